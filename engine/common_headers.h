@@ -1,0 +1,24 @@
+// What nearly every source file needs. It is precompiled; files include what they use all the same.
+#pragma once
+
+#include "engine/message.h"
+#include "engine/object.h"
+#include "engine/server.h"
+#include "engine/types.h"
+
+#include <algorithm>
+#include <array>
+#include <boost/container/static_vector.hpp>
+#include <cmath>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "character/character.h"
+
+class AIServerObjectBase : public CCharacter {};
+class AIServerObject : public CCharacter {};

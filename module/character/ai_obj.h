@@ -1,0 +1,5 @@
+#pragma once
+
+#include "character/character.h"
+
+class CAIObj : public CCharacter {};

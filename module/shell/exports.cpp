@@ -1,0 +1,3 @@
+#include "engine/registry.h"
+
+extern "C" bool IsDebugMode() { return false; }

@@ -1,0 +1,5 @@
+#pragma once
+
+struct RoomInfo;
+struct UserInfo;
+struct RoomExtInfo;

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/shell.h"
+
+class CLTServerShell : public IServerShell {};

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/object.h"
+
+class WaveVolume : public BaseClass {};

@@ -1,0 +1,3 @@
+#include "engine/registry.h"
+
+TEST(Exports, NeverADebugBuild) { EXPECT_FALSE(IsDebugMode()); }
