@@ -1,0 +1,6 @@
+// What nearly every test needs, precompiled.
+#pragma once
+
+#include "engine/common_headers.h"
+
+#include <gtest/gtest.h>
