@@ -13,7 +13,6 @@ class HostTable;
 struct GAMEPROTO_CS_ATTACH_FX_REQ;
 struct GAMEPROTO_SC_THROWGRENADE;
 
-inline constexpr std::uint16_t kNoWeapon = 65535;
 inline constexpr int kBagCount = 7;       ///< also called sacks
 inline constexpr int kOwnedItemCount = 30;
 
