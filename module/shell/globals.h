@@ -20,9 +20,12 @@ class CSpecialWeaponMgr;
 class EffectPointList;
 class KingsCreateDataManager;
 class KingsMapPointRegistry;
+class LadderAreaTable;
 class MoveLimitPointManager;
+class NavMeshManager;
 class ProbabilityTables;
 class SkillManager;
+class VoteKickPoll;
 
 // Of the engine, from the server's start on.
 extern ILTServer* g_pServer;
@@ -34,6 +37,9 @@ extern ILTSoundMgr* g_pSoundMgr;
 // From the server's start to its end.
 extern CLTServerShell* g_pSShell;
 extern CCharacterMgr* g_pCharacterMgr;
+extern NavMeshManager* g_pNavMeshManager;
+extern LadderAreaTable* g_pLadderAreaTable;
+extern VoteKickPoll* g_pVoteKickPoll;
 extern CAIMapObjectRegistry* g_pAIMapObjectRegistry;
 extern CMapRegionMgr* g_pMapRegionMgr;
 extern CCameraPointMgr* g_pCameraPointMgr;
