@@ -1,0 +1,78 @@
+#include "engine/host_table.h"
+
+#include <algorithm>
+
+namespace {
+
+/// The value when it has that type, else an empty one.
+template <class Type>
+const Type& ValueOr(const HostValue* value) {
+    static const Type none{};
+    const Type* const found = value ? std::get_if<Type>(value) : nullptr;
+    return found ? *found : none;
+}
+
+std::int32_t CutTowardZero(float value) {
+    constexpr float limit = 2147483648.0f;
+    return value > -limit && value < limit ? static_cast<std::int32_t>(value) : 0;
+}
+
+}  // namespace
+
+const HostValue* HostRow::Find(HostColumn column) const {
+    if (!m_pTable) return nullptr;
+    const std::vector<std::string>& names = m_pTable->m_ColumnNames;
+    std::size_t position = static_cast<std::size_t>(column.position);
+    if (column.position < 0) {
+        position = static_cast<std::size_t>(std::find(names.begin(), names.end(), column.name) - names.begin());
+    }
+    const std::vector<HostValue>& values = m_pTable->m_Rows[static_cast<std::size_t>(m_nIndex)];
+    return position < values.size() ? &values[position] : nullptr;
+}
+
+std::int32_t HostRow::Int(HostColumn column) const {
+    const HostValue* const value = Find(column);
+    if (value && std::holds_alternative<float>(*value)) return CutTowardZero(std::get<float>(*value));
+    return ValueOr<std::int32_t>(value);
+}
+
+float HostRow::Real(HostColumn column) const {
+    const HostValue* const value = Find(column);
+    if (value && std::holds_alternative<std::int32_t>(*value)) {
+        return static_cast<float>(std::get<std::int32_t>(*value));
+    }
+    return ValueOr<float>(value);
+}
+
+const std::string& HostRow::Text(HostColumn column) const { return ValueOr<std::string>(Find(column)); }
+const std::vector<std::int32_t>& HostRow::Ints(HostColumn column) const {
+    return ValueOr<std::vector<std::int32_t>>(Find(column));
+}
+const std::vector<std::string>& HostRow::Texts(HostColumn column) const {
+    return ValueOr<std::vector<std::string>>(Find(column));
+}
+
+void HostTable::AddRow(std::vector<HostValue> values) {
+    const int index = GetRowCount();
+    m_Rows.push_back(std::move(values));
+    if (!m_Rows.back().empty() && std::holds_alternative<std::int32_t>(m_Rows.back().front())) {
+        m_RowsByKey.emplace(std::get<std::int32_t>(m_Rows.back().front()), index);
+    }
+}
+
+HostRow HostTable::GetRowAt(int index) const {
+    return index >= 0 && index < GetRowCount() ? HostRow{*this, index} : HostRow{};
+}
+
+HostRow HostTable::GetRowByKey(std::int32_t key, int which) const {
+    auto [row, end] = m_RowsByKey.equal_range(key);
+    if (which < 0) return {};
+    for (; row != end; ++row) {
+        if (which-- == 0) return {*this, row->second};
+    }
+    return {};
+}
+
+HostRow HostTable::FindRowByName(std::string_view name) const {
+    return FindRow([=](HostRow row) { return row.Text(0) == name; });
+}

@@ -1,0 +1,22 @@
+// Host tables as text files. The first line names the columns and what they hold; every further line is a row:
+//
+//     id:i  name:t  range:f  weapons:i[]  skin_1..3:t
+//     1     "Old rifle"  80.5  10,11,12  a.dtx  b.dtx
+//     2     Knife        skin_3=c.dtx     # the rest by name, in any order
+//
+// i is a whole number, f a real one, t a text; i[] and t[] are lists with commas between. An indented line goes on with
+// the one above it. Columns that a row doesn't mention are 0 or empty.
+#pragma once
+
+#include "engine/host_table.h"
+
+#include <filesystem>
+#include <map>
+#include <string_view>
+
+/// Throws TextFileError.
+HostTable ParseHostTable(std::string_view text, std::string_view fileName);
+
+/// All tables of a folder by their number, with which their file names begin: "061_item_abilities.txt". A table without
+/// rows is left out: to the module that means that the server doesn't have it. Throws TextFileError.
+std::map<int, HostTable> ReadHostTables(const std::filesystem::path& folder);

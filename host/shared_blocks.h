@@ -1,0 +1,36 @@
+// Named memory that the server processes of a machine share.
+#pragma once
+
+#include <cstddef>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+
+/// Holds the blocks that one server uses. A block vanishes with its last holder, however that one ended: each holds a
+/// lock that the system takes away with the process, and what nobody locks counts as gone.
+class SharedBlocks {
+public:
+    /// Only servers with the same prefix share blocks: tests set one of their own.
+    explicit SharedBlocks(std::string_view prefix = "match-server");
+    ~SharedBlocks();
+    SharedBlocks(const SharedBlocks&) = delete;
+    SharedBlocks& operator=(const SharedBlocks&) = delete;
+
+    /// Filled with zeros; or the block of that name as it is, if there is one and it has room; or empty.
+    std::span<std::byte> Create(std::string_view name, std::size_t bytes);
+    std::span<std::byte> Find(std::string_view name);  ///< empty when there is none
+    void Release(std::string_view name);               ///< harmless for a block that isn't held
+    void ReleaseAll();
+
+private:
+    struct Block {
+        int file = -1;
+        std::span<std::byte> memory;
+    };
+
+    std::span<std::byte> Hold(std::string_view name, int file);
+
+    std::string m_FolderPath;
+    std::map<std::string, Block, std::less<>> m_Blocks;
+};
