@@ -1,11 +1,14 @@
 #include "engine/object.h"
 
+#include "engine/rotation.h"
+
 #include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <limits>
+#include <numbers>
 
 std::uint32_t BaseClass::EngineMessageFn(EngineMessage message, void* data, float /*value*/) {
     if (message == EngineMessage::PreCreate) {
@@ -51,15 +54,6 @@ struct Numbers {
         return static_cast<float>(std::clamp(values[index], -limit, limit));
     }
 };
-
-LTRotation RotationFromDegrees(double pitch, double yaw, double roll) {
-    constexpr double halfDegree = 3.14159265358979323846 / 360;
-    const double sp = std::sin(pitch * halfDegree), cp = std::cos(pitch * halfDegree);
-    const double sy = std::sin(yaw * halfDegree), cy = std::cos(yaw * halfDegree);
-    const double sr = std::sin(roll * halfDegree), cr = std::cos(roll * halfDegree);
-    return {static_cast<float>(cy * sp * cr + sy * cp * sr), static_cast<float>(sy * cp * cr - cy * sp * sr),
-            static_cast<float>(cy * cp * sr - sy * sp * cr), static_cast<float>(cy * cp * cr + sy * sp * sr)};
-}
 
 const PropertyDef* FindProperty(const ClassDef* objectClass, std::string_view name) {
     for (; objectClass; objectClass = objectClass->parent) {
@@ -116,7 +110,8 @@ bool ObjectCreateInfo::Read(std::string_view property, LTRotation& out) const {
     std::string text;
     if (!Read(property, text)) return false;
     const Numbers numbers(text);
-    out = RotationFromDegrees(numbers.values[0], numbers.values[1], numbers.values[2]);
+    constexpr double degree = std::numbers::pi / 180;
+    out = RotationFromAngles(numbers.values[0] * degree, numbers.values[1] * degree, numbers.values[2] * degree);
     return true;
 }
 

@@ -10,7 +10,8 @@
 #include <string_view>
 #include <vector>
 
-/// Finds files whatever the letter case and the kind of slash of their names, and never outside its folders.
+/// Finds files whatever the letter case and the kind of slash of their names, and never outside its folders. Links in
+/// them are followed.
 class DataFiles {
 public:
     /// The folders in the order in which they are searched. One that doesn't exist has no files.

@@ -25,11 +25,12 @@ public:
 
 private:
     struct Block {
-        int file = -1;
+        int file = -1;  ///< stays open to keep the lock
         std::span<std::byte> memory;
     };
 
-    std::span<std::byte> Hold(std::string_view name, int file);
+    /// The block, held from now on. It is made if there is none, unless `bytes` is 0; empty when it is too small.
+    std::span<std::byte> Take(std::string_view name, std::size_t bytes);
 
     std::string m_FolderPath;
     std::map<std::string, Block, std::less<>> m_Blocks;

@@ -2,6 +2,9 @@
 // begins a comment, blanks separate words, and a word with blanks, "#" or nothing in it stands in double quotes.
 #pragma once
 
+#include "engine/types.h"
+
+#include <cstddef>
 #include <cstdint>
 #include <stdexcept>
 #include <string>
@@ -40,4 +43,8 @@ struct TextFile {
     // Each fails unless the whole word is such a number.
     float Real(const TextLine& line, std::string_view word) const;
     std::int32_t Int(const TextLine& line, std::string_view word) const;
+    LTVector Vector(const TextLine& line, std::size_t firstWord) const;
+
+    /// `form` shows how such a line is written.
+    void ExpectWords(const TextLine& line, std::size_t count, std::string_view form) const;
 };

@@ -82,6 +82,6 @@ private:
     std::vector<std::unique_ptr<T>> m_Owned;
     std::uint32_t m_nUsed = 0;
     std::uint32_t m_nFree = 0;
-    std::uint32_t m_nNextGrowSize = 0;
-    std::uint32_t m_nGrowthFactor = 0;
+    std::uint32_t m_nNextGrowSize = 4;
+    std::uint32_t m_nGrowthFactor = 2;
 };
