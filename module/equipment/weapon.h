@@ -13,7 +13,6 @@
 class CCharacter;
 struct WeaponBute;
 
-inline constexpr std::uint16_t kNoWeapon = 0xFFFF;        ///< no weapon handle, no weapon id
 inline constexpr std::uint16_t kMaxWeaponHandle = 32767;  ///< the table never gives a higher one
 
 /// How many rounds are in the magazine and beside it.
