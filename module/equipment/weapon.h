@@ -13,7 +13,6 @@
 class CCharacter;
 struct WeaponBute;
 
-inline constexpr std::uint16_t kNoWeapon = 0xFFFF;       ///< no weapon handle, no weapon id
 inline constexpr std::uint16_t kMaxWeaponHandle = 32767;  ///< the table never gives a higher one
 
 /// How many rounds are in the magazine and beside it.
@@ -111,9 +110,9 @@ public:
     HOBJECT m_hAlternateObject;  ///< takes its place at each reload
     bool m_bDropped = false;
     bool m_bDeathDrop = false;
-    bool m_bDropValid = false;              ///< sent with the drop
+    bool m_bDropValid = false;               ///< sent with the drop
     std::uint16_t m_nDropLifetime = 0xFFFF;  ///< updates of the round manager; 0xFFFF: it stays
-    std::uint32_t m_nDropTime = 0;          ///< milliseconds, in the AI modes only
+    std::uint32_t m_nDropTime = 0;           ///< milliseconds, in the AI modes only
     LTVector m_vDropPosition;
     LTRotation m_rDropRotation;
     std::uint8_t m_nDropper = kNoPlayer;  ///< set it before Drop
@@ -137,7 +136,7 @@ public:
     std::uint16_t m_nLinkHandle = kNoWeapon;
     std::uint16_t m_nMainHandle = kNoWeapon;  ///< the own handle in the main instance
     std::uint16_t m_nChargeLinkHandle = kNoWeapon;
-    std::vector<std::uint16_t> m_LinkedHandles;     ///< all others of the group
+    std::vector<std::uint16_t> m_LinkedHandles;        ///< all others of the group
     std::map<std::uint16_t, WeaponAmmo> m_LinkedAmmo;  ///< by main handle
     const WeaponBute* m_pModeLinkRecord = nullptr;
     std::map<int, std::uint16_t> m_ModeLinks;  ///< handles by weapon id

@@ -12,11 +12,11 @@ enum EPEvent : int {
     kEPLevelWin = 0,
     kEPLevelLose = 1,
     kEPLevelPlay = 2,
-    kEPFirstPlace = 3,   ///< value: number of players, also for the next two
+    kEPFirstPlace = 3,  ///< value: number of players, also for the next two
     kEPSecondPlace = 4,
     kEPThirdPlace = 5,
     kEPLose = 6,
-    kEPRoundWin = 7,     ///< value: seconds that the round took
+    kEPRoundWin = 7,  ///< value: seconds that the round took
     kEPRoundLose = 8,
     kEPRoundPlay = 9,
     kEPRoundAlive = 10,
@@ -63,8 +63,8 @@ struct EPUserRecord {
     std::int32_t m_nUserNumber = -1;
     std::int32_t m_nCommittedEP = 0;  ///< of finished rounds
     std::int32_t m_nRoundEP = 0;
-    std::int32_t m_nRunningEP = 0;    ///< committed, and everything since
-    std::int32_t m_nBasicEP = 0;      ///< the part that counts toward the final reward
+    std::int32_t m_nRunningEP = 0;  ///< committed, and everything since
+    std::int32_t m_nBasicEP = 0;    ///< the part that counts toward the final reward
 };
 
 class CEPMgr {

@@ -46,9 +46,9 @@ struct BonusLevel {
     float m_fBaseTime = 0;  ///< seconds
     int m_nValue = 0;       ///< only passed on to the clients
     int m_nKind = 0;
-    int m_nTargetId = 0;    ///< the kind of monster that counts
-    int m_nTimerMode = 0;   ///< 0: the first countdown runs at once, else from the start notice on
-    int m_nTargetsLeft = 0; ///< to clear; or not 0 while the held target stands
+    int m_nTargetId = 0;     ///< the kind of monster that counts
+    int m_nTimerMode = 0;    ///< 0: the first countdown runs at once, else from the start notice on
+    int m_nTargetsLeft = 0;  ///< to clear; or not 0 while the held target stands
     float m_fCountdown = 0;
     float m_fNoticeCountdown = 0;
     bool m_bStarted = false;
@@ -113,7 +113,7 @@ public:
 
     bool GetRoundInProgressFlag() const { return m_bRoundStarted; }
     bool IsBetweenRounds() const { return !m_bRoundStarted; }
-    bool IsRoundInProgressForRule() const;  ///< as the game rule sees it
+    bool IsRoundInProgressForRule() const;                                              ///< as the game rule sees it
     bool IsTimedPhaseOver() const { return m_nNoDeathState == NoDeathState::Running; }  ///< fatal hits don't kill
     bool IsGameOver() const;
     bool CanPlayCountedRound() const;
@@ -254,7 +254,7 @@ public:
     void PlaceWeaponSpots();
     void NotifyRegisteredObjectsRoundStart();
     void NotifyRegisteredObjectsOfPlayer(HOBJECT player);
-    void SendCurrentRound(HCLIENT client);    ///< null for all clients, also in the next one
+    void SendCurrentRound(HCLIENT client);  ///< null for all clients, also in the next one
     void SendTM2DrawCount(HCLIENT client);
 
     // round_notices.cpp: notices to the clients, the decision of the match, the change of sides.
@@ -343,7 +343,7 @@ public:
 
     // The match.
 
-    int m_nGameType = 0;  ///< the shell writes it
+    int m_nGameType = 0;                  ///< the shell writes it
     std::int16_t m_iCurrentRoundNum = 0;  ///< finished rounds
     bool m_bEverybodyReady = false;
     bool m_bGameEnded = true;  ///< no match is running
@@ -435,10 +435,10 @@ public:
     // AI matches.
 
     std::shared_ptr<AIModeSupport> m_pAIModeSystem;
-    bool m_bGameStateRunning = false;  ///< no patterns are spawned meanwhile
-    bool m_bDropGoal = false;          ///< drop objects may break at this level
-    bool m_bDropBroken = false;        ///< they are broken, which ends it
-    int m_nBurrowLimit = 30;           ///< monsters that burrows may call in a round
+    bool m_bGameStateRunning = false;         ///< no patterns are spawned meanwhile
+    bool m_bDropGoal = false;                 ///< drop objects may break at this level
+    bool m_bDropBroken = false;               ///< they are broken, which ends it
+    int m_nBurrowLimit = 30;                  ///< monsters that burrows may call in a round
     std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths at levels 30 and 31
     std::array<std::uint16_t, 3> m_anAIStatCounter{};
     AIMatchStats m_AIStats;
@@ -466,7 +466,7 @@ public:
 
     // What decides rounds, and the level's objects.
 
-    IRoundEndEvent* m_pRoundEndEvent = nullptr;  ///< all events live as long as the module
+    IRoundEndEvent* m_pRoundEndEvent = nullptr;            ///< all events live as long as the module
     std::shared_ptr<Event::EventChecker> m_pEventChecker;  ///< holds the room's round-end checker under 0
     std::vector<HOBJECT> m_RoundStartObjects;
     std::vector<HOBJECT> m_AmmoSupplySites;
@@ -476,7 +476,7 @@ public:
 
 // round_records.cpp
 
-bool IsRoundWinType();                 ///< the room counts won rounds
+bool IsRoundWinType();                  ///< the room counts won rounds
 void GetModeRoundTime(float& seconds);  ///< 240 s in game type 2, else no change
 
 // mode_setup.cpp

@@ -12,7 +12,7 @@ enum class RoundEndReason : std::int32_t {
     EliminatedWhilePlanted = 2,
     Exploded = 3,
     Defused = 4,
-    Other = 5,               ///< goal, elimination, clock, vote
+    Other = 5,  ///< goal, elimination, clock, vote
     BombTimeOver = 6,
 };
 inline constexpr int kRoundEndReasons = 7;
@@ -31,7 +31,7 @@ enum class AwardKind : std::int32_t {
     MostCounterC = 2,
     BombPlanter = 3,
     BombDefuser = 4,
-    TopKiller = 5,   ///< settles a tie of the first one; in game type 4 most of counter D
+    TopKiller = 5,  ///< settles a tie of the first one; in game type 4 most of counter D
     MostCounterE = 6,
     MostCounterH = 7,
     LowHealthSurvivor = 8,

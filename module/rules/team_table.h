@@ -15,9 +15,9 @@ public:
         int m_nLivingPlayers = 0;  ///< players who are in the world, alive or not
         int m_nRoundWins = 0;      ///< also the team's score in kill-goal matches
         int m_nWinStreak = 0;
-        int m_nDeaths = 0;         ///< the team's own dead
-        int m_nRoundDeaths = 0;    ///< kills of this round, counted for the killer's team
-        int m_nExtraCounter = 0;   ///< rounds won without a loss
+        int m_nDeaths = 0;        ///< the team's own dead
+        int m_nRoundDeaths = 0;   ///< kills of this round, counted for the killer's team
+        int m_nExtraCounter = 0;  ///< rounds won without a loss
     };
 
     struct Slot {
@@ -30,8 +30,8 @@ public:
     // Players.
 
     void SetTeamCount(int count);  ///< 2 to 16, others are ignored
-    /// kNoTeam looks for the smallest team. False: the team is full, `force` overrides that. Whoever has a team is
-    /// taken out of it first.
+    /// kNoTeam looks for the smallest team. False: that team has too many players already, unless `force` is set.
+    /// Whoever has a team is removed from it first.
     bool AssignTeam(std::uint8_t slot, std::uint8_t team, bool force = false);
     void RemovePlayerFromTeam(std::uint8_t slot);
     void MarkAlive(std::uint8_t slot);  ///< counts him among his team's living players, once
