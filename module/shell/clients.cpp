@@ -1,7 +1,7 @@
 // Clients come, send messages and go.
 
 #include "character/character_mgr.h"
-#include "player/player_obj.h"
+#include "character/character.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -97,7 +97,7 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
     if (identity.hasUserName) SeatTestClient(identity);
     const Seat seat = FindSeat(identity.name);
     CCharacter* const character = g_pCharacterMgr->CreateCharacter(
-        client, seat.team, seat.isObserver ? CharacterKind::Observer : CharacterKind::Player, 0);
+        client, seat.team, seat.isObserver ? kCharacterObserver : kCharacterHuman, 0);
     if (character) {
         g_pRoundMgr->AddPlayer(g_pCharacterMgr->GetSlotIndex(character), character, seat.team, seat.isObserver);
         if (m_nAIController == kNoPlayer) FindAndSetAIControllerIndex();
@@ -108,8 +108,8 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 
 void CLTServerShell::OnClientMessage(HCLIENT client, MessageReader message) {
     RuleHook_OnClientMessage(client, message);
-    auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client));
-    if (player) player->OnMessage(message);
+    auto* const player = dynamic_cast<CCharacter*>(g_pServer->ClientObject(client));
+    if (player) player->OnMessage(player->m_hObject, message);
 }
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
