@@ -25,8 +25,6 @@ enum class VoteKickStart : std::uint8_t {
 
 class VoteKickPoll {
 public:
-    VoteKickPoll();
-
     VoteKickStart Start(CPlayerObj* requester, const GAMEPROTO_CS_FORCELEAVE_REQUEST& request);
     void Cast(std::string_view voter, bool yes);
     void Update();  ///< every frame
