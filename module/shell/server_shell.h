@@ -21,6 +21,9 @@ struct ShellTimer {
     float fSeconds = 0;
 };
 
+/// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
+IServerShell& GetServerShell();
+
 class CLTServerShell : public IServerShell {
 public:
     CLTServerShell();
