@@ -91,8 +91,8 @@ std::optional<Meeting> SweepBox(const Box& start, const LTVector& way, const Tri
     const auto along = [&](const LTVector& axis) {
         const float middle = Dot(centre, axis);
         const float reach = half.x * std::abs(axis.x) + half.y * std::abs(axis.y) + half.z * std::abs(axis.z);
-        const auto [lowest, highest] =
-            std::minmax({Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
+        const auto [lowest, highest] = std::minmax(
+            {Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
         return separation.Axis(axis, middle - reach, middle + reach, lowest, highest, Dot(way, axis));
     };
 

@@ -10,7 +10,7 @@
 
 struct DamageStruct;
 
-enum AccessoryEffect : int {
+enum AccessoryEffectId : int {
     kAccessoryStreakTime = 2,  ///< more time between two kills of a streak, 100 ms each
     kAccessoryHeal = 3,        ///< health for killing a monster
     kAccessoryReflect = 4,     ///< chance to send damage back, percent

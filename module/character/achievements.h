@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <map>
 
+struct Achievement;
+
 /// Keys of achievements that events switch.
 enum AchievementKey : int {
     kAchieveRevenge = 3,
@@ -14,8 +16,8 @@ enum AchievementKey : int {
 };
 
 struct AchieveEntry {
-    std::uint32_t m_nParam = 0;
-    std::uint32_t m_nId = 0;
+    std::int32_t m_nMainCode = 0;
+    std::int32_t m_nLevel = 0;
     std::int32_t m_nValue = 0;
     bool m_bActive = false;
     bool m_bUnlimited = false;  ///< switching it on uses up nothing
@@ -25,15 +27,15 @@ struct AchieveEntry {
 /// Bodies: achievements.cpp
 class CCharAchieve {
 public:
-    void AddAchieve(int key, std::uint32_t param, std::uint32_t id, std::int32_t value, std::int32_t count);
+    void AddAchieve(const Achievement& achievement);  ///< its type is the key
     void SetFlag(int key, bool on);
     bool GetFlag(int key) const;
     bool HasValue(int key) const;  ///< there, with a value above 0
     /// False, and `out` stays as it is, when there is none.
     bool GetAchieve(int key, AchieveEntry& out) const;
-    std::uint32_t GetParam(int key) const;  ///< its id, 0xFFFFFFFF without one
-    float GetValue(int key) const;          ///< 0 without one
-    void ResetRoundFlags();                 ///< at each round start: the keys above are off
+    std::int32_t GetParam(int key) const;  ///< its level, -1 without one
+    float GetValue(int key) const;         ///< 0 without one
+    void ResetRoundFlags();                ///< at each round start: the keys above are off
     void Clear();
 
 private:

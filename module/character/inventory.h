@@ -1,22 +1,10 @@
-// What a character carries beside its weapons: items, timed items, and the ammunition of lent weapons.
+// Match items in effect on a character, and the ammunition of weapons that were lent to it.
 #pragma once
 
 #include "shell/numbers.h"
 
 #include <array>
 #include <cstdint>
-
-/// An item that the user has brought along.
-struct InventoryEntry {
-    std::int32_t m_nItemId = 0;
-    std::uint16_t m_nKind = 0;  ///< use kind, the key of `FindInventoryEntry`: `ItemBute::GetEffectCode`
-    std::int32_t m_nValue = 0;  ///< sub-kind: `ItemBute::GetEffectValue`
-    std::uint16_t m_nCount = 0;
-    std::uint64_t m_nSerial = 0;
-    std::int32_t m_nRest = 0;  ///< falls with the count
-    std::int32_t m_nUses = 0;  ///< in this match
-};
-inline constexpr int kInventoryEntries = 30;
 
 /// A match item that is in effect.
 struct TimeItemEntry {

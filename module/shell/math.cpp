@@ -1,5 +1,7 @@
 #include "shell/math.h"
 
+#include "engine/rotation.h"
+
 #include <algorithm>
 
 LTRotation QuaternionMultiply(const LTRotation& a, const LTRotation& b) {
@@ -43,11 +45,7 @@ EulerAngles QuaternionToEuler(const LTRotation& q) {
             std::atan2(2 * (q.x * q.y + q.z * q.w), ww - xx + yy - zz)};
 }
 
-LTRotation RotationFromEuler(float pitch, float yaw, float roll) {
-    const LTRotation aboutY = QuaternionFromAxisAngle({0, 1, 0}, yaw);
-    const LTRotation aboutX = QuaternionFromAxisAngle({1, 0, 0}, pitch);
-    return QuaternionMultiply(QuaternionMultiply(aboutY, aboutX), QuaternionFromAxisAngle({0, 0, 1}, roll));
-}
+LTRotation RotationFromEuler(float pitch, float yaw, float roll) { return RotationFromAngles(pitch, yaw, roll); }
 
 EulerAngles NormalizeEulerAngles(const EulerAngles& angles) { return QuaternionToEuler(RotationFromEuler(angles)); }
 

@@ -29,6 +29,31 @@ void Shuffle(std::vector<T>& items) {
         std::swap(items[i], items[static_cast<std::size_t>(Rand()) % (i + 1)]);
 }
 
+/// Draws one of its values, the heavier the more often, with `Rand`.
+template <class T>
+class WeightedVector {
+public:
+    void Add(int weight, T value) {
+        m_nTotal += weight;
+        m_Entries.emplace_back(weight, std::move(value));
+    }
+    bool IsEmpty() const { return m_Entries.empty(); }
+
+    /// The first value when no weight counts, an empty one when there is none.
+    T Pick() const {
+        if (m_Entries.empty()) return {};
+        const int draw = m_nTotal > 0 ? Rand() % m_nTotal : 0;
+        int sum = 0;
+        for (const auto& [weight, value] : m_Entries)
+            if ((sum += weight) >= draw) return value;
+        return m_Entries.front().second;
+    }
+
+private:
+    std::vector<std::pair<int, T>> m_Entries;
+    int m_nTotal = 0;
+};
+
 /// A character's own generator. It remembers its seeds, so that its numbers can be checked later.
 class RecordedRandom {
 public:

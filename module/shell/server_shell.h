@@ -21,6 +21,9 @@ struct ShellTimer {
     float fSeconds = 0;
 };
 
+/// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
+IServerShell& GetServerShell();
+
 class CLTServerShell : public IServerShell {
 public:
     CLTServerShell();
@@ -104,12 +107,16 @@ public:
     std::uint32_t m_nSpectatorReport = 0;       ///< clock at the last one
 
 private:
-    void CreateManagers();
-    void DeleteManagers();
+    void UpdateForcedEndHold(float seconds);
+    void UpdateStartWait(float seconds);
 
     LTVector m_MapOffset;
     std::unique_ptr<ShellManagers> m_pManagers;
 };
+
+/// False when a table is missing or wrong, which is printed. The rest isn't loaded then.
+bool LoadAllTables();
+void LoadAllScripts();
 
 /// Null without a shell.
 NavMeshManager* GetNavigationManager();
