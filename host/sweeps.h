@@ -28,3 +28,9 @@ std::optional<float> MeetTriangle(const LTVector& from, const LTVector& way, con
 /// A box on its way. Gliding along a surface or out of it is no meeting.
 std::optional<Meeting> SweepBox(const vectors::Box& start, const LTVector& way, const vectors::Box& box);
 std::optional<Meeting> SweepBox(const vectors::Box& start, const LTVector& way, const Triangle& triangle);
+
+/// Also when they only touch.
+bool Overlap(const vectors::Box& box, const Triangle& triangle);
+
+/// Points out of the second box where the first one is least deep in it.
+LTVector ContactNormal(const vectors::Box& box, const vectors::Box& other);
