@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+namespace host {
+
 namespace {
 
 template <class Object>
@@ -96,3 +98,5 @@ void Animations::RunFrame() {
         m_Calls.Run([&] { object->instance->EngineMessageFn(EngineMessage::ModelKeys, &keys, 0); });
     }
 }
+
+}  // namespace host

@@ -4,6 +4,8 @@
 #include "host/game_object.h"
 #include "host/module_calls.h"
 
+namespace host {
+
 class ObjectStore;
 
 class Animations {
@@ -27,3 +29,5 @@ private:
     ObjectStore& m_Objects;
     std::vector<HOBJECT> m_Playing;  ///< those that may reach a key
 };
+
+}  // namespace host

@@ -7,6 +7,8 @@
 
 using namespace vectors;
 
+namespace host {
+
 namespace {
 
 constexpr float kSkin = 0.1f;  // cm: bodies are swept that much smaller, so that they glide along what they touch
@@ -207,3 +209,5 @@ HOBJECT Bodies::GroundOf(const GameObject& object) {
     // Clients report their positions rounded and a little late.
     return GroundBelow(object, 10, 5);
 }
+
+}  // namespace host

@@ -9,6 +9,8 @@
 #include <optional>
 #include <span>
 
+namespace host {
+
 class ObjectStore;
 
 class Bodies {
@@ -72,3 +74,5 @@ private:
     std::vector<std::uint32_t> m_FreeNumbers;
     std::vector<HOBJECT> m_Driven, m_Placed;
 };
+
+}  // namespace host

@@ -12,6 +12,8 @@
 
 struct ModelData;
 
+namespace host {
+
 struct Tracker {
     std::uint8_t number = ILTModel::kMainTracker;
     int animation = -1;
@@ -63,3 +65,5 @@ struct GameObject {
     bool Has(ObjectFlag flag) const { return (flags[0] & flag) != 0; }
     bool HasBody() const { return active && type != ObjectType::Plain; }
 };
+
+}  // namespace host

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <utility>
 
+using host::GameObject;
+
 namespace {
 
 constexpr std::uint32_t kLevelGeometryFlags = kFlagVisible | kFlagSolid;

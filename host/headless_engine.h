@@ -69,11 +69,11 @@ public:
     std::function<void(std::string_view)> onConsoleCommand;
     std::function<void(ServerState, int)> onServerState;
 
-    MatchClock clock;
-    ModuleCalls calls;
-    ObjectStore objects;
-    Bodies bodies;
-    Animations animations;
+    host::MatchClock clock;
+    host::ModuleCalls calls;
+    host::ObjectStore objects;
+    host::Bodies bodies;
+    host::Animations animations;
 
 private:
     friend class ServerInterface;

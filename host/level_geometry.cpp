@@ -4,6 +4,8 @@
 
 using namespace vectors;
 
+namespace host {
+
 namespace {
 
 Box Around(const Triangle& triangle) {
@@ -104,3 +106,5 @@ std::optional<LTVector> LevelGeometry::Touch(const Box& box) {
     }
     return {};
 }
+
+}  // namespace host

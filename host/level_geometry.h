@@ -10,6 +10,8 @@
 
 struct Level;
 
+namespace host {
+
 class LevelGeometry {
 public:
     struct Hit {
@@ -35,3 +37,5 @@ private:
     vectors::Box m_Bounds{{-10000, -10000, -10000}, {10000, 10000, 10000}};
     BoxGrid m_Grid;
 };
+
+}  // namespace host

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <functional>
 
+namespace host {
+
 /// The time of a match.
 struct MatchClock {
     double now = 0;          ///< seconds since the start
@@ -32,3 +34,5 @@ public:
 private:
     int m_nDepth = 0;
 };
+
+}  // namespace host

@@ -6,6 +6,8 @@
 
 using namespace vectors;
 
+namespace host {
+
 namespace {
 
 constexpr float kSkin = 0.1f;        // cm, as in sweeps
@@ -125,3 +127,5 @@ void Bodies::ReportOverlaps(HOBJECT handle, bool alsoSolid) {
         if (m_Objects.Find(handle) && m_Objects.Find(other)) ReportTouch(other, others, 0);
     }
 }
+
+}  // namespace host

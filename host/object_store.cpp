@@ -5,6 +5,8 @@
 #include <new>
 #include <utility>
 
+namespace host {
+
 namespace {
 
 constexpr double kNotDue = std::numeric_limits<double>::infinity();
@@ -187,3 +189,5 @@ void ObjectStore::Clear() {
     m_New.clear();
     DestroyRemoved();
 }
+
+}  // namespace host

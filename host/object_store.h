@@ -9,13 +9,14 @@
 #include <memory>
 #include <span>
 
+namespace host {
+
 class Bodies;
 
 class ObjectStore {
 public:
     ObjectStore(const MatchClock& clock, ModuleCalls& calls, Bodies& bodies)
         : m_Clock(clock), m_Calls(calls), m_Bodies(bodies) {}
-    ~ObjectStore() { Clear(); }
 
     std::function<const ModelData*(const ObjectCreateInfo&)> findModel;
 
@@ -64,3 +65,5 @@ private:
     HOBJECT m_hUpdating;
     float m_fUpdateSeconds = 0;
 };
+
+}  // namespace host

@@ -3,6 +3,7 @@
 #include "engine/rotation.h"
 #include "host/headless_engine.h"
 
+using host::GameObject;
 using vectors::Box;
 
 namespace {

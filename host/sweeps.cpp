@@ -4,6 +4,8 @@
 
 using namespace vectors;
 
+namespace host {
+
 namespace {
 
 constexpr float kNever = std::numeric_limits<float>::infinity();
@@ -145,3 +147,5 @@ LTVector ContactNormal(const Box& box, const Box& other) {
     }
     return normal;
 }
+
+}  // namespace host

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+namespace host {
+
 struct Meeting {
     float enter = 0, leave = 0;  ///< times
     LTVector normal;             ///< of the surface that is met at `enter`
@@ -34,3 +36,5 @@ bool Overlap(const vectors::Box& box, const Triangle& triangle);
 
 /// Points out of the second box where the first one is least deep in it.
 LTVector ContactNormal(const vectors::Box& box, const vectors::Box& other);
+
+}  // namespace host
