@@ -22,6 +22,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class CBuffBase;
@@ -124,6 +125,12 @@ public:
     bool IsHuman() const { return m_nCharacterKind == kCharacterHuman; }
     bool IsAlive() const { return m_bAlive; }
 
+    // Two stop watches.
+    void StartAction();
+    void TouchActionTime();
+    void StartAction2();
+    void TouchAction2Time();
+
     // ---- What the user brings along: belongings.cpp ----
 
     /// 0 for characters other than players. Class 13 stands for any.
@@ -138,27 +145,21 @@ public:
 
     OwnedItem* FindInventoryEntry(std::uint16_t key);  ///< by use kind; null for none, like the others
     OwnedItem* FindInventoryEntryById(std::int32_t itemId);
-    OwnedItem* FindInventoryEntryByIds(int effectCode, int effectValue);
-    OwnedItem* FindInventoryEntryByIds2(int code3, int code4);
     const ItemBute* GetInventoryItemBute(std::uint16_t key);
     int GetInventoryCount() const { return m_nInventoryCount; }
     void LoadVVIPBuffValue();
     void LoadVVIPBuffWeapon();
     void LoadVVIPBuffRate();
-    /// Whether the weapon has a buff that counts for this character in the room's game type.
-    bool HasVVIPBuff(const WeaponBute* weapon);
 
     // ---- Health, armour, protection: health.cpp ----
 
     virtual void SetHealth(int health) { m_nHealth = health; }
-    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s; the slot is for derived classes
+    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s in game type 4
     virtual void StartSuperModeFor(float seconds);
     virtual int GetArmorValue() { return 0; }
-    void AddHealth(int health);           ///< up to m_nMaxHealth
-    void AddHealthAndNotify(int health);  ///< 0 to 200; tells all clients
-    void SetHealthClamped(int health);    ///< of a mutant: up to m_nHealthCeiling
+    void AddHealth(int health);                            ///< up to m_nMaxHealth
     void SetStateByte(int part, std::uint8_t armorIndex);  ///< part 0 to 2; 2 is the extra armour
-    void ActivateExtraArmor();  ///< the shield against mutants
+    void ActivateExtraArmor();                             ///< the shield against mutants
     void FillExtraArmor();
     void EndExtraArmor();
 
@@ -174,10 +175,15 @@ public:
     /// Whom a monster blames for this character's hit.
     virtual HOBJECT GetRetaliationObject(HOBJECT attacker, const DamageStruct& /*hit*/) { return attacker; }
     virtual bool CanBeTargeted() { return true; }
+
+    // ---- Helpers of damage, kills and score: combat_helpers.cpp ----
+
     void SetKillAnimation(const DamageStruct& hit);
     /// Sound of a blow with the weapon, or the default.
     std::string GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId);
     void ApplyRageDamageRate(std::uint16_t weaponId, int& damage);
+    bool CountThrowAxeKill(const WeaponBute& weapon);
+    void ClampAIScore();
 
     // ---- Death: death.cpp ----
 
@@ -185,7 +191,7 @@ public:
     virtual bool RestoreSlotWeapon() { return true; }                 ///< first step of a death
     virtual void OnKilledBy(CCharacter* /*killer*/, std::uint8_t /*ownSlot*/, std::uint16_t /*weaponId*/) {}
     void SendDeathReport(CCharacter* killer, const DeathBlow& blow);  ///< to the round manager
-    bool TakeReportOnDeathFlag();                                     ///< answers and clears it
+    bool TakeReportOnDeathFlag() { return std::exchange(m_bReportOnDeathFlag, false); }
 
     // ---- Respawn: respawn.cpp ----
 
@@ -202,8 +208,8 @@ public:
     virtual void SendVelocity(const LTVector& position, const LTVector& velocity, bool flagA, bool flagB,
                               bool hasVelocity);
     /// Asks the rule, plays, tells all clients. False when refused, or when the model has no such animation.
-    virtual bool StartAnimation(std::uint16_t animation, std::uint8_t tracker, bool looping, std::uint8_t valueB,
-                                std::uint8_t ruleValue, std::uint8_t valueC, float rate);
+    virtual bool StartAnimation(std::uint16_t animation, std::uint8_t tracker, bool looping, bool inZone,
+                                std::uint8_t action, std::uint8_t clientValue, float rate);
     virtual void SetGunDirection(const EulerAngles& direction);
     virtual bool OnLandingDamage(float amount, bool intoWater);
     virtual void OnFallDamage(float amount);
@@ -220,7 +226,7 @@ public:
     void SendSpectatorPosRot();
     void SendAnimsToSpectator();
     void SendTotalDamageToSpectator();
-    void SendSpectatorSnapshot();  ///< all of it, for a spectating server that has just come
+    void SendSpectatorSnapshot();            ///< all of it, for a spectating server that has just come
     void Send3rdPlayerHpTo(HCLIENT client);  ///< health of the one whom this character watches
     void SendThirdPlayerHpToAll();           ///< own health, to the dead who watch this character
 
@@ -230,6 +236,7 @@ public:
     virtual bool GetKickInfo(KickInfo& /*out*/) { return false; }
     virtual void SendAIScore() {}       ///< health and score, to the own client
     virtual void OnScoreInfoOnOff() {}  ///< the score board, when m_bScoreBoard asks for it
+    void SendScoreBoardOnce();          ///< whether the client has it open or not
     virtual void SendMissionState() {}
     virtual void SendPlayerLevelUp() {}
     virtual void SendAIShotInfo() {}  ///< clip and reserve, to the own client
@@ -237,7 +244,6 @@ public:
     virtual void SendAckSwapSubWeapon() {}
     virtual void OnEnterAIMode() {}
     virtual void OnHealGiven(int /*health*/) {}
-    void SendScoreBoardOnce();
     void SendCurrentWeaponTo(HCLIENT client);
     void SendAchieveInfo();
     void SendChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request);
@@ -252,8 +258,6 @@ public:
 
     // ---- Weapon in hand, fire key, purchase: weapon_in_hand.cpp ----
 
-    virtual bool ChangeWeapon(int slot);          ///< false when the rule refuses it, or while immortal
-    virtual bool ChangeWeaponBySwitch(int slot);  ///< also while immortal
     /// True when the change was announced. The two do the same; derived classes tell them apart.
     virtual bool SetCurrentWeapon(int slot, const WeaponSwitch& how);
     virtual bool SwitchWeaponSlot(int slot, const WeaponSwitch& how);
@@ -267,7 +271,10 @@ public:
     /// Does the item effect of a kind apply to this shot? Fills the target's m_fVVIPCriticalRate and m_nVVIPHeal.
     bool RollItemEffect(CCharacter& target, int kind, bool enabled);
 
-    // ---- Weapon slots: weapon_slots.cpp ----
+    // ---- Weapon slots and how a player changes between them: weapon_slots.cpp ----
+
+    virtual bool ChangeWeapon(int slot);          ///< false when the rule refuses it, or while immortal
+    virtual bool ChangeWeaponBySwitch(int slot);  ///< also while immortal
 
     // A slot holds the handle of a weapon, kNoWeapon when it is empty.
     std::uint16_t GetWeaponSlotItem(int slot) const;         ///< of the set in use
@@ -303,6 +310,8 @@ public:
     void VVIPReplaceDropWeapon(CWeapon& dropped);
     void ChangeSpecialBullet(std::uint8_t request);
     void ChangeDualMag(std::uint8_t request);
+    /// Whether the weapon has a buff that counts for this character in the room's game type.
+    bool HasVVIPBuff(const WeaponBute* weapon);
 
     // ---- Lent weapons and ropes: lent_weapons.cpp ----
 
@@ -326,16 +335,13 @@ public:
     // ---- Kills: kill_statistics.cpp ----
 
     virtual void CountKill(const KillRecord& kill);
-    void UpdateKillStreak(std::uint32_t window);  ///< ms
-    void CountWeaponHit(CCharacter* attacker);    ///< on the one who was hit; null is nobody
+    void UpdateKillStreak(std::uint32_t window);                            ///< ms
+    void CountWeaponHit(CCharacter* attacker);                              ///< on the one who was hit; null is nobody
     void CountWeaponDamageToAI(HOBJECT attacker, const DamageStruct& hit);  ///< on the monster that was hit
     void ResetMatchRecord();
     void ResetMatchRecordForLife();  ///< keeps what counts for the whole round
     void UpdateThrowAxeRage(std::uint8_t slot);
     void CountThrowAxeRage();
-    bool CountThrowAxeKill(const WeaponBute& weapon);
-    WeaponUse GetWeaponUse(int bag, int targetSlot) const;  ///< bag 0 or 1, slot 0 to 2
-    void SetWeaponUse(int bag, int targetSlot, const WeaponUse& use);
 
     // ---- General kill booking, knock-down, drops of monsters: kill_booking.cpp ----
 
@@ -357,9 +363,14 @@ public:
     void AddAIRoundEndPoint(int points);
     void AddAIStageDamage(int damage);
     void CountAIStageEvent(int flag);
-    void AddAIKillCount(int points);  ///< restored for a user who has come back
-    void ClampAIScore();
-    void CountBombExplosion();
+
+    // Of m_tScore. The weapons are those of bags 0 and 1, slots 0 to 2.
+    WeaponUse GetWeaponUse(int bag, int targetSlot) const;
+    void SetWeaponUse(int bag, int targetSlot, const WeaponUse& use);
+    void CountBombExplosion() { ++m_tScore[kScoreBombsExploded], m_bPlantedThisLife = true; }
+    void AddAIKillCount(int points) {  ///< restored for a user who has come back
+        if (points > 0) m_tScore[kScoreAIKillScore] = m_tScore[kScoreAIKills] += points;
+    }
 
     // Of m_tMatchRecord.
     int GetScoreUserNumber() const { return m_tMatchRecord.m_nUserNumber; }
@@ -390,14 +401,11 @@ public:
     virtual void SendNano3NanoStep() {}
     void BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponId);
     void UpdateNanoRegain();
-    void AddDamageToNano(int damage);             ///< on the human who did it: a kill for each 1000
-    void AddNanoDamage(const DamageStruct& hit);  ///< on the mutant who took it: it grows
-    void AdvanceNanoStage();
+    void AddDamageToNano(int damage);  ///< on the human who did it: a kill for each 1000
 
     // ---- State and notices of mutants: nano_state.cpp ----
 
     virtual bool NanoTransform(int nanoId, bool addHealth, int tableMode);  ///< false when refused
-    virtual void SetNanoKind(int nanoId);                                   ///< start values of growth
     virtual float GetNanoAttackDamage(const DamageStruct& hit, CCharacter* attacker);
     /// True for the hit of a human boss on a mutant; its damage then comes from a table.
     virtual bool GetHumanBossHitDamage(int& damage, const DamageStruct& hit, CCharacter* attacker);
@@ -417,11 +425,18 @@ public:
     void GiveAntiNanoShield();
     void NanoRegainHp();
     void EndNanoRegainHp();
-    std::uint32_t StartLifeTimer();  ///< health comes back from now on; answers the clock
+    void SetHealthClamped(int health);  ///< of a mutant: up to m_nHealthCeiling
+
+    // ---- Growth of mutants in numbers: nano_params.cpp ----
+
+    void AddNanoDamage(const DamageStruct& hit);  ///< on the mutant who took it: it grows
+    void AdvanceNanoStage();
+    virtual void SetNanoKind(int nanoId);  ///< start values of growth
     void SetHumanBossNanoParams();
     void ClearNanoParams();
     void SaveNanoParamA() { m_nSavedNanoParamA = m_nNanoParamA; }
     void SaveHealthCeiling() { m_nSavedHealthCeiling = m_nHealthCeiling; }
+    std::uint32_t StartLifeTimer();  ///< health comes back from now on; answers the clock
     bool HasSpecialWeaponLevel() const { return m_nSpecialWeaponLevel != 0; }
     bool IsSpecialBodyType() const;  ///< a boss among the mutants
 
@@ -439,6 +454,9 @@ public:
     void EndImmortal();
     void StartCommanderBuff(std::uint32_t duration);  ///< ms
     void UpdateCommanderBuff();
+    void AddHealthAndNotify(int health);  ///< 0 to 200; tells all clients
+    OwnedItem* FindInventoryEntryByIds(int effectCode, int effectValue);
+    OwnedItem* FindInventoryEntryByIds2(int code3, int code4);
 
     // ---- Extras of some modes: mode_extras.cpp ----
 
@@ -452,11 +470,6 @@ public:
     void PushBackFlagBuff(std::uint32_t flag, std::uint32_t buff) { m_lstFlagBuffs.push_back({flag, buff}); }
     CBuffBase* FindFlagBuff(int kind);  ///< the first one that is alive, or null
     CBuffBase* TakeFlagBuff(std::uint32_t flag, int kind);
-    // Two stop watches.
-    void StartAction();
-    void TouchActionTime();
-    void StartAction2();
-    void TouchAction2Time();
 
     // ======== Members ========
 
@@ -468,10 +481,10 @@ public:
     std::int32_t m_nUsn = -1;                  ///< user number
     std::uint32_t m_nJoinTime = 0;             ///< clock, ms
     bool m_bFirstUpdateRequested = false;
-    bool m_bFirstUpdateDone = false;           ///< announced: in the world
-    std::uint32_t m_nPing = 0;                 ///< ms
-    int m_n3rdPlayerIndex = kNoPlayer;         ///< whom it watches while it is dead
-    bool m_bScoreBoard = false;                ///< the own client has its score board open
+    bool m_bFirstUpdateDone = false;    ///< announced: in the world
+    std::uint32_t m_nPing = 0;          ///< ms
+    int m_n3rdPlayerIndex = kNoPlayer;  ///< whom it watches while it is dead
+    bool m_bScoreBoard = false;         ///< the own client has its score board open
     std::uint8_t m_nScoreBoardWait = 0;
 
     // Model and animation.
@@ -483,16 +496,16 @@ public:
     std::uint8_t m_nSniperZoom = 0;
 
     // Place and movement.
-    LTVector m_vReportedPos;  ///< as the client reported it
-    LTVector m_vRespawnPos;   ///< where the last respawn put the character
+    LTVector m_vReportedPos;                ///< as the client reported it
+    LTVector m_vRespawnPos;                 ///< where the last respawn put the character
     bool m_bKeepPositionOnRespawn = false;  ///< the next respawn prefers the reported position
     std::int8_t m_nStartSlot = -1;          ///< of the start points
     LTRotation m_rRotation;
     EulerAngles m_GunDirection;  ///< as last reported
     LTVector m_vFacing;
     float m_fMoveSpeed = 0;
-    bool m_bJustSpawned = false;           ///< until the next movement message, which tells it
-    HOBJECT m_hCurrentRegion;              ///< the sub zone it stands in
+    bool m_bJustSpawned = false;                     ///< until the next movement message, which tells it
+    HOBJECT m_hCurrentRegion;                        ///< the sub zone it stands in
     std::unique_ptr<SubZoneProps> m_tCurrentRegion;  ///< its properties; never null
     bool m_bInSmoke = false;
     std::string m_strMidAttackVolume;  ///< name of the monsters' attack volume it stands in
@@ -537,7 +550,7 @@ public:
     int m_nPrevWeaponSlot2 = 0;  ///< before that
     bool m_bFirstSlotHeld = false;
     std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> m_anWeaponSlot = EmptySlots();  ///< handles
-    std::int8_t m_nWeaponSlotSet = 0;                                             ///< row in use
+    std::int8_t m_nWeaponSlotSet = 0;                                                              ///< row in use
     std::array<std::uint16_t, 3> m_anSpareWeapon{kNoWeapon, kNoWeapon, kNoWeapon};  ///< the first belongs to slot 6
     std::uint16_t m_nLastPrimaryId = kNoWeapon;                                     ///< last given into slot 0
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
@@ -561,20 +574,20 @@ public:
     int m_nAIBonusPercent = 0;                  ///< on points for monsters
     float m_fVVIPCriticalRate = 1;              ///< set by RollItemEffect, like the next one
     int m_nVVIPHeal = 0;
-    std::uint16_t m_nVVIPBuffValue = 65535;     ///< 65535: no special kick
+    std::uint16_t m_nVVIPBuffValue = 65535;  ///< 65535: no special kick
     std::uint16_t m_nVVIPWeaponValue = 65535;
-    std::uint16_t m_nVVIPWeapon = kNoWeapon;    ///< handle of the character type's own weapon
-    float m_fVVIPBuffRate = 0;                  ///< seconds between two transformations by skill
-    std::unique_ptr<CCharAchieve> m_pAchieve;   ///< never null
+    std::uint16_t m_nVVIPWeapon = kNoWeapon;   ///< handle of the character type's own weapon
+    float m_fVVIPBuffRate = 0;                 ///< seconds between two transformations by skill
+    std::unique_ptr<CCharAchieve> m_pAchieve;  ///< never null
 
     // Damage.
     int m_nLastDamageTaken = 0;
-    CCharacter* m_pLastAttacker = nullptr;  ///< who killed it or knocked it down; compare it, ask the manager before use
-    bool m_bDamageTenth = false;            ///< takes a tenth
-    bool m_bRoundFactorActive = false;      ///< own attacks do m_fRoundFactor times as much
+    HOBJECT m_hLastAttacker;            ///< who killed it or knocked it down last; null after a respawn
+    bool m_bDamageTenth = false;        ///< takes a tenth
+    bool m_bRoundFactorActive = false;  ///< own attacks do m_fRoundFactor times as much
     float m_fRoundFactor = 1;
     TimedModifier m_tTimedModifier;
-    std::set<std::uint8_t> m_setDamagers;   ///< enemies that hurt it in this life
+    std::set<std::uint8_t> m_setDamagers;                     ///< enemies that hurt it in this life
     std::unique_ptr<WaveRecvDamageQueue> m_RecvDamageQueue;   ///< never null
     std::unique_ptr<Damage_CampingRecord> m_pCampingTracker;  ///< null on maps without camping regions
 
@@ -606,10 +619,10 @@ public:
     std::uint32_t m_nShotHitCount = 0;  ///< of those, the ones that hit a character
     std::uint32_t m_nAIStageCount = 0;
     std::uint32_t m_nAwardCount = 0;
-    std::uint32_t m_nAwardReward = 0;                  ///< sum of what the awards paid
-    std::array<std::uint16_t, 11> m_anAwardKind{};     ///< by award kind, from 1
-    std::uint16_t m_nFiveKillSurvivals = 0;            ///< rounds survived with five kills
-    std::uint32_t m_nVoteKickRequests = 0;             ///< in the match
+    std::uint32_t m_nAwardReward = 0;               ///< sum of what the awards paid
+    std::array<std::uint16_t, 11> m_anAwardKind{};  ///< by award kind, from 1
+    std::uint16_t m_nFiveKillSurvivals = 0;         ///< rounds survived with five kills
+    std::uint32_t m_nVoteKickRequests = 0;          ///< in the match
     std::uint32_t m_nLifeVoteKickRequests = 0;
 
     // What killed monsters drop.
@@ -621,19 +634,19 @@ public:
     bool m_bNano = false;
     bool m_bNanoHealthSet = false;  ///< was a mutant before
     int m_nNanoCharacterId = 2;
-    bool m_bEveOfDeath = false;     ///< hardly any health left
+    bool m_bEveOfDeath = false;  ///< hardly any health left
     bool m_bAbsorbedDeadNano = false;
-    int m_nHealthCeiling = 0;       ///< a mutant's maximum health
-    int m_nReentryHealth = 0;       ///< with which it comes back
-    int m_nNanoParamA = 0;          ///< points of growth; A and B by game type
+    int m_nHealthCeiling = 0;  ///< a mutant's maximum health
+    int m_nReentryHealth = 0;  ///< with which it comes back
+    int m_nNanoParamA = 0;     ///< points of growth; A and B by game type
     int m_nNanoParamB = 0;
-    bool m_bNanoParamSet = false;   ///< it still grows
+    bool m_bNanoParamSet = false;  ///< it still grows
     int m_nSavedNanoParamA = -1;
     int m_nSavedHealthCeiling = -1;
-    bool m_bNanoRegain = false;           ///< health comes back
-    std::uint32_t m_nNanoRegainStart = 0;  ///< clock, ms
-    std::uint32_t m_nNanoRegainTime = 0;   ///< ms since the last step
-    std::uint32_t m_nRegainDelayMs = 0;    ///< from step to step
+    bool m_bNanoRegain = false;              ///< health comes back
+    std::uint32_t m_nNanoRegainStart = 0;    ///< clock, ms
+    std::uint32_t m_nNanoRegainTime = 0;     ///< ms since the last step
+    std::uint32_t m_nRegainDelayMs = 0;      ///< from step to step
     std::uint8_t m_nSpecialWeaponLevel = 0;  ///< 0: none
     std::uint8_t m_nAntiNanoShield = 0;      ///< bites that it still wards off
     int m_nNanoDamageAccum = 0;              ///< done to mutants and not turned into a kill yet
@@ -658,7 +671,7 @@ public:
     TimeController m_tCommanderBuff;
     std::list<std::uint16_t> m_lstBuffIds;  ///< weapon ids, in the order added
     std::list<FlagBuff> m_lstFlagBuffs;     ///< the first one of a kind counts
-    std::uint32_t m_nActionStart = 0;  ///< stop watches; clock, ms
+    std::uint32_t m_nActionStart = 0;       ///< stop watches; clock, ms
     std::uint32_t m_nActionTime = 0;
     std::uint32_t m_nAction2Start = 0;
     std::uint32_t m_nAction2Time = 0;

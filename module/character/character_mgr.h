@@ -37,9 +37,9 @@ public:
     CCharacter* FindHumanByUsn(int userNumber) const;
     CPlayerObj* FindWatcherOf(int slot) const;  ///< whose client checks that player
     CCharacter* GetRandomAliveHuman() const;
-    std::uint8_t GetSlotIndex(const CCharacter* character) const;  ///< 255 when it isn't here
-    int FindUserSlotByUserId(std::string_view userId) const;       ///< -1 for none
-    std::uint8_t FindNextHumanSlot(int slotToSkip);                ///< in turn; 255 for none
+    std::uint8_t GetSlotIndex(const CCharacter* character) const;                         ///< 255 when it isn't here
+    int FindUserSlotByUserId(std::string_view userId) const;                              ///< -1 for none
+    std::uint8_t FindNextHumanSlot(int slotToSkip);                                       ///< in turn; 255 for none
     std::span<CCharacter* const, kMaxPlayers> GetSlots() const { return m_apCharacter; }  ///< with nulls
 
     int GetCharacterCount() const { return m_nCount; }
@@ -59,14 +59,14 @@ public:
     void ApplyItemBonusTotals(std::span<std::uint16_t, kMaxPlayers> totals);
     /// One record for each character, in the order of the slots. Answers how many.
     int WriteCharacterNames(std::span<ScoreBoardRecord, kMaxPlayers> out) const;
-    int GetScoreRank(int slot) const;  ///< from 0, by kills
+    int GetScoreRank(int slot) const;                              ///< from 0, by kills
     int GetCharacterTypeByDressItems(const UserInfo* user) const;  ///< -1 for none
 
 private:
     std::array<CCharacter*, kMaxPlayers> m_apCharacter{};
     int m_nCount = 0;
     int m_nHumanCount = 0;
-    int m_nCursor = 0;             ///< of FindNextHumanSlot
+    int m_nCursor = 0;              ///< of FindNextHumanSlot
     float m_fReversePingTimer = 0;  ///< seconds; -1 once the notice has gone out
 };
 

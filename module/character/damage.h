@@ -30,18 +30,18 @@ constexpr bool IsHeadNode(int hitNode) { return hitNode == 1 || hitNode == 2; }
 
 /// One hit. It travels as object message 1; who deals it is the sender of that message.
 struct DamageStruct {
-    LTVector m_vSourcePos;       ///< where it comes from; the sender's position replaces it when there is a sender
-    float m_fDamageAmount = 0;   ///< points of health, or percent of a flash
+    LTVector m_vSourcePos;      ///< where it comes from; the sender's position replaces it when there is a sender
+    float m_fDamageAmount = 0;  ///< points of health, or percent of a flash
     std::uint16_t m_tWeaponType = kNoWeapon;  ///< weapon id
     std::int32_t m_eDamageType = 0;
-    std::int32_t m_nHitNode = 0;      ///< part of the body
-    bool m_bNoDamageNotice = false;   ///< the victim's client isn't told
-    bool m_bNoHitEffects = false;     ///< accessories and the round manager's hit effects stay out of it
+    std::int32_t m_nHitNode = 0;     ///< part of the body
+    bool m_bNoDamageNotice = false;  ///< the victim's client isn't told
+    bool m_bNoHitEffects = false;    ///< accessories and the round manager's hit effects stay out of it
     bool m_bKnifeAttack = false;
-    std::int32_t m_nAttackKind = -1;  ///< of a blow: 0 and 1 plain, 3 big shot, 46 kick; none arrives as 255
-    std::uint8_t m_bVVIPCritical = 0;  ///< the shot may carry the attacker's critical rate
-    bool m_bFirstHit = false;          ///< first hit of a shot whose item effect applied
-    bool m_bSubWeaponShot = false;     ///< fired by the second part of a weapon
+    std::int32_t m_nAttackKind = -1;    ///< of a blow: 0 and 1 plain, 3 big shot, 46 kick; none arrives as 255
+    std::uint8_t m_bVVIPCritical = 0;   ///< the shot may carry the attacker's critical rate
+    bool m_bFirstHit = false;           ///< first hit of a shot whose item effect applied
+    bool m_bSubWeaponShot = false;      ///< fired by the second part of a weapon
     std::uint8_t m_nAttackVariant = 0;  ///< as the shot's client has it
     std::uint8_t m_nBurstCount = 1;     ///< the same
     bool m_bReportOnDeath = false;      ///< goes into the death message if this hit kills

@@ -9,10 +9,10 @@ class CCharacter;
 enum class MissionEvent : std::uint32_t {
     HeadKill = 1,
     RoundWon = 2,
-    Kind4 = 4,            ///< also counts for head kills of any kind
-    HeadKillOfRank = 5,   ///< a head kill whose victim isn't of a higher rank number
-    BestExperience = 6,   ///< of a round
-    Experience = 7,       ///< the total has changed
+    Kind4 = 4,           ///< also counts for head kills of any kind
+    HeadKillOfRank = 5,  ///< a head kill whose victim isn't of a higher rank number
+    BestExperience = 6,  ///< of a round
+    Experience = 7,      ///< the total has changed
 };
 
 /// Bodies: kill_statistics.cpp

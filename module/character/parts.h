@@ -23,7 +23,8 @@ public:
     static bool CreateParts(HOBJECT owner, int partKey);  ///< a row of host table 56; an unknown key makes nothing
     static void SendAddPartsToPlayer(HOBJECT owner);      ///< to every client
     /// All of the owner's parts, or those of an id, or only the n-th of these, counted from 1.
-    static void SetPartsState(HOBJECT owner, int state, std::optional<int> partId = {}, std::optional<int> ordinal = {});
+    static void SetPartsState(HOBJECT owner, int state, std::optional<int> partId = {},
+                              std::optional<int> ordinal = {});
     static int GetPartState(HOBJECT owner, int partId);  ///< of the first one, 0 for none
     static CParts* FindPart(HOBJECT part);
     /// The part itself when it has that id and the monster exists, else null.

@@ -21,17 +21,17 @@ enum ScoreEntry : int {
     kScoreBombsDefused = 32,
     kScoreDamageGiven = 33,
     kScoreTeamKills = 34,
-    kScoreStreakKills = 36,   ///< kills with another one shortly before
-    kScoreLongStreaks = 37,   ///< streaks that reached three kills
-    kScoreAIKills = 44,       ///< points for monsters
+    kScoreStreakKills = 36,  ///< kills with another one shortly before
+    kScoreLongStreaks = 37,  ///< streaks that reached three kills
+    kScoreAIKills = 44,      ///< points for monsters
     kScoreAIStartRound = 45,
-    kScoreAIKillScore = 48,   ///< the same points with all bonuses
-    kScoreAIDeaths30 = 64,    ///< deaths on the AI maps of level kind 30; those of kind 31 stand below
+    kScoreAIKillScore = 48,  ///< the same points with all bonuses
+    kScoreAIDeaths30 = 64,   ///< deaths on the AI maps of level kind 30; those of kind 31 stand below
     kScoreAIDamage30 = 65,
     kScoreAIDeaths31 = 68,
     kScoreAIDamage31 = 69,
-    kScoreTripleKills = 73,   ///< kills by damage type 40, which count three times
-    kScoreWeaponUse = 104,    ///< the first of 12: six `WeaponUse` records
+    kScoreTripleKills = 73,  ///< kills by damage type 40, which count three times
+    kScoreWeaponUse = 104,   ///< the first of 12: six `WeaponUse` records
     kScoreAssists = 116,
     kScoreEntries = 135,
 };
@@ -68,8 +68,8 @@ struct MatchRecord {
     std::int32_t m_nMovedDistance = 0;  ///< H
     float m_fAccuracy = 0;              ///< percent
     float m_fLongestLife = 0;           ///< seconds
-    bool m_bTookPart = false;  ///< in a round that counted
-    bool m_bTopScore = false;  ///< as many points as there were enemies
+    bool m_bTookPart = false;           ///< in a round that counted
+    bool m_bTopScore = false;           ///< as many points as there were enemies
     bool m_bKilledAce = false;
     bool m_bSurvived = false;
     bool m_bKilledLast = false;  ///< the last living member of a team

@@ -51,5 +51,5 @@ public:
     };
     std::deque<PartsRequest> m_PartsRequests;
     std::vector<HOBJECT> m_JumpStands;  ///< those of the level, each once
-    std::unique_ptr<AIModeMissileAgent> m_pMissiles;
+    std::shared_ptr<AIModeMissileAgent> m_pMissiles;
 };

@@ -165,8 +165,8 @@ public:
     // Monsters.
 
     virtual void OnAIManagerEvent() {}
-    /// A monster that another one calls. `aggressor` is its first target, `startNode` -1 for none; the death of one that
-    /// isn't counted is no kill.
+    /// A monster that another one calls. `aggressor` is its first target, `startNode` -1 for none; the death of one
+    /// that isn't counted is no kill.
     virtual void CreateAIObject(const std::string& className, const LTVector& position, const LTRotation& rotation,
                                 HOBJECT aggressor, bool counted, int startNode) {}
     virtual void OnAIModePlayerInit(int kind) {}  ///< counts a defence weapon
