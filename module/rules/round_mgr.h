@@ -376,7 +376,7 @@ public:
     CRoundTeamTable m_TeamTable;
     CEPMgr m_EPMgr;
     GPAwardTable m_GPAwardTable;
-    std::shared_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
+    std::unique_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
     std::array<RespawnInfo, kMaxPlayers> m_RespawnInfo;
     std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in this round
 
@@ -434,7 +434,7 @@ public:
 
     // AI matches.
 
-    std::shared_ptr<AIModeSupport> m_pAIModeSystem;
+    std::shared_ptr<AIModeSupport> m_pAIModeSystem;  ///< nobody shares it: this lets its class stay unknown here
     bool m_bGameStateRunning = false;         ///< no patterns are spawned meanwhile
     bool m_bDropGoal = false;                 ///< drop objects may break at this level
     bool m_bDropBroken = false;               ///< they are broken, which ends it
