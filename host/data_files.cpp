@@ -35,6 +35,20 @@ private:
     std::size_t m_nLength;
 };
 
+std::unique_ptr<DataStream> OpenFile(const fs::path& path) {
+    auto stream = std::make_unique<FileStream>(path);
+    if (!stream->IsOpen()) return nullptr;
+    return stream;
+}
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+    const std::unique_ptr<DataStream> stream = OpenFile(path);
+    if (!stream) return {};
+    std::string text(stream->Length(), '\0');
+    text.resize(stream->Read(text.data(), text.size()));
+    return text;
+}
+
 /// The file of that name below the folder, empty when there is none. An exact name goes before one in other letters.
 fs::path FindBelow(const fs::path& folder, std::span<const std::string> parts) {
     std::error_code error;
@@ -83,18 +97,21 @@ std::optional<fs::path> DataFiles::Find(std::string_view name) const {
 
 std::unique_ptr<DataStream> DataFiles::Open(std::string_view name) const {
     const std::optional<fs::path> path = Find(name);
-    if (!path) return nullptr;
-    auto stream = std::make_unique<FileStream>(*path);
-    if (!stream->IsOpen()) return nullptr;
-    return stream;
+    return path ? OpenFile(*path) : nullptr;
 }
 
 std::optional<std::string> DataFiles::ReadText(std::string_view name) const {
-    const std::unique_ptr<DataStream> stream = Open(name);
-    if (!stream) return {};
-    std::string text(stream->Length(), '\0');
-    text.resize(stream->Read(text.data(), text.size()));
-    return text;
+    const std::optional<fs::path> path = Find(name);
+    return path ? ReadFile(*path) : std::nullopt;
+}
+
+std::optional<NamedText> DataFiles::ReadDescription(std::string_view name) const {
+    const std::size_t dot = name.find_last_of("./\\");
+    const std::string_view stem = dot != name.npos && name[dot] == '.' ? name.substr(0, dot) : name;
+    const std::optional<fs::path> path = Find(std::string(stem) + ".txt");
+    std::optional<std::string> text = path ? ReadFile(*path) : std::nullopt;
+    if (!text) return {};
+    return NamedText{path->string(), std::move(*text)};
 }
 
 std::optional<std::string> DataFiles::Checksum(std::string_view name) const {

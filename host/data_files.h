@@ -10,6 +10,11 @@
 #include <string_view>
 #include <vector>
 
+/// A text with the path of its file, for messages.
+struct NamedText {
+    std::string file, text;
+};
+
 /// Finds files whatever the letter case and the kind of slash of their names, and never outside its folders. Links in
 /// them are followed.
 class DataFiles {
@@ -20,7 +25,9 @@ public:
     std::optional<std::filesystem::path> Find(std::string_view name) const;  ///< files only, no folders
     std::unique_ptr<DataStream> Open(std::string_view name) const;           ///< null when there is none
     std::optional<std::string> ReadText(std::string_view name) const;        ///< the whole file
-    std::optional<std::string> Checksum(std::string_view name) const;        ///< 16 hexadecimal digits
+    /// Levels and models are texts to this engine: "Worlds\\Arena.dat" is read from "Worlds/Arena.txt".
+    std::optional<NamedText> ReadDescription(std::string_view name) const;
+    std::optional<std::string> Checksum(std::string_view name) const;  ///< 16 hexadecimal digits
 
 private:
     std::vector<std::filesystem::path> m_Folders;

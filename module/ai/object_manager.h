@@ -1,5 +1,187 @@
+// The one manager of the monsters of a match. The rule makes it in the game types that have monsters.
 #pragma once
 
+#include "ai/records.h"
 #include "engine/types.h"
+#include "shell/timers.h"
 
-class AIServerObjectManager {};
+#include <array>
+#include <cstdint>
+#include <list>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+class AIBurrowSite;
+class AICreateDataManager;
+class AIObjectGrid;
+class AIServerObject;
+class AIServerObjectBase;
+class BaseClass;
+class CPlayerObj;
+struct AIGridCell;
+struct GAMEPROTO_CS_GET_EVENT_SOCKET;
+
+/// One monster in a chain.
+struct AIChainLink {
+    AIServerObject* object = nullptr;
+    int attributeKind = 0;
+    int barrierStage = 0;
+};
+
+/// Monsters that walk behind each other, from the head to the tail.
+struct AIChain {
+    int moveState = 1;  ///< 0 stands, 1 walks forward, 2 is pulled back
+    int hold = 0;       ///< 2 or 3: held
+    std::vector<AIChainLink> links;
+    std::uint32_t holdStart = 0;  ///< ms
+};
+
+class AIServerObjectManager {
+public:
+    AIServerObjectManager();
+    virtual ~AIServerObjectManager();
+
+    virtual bool Init();          ///< at the world's start
+    virtual void Clear();         ///< the pools go
+    virtual void PrepareMatch();  ///< the first client has come in
+    virtual void Release();       ///< the last client has left
+    virtual void Update(float seconds);
+    virtual void ReturnAIObject(AIServerObjectBase* object);  ///< back into its pool
+    virtual void OnAIObjectDied(AIServerObjectBase* object);
+    virtual void KillAllAIObjects(BaseClass* attacker, bool includeBoss);
+    virtual void QueuePendingAdd(AIServerObjectBase* object);  ///< waits until clients may hear of it
+    virtual bool SendAIAdd(AIServerObjectBase* object, HCLIENT client, bool catchUp);  ///< a null client: all
+    virtual AIServerObjectBase* FindAIObjectByControlKey(int key);
+    virtual void InsertIntoGrid(AIServerObjectBase* object);
+    virtual void UpdateGridCell(AIServerObjectBase* object);
+    virtual void RemoveFromGrid(AIServerObjectBase* object);
+    virtual bool GetGridNeighbours(std::array<AIGridCell*, 9>& out, const LTVector& position);
+    virtual void UpdateDeadAIObjects();
+    virtual void LoadControlSet(int stageKey);
+    virtual void UpdateJoinedPlayers();
+    virtual std::string GetPooledClass(int objectTypeId) const { return "AIServerObject"; }
+
+    AIServerObject* CreateAIObject(AICreateRecord& row);  ///< null when there is none to have
+    AIServerObject* CreateAIObject(AICreateRecord& row, int respawnMode, HOBJECT target, bool defer);
+
+    AIServerObjectBase* GetAIObject(int aiIndex);  ///< null for none, as all that follow
+    AIServerObjectBase* GetAIObjectByHandle(HOBJECT object);
+    AIServerObjectBase* FindDeferredAIObjectByHandle(HOBJECT object);
+    AIServerObjectBase* FindDeferredAIObjectByControlKey(int key);
+    AIServerObject* FindBossAIObject();
+    AIServerObject* FindSpecialAIObject();  ///< of AI kind 127
+    AIServerObject* FindPatrolAIObject();
+    bool FindAIObjectsInSphere(std::vector<AIServerObjectBase*>& out, const LTVector& centre, float radius,
+                               std::uint32_t mask);
+    bool IsPendingAdd(const AIServerObjectBase* object) const;
+
+    // Rounds, and who calls monsters.
+
+    void StartRound(int stage);
+    void SetRound(int round);
+    void ResetSpawnCounters();
+    AICreateRecord* FindRoundRow(int round, int objectTypeId);  ///< null for none
+    AICreateRecord* FindEventRow(int objectTypeId);
+    int SumRoundRowCounts(int round, int objectTypeId);  ///< monsters still to come
+    void OnEventStartAIControl(int eventKey, bool defer);
+    void OnBurrowStartAIControl(int burrowKey, const AIBurrowSite& site, CPlayerObj* player);
+    void OnTriggerStartAIControl(int triggerKey);
+    void QueueEventSpawn(int kind, AIServerObjectBase* source, AIServerObject* object, float degrees, float rate,
+                         std::string_view name);
+    void ToggleDeferredAIObject(HOBJECT object);
+    void SetAnnouncedByValue(int group);
+    void StartGroupEvent(int dropIndex);
+    void StartKillTimer();
+
+    // What players and the level do to them.
+
+    bool ForgetTarget(BaseClass* object);  ///< no monster aims at it any more
+    bool RepositionAIObjects();
+    void SetClientParams(const GAMEPROTO_CS_GET_EVENT_SOCKET& message);
+    void MoveFirstAIObjectTo(const LTVector& position);
+    void ApplyWeaponBlastToAIObjects(const LTVector& position);
+    void SetDodgeZonePoint(int zone, const LTVector& position, bool flag);
+    const LTVector* GetDodgeZonePoint(int zone) const;  ///< null for none
+    void UpdateDodgeZoneWeights(int zone);              ///< -1: the pass of each frame
+    void StepBodies(float seconds);
+    void QueryBodyGrid(const LTVector& position, const LTVector& direction, float speed, float seconds,
+                       CPlayerObj* player);
+    void ApplyRoundKick(CPlayerObj* player);
+    void QueueBodyKill(AIServerObject* object, CPlayerObj* player);
+    void AddToSphereResults(int aiIndex) { m_setHitKinds.insert(aiIndex); }
+    void RemoveFromSphereResults(int aiIndex) { m_setHitKinds.erase(aiIndex); }
+
+    // The Wave mode.
+
+    void ForEachWaveAIObject();
+    void NotifyTowerDestroyed(int team, HOBJECT tower);
+
+    // Chains. The group head is the boss in front of the first one.
+
+    AIServerObject* GetGroupHead();
+    int GetGroupHeadPhase();
+    void SplitChain(AIServerObject* object);
+    void CheckGroupGaps(int groupKey, int chain);
+    void ForwardDamageToHead(HOBJECT attacker, int weaponId, int amount, int groupKey);
+    void KillBarrierStage(int stage);
+    void RecordPatternPoint(const LTVector& position, AIServerObject* object, bool force);
+    void OnHeadPhaseChange();
+    bool StopFirstGroup();
+    void ResumeFirstGroupIfFree();
+    void CommandGroupSkill(int skillType);
+    void WalkForward(AIServerObject* object);
+    void WalkBack(AIServerObject* object);
+    void SendBossToMakeRot(AIServerObject* object);
+
+    std::map<int, AIServerObjectBase*> m_mapAIObjects;  ///< those in play, by AI index
+    std::list<AIServerObjectBase*> m_listPendingAdd;    ///< not announced yet
+    std::list<AIServerObjectBase*> m_listDeferredAdd;   ///< made, but not in play before an event wants them
+    std::list<AIServerObjectBase*> m_listDeadAI;
+    std::list<AIServerObject*> m_listRespawnDelay;
+    std::shared_ptr<AICreateDataManager> m_pAICreateDataManager;
+    std::unique_ptr<AIObjectGrid> m_pBodyGrid;
+    int m_nNextAIIndex = 0;
+
+    int m_nStageKey = 0;
+    int m_nRound = 1;
+    int m_nLiveAICount = 0;
+    int m_nBurrowSpawnCount = 0;
+    int m_nOffMeshKillCount = 0;  ///< ended themselves because they stood beside the navigation mesh
+    int m_nCutSceneAcks = 0;
+    bool m_bDropEffectSwitch = false;
+
+    /// Control rows of the stage, by what starts them; those of rounds 1 to 50 by round.
+    std::array<std::vector<AICreateRecord>, 50> m_vecRoundControlRows;
+    std::vector<AICreateRecord> m_vecEventControlRows;
+    std::vector<AICreateRecord> m_vecBurrowControlRows;
+    std::vector<AICreateRecord> m_vecTriggerControlRows;
+    std::vector<AICreateRecord> m_vecPatternRows;
+    std::vector<AICreateRecord> m_vecControlRowsType8;
+
+    std::vector<std::vector<int>> m_vecPatrolRoutes;  ///< of map points; the level's events add them
+    std::set<int> m_setHitKinds;                      ///< AI indices that every search in a sphere also finds
+    TimeControllerManager m_TimeControllerManager;
+    float m_fCorrectionY = 0;  ///< lifts all paths
+    bool m_bCorrectionY = false;
+    bool m_bShowPaths = false;  ///< clients draw them
+    bool m_bClientParamsSet = false;
+    std::array<LTVector, 10> m_avLaunchPoints{};  ///< from a client, for monsters that an event throws
+
+    std::map<int, std::vector<AIChain>> m_mapChainGroups;  ///< by respawn point
+    struct HeldChain {
+        int groupKey, chainIndex, aiIndex;
+    };
+    std::vector<HeldChain> m_vecHeldChains;
+    int m_nChainWeaponId = 0;
+    int m_nRunReward = 0;
+    float m_fJumaRuleDamageRate = 0;
+    bool m_bHeadPhaseChange = false;
+    float m_fHeadRestartTimer = 0;
+    bool m_bAfterRestart = false;
+    bool m_bGroupPause = false;
+};

@@ -1,5 +1,28 @@
+// A computer player: a character without a client. One client drives all of them and hears of what happens to them.
 #pragma once
 
 #include "character/character.h"
 
-class CAIObj : public CCharacter {};
+/// Bodies: ai_obj.cpp
+class CAIObj : public CCharacter {
+public:
+    CAIObj();
+    ~CAIObj() override;
+
+    void Update() override;
+    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
+    bool OnMsgFire(std::string_view key) override;
+    bool OnReload() override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void CountKill(const KillRecord& kill) override;
+    void SendAIScore() override;
+    void SendAntiNanoShieldCount() override;
+    void SendAIShotInfo() override;
+    void SendWeaponSlotInfoToClient(int option) override;
+    void SendNanoMaxHp() override;
+    /// A death that its client reports. The killer may be null.
+    virtual void OnAIDeath(CCharacter* killer, const DeathBlow& blow);
+
+    HCLIENT m_hControllerClient;  ///< without one, nobody hears of it
+};

@@ -1,5 +1,93 @@
+// A hit on its way from whoever causes it to its victim, and what a fatal one tells the dying.
 #pragma once
 
+#include "engine/message.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
 
-struct DamageStruct;
+#include <cstdint>
+
+struct WeaponBute;
+
+/// Kinds of damage that shared code treats in a way of their own. Weapons and monsters use further numbers.
+enum DamageType : std::int32_t {
+    kDamageShot = 1,  ///< counts as a landed shot; armour, water and hit sounds play a part
+    kDamageMelee = 2,
+    kDamageExplosion = 4,
+    kDamageFlash = 5,     ///< the amount is a percentage, health isn't touched
+    kDamageLanding = 6,   ///< from a jump or a fall
+    kDamageFromPart = 8,  ///< passed on by a part of a monster
+    kDamageFall = 13,     ///< also into water, and by damage sites
+    kDamageBlast = 17,    ///< an explosion too
+    kDamageAirStrike = 19,
+    kDamageUnbooked = 41,   ///< earns nobody a share of the kill
+    kDamageReflected = 43,  ///< sent back by an accessory
+    kDamageSuicide = 46,    ///< without a killer it gives the other team a round win
+};
+
+/// The head, as a client reports it.
+constexpr bool IsHeadNode(int hitNode) { return hitNode == 1 || hitNode == 2; }
+
+/// One hit. It travels as object message 1; who deals it is the sender of that message.
+struct DamageStruct {
+    LTVector m_vSourcePos;      ///< where it comes from; the sender's position replaces it when there is a sender
+    float m_fDamageAmount = 0;  ///< points of health, or percent of a flash
+    std::uint16_t m_tWeaponType = kNoWeapon;  ///< weapon id
+    std::int32_t m_eDamageType = 0;
+    std::int32_t m_nHitNode = 0;     ///< part of the body
+    bool m_bNoDamageNotice = false;  ///< the victim's client isn't told
+    bool m_bNoHitEffects = false;    ///< accessories and the round manager's hit effects stay out of it
+    bool m_bKnifeAttack = false;
+    std::int32_t m_nAttackKind = -1;    ///< of a blow: 0 and 1 plain, 3 big shot, 46 kick; none arrives as 255
+    std::uint8_t m_bVVIPCritical = 0;   ///< the shot may carry the attacker's critical rate
+    bool m_bFirstHit = false;           ///< first hit of a shot whose item effect applied
+    bool m_bSubWeaponShot = false;      ///< fired by the second part of a weapon
+    std::uint8_t m_nAttackVariant = 0;  ///< as the shot's client has it
+    std::uint8_t m_nBurstCount = 1;     ///< the same
+    bool m_bReportOnDeath = false;      ///< goes into the death message if this hit kills
+
+    // Not sent: for the object that deals or takes the hit.
+    bool m_bShowHit = true;  ///< Wave: the attacker's client sees the hit
+    std::uint16_t m_nNoticeAmount = 0;
+    std::uint8_t m_nNoticeKind = 0;
+    bool m_bNoticeMark = false;
+    std::uint32_t m_nNoticeFlags = 0;
+
+    /// The victim takes it within the call. Outside the Wave modes only a forced hit reaches a victim that can't be
+    /// damaged now. `sender` may be null. False when nothing was sent.
+    bool Send(HOBJECT sender, HOBJECT victim, bool forced = false) const;
+    /// From an object message whose number has been read.
+    void ReadFromMessage(MessageReader message);
+};
+
+/// What the dying learns of the hit that killed it.
+struct DeathBlow {
+    const WeaponBute* m_pWeapon = nullptr;  ///< null without a weapon
+    std::int32_t m_nHitNode = 0;
+    std::int32_t m_nDamage = 0;
+    bool m_bKnifeAttack = false;
+    bool m_bNoHitEffects = false;
+    std::int32_t m_nAttackKind = -1;
+    std::int32_t m_nDamageType = 0;
+    bool m_bSubWeaponShot = false;
+};
+
+/// Hurts or blinds everything in a sphere, the less the further away it is.
+struct RadiusDamage {
+    HOBJECT m_hSender;  ///< may be null
+    LTVector m_vCenter;
+    float m_fRadius = 0;
+    float m_fDamage = 0;  ///< at the centre; a flash needs none
+    bool m_bFlashMode = false;
+    std::uint16_t m_tWeaponType = kNoWeapon;
+    bool m_bIncludePlayers = false;
+
+    /// False when the sphere is empty.
+    bool Apply() const;
+};
+
+/// Whether a hit that isn't forced may reach the victim: a player's character must be known to the clients.
+bool IsDamageableTarget(HOBJECT victim);
+
+/// False while the round's start protects everybody; the refused hit is logged.
+bool CheckTeamMatchDamageGuard(HOBJECT sender, const DamageStruct& hit);

@@ -1,5 +1,34 @@
+// What a killer books about one kill.
 #pragma once
 
 #include "engine/types.h"
+#include "shell/numbers.h"
 
+#include <cstdint>
 
+struct KillRecord {
+    bool m_bHeadshot = false;
+    bool m_bMission = false;  ///< the victim's rank isn't above the killer's: counts for headshot missions
+    bool m_bTeamKill = false;
+    bool m_bVictimNano = false;
+    bool m_bKnifeAttack = false;
+    std::int32_t m_nTargetSlot = -1;  ///< place of the weapon in a bag ("TargetSlot"), -1 without a weapon
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    bool m_bVictimSpecialBody = false;  ///< a boss among the mutants
+    bool m_bAIVictim = false;
+    bool m_bVictimTracked = false;  ///< no experience for this kill
+    std::int32_t m_nDamageType = 0;
+    HOBJECT m_hVictim;  ///< null after a kill in the no-death time
+    std::int32_t m_nAttackKind = 0;
+    bool m_bVVIPBuff = false;  ///< the weapon has a buff that counts in this game type
+
+    /// Points for the killer's team in place of one kill.
+    bool m_bPoints = false;
+    std::int32_t m_nPoints = 0;
+};
+
+/// Kills and points that one strike earns its owner from monsters.
+struct StrikeKills {
+    std::int32_t m_nKills = 0;
+    std::int32_t m_nPoints = 0;
+};

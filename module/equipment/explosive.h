@@ -1,5 +1,49 @@
+// The bomb of the bomb rounds, one object for each world. Nobody sees it before it is planted.
 #pragma once
 
 #include "engine/object.h"
+#include "shell/numbers.h"
 
-class CExplosive : public BaseClass {};
+#include <cstdint>
+
+enum class BombState : std::int32_t { None, Planted, Defused, Exploded };
+
+class CExplosive : public BaseClass {
+public:
+    CExplosive();
+    ~CExplosive() override;
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+    void Reset();
+    bool Plant(const LTVector& position, const LTRotation& rotation, std::uint8_t planter, int planterUserNumber,
+               bool keepPosition);
+    void Update();
+    void Explode();
+    void DefuseSuccess(int userNumber);
+
+    bool IsDefusingUser(std::uint8_t slot) const;
+    bool CanStartDefuse(const LTVector& position) const;  ///< planted, free, within 300
+    bool IsDefuserOutOfRange(std::uint8_t slot, const LTVector& position) const;
+    bool CheckDetected(const LTVector& position);  ///< true once, within 4000 of the planted bomb
+
+    void AnnouncePlanted();
+    void AnnounceReset();
+
+    BombState m_nState = BombState::None;
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    float m_fTimer = 0;                  ///< seconds until it explodes
+    std::uint16_t m_nWeaponId = 0xFFFF;  ///< gives its damage and radius
+    std::uint8_t m_nPlanter = kNoPlayer;
+    std::int32_t m_nPlanterUserNumber = -1;
+    bool m_bDefusing = false;
+    std::int32_t m_nDefuserUserNumber = -1;
+    LTVector m_vDefuserPosition;
+    std::int16_t m_nSite = -1;  ///< bomb site, -1 outside all of them
+    bool m_bDetected = false;
+};
+
+/// It enters and leaves by itself; null while there is none.
+extern CExplosive* g_pExplosive;
+
+float GetBombTime();  ///< seconds from planting to the explosion

@@ -1,5 +1,791 @@
+// A connected player: his character, and a handler for each request of his client.
+//
+// The declarations stand in groups; each says which files of this folder hold its bodies. `message` is a client's
+// message behind its number. A handler that reads it answers false when it is broken; the dispatcher then reports the
+// player.
 #pragma once
 
 #include "character/character.h"
+#include "cheat/records.h"
+#include "engine/message.h"
+#include "player/bag.h"
+#include "player/gauges.h"
+#include "player/hit_record.h"
+#include "player/session.h"
+#include "player/swapped_weapons.h"
+#include "shell/timers.h"
 
-class CPlayerObj : public CCharacter {};
+#include <boost/container/static_vector.hpp>
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string_view>
+#include <vector>
+
+class CWeapon;
+class ICheckHack;
+struct ItemBute;
+struct UserInfo;
+struct WeaponBute;
+
+struct GAMEPROTO_CS_3RDPLAYER_INDEX;
+struct GAMEPROTO_CS_ABSORB_DEAD_NANO;
+struct GAMEPROTO_CS_AI_AMMORELOAD;
+struct GAMEPROTO_CS_AI_ANIM;
+struct GAMEPROTO_CS_AI_BUYWEAPON;
+struct GAMEPROTO_CS_AI_CLIENTFIRE;
+struct GAMEPROTO_CS_AI_COLLISION;
+struct GAMEPROTO_CS_AI_DAMAGE;
+struct GAMEPROTO_CS_AI_DEAD_POS;
+struct GAMEPROTO_CS_AI_GUNDIRROT;
+struct GAMEPROTO_CS_AI_REQ;
+struct GAMEPROTO_CS_AI_REQ_CHANGEWEAPON;
+struct GAMEPROTO_CS_AI_VELANDROT;
+struct GAMEPROTO_CS_AMMORELOAD;
+struct GAMEPROTO_CS_AMMORELOAD_CANCELED;
+struct GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ;
+struct GAMEPROTO_CS_ATTACH_FX_REQ;
+struct GAMEPROTO_CS_BUYAMMO;
+struct GAMEPROTO_CS_BUYWEAPON;
+struct GAMEPROTO_CS_C4HOBJECT_REQ;
+struct GAMEPROTO_CS_CANCELDEFUSEC4;
+struct GAMEPROTO_CS_CATAPULT_SOCKET;
+struct GAMEPROTO_CS_CHANGE_SLIDINGEFFECT;
+struct GAMEPROTO_CS_CHANGE_VSCOPE;
+struct GAMEPROTO_CS_CHAT;
+struct GAMEPROTO_CS_CHECK_TEX;
+struct GAMEPROTO_CS_CLIENTFIRE;
+struct GAMEPROTO_CS_CLIENT_RESUME_INFO;
+struct GAMEPROTO_CS_DAMAGE_AI;
+struct GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT;
+struct GAMEPROTO_CS_DEFUSEC4_SUCCESS;
+struct GAMEPROTO_CS_DETACH_FX_REQ;
+struct GAMEPROTO_CS_DROPPEDWEAPON_REQ;
+struct GAMEPROTO_CS_END_SLIDINGWALL;
+struct GAMEPROTO_CS_FORCELEAVE_POLLSELECT;
+struct GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM;
+struct GAMEPROTO_CS_FRAGMEN_SOCKET;
+struct GAMEPROTO_CS_GAMERULE_CHECK;
+struct GAMEPROTO_CS_GET_EVENT_SOCKET;
+struct GAMEPROTO_CS_GHOST_KEY_STATE;
+struct GAMEPROTO_CS_GO_DECISION;
+struct GAMEPROTO_CS_HEARTBEAT_ACK;
+struct GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ;
+struct GAMEPROTO_CS_INTERRUPT_SKILL_REQ;
+struct GAMEPROTO_CS_MOTION_CHANGE_NOTIFY;
+struct GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ;
+struct GAMEPROTO_CS_MOVEAI_TOCAMERA;
+struct GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL;
+struct GAMEPROTO_CS_PING;
+struct GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ;
+struct GAMEPROTO_CS_RAPPEL_VELANDROT;
+struct GAMEPROTO_CS_RELOAD_FINISH;
+struct GAMEPROTO_CS_REQ_CANDEFUSEC4;
+struct GAMEPROTO_CS_REQ_DROPWEAPON;
+struct GAMEPROTO_CS_REQ_ROUNDKICK;
+struct GAMEPROTO_CS_REQ_SPRINT;
+struct GAMEPROTO_CS_REQ_TACKLE;
+struct GAMEPROTO_CS_RESPAWN_ACK;
+struct GAMEPROTO_CS_SCOREINFO_ONOFF;
+struct GAMEPROTO_CS_SET_CHARATER;
+struct GAMEPROTO_CS_SET_RANDOM_KNIFE;
+struct GAMEPROTO_CS_SET_SLOW_AI;
+struct GAMEPROTO_CS_SET_WEAPONSLOT;
+struct GAMEPROTO_CS_SOCCER_BALLGOAL_IN;
+struct GAMEPROTO_CS_SOCCER_DROP_BALL;
+struct GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS;
+struct GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS;
+struct GAMEPROTO_CS_SOCCER_PICKUP_BALL;
+struct GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR;
+struct GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT;
+struct GAMEPROTO_CS_SPRAY;
+struct GAMEPROTO_CS_STUN_PLAYER;
+struct GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE;
+struct GAMEPROTO_CS_THROWGRENADE;
+struct GAMEPROTO_CS_THROWING_DAMAGE;
+struct GAMEPROTO_CS_UCCSPRAY;
+struct GAMEPROTO_CS_VVIP_SCAN;
+struct GAMEPROTO_CS_VVIP_THERE;
+struct GAMEPROTO_CS_YAWPITCH;
+struct GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG;
+struct GAMEPROTO_SC_ALLSCORES;
+struct GAMEPROTO_SC_ENDSKILL_REQ;
+struct GAMEPROTO_SC_HPINFO_AI;
+struct GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ;
+struct GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ;
+struct GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ;
+
+class CPlayerObj : public CCharacter {
+public:
+    // --- Bodies: player_obj.cpp
+
+    CPlayerObj();
+    ~CPlayerObj() override;
+
+    bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
+    void RememberPickedWeaponId(std::uint16_t weaponId);
+    /// Null for a bag or slot that doesn't exist: so before the first bag.
+    BagSlot* GetBagSlot(int bag, int slot);
+    BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
+
+    // --- Messages in general. Bodies: dispatch.cpp, integrity.cpp
+
+    void OnMessage(HOBJECT sender, MessageReader message) override;  ///< the whole message, from its number on
+
+    void CheckMessageSequence(std::uint8_t sequence);
+    void OnHackDetected(int reason, int code, std::uint16_t message);  ///< drops the client after 2 s
+    void NotifyHacking(const ICheckHack& option, int subCode);         ///< drops him after 5 s
+    void ArmKickTimer(float seconds);                                  ///< 0: 2 s; a running one goes on
+    virtual void SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint);
+    bool GetKickInfo(KickInfo& out) override;
+
+    HCLIENT m_hClient;             ///< null without a client
+    std::uint16_t m_nMessage = 0;  ///< number of the message being handled
+    std::uint8_t m_nLastSequence = 0;
+    int m_nSequenceMisses = 0;
+    boost::container::static_vector<MsgSequenceRecord, 51> m_SequenceHistory;  ///< oldest first
+    float m_fKickTimer = 0;                                                    ///< seconds; at 0 the client is dropped
+    bool m_bHackReported = false;
+    KickInfo m_KickInfo;
+
+    // --- Cheat checks
+
+    speedHackInfo_t& GetSpeedHackInfo() { return m_SpeedHackInfo; }
+    fullbagInfo_t& GetFullbagInfo() { return m_FullbagInfo; }
+    c4kitAbuseInfo_t& GetC4KitAbuseInfo() { return m_C4KitAbuseInfo; }
+    knifeHackInfo_t& GetKnifeHackInfo() { return m_KnifeHackInfo; }
+    attackSpeedHackInfo_t& GetAttackSpeedHackInfo() { return m_AttackSpeedHackInfo; }
+    wallHackInfo_t& GetWallHackInfo() { return m_WallHackInfo; }
+    damageHackInfo_t& GetDamageHackInfo() { return m_DamageHackInfo; }
+    animHackInfo_t& GetAnimHackInfo() { return m_AnimHackInfo; }
+    escapeWarpHackInfo_t& GetEscapeWarpHackInfo() { return m_EscapeWarpHackInfo; }
+    flashBangHackInfo_t& GetFlashBangHackInfo() { return m_FlashBangHackInfo; }
+    CheckUserPositionHackInfo_t& GetHackState() { return m_UserPositionHackInfo; }
+    grenadeTypeHackInfo_t& GetGrenadeTypeHackInfo() { return m_GrenadeTypeHackInfo; }
+    earthHackInfo_t& GetEarthHackInfo() { return m_EarthHackInfo; }
+    ItemAbuseInfo_t& GetItemAbuseInfo() { return m_ItemAbuseInfo; }
+    HiddenHackInfo_t& GetHiddenHackInfo() { return m_HiddenHackInfo; }
+    GachaInfo_t& GetGachaInfo() { return m_GachaInfo; }
+    AutoAimInfo_t& GetAutoAimInfo() { return m_AutoAimInfo; }
+    KnockBackInfo_t& GetHitHistory() { return m_KnockBackInfo; }
+    EditHackInfo_t& GetEditHackInfo() { return m_EditHackInfo; }
+    SoccerHackInfo_t& GetSoccerHackInfo() { return m_SoccerHackInfo; }
+
+    speedHackInfo_t m_SpeedHackInfo;
+    fullbagInfo_t m_FullbagInfo;
+    sprayAbuseInfo_t m_SprayAbuseInfo;
+    c4kitAbuseInfo_t m_C4KitAbuseInfo;
+    knifeHackInfo_t m_KnifeHackInfo;
+    attackSpeedHackInfo_t m_AttackSpeedHackInfo;
+    wallHackInfo_t m_WallHackInfo;
+    damageHackInfo_t m_DamageHackInfo;
+    animHackInfo_t m_AnimHackInfo;
+    escapeWarpHackInfo_t m_EscapeWarpHackInfo;
+    flashBangHackInfo_t m_FlashBangHackInfo;
+    CheckUserPositionHackInfo_t m_UserPositionHackInfo;
+    grenadeTypeHackInfo_t m_GrenadeTypeHackInfo;
+    earthHackInfo_t m_EarthHackInfo;
+    ItemAbuseInfo_t m_ItemAbuseInfo;
+    HiddenHackInfo_t m_HiddenHackInfo;
+    GachaInfo_t m_GachaInfo;
+    AutoAimInfo_t m_AutoAimInfo;
+    KnockBackInfo_t m_KnockBackInfo;
+    EditHackInfo_t m_EditHackInfo;
+    SoccerHackInfo_t m_SoccerHackInfo;
+
+    std::uint8_t m_nChecker = kNoPlayer;  ///< whose client checks this player
+    bool m_bKickPositionLock = false;     ///< `KickUserPosition` is refused
+    bool m_bSuperJump = false;            ///< as his checkers were told
+    int m_nInvalidDamage = 0;             ///< deviations from the server's values
+    int m_nRuleCheckMisses = 0;
+
+    // --- Every frame. Bodies: update.cpp
+
+    void Update() override;
+    virtual void OnUpdated() {}  ///< late step of the update; AI-mode players use it
+
+    // Steps that modes with an update of their own repeat.
+    void UpdateChargeShot(float seconds);
+    void UpdateSprint(float seconds);
+    void CheckSkillWeaponTime();  ///< drops a client that never ends the skill
+    void UpdateGrab();            ///< the weapons come back after a grab
+
+    float m_fPlayTime = 0;  ///< seconds since the last reward
+    float m_fAwardTime = 0;
+
+    // --- Shots. Bodies: fire.cpp
+
+    virtual bool OnMsgClientFire(MessageReader message);
+    bool OnMsgFire(std::string_view key) override;            ///< the model has reached "Shoot" or "Plant"
+    bool CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< does the shot have an item's effect
+    void SendAckFireChargeShot(std::uint16_t weaponId);
+
+    bool m_bFireItem = false;                               ///< the last answer, kept for the rest of a combo
+    std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
+    std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
+    bool m_bHasChargeWeapons = false;                       ///< a bag holds one
+    bool m_bChargeReady = false;
+    bool m_bCharging = false;    ///< `m_fChargeTime` counts in place of the records
+    float m_fChargeTime = 0;     ///< seconds
+    bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
+
+    // --- Damage. Bodies: damage.cpp, thrown_damage.cpp, kick.cpp
+
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    virtual bool OnMsgDamage(MessageReader message);
+    virtual bool OnDamageAI(MessageReader message);
+    virtual void CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, DamageStruct& hit, CCharacter* attacker,
+                                    GAMEPROTO_SC_HPINFO_AI& notice);
+    virtual bool OnSpecialKick(MessageReader message);
+    void OnThrowingDamage(const GAMEPROTO_CS_THROWING_DAMAGE& request);
+    void OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request);
+
+    std::vector<std::uint32_t> m_ThrowTickets;  ///< clocks (ms) of throws that may still hurt once
+
+    // --- Throws. Bodies: throw.cpp
+
+    virtual bool OnMsgThrowGrenade(MessageReader message);
+    // These answer true when they have dealt with the throw.
+    virtual bool OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request);  ///< axes
+    virtual bool OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request);
+    bool ThrowRapidGrenade(const GAMEPROTO_CS_THROWGRENADE& request);
+    bool ThrowBurstGrenade(const GAMEPROTO_CS_THROWGRENADE& request);
+    bool OnReqFireSubWeapon();
+    bool OnFireSubWeapon(MessageReader message);
+    bool OnReqSubTypeGrenadeWeapon();
+    bool OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request);
+    bool CanUseThrowOption(const WeaponBute& weapon) const;
+
+    bool m_bSubWeaponPermit = false;           ///< one launch is granted
+    std::uint32_t m_nLastSubWeaponLaunch = 0;  ///< clock, ms
+    std::uint32_t m_nNextThrow = 0;            ///< clock, ms
+    int m_nBurstCount = 0;
+    bool m_bBurstLock = false;
+    std::uint32_t m_nLastAxeThrow = 0;  ///< clock, ms
+
+    // --- Movement and the ghost gauge. Bodies: movement.cpp, ghost_gauge.cpp
+
+    bool OnMsgVelAndRot(MessageReader message);
+    virtual bool OnMsgAnim(MessageReader message);
+    bool OnMsgGunDirRot(MessageReader message);
+    virtual bool GetMoveStateFlag() const;  ///< of the last movement report
+    void OnGaugeRecoveryReq();
+    void OnGhostMoveKeyInfo(const GAMEPROTO_CS_GHOST_KEY_STATE& keys);
+    void OnNvsGhostStopTime();
+    void RegainGhostGaugeByMove(float speed);
+    void TickNvsGaugeOnMove();
+    void AddGhostGaugeForShot();  ///< after every shot; acts in the ghost match only
+    void AddGhostGauge(float amount);
+    void SetGhostMoveKey(bool pressed);
+    void StampGhostGaugeTime();
+    void AddGhostGaugeShotCost(const WeaponBute& weapon);
+    void SetShotGaugeState();
+    void SetGhostGaugeLevel();
+    void DecayGhostGauge();
+    void DecayShotGauge();
+    void SendGhostGauge(bool force);
+    void SendNvsGhostGauge();
+
+    bool m_bMoveState = false;
+    GhostGauge m_GhostGauge;
+    // Of game type 18: full at 100, worth a kill.
+    float m_fStandStillGauge = 0;
+    float m_fStandStillRate = 0;
+    float m_fMovingRate = 0;
+    bool m_bStandStillFull = false;
+    SubZoneState m_SubZone;
+
+    // --- Joining. Bodies: join.cpp, ai_join.cpp
+
+    using CCharacter::OnMsgFirstUpdate;
+    virtual bool OnMsgFirstUpdate(HOBJECT sender, MessageReader message);
+    virtual void OnJoined() {}                                                  ///< last step of the first update
+    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late in game type 24
+    virtual bool OnPlayerInReq(MessageReader message);
+    void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
+    bool& GetLoadedFlag() { return m_SubZone.m_bEntered; }
+
+    void ApplyAttackBonus(int points);
+    void InitAIModeJoinBonus();
+    void SendCorrectionY();
+    void SendAIModeStateToJoiner();
+    void AnnounceIntrusion();
+    void SendIntrusionCurrentRound();
+    void ReportJoinToServerApp();
+
+    bool m_bJoined = false;       ///< the first update has run
+    bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
+
+    // --- Life and death. Bodies: respawn.cpp, sliding.cpp, death.cpp
+
+    /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
+    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
+    virtual void QuickRespawn() {}  ///< after a revive in the AI modes
+    void SendWaveRespawn();
+    int CountBagWeaponsWithFlags(std::uint32_t mask) const;
+    void RefillChargeRecords();
+    void ResetItemGridState();  ///< all of `m_BagCache`
+    void ReleaseItemGridWeapons();
+    void ResetGhostGauge();
+    void StartGhostGauge();
+    void InitSlidingAndRoundKick();
+    void SendInitTackle(std::uint8_t shownCost);
+    void SendRoundKickResult(int amount, bool setUp);  ///< without set-up it kicks
+
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) override;
+    virtual void RecordHit(const HitReport& hit);  ///< a hit that this player dealt
+    void ClearHitRecords();
+    void GetResultStats(std::span<HitStatistics> out, float& accuracy, float& percentage, int& counter) const;
+    bool OfferKillerWeaponForScan(CCharacter* killer, const WeaponBute* weapon);
+    void RestoreFullHealth();
+    bool SendPlayerWarp(const LTVector& position);  ///< tells the client and moves nothing
+
+    bool m_bFirstRespawn = true;  ///< until the first respawn
+    bool m_bRespawnAck = false;
+    bool m_bTransformAllowed = false;  ///< once for each acknowledged respawn
+    float m_fEndGameCountdown = 0;
+    boost::container::static_vector<HitRecord, 10> m_HitRecords;  ///< newest first
+    int m_nDamageDealt = 0;                                       ///< in the match
+    int m_nExtraLifeItems = 0;                                    ///< lives from items
+
+    // --- What the player wears. Bodies: loadout.cpp, bag.cpp
+
+    void SendWeaponSlotInfoToClient(int option) override;
+    virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1
+    bool ToggleCharacterWeapon(int slot);        ///< false refuses the change
+    virtual void RegisterWeaponAndSubs(CWeapon& weapon);
+    void RefillWeaponForOwner(CWeapon* weapon);
+    float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId) const;  ///< factor, 0 without items
+    bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
+    bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
+
+    virtual bool OnMsgWearSackReq(MessageReader message);
+    virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
+    bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
+    void ReequipAfterBagChange();
+    void RefreshBagChargeState();
+    bool InsertScannedWeapon(int bag, int slot, UserInfo& user, bool intoEmptySlot);
+    void ArmScanChargeWeapon();
+    void SendVvipScanCount();
+    bool HasScanSlotItem() const;
+
+    std::int8_t m_nBag = -1;  ///< 0 to 6, -1 before the first
+    std::int8_t m_nPrevBag = -1;
+    BagCache m_BagCache;
+    bool m_bBagChanged = false;  ///< since the last report of the slots
+    bool m_bFirstBagDone = false;
+    bool m_bReequip = false;    ///< a bag change is choosing the weapon in hand
+    bool m_bLinkSlot2 = false;  ///< slot 2 changes to its linked weapon when it is next selected
+    bool m_bLinkSlot0 = false;
+    bool m_bKeepId = false;  ///< the rule's replacements don't apply
+    bool m_bVVIPBag = false;
+    bool m_bScanCharge = false;
+    std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
+    int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
+    // The two weapons that share slot 1.
+    std::uint16_t m_nBagWeapon = kNoWeapon;
+    std::uint16_t m_nCharacterWeapon = kNoWeapon;
+    bool m_bShowBagWeapon = true;
+    bool m_bSlot1Selected = false;
+    ScannedWeapon m_ScannedWeapon;
+
+    // --- Changing weapons. Bodies: weapon_change.cpp
+
+    virtual bool OnReqChangeWeapon(MessageReader message);
+    bool OnReqLinkWeapon(MessageReader message, bool& ack);
+    bool OnReqForceChangeWeapon(MessageReader message);
+    bool OnReqSubLinkChangeWeapon(MessageReader message);
+    virtual bool OnNano3ChangeWeapon(MessageReader message);
+    void OnMotionChangeNotify(const GAMEPROTO_CS_MOTION_CHANGE_NOTIFY& request);
+    virtual bool IsAlwaysFalse189() { return false; }  ///< true: no weapon change, and jump reports are ignored
+    virtual bool CanLinkWeapon(const CWeapon& /*weapon*/) { return true; }
+    virtual void OnLinkWeapon(CWeapon& /*from*/, CWeapon& /*to*/, bool& /*ack*/) {}  ///< before the slot holds it
+    /// At the spawn point the random and charge weapons stay out of it; without sound (a linked weapon) nothing but the
+    /// character's own change happens.
+    bool SetCurrentWeapon(int slot, const WeaponSwitch& how) override;
+    bool SwitchWeaponSlot(int slot, const WeaponSwitch& how) override;
+    virtual void PrepareSlotWeaponCharge();  ///< tables of the random weapons
+    bool RestoreSlotWeapon() override;
+    void MarkRandomSelectWeapon(int slot);
+    void RollRandomSelectWeapon(int slot);
+    void SelectChargeRecord(int slot);
+    void AnnounceChargeState();
+    void AnnounceChargeStateOf(std::uint16_t weaponId);
+    void SendAckLinkWeapon(bool ack);
+    void SendAckForceChangeWeapon();
+    void SendAckSubLinkChangeWeapon();
+    void SendJumaChangeWeapon(std::uint16_t weaponId);
+    void SendNanoChangeWeapon(std::uint16_t weaponId);
+
+    // A weapon in slot 2 that turns into another one at random.
+    bool m_bRandomSlot2 = false;
+    bool m_bFirstRandomWeapon = false;  ///< the next roll takes the first entry
+    bool m_bRandomRearm = false;
+    bool m_bRandomWeapon = false;  ///< the last change to slot 2 found one of the entries there
+    bool m_bRandomPicked = false;  ///< the last roll chose a new one
+    std::uint16_t m_nRandomKey = kNoWeapon;
+    std::map<std::uint16_t, RandomWeapons> m_RandomWeapons;  ///< by the weapon id that turns into them
+
+    bool m_bMotionChanged = false;
+    float m_fMotionTime = 0;  ///< seconds
+    std::uint16_t m_nMotion = 0;
+
+    // --- Weapons that take the place of others. Bodies: swap.cpp
+
+    void SendFalCustomTimeLeft(float time, float duration);
+    void StartLevelWeaponSwap();
+    void SendChangeOriginalWeapon();  ///< ends the level weapon
+    void StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored);
+    virtual void SendChangeRealWeapon();  ///< ends the special weapon
+    virtual bool ChangeToModeWeaponA(std::uint16_t weaponId);
+    virtual bool ChangeToModeWeaponB();  ///< back to what `ChangeToModeWeaponA` saved
+    bool OnJumaChangeWeaponReq(MessageReader message);
+    void JumaChangeWeapon();  ///< ends the boss-skill weapon
+    void EndSkillWeapon();    ///< ends `m_Boost` when its time is over
+    virtual void OnBoostEnd() {}
+    bool HasSpecialWeapon() const { return m_nSpecialWeapon != kNoWeapon; }
+    bool HasModeWeapon() const { return m_bModeWeapon; }
+
+    LevelWeapon m_LevelWeapon;
+    std::uint16_t m_nSpecialWeapon = kNoWeapon;  ///< handle
+    SpecialWeapon m_SpecialWeapon;
+    SavedWeapon m_SavedWeapon;
+    bool m_bModeWeapon = false;
+    std::array<std::uint16_t, kWeaponSlots> m_anRealWeapon;  ///< the slots' own weapons meanwhile, else kNoWeapon
+    BoostState m_Boost;
+
+    // --- Dropping and picking up. Bodies: drop.cpp
+
+    virtual void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request);
+    virtual bool OnPickUpWeaponReq(MessageReader message);
+    virtual void ForceDropWeapon() {}              ///< a monster strikes it away; AI-mode players drop it
+    void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
+    void SendCompletePickWeapon(std::uint16_t weaponId);
+    bool HasPickedWeaponId(std::uint16_t weaponId) const;
+
+    std::vector<std::uint16_t> m_PickedWeaponIds;
+    std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
+    LTVector m_vPickPosition;
+
+    // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
+
+    virtual bool OnUseAmmoSupplySiteReq(MessageReader message, bool force);
+    void SendRechargeAllWeapon(bool force);  ///< slots 0 and 1; `force` skips the rules of time and place
+    void RefillIfUsable(CWeapon* weapon);
+    bool OnReqSwapSubWeapon(MessageReader message);
+    virtual void ActivateLinkedWeapon(std::uint32_t slot,
+                                      std::uint8_t mode);  ///< from one part of the weapon to the other
+    void SendAckSwapSubWeapon() override;
+    bool AddDroppedHpCapsule();  ///< false with 30 items
+
+    bool OnReload() override;
+    void SendShotInfo();                    ///< refills the weapon in hand first
+    void RefillAndSendShotInfo(int which);  ///< 1: the linked weapon
+    void SendAIShotInfo() override;         ///< ammunition as it stands
+    virtual void SendShotInfoEx();
+    bool ApplyAmmoItemBonus(std::uint16_t weaponId) override;
+    bool HasAmmoItemBonus() const;
+    bool OwnsWeaponInHand();
+
+    std::uint32_t m_nLastSupply = 0;       ///< clock, ms; 0 before the first
+    std::uint32_t m_nSupplySiteStart = 0;  ///< clock, ms; 0 while he uses none
+    int m_nCompensationReloads = 0;        ///< owed in the AI modes
+
+    // --- Reload, weapon slots, respawn acknowledgement, defusing. Bodies: weapon_state.cpp
+
+    void OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request);
+    void OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& request);
+    void OnReloadFinish(const GAMEPROTO_CS_RELOAD_FINISH& request);
+    void OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request);
+    void OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request);
+    void OnDroppedWeaponQuery(const GAMEPROTO_CS_DROPPEDWEAPON_REQ& request);
+    virtual bool OnDroppedWeaponReq(const CWeapon& /*weapon*/) { return true; }  ///< may the client hear of it
+    void OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& request);
+    void OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request);
+    void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
+    void OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
+    void OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS& request);
+    void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
+    void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
+
+    // Weapons that reload in steps.
+    bool m_bReloadRunning = false;
+    bool m_bReloadToConfirm = false;
+    bool m_bReloadConfirmed = false;
+    bool m_bReloadAttachment = false;
+
+    // --- Planting and armour. Bodies: bomb_armour.cpp
+
+    virtual bool OnStartSetupC4(MessageReader message);
+    virtual bool OnCancelSetupC4(MessageReader message);
+    virtual void SendStartSetupC4(std::uint8_t player, float setupTime);
+    virtual void SendCancelSetupC4(std::uint8_t player);
+    void SendBombInfoToIntruder();  ///< to a late joiner
+    virtual bool OnSetArmorReq(MessageReader message);
+
+    // --- Purchases and use of function items. Bodies: purchase.cpp
+
+    void OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request);
+    void OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request);
+    bool OnUseFuncItemReq(MessageReader message);  ///< not even read at a mounted weapon
+    void OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request);
+
+    // --- What items do. Bodies: items.cpp
+
+    void ClearItemEffectList() override;
+    void BuildItemEffectList() override;
+    int GetItemEffectValue(int ability, int weaponClass) override;  ///< class 13: any
+    bool HasItemFlag(int ability, std::uint16_t itemId) override;
+    bool TryItemEffect15() override;
+    virtual bool AddHealthCapped(int amount);                 ///< up to 100
+    virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
+    virtual bool OnUseFuncItem(const ItemBute& item);         ///< may it be used, and on whom
+    OwnedItem* FindOwnedItemByKey(int useKind);
+    float GetFuncItemEffect(int useKind, int value);
+    void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
+    void ApplyExtraLifeItems();
+
+    std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
+    bool m_bFuncItemUsed = false;
+    bool m_bFuncItemApplied = false;
+    float m_fFuncItemTime = 0;  ///< seconds since the effect began
+    float m_fFuncItemDuration = 0;
+    int m_nReviveArgument = 0;           ///< of the revive last used
+    std::int8_t m_nFuncItemTarget = -1;  ///< player to revive
+
+    // --- Score and notices. Bodies: notices.cpp, ace.cpp
+
+    void SendAIScore() override;  ///< health, armour, points, deaths and money to the own client
+    void OnScoreInfoOnOff() override;
+    void SendMissionState() override;
+    void SendPlayerLevelUp() override;
+    void SendAntiNanoShieldCount() override;
+    void SendNano3NanoStep() override;
+    void SendNanoMaxHp() override;
+    virtual void SendBuyTimeEnd();         ///< once it is over
+    virtual int SelectAceUser();           ///< user number
+    virtual int GetRoomTimeValue() const;  ///< seconds shown to a dead player without lives
+
+    // --- Tackle, sprint, radio. Bodies: small.cpp
+
+    virtual bool OnRadioMsg(MessageReader message);
+    void OnReqTackle(const GAMEPROTO_CS_REQ_TACKLE& request);
+    void StartTackle();
+    void EndTackle(bool flag);
+    void UpdateTackleGauge(float seconds);
+    void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
+    void SendSprintState();
+    void OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request);
+    void SendYawPitch(float yaw, float pitch);
+    void OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& request);
+    void SendSlidingEffect(std::uint8_t first, std::uint8_t second);
+    void SendLaserSight(const GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT& request);
+    void ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request);
+    void CancelDefuse();  ///< and tells all
+    void SendGetMyWeapon();
+
+    TackleState m_Tackle;
+    bool m_bSprint = false;
+    float m_fSprintTime = 0;
+
+    // --- Kills, abilities and tests. Bodies: abilities.cpp
+
+    void CountKill(const KillRecord& kill) override;
+    bool OwnsWeaponItem(const CWeapon& weapon) override;
+    bool IsCurrentWeaponSpecial() override;
+    int GetArmorValue() override;
+    virtual bool OnSetWeaponSlotReq(MessageReader message);
+    virtual bool CheckUseNanoSkill(int skill);  ///< true: it may be used now, and the cool-down starts anew
+    virtual bool IsPlainMatchType() const;      ///< game types 1, 3 and 25
+    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
+    void StartSkillMoveWindow();
+    bool IsSkillMoveWindowOpen();  ///< a mutant's movement skill runs
+    void UpdateEnergyStealCount(const KillRecord& kill);
+    void BroadcastEnergyStealCount();
+    void CountGhostMatchKill(CCharacter* victim);
+    void SetWeaponKillRecords(const WeaponKillRecords& records);
+    void AddWeaponKill(int bag);
+    void SetGrabbed(bool grabbed);
+    void ClearSkillWeaponState();  ///< when the player leaves
+    std::uint8_t IsTrickRiding() const;
+    bool QueryRuleForPlayer();
+    int GetVvipScanLimit();
+    std::uint32_t GetVvipScanWindow();      ///< ms
+    std::uint32_t GetVvipMarkerInterval();  ///< ms
+    void SetChargeReady();
+    virtual bool IsAboveRoomLimit(int entry) const;   ///< is a late player announced
+    void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
+    void FillRoundKickGauge();
+    CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
+    bool IsPendingSlotWeapon(std::uint16_t weaponId) const;
+    bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
+    void RefreshMainWeaponDmzFlag();
+    void SetLastSpecialThrowTime(std::uint32_t time);
+    void SetAutoAimRotation(float yaw, float pitch);
+    void RunPositionCheck();  ///< at the end of the buy time
+    void FillTackleGauge();
+
+    std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
+    int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
+    int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
+    int m_anBagDeaths[kBagCount] = {};
+    WeaponKillRecords m_WeaponKills;
+    TimeController m_SkillMoveTimer;
+    bool m_bSkillMoveArmed = false;
+    bool m_bSkillMoveStarted = false;
+    TimeController m_NanoSkillTimer;  ///< cool-down
+
+    // States in which the server or a monster moves the player.
+    bool m_bGrabbed = false;  ///< his weapons come back afterwards
+    float m_fGrabStart = 0;   ///< game time
+    bool m_bCarriedByGrab = false;
+    bool m_bHeldByTornado = false;
+    bool m_bTrickRide = false;
+
+    // --- Mutants. Bodies: nano.cpp
+
+    virtual bool OnNanoRegainHpStart(MessageReader message);
+    virtual bool OnNanoTransformReq(MessageReader message);
+    virtual bool OnNanoReportActiveSkill(MessageReader message);
+    virtual bool OnNanoReportEndSkill(MessageReader message);
+    virtual bool HandleNanoReportEndSkill(MessageReader message);
+    virtual bool OnNanoSpecialWeaponReq(MessageReader message);
+    virtual bool OnTouchDistributionBox(MessageReader message);
+    void OnNanoRegainHpCancel(const GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL& request);
+    void OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& request);
+    void OnGameRuleCheck(const GAMEPROTO_CS_GAMERULE_CHECK& request);
+    bool OnTransformHumanBoss(MessageReader message);
+    bool OnIncreaseDecideNano(MessageReader message);
+    bool OnNanoTransformVvipSkill(MessageReader message);
+    void StartTimedNanoSkill(int skill);
+    void SetBoostingDamageAI(int skill);  ///< starts `m_Boost` from 9000 points on
+    bool SendUsedSkill(int skill, bool flag);
+    void SendNanoTransformVvipSkillActive(bool active);
+
+    // Skill 23, for `CheckSkillWeaponTime`.
+    bool m_bSkillWeapon = false;
+    std::uint32_t m_nSkillWeaponStart = 0;     ///< clock, ms
+    std::uint32_t m_nSkillWeaponDuration = 0;  ///< ms
+    bool m_bTransformSkill = false;
+    float m_fTransformSkillTime = 0;  ///< seconds
+
+    // --- Connection, chat, votes, sprays, round kick. Bodies: social.cpp, round_kick.cpp
+
+    void OnChat(const GAMEPROTO_CS_CHAT& request);
+    void OnScoreInfoSwitch(const GAMEPROTO_CS_SCOREINFO_ONOFF& request);
+    void OnHeartBeatAck(const GAMEPROTO_CS_HEARTBEAT_ACK& request);
+    void OnPing(const GAMEPROTO_CS_PING& request);
+    void OnGoDecision(const GAMEPROTO_CS_GO_DECISION& request);
+    bool OnForceLeaveRequest(MessageReader message);  ///< not even read where the room forbids it
+    void OnForceLeavePollSelect(const GAMEPROTO_CS_FORCELEAVE_POLLSELECT& request);
+    void On3rdPlayerIndex(const GAMEPROTO_CS_3RDPLAYER_INDEX& request);
+    void OnSpray(const GAMEPROTO_CS_SPRAY& request);
+    void OnUccSpray(const GAMEPROTO_CS_UCCSPRAY& request);
+    void OnAttachFx(const GAMEPROTO_CS_ATTACH_FX_REQ& request);
+    void OnDetachFx(const GAMEPROTO_CS_DETACH_FX_REQ& request);
+    void OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request);
+    void OnEditHackCheck(const GAMEPROTO_CS_CHECK_TEX& request);
+
+    void OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request);
+
+    bool m_bDecision = false;        ///< votes for the next round
+    bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
+    bool m_bRoundKick = false;       ///< runs; nothing hurts the player
+    bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him either
+    float m_fProtectedTime = 0;      ///< seconds left of both
+    int m_nRoundKickWeapon = -1;     ///< weapon id
+    float m_fRoundKickGauge = 0;     ///< follows the points of `m_Boost`
+    float m_fRoundKickCost = 10000.0f;
+    float m_fRoundKickAngle = 0;  ///< this and the next five stand in this order in host table 68
+    float m_fRoundKickRange = 0;
+    float m_fRoundKickDamage = 0;
+    float m_fKnockDistance = 0;
+    float m_fKnockAngle = 0;
+    float m_fKnockHeight = 0;
+    int m_nRoundKickHits = 0;
+
+    // --- Objects of levels and modes. Bodies: mode_objects.cpp, soccer.cpp, vvip.cpp
+
+    void OnTrigger(MessageReader message, std::uint32_t objectMessage);
+    void OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ& request);
+    void OnUseMountedWeapon(const GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ& request);
+    void OnReleaseMountedWeapon();
+    void OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& request);
+    void OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& request);
+    void OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request);
+    void OnInterruptSkill(const GAMEPROTO_CS_INTERRUPT_SKILL_REQ& request);
+    void OnEndSkill(const GAMEPROTO_SC_ENDSKILL_REQ& request);
+    void OnPassiveWeaknessDestroy(const GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ& request);
+    void OnCatapultSocket(const GAMEPROTO_CS_CATAPULT_SOCKET& request);
+    void OnFragmenSocket(const GAMEPROTO_CS_FRAGMEN_SOCKET& request);
+    void OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& request);
+    void OnFragmenCatapultBoom(const GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM& request);
+    void OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request);
+    void OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request);
+    void OnHoldPunchDamage(MessageReader message);
+    void OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request);
+    void OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request);
+
+    void OnCreateSoccerBall();
+    void OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL& request);
+    void OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL& request);
+    void OnSoccerMoveBall(const GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS& request);
+    void OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS& request);
+    void OnSoccerGoal(const GAMEPROTO_CS_SOCCER_BALLGOAL_IN& request);
+
+    void OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN& request);
+    void OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request);
+
+    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp
+
+    void OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request);
+    void OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request);
+    void OnAIChangeWeapon(const GAMEPROTO_CS_AI_REQ_CHANGEWEAPON& request);
+    void OnAIGunDirRot(const GAMEPROTO_CS_AI_GUNDIRROT& request);
+    void OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request);
+    void OnAIAmmoReload(const GAMEPROTO_CS_AI_AMMORELOAD& request);
+    void OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request);
+    void OnAIBuyWeapon(const GAMEPROTO_CS_AI_BUYWEAPON& request);
+    void OnAIAddReq(const GAMEPROTO_CS_AI_REQ& request);
+    void OnAIBurrowSiteReq(MessageReader message);
+    void OnAICompensationReload();
+    void OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request);
+    void OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request);
+    void OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request);
+    void OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& request);
+    void OnAICombineAck(MessageReader message);
+
+    std::vector<ReqAIData> m_PendingAIRequests;  ///< oldest first; the update answers them
+    int m_nCutSceneAck = -1;                     ///< byte of the latest acknowledgement, -1 for none
+
+    // --- Kept here for the Wave modes
+
+    TechCardRecord m_TechCard;
+    int m_nTechCardUses = 0;
+    int m_nWaveKills = 0;
+};
+
+/// Fills the score board. The spectator feed passes null and gets no ace. Body: notices.cpp
+void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker);
+
+/// The rule's replacement for a weapon, or the weapon itself. Body: bag.cpp
+std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep);
+
+/// Body: weapon_change.cpp
+bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId);
+
+/// Marks the first damaging hit of a shot whose item effect applied; `shared` lasts for the shot. Body: fire.cpp
+void MarkFirstShot(DamageStruct& hit, bool& shared);
+
+/// Does the shot claim to hit a monster. Body: fire.cpp
+bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire);
+
+/// Tells the client how often to report its ping; true when it shall. Body: join.cpp
+bool SendPingSet(CPlayerObj* player);
+
+/// One line into the day's file. Body: integrity.cpp
+void WriteDamageValidCheckLog(std::string_view text);

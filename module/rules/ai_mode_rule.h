@@ -1,5 +1,55 @@
+// The rule of cooperative matches against monsters, and the base of all rules of that kind.
 #pragma once
 
 #include "rules/game_rule.h"
 
-class CGameRule_AIMode : public GameRule {};
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <span>
+#include <vector>
+
+class AIModeMissileAgent;
+
+class CGameRule_AIMode : public GameRule {
+public:
+    CGameRule_AIMode();
+    ~CGameRule_AIMode() override;
+
+    const char* GetPlayerClass() override;
+    void OnPostStartWorld() override;
+    void ReleaseMatchObjects() override;
+    void StartMatch() override;  ///< without OnStartMatch
+    void Update(float seconds) override;
+    void UpdateEx(AIServerObjectManager* manager, float seconds) override;
+    void LogInClient(HCLIENT client, std::uint8_t player) override;
+    void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
+    void OnClientMessage(HCLIENT client, MessageReader message) override;
+    bool SelectAnimation(CCharacter* character, int animation, std::uint8_t tracker) override;
+    void OnClientWarheadFire(HOBJECT player, MessageReader message) override;
+    void OnClientWarheadRemove(HOBJECT player, MessageReader message) override;
+
+    virtual void TickSecondCountdown(float& countdown, float seconds) { countdown -= seconds; }
+    virtual bool IsPastMaxRound() { return false; }
+    /// Looks at the revive countdown of a dead player who has no respawn; once in each frame.
+    virtual void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {}
+
+    // For the rules built on this one.
+
+    void UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds);
+    void SendLoginMessage(std::uint8_t player);
+    void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
+    void ProcessPartsRequests();     ///< answers those that have waited for a second
+
+    /// A client wants to know a part of a monster; all clients get the answer.
+    struct PartsRequest {
+        std::array<std::uint32_t, 4> m_anValues{};
+        HOBJECT m_hPart;
+        std::uint32_t m_nArrival = 0;  ///< milliseconds
+    };
+    std::deque<PartsRequest> m_PartsRequests;
+    std::vector<HOBJECT> m_JumpStands;  ///< those of the level, each once
+    std::shared_ptr<AIModeMissileAgent> m_pMissiles;
+};

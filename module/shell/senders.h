@@ -1,5 +1,45 @@
+// How finished messages reach clients, and the senders of a few small ones that many need.
 #pragma once
 
 #include "engine/message.h"
+#include "engine/server.h"
+#include "engine/types.h"
+#include "shell/numbers.h"
 
+#include <string_view>
 
+class CCharacter;
+struct DamageStruct;
+struct GAMEPROTO_SS_GAMEEND;
+
+/// To everybody when the client is null.
+void SendToClient(MessageReader message, HCLIENT client, Delivery delivery = Delivery::Guaranteed);
+/// To the player whose object it is, not to a computer player. To everybody when no character has the handle.
+void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Delivery::Guaranteed);
+
+/// A help notice. It reaches everybody, whatever the second argument.
+void SendMessage51(std::uint8_t kind, int reserved, float value, std::uint8_t extra);
+void SendMessage51Simple(std::uint8_t kind, float value, std::uint8_t extra);
+
+/// Health of a monster or structure, in matches against monsters. Attacker and damage may be null.
+void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit, CCharacter* attacker,
+                const DamageStruct* damage);
+
+// Sounds by name. The last argument is the slot that does NOT hear it.
+void SendPlaySound(std::string_view sound, HOBJECT object, std::uint8_t excludedSlot = kNoPlayer);
+void SendPlaySoundAt(std::string_view sound, const LTVector& position, std::uint8_t excludedSlot = kNoPlayer);
+
+// Of one boss.
+void SendJumaBackSound(std::string_view sound, HOBJECT object, bool flag);
+void SendJumaElectricAttackEffect(std::int8_t value);
+
+/// PlayClientFX takes the position from its arguments even if there is an object.
+inline constexpr std::uint32_t kClientFXOwnPosition = 0x20;
+
+/// Shows an effect at an object, or where position and rotation say. What doesn't matter is null.
+void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const LTVector* position,
+                  const LTRotation* rotation, const LTVector* targetPosition, std::uint32_t flags);
+void SendClientFXSimple(std::string_view effect, HOBJECT object, const LTVector* position, const LTRotation* rotation,
+                        std::uint32_t flags);
+
+void WriteGameEndToMessage(MessageWriter& message, GAMEPROTO_SS_GAMEEND& report);

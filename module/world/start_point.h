@@ -1,5 +1,85 @@
+// Start points: where players are placed. The shell has one object that hands out the places, which a mode may replace
+// by one of a derived class. Placed objects of this class only mark spots.
 #pragma once
 
 #include "engine/object.h"
+#include "shell/numbers.h"
 
-class GameStartPoint : public BaseClass {};
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+struct StartPlace {
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+};
+
+/// What a place is wanted for.
+struct StartPointQuery {
+    int m_nTeam = 0;
+    bool m_bEscape = false;
+    bool m_bSidesChanged = false;
+    bool m_bNano = false;
+    std::optional<LTVector> m_vNear;  ///< the nearest place to this one
+};
+
+class GameStartPoint : public BaseClass {
+public:
+    static constexpr int kMaxPlaces = 48;
+
+    GameStartPoint();
+    ~GameStartPoint() override;
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+    // What modes replace. No result: there is no place for the player.
+
+    virtual std::optional<StartPlace> GetStartPoint(std::uint8_t slot, const StartPointQuery& query = {});
+    virtual std::optional<StartPlace> GetRespawnPoint(std::uint8_t slot);    ///< slots 8 to 15 in game type 10
+    virtual std::uint8_t ClaimStartSlot(std::uint8_t slot, bool perPlayer);  ///< index of the claim, 255 for none
+    virtual void ShuffleStartSlots();                                        ///< at each round start
+    virtual bool LoadMapStartPoints();
+    virtual bool LoadNanoStartPoints();
+
+    void Reset();  ///< once for a new room
+    void ReleaseSlot(std::uint8_t slot);
+    void PlaceStartPoints();
+    void LoadActiveStartPoints();
+    int PickActiveStartPoint(std::uint8_t slot);
+    std::optional<StartPlace> DrawStartPoint();
+    std::optional<StartPlace> FindNearestStartPoint(const LTVector& position, int count, std::string_view prefix) const;
+
+    // For an object that marks a spot: does a supply box stand on it.
+    bool IsBoxOccupied() const { return m_bBoxOccupied; }
+    void SetBoxOccupied(bool on) { m_bBoxOccupied = on; }
+
+    struct Claim {
+        std::uint8_t m_nOwner = kNoPlayer;
+        std::uint8_t m_nTeam = 0;
+    };
+    struct Place : StartPlace {
+        bool m_bUsed = false;
+    };
+    /// A player's own set of starts, which he gets in turn.
+    struct PlayerStarts : Claim {
+        std::array<int, 3> m_anStart{};
+        int m_nNext = 0;
+    };
+
+    std::array<Claim, kMaxPlayers> m_Claims;
+    std::array<std::uint8_t, kMaxPlayers> m_anOrder{};  ///< start number of each claim
+    std::array<Place, kMaxPlaces> m_Places;
+    std::array<PlayerStarts, kMaxPlayers> m_PlayerStarts;
+    bool m_bNeedsPlacing = true;
+    bool m_bRandomRespawn = false;  ///< the map's "RandomRespawnTeamDeathMatch"
+    bool m_bPerPlayer = false;      ///< the players' own sets are in use
+    bool m_bActivePlaces = false;   ///< the places are the level's "ActiveStartPoint%d"
+    int m_nPlaceCount = 0;
+    int m_nNanoCount = 0;
+    std::vector<std::uint16_t> m_Bag;     ///< numbers that DrawStartPoint hasn't used up
+    std::vector<std::uint16_t> m_Recent;  ///< the last ones it drew, at most 16
+
+private:
+    bool m_bBoxOccupied = false;
+};

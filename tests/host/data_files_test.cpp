@@ -61,6 +61,14 @@ TEST_F(DataFilesTest, StreamsSeekAndStopAtTheEnd) {
     EXPECT_EQ(m_Files.Open("Rez/Sounds"), nullptr);
 }
 
+TEST_F(DataFilesTest, TextsStandForLevelsAndModels) {
+    const std::optional<NamedText> model = m_Files.ReadDescription("rez\\models\\Player.ltb");
+    ASSERT_TRUE(model);
+    EXPECT_EQ(model->text, "first");
+    EXPECT_EQ(model->file, m_Top / "first/Rez/Models/Player.txt");
+    EXPECT_FALSE(m_Files.ReadDescription("rez.old\\player"));
+}
+
 TEST_F(DataFilesTest, ChecksumsAreSixteenDigitsOfTheContent) {
     Write("first/empty", "");
     EXPECT_EQ(m_Files.Checksum("empty"), "cbf29ce484222325");

@@ -1,0 +1,97 @@
+// The records that monsters, their manager and the modes hand to each other.
+#pragma once
+
+#include "engine/types.h"
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+/// What a target is.
+enum AITargetType : int {
+    kAITargetCharacter = 0,
+    kAITargetMonster = 1,
+    kAITargetSite = 2,  ///< ammunition or bomb site
+    kAITargetBreakable = 3,
+    kAITargetDoor = 4,
+    kAITargetNone = 9,  ///< 5 to 7 are other objects
+};
+
+struct AITargetRecord {
+    int m_eType = kAITargetNone;
+    HOBJECT m_hObject;
+    int m_nIndex = -1;
+
+    bool Set(int type, HOBJECT object);  ///< refuses a null object and types from 8 on
+    void Clear() { *this = {}; }
+};
+
+/// What a monster is like: its rows in the tables, worked out for the level. ("Range" in centimetres.)
+struct AIStatRecord {
+    int nTypeId = 0;
+    std::string strName;
+    int nAIType = 0;
+    int nSpawnGuardTime = 0;  ///< seconds after the spawn without damage
+    float fMoveSpeed = 0;
+    float fKillExperience = 0;
+    float fKillPoints = 0;
+    std::string strName2;
+    int nWeaponId = 0;
+    int nAttackDamage = 0;
+    float fRangeScale = 0;
+    float fAttackRange = 0;
+    float fChaseRange = 0;
+    int nMaxHealth = 0;
+    float fFallSpeed = 1800.0f;
+    float fAnimRate = 0;
+    float fAnimRateSaved = 0;
+    float fDamageScale = 0;  ///< of the damage that it takes
+    int nLevelBonus = 0;     ///< above 0 it also raises the room's attack bonus
+};
+
+/// A control row: which monsters come, when and where. The manager keeps the rows of a stage; the monsters made from
+/// a row point to it.
+struct AICreateRecord {
+    int nControlSet = 0;
+    int nMapIndex = 0;
+    int nControlType = 0;  ///< 2 map event, 3 burrow, 6 trigger, 7 pattern, 8; others by round and time
+    int nControlKey = 0;   ///< number of the row
+    int nRound = 0;
+    int nSpawnParam = 0;    ///< respawn point
+    int nObjectTypeId = 0;  ///< row in host table 22
+    int nStatId = 0;        ///< row in host table 23
+    int nAITableIndex = 0;  ///< row in host table 29
+    int nWeaponId = 0;      ///< row in host table 26
+    int nCount = 0;         ///< still to come
+    int eStartState = 0;    ///< state of the controller; 5 and 24 walk in chains
+    int nDestinationKey = 0;
+    int nSpawnMoveMode = 0;  ///< 0 none, 1 jump, 2 fly nodes, 3 drop, 4 fly nodes with an action at their end
+    int nLinkedAIIndex = -1;
+    int nTimeMode = 0;  ///< the first comes by: 0 round time, 1 deaths of team 1, 2 at once, 4 after a chain group
+    int nTimeValue = 0;
+    float fRespawnInterval = 0;  ///< seconds from the death of the last one
+    bool bFirstSpawn = true;
+    float fDeathTime = 0;  ///< round time when the last one died
+    bool bScoreDamage = false;
+    int nBurrowKey = -1;
+    std::array<int, 3> anChainTuningIds{};  ///< rows in host table 58, for the phases of a chain's head
+    int nWaitGroupKey = -1;
+    std::uint8_t nBarrierStage = 0;
+};
+
+/// What a player has done to a monster.
+struct PlayerInformation {
+    HOBJECT hCharacter;
+    int nDamage = 0;  ///< since the last reset, as the two counters
+    int nHitCount = 0;
+    int nCounter1 = 0;
+    int nCounter2 = 0;
+    int nDamageAll = 0;
+};
+
+/// One thing that a monster's shot has met.
+struct AIHitRecord {
+    HOBJECT hObject;
+    LTVector vPoint;
+    int eState = 0;  ///< 0 the level stopped the shot, 1 a character, 2 another object
+};

@@ -1,0 +1,47 @@
+// Achievements that a user has brought into the match. Each changes a quantity of the game by its value, and some are
+// switched on and off by events.
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+struct Achievement;
+
+/// Keys of achievements that events switch.
+enum AchievementKey : int {
+    kAchieveRevenge = 3,
+    kAchieveHeadKill = 6,
+    kAchieveStreak = 7,
+    kAchieveGrenadeKill = 8,
+};
+
+struct AchieveEntry {
+    std::int32_t m_nMainCode = 0;
+    std::int32_t m_nLevel = 0;
+    std::int32_t m_nValue = 0;
+    bool m_bActive = false;
+    bool m_bUnlimited = false;  ///< switching it on uses up nothing
+    std::int32_t m_nCount = 0;  ///< how often it can still be switched on
+};
+
+/// Bodies: achievements.cpp
+class CCharAchieve {
+public:
+    void AddAchieve(const Achievement& achievement);  ///< its type is the key
+    void SetFlag(int key, bool on);
+    bool GetFlag(int key) const;
+    bool HasValue(int key) const;  ///< there, with a value above 0
+    /// False, and `out` stays as it is, when there is none.
+    bool GetAchieve(int key, AchieveEntry& out) const;
+    std::int32_t GetParam(int key) const;  ///< its level, -1 without one
+    float GetValue(int key) const;         ///< 0 without one
+    void ResetRoundFlags();                ///< at each round start: the keys above are off
+    void Clear();
+
+private:
+    std::map<int, AchieveEntry> m_Entries;
+};
+
+/// The base as the achievement of that key changes it, whether it is switched on or not. Keys 13, 14 and 17 answer the
+/// value itself, so 0 without one; an unknown key changes nothing.
+float ApplyStatBonusByType(const CCharAchieve& achieve, int key, float base);

@@ -1,0 +1,39 @@
+// Small tables of facts about items, users and the computer-controlled defence modes. Nothing here keeps state.
+// Bodies: lookups.cpp
+#pragma once
+
+#include "engine/types.h"
+
+#include <cstdint>
+#include <vector>
+
+struct ItemBute;
+struct UserInfo;
+
+/// Model of an item that replaces the whole look (a vehicle), -1 for none or for a null item.
+int GetSpecialDressId(const ItemBute* item);
+/// The first one among the user's dress items, 65535 for none.
+int GetDressItemKind(const UserInfo* user);
+
+/// Weapons and devices that players place in the AI modes, by kind and grade; 65535 for none.
+int GetSpecialItemId(int kind, int grade);
+int GetSpecialItemKind(int itemId);  ///< back again, 65535 for an item that isn't special
+
+// The shop of the defence maps. Its codes go from 0 to 24; 25 is none.
+
+/// `mode` and `unlocked` are settings of the buyer, `grade` that of the weapon; `owned`: he has one of the kind.
+int SelectDefenceCode(int mode, bool unlocked, int kind, int grade, bool owned);
+int GetDefenceCodeKind(int code);  ///< 14 for no code
+/// Price in percent, 0 for no code. Modes 11 and 12 are those of the maps of kind 18 and 19.
+int GetDefenceCodeRate(int code, int level, int mode);
+int GetDefenceMultiplier(int mode, int kind);                ///< how many of a kind a player may have
+int GetDefenceTypeValue(int mode, bool unlocked, int kind);  ///< highest grade
+int MapDropBoxKind(int kind);                                ///< -1 for none
+
+/// Points on a circle around the centre, the first one along z.
+void MakeRingPoints(std::vector<LTVector>& out, const LTVector& centre, float radius, int count);
+
+/// Whether the character type of the user in a slot has an ability that exempts it from the dress check.
+bool HasVVIPBuffFlags(int slot);
+/// Whether weapons lie about on the current map.
+bool IsCurrentMapFlagSet();

@@ -1,0 +1,78 @@
+// The books that a character keeps of itself: a block of counters for the whole match, and the record that the round
+// manager reports.
+#pragma once
+
+#include "shell/numbers.h"
+
+#include <array>
+#include <cstdint>
+
+/// Entries of `CCharacter::m_tScore`. They count the whole match.
+enum ScoreEntry : int {
+    kScoreKills = 0,
+    kScoreDeaths = 1,
+    kScoreHeadDeaths = 2,
+    kScoreLives = 4,
+    kScoreHeadKills = 7,
+    kScoreGroupKills = 8,       ///< the first of 11, one for each weapon group
+    kScoreGroupHeadKills = 19,  ///< the same for head kills
+    kScoreBombsPlanted = 30,
+    kScoreBombsExploded = 31,
+    kScoreBombsDefused = 32,
+    kScoreDamageGiven = 33,
+    kScoreTeamKills = 34,
+    kScoreStreakKills = 36,  ///< kills with another one shortly before
+    kScoreLongStreaks = 37,  ///< streaks that reached three kills
+    kScoreAIKills = 44,      ///< points for monsters
+    kScoreAIStartRound = 45,
+    kScoreAIKillScore = 48,  ///< the same points with all bonuses
+    kScoreAIDeaths30 = 64,   ///< deaths on the AI maps of level kind 30; those of kind 31 stand below
+    kScoreAIDamage30 = 65,
+    kScoreAIDeaths31 = 68,
+    kScoreAIDamage31 = 69,
+    kScoreTripleKills = 73,  ///< kills by damage type 40, which count three times
+    kScoreWeaponUse = 104,   ///< the first of 12: six `WeaponUse` records
+    kScoreAssists = 116,
+    kScoreEntries = 135,
+};
+using ScoreBlock = std::array<std::int32_t, kScoreEntries>;
+
+/// What was done with one weapon of the first two bags, and against its bearer.
+struct WeaponUse {
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    std::uint16_t m_nHitsTaken = 0;
+    std::uint32_t m_nHits = 0;
+};
+
+/// Reported at the end of each round, in this order. Awards compare the counters A to H.
+struct MatchRecord {
+    std::int32_t m_nUserNumber = -1;
+    std::int32_t m_nPoints = 0;       ///< A
+    std::int32_t m_nObjectives = 0;   ///< B
+    std::int32_t m_nAssists = 0;      ///< C
+    std::int32_t m_nDamageDealt = 0;  ///< D
+    std::int32_t m_nHeadshots = 0;    ///< E
+    std::int32_t m_nHealth = 0;       ///< only the report itself fills it in
+    std::int32_t m_nRevengeKills = 0;
+    std::int32_t m_nMultiKills = 0;   ///< F: kills after the first of a streak
+    std::int32_t m_nAceKills = 0;     ///< G
+    std::int32_t m_nTripleKills = 0;  ///< streaks, by the length that they reached
+    std::int32_t m_nQuadKills = 0;
+    std::int32_t m_nFiveKills = 0;
+    std::int32_t m_nSixKills = 0;  ///< or more
+    std::int32_t m_nUnused = 0;    ///< always 0
+    std::int32_t m_nShotsFired = 0;
+    std::int32_t m_nFireCount = 0;  ///< accepted fire messages
+    std::int32_t m_nShotsHit = 0;
+    std::int32_t m_nRadioUses = 0;      ///< and events of some modes
+    std::int32_t m_nMovedDistance = 0;  ///< H
+    float m_fAccuracy = 0;              ///< percent
+    float m_fLongestLife = 0;           ///< seconds
+    bool m_bTookPart = false;           ///< in a round that counted
+    bool m_bTopScore = false;           ///< as many points as there were enemies
+    bool m_bKilledAce = false;
+    bool m_bSurvived = false;
+    bool m_bKilledLast = false;  ///< the last living member of a team
+    bool m_bPlantedBomb = false;
+    bool m_bDefusedBomb = false;
+};

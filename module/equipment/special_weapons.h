@@ -1,0 +1,54 @@
+// Special weapons of the AI modes: lent to a player for some time, or until they are used up.
+#pragma once
+
+#include "engine/types.h"
+#include "shell/globals.h"
+#include "shell/numbers.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+class CCharacter;
+
+/// What a level or a drop offers.
+struct SpecialWeaponSource {
+    std::uint16_t m_nItemId = 0xFFFF;
+    bool m_bAmmoLimited = true;  ///< it ends when it is empty, a bomb when its fuse is over
+    float m_fArmTime = 0;        ///< fuse of a bomb, seconds
+    float m_fHoldTime = 0;       ///< how long the player may keep it, seconds
+};
+
+struct SpecialWeaponInfo {
+    SpecialWeaponSource m_Source;
+    int m_nKind = 0;  ///< "SpecialWeaponType"; 3 is a bomb
+    std::uint8_t m_nOwner = kNoPlayer;
+    std::uint8_t m_nReservedFor = kNoPlayer;  ///< kNoPlayer: anybody may take it
+    std::string m_sPosition;                  ///< the clients know the place by this name
+    HOBJECT m_hObject;                        ///< once it is thrown or placed
+    bool m_bArmed = false;
+    float m_fArmCountdown = 0;
+    float m_fHoldCountdown = 0;
+    std::uint8_t m_nArmSeconds = 0;  ///< whole seconds as last sent
+    std::uint8_t m_nHoldSeconds = 0;
+};
+
+class CSpecialWeaponMgr {
+public:
+    void AddSpecialWeapon(int key, const std::string& position, const SpecialWeaponSource& source,
+                          std::uint8_t reservedFor = kNoPlayer);
+    void GiveToPlayer(int key, std::uint8_t slot);
+    /// A thrown one has become an object, or goes off.
+    void OnWeaponObject(std::uint8_t slot, HOBJECT object, const std::string& position, bool goesOff);
+    void Update(float seconds);
+    void ReleaseOwnedBy(std::uint8_t slot, CCharacter* character);  ///< takes back the first that he holds
+    void EraseReleased();                                           ///< those without an owner
+    void EraseReleasedWithKey(int key);
+    void ClearPlayerSpecialWeapon(std::uint8_t slot);  ///< empties his hands, nothing else
+
+    void SendSpecialWeaponState(const SpecialWeaponInfo& weapon);
+    void SendCountdown(HOBJECT object, std::uint8_t seconds, bool first, HCLIENT client, bool second, int kind);
+    void SendGrenadePos(std::uint8_t slot, const std::string& position);
+
+    std::multimap<int, SpecialWeaponInfo> m_Weapons;  ///< by the key of the drop or event that offers them
+};

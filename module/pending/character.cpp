@@ -1,0 +1,262 @@
+#include "character/character.h"
+
+// Each block goes when the file that it names is built.
+
+// engine_messages.cpp
+[[gnu::weak]] std::uint32_t CCharacter::EngineMessageFn(EngineMessage message, void* data, float value) {
+    return BaseClass::EngineMessageFn(message, data, value);
+}
+[[gnu::weak]] void CCharacter::OnPreCreate(ObjectCreateInfo& info, float creationKind) {}
+[[gnu::weak]] void CCharacter::InitialUpdate(void* data, float value, bool aiObject) {}
+[[gnu::weak]] bool CCharacter::PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) {
+    return false;
+}
+[[gnu::weak]] void CCharacter::OnAnimRate(std::uint8_t tracker, float rate) {}
+[[gnu::weak]] void CCharacter::OnSniperZoomIn(std::uint16_t zoom) {}
+[[gnu::weak]] HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano,
+                                                     std::uint32_t option) {
+    return {};
+}
+[[gnu::weak]] int CCharacter::GetActiveRespawnZone() { return -1; }
+[[gnu::weak]] bool CCharacter::GetMapHostFlag1028() { return false; }
+
+// character.cpp
+[[gnu::weak]] void CCharacter::ResetForRound() {}
+[[gnu::weak]] LTVector CCharacter::GetPosition() { return {}; }
+[[gnu::weak]] void CCharacter::SetName(std::string_view name) { m_szName = name.substr(0, 13); }
+[[gnu::weak]] bool CCharacter::GetUserSlotFlag() const { return false; }
+[[gnu::weak]] bool CCharacter::HasSpecialDress() const { return false; }
+[[gnu::weak]] void CCharacter::StartAction() {}
+[[gnu::weak]] void CCharacter::TouchActionTime() {}
+[[gnu::weak]] void CCharacter::StartAction2() {}
+[[gnu::weak]] void CCharacter::TouchAction2Time() {}
+
+// belongings.cpp
+[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntry(std::uint16_t key) { return nullptr; }
+[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntryById(std::int32_t itemId) { return nullptr; }
+[[gnu::weak]] const ItemBute* CCharacter::GetInventoryItemBute(std::uint16_t key) { return nullptr; }
+[[gnu::weak]] void CCharacter::LoadVVIPBuffValue() {}
+[[gnu::weak]] void CCharacter::LoadVVIPBuffWeapon() {}
+[[gnu::weak]] void CCharacter::LoadVVIPBuffRate() {}
+
+// health.cpp
+[[gnu::weak]] void CCharacter::StartSuperMode(std::uint8_t slot) {}
+[[gnu::weak]] void CCharacter::StartSuperModeFor(float seconds) {}
+[[gnu::weak]] void CCharacter::AddHealth(int health) {}
+[[gnu::weak]] void CCharacter::SetStateByte(int part, std::uint8_t armorIndex) {}
+[[gnu::weak]] void CCharacter::ActivateExtraArmor() {}
+[[gnu::weak]] void CCharacter::FillExtraArmor() {}
+[[gnu::weak]] void CCharacter::EndExtraArmor() {}
+
+// damage_intake.cpp (messages), damage_application.cpp (the rest)
+[[gnu::weak]] std::uint32_t CCharacter::ObjectMessageFn(HOBJECT sender, MessageReader message) {
+    return BaseClass::ObjectMessageFn(sender, message);
+}
+[[gnu::weak]] bool CCharacter::ApplyDamage(HOBJECT attacker, DamageStruct& hit) { return false; }
+[[gnu::weak]] bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
+    return false;
+}
+
+// combat_helpers.cpp
+[[gnu::weak]] void CCharacter::SetKillAnimation(const DamageStruct& hit) {}
+[[gnu::weak]] std::string CCharacter::GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId) {
+    return std::string(defaultName);
+}
+[[gnu::weak]] void CCharacter::ApplyRageDamageRate(std::uint16_t weaponId, int& damage) {}
+[[gnu::weak]] bool CCharacter::CountThrowAxeKill(const WeaponBute& weapon) { return false; }
+[[gnu::weak]] void CCharacter::ClampAIScore() {}
+
+// death.cpp
+[[gnu::weak]] void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {}
+[[gnu::weak]] void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {}
+
+// respawn.cpp
+[[gnu::weak]] void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {}
+[[gnu::weak]] bool CCharacter::ResumedRespawn(bool nano) { return false; }
+[[gnu::weak]] void CCharacter::GiveLoadoutWeapons() {}
+
+// update.cpp
+[[gnu::weak]] void CCharacter::Update() {}
+[[gnu::weak]] void CCharacter::SendVelocity(const LTVector& position, const LTVector& velocity, bool flagA, bool flagB,
+                                            bool hasVelocity) {}
+[[gnu::weak]] bool CCharacter::StartAnimation(std::uint16_t animation, std::uint8_t tracker, bool looping, bool inZone,
+                                              std::uint8_t action, std::uint8_t clientValue, float rate) {
+    return false;
+}
+[[gnu::weak]] void CCharacter::SetGunDirection(const EulerAngles& direction) {}
+[[gnu::weak]] bool CCharacter::OnLandingDamage(float amount, bool intoWater) { return false; }
+[[gnu::weak]] void CCharacter::OnFallDamage(float amount) {}
+[[gnu::weak]] void CCharacter::UpdateCurrentZone() {}
+[[gnu::weak]] int CCharacter::FindDodgeZone() { return -1; }
+
+// spectators.cpp
+[[gnu::weak]] void CCharacter::SendPlayerInfoToObservers() {}
+[[gnu::weak]] void CCharacter::SendSpectatorBasicInfo() {}
+[[gnu::weak]] void CCharacter::SendSpectatorAmmoInfo() {}
+[[gnu::weak]] void CCharacter::SendSpectatorSlotInfo() {}
+[[gnu::weak]] void CCharacter::SendSpectatorShotInfo() {}
+[[gnu::weak]] void CCharacter::SendSpectatorPosRot() {}
+[[gnu::weak]] void CCharacter::SendAnimsToSpectator() {}
+[[gnu::weak]] void CCharacter::SendTotalDamageToSpectator() {}
+[[gnu::weak]] void CCharacter::SendSpectatorSnapshot() {}
+[[gnu::weak]] void CCharacter::Send3rdPlayerHpTo(HCLIENT client) {}
+[[gnu::weak]] void CCharacter::SendThirdPlayerHpToAll() {}
+
+// notices.cpp
+[[gnu::weak]] void CCharacter::SendCurrentWeaponTo(HCLIENT client) {}
+[[gnu::weak]] void CCharacter::SendAchieveInfo() {}
+[[gnu::weak]] void CCharacter::SendChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {}
+[[gnu::weak]] void CCharacter::SendTeamMatchAssistNotify() {}
+
+// join.cpp
+[[gnu::weak]] void CCharacter::OnMsgFirstUpdate() {}
+[[gnu::weak]] void CCharacter::AddDamager(HOBJECT attacker) {}
+[[gnu::weak]] void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {}
+[[gnu::weak]] void CCharacter::ForgetAsDamager() {}
+
+// weapon_in_hand.cpp
+[[gnu::weak]] bool CCharacter::SetCurrentWeapon(int slot, const WeaponSwitch& how) { return false; }
+[[gnu::weak]] bool CCharacter::SwitchWeaponSlot(int slot, const WeaponSwitch& how) { return false; }
+[[gnu::weak]] bool CCharacter::OnMsgFire(std::string_view key) { return false; }
+[[gnu::weak]] int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) { return 0; }
+[[gnu::weak]] bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) { return false; }
+[[gnu::weak]] bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) { return false; }
+
+// weapon_slots.cpp
+[[gnu::weak]] bool CCharacter::ChangeWeapon(int slot) { return false; }
+[[gnu::weak]] bool CCharacter::ChangeWeaponBySwitch(int slot) { return false; }
+[[gnu::weak]] std::uint16_t CCharacter::GetWeaponSlotItem(int slot) const { return kNoWeapon; }
+[[gnu::weak]] bool CCharacter::SetWeaponSlotItem(int slot, std::uint16_t handle) { return false; }
+[[gnu::weak]] void CCharacter::RemoveWeaponFromSlots(std::uint16_t handle) {}
+[[gnu::weak]] void CCharacter::SwapSpareWithSlot6() {}
+
+// ammunition.cpp
+[[gnu::weak]] bool CCharacter::GiveWeapon(std::uint16_t weaponId) { return false; }
+[[gnu::weak]] void CCharacter::RefillWeaponSlot(int slot) {}
+[[gnu::weak]] void CCharacter::GiveFifthWeapon() {}
+[[gnu::weak]] void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {}
+[[gnu::weak]] void CCharacter::GivePrimaryWeapon(std::uint16_t weaponId) {}
+[[gnu::weak]] int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bool scaled) { return 0; }
+[[gnu::weak]] int CCharacter::GetWeaponAmmoCapacity(const UserInfo* user, const CWeapon& weapon) { return 0; }
+[[gnu::weak]] void CCharacter::LoadItemAmmo(CWeapon& weapon, int kind) {}
+[[gnu::weak]] void CCharacter::RefillAmmoAndNotify() {}
+[[gnu::weak]] bool CCharacter::IsWeaponUsableHere(const CWeapon& weapon) { return false; }
+[[gnu::weak]] bool CCharacter::IsWeaponUsableHere2(const CWeapon& weapon) { return false; }
+
+// weapon_drops.cpp
+[[gnu::weak]] bool CCharacter::OnReload() { return false; }
+[[gnu::weak]] bool CCharacter::DropWeapon(int slot) { return false; }
+[[gnu::weak]] void CCharacter::DropPrimaryWeapon() {}
+[[gnu::weak]] void CCharacter::ReleaseSecondaryAtDeath() {}
+[[gnu::weak]] void CCharacter::VVIPReplaceDropWeapon(CWeapon& dropped) {}
+[[gnu::weak]] void CCharacter::ChangeSpecialBullet(std::uint8_t request) {}
+[[gnu::weak]] void CCharacter::ChangeDualMag(std::uint8_t request) {}
+[[gnu::weak]] bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) { return false; }
+
+// lent_weapons.cpp
+[[gnu::weak]] void CCharacter::TakeSpecialWeapon(HOBJECT lender, const CWeapon& offered) {}
+[[gnu::weak]] void CCharacter::OnRappelInteractiveReq(int rappelId, float value, bool statusOnly) {}
+[[gnu::weak]] void CCharacter::EndRappel(int rappelId) {}
+[[gnu::weak]] void CCharacter::TakeMountedWeapon(HOBJECT lender, const CWeapon& offered, std::uint16_t ammo) {}
+[[gnu::weak]] void CCharacter::ReturnSpecialWeapon() {}
+
+// bomb_and_money.cpp
+[[gnu::weak]] bool CCharacter::OnReqCanDefuseC4() { return false; }
+[[gnu::weak]] void CCharacter::OnCancelDefuseC4() {}
+[[gnu::weak]] bool CCharacter::OnDefuseC4Success() { return false; }
+[[gnu::weak]] void CCharacter::AddGameMoney(std::uint16_t amount) {}
+[[gnu::weak]] int CCharacter::BuyAmmo(int slot, bool full) { return 4; }
+
+// kill_statistics.cpp
+[[gnu::weak]] void CCharacter::CountKill(const KillRecord& kill) {}
+[[gnu::weak]] void CCharacter::UpdateKillStreak(std::uint32_t window) {}
+[[gnu::weak]] void CCharacter::CountWeaponHit(CCharacter* attacker) {}
+[[gnu::weak]] void CCharacter::CountWeaponDamageToAI(HOBJECT attacker, const DamageStruct& hit) {}
+[[gnu::weak]] void CCharacter::ResetMatchRecord() {}
+[[gnu::weak]] void CCharacter::ResetMatchRecordForLife() {}
+[[gnu::weak]] void CCharacter::UpdateThrowAxeRage(std::uint8_t slot) {}
+[[gnu::weak]] void CCharacter::CountThrowAxeRage() {}
+
+// kill_booking.cpp
+[[gnu::weak]] void CCharacter::OnKillCredit(const KillRecord& kill) {}
+[[gnu::weak]] void CCharacter::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {}
+[[gnu::weak]] void CCharacter::AddDropCandidate(std::int32_t key, std::int32_t itemId, std::int32_t tries,
+                                                float chance) {}
+[[gnu::weak]] bool CCharacter::RollKillDrops() { return false; }
+[[gnu::weak]] void CCharacter::ConsumeDropCandidate(std::int32_t key, std::int32_t itemId, std::int32_t count) {}
+
+// score.cpp
+[[gnu::weak]] void CCharacter::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints) {}
+[[gnu::weak]] void CCharacter::AddNanoModeScore(int event, int userNumber) {}
+[[gnu::weak]] void CCharacter::ADDAIKillScorePoint(int points) {}
+[[gnu::weak]] void CCharacter::ADDAIStrikeBombScorePoint(int points) {}
+[[gnu::weak]] void CCharacter::AddAIRoundEndPoint(int points) {}
+[[gnu::weak]] void CCharacter::AddAIStageDamage(int damage) {}
+[[gnu::weak]] void CCharacter::CountAIStageEvent(int flag) {}
+
+// nano_growth.cpp
+[[gnu::weak]] void CCharacter::BecomeNano(int health, int nanoId, std::uint8_t infector, bool notify, int gameType) {}
+[[gnu::weak]] void CCharacter::OnAbsorbDeadNano(bool absorbed, bool byDamage) {}
+[[gnu::weak]] void CCharacter::DrainNanoHealth(int skill) {}
+[[gnu::weak]] void CCharacter::BecomeHumanBoss(int health) {}
+[[gnu::weak]] void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponId) {}
+[[gnu::weak]] void CCharacter::UpdateNanoRegain() {}
+[[gnu::weak]] void CCharacter::AddDamageToNano(int damage) {}
+
+// nano_state.cpp
+[[gnu::weak]] bool CCharacter::NanoTransform(int nanoId, bool addHealth, int tableMode) { return false; }
+[[gnu::weak]] float CCharacter::GetNanoAttackDamage(const DamageStruct& hit, CCharacter* attacker) { return 0; }
+[[gnu::weak]] bool CCharacter::GetHumanBossHitDamage(int& damage, const DamageStruct& hit, CCharacter* attacker) {
+    return false;
+}
+[[gnu::weak]] void CCharacter::SendNanoGhostIndex(HCLIENT client, int gameType) {}
+[[gnu::weak]] void CCharacter::SendHeroIndex(HCLIENT client) {}
+[[gnu::weak]] void CCharacter::SendHumanBossIndex(HCLIENT client) {}
+[[gnu::weak]] bool CCharacter::SendNanoAbilityAndSkill(int nanoId) { return false; }
+[[gnu::weak]] void CCharacter::SendNanoSpecialWeapon(HCLIENT client) {}
+[[gnu::weak]] void CCharacter::SendNanoGhostEveOfDeath() {}
+[[gnu::weak]] void CCharacter::SendNanoGhostEndEveOfDeath() {}
+[[gnu::weak]] void CCharacter::Send1000DamageToNanoGhost() {}
+[[gnu::weak]] void CCharacter::SendDefenseNanoAttack(std::uint8_t infector) {}
+[[gnu::weak]] void CCharacter::SendNanoPoint() {}
+[[gnu::weak]] void CCharacter::SendFuryGhostIndex(bool furyGhost, bool respawned) {}
+[[gnu::weak]] void CCharacter::GiveAntiNanoShield() {}
+[[gnu::weak]] void CCharacter::NanoRegainHp() {}
+[[gnu::weak]] void CCharacter::EndNanoRegainHp() {}
+[[gnu::weak]] void CCharacter::SetHealthClamped(int health) {}
+
+// nano_params.cpp
+[[gnu::weak]] void CCharacter::AddNanoDamage(const DamageStruct& hit) {}
+[[gnu::weak]] void CCharacter::AdvanceNanoStage() {}
+[[gnu::weak]] void CCharacter::SetNanoKind(int nanoId) {}
+[[gnu::weak]] void CCharacter::SetHumanBossNanoParams() {}
+[[gnu::weak]] void CCharacter::ClearNanoParams() {}
+[[gnu::weak]] std::uint32_t CCharacter::StartLifeTimer() { return 0; }
+[[gnu::weak]] bool CCharacter::IsSpecialBodyType() const { return false; }
+
+// timed_effects.cpp; UseMatchItem: match_items.cpp
+[[gnu::weak]] void CCharacter::StartTimedModifier(int kind) {}
+[[gnu::weak]] void CCharacter::UseMatchItem(int item) {}
+[[gnu::weak]] void CCharacter::SendTimeItemsTo(HCLIENT client) {}
+[[gnu::weak]] void CCharacter::SendAddTimeItem(int item, float value, std::uint8_t slot) {}
+[[gnu::weak]] bool CCharacter::UpdateTimedModifier() { return false; }
+[[gnu::weak]] bool CCharacter::RollWeaponAnimBuff(CCharacter& target, const WeaponBute& weapon) { return false; }
+[[gnu::weak]] void CCharacter::StartImmortal(float seconds) {}
+[[gnu::weak]] void CCharacter::UpdateImmortal() {}
+[[gnu::weak]] void CCharacter::EndImmortal() {}
+[[gnu::weak]] void CCharacter::StartCommanderBuff(std::uint32_t duration) {}
+[[gnu::weak]] void CCharacter::UpdateCommanderBuff() {}
+[[gnu::weak]] void CCharacter::AddHealthAndNotify(int health) {}
+[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntryByIds(int effectCode, int effectValue) { return nullptr; }
+[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntryByIds2(int code3, int code4) { return nullptr; }
+
+// mode_extras.cpp
+[[gnu::weak]] void CCharacter::DropSoccerBall(bool lost, HCLIENT client) {}
+[[gnu::weak]] void CCharacter::InitRageState() {}
+[[gnu::weak]] void CCharacter::RemoveBuffById(std::uint16_t weaponId) {}
+[[gnu::weak]] bool CCharacter::HasBuffId(std::uint16_t weaponId) const { return false; }
+[[gnu::weak]] CBuffBase* CCharacter::FindFlagBuff(int kind) { return nullptr; }
+[[gnu::weak]] CBuffBase* CCharacter::TakeFlagBuff(std::uint32_t flag, int kind) { return nullptr; }
+
+// weapon_drops.cpp
+[[gnu::weak]] bool IsThrowableSlot(const WeaponBute& weapon) { return false; }

@@ -1,0 +1,3 @@
+#include "protocol/message_class.h"
+
+[[gnu::weak]] std::uint8_t GetHostKey() { return 0; }

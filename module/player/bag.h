@@ -1,0 +1,40 @@
+// The seven bags of weapons that a user brings along, as the match changes them.
+#pragma once
+
+#include "shell/room_info.h"
+
+#include <array>
+#include <cstdint>
+
+/// What `CCharacter::m_anSpareWeapon` holds for a player.
+enum SpareWeapon {
+    kSpareFunctionWeapon = 0,  ///< of the two that share slot 6, the one that isn't there
+    kSpareNanoWeapon = 1,      ///< made for a mutant's kind
+    kSpareMeleeWeapon = 2,     ///< slot 2's own, while a mutant holds something else
+};
+
+/// A slot of a bag that was worn before: its weapon waits there with its ammunition.
+struct BagSlot {
+    bool m_bRefill = true;  ///< fill the weapon when the bag is worn again
+    bool m_bCreate = true;  ///< make a weapon when none waits; a dropped one is gone for good
+    std::uint16_t m_nWeapon = kNoWeapon;
+};
+using BagCache = std::array<std::array<BagSlot, 8>, kBagCount>;
+
+using WeaponKillRecords = std::array<std::array<WeaponKillRecord, 3>, kBagCount>;
+
+/// A killer's weapon that its victim may take into his own bag.
+struct ScannedWeapon {
+    int m_nWeaponId = -1;
+    int m_nSlot = -1;
+    bool m_bReady = false;            ///< the next bag change puts it in
+    std::uint32_t m_nDeathTime = 0;   ///< clock, ms: a scan must follow soon
+    std::uint32_t m_nMarkerTime = 0;  ///< clock at the last marker on the map
+};
+
+/// One of the twenty weapons that a random weapon in slot 2 can turn into.
+struct RandomWeapon {
+    std::uint16_t m_nWeapon = kNoWeapon;
+    float m_fWeight = 0;  ///< of 1000
+};
+using RandomWeapons = std::array<RandomWeapon, 20>;

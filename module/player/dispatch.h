@@ -1,0 +1,78 @@
+// Which handler answers which client message. A table of them is plain data, for the player and for each mode's player
+// with messages of its own, in ascending order of their numbers:
+//
+//     constexpr ClientRequest kRequests[] = {
+//         {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken},  // reads the message itself
+//         {MSG_CS_BUYWEAPON, Answer<&CPlayerObj::OnBuyWeapon>, kReportBroken | kCheckSequence},
+//         {MSG_CS_CREATE_SOCCERBALL_REQUEST, Answer<&CPlayerObj::OnCreateSoccerBall>},  // has nothing to read
+//     };
+//
+// A handler is a member of the player's class, or a function that takes the player first.
+#pragma once
+
+#include "player/player_obj.h"
+#include "protocol/message_class.h"
+
+#include <cstdint>
+#include <functional>
+#include <span>
+
+enum RequestFlag : unsigned {
+    kReportBroken = 0x1,   ///< whoever sends it with a wrong check byte is reported
+    kCheckSequence = 0x2,  ///< for handlers that get the message read; those that read it check by themselves
+    kSkipBroken = 0x4,     ///< a broken one isn't handled. The others are, with what could be read.
+};
+
+struct ClientRequest {
+    std::uint16_t number;
+    /// False when the message was broken.
+    bool (*answer)(CPlayerObj& player, MessageReader message, unsigned flags);
+    unsigned flags = 0;
+};
+
+template <class Message, class Player, class Handler>
+bool AnswerRead(Handler handler, Player& player, MessageReader message, unsigned flags) {
+    Message request;
+    const bool isRight = request.Read(message);
+    if (flags & kCheckSequence) player.CheckMessageSequence(request.m_nSequence);
+    if (isRight || !(flags & kSkipBroken)) std::invoke(handler, player, request);
+    return isRight;
+}
+
+// What a handler looks like decides what it gets.
+template <class Player, class Result, class Message>
+bool AnswerWith(Result (Player::*handler)(const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+    return AnswerRead<Message>(handler, static_cast<Player&>(player), message, flags);
+}
+template <class Player, class Result, class Message>
+bool AnswerWith(Result (*handler)(Player&, const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+    return AnswerRead<Message>(handler, static_cast<Player&>(player), message, flags);
+}
+template <class Player>
+bool AnswerWith(bool (Player::*handler)(MessageReader), CPlayerObj& player, MessageReader message, unsigned) {
+    return (static_cast<Player&>(player).*handler)(message);
+}
+template <class Player>
+bool AnswerWith(void (Player::*handler)(MessageReader), CPlayerObj& player, MessageReader message, unsigned) {
+    (static_cast<Player&>(player).*handler)(message);
+    return true;
+}
+template <class Player, class Result>
+bool AnswerWith(Result (Player::*handler)(), CPlayerObj& player, MessageReader, unsigned) {
+    (static_cast<Player&>(player).*handler)();
+    return true;
+}
+template <class Player>
+bool AnswerWith(bool (*handler)(Player&, MessageReader), CPlayerObj& player, MessageReader message, unsigned) {
+    return handler(static_cast<Player&>(player), message);
+}
+
+template <auto kHandler>
+bool Answer(CPlayerObj& player, MessageReader message, unsigned flags) {
+    return AnswerWith(kHandler, player, message, flags);
+}
+
+/// Finds the message's handler, runs it, and reports the player when it says so. `message` stands behind the number.
+/// False when the table doesn't have the number. Body: dispatch.cpp
+bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, std::uint16_t number,
+                   MessageReader message);

@@ -1,0 +1,19 @@
+// The number that every message between module and clients begins with, in 16 bits. message_list.inc lists them.
+//
+//   MSG_CS_  from a client             MSG_SBC_  to spectators
+//   MSG_SC_  to clients (also MSC_SC_) MSG_CC_   about event controllers
+//
+// A few names mislead about the direction: clients send 247, 312, 355, 373, 377, 673, 804 and 890.
+#pragma once
+
+#include <cstdint>
+
+enum MessageNumber : std::uint16_t {
+#define MESSAGE(number, name) name = number,
+#include "protocol/message_list.inc"
+#undef MESSAGE
+    MESSAGE_ID_NUM  ///< how many there are
+};
+
+/// For log lines. Answers a text for any number, also for one that no message has.
+const char* GetMessageName(int number);

@@ -1,0 +1,13 @@
+// What a match, or a player's part in it, is worth at its end.
+#pragma once
+
+#include <cstdint>
+
+/// `joinTime` in seconds of the match clock.
+std::int16_t CalcPlayTimeReward(float joinTime);
+
+// For the AI modes.
+
+int CalcGameEndPointRewardDelta(int killCount, int killScore);
+std::int16_t CalcGameEndEP(int userNumber, int killCount);
+std::int16_t CalcGameEndPoints2(int userNumber, int killCount, bool adjust);

@@ -1,0 +1,52 @@
+#include "shell/timers.h"
+
+#include "shell/globals.h"
+
+#include <algorithm>
+
+std::uint32_t TimeController::Start(std::uint32_t duration) {
+    m_nStart = g_pServer->Milliseconds();
+    m_nDuration = duration;
+    m_bDone = false;
+    return duration;
+}
+
+void TimeController::Update(std::uint32_t now) {
+    if (!IsRunning()) return;
+    if (now >= m_nStart + m_nDuration) {
+        m_fValue = 1;
+        m_bDone = true;
+        return;
+    }
+    const std::uint32_t elapsed = now - m_nStart;
+    if (elapsed == 0 || now == 0) return;
+    m_fValue = std::min(static_cast<float>(static_cast<double>(elapsed) / m_nDuration), 1.0f);
+}
+
+TimeControllerManager::TimeControllerManager() = default;
+
+TimeControllerManager::~TimeControllerManager() = default;
+
+void TimeControllerManager::Reset() {
+    m_Controllers.clear();
+    m_Pool.Init(1, 1);
+}
+
+TimeController* TimeControllerManager::CreateController() {
+    TimeController* const controller = m_Pool.Allocate();
+    if (controller) m_Controllers.push_back(controller);
+    return controller;
+}
+
+void TimeControllerManager::Remove(TimeController* controller) {
+    const auto place = std::find(m_Controllers.begin(), m_Controllers.end(), controller);
+    if (place == m_Controllers.end()) return;
+    m_Pool.Release(controller);
+    m_Controllers.erase(place);
+}
+
+void TimeControllerManager::Update() {
+    if (m_Controllers.empty()) return;
+    const std::uint32_t now = g_pServer->Milliseconds();
+    for (TimeController* controller : m_Controllers) controller->Update(now);
+}

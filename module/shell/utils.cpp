@@ -1,0 +1,118 @@
+#include "shell/utils.h"
+
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdarg>
+#include <cstdio>
+
+namespace {
+
+constexpr std::string_view kBlanks = " \t\v\n";
+
+constexpr std::array<std::uint16_t, 256> kCrc16Table = [] {
+    std::array<std::uint16_t, 256> table{};
+    for (unsigned n = 0; n < table.size(); ++n) {
+        unsigned value = n << 8;
+        for (int bit = 0; bit < 8; ++bit) value = value & 0x8000 ? value << 1 ^ 0x8005 : value << 1;
+        table[n] = static_cast<std::uint16_t>(value);
+    }
+    return table;
+}();
+
+}  // namespace
+
+bool IsSubZoneGameType() { return IsSubZoneGameTypeNumber(GetGameType()); }
+
+std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team) {
+    return IsSlotTeamGameType(gameType) ? team >= kMaxPlayers / 2 : team;
+}
+
+bool IsObjectOfClass(std::string_view className, HOBJECT object) {
+    const ClassDef* const objectClass = g_pServer->FindClass(className);
+    return objectClass && g_pServer->IsKindOf(object, objectClass);
+}
+
+bool IsDoorObject(HOBJECT object) { return IsObjectOfClass("Door", object); }
+bool IsBreakableObject(HOBJECT object) { return IsObjectOfClass("Breakable", object); }
+bool IsCharacterObject(HOBJECT object) { return IsObjectOfClass("CCharacter", object); }
+bool IsPlayerObject(HOBJECT object) { return IsObjectOfClass("CPlayerObj", object); }
+bool IsAIServerObject(HOBJECT object) { return IsObjectOfClass("AIServerObject", object); }
+bool IsAIFlyNode(HOBJECT object) { return IsObjectOfClass("AIFlyNode", object); }
+
+bool IsWaveStructure(HOBJECT object) {
+    constexpr std::string_view kClasses[] = {"Wave_BaseCamp", "Wave_Tower", "Wave_OneWayTower", "Wave_HummerTower",
+                                             "Wave_OneWayHummerTower"};
+    return std::ranges::any_of(kClasses, [&](std::string_view name) { return IsObjectOfClass(name, object); });
+}
+
+bool HasObjectKindFlags(std::uint32_t mask, HOBJECT object) {
+    return (g_pCommon->Flags(object, FlagWord::Kind) & mask) == mask;
+}
+
+TargetKind GetObjectKind(HOBJECT object) {
+    constexpr std::pair<ObjectKind, TargetKind> kKinds[] = {
+        {kKindPlacedWeapon, kTargetTower}, {kKindPlayer, kTargetPlayer}, {kKindMonster, kTargetMonster},
+        {kKindCore, kTargetCore},          {kKindRideTower, kTargetTower},
+    };
+    for (const auto& [flag, kind] : kKinds)
+        if (HasObjectKindFlags(flag, object)) return kind;
+    return kTargetOther;
+}
+
+bool IsSpecialFireType(int fireType) { return IsOneOf(fireType, 4, 5, 6, 12, 14, 15, 17); }
+bool IsSpecialWeaponSlotKind(int kind) { return IsOneOf(kind, 2, 4, 6); }
+
+LTVector FindGroundBelow(const LTVector& point) {
+    const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
+    const auto cast = [&](float height, std::uint32_t flags) {
+        return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, isLevel);
+    };
+
+    if (const auto hit = cast(0, kCastIgnoreNonSolid)) return hit->point;
+    for (const float height : {0.0f, 100.0f, 200.0f, 300.0f})  // the point may lie a little below the ground
+        if (const auto hit = cast(height, kCastObjects | kCastIgnoreNonSolid)) return hit->point;
+    return point;
+}
+
+std::uint16_t PackRGB565(const LTVector& color) {
+    const int red = TruncateToInt32(color.x), green = TruncateToInt32(color.y), blue = TruncateToInt32(color.z);
+    return static_cast<std::uint16_t>((red & 0xF8) << 8 | (green & 0xFC) << 3 | (blue >> 3 & 0x1F));
+}
+
+LTVector UnpackRGB565(std::uint16_t color) {
+    return {static_cast<float>(color >> 8 & 0xF8), static_cast<float>(color >> 3 & 0xFC),
+            static_cast<float>((color & 0x1F) * 8)};
+}
+
+std::string FormatString(const char* format, ...) {
+    std::va_list values, again;
+    va_start(values, format);
+    va_copy(again, values);
+    std::string text(std::vsnprintf(nullptr, 0, format, values), '\0');
+    std::vsnprintf(text.data(), text.size() + 1, format, again);
+    va_end(again);
+    va_end(values);
+    return text;
+}
+
+std::string_view TrimLeft(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(kBlanks);
+    return first == text.npos ? text : text.substr(first);
+}
+
+std::string_view TrimRight(std::string_view text) {
+    const std::size_t last = text.find_last_not_of(kBlanks);
+    return last == text.npos ? text : text.substr(0, last + 1);
+}
+
+std::string_view Trim(std::string_view text) { return TrimLeft(TrimRight(text)); }
+
+std::uint16_t UpdateCrc16(std::uint16_t crc, std::span<const std::byte> bytes) {
+    for (const std::byte byte : bytes)
+        crc = static_cast<std::uint16_t>(crc << 8 ^ kCrc16Table[crc >> 8 ^ std::to_integer<unsigned>(byte)]);
+    return crc;
+}

@@ -1,0 +1,98 @@
+// Small questions that many ask: game types, classes of objects, characters and their teams, sub zones, texts.
+#pragma once
+
+#include "engine/types.h"
+#include "shell/numbers.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+class CCharacter;
+class CEPMgr;
+class CPlayerObj;
+class CRoundTeamTable;
+struct RespawnInfo;
+
+// The room's game type.
+
+bool IsSubZoneGameType();
+/// 0 or 1 where players have no teams (its slot's half of the sixteen), else the value itself.
+std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team);
+/// Fewer points when the round took less than 15 s, in game types with sub zones.
+void ScaleByRoundLimit(int& value);
+
+// Classes of objects. Derived classes count.
+
+bool IsObjectOfClass(std::string_view className, HOBJECT object);
+bool IsDoorObject(HOBJECT object);
+bool IsBreakableObject(HOBJECT object);
+bool IsCharacterObject(HOBJECT object);
+bool IsPlayerObject(HOBJECT object);
+bool IsAIServerObject(HOBJECT object);
+bool IsAIFlyNode(HOBJECT object);
+bool IsWaveStructure(HOBJECT object);
+
+/// Whether all of these kinds (ObjectKind) are set.
+bool HasObjectKindFlags(std::uint32_t mask, HOBJECT object);
+
+enum TargetKind : int {
+    kTargetPlayer = 0,
+    kTargetMonster = 1,
+    kTargetTower = 5,
+    kTargetCore = 6,  ///< or a camp
+    kTargetOther = 9,
+};
+TargetKind GetObjectKind(HOBJECT object);
+
+// Characters and teams. Null, 255 or -1 for none.
+
+CCharacter* FindCharacterById(HOBJECT object);
+CCharacter* GetCharacterInSlot(int slot);
+bool IsCharacterComputerSlot(HOBJECT object);
+RespawnInfo* GetRespawnRecordOfSlot(int slot);
+int GetUserNumberOfCharacter(const CCharacter* character);
+CRoundTeamTable* GetTeamTable();
+CEPMgr* GetRoundRecordBlock();
+std::uint8_t GetTeamOfSlotIndex(int slot);
+std::uint8_t GetTeamRecordOfCharacter(const CCharacter* character);
+std::uint8_t GetTeamOfCharacterHandle(HOBJECT object);
+int GetReplicatedTeamIndex(HOBJECT object);
+
+int GetCurrentMapIndex();  ///< -1 for none
+LTVector GetShellMapOffset();
+
+// Sub zones: places with a gravity or speed of their own.
+
+void ReportSubZonePosition(CPlayerObj* player, const LTVector& position);  ///< a client has acknowledged its respawn
+bool IsSubZoneEntered(const CPlayerObj* player);
+bool IsOutsideSubZoneProtection(const CPlayerObj* player);
+bool IsStillInSubZone(CPlayerObj* player);
+bool UpdatePlayerSubZoneState(CPlayerObj* player);
+
+// Weapons and points.
+
+bool IsSpecialFireType(int fireType);
+bool IsSpecialWeaponSlotKind(int kind);
+/// Experience for matches against monsters; the third number is the bonus factor. Null without the table.
+const std::int32_t* GetEPModeBlock();
+
+// Places, colours, texts.
+
+/// Level geometry under the point, or the point itself.
+LTVector FindGroundBelow(const LTVector& point);
+
+std::uint16_t PackRGB565(const LTVector& color);  ///< red, green and blue from 0 to 255
+LTVector UnpackRGB565(std::uint16_t color);
+
+[[gnu::format(printf, 1, 2)]] std::string FormatString(const char* format, ...);
+
+// Blanks, tabs and line feeds. A text of nothing else comes back as it is.
+std::string_view TrimLeft(std::string_view text);
+std::string_view TrimRight(std::string_view text);
+std::string_view Trim(std::string_view text);
+
+/// CRC-16 with the polynomial 0x8005, highest bit first.
+std::uint16_t UpdateCrc16(std::uint16_t crc, std::span<const std::byte> bytes);
