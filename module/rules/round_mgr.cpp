@@ -1,6 +1,7 @@
 #include "rules/round_mgr.h"
 
 #include "character/accessory_effects.h"
+#include "protocol/message_class.h"
 #include "rules/round_end_checker.h"
 #include "shell/random.h"
 #include "world/map_region.h"
@@ -17,3 +18,5 @@ CRoundMgr::~CRoundMgr() {
     if (g_pMapRegionMgr) g_pMapRegionMgr->ClearRegions();
     if (g_pRoundMgr == this) g_pRoundMgr = nullptr;
 }
+
+std::uint8_t GetHostKey() { return g_pRoundMgr ? g_pRoundMgr->m_nHostKey : 0; }
