@@ -18,12 +18,12 @@ enum AIStateKind : int {
     kAIStateStartMove = 1,
     kAIStateMove = 2,
     kAIStateGuard = 3,
-    kAIStateLineMoveY = 4,          ///< the dives of a Zuma boss
-    kAIStateOneWay = 5,             ///< walks in a chain
-    kAIStateLastStand = 18,         ///< nothing ends it
+    kAIStateLineMoveY = 4,   ///< the dives of a Zuma boss
+    kAIStateOneWay = 5,      ///< walks in a chain
+    kAIStateLastStand = 18,  ///< nothing ends it
     kAIStateWandering = 21,
     kAIStateRandomNode = 22,
-    kAIStateLineMoveInvY = 23,      ///< the descent of the grinder
+    kAIStateLineMoveInvY = 23,  ///< the descent of the grinder
     kAIStateOneWayInChain = 24,
     kAIStateNodePattern = 25,
     kAIStateMechanicalDevice = 26,

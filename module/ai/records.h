@@ -11,10 +11,10 @@
 enum AITargetType : int {
     kAITargetCharacter = 0,
     kAITargetMonster = 1,
-    kAITargetSite = 2,       ///< ammunition or bomb site
+    kAITargetSite = 2,  ///< ammunition or bomb site
     kAITargetBreakable = 3,
     kAITargetDoor = 4,
-    kAITargetNone = 9,       ///< 5 to 7 are other objects
+    kAITargetNone = 9,  ///< 5 to 7 are other objects
 };
 
 struct AITargetRecord {

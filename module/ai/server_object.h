@@ -54,7 +54,7 @@ public:
     virtual void SyncToClient(HCLIENT client) {}  ///< tells a joining client how it stands
     virtual void SendRespawnData() {}             ///< right after the announcement
     virtual void SetFlashBlind(float percent, std::uint32_t milliseconds) {}
-    virtual float GetCorpseDelay() const { return 5.0f; }  ///< seconds
+    virtual float GetCorpseDelay() const { return 5.0f; }                            ///< seconds
     virtual void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) {}  ///< hurts over time
     /// Causes: 1 its time is over, 3 all are killed. False when it could not be hurt.
     virtual bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) { return false; }
@@ -65,20 +65,20 @@ public:
     virtual void SetTimedSpeedFactor(float seconds, float factor) {}
     virtual void ApplyHitSlow(const DamageStruct& hit) {}
 
-    int m_eAIObjectType = 0;  ///< 0 monster, 1 soldier of the Wave mode, 2 bot
-    int m_nAIKind = -1;       ///< picks class and pool; 127 is the special object
-    int m_nAIIndex = -1;      ///< the manager's key, in every message about this object
-    int m_nAITableIndex = 0;  ///< row of host table 29
+    int m_eAIObjectType = 0;      ///< 0 monster, 1 soldier of the Wave mode, 2 bot
+    int m_nAIKind = -1;           ///< picks class and pool; 127 is the special object
+    int m_nAIIndex = -1;          ///< the manager's key, in every message about this object
+    int m_nAITableIndex = 0;      ///< row of host table 29
     int m_nDamageMessageId = -1;  ///< sent to all clients with every hit; -1 none
     AIStatRecord m_AIData;
-    int m_eMoveType = 1;  ///< 0 straight to the point, 1 along the path
+    int m_eMoveType = 1;       ///< 0 straight to the point, 1 along the path
     int m_nModelType = 0;      ///< for the damage checks of clients
     int m_nStartMoveType = 0;  ///< as the row has it
     int m_nGridCell = -1;
     float m_fDeathTime = 0;  ///< round time
     int m_nOwnerIndex = -1;  ///< control key: number of the row that it came from
     float m_fRespawnDelay = 0;
-    int m_eBehaviorState = 52;  ///< state that its controller starts in
+    int m_eBehaviorState = 52;           ///< state that its controller starts in
     bool m_bAnnouncePhysicsFlag = true;  ///< off until the spawn animation has started
     float m_fBodyRadius = 60.0f;
     AITargetRecord m_Target;
@@ -96,18 +96,6 @@ class AIServerObject : public AIServerObjectBase {
 public:
     AIServerObject();
     ~AIServerObject() override;
-
-    void ReleaseParts() override;
-    void ResetForReuse() override;
-    bool AddPlayerInfo(CCharacter* character) override;
-    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
-    void StartDespawnTimer(std::uint32_t milliseconds) override;
-    AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
-    void SyncToClient(HCLIENT client) override;
-    void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) override;
-    bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
-    void SetTimedSpeedFactor(float seconds, float factor) override;
-    void ApplyHitSlow(const DamageStruct& hit) override;
 
     virtual bool IsKind128to130() const { return m_nAIKind >= 128 && m_nAIKind <= 130; }
     virtual void SelfDestruct(BaseClass* attacker);  ///< with sound and effect
@@ -168,8 +156,8 @@ public:
     void ResetAnimRate();
     void RestoreAnimRate();
 
-    void SetTarget(int type, HOBJECT target);  ///< kAITargetNone drops the present one
-    CCharacter* PickPlayerInfo(int mode);      ///< 1: who has done most damage
+    void SetTarget(int type, HOBJECT target);      ///< kAITargetNone drops the present one
+    CCharacter* PickPlayerInfo(int mode);          ///< 1: who has done most damage
     void ResetPlayerInfo(CCharacter* character);   ///< he has died
     void RemovePlayerInfo(CCharacter* character);  ///< he leaves
     AIServerObject* GetLinkedAIObject() const;
@@ -286,7 +274,7 @@ public:
     LTVector m_vHomePoint;
     bool m_bReturnHome = false;
     bool m_bHomeFlag = false;
-    int m_nDwellTime = 0;  ///< ms
+    int m_nDwellTime = 0;      ///< ms
     float m_fHoldElapsed = 0;  ///< the clock of the special object
     float m_fHoldLastTime = 0;
 

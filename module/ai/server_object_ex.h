@@ -28,9 +28,9 @@ public:
     // Where it is and looks.
 
     virtual void SetFacing(const LTVector& direction);
-    virtual LTRotation GetRotation() const { return m_rRotation; }
+    virtual LTRotation GetRotation() const { return m_rFacing; }
     virtual LTVector GetCenterOffset() const { return m_vCenterOffset; }
-    virtual LTRotation GetFireRotation(AIWeapon* weapon, const LTVector& from) { return m_rRotation; }
+    virtual LTRotation GetFireRotation(AIWeapon* weapon, const LTVector& from) { return m_rFacing; }
     virtual LTVector GetFirePosition();
 
     // Its target.
@@ -50,6 +50,7 @@ public:
     // Its weapons. An attack is a number in the weapon in use.
 
     virtual void AddWeapon(const std::string& weaponClass, const std::string& scriptClass);
+    using CCharacter::SetCurrentWeapon;
     virtual void SetCurrentWeapon(AIWeapon* weapon) { m_pCurrentWeapon = weapon; }
     virtual AIWeapon* GetCurrentWeapon() const { return m_pCurrentWeapon; }
     virtual void ChangeWeaponByIndex(int index);
@@ -123,8 +124,8 @@ public:
     HOBJECT m_hTarget;
     HOBJECT m_hPendingTarget;  ///< first attacker since the spawn
     LTVector m_vFacingDirection{1, 0, 0};
+    LTRotation m_rFacing;  ///< the same as a rotation
     bool m_bFlatFacing = false;
-    LTRotation m_rRotation;
     LTVector m_vCenterOffset;
     LTVector m_vSurfaceNormal{0, 1, 0};
     float m_fJumpDegrees = 20.0f;

@@ -10,6 +10,7 @@
 #include <map>
 #include <set>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -33,7 +34,7 @@ struct WeaponBute;
 class ICheckHack {
 public:
     virtual ~ICheckHack();
-    virtual bool ReadKeys() = 0;  ///< the keys that only this check has
+    virtual void ReadKeys() = 0;  ///< the keys that only this check has
     virtual const char* SectionName() const = 0;
 
     bool Load();  ///< the common keys, then ReadKeys()
@@ -48,22 +49,28 @@ public:
     bool m_bActive = false;
     bool m_bKickUser = false;
     int m_nLimitCount = 0;
-    std::set<int> m_KickoutFilters;       ///< sub-codes that leave no reason with the player
-    std::map<int, float> m_KickPoints;    ///< by sub-code
+    std::set<int> m_KickoutFilters;     ///< sub-codes that leave no reason with the player
+    std::map<int, float> m_KickPoints;  ///< by sub-code
 
 protected:
     int GetInt(const char* key, int fallback = 0) const;
     bool GetBool(const char* key, bool fallback = false) const;
     float GetFloat(const char* key, float fallback = 0) const;
-    std::string_view GetString(const char* key) const;
+    std::string GetString(const char* key) const;
     std::vector<int> GetIntArray(const char* key, std::size_t capacity) const;
     std::vector<float> GetFloatArray(const char* key, std::size_t capacity) const;
+    std::uint32_t GetMilliseconds(const char* key, float fallback = 0) const;  ///< the file has seconds
+    /// A list that begins with "a" stands for all game types.
+    std::vector<int> GetGameTypes(const char* countKey, const char* key) const;
+    std::vector<int> GetMaps(const char* countKey, const char* key) const;
+    /// The keys are numbered from 1; each holds an index and its value.
+    std::map<int, int> GetPairs(const char* countKey, const char* keyFormat) const;
 };
 
-/// The 22 blocks in loading order.
+/// The 22 blocks of cheat/options.h in loading order.
 std::span<ICheckHack* const> GetCheckOptions();
 
-/// The one block of a class of cheat/options.h.
+/// The one block of a class.
 template <class Option>
 Option& GetCheckOption() {
     static Option option;
@@ -81,8 +88,8 @@ bool ReportOptionHack(const ICheckHack& option, CPlayerObj* player, int subCode,
 void InitPlayerChecks(CPlayerObj* player);                         ///< once, for a new player
 void ResetPlayerChecks(CPlayerObj* player, std::uint8_t checker);  ///< at a normal respawn
 void UpdatePlayerChecks(CPlayerObj* player, float seconds);
-void SendCheckParameters(CPlayerObj* player);                      ///< to a joining client
-void ChangeChecker(CPlayerObj* player, std::uint8_t checker);      ///< the one before has left
+void SendCheckParameters(CPlayerObj* player);                  ///< to a joining client
+void ChangeChecker(CPlayerObj* player, std::uint8_t checker);  ///< the one before has left
 
 /// A player touches a zone that speeds him up: for a while the checks of place and speed leave him alone.
 void HackManagerExitSkip(CPlayerObj* player);
@@ -188,8 +195,7 @@ bool CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon)
 
 /// Damage that messages 66 and 292 report. False refuses it.
 bool CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage, int damageType);
-bool CheckDamageSource(CPlayerObj* attacker, const LTVector& claimed, HOBJECT victim, std::uint16_t weaponId,
-                       int kind);
+bool CheckDamageSource(CPlayerObj* attacker, const LTVector& claimed, HOBJECT victim, std::uint16_t weaponId, int kind);
 
 /// False refuses the throw.
 bool CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t weaponInHand, std::uint16_t thrown, int slot);

@@ -24,8 +24,8 @@ struct MoveSample {
 };
 
 struct speedHackInfo_t : hackInfo_t {
-    float m_fSpeedLimit = 0;    ///< distance allowed in one second of the client
-    float m_fCompensation = 0;  ///< a tenth of it
+    float m_fSpeedLimit = 0;            ///< distance allowed in one second of the client
+    float m_fCompensation = 0;          ///< a tenth of it
     std::uint32_t m_nLastHostTime = 0;  ///< clock, ms
     bool m_bSettling = false;           ///< reports are skipped after a reset
     std::uint8_t m_nSettleCount = 0;
@@ -36,9 +36,9 @@ struct speedHackInfo_t : hackInfo_t {
     int m_nSamples = 0;
     MoveSample m_Oldest;
     MoveSample m_Newest;
-    int m_nDuckRun = 0;         ///< ducking samples in a row, up to the newest
+    int m_nDuckRun = 0;  ///< ducking samples in a row, up to the newest
     bool m_bDuckRunFound = false;
-    MoveSample m_DuckRunEnd;    ///< newest sample of the last run that was long enough
+    MoveSample m_DuckRunEnd;  ///< newest sample of the last run that was long enough
 
     bool m_bKnockBack = false;  ///< was hit, may be thrown about
     bool m_bBoostZone = false;
@@ -85,8 +85,8 @@ struct wallHackInfo_t : hackInfo_t {
     bool m_bHostCheck = false;
     float m_fInterval = 0;  ///< seconds between two marked shots
     float m_fElapsed = 0;
-    bool m_bArmed = false;       ///< the next shot is marked for the other clients
-    bool m_bShotMarked = false;  ///< one was: now their answers count
+    bool m_bArmed = false;               ///< the next shot is marked for the other clients
+    bool m_bShotMarked = false;          ///< one was: now their answers count
     std::bitset<kMaxPlayers> m_Answers;  ///< who saw it go through a wall
 };
 
@@ -111,8 +111,8 @@ struct animHackInfo_t : hackInfo_t {
     bool m_bArmed = false;             ///< a suspicious animation came soon after the respawn
     std::uint32_t m_nBanTime = 0;      ///< no shot for so many ms after a reload or weapon change; 0 for no ban
     std::uint32_t m_nBanStart = 0;
-    int m_nBanSubCode = 0;             ///< 3 after a reload, 4 after a weapon change
-    std::uint32_t m_nValidTime = 0;    ///< ms that a reload takes; 0 while there is none
+    int m_nBanSubCode = 0;           ///< 3 after a reload, 4 after a weapon change
+    std::uint32_t m_nValidTime = 0;  ///< ms that a reload takes; 0 while there is none
     std::uint32_t m_nValidStart = 0;
 };
 
@@ -125,7 +125,7 @@ struct escapeWarpHackInfo_t : hackInfo_t {
     bool m_bPassMap = false;
     bool m_bStarted = false;
     std::uint8_t m_nPacketsSinceRespawn = 0;
-    std::vector<Entry> m_History;  ///< oldest first; keeps its memory when it is emptied
+    std::vector<Entry> m_History;      ///< oldest first; keeps its memory when it is emptied
     std::uint32_t m_nAccumulated = 0;  ///< ms of all entries
     std::uint32_t m_nSampleTime = 0;   ///< clock at the newest one
     bool m_bBoostZone = false;
@@ -187,7 +187,7 @@ struct CheckUserPositionHackInfo_t : hackInfo_t {
 
     bool m_bPositionPassMap = false;  ///< no position check on this map
     bool m_bCrossCheckSkipMap = false;
-    std::uint8_t m_nEventScene = 0;   ///< 1 while the client plays a scene
+    std::uint8_t m_nEventScene = 0;  ///< 1 while the client plays a scene
 };
 
 struct grenadeTypeHackInfo_t : hackInfo_t {};
@@ -228,8 +228,8 @@ struct AutoAimInfo_t : hackInfo_t {
 };
 
 struct KnockBackInfo_t : hackInfo_t {
-    int m_nWaiting = 0;             ///< hits whose acknowledgement is to come
-    std::uint32_t m_nLastHit = 0;   ///< clock, ms
+    int m_nWaiting = 0;            ///< hits whose acknowledgement is to come
+    std::uint32_t m_nLastHit = 0;  ///< clock, ms
 };
 
 struct EditHackInfo_t : hackInfo_t {

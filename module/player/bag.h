@@ -27,7 +27,7 @@ using WeaponKillRecords = std::array<std::array<WeaponKillRecord, 3>, kBagCount>
 struct ScannedWeapon {
     int m_nWeaponId = -1;
     int m_nSlot = -1;
-    bool m_bReady = false;          ///< the next bag change puts it in
+    bool m_bReady = false;            ///< the next bag change puts it in
     std::uint32_t m_nDeathTime = 0;   ///< clock, ms: a scan must follow soon
     std::uint32_t m_nMarkerTime = 0;  ///< clock at the last marker on the map
 };

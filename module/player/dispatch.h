@@ -1,9 +1,9 @@
 // Which handler answers which client message. A table of them is plain data, for the player and for each mode's player
-// with messages of its own:
+// with messages of its own, in ascending order of their numbers:
 //
 //     constexpr ClientRequest kRequests[] = {
-//         {MSG_CS_BUYWEAPON, Answer<&CPlayerObj::OnBuyWeapon>, kReportBroken | kCheckSequence},
 //         {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken},  // reads the message itself
+//         {MSG_CS_BUYWEAPON, Answer<&CPlayerObj::OnBuyWeapon>, kReportBroken | kCheckSequence},
 //         {MSG_CS_CREATE_SOCCERBALL_REQUEST, Answer<&CPlayerObj::OnCreateSoccerBall>},  // has nothing to read
 //     };
 //

@@ -23,10 +23,10 @@ struct TackleState {
     float m_fGauge = 100.0f;  ///< the same with its fraction
     std::uint8_t m_nCost = 10;
     float m_fDuration = 0;
-    float m_fSliding = 0;      ///< only for the clients
-    float m_fShownValue = 0;   ///< only for the clients
+    float m_fSliding = 0;     ///< only for the clients
+    float m_fShownValue = 0;  ///< only for the clients
     float m_fRegainInterval = 5.0f;
-    int m_nRegainRate = 0;     ///< points for each interval
+    int m_nRegainRate = 0;  ///< points for each interval
     bool m_bRegaining = false;
     float m_fRegainTime = 0;
     bool m_bTackling = false;

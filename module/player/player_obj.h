@@ -65,7 +65,6 @@ struct GAMEPROTO_CS_DETACH_FX_REQ;
 struct GAMEPROTO_CS_DROPPEDWEAPON_REQ;
 struct GAMEPROTO_CS_END_SLIDINGWALL;
 struct GAMEPROTO_CS_FORCELEAVE_POLLSELECT;
-struct GAMEPROTO_CS_FORCELEAVE_REQUEST;
 struct GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM;
 struct GAMEPROTO_CS_FRAGMEN_SOCKET;
 struct GAMEPROTO_CS_GAMERULE_CHECK;
@@ -107,7 +106,6 @@ struct GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE;
 struct GAMEPROTO_CS_THROWGRENADE;
 struct GAMEPROTO_CS_THROWING_DAMAGE;
 struct GAMEPROTO_CS_UCCSPRAY;
-struct GAMEPROTO_CS_USEFUNCITEM_REQ;
 struct GAMEPROTO_CS_VVIP_SCAN;
 struct GAMEPROTO_CS_VVIP_THERE;
 struct GAMEPROTO_CS_YAWPITCH;
@@ -121,30 +119,38 @@ struct GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ;
 
 class CPlayerObj : public CCharacter {
 public:
+    // --- Bodies: player_obj.cpp
+
     CPlayerObj();
     ~CPlayerObj() override;
+
+    bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
+    void RememberPickedWeaponId(std::uint16_t weaponId);
+    /// Null for a bag or slot that doesn't exist: so before the first bag.
+    BagSlot* GetBagSlot(int bag, int slot);
+    BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
 
     // --- Messages in general. Bodies: dispatch.cpp, integrity.cpp
 
     void OnMessage(HOBJECT sender, MessageReader message) override;  ///< the whole message, from its number on
 
     void CheckMessageSequence(std::uint8_t sequence);
-    void OnHackDetected(int reason, int code, std::uint16_t message);        ///< drops the client after 2 s
-    void NotifyHacking(const ICheckHack& option, int subCode);               ///< drops him after 5 s
-    void ArmKickTimer(float seconds);                                        ///< 0: 2 s; a running one goes on
+    void OnHackDetected(int reason, int code, std::uint16_t message);  ///< drops the client after 2 s
+    void NotifyHacking(const ICheckHack& option, int subCode);         ///< drops him after 5 s
+    void ArmKickTimer(float seconds);                                  ///< 0: 2 s; a running one goes on
     virtual void SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint);
     bool GetKickInfo(KickInfo& out) override;
 
-    HCLIENT m_hClient;  ///< null without a client
+    HCLIENT m_hClient;             ///< null without a client
     std::uint16_t m_nMessage = 0;  ///< number of the message being handled
     std::uint8_t m_nLastSequence = 0;
     int m_nSequenceMisses = 0;
     boost::container::static_vector<MsgSequenceRecord, 51> m_SequenceHistory;  ///< oldest first
-    float m_fKickTimer = 0;  ///< seconds; at 0 the client is dropped
+    float m_fKickTimer = 0;                                                    ///< seconds; at 0 the client is dropped
     bool m_bHackReported = false;
     KickInfo m_KickInfo;
 
-    // --- Cheat checks. Bodies: hack_records.cpp
+    // --- Cheat checks
 
     speedHackInfo_t& GetSpeedHackInfo() { return m_SpeedHackInfo; }
     fullbagInfo_t& GetFullbagInfo() { return m_FullbagInfo; }
@@ -166,9 +172,6 @@ public:
     KnockBackInfo_t& GetHitHistory() { return m_KnockBackInfo; }
     EditHackInfo_t& GetEditHackInfo() { return m_EditHackInfo; }
     SoccerHackInfo_t& GetSoccerHackInfo() { return m_SoccerHackInfo; }
-
-    void SetAutoAimRotation(float yaw, float pitch);
-    void RunPositionCheck();  ///< at the end of the buy time
 
     speedHackInfo_t m_SpeedHackInfo;
     fullbagInfo_t m_FullbagInfo;
@@ -209,26 +212,26 @@ public:
     void CheckSkillWeaponTime();  ///< drops a client that never ends the skill
     void UpdateGrab();            ///< the weapons come back after a grab
 
-    float m_fPlayTime = 0;   ///< seconds since the last reward
+    float m_fPlayTime = 0;  ///< seconds since the last reward
     float m_fAwardTime = 0;
 
     // --- Shots. Bodies: fire.cpp
 
     virtual bool OnMsgClientFire(MessageReader message);
-    bool OnMsgFire(std::string_view key) override;  ///< the model has reached "Shoot" or "Plant"
+    bool OnMsgFire(std::string_view key) override;            ///< the model has reached "Shoot" or "Plant"
     bool CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< does the shot have an item's effect
     void SendAckFireChargeShot(std::uint16_t weaponId);
 
-    bool m_bFireItem = false;  ///< the last answer, kept for the rest of a combo
+    bool m_bFireItem = false;                               ///< the last answer, kept for the rest of a combo
     std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
-    std::uint16_t m_nChargeWeapon = kNoWeapon;  ///< of the weapon in hand
-    bool m_bHasChargeWeapons = false;           ///< a bag holds one
+    std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
+    bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;   ///< `m_fChargeTime` counts in place of the records
-    float m_fChargeTime = 0;    ///< seconds
-    bool m_bVoteKicked = false; ///< the weapon in hand shoots no more
+    bool m_bCharging = false;    ///< `m_fChargeTime` counts in place of the records
+    float m_fChargeTime = 0;     ///< seconds
+    bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
 
-    // --- Damage. Bodies: damage.cpp, thrown_damage.cpp (765, 163), kick.cpp
+    // --- Damage. Bodies: damage.cpp, thrown_damage.cpp, kick.cpp
 
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     virtual bool OnMsgDamage(MessageReader message);
@@ -238,7 +241,6 @@ public:
     virtual bool OnSpecialKick(MessageReader message);
     void OnThrowingDamage(const GAMEPROTO_CS_THROWING_DAMAGE& request);
     void OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request);
-    bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
 
     std::vector<std::uint32_t> m_ThrowTickets;  ///< clocks (ms) of throws that may still hurt once
 
@@ -255,7 +257,6 @@ public:
     bool OnReqSubTypeGrenadeWeapon();
     bool OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request);
     bool CanUseThrowOption(const WeaponBute& weapon) const;
-    void SetLastSpecialThrowTime(std::uint32_t time);
 
     bool m_bSubWeaponPermit = false;           ///< one launch is granted
     std::uint32_t m_nLastSubWeaponLaunch = 0;  ///< clock, ms
@@ -284,8 +285,6 @@ public:
     void SetGhostGaugeLevel();
     void DecayGhostGauge();
     void DecayShotGauge();
-    void ResetGhostGauge();
-    void StartGhostGauge();
     void SendGhostGauge(bool force);
     void SendNvsGhostGauge();
 
@@ -302,12 +301,10 @@ public:
 
     using CCharacter::OnMsgFirstUpdate;
     virtual bool OnMsgFirstUpdate(HOBJECT sender, MessageReader message);
-    virtual void OnJoined() {}  ///< last step of the first update
-    virtual void OnIntrusion(bool aboveLimit, const UserInfo& user);  ///< joins late in game type 24; empty
+    virtual void OnJoined() {}                                                  ///< last step of the first update
+    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late in game type 24
     virtual bool OnPlayerInReq(MessageReader message);
-    virtual bool IsAboveRoomLimit(int entry) const;  ///< is a late player announced
     void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
-    void SendBombInfoToIntruder();
     bool& GetLoadedFlag() { return m_SubZone.m_bEntered; }
 
     void ApplyAttackBonus(int points);
@@ -321,7 +318,7 @@ public:
     bool m_bJoined = false;       ///< the first update has run
     bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
 
-    // --- Life and death. Bodies: respawn.cpp, death.cpp
+    // --- Life and death. Bodies: respawn.cpp, sliding.cpp, death.cpp
 
     /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
@@ -332,11 +329,14 @@ public:
     void RefillChargeRecords();
     void ResetItemGridState();  ///< all of `m_BagCache`
     void ReleaseItemGridWeapons();
+    void ResetGhostGauge();
+    void StartGhostGauge();
     void InitSlidingAndRoundKick();
+    void SendInitTackle(std::uint8_t shownCost);
+    void SendRoundKickResult(int amount, bool setUp);  ///< without set-up it kicks
 
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) override;
-    void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
     virtual void RecordHit(const HitReport& hit);  ///< a hit that this player dealt
     void ClearHitRecords();
     void GetResultStats(std::span<HitStatistics> out, float& accuracy, float& percentage, int& counter) const;
@@ -349,8 +349,8 @@ public:
     bool m_bTransformAllowed = false;  ///< once for each acknowledged respawn
     float m_fEndGameCountdown = 0;
     boost::container::static_vector<HitRecord, 10> m_HitRecords;  ///< newest first
-    int m_nDamageDealt = 0;    ///< in the match
-    int m_nExtraLifeItems = 0; ///< lives from items
+    int m_nDamageDealt = 0;                                       ///< in the match
+    int m_nExtraLifeItems = 0;                                    ///< lives from items
 
     // --- What the player wears. Bodies: loadout.cpp, bag.cpp
 
@@ -364,7 +364,7 @@ public:
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
     virtual bool OnMsgWearSackReq(MessageReader message);
-    virtual bool AllowSlot151(int slot);  ///< may a bag fill this slot; true
+    virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
     bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
     void ReequipAfterBagChange();
     void RefreshBagChargeState();
@@ -372,22 +372,16 @@ public:
     void ArmScanChargeWeapon();
     void SendVvipScanCount();
     bool HasScanSlotItem() const;
-    bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
-    void RefreshMainWeaponDmzFlag();
-
-    /// Null for a bag or slot that doesn't exist: so before the first bag.
-    BagSlot* GetBagSlot(int bag, int slot);
-    BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
 
     std::int8_t m_nBag = -1;  ///< 0 to 6, -1 before the first
     std::int8_t m_nPrevBag = -1;
     BagCache m_BagCache;
-    bool m_bBagChanged = false;   ///< since the last report of the slots
+    bool m_bBagChanged = false;  ///< since the last report of the slots
     bool m_bFirstBagDone = false;
-    bool m_bReequip = false;      ///< a bag change is choosing the weapon in hand
-    bool m_bLinkSlot2 = false;    ///< slot 2 changes to its linked weapon when it is next selected
+    bool m_bReequip = false;    ///< a bag change is choosing the weapon in hand
+    bool m_bLinkSlot2 = false;  ///< slot 2 changes to its linked weapon when it is next selected
     bool m_bLinkSlot0 = false;
-    bool m_bKeepId = false;       ///< the rule's replacements don't apply
+    bool m_bKeepId = false;  ///< the rule's replacements don't apply
     bool m_bVVIPBag = false;
     bool m_bScanCharge = false;
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
@@ -408,8 +402,8 @@ public:
     virtual bool OnNano3ChangeWeapon(MessageReader message);
     void OnMotionChangeNotify(const GAMEPROTO_CS_MOTION_CHANGE_NOTIFY& request);
     virtual bool IsAlwaysFalse189() { return false; }  ///< true: no weapon change, and jump reports are ignored
-    virtual bool CanLinkWeapon(const CWeapon& weapon);  ///< true
-    virtual void OnLinkWeapon(CWeapon& from, CWeapon& to, bool& ack);  ///< before the slot holds it; empty
+    virtual bool CanLinkWeapon(const CWeapon& /*weapon*/) { return true; }
+    virtual void OnLinkWeapon(CWeapon& /*from*/, CWeapon& /*to*/, bool& /*ack*/) {}  ///< before the slot holds it
     /// At the spawn point the random and charge weapons stay out of it; without sound (a linked weapon) nothing but the
     /// character's own change happens.
     bool SetCurrentWeapon(int slot, const WeaponSwitch& how) override;
@@ -421,7 +415,6 @@ public:
     void SelectChargeRecord(int slot);
     void AnnounceChargeState();
     void AnnounceChargeStateOf(std::uint16_t weaponId);
-    void SetChargeReady();
     void SendAckLinkWeapon(bool ack);
     void SendAckForceChangeWeapon();
     void SendAckSubLinkChangeWeapon();
@@ -456,7 +449,6 @@ public:
     virtual void OnBoostEnd() {}
     bool HasSpecialWeapon() const { return m_nSpecialWeapon != kNoWeapon; }
     bool HasModeWeapon() const { return m_bModeWeapon; }
-    CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
 
     LevelWeapon m_LevelWeapon;
     std::uint16_t m_nSpecialWeapon = kNoWeapon;  ///< handle
@@ -470,12 +462,10 @@ public:
 
     virtual void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request);
     virtual bool OnPickUpWeaponReq(MessageReader message);
-    virtual void ForceDropWeapon() {}  ///< a monster strikes it away; AI-mode players drop it
+    virtual void ForceDropWeapon() {}              ///< a monster strikes it away; AI-mode players drop it
     void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
     void SendCompletePickWeapon(std::uint16_t weaponId);
-    void RememberPickedWeaponId(std::uint16_t weaponId);
     bool HasPickedWeaponId(std::uint16_t weaponId) const;
-    bool IsPendingSlotWeapon(std::uint16_t weaponId) const;
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
@@ -487,14 +477,15 @@ public:
     void SendRechargeAllWeapon(bool force);  ///< slots 0 and 1; `force` skips the rules of time and place
     void RefillIfUsable(CWeapon* weapon);
     bool OnReqSwapSubWeapon(MessageReader message);
-    virtual void ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode);  ///< from one part of the weapon to the other
+    virtual void ActivateLinkedWeapon(std::uint32_t slot,
+                                      std::uint8_t mode);  ///< from one part of the weapon to the other
     void SendAckSwapSubWeapon() override;
     bool AddDroppedHpCapsule();  ///< false with 30 items
 
     bool OnReload() override;
-    void SendShotInfo();                  ///< refills the weapon in hand first
+    void SendShotInfo();                    ///< refills the weapon in hand first
     void RefillAndSendShotInfo(int which);  ///< 1: the linked weapon
-    void SendAIShotInfo() override;        ///< ammunition as it stands
+    void SendAIShotInfo() override;         ///< ammunition as it stands
     virtual void SendShotInfoEx();
     bool ApplyAmmoItemBonus(std::uint16_t weaponId) override;
     bool HasAmmoItemBonus() const;
@@ -512,7 +503,7 @@ public:
     void OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request);
     void OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request);
     void OnDroppedWeaponQuery(const GAMEPROTO_CS_DROPPEDWEAPON_REQ& request);
-    virtual bool OnDroppedWeaponReq(const CWeapon& weapon);  ///< may the client hear of this dropped weapon; true
+    virtual bool OnDroppedWeaponReq(const CWeapon& /*weapon*/) { return true; }  ///< may the client hear of it
     void OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& request);
     void OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request);
     void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
@@ -533,23 +524,26 @@ public:
     virtual bool OnCancelSetupC4(MessageReader message);
     virtual void SendStartSetupC4(std::uint8_t player, float setupTime);
     virtual void SendCancelSetupC4(std::uint8_t player);
+    void SendBombInfoToIntruder();  ///< to a late joiner
     virtual bool OnSetArmorReq(MessageReader message);
 
-    // --- Purchases and function items. Bodies: purchase.cpp, items.cpp
+    // --- Purchases and use of function items. Bodies: purchase.cpp
 
     void OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request);
     void OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request);
-    void OnUseFuncItemReq(const GAMEPROTO_CS_USEFUNCITEM_REQ& request);
+    bool OnUseFuncItemReq(MessageReader message);  ///< not even read at a mounted weapon
     void OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request);
+
+    // --- What items do. Bodies: items.cpp
 
     void ClearItemEffectList() override;
     void BuildItemEffectList() override;
     int GetItemEffectValue(int ability, int weaponClass) override;  ///< class 13: any
     bool HasItemFlag(int ability, std::uint16_t itemId) override;
     bool TryItemEffect15() override;
-    virtual bool AddHealthCapped(int amount);                ///< up to 100
+    virtual bool AddHealthCapped(int amount);                 ///< up to 100
     virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
-    virtual bool OnUseFuncItem(const ItemBute& item);        ///< may it be used, and on whom
+    virtual bool OnUseFuncItem(const ItemBute& item);         ///< may it be used, and on whom
     OwnedItem* FindOwnedItemByKey(int useKind);
     float GetFuncItemEffect(int useKind, int value);
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
@@ -558,9 +552,9 @@ public:
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
     bool m_bFuncItemUsed = false;
     bool m_bFuncItemApplied = false;
-    float m_fFuncItemTime = 0;      ///< seconds since the effect began
+    float m_fFuncItemTime = 0;  ///< seconds since the effect began
     float m_fFuncItemDuration = 0;
-    int m_nReviveArgument = 0;      ///< of the revive last used
+    int m_nReviveArgument = 0;           ///< of the revive last used
     std::int8_t m_nFuncItemTarget = -1;  ///< player to revive
 
     // --- Score and notices. Bodies: notices.cpp, ace.cpp
@@ -572,8 +566,8 @@ public:
     void SendAntiNanoShieldCount() override;
     void SendNano3NanoStep() override;
     void SendNanoMaxHp() override;
-    virtual void SendBuyTimeEnd();  ///< once it is over
-    virtual int SelectAceUser();    ///< user number
+    virtual void SendBuyTimeEnd();         ///< once it is over
+    virtual int SelectAceUser();           ///< user number
     virtual int GetRoomTimeValue() const;  ///< seconds shown to a dead player without lives
 
     // --- Tackle, sprint, radio. Bodies: small.cpp
@@ -583,8 +577,6 @@ public:
     void StartTackle();
     void EndTackle(bool flag);
     void UpdateTackleGauge(float seconds);
-    void FillTackleGauge();
-    void SendInitTackle(std::uint8_t shownCost);
     void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
     void SendSprintState();
     void OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request);
@@ -609,7 +601,7 @@ public:
     virtual bool OnSetWeaponSlotReq(MessageReader message);
     virtual bool CheckUseNanoSkill(int skill);  ///< true: it may be used now, and the cool-down starts anew
     virtual bool IsPlainMatchType() const;      ///< game types 1, 3 and 25
-    virtual bool Slot162(MessageReader message);  ///< message 824; the boss arena's players answer it
+    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
     void StartSkillMoveWindow();
     bool IsSkillMoveWindowOpen();  ///< a mutant's movement skill runs
     void UpdateEnergyStealCount(const KillRecord& kill);
@@ -624,6 +616,18 @@ public:
     int GetVvipScanLimit();
     std::uint32_t GetVvipScanWindow();      ///< ms
     std::uint32_t GetVvipMarkerInterval();  ///< ms
+    void SetChargeReady();
+    virtual bool IsAboveRoomLimit(int entry) const;   ///< is a late player announced
+    void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
+    void FillRoundKickGauge();
+    CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
+    bool IsPendingSlotWeapon(std::uint16_t weaponId) const;
+    bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
+    void RefreshMainWeaponDmzFlag();
+    void SetLastSpecialThrowTime(std::uint32_t time);
+    void SetAutoAimRotation(float yaw, float pitch);
+    void RunPositionCheck();  ///< at the end of the buy time
+    void FillTackleGauge();
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
     int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
@@ -676,7 +680,7 @@ public:
     void OnHeartBeatAck(const GAMEPROTO_CS_HEARTBEAT_ACK& request);
     void OnPing(const GAMEPROTO_CS_PING& request);
     void OnGoDecision(const GAMEPROTO_CS_GO_DECISION& request);
-    void OnForceLeaveRequest(const GAMEPROTO_CS_FORCELEAVE_REQUEST& request);
+    bool OnForceLeaveRequest(MessageReader message);  ///< not even read where the room forbids it
     void OnForceLeavePollSelect(const GAMEPROTO_CS_FORCELEAVE_POLLSELECT& request);
     void On3rdPlayerIndex(const GAMEPROTO_CS_3RDPLAYER_INDEX& request);
     void OnSpray(const GAMEPROTO_CS_SPRAY& request);
@@ -687,18 +691,16 @@ public:
     void OnEditHackCheck(const GAMEPROTO_CS_CHECK_TEX& request);
 
     void OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request);
-    void SendRoundKickResult(int amount, bool setUp);
-    void FillRoundKickGauge();
 
-    bool m_bDecision = false;         ///< votes for the next round
-    bool m_bRoundKickArmed = false;   ///< message 588: an end without a start drops the client
-    bool m_bRoundKick = false;        ///< runs; nothing hurts the player
-    bool m_bRappelSlide = false;      ///< on a sliding wall; nothing hurts him either
-    float m_fProtectedTime = 0;       ///< seconds left of both
-    int m_nRoundKickWeapon = -1;      ///< weapon id
-    float m_fRoundKickGauge = 0;      ///< follows the points of `m_Boost`
+    bool m_bDecision = false;        ///< votes for the next round
+    bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
+    bool m_bRoundKick = false;       ///< runs; nothing hurts the player
+    bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him either
+    float m_fProtectedTime = 0;      ///< seconds left of both
+    int m_nRoundKickWeapon = -1;     ///< weapon id
+    float m_fRoundKickGauge = 0;     ///< follows the points of `m_Boost`
     float m_fRoundKickCost = 10000.0f;
-    float m_fRoundKickAngle = 0;      ///< this and the next five stand in this order in host table 68
+    float m_fRoundKickAngle = 0;  ///< this and the next five stand in this order in host table 68
     float m_fRoundKickRange = 0;
     float m_fRoundKickDamage = 0;
     float m_fKnockDistance = 0;
@@ -758,7 +760,7 @@ public:
     void OnAICombineAck(MessageReader message);
 
     std::vector<ReqAIData> m_PendingAIRequests;  ///< oldest first; the update answers them
-    int m_nCutSceneAck = -1;  ///< byte of the latest acknowledgement, -1 for none
+    int m_nCutSceneAck = -1;                     ///< byte of the latest acknowledgement, -1 for none
 
     // --- Kept here for the Wave modes
 

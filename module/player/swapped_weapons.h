@@ -30,8 +30,8 @@ struct SavedWeapon {
     int m_nReserve = 0;
 };
 
-/// Points that hits on monsters earn, and the skill that they pay for. It comes with a weapon of its own, the character's
-/// `m_nBossSkillWeapon`.
+/// Points that hits on monsters earn, and the skill that they pay for. It comes with a weapon of its own, the
+/// character's `m_nBossSkillWeapon`.
 struct BoostState {
     bool m_bActive = false;
     int m_nPoints = 0;  ///< 0 to 10000; 9000 start the skill

@@ -4,7 +4,7 @@
 //     /// Tells everybody who is slowed down, and by how much.
 //     struct GAMEPROTO_SC_SLOWED : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SLOWED, Check::Off> {
 //         std::uint8_t m_nPlayer = kNoPlayer;
-//         boost::container::static_vector<SlowedPart, 50> m_Parts;  // SlowedPart has `Fields` of its own
+//         MessageList<SlowedPart, 50> m_Parts;  // a static_vector; SlowedPart has `Fields` of its own
 //
 //         template <class Archive> void Fields(Archive& ar) {
 //             ar.Bits(m_nPlayer, 8);
@@ -25,9 +25,9 @@
 //     Text(MessageText<N>)        a text of at most N letters
 //     Position(LTVector), Direction(LTVector), Rotation(LTRotation)   in the engine's own encodings
 //     Raw(value)                  an LTVector, an LTRotation or a std::array of std::uint8_t, as it stands
-//     List(static_vector, n)      the number of elements in n bits, then each element's `Fields`
-//     List(static_vector, n, [&](auto& element) { ar.Bits(element, 16); })   the same for elements without `Fields`
-//     Count(static_vector, n), Elements(static_vector, count, [&](auto& element) { … })
+//     List(MessageList, n)        the number of elements in n bits, then each element's `Fields`
+//     List(MessageList, n, [&](auto& element) { ar.Bits(element, 16); })   the same for elements without `Fields`
+//     Count(MessageList, n), Elements(MessageList, count, [&](auto& element) { … })
 //                                 the two halves of List, where other fields stand between them
 //     Archive::kReads             true while a message is read, for the rare field that is worked out
 //

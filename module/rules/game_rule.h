@@ -41,8 +41,8 @@ public:
     virtual void AddBaseCamp(HOBJECT camp) {}
     virtual void RemoveBaseCamp(HOBJECT camp) {}
     virtual void OnObjectDamage(HOBJECT victim, HOBJECT attacker, float& amount, int damageType) {}
-    virtual void OnCharacterDamageApplied(HOBJECT victim, HOBJECT attacker, float& amount, int health,
-                                          int damageType) {}
+    virtual void OnCharacterDamageApplied(HOBJECT victim, HOBJECT attacker, float& amount, int health, int damageType) {
+    }
     virtual void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {}
     virtual void OnTeamPoints(GameRule& rule, int team, int points) {}
     virtual void OnPlayerShot(CCharacter* shooter, DamageStruct& hit) {}
@@ -89,11 +89,11 @@ public:
     virtual void OnPostStartWorld() {}
     virtual void OnServerTerm() {}
     virtual void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {}  ///< all 16 user records
-    virtual void ReleaseMatchObjects() {}  ///< the last human player has left
+    virtual void ReleaseMatchObjects() {}                                          ///< the last human player has left
     virtual void StartMatch() { OnStartMatch(); }  ///< at every round start, before the players respawn
     virtual void OnStartMatch();                   ///< sends the clients three random values
     virtual void OnAllPlayerRespawned() {}
-    virtual void OnRoundStart() {}                 ///< the last of the three steps of a round start
+    virtual void OnRoundStart() {}  ///< the last of the three steps of a round start
     virtual void Update(float seconds) {}
     virtual void UpdateEx(AIServerObjectManager* manager, float seconds) {}  ///< the AI step of each frame
     virtual void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds);
@@ -122,13 +122,13 @@ public:
 
     // Death and respawn.
 
-    virtual void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer,
-                             int damageType) {}
+    virtual void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) {
+    }
     virtual float GetRespawnTime(int level, std::uint8_t player) { return 0.0f; }
-    virtual bool CanRespawn(CPlayerObj* player) { return true; }       ///< are his movement reports taken
-    virtual int GetRespawnPointIndex() { return -1; }                  ///< the phase of a soccer match
-    virtual void OnRespawnLoadout(CCharacter* character) {}            ///< before all other steps of a respawn
-    virtual void OnRespawned(CCharacter* character) {}                 ///< not for mutants, nor in their game types
+    virtual bool CanRespawn(CPlayerObj* player) { return true; }  ///< are his movement reports taken
+    virtual int GetRespawnPointIndex() { return -1; }             ///< the phase of a soccer match
+    virtual void OnRespawnLoadout(CCharacter* character) {}       ///< before all other steps of a respawn
+    virtual void OnRespawned(CCharacter* character) {}            ///< not for mutants, nor in their game types
     virtual void OnAI3Respawn(CCharacter* character) {}
     virtual void OnNanoHPTable() {}
 
@@ -153,7 +153,7 @@ public:
     virtual void OnSackChanged(CCharacter* character, int slot) {}
     virtual bool CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) { return true; }
     virtual void OnWearSack(CPlayerObj* player) {}
-    virtual bool AllowClientRequest65() { return true; }                            ///< may weapons be dropped now
+    virtual bool AllowClientRequest65() { return true; }                              ///< may weapons be dropped now
     virtual bool AllowClientRequest89(CPlayerObj* player, int slot) { return true; }  ///< may he drop this one
     virtual bool CanPlayAnimation(CCharacter* character, int slot) { return true; }   ///< may he change to this slot
     virtual bool SelectAnimation(CCharacter* character, int animation, std::uint8_t tracker) { return true; }
@@ -173,36 +173,36 @@ public:
 
     // The Wave rules.
 
-    virtual void WaveHook29(CCharacter* character) {}                      ///< his level has changed
-    virtual void WaveHook30(HCLIENT client) {}                             ///< wants to use his tech card
-    virtual void WaveHook31(HCLIENT client, MessageReader message) {}      ///< its animation has ended
-    virtual void WaveHook32(HCLIENT client, MessageReader message) {}      ///< wants another card
-    virtual void WaveHook33(HCLIENT client, MessageReader message) {}      ///< a grenade went off
-    virtual void WaveHook34(HCLIENT client, MessageReader message) {}      ///< an ampule broke
-    virtual void WaveHook35(HCLIENT client, MessageReader message) {}      ///< the Destiny card's explosion
-    virtual void WaveHook36() {}                                           ///< reads the scripts of all cards again
-    virtual void WaveHook44(int team, int tier) {}                         ///< a team has lost a tower
-    virtual int WaveHook45() { return 1; }                                 ///< difficulty, 0 is easy
+    virtual void WaveHook29(CCharacter* character) {}                  ///< his level has changed
+    virtual void WaveHook30(HCLIENT client) {}                         ///< wants to use his tech card
+    virtual void WaveHook31(HCLIENT client, MessageReader message) {}  ///< its animation has ended
+    virtual void WaveHook32(HCLIENT client, MessageReader message) {}  ///< wants another card
+    virtual void WaveHook33(HCLIENT client, MessageReader message) {}  ///< a grenade went off
+    virtual void WaveHook34(HCLIENT client, MessageReader message) {}  ///< an ampule broke
+    virtual void WaveHook35(HCLIENT client, MessageReader message) {}  ///< the Destiny card's explosion
+    virtual void WaveHook36() {}                                       ///< reads the scripts of all cards again
+    virtual void WaveHook44(int team, int tier) {}                     ///< a team has lost a tower
+    virtual int WaveHook45() { return 1; }                             ///< difficulty, 0 is easy
     virtual void WaveHook46(int difficulty) {}
-    virtual void WaveHook47() {}                                           ///< creeps come back sooner
-    virtual void WaveHook51(CPlayerObj* player) {}                         ///< gives the card's weapon
-    virtual void WaveHook55(int team) {}                                   ///< offers an air strike
-    virtual void WaveHook56() {}                                           ///< offers those that are due
-    virtual void WaveHook57(HOBJECT monster, int team) {}                  ///< joined its squad
-    virtual void WaveHook58(HOBJECT monster) {}                            ///< left its squad
-    virtual void WaveHook71(HCLIENT client, MessageReader message) {}      ///< a shield has stopped a hit
+    virtual void WaveHook47() {}                                       ///< creeps come back sooner
+    virtual void WaveHook51(CPlayerObj* player) {}                     ///< gives the card's weapon
+    virtual void WaveHook55(int team) {}                               ///< offers an air strike
+    virtual void WaveHook56() {}                                       ///< offers those that are due
+    virtual void WaveHook57(HOBJECT monster, int team) {}              ///< joined its squad
+    virtual void WaveHook58(HOBJECT monster) {}                        ///< left its squad
+    virtual void WaveHook71(HCLIENT client, MessageReader message) {}  ///< a shield has stopped a hit
 
     // The racing rule.
 
     virtual float GetRacingFactor61() { return 1.4f; }  ///< scale of new characters
     virtual float GetRacingFactor62() { return 1.0f; }  ///< scale of weapon models and of what is attached
     virtual float GetRacingFactor63() { return 1.0f; }  ///< of distances, speeds and blast radii
-    virtual void RacingHook73(HOBJECT player, int amount, int kind) {}  ///< fills his trick gauge
-    virtual bool RacingHook74(CCharacter* character) { return false; }  ///< is he boosting
-    virtual int RacingHook75(CCharacter* character) { return 0; }       ///< his trick gauge
+    virtual void RacingHook73(HOBJECT player, int amount, int kind) {}                       ///< fills his trick gauge
+    virtual bool RacingHook74(CCharacter* character) { return false; }                       ///< is he boosting
+    virtual int RacingHook75(CCharacter* character) { return 0; }                            ///< his trick gauge
     virtual void RacingHook76(HCLIENT client, bool start, bool everybody, bool argument) {}  ///< boosts without end
-    virtual void RacingHook77(HOBJECT player) {}                        ///< sends him his points
-    virtual bool RacingHook78() { return true; }                        ///< are collisions with monsters reported
+    virtual void RacingHook77(HOBJECT player) {}                                             ///< sends him his points
+    virtual bool RacingHook78() { return true; }  ///< are collisions with monsters reported
 
     void CreateSubSystem(std::string_view className);
     void RemoveSubSystems();  ///< releases them first

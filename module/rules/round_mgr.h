@@ -33,8 +33,8 @@ namespace Event {
 class EventChecker;
 }
 
-inline constexpr float kUpdateInterval = 0.5f;     ///< of the round manager, seconds
-inline constexpr float kTeamChangeLength = 18.0f;  ///< the pause in which the sides change, seconds
+inline constexpr float kRoundUpdateInterval = 0.5f;  ///< seconds between two updates of the round manager
+inline constexpr float kTeamChangeLength = 18.0f;    ///< the pause in which the sides change, seconds
 
 /// The bonus mission of an AI level. Slots 8 to 15 are the players of an AI match.
 struct BonusLevel {
@@ -376,7 +376,7 @@ public:
     CRoundTeamTable m_TeamTable;
     CEPMgr m_EPMgr;
     GPAwardTable m_GPAwardTable;
-    std::shared_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
+    std::unique_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
     std::array<RespawnInfo, kMaxPlayers> m_RespawnInfo;
     std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in this round
 
@@ -434,12 +434,12 @@ public:
 
     // AI matches.
 
-    std::shared_ptr<AIModeSupport> m_pAIModeSystem;
-    bool m_bGameStateRunning = false;         ///< no patterns are spawned meanwhile
-    bool m_bDropGoal = false;                 ///< drop objects may break at this level
-    bool m_bDropBroken = false;               ///< they are broken, which ends it
-    int m_nBurrowLimit = 30;                  ///< monsters that burrows may call in a round
-    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths at levels 30 and 31
+    std::shared_ptr<AIModeSupport> m_pAIModeSystem;  ///< nobody shares it: this lets its class stay unknown here
+    bool m_bGameStateRunning = false;                ///< no patterns are spawned meanwhile
+    bool m_bDropGoal = false;                        ///< drop objects may break at this level
+    bool m_bDropBroken = false;                      ///< they are broken, which ends it
+    int m_nBurrowLimit = 30;                         ///< monsters that burrows may call in a round
+    std::uint16_t m_anSectionDeaths[2] = {};         ///< players' deaths at levels 30 and 31
     std::array<std::uint16_t, 3> m_anAIStatCounter{};
     AIMatchStats m_AIStats;
     int m_nAIResultFlags = 0;

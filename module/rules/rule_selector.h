@@ -23,17 +23,15 @@ public:
     void ApplyHardMapFileName(std::string& file, int mapKind) const;
     void ApplyHardNavMeshFileName(std::string& file, int mapKind, int wallVariant, bool wall) const;
 
+    GameRule* Select(int mapKind) const;  ///< null as below
+
     int m_nGameType = 0;
     std::uint8_t m_nSubType = 0;  ///< 7: the hard variant of the defence map of kind 15
 };
 
 GameRule* GetGameRule();  ///< null in a few game types on maps that aren't theirs
+int GetCurrentMapKind();  ///< a MapKind; -1 without a map
 
 const ClassDef* GetPlayerClassHandle();
 const ClassDef* GetAIClassHandle();
 std::unique_ptr<Event::RoundEndChecker> CreateRoundEndChecker();  ///< with the condition of the active rule
-
-/// The one object of a mode's rule. Each mode defines this beside its class:
-/// `template <> GameRule& RuleObject<WaveGameInfo>() { return WaveGameInfo::GetInstance(); }`
-template <class Rule>
-GameRule& RuleObject();

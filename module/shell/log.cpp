@@ -35,7 +35,9 @@ std::string ShowValue(const Place& place, const LogValue& value) {
 
     const auto* const whole = std::get_if<std::int64_t>(&value);
     const double real = whole ? static_cast<double>(*whole) : std::get<double>(value);
-    if (std::string_view("fFeEgG").find(place.letter) != std::string_view::npos) return Print(place.options + place.letter, real);
+    if (std::string_view("fFeEgG").find(place.letter) != std::string_view::npos)
+        return Print(place.options + place.letter, real);
+    if (place.letter == 's' && !whole) return Print("%g", real);
 
     const long long number = whole ? *whole : TruncateToInt32(real);
     const bool isHex = place.letter == 'x' || place.letter == 'X';

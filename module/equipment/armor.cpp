@@ -1,0 +1,4 @@
+#include "equipment/armor.h"
+
+CArmor::CArmor() = default;
+CArmor::~CArmor() = default;

@@ -1,0 +1,4 @@
+#include "equipment/grenade.h"
+
+CGrenade::CGrenade() = default;
+CGrenade::~CGrenade() = default;

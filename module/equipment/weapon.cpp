@@ -1,0 +1,4 @@
+#include "equipment/weapon.h"
+
+CWeapon::CWeapon() = default;
+CWeapon::~CWeapon() { ReleaseWorldObjects(); }

@@ -1,0 +1,4 @@
+#include "equipment/weapon_item.h"
+
+CWeaponItem::CWeaponItem() = default;
+CWeaponItem::~CWeaponItem() = default;

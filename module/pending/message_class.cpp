@@ -1,3 +1,0 @@
-#include "protocol/message_class.h"
-
-[[gnu::weak]] std::uint8_t GetHostKey() { return 0; }

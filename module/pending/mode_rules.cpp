@@ -1,0 +1,45 @@
+// Rules of modes that aren't built yet. They change nothing in the rule that they stand on.
+#include "modes/mode_rules.h"
+
+#include "rules/ai_mode_rule.h"
+
+#define EMPTY_RULE(Mode, Base)                   \
+    template <>                                  \
+    [[gnu::weak]] GameRule& RuleObject<Mode>() { \
+        static class : public Base {             \
+        } rule;                                  \
+        return rule;                             \
+    }
+
+EMPTY_RULE(BossarenaGameRule, CGameRule_AIMode)
+EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIMode)
+EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIMode)
+EMPTY_RULE(CGameRuleAI2Mode, CGameRule_AIMode)
+EMPTY_RULE(CGameRuleAI2Mode_BrokenStationHard, CGameRule_AIMode)
+EMPTY_RULE(CGameRuleAIRacing, CGameRule_AIMode)
+EMPTY_RULE(CGameRule_AI2BattleShip, CGameRule_AIMode)
+EMPTY_RULE(CShipyard_GameRuleAI2Mode, CGameRule_AIMode)
+
+EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)
+EMPTY_RULE(CGameRuleTwistNeck, GameRule)
+EMPTY_RULE(GameRule_AIBotTeamDeathMatch, GameRule)
+EMPTY_RULE(GameRule_AIBot_TDMix, GameRule)
+EMPTY_RULE(GameRule_BigHead, GameRule)
+EMPTY_RULE(GameRule_CaptainMatch, GameRule)
+EMPTY_RULE(GameRule_CoinMode, GameRule)
+EMPTY_RULE(GameRule_EscapeTeamMatch, GameRule)
+EMPTY_RULE(GameRule_KingsMode, GameRule)
+EMPTY_RULE(GameRule_LightTeamMatch, GameRule)
+EMPTY_RULE(GameRule_SheepMode, GameRule)
+EMPTY_RULE(GameRule_SoccerMode, GameRule)
+EMPTY_RULE(GameRule_TM2, GameRule)
+EMPTY_RULE(GameRule_Vazu6, GameRule)
+EMPTY_RULE(GameRule_WeaponMaster, GameRule)
+EMPTY_RULE(GameRule_Zeda4ModeExpansion, GameRule)
+EMPTY_RULE(GhostMatch2, GameRule)
+EMPTY_RULE(SpecialRpgKnifeInfo, GameRule)
+EMPTY_RULE(SuperSoldierTDGameInfo, GameRule)
+EMPTY_RULE(SuperSoldierTMGameInfo, GameRule)
+EMPTY_RULE(WaveGameInfo, GameRule)
+EMPTY_RULE(BotMode::GameRule_BotMode_TeamMatch, GameRule)
+EMPTY_RULE(Spy::GameRule_Spy, GameRule)

@@ -1,0 +1,3 @@
+#include "rules/round_mgr.h"
+
+[[gnu::weak]] void CRoundMgr::UpdateBetweenRounds() {}

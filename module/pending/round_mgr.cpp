@@ -1,0 +1,16 @@
+#include "rules/round_mgr.h"
+
+[[gnu::weak]] std::uint32_t CRoundMgr::EngineMessageFn(EngineMessage message, void* data, float value) {
+    return BaseClass::EngineMessageFn(message, data, value);
+}
+[[gnu::weak]] std::uint32_t CRoundMgr::ObjectMessageFn(HOBJECT sender, MessageReader message) {
+    return BaseClass::ObjectMessageFn(sender, message);
+}
+[[gnu::weak]] void CRoundMgr::Update() {}
+[[gnu::weak]] void CRoundMgr::InitMatch(RoomInfo& room) {}
+[[gnu::weak]] void CRoundMgr::SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker) {}
+[[gnu::weak]] void CRoundMgr::RecordRespawnedUser(std::uint8_t slot) {}
+[[gnu::weak]] void CRoundMgr::AddAmmoSupplySite(HOBJECT site) {}
+[[gnu::weak]] void CRoundMgr::RegisterBurrowSite(HOBJECT site) {}
+[[gnu::weak]] void CRoundMgr::RegisterDamageSite(HOBJECT site) {}
+[[gnu::weak]] void CRoundMgr::RegisterRoundStartObject(HOBJECT object) {}

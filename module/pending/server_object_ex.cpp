@@ -1,0 +1,42 @@
+#include "ai/server_object_ex.h"
+
+#include "ai/controller.h"
+
+[[gnu::weak]] void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotation, int value) {}
+[[gnu::weak]] std::unique_ptr<AIObjectController> AIServerObjectEx::CreateController() { return nullptr; }
+[[gnu::weak]] void AIServerObjectEx::SetFacing(const LTVector& direction) {}
+[[gnu::weak]] LTVector AIServerObjectEx::GetFirePosition() { return {}; }
+[[gnu::weak]] bool AIServerObjectEx::IsTargetAlive() { return false; }
+[[gnu::weak]] void AIServerObjectEx::OnTargetLost(HOBJECT target, int reason) {}
+[[gnu::weak]] HOBJECT AIServerObjectEx::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) { return {}; }
+[[gnu::weak]] bool AIServerObjectEx::CompareAggro(HOBJECT present, HOBJECT other) { return false; }
+[[gnu::weak]] bool AIServerObjectEx::IsInSearchArea(const LTVector& point) { return false; }
+[[gnu::weak]] void AIServerObjectEx::AddAllPlayersAsAggroCandidates() {}
+[[gnu::weak]] void AIServerObjectEx::AddWeapon(const std::string& weaponClass, const std::string& scriptClass) {}
+[[gnu::weak]] void AIServerObjectEx::ChangeWeaponByIndex(int index) {}
+[[gnu::weak]] std::uint16_t AIServerObjectEx::GetWeaponItemId() { return 0; }
+[[gnu::weak]] void AIServerObjectEx::StartAttack(int attack) {}
+[[gnu::weak]] void AIServerObjectEx::StopAttack(int attack) {}
+[[gnu::weak]] void AIServerObjectEx::RequestStopAttack() {}
+[[gnu::weak]] bool AIServerObjectEx::IsAttacking() { return false; }
+[[gnu::weak]] void AIServerObjectEx::SetAttackIndex(int attack) {}
+[[gnu::weak]] float AIServerObjectEx::GetFireRange(int attack) { return 0; }
+[[gnu::weak]] float AIServerObjectEx::GetCurrentFireRange() { return 0; }
+[[gnu::weak]] void AIServerObjectEx::DelayedAttack(AIWeapon* weapon) {}
+[[gnu::weak]] void AIServerObjectEx::LoadKindRecord() {}
+[[gnu::weak]] void AIServerObjectEx::ApplyTuning() {}
+[[gnu::weak]] void AIServerObjectEx::InitSkill(int skillSet, float seconds) {}
+[[gnu::weak]] float AIServerObjectEx::GetDownAnimLength() { return 0; }
+[[gnu::weak]] void AIServerObjectEx::InitPatternState(int tableIndex) {}
+[[gnu::weak]] void AIServerObjectEx::SetHPTrigger(int phase, int value) {}
+[[gnu::weak]] void AIServerObjectEx::AddHPCallback(int percent, std::function<void()> callback) {}
+[[gnu::weak]] void AIServerObjectEx::KillSelf() {}
+[[gnu::weak]] bool AIServerObjectEx::GetScriptValue(std::string_view key, float& out) const { return false; }
+[[gnu::weak]] bool AIServerObjectEx::GetScriptInt(std::string_view key, int& out) const { return false; }
+[[gnu::weak]] LTVector AIServerObjectEx::GetTargetPosition() { return {}; }
+[[gnu::weak]] void AIServerObjectEx::StartJump(const LTVector& from, const LTVector& to, float gravity,
+                                               float flightTime, float timeRate, float launchSpeed) {}
+[[gnu::weak]] AI2MapWayPoint* AIServerObjectEx::FindNearestNode() { return nullptr; }
+[[gnu::weak]] AI2MapWayPoint* AIServerObjectEx::GetStartNode() { return nullptr; }
+[[gnu::weak]] void AIServerObjectEx::ReanchorToNode() {}
+[[gnu::weak]] void AIServerObjectEx::AdvanceToNextNode() {}

@@ -1,0 +1,28 @@
+#include "player/player_obj.h"
+
+#include <algorithm>
+
+CPlayerObj::CPlayerObj() {
+    m_anRealWeapon.fill(kNoWeapon);
+    m_SkillMoveTimer.Start(100);
+    m_NanoSkillTimer.Start(100);
+}
+
+CPlayerObj::~CPlayerObj() = default;
+
+bool CPlayerObj::ConsumeThrowTicket(std::uint32_t throwTime) {
+    const auto ticket = std::find(m_ThrowTickets.begin(), m_ThrowTickets.end(), throwTime);
+    if (ticket == m_ThrowTickets.end()) return true;
+    m_ThrowTickets.erase(ticket);
+    return false;
+}
+
+void CPlayerObj::RememberPickedWeaponId(std::uint16_t weaponId) {
+    if (std::find(m_PickedWeaponIds.begin(), m_PickedWeaponIds.end(), weaponId) == m_PickedWeaponIds.end())
+        m_PickedWeaponIds.push_back(weaponId);
+}
+
+BagSlot* CPlayerObj::GetBagSlot(int bag, int slot) {
+    if (bag < 0 || bag >= kBagCount || slot < 0 || slot >= kWeaponSlots) return nullptr;
+    return &m_BagCache[bag][slot];
+}

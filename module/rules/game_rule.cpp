@@ -1,0 +1,73 @@
+#include "rules/game_rule.h"
+
+#include "ai/object_manager.h"
+#include "character/character_mgr.h"
+#include "rules/round_end_checker.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+
+namespace {
+
+/// The list may change while a sub-system is at work.
+template <class Action>
+void ForEachSubSystem(const std::vector<HOBJECT>& subSystems, Action&& action) {
+    for (HOBJECT object : std::vector(subSystems)) {
+        if (auto* subSystem = dynamic_cast<CGameRuleSubSystem*>(g_pServer->ObjectOf(object))) action(*subSystem);
+    }
+}
+
+}  // namespace
+
+GameRuleMutator::~GameRuleMutator() = default;
+CGameRuleSubSystem::~CGameRuleSubSystem() = default;
+GameRule::~GameRule() = default;
+
+std::unique_ptr<AIServerObjectManager> GameRule::CreateAIServerObjectManager() {
+    return std::make_unique<AIServerObjectManager>();
+}
+
+std::unique_ptr<Event::RoundEndBase> GameRule::GetRoundEndCondition() { return nullptr; }
+
+void GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
+    roundMgr.UpdateRespawns();
+}
+
+int GameRule::GetBonusPerPlayerNum() { return g_pCharacterMgr ? g_pCharacterMgr->GetBonusPerPlayerNum(0) : 0; }
+
+void GameRule::CreateSubSystem(std::string_view className) {
+    const ClassDef* objectClass = g_pServer->FindClass(className);
+    if (!objectClass) return;
+    BaseClass* object = g_pServer->CreateObject(objectClass, {});
+    if (!object) return;
+    m_SubSystems.push_back(object->m_hObject);
+    if (auto* subSystem = dynamic_cast<CGameRuleSubSystem*>(object)) subSystem->OnCreated();
+}
+
+void GameRule::RemoveSubSystems() {
+    ForEachSubSystem(m_SubSystems, [](CGameRuleSubSystem& subSystem) {
+        subSystem.Release();
+        g_pServer->RemoveObject(subSystem.m_hObject);
+    });
+    m_SubSystems.clear();
+}
+
+void GameRule::SubSystemsObjectMessage(HOBJECT sender, MessageReader message) {
+    ForEachSubSystem(m_SubSystems, [&](CGameRuleSubSystem& subSystem) { subSystem.ObjectMessageFn(sender, message); });
+}
+
+void GameRule::SubSystemsClientMessage(HCLIENT client, MessageReader message) {
+    ForEachSubSystem(m_SubSystems, [&](CGameRuleSubSystem& subSystem) { subSystem.OnClientMessage(client, message); });
+}
+
+void GameRule::SubSystemsLogIn(HCLIENT client, std::uint8_t player) {
+    ForEachSubSystem(m_SubSystems, [&](CGameRuleSubSystem& subSystem) { subSystem.OnLogInClient(client, player); });
+}
+
+void GameRule::SubSystemsLogOut(HCLIENT client, std::uint8_t player) {
+    ForEachSubSystem(m_SubSystems, [&](CGameRuleSubSystem& subSystem) { subSystem.OnLogOutClient(client, player); });
+}
+
+void GameRule::SubSystemsSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
+    ForEachSubSystem(m_SubSystems,
+                     [&](CGameRuleSubSystem& subSystem) { subSystem.OnSendWeaponSlotInfo(player, slots); });
+}

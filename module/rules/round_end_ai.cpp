@@ -1,0 +1,4 @@
+#include "rules/round_end_ai.h"
+
+RoundEndEventAI::RoundEndEventAI() = default;
+RoundEndEventAI::~RoundEndEventAI() = default;

@@ -1,0 +1,22 @@
+#include "rules/round_mgr.h"
+
+#include "character/accessory_effects.h"
+#include "protocol/message_class.h"
+#include "rules/round_end_checker.h"
+#include "shell/random.h"
+#include "world/map_region.h"
+
+CRoundMgr::CRoundMgr()
+    : m_nHostKey(static_cast<std::uint8_t>(GetRandomInt(0, 255))),
+      m_AccessoryEffects(std::make_unique<AccessoryEffects>()),
+      m_pEventChecker(std::make_unique<Event::EventChecker>()) {
+    if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
+    g_pRoundMgr = this;
+}
+
+CRoundMgr::~CRoundMgr() {
+    if (g_pMapRegionMgr) g_pMapRegionMgr->ClearRegions();
+    if (g_pRoundMgr == this) g_pRoundMgr = nullptr;
+}
+
+std::uint8_t GetHostKey() { return g_pRoundMgr ? g_pRoundMgr->m_nHostKey : 0; }

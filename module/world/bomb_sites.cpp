@@ -1,0 +1,4 @@
+#include "world/bomb_sites.h"
+
+AmmoSupplySite::AmmoSupplySite() = default;
+AmmoSupplySite::~AmmoSupplySite() = default;

@@ -1,0 +1,6 @@
+#include "world/jump_stand.h"
+
+JumpStand::JumpStand() = default;
+JumpStand::~JumpStand() = default;
+AI3JumpStand::AI3JumpStand() = default;
+AI3JumpStand::~AI3JumpStand() = default;

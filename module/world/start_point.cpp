@@ -1,0 +1,4 @@
+#include "world/start_point.h"
+
+GameStartPoint::GameStartPoint() { Reset(); }
+GameStartPoint::~GameStartPoint() = default;

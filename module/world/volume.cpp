@@ -1,0 +1,4 @@
+#include "world/volume.h"
+
+WaveVolume::WaveVolume() = default;
+WaveVolume::~WaveVolume() = default;
