@@ -4,6 +4,8 @@
 
 using namespace vectors;
 
+namespace host {
+
 void BoxGrid::Reset(const Box& world) {
     m_Cells.assign(kSide * kSide, {});
     m_Items.clear();
@@ -86,3 +88,5 @@ const std::vector<std::uint32_t>& BoxGrid::AlongWay(const Box& start, const LTVe
     }
     return m_Found;
 }
+
+}  // namespace host

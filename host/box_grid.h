@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <vector>
 
+namespace host {
+
 /// Boxes by number, in columns of a grid seen from above. What lies outside the grid belongs to its rim. Searches don't
 /// nest, and boxes don't move while one runs.
 class BoxGrid {
@@ -46,3 +48,5 @@ private:
     std::uint32_t m_nSearch = 0;
     float m_fOriginX = 0, m_fOriginZ = 0, m_fPerX = 0, m_fPerZ = 0;  ///< cells for each centimetre
 };
+
+}  // namespace host

@@ -4,29 +4,29 @@
 
 using namespace vectors;
 
+namespace host {
+
 namespace {
 
 constexpr float kNever = std::numeric_limits<float>::infinity();
 
-/// Two bodies that move along one another, seen along one axis after the other. They meet when they overlap on all.
-class Separation {
+/// Looks at two bodies along one axis after the other, while the first one moves. They meet when they overlap along all.
+class Overlaps {
 public:
-    /// `distance` is the room between the bodies along the axis, negative while they overlap by that much; `depth` the
-    /// same seen from the other side. `speed` is how fast the first closes in.
-    /// Answers false when they never meet.
-    bool Axis(const LTVector& axis, float firstMinimum, float firstMaximum, float secondMinimum, float secondMaximum,
-              float speed) {
-        const float before = secondMinimum - firstMaximum;  // above 0: the second lies ahead
-        const float after = secondMaximum - firstMinimum;   // below 0: the second lies behind
-        if (speed == 0) return before < 0 && after > 0;
-        const float enters = (speed > 0 ? before : after) / speed;
-        const float leaves = (speed > 0 ? after : before) / speed;
-        if (enters > m_Meeting.enter) {
-            m_Meeting.enter = enters;
+    /// `speed` is the first one's way along the axis. Answers false when they never meet.
+    bool Along(const LTVector& axis, float minimum, float maximum, float otherMinimum, float otherMaximum,
+               float speed) {
+        const float ahead = otherMinimum - maximum;   // the way until they touch, when the other lies ahead
+        const float behind = otherMaximum - minimum;  // the way until the first has passed it
+        if (speed == 0) return ahead < 0 && behind > 0;
+        const float enter = (speed > 0 ? ahead : behind) / speed;
+        const float leave = (speed > 0 ? behind : ahead) / speed;
+        if (enter > m_Meeting.enter) {
+            m_Meeting.enter = enter;
             m_Meeting.normal = speed > 0 ? -axis : axis;
         }
-        if (leaves < m_Meeting.leave) {
-            m_Meeting.leave = leaves;
+        if (leave < m_Meeting.leave) {
+            m_Meeting.leave = leave;
             m_Meeting.farNormal = speed > 0 ? axis : -axis;
         }
         return m_Meeting.enter < m_Meeting.leave;
@@ -40,6 +40,40 @@ public:
 private:
     Meeting m_Meeting{-kNever, kNever, {}, {}};
 };
+
+/// Calls `test` with each axis along which a box and a triangle can lie apart, until it answers false.
+template <class Test>
+bool AllAxes(const Triangle& triangle, Test test) {
+    if (!test(triangle.normal)) return false;
+    for (const auto axis : kAxes) {
+        LTVector direction;
+        direction.*axis = 1;
+        if (!test(direction)) return false;
+        for (int corner = 0; corner < 3; ++corner) {
+            const LTVector across = Cross(direction, triangle.corners[(corner + 1) % 3] - triangle.corners[corner]);
+            const float length = Length(across);
+            if (length > 1e-3f && !test(across * (1 / length))) return false;
+        }
+    }
+    return true;
+}
+
+struct Span {
+    float minimum, maximum;
+};
+
+Span Along(const Box& box, const LTVector& axis) {
+    const LTVector half = (box.maximum - box.minimum) * 0.5f;
+    const float middle = Dot(box.minimum + half, axis);
+    const float reach = half.x * std::abs(axis.x) + half.y * std::abs(axis.y) + half.z * std::abs(axis.z);
+    return {middle - reach, middle + reach};
+}
+
+Span Along(const Triangle& triangle, const LTVector& axis) {
+    const auto [lowest, highest] = std::minmax(
+        {Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
+    return {lowest, highest};
+}
 
 }  // namespace
 
@@ -72,41 +106,46 @@ std::optional<float> MeetTriangle(const LTVector& from, const LTVector& way, con
 }
 
 std::optional<Meeting> SweepBox(const Box& start, const LTVector& way, const Box& box) {
-    Separation separation;
+    Overlaps overlaps;
     for (const auto axis : kAxes) {
         LTVector direction;
         direction.*axis = 1;
-        if (!separation.Axis(direction, start.minimum.*axis, start.maximum.*axis, box.minimum.*axis, box.maximum.*axis,
-                             way.*axis)) {
+        if (!overlaps.Along(direction, start.minimum.*axis, start.maximum.*axis, box.minimum.*axis, box.maximum.*axis,
+                            way.*axis)) {
             return {};
         }
     }
-    return separation.Result();
+    return overlaps.Result();
 }
 
 std::optional<Meeting> SweepBox(const Box& start, const LTVector& way, const Triangle& triangle) {
-    const LTVector centre = (start.minimum + start.maximum) * 0.5f;
-    const LTVector half = (start.maximum - start.minimum) * 0.5f;
-    Separation separation;
-    const auto along = [&](const LTVector& axis) {
-        const float middle = Dot(centre, axis);
-        const float reach = half.x * std::abs(axis.x) + half.y * std::abs(axis.y) + half.z * std::abs(axis.z);
-        const auto [lowest, highest] = std::minmax(
-            {Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
-        return separation.Axis(axis, middle - reach, middle + reach, lowest, highest, Dot(way, axis));
-    };
-
-    if (!along(triangle.normal)) return {};
-    for (const auto axis : kAxes) {
-        LTVector direction;
-        direction.*axis = 1;
-        if (!along(direction)) return {};
-        for (int corner = 0; corner < 3; ++corner) {
-            const LTVector edge = triangle.corners[(corner + 1) % 3] - triangle.corners[corner];
-            const LTVector across = Cross(direction, edge);
-            const float length = Length(across);
-            if (length > 1e-3f && !along(across * (1 / length))) return {};
-        }
-    }
-    return separation.Result();
+    Overlaps overlaps;
+    const bool meet = AllAxes(triangle, [&](const LTVector& axis) {
+        const Span own = Along(start, axis), other = Along(triangle, axis);
+        return overlaps.Along(axis, own.minimum, own.maximum, other.minimum, other.maximum, Dot(way, axis));
+    });
+    return meet ? overlaps.Result() : std::nullopt;
 }
+
+bool Overlap(const Box& box, const Triangle& triangle) {
+    return AllAxes(triangle, [&](const LTVector& axis) {
+        const Span own = Along(box, axis), other = Along(triangle, axis);
+        return own.minimum <= other.maximum && other.minimum <= own.maximum;
+    });
+}
+
+LTVector ContactNormal(const Box& box, const Box& other) {
+    LTVector normal;
+    float least = kNever;
+    for (const auto axis : kAxes) {
+        const float above = other.maximum.*axis - box.minimum.*axis;  // how far to go up the axis to be free
+        const float below = box.maximum.*axis - other.minimum.*axis;
+        if (std::min(above, below) >= least) continue;
+        least = std::min(above, below);
+        normal = {};
+        normal.*axis = above <= below ? 1.0f : -1.0f;
+    }
+    return normal;
+}
+
+}  // namespace host

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+namespace host {
+
 struct Meeting {
     float enter = 0, leave = 0;  ///< times
     LTVector normal;             ///< of the surface that is met at `enter`
@@ -28,3 +30,11 @@ std::optional<float> MeetTriangle(const LTVector& from, const LTVector& way, con
 /// A box on its way. Gliding along a surface or out of it is no meeting.
 std::optional<Meeting> SweepBox(const vectors::Box& start, const LTVector& way, const vectors::Box& box);
 std::optional<Meeting> SweepBox(const vectors::Box& start, const LTVector& way, const Triangle& triangle);
+
+/// Also when they only touch.
+bool Overlap(const vectors::Box& box, const Triangle& triangle);
+
+/// Points out of the second box where the first one is least deep in it.
+LTVector ContactNormal(const vectors::Box& box, const vectors::Box& other);
+
+}  // namespace host

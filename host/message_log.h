@@ -1,0 +1,57 @@
+// What the module has sent, in order, for tests and for whoever looks on. Without a listener nothing is kept.
+#pragma once
+
+#include "engine/message.h"
+#include "engine/server.h"
+
+#include <vector>
+
+struct SentMessage {
+    enum class To { Client, AllClients, NearbyClients, ServerApp, Spectators };
+
+    To to = To::Client;
+    HCLIENT client;                                  ///< of To::Client
+    Delivery delivery = Delivery::Guaranteed;
+    LTVector position;                               ///< of To::NearbyClients
+    HOBJECT object;                                  ///< whose creation message it is
+    std::vector<std::byte> bytes;
+    std::size_t bitCount = 0;
+
+    MessageReader Reader() const { return {bytes.data(), bitCount}; }
+};
+
+class MessageLog {
+public:
+    bool isOn = false;
+    std::vector<SentMessage> messages;
+    std::vector<SentMessage> creationMessages;  ///< they go out at the end of the frame, of each object the newest
+
+    void Add(SentMessage::To to, MessageReader message, HCLIENT client = {}, Delivery delivery = Delivery::Guaranteed,
+             const LTVector& position = {}) {
+        if (isOn) messages.push_back(Copy({to, client, delivery, position, {}, {}, 0}, message));
+    }
+    void AddCreation(HOBJECT object, MessageReader message) {
+        if (!isOn) return;
+        std::erase_if(m_Waiting, [=](const SentMessage& sent) { return sent.object == object; });
+        m_Waiting.push_back(Copy({SentMessage::To::AllClients, {}, Delivery::Guaranteed, {}, object, {}, 0}, message));
+    }
+    template <class Exists>
+    void EndFrame(Exists exists) {
+        for (SentMessage& sent : m_Waiting) {
+            if (exists(sent.object)) creationMessages.push_back(std::move(sent));
+        }
+        m_Waiting.clear();
+    }
+    void Clear() { messages.clear(), creationMessages.clear(); }
+
+private:
+    std::vector<SentMessage> m_Waiting;
+
+    static SentMessage Copy(SentMessage sent, MessageReader message) {
+        message.Rewind();
+        sent.bitCount = message.BitCount();
+        sent.bytes.resize((sent.bitCount + 7) / 8);
+        message.ReadRaw(sent.bytes.data(), sent.bitCount);
+        return sent;
+    }
+};

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+/// The program matchhost, with everything it prints.
+class MatchHost {
+public:
+    explicit MatchHost(std::vector<std::string> arguments) {
+        int output[2];
+        EXPECT_EQ(pipe(output), 0);
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "matchhost";
+        arguments.insert(arguments.begin(), program);
+        std::vector<char*> pointers;
+        for (std::string& argument : arguments) pointers.push_back(argument.data());
+        pointers.push_back(nullptr);
+        m_nProcess = fork();
+        if (m_nProcess == 0) {
+            dup2(output[1], STDOUT_FILENO);
+            dup2(output[1], STDERR_FILENO);
+            close(output[0]);
+            execv(program.c_str(), pointers.data());
+            _exit(127);
+        }
+        close(output[1]);
+        m_pOutput = fdopen(output[0], "r");
+    }
+    ~MatchHost() { fclose(m_pOutput); }
+
+    void ReadUntil(std::string_view text) {
+        char line[1024];
+        while (m_Text.find(text) == m_Text.npos && fgets(line, sizeof line, m_pOutput)) m_Text += line;
+    }
+    void Signal(int signal) const { kill(m_nProcess, signal); }
+
+    int Wait() {
+        ReadUntil(std::string_view("\0", 1));  // to the end
+        int status = 0;
+        waitpid(m_nProcess, &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+    const std::string& Text() const { return m_Text; }
+
+private:
+    pid_t m_nProcess = -1;
+    FILE* m_pOutput = nullptr;
+    std::string m_Text;
+};
+
+TEST(MatchHost, HostsAMatchInWhichEverybodyHearsOfTheJump) {
+    MatchHost host({"--fast"});
+    EXPECT_EQ(host.Wait(), 0) << host.Text();
+    std::size_t place = 0;
+    for (const char* line : {"Player1 enters", "Player2 enters", "Player1 jumps", "Player1 hears", "Player2 hears",
+                             "Player1 leaves", "Player2 leaves", "The match has ended"}) {
+        place = host.Text().find(line, place);
+        ASSERT_NE(place, std::string::npos) << line << " is missing in:\n" << host.Text();
+    }
+}
+
+TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
+    MatchHost host({"--seconds", "300"});
+    host.ReadUntil("Player1 enters");
+    host.Signal(SIGINT);
+    EXPECT_EQ(host.Wait(), 0);
+    EXPECT_NE(host.Text().find("Player1 leaves"), std::string::npos) << host.Text();
+    EXPECT_NE(host.Text().find("ended early"), std::string::npos) << host.Text();
+}
+
+TEST(MatchHost, SaysWhatIsWrong) {
+    const std::filesystem::path data = std::filesystem::temp_directory_path() / ("broken." + std::to_string(getpid()));
+    std::filesystem::create_directories(data / "worlds");
+    FILE* const level = fopen((data / "worlds/broken.txt").c_str(), "w");
+    fputs("surface 1\nNoSuchThing\n", level);
+    fclose(level);
+
+    const std::pair<std::vector<std::string>, const char*> cases[] = {
+        {{"--clients", "17"}, "\"17\" is no number from 1 to 16"},
+        {{"--seconds"}, "--seconds needs a value"},
+        {{"--jump"}, "there is no option \"--jump\""},
+        {{"--data", "/nowhere"}, "there is no folder /nowhere"},
+        {{"--data", data, "--map", "broken"}, "broken.txt:2: there is no class \"NoSuchThing\""},
+    };
+    for (const auto& [arguments, error] : cases) {
+        MatchHost host(arguments);
+        EXPECT_GT(host.Wait(), 0);
+        EXPECT_NE(host.Text().find(error), std::string::npos) << host.Text();
+    }
+    std::filesystem::remove_all(data);
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "host/data_files.h"
+#include "host/host_tables.h"
+#include "host/level_file.h"
+#include "host/model_file.h"
+#include "host/text_file.h"
+
+#include "engine/registry.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::span<const ClassDef* const> ModuleClasses() {
+    int count = 0, version = 0;
+    const ClassDef* const* classes = ObjectDLLSetup(&count, nullptr, &version);
+    return {classes, static_cast<std::size_t>(count)};
+}
+
+TEST(Sample, AllFilesAreSound) {
+    const DataFiles files({"sample"});
+    for (const fs::directory_entry& entry : fs::directory_iterator("sample/worlds")) {
+        const std::string name = "worlds/" + entry.path().filename().string();
+        const Level level = ParseLevel(files.ReadText(name).value(), name, ModuleClasses());
+        EXPECT_FALSE(level.boxes.empty());
+        EXPECT_FALSE(level.objects.empty());
+    }
+    for (const fs::directory_entry& entry : fs::directory_iterator("sample/models")) {
+        const std::string name = "models/" + entry.path().filename().string();
+        EXPECT_FALSE(ParseModel(files.ReadText(name).value(), name).animations.empty());
+    }
+    EXPECT_NO_THROW(ReadHostTables("sample/tables"));
+}
+
+TEST(HostTableFolder, TakesTheNumbersFromTheFileNames) {
+    const fs::path folder = fs::temp_directory_path() / ("tables_test." + std::to_string(getpid()));
+    fs::create_directories(folder);
+    std::ofstream(folder / "007_nodes.txt") << "id:i\n5\n";
+    std::ofstream(folder / "061_empty.txt") << "id:i\n";
+    std::ofstream(folder / "notes.txt") << "no table\n";
+
+    const std::map<int, HostTable> tables = ReadHostTables(folder);
+    EXPECT_EQ(tables.size(), 1u);  // a table without rows counts as missing
+    EXPECT_TRUE(tables.contains(7));
+
+    std::ofstream(folder / "7.txt") << "id:i\n";
+    EXPECT_THROW(ReadHostTables(folder), TextFileError);
+    fs::remove_all(folder);
+}
+
+}  // namespace
