@@ -84,6 +84,13 @@ struct FlagBuff {
     std::uint32_t m_nBuff = 0;
 };
 
+/// While it runs, a mutant's health comes back step by step.
+struct NanoTimer {
+    bool m_bRunning = false;
+    std::uint32_t m_nStart = 0;  ///< clock at the last update, ms
+    std::uint32_t m_nCount = 0;  ///< ms since the last step
+};
+
 /// Less damage for a while.
 struct TimedModifier {
     bool m_bActive = false;
@@ -643,9 +650,7 @@ public:
     bool m_bNanoParamSet = false;  ///< it still grows
     int m_nSavedNanoParamA = -1;
     int m_nSavedHealthCeiling = -1;
-    bool m_bNanoRegain = false;              ///< health comes back
-    std::uint32_t m_nNanoRegainStart = 0;    ///< clock, ms
-    std::uint32_t m_nNanoRegainTime = 0;     ///< ms since the last step
+    NanoTimer m_tNanoTimer;
     std::uint32_t m_nRegainDelayMs = 0;      ///< from step to step
     std::uint8_t m_nSpecialWeaponLevel = 0;  ///< 0: none
     std::uint8_t m_nAntiNanoShield = 0;      ///< bites that it still wards off

@@ -1,5 +1,9 @@
 #include "equipment/explosive.h"
 
+#include "shell/class_registration.h"
+
+REGISTER_CLASS(CExplosive);
+
 CExplosive* g_pExplosive = nullptr;
 
 CExplosive::CExplosive() {

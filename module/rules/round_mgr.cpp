@@ -1,10 +1,12 @@
 #include "rules/round_mgr.h"
 
 #include "character/accessory_effects.h"
-#include "protocol/message_class.h"
 #include "rules/round_end_checker.h"
+#include "shell/class_registration.h"
 #include "shell/random.h"
 #include "world/map_region.h"
+
+REGISTER_CLASS(CRoundMgr);
 
 CRoundMgr::CRoundMgr()
     : m_nHostKey(static_cast<std::uint8_t>(GetRandomInt(0, 255))),
@@ -18,5 +20,3 @@ CRoundMgr::~CRoundMgr() {
     if (g_pMapRegionMgr) g_pMapRegionMgr->ClearRegions();
     if (g_pRoundMgr == this) g_pRoundMgr = nullptr;
 }
-
-std::uint8_t GetHostKey() { return g_pRoundMgr ? g_pRoundMgr->m_nHostKey : 0; }
