@@ -1,6 +1,10 @@
 #include "player/player_obj.h"
 
+#include "shell/class_registration.h"
+
 #include <algorithm>
+
+REGISTER_CLASS(CPlayerObj);
 
 CPlayerObj::CPlayerObj() {
     m_anRealWeapon.fill(kNoWeapon);
