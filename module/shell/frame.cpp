@@ -44,7 +44,8 @@ void CLTServerShell::Update(float seconds) {
         UpdateForcedEndHold(seconds);
         UpdateStartWait(seconds);
     }
-    if (g_pRoundMgr && g_pAIServerObjectManager && g_pRoundMgr->GetRoundInProgressFlag())
+    const bool hasMonsters = IsAIGameType(GetGameType()) || GetGameType() == kGameTypeWave;
+    if (hasMonsters && g_pAIServerObjectManager && g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag())
         RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
     SendSpectatorCountUpdate();
 }
