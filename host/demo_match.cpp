@@ -38,7 +38,8 @@ void DemoMatch::End() {
 }
 
 void DemoMatch::Enter(Player& player) {
-    player.client = m_Engine.AddClient(player.name);
+    const std::size_t team = static_cast<std::size_t>(&player - m_Players.data()) % 2;
+    player.client = m_Engine.AddClient("-UserName=" + player.name + " -Team=" + std::to_string(team));
     player.isInside = m_Engine.EnterWorld(player.client) != nullptr;
     if (!player.isInside) return Fail(player.name + " could not enter.");
     m_Tell(player.name + " enters.");

@@ -64,7 +64,7 @@ const ModelData* HeadlessEngine::ModelFor(const ObjectCreateInfo& info) {
     const auto [model, isNew] = m_Models.try_emplace(PlainName(file));
     if (isNew) {
         try {
-            if (const auto text = m_Files.ReadText(file)) model->second = ParseModel(*text, file);
+            if (const auto found = m_Files.ReadDescription(file)) model->second = ParseModel(found->text, found->file);
         } catch (const TextFileError& error) {
             Report(PrintLevel::Error, error.what());
         }
@@ -100,8 +100,8 @@ bool HeadlessEngine::LoadWorld(std::string_view file) {
     try {
         if (const auto known = m_Levels.find(PlainName(file)); known != m_Levels.end()) {
             m_NextLevel = known->second;
-        } else if (const auto text = m_Files.ReadText(file)) {
-            m_NextLevel = ParseLevel(*text, file, m_Module.classes);
+        } else if (const auto found = m_Files.ReadDescription(file)) {
+            m_NextLevel = ParseLevel(found->text, found->file, m_Module.classes);
         } else {
             Report(PrintLevel::Error, "There is no level " + std::string(file));
             return false;

@@ -35,6 +35,8 @@ public:
     void SetDataFolders(std::vector<std::filesystem::path> folders) { m_Files = DataFiles(std::move(folders)); }
     void SetTableFolder(std::filesystem::path folder) { m_TableFolder = std::move(folder); }
     void SetTable(int id, HostTable table) { m_Tables.insert_or_assign(id, std::move(table)); }
+    /// Servers with the same prefix share memory: a test takes one of its own.
+    void SetSharedPrefix(std::string_view prefix) { m_SharedBlocks.SetPrefix(prefix); }
     void SetLevel(std::string_view name, Level level);     ///< instead of a file
     void SetModel(std::string_view name, ModelData model);  ///< instead of a file
 

@@ -67,10 +67,12 @@ std::size_t FileSize(int file) {
 
 }  // namespace
 
-SharedBlocks::SharedBlocks(std::string_view prefix)
-    : m_FolderPath("/dev/shm/" + std::string(prefix) + "-" + std::to_string(getuid())) {}
-
 SharedBlocks::~SharedBlocks() { ReleaseAll(); }
+
+void SharedBlocks::SetPrefix(std::string_view prefix) {
+    ReleaseAll();
+    m_FolderPath = "/dev/shm/" + std::string(prefix) + "-" + std::to_string(getuid());
+}
 
 std::span<std::byte> SharedBlocks::Create(std::string_view name, std::size_t bytes) {
     if (bytes == 0) return {};

@@ -12,10 +12,12 @@
 class SharedBlocks {
 public:
     /// Only servers with the same prefix share blocks: tests set one of their own.
-    explicit SharedBlocks(std::string_view prefix = "match-server");
+    explicit SharedBlocks(std::string_view prefix = "match-server") { SetPrefix(prefix); }
     ~SharedBlocks();
     SharedBlocks(const SharedBlocks&) = delete;
     SharedBlocks& operator=(const SharedBlocks&) = delete;
+
+    void SetPrefix(std::string_view prefix);  ///< releases all blocks
 
     /// Filled with zeros; or the block of that name as it is, if there is one and it has room; or empty.
     std::span<std::byte> Create(std::string_view name, std::size_t bytes);

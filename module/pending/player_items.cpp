@@ -12,7 +12,7 @@
 [[gnu::weak]] bool CPlayerObj::AddHealthCapped(int) { return false; }
 [[gnu::weak]] std::uint16_t CPlayerObj::FindItemEffect(int) const { return 65535; }
 [[gnu::weak]] bool CPlayerObj::OnUseFuncItem(const ItemBute&) { return false; }
-[[gnu::weak]] OwnedItem* CPlayerObj::FindOwnedItemByKey(int) { return nullptr; }
+[[gnu::weak]] OwnedItem* CPlayerObj::FindInventoryEntryByKey(int) { return nullptr; }
 [[gnu::weak]] float CPlayerObj::GetFuncItemEffect(int, int) { return 0; }
 [[gnu::weak]] void CPlayerObj::RecordFuncItemEffect(std::uint8_t, const OwnedItem&) {}
 [[gnu::weak]] void CPlayerObj::ApplyExtraLifeItems() {}

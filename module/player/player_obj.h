@@ -477,8 +477,8 @@ public:
     void SendRechargeAllWeapon(bool force);  ///< slots 0 and 1; `force` skips the rules of time and place
     void RefillIfUsable(CWeapon* weapon);
     bool OnReqSwapSubWeapon(MessageReader message);
-    virtual void ActivateLinkedWeapon(std::uint32_t slot,
-                                      std::uint8_t mode);  ///< from one part of the weapon to the other
+    /// From one part of the weapon in hand to the other.
+    virtual void ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode);
     void SendAckSwapSubWeapon() override;
     bool AddDroppedHpCapsule();  ///< false with 30 items
 
@@ -544,7 +544,7 @@ public:
     virtual bool AddHealthCapped(int amount);                 ///< up to 100
     virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
     virtual bool OnUseFuncItem(const ItemBute& item);         ///< may it be used, and on whom
-    OwnedItem* FindOwnedItemByKey(int useKind);
+    OwnedItem* FindInventoryEntryByKey(int useKind);
     float GetFuncItemEffect(int useKind, int value);
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
     void ApplyExtraLifeItems();

@@ -29,8 +29,8 @@ bool GetScriptString(std::string_view name, std::string& out);
 
 /// For members of narrower and other whole types: 16 bits, bytes, enumerations.
 template <class T>
-    requires((std::integral<T> || std::is_enum_v<T>) && !std::same_as<T, std::int32_t>)
-bool GetScriptInt(std::string_view name, T& out) {
+requires((std::integral<T> ||
+          std::is_enum_v<T>)&&!std::same_as<T, std::int32_t>) bool GetScriptInt(std::string_view name, T& out) {
     std::int32_t value = 0;
     if (!GetScriptInt(name, value)) return false;
     out = static_cast<T>(value);
@@ -56,15 +56,21 @@ using ScriptArgument = std::variant<std::int32_t, float, bool, std::string_view,
 template <class T>
 ScriptArgument ToScriptArgument(T& value) {
     using Plain = std::remove_cv_t<T>;
-    if constexpr (std::same_as<Plain, bool>) return value;
-    else if constexpr (std::integral<Plain> || std::is_enum_v<Plain>) return static_cast<std::int32_t>(value);
-    else if constexpr (std::floating_point<Plain>) return static_cast<float>(value);
-    else if constexpr (std::convertible_to<T&, std::string_view>) return std::string_view(value);
-    else return ScriptObject{const_cast<Plain*>(&value), typeid(Plain)};
+    if constexpr (std::same_as<Plain, bool>)
+        return value;
+    else if constexpr (std::integral<Plain> || std::is_enum_v<Plain>)
+        return static_cast<std::int32_t>(value);
+    else if constexpr (std::floating_point<Plain>)
+        return static_cast<float>(value);
+    else if constexpr (std::convertible_to<T&, std::string_view>)
+        return std::string_view(value);
+    else
+        return ScriptObject{const_cast<Plain*>(&value), typeid(Plain)};
 }
 
 /// An empty class name: a function of its own.
-void CallScript(std::string_view scriptClass, std::string_view function, std::initializer_list<ScriptArgument> arguments);
+void CallScript(std::string_view scriptClass, std::string_view function,
+                std::initializer_list<ScriptArgument> arguments);
 
 template <class... Args>
 void CallScriptFunction(std::string_view function, Args&&... args) {

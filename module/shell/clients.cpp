@@ -1,7 +1,7 @@
 // Clients come, send messages and go.
 
-#include "character/character_mgr.h"
 #include "character/character.h"
+#include "character/character_mgr.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -96,8 +96,8 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
     const ClientIdentity identity = ParseClientUserName(client);
     if (identity.hasUserName) SeatTestClient(identity);
     const Seat seat = FindSeat(identity.name);
-    CCharacter* const character = g_pCharacterMgr->CreateCharacter(
-        client, seat.team, seat.isObserver ? kCharacterObserver : kCharacterHuman, 0);
+    CCharacter* const character =
+        g_pCharacterMgr->CreateCharacter(client, seat.team, seat.isObserver ? kCharacterObserver : kCharacterHuman, 0);
     if (character) {
         g_pRoundMgr->AddPlayer(g_pCharacterMgr->GetSlotIndex(character), character, seat.team, seat.isObserver);
         if (m_nAIController == kNoPlayer) FindAndSetAIControllerIndex();

@@ -44,7 +44,8 @@ void CLTServerShell::Update(float seconds) {
         UpdateForcedEndHold(seconds);
         UpdateStartWait(seconds);
     }
-    if (g_pRoundMgr && g_pAIServerObjectManager && g_pRoundMgr->GetRoundInProgressFlag())
+    const bool hasMonsters = IsAIGameType(GetGameType()) || GetGameType() == kGameTypeWave;
+    if (hasMonsters && g_pAIServerObjectManager && g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag())
         RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
     SendSpectatorCountUpdate();
 }
@@ -78,9 +79,10 @@ void CLTServerShell::UpdateStartWait(float seconds) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
     } else if (GetRoomExtInfo()->bResumed && characters > 0) {
-        ForceStart("Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
-                   "Maxtime : %f",
-                   limit);
+        ForceStart(
+            "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
+            "Maxtime : %f",
+            limit);
     }
     if (GetRoomInfo()->bStartWithAnyPlayer && characters > 0 && !g_pRoundMgr->m_bEverybodyReady)
         g_pRoundMgr->SetEverybodyReady(true);

@@ -57,8 +57,10 @@ std::string FormatLogText(std::string_view format, std::initializer_list<LogValu
 
         const Place place = ReadPlace(format);
         format.remove_prefix(place.length);
-        if (place.letter == '%') text += '%';
-        else if (place.letter != 0 && next != values.end()) text += ShowValue(place, *next++);
+        if (place.letter == '%')
+            text += '%';
+        else if (place.letter != 0 && next != values.end())
+            text += ShowValue(place, *next++);
     }
     return text;
 }

@@ -17,10 +17,14 @@ using LogValue = std::variant<std::int64_t, double, std::string_view>;
 
 template <class T>
 LogValue ToLogValue(const T& value) {
-    if constexpr (std::same_as<T, HOBJECT> || std::same_as<T, HCLIENT>) return std::int64_t{value.id};
-    else if constexpr (std::integral<T> || std::is_enum_v<T>) return static_cast<std::int64_t>(value);
-    else if constexpr (std::floating_point<T>) return static_cast<double>(value);
-    else return std::string_view(value);
+    if constexpr (std::same_as<T, HOBJECT> || std::same_as<T, HCLIENT>)
+        return std::int64_t{value.id};
+    else if constexpr (std::integral<T> || std::is_enum_v<T>)
+        return static_cast<std::int64_t>(value);
+    else if constexpr (std::floating_point<T>)
+        return static_cast<double>(value);
+    else
+        return std::string_view(value);
 }
 
 /// The text of a number, with places for its values; empty for an unknown one. Numbers are 100 to 191.

@@ -80,17 +80,14 @@ constexpr bool IsWaveGameType(int type) {
 
 /// Chosen players become mutants: 5, 12, 14, 18, 101.
 constexpr bool IsTransformationGameType(int type) {
-    return IsOneOf(type, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4,
-                   kGameTypeNanoSpecial);
+    return IsOneOf(type, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeNanoSpecial);
 }
 
 /// Transformation with heroes: 14, 18.
 constexpr bool IsZeda4GameType(int type) { return IsOneOf(type, kGameTypeZeda4Expansion, kGameTypeZeda4); }
 
 /// The ghost matches with changing sides: 16, 17. The old one, 3, shares only some of their rules.
-constexpr bool IsGhostGameType(int type) {
-    return IsOneOf(type, kGameTypeGhostElimination, kGameTypeGhostInjection);
-}
+constexpr bool IsGhostGameType(int type) { return IsOneOf(type, kGameTypeGhostElimination, kGameTypeGhostInjection); }
 
 /// Bots that the server drives: 26, 28, 32.
 constexpr bool IsBotGameType(int type) {
@@ -105,9 +102,7 @@ constexpr bool IsSlotTeamGameType(int type) {
 }
 
 /// Levels with special zones of gravity and movement: 1, 2, 3, 6, 7, 9, 16, 20, 21, 25, 34, 35.
-constexpr bool IsSubZoneGameTypeNumber(int type) {
-    return IsOneOf(type, 1, 2, 3, 6, 7, 9, 16, 20, 21, 25, 34, 35);
-}
+constexpr bool IsSubZoneGameTypeNumber(int type) { return IsOneOf(type, 1, 2, 3, 6, 7, 9, 16, 20, 21, 25, 34, 35); }
 
 /// The variant of a map within its game type ("MapRuleSubType").
 enum MapKind : int {
@@ -122,8 +117,8 @@ enum MapKind : int {
     kMapKindNeckAttack = 14,
     kMapKindBrokenStation = 15,  ///< defence map
     kMapKindGrenadeAndKnife = 16,
-    kMapKindShipyard = 18,       ///< defence map
-    kMapKindBattleShip = 19,     ///< defence map
+    kMapKindShipyard = 18,    ///< defence map
+    kMapKindBattleShip = 19,  ///< defence map
     kMapKindCanyon = 21,
     kMapKindSpy = 1001,
 };

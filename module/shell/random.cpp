@@ -32,9 +32,7 @@ int GetRandomInt(int minimum, int maximum) {
     return static_cast<int>(minimum + draw % count);
 }
 
-float GetRandomFloat(float from, float to) {
-    return from + (to - from) * static_cast<float>(GetRandomRaw() / 32767.0);
-}
+float GetRandomFloat(float from, float to) { return from + (to - from) * static_cast<float>(GetRandomRaw() / 32767.0); }
 
 int Rand() {
     s_nRandSeed = s_nRandSeed * 214013 + 2531011;

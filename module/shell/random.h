@@ -12,9 +12,9 @@
 // The shared Mersenne Twister, seeded with the time at its first use.
 
 void SeedRandom(std::uint32_t seed);
-double GetRandomClosed();                 ///< 0 to 1, both included
-int GetRandomRaw();                       ///< 0 to 32767
-int GetRandomUpTo(int limit);             ///< 0 to limit, both included; never above 32767
+double GetRandomClosed();                    ///< 0 to 1, both included
+int GetRandomRaw();                          ///< 0 to 32767
+int GetRandomUpTo(int limit);                ///< 0 to limit, both included; never above 32767
 int GetRandomInt(int minimum, int maximum);  ///< both included; never above minimum + 32767
 float GetRandomFloat(float from, float to);
 

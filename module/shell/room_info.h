@@ -13,7 +13,7 @@ class HostTable;
 struct GAMEPROTO_CS_ATTACH_FX_REQ;
 struct GAMEPROTO_SC_THROWGRENADE;
 
-inline constexpr int kBagCount = 7;       ///< also called sacks
+inline constexpr int kBagCount = 7;  ///< also called sacks
 inline constexpr int kOwnedItemCount = 30;
 
 /// How a match is won (`RoomInfo::nWinType`).
@@ -46,11 +46,11 @@ struct NanoSettings {
 };
 
 struct RoomInfo {
-    bool bFlag1 = false;        ///< everybody is ready at once; no forced end
-    bool bFlag2 = false;        ///< fixed starts and bomb carrier
-    bool bFlag3 = false;        ///< the match may be decided early
-    bool bFlag4 = false;        ///< late joiners are only reported to the server application; no vote kicks
-    bool bDecideMatch = false;  ///< captain match
+    bool bFlag1 = false;                 ///< everybody is ready at once; no forced end
+    bool bFlag2 = false;                 ///< fixed starts and bomb carrier
+    bool bFlag3 = false;                 ///< the match may be decided early
+    bool bFlag4 = false;                 ///< late joiners are only reported to the server application; no vote kicks
+    bool bDecideMatch = false;           ///< captain match
     int nGameType = kGameTypeTeamMatch;  ///< a GameType
     int nMapKind = 0;                    ///< a MapKind
     bool bStartWithAnyPlayer = false;    ///< test room: starts with whoever is there
@@ -60,19 +60,19 @@ struct RoomInfo {
     int nWinType = kWinByRounds;         ///< a WinType; its difficulty and variant in the AI modes
     int nGoal = 0;                       ///< wins, kills or minutes, by nWinType
     int nDropMode = 2;
-    int nTeamAssignment = 0;             ///< of the team table
-    bool bTeamDamage = false;            ///< team-mates' hits count a quarter
-    std::uint16_t nStartMoney = 0;       ///< 0: armour is free
+    int nTeamAssignment = 0;        ///< of the team table
+    bool bTeamDamage = false;       ///< team-mates' hits count a quarter
+    std::uint16_t nStartMoney = 0;  ///< 0: armour is free
     std::uint8_t nBombTeam = 0;
-    std::uint8_t nHiddenTeam = 0;        ///< game types 3, 16, 17
-    float fRespawnTime = 0;              ///< seconds
-    int nWeaponMode = 0;                 ///< 0 to 5
+    std::uint8_t nHiddenTeam = 0;  ///< game types 3, 16, 17
+    float fRespawnTime = 0;        ///< seconds
+    int nWeaponMode = 0;           ///< 0 to 5
     bool bThrowOption = true;
-    bool bTeamChange = false;            ///< game type 9
-    bool bTagOption = false;             ///< captain match
-    std::uint8_t nThrowAxe = 255;        ///< 1: throwing-axe room
+    bool bTeamChange = false;      ///< game type 9
+    bool bTagOption = false;       ///< captain match
+    std::uint8_t nThrowAxe = 255;  ///< 1: throwing-axe room
     bool bVVIP = false;
-    int nMaxUser = kMaxPlayers;          ///< not the number of users: that is GetUserCount
+    int nMaxUser = kMaxPlayers;  ///< not the number of users: that is GetUserCount
 
     // Matches against monsters.
     int nAILevel = 0;  ///< from 1
@@ -84,7 +84,7 @@ struct RoomInfo {
     float fAIAmmoRate = 0;
     int nReviveLimit = 0;  ///< for each player, like the next one
     int nHealLimit = 0;
-    int nDifficulty = 0;   ///< a RoomDifficulty
+    int nDifficulty = 0;                          ///< a RoomDifficulty
     std::array<std::uint16_t, 2> anFuncWeapon{};  ///< item weapons of kind 20 and 60
 
     NanoSettings tNano;
@@ -120,9 +120,9 @@ struct OwnedItem {
 
 /// The tech card of a bag (Wave modes).
 struct TechCardRecord {
-    std::uint8_t nLevel = 0;  ///< how far it is enchanted
+    std::uint8_t nLevel = 0;                ///< how far it is enchanted
     std::array<std::uint16_t, 10> anGem{};  ///< item ids; 65535 ends the list early
-    std::int16_t nType = -1;  ///< -1: none
+    std::int16_t nType = -1;                ///< -1: none
 };
 
 /// What is mounted on a weapon. Clients know the four lowest bytes of each entry.
@@ -134,7 +134,7 @@ struct WeaponBag {
     std::array<bool, 6> abWeaponFlag{};
     std::uint32_t nShotCount = 0;  ///< of this match
     TechCardRecord tTechCard;
-    bool bCarriedAmmo = false;     ///< the next two are still to be used
+    bool bCarriedAmmo = false;  ///< the next two are still to be used
     std::array<std::int32_t, 2> anCarriedAmmo{};
 };
 
@@ -153,9 +153,9 @@ struct AccessoryEffect {
 };
 
 struct AccessoryRecord {
-    std::int32_t nState = -1;  ///< 2: its effects don't count
+    std::int32_t nState = -1;                ///< 2: its effects don't count
     std::array<std::uint32_t, 3> anValue{};  ///< the last one is only reported
-    bool bActive = true;       ///< its main function is on
+    bool bActive = true;                     ///< its main function is on
     std::int32_t nMainFunction = -1;
     std::array<AccessoryEffect, 3> tEffect;
 };
@@ -188,10 +188,10 @@ struct UserInfo {
     std::string szUserCharname;     ///< at most 13 characters: the name that others see
     std::string szText3;            ///< at most 14 characters, only reported, like the next one
     std::int32_t nValue7 = 0;
-    std::int32_t nTeamNumber = -1;     ///< -1: none
+    std::int32_t nTeamNumber = -1;  ///< -1: none
     bool bComputer = false;
-    bool bObserver = false;            ///< enters as character kind 2
-    std::uint8_t nTeam = kNoTeam;      ///< as the room sent it, or the slot number in some game types
+    bool bObserver = false;        ///< enters as character kind 2
+    std::uint8_t nTeam = kNoTeam;  ///< as the room sent it, or the slot number in some game types
 
     // Looks and belongings.
     std::int32_t tCharItemInfoIndex = -1;
@@ -199,7 +199,7 @@ struct UserInfo {
     std::array<OwnedItem, kOwnedItemCount> tItem;
     TechCardRecord tTechCard;
     std::array<std::uint16_t, 5> anWeapon{kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};  ///< the last: bomb
-    std::uint8_t nHelmet = 255;     ///< 255: none
+    std::uint8_t nHelmet = 255;                                                                    ///< 255: none
     std::uint8_t nBodyArmor = 255;
     std::array<WeaponBag, kBagCount> tBag;
     std::array<std::array<WeaponKillRecord, 3>, kBagCount> tWeaponKill;    ///< for each bag and its first three slots
@@ -218,19 +218,19 @@ struct UserInfo {
     std::array<std::int32_t, 13> anAIItemBonus{};  ///< the same against monsters
     bool bInfiniteAmmo = false;                    ///< in matches against monsters
     bool bPrivilege = false;
-    bool bNoDamage = false;  ///< hits take no health
+    bool bNoDamage = false;   ///< hits take no health
     std::uint8_t nRank = 54;  ///< 54 is the lowest
     std::uint32_t nVoteImmunity = 0;
-    std::uint32_t nMissionBase = 0;  ///< experience from before the match
+    std::uint32_t nMissionBase = 0;                            ///< experience from before the match
     std::array<std::uint16_t, kOwnedItemCount> anCheckItem{};  ///< item ids that the cheat checks read
 
     // This match.
     float fJoinTime = 0;  ///< of the round manager's clock
     bool bJoinedLate = false;
-    bool bAIListSent = false;       ///< knows all monsters
-    std::uint8_t nEntryLevel = 0;   ///< level of the monsters' match that the user joins late
+    bool bAIListSent = false;      ///< knows all monsters
+    std::uint8_t nEntryLevel = 0;  ///< level of the monsters' match that the user joins late
     std::int32_t nSavedAIScore = 0;
-    bool bSoccerEntry = false;      ///< no move check until the next respawn
+    bool bSoccerEntry = false;  ///< no move check until the next respawn
 
     // The defence weapon of the tower modes.
     std::uint8_t nPVLevel = 0;
@@ -265,8 +265,8 @@ struct ResumeRecord {
     std::array<std::int32_t, 7> anScore{};  ///< entries 0, 1, 2, 4, 5, 7 and 6 of the character's score, in this order
     bool bDead = false;
     bool bRespawnHeld = false;
-    float fRespawnTime = 0;  ///< seconds
-    float fBuyTime = 0;      ///< seconds that are left
+    float fRespawnTime = 0;                ///< seconds
+    float fBuyTime = 0;                    ///< seconds that are left
     std::uint8_t nWeaponSlot = 0;          ///< in hand
     std::array<ResumedWeapon, 8> tWeapon;  ///< slot 6: the bomb
     std::array<std::uint32_t, 2> anExtra{};

@@ -5,8 +5,10 @@
 #include "shell/globals.h"
 
 void SendToClient(MessageReader message, HCLIENT client, Delivery delivery) {
-    if (client) g_pServer->SendToClient(message, client, delivery);
-    else g_pServer->SendToAllClients(message, delivery);
+    if (client)
+        g_pServer->SendToClient(message, client, delivery);
+    else
+        g_pServer->SendToAllClients(message, delivery);
 }
 
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {

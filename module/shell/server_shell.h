@@ -75,23 +75,23 @@ public:
     /// The server application has reported that something is wrong: nothing counts any more.
     bool GetAbnormalState() const { return m_bAbnormalState; }
 
-    std::int16_t m_nMapIndex = -1;              ///< -1: none
-    std::uint8_t m_nAIController = kNoPlayer;   ///< slot of the client that drives the bots
-    int m_nHostSlot = -1;                       ///< slot of the host player, -1: none
+    std::int16_t m_nMapIndex = -1;             ///< -1: none
+    std::uint8_t m_nAIController = kNoPlayer;  ///< slot of the client that drives the bots
+    int m_nHostSlot = -1;                      ///< slot of the host player, -1: none
 
     // The start of the match waits for the players.
     ShellTimer m_StartWait;
-    ShellTimer m_ForcedEndHold;                 ///< after a match was resumed
+    ShellTimer m_ForcedEndHold;  ///< after a match was resumed
     bool m_bStartWithMinimum = false;
     int m_nMinimumPlayers = -1;
     bool m_bAllPlayerReady = false;
 
     bool m_bAbnormalState = false;
-    bool m_bFirstClient = false;                ///< somebody has entered this world
-    bool m_bEventHold = false;                  ///< a scene runs: shots, movement and AI are held
+    bool m_bFirstClient = false;  ///< somebody has entered this world
+    bool m_bEventHold = false;    ///< a scene runs: shots, movement and AI are held
     bool m_bIsServer = false;
 
-    int m_nManagerGameType = 0;                 ///< decides which managers of game modes exist
+    int m_nManagerGameType = 0;  ///< decides which managers of game modes exist
     int m_nPreviousManagerGameType = 0;
 
     // Null where the map has none.

@@ -58,8 +58,8 @@ StartResult CLTServerShell::OnServerInitialized(std::uint8_t gameType, bool isSe
     }
 
     g_pServer->LoadTables();
-    const bool needsTables = isServer || loadTables || keepGameType ||
-                             IsOneOf(gameType, kGameTypeTutorial, kGameTypeWeaponTraining);
+    const bool needsTables =
+        isServer || loadTables || keepGameType || IsOneOf(gameType, kGameTypeTutorial, kGameTypeWeaponTraining);
     if (needsTables && !LoadAllTables()) return StartResult::TablesFailed;
 
     m_pManagers = std::make_unique<ShellManagers>();

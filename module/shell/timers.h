@@ -24,8 +24,8 @@ public:
     TimeControllerManager();
     virtual ~TimeControllerManager();
 
-    void Reset();                         ///< forgets the controllers; from now on the pool grows one by one
-    TimeController* CreateController();   ///< as it was left by whoever had it before: start it
+    void Reset();                        ///< forgets the controllers; from now on the pool grows one by one
+    TimeController* CreateController();  ///< as it was left by whoever had it before: start it
     void Remove(TimeController* controller);
     void Update();
 

@@ -55,7 +55,7 @@ bool HasObjectKindFlags(std::uint32_t mask, HOBJECT object) {
 
 TargetKind GetObjectKind(HOBJECT object) {
     constexpr std::pair<ObjectKind, TargetKind> kKinds[] = {
-        {kKindPlacedWeapon, kTargetTower}, {kKindPlayer, kTargetPlayer}, {kKindMonster, kTargetMonster},
+        {kKindPlacedWeapon, kTargetTower}, {kKindPlayer, kTargetPlayer},   {kKindMonster, kTargetMonster},
         {kKindCore, kTargetCore},          {kKindRideTower, kTargetTower},
     };
     for (const auto& [flag, kind] : kKinds)

@@ -2,9 +2,8 @@
 #include "host/host_tables.h"
 #include "host/level_file.h"
 #include "host/model_file.h"
+#include "host/module_link.h"
 #include "host/text_file.h"
-
-#include "engine/registry.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -14,17 +13,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::span<const ClassDef* const> ModuleClasses() {
-    int count = 0, version = 0;
-    const ClassDef* const* classes = ObjectDLLSetup(&count, nullptr, &version);
-    return {classes, static_cast<std::size_t>(count)};
-}
-
 TEST(Sample, AllFilesAreSound) {
+    const std::span<const ClassDef* const> classes = LinkModule(SetMasterDatabase, ObjectDLLSetup).classes;
     const DataFiles files({"sample"});
     for (const fs::directory_entry& entry : fs::directory_iterator("sample/worlds")) {
         const std::string name = "worlds/" + entry.path().filename().string();
-        const Level level = ParseLevel(files.ReadText(name).value(), name, ModuleClasses());
+        const Level level = ParseLevel(files.ReadText(name).value(), name, classes);
         EXPECT_FALSE(level.boxes.empty());
         EXPECT_FALSE(level.objects.empty());
     }

@@ -11,6 +11,8 @@ namespace {
 class SharedBlocksTest : public testing::Test {
 protected:
     ~SharedBlocksTest() override {
+        m_Ours.ReleaseAll();
+        m_Theirs.ReleaseAll();
         std::filesystem::remove_all("/dev/shm/" + m_Prefix + "-" + std::to_string(getuid()));
     }
 

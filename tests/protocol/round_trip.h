@@ -28,7 +28,7 @@ public:
     }
     void Float(float& value) { value = static_cast<float>(Random(2000001)) / 100 - 10000; }
     void Whole(float& value, BitWidth width) {
-        value = static_cast<float>(Random((1u << (width.count - 1)) & 0xFFFFFF));
+        value = static_cast<float>(Random(1u << std::min(width.count - 1, 24u)));
     }
     void Player5(std::uint8_t& player) { player = static_cast<std::uint8_t>(Random(16)); }
     void Object(HOBJECT& object) { object.id = Random(100000); }
@@ -86,7 +86,9 @@ Message Unpack(MessageReader reader, bool& isRight) {
     Message message;
     reader.ReadBits(16);
     isRight = message.Read(reader);
-    if (isRight) EXPECT_EQ(reader.BitPosition(), reader.BitCount()) << "more was written than is read";
+    if (isRight) {
+        EXPECT_EQ(reader.BitPosition(), reader.BitCount()) << "more was written than is read";
+    }
     return message;
 }
 
@@ -113,10 +115,10 @@ void ExpectRoundTrip() {
         sent.AfterCheck(filler);
         const MessageWriter packed = ExpectSurvives(sent);
 
-        const std::vector<std::byte> bytes = BytesOf(packed);
-        const std::size_t cut = packed.BitCount() - 1 - seed * (packed.BitCount() - 17) / 16;
         bool isRight = false;
-        if (cut >= 16) {
+        if (packed.BitCount() > 16) {
+            const std::vector<std::byte> bytes = BytesOf(packed);
+            const std::size_t cut = 16 + (packed.BitCount() - 16) * seed / 16;
             Unpack<Message>({bytes.data(), cut}, isRight);
             EXPECT_FALSE(isRight) << cut << " of " << packed.BitCount() << " bits";
         }
@@ -127,9 +129,8 @@ void ExpectRoundTrip() {
         Message received;
         MessageReader reader(nonsense.data(), nonsense.size() * 8);
         received.Read(reader);
-        bool isStillRight = false;
-        Unpack<Message>(Pack(MSG_SC_BOMBSITES, received), isStillRight);
-        EXPECT_TRUE(isStillRight);
+        Unpack<Message>(Pack(MSG_SC_BOMBSITES, received), isRight);
+        EXPECT_TRUE(isRight);
     }
 }
 

@@ -7,8 +7,8 @@
 #include "shell/timers.h"
 #include "shell/utils.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
+#include <cmath>
 #include <limits>
 
 namespace {
@@ -41,9 +41,9 @@ TEST(Math, AxesEulerAnglesAndMatricesAgreeOnARotation) {
 
     const EulerAngles back = QuaternionToEuler(rotation);
     ExpectNear({angles.pitch, angles.yaw, angles.roll}, {back.pitch, back.yaw, back.roll});
-    const LTRotation same =
-        MakeRotationFromForwardUp(GetRotationForward(rotation), QuaternionUpVector(rotation));
-    ExpectNear({1, 2, 3}, RotateVector(same, RotateVector({-rotation.x, -rotation.y, -rotation.z, rotation.w}, {1, 2, 3})));
+    const LTRotation same = MakeRotationFromForwardUp(GetRotationForward(rotation), QuaternionUpVector(rotation));
+    ExpectNear({1, 2, 3},
+               RotateVector(same, RotateVector({-rotation.x, -rotation.y, -rotation.z, rotation.w}, {1, 2, 3})));
 }
 
 TEST(Math, AHalfTurnHasAMatrixToo) {
