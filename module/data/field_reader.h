@@ -53,7 +53,9 @@ public:
     ~TableReport();
 
     void Complain(int line, std::string_view text);
-    void Expect(std::string_view key) { m_Keys.emplace(key); }
+    void Expect(std::string_view key) {
+        if (!m_Keys.contains(key)) m_Keys.emplace(key);
+    }
     void FindUnknownKeys(const CLTAElement& record);  ///< that nobody has expected
 
 private:
