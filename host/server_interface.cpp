@@ -267,12 +267,10 @@ class ServerInterface final : public ILTServer {
     }
     std::optional<CastHit> CastSegment(const LTVector& from, const LTVector& to, std::uint32_t flags,
                                        const ObjectFilter& stops) override {
-        using vectors::operator-;
         return Engine().bodies.Cast(from, to - from, flags, stops);
     }
     std::optional<CastHit> CastRay(const LTVector& from, const LTVector& direction, std::uint32_t flags,
                                    const ObjectFilter& stops) override {
-        using vectors::operator*, vectors::operator-, vectors::operator+;
         const float length = vectors::Length(direction);
         if (!(length > 0)) return {};
         const Box& world = Engine().bodies.WorldBounds();
