@@ -98,7 +98,7 @@ struct GAMEPROTO_SC_AI_BIGBEAR_CANNON_FIRE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI
 struct GAMEPROTO_SC_FRAGMEN_CATAPULT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_FRAGMEN_CATAPULT, Check::Off> {
     std::int32_t m_nAIIndex = -1;
     std::uint8_t m_nCount = 0;
-    std::array<std::int32_t, 20> m_nFragments{};  ///< AI indices; -1 behind the last one
+    std::array<std::int32_t, 20> m_nFragments{};  ///< AI indices; the sender puts -1 behind the last one
 
     template <class Archive>
     void Fields(Archive& ar) {

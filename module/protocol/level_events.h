@@ -217,6 +217,7 @@ struct GAMEPROTO_SC_STAGELIGHT_PROP : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_STAGELIGH
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nMask, 32);
+        ar.Bits(m_nLight, 16);
         ar.Float(m_fSpeed);
         ar.Float(m_fMinRadius);
         ar.Float(m_fMaxRadius);

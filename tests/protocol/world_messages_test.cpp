@@ -127,6 +127,7 @@ TEST(MessageLength, IsWhatTheClientsExpect) {
         {"trigger that is on", BitsOf(GAMEPROTO_SC_TRIGGER_INFO{.m_bEnabled = true}), 3 * kObject + 1},
         {"plain breakable", BitsOf(GAMEPROTO_SC_BREAKABLE{}), 32 + 3},
         {"plain door", BitsOf(GAMEPROTO_SC_DOOR{}), 24 + kVector + kObject + 2 * kNoText + 1 + kNoText + 16 + 1},
+        {"stage light", BitsOf(GAMEPROTO_SC_STAGELIGHT_PROP{}), 48 + 3 * 32 + kVector + 33},
         {"zone, flag", BitsOf(GAMEPROTO_SC_CHANGE_ZONE_PROPS{.m_nType = GAMEPROTO_SC_CHANGE_ZONE_PROPS::kFlag}),
          kObject + 16 + 1},
         {"zone, unknown type",
