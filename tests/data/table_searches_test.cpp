@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using host::ParseHostTable;
+
 namespace {
 
 TEST(TableSearches, FindItemAbilitiesByWhatTheRowAsksFor) {
