@@ -1,0 +1,4 @@
+#include "data/ai_create_data.h"
+
+AICreateDataManager::AICreateDataManager() = default;
+AICreateDataManager::~AICreateDataManager() = default;

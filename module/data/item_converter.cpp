@@ -1,0 +1,3 @@
+#include "data/item_converter.h"
+
+CItemConverterCharacter::~CItemConverterCharacter() = default;

@@ -1,0 +1,25 @@
+// All data tables together.
+#pragma once
+
+#include <cstddef>
+#include <span>
+
+// LoadAllTables is the shell's, and stands in shell/server_shell.h.
+void ClearAllTables();
+
+/// Tables whose bytes clients and server compare.
+enum TableKind {
+    kTableBotNames = 1,
+    kTableCharacterTypes = 4,
+    kTableBasicPlayerInfo = 5,
+    kTableExperience = 7,
+    kTableGamePoints = 8,
+    kTableMaps = 11,
+    kTableMissions = 12,
+    kTableModelNodes = 13,
+    kTablePrivateItems6 = 14,  ///< item models of the character type with "ButeType" 6
+    kTablePublicItems = 15,
+    kTablePrivateItems5 = 17,  ///< and with 5
+};
+
+std::span<const std::byte> GetTableMemory(int kind);  ///< empty when the table isn't loaded
