@@ -2,10 +2,13 @@
 
 #include "host/text_file.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <optional>
 #include <set>
+
+namespace host {
 
 namespace fs = std::filesystem;
 
@@ -161,3 +164,5 @@ std::map<int, HostTable> ReadHostTables(const fs::path& folder) {
     }
     return tables;
 }
+
+}  // namespace host
