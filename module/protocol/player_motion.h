@@ -56,7 +56,7 @@ struct GAMEPROTO_SC_VELOCITY : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_VELOCITY, Check:
 
 struct GAMEPROTO_SC_GUNDIRROT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_GUNDIRROT, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
-    LTVector m_vAngles;  ///< the third one is always 0
+    LTVector m_vAngles;  ///< only the first two travel
 
     template <class Archive>
     void Fields(Archive& ar) {

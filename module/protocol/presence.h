@@ -195,7 +195,7 @@ struct GAMEPROTO_SC_PV_ANIM : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_PV_ANIM, Check::O
 };
 
 struct GAMEPROTO_CS_GUNDIRROT : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_GUNDIRROT, Check::On> {
-    LTVector m_vAngles;  ///< the third one is always 0
+    LTVector m_vAngles;  ///< only the first two travel
 
     template <class Archive>
     void Fields(Archive& ar) {
