@@ -437,7 +437,7 @@ public:
     // ---- Growth of mutants in numbers: nano_params.cpp ----
 
     void AddNanoDamage(const DamageStruct& hit);  ///< on the mutant who took it: it grows
-    void AdvanceNanoStage();
+    void AdvanceNanoStage();  ///< its next form; growth ends when there is none after that
     virtual void SetNanoKind(int nanoId);  ///< start values of growth
     void SetHumanBossNanoParams();
     void ClearNanoParams();
