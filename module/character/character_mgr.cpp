@@ -24,9 +24,7 @@ constexpr float kHighPingTime = 30;  // seconds
 constexpr float kNoticeSent = -1;
 
 bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
-bool IsUsersOwn(int slot) { return !GetUserInfoSlot(slot)->bComputer; }
-
-bool IsOfUser(const CCharacter* character) { return character && IsUsersOwn(character->tCharacterIndex); }
+bool IsOfUser(const CCharacter* character) { return character && !character->GetUserSlotFlag(); }
 
 void TellHumanCount(int count) {
     MessageWriter notice;
