@@ -235,6 +235,37 @@ struct GAMEPROTO_SC_START_DEFUSE_C4 : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_START_DEF
     }
 };
 
+struct GAMEPROTO_CS_REQ_CANDEFUSEC4 : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_REQ_CANDEFUSEC4, Check::On> {
+    float m_fDefuseTime = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fDefuseTime);
+    }
+};
+
+/// A bomb that goes off by itself has been planted.
+struct GAMEPROTO_SC_EXPLOSIVE_PLANT : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_EXPLOSIVE_PLANT, Check::On> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    float m_fTimeLeft = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Float(m_fTimeLeft);
+    }
+};
+
+/// How long the bomb can still be planted.
+struct GAMEPROTO_SC_C4PLANT_COUNTDOWN : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_C4PLANT_COUNTDOWN, Check::On> {
+    float m_fTimeLeft = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fTimeLeft);
+    }
+};
+
 // --- The soccer ball
 
 struct GAMEPROTO_CS_SOCCER_PICKUP_BALL : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_SOCCER_PICKUP_BALL, Check::On> {
