@@ -3,8 +3,6 @@
 
 #include "protocol/message_class.h"
 
-#include <algorithm>
-
 struct GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE, Check::On> {
     std::uint16_t m_nStage = 0;
     std::uint8_t m_nPlayer = kNoPlayer;
@@ -62,19 +60,12 @@ struct GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_FIRE
         ar.Bits(m_nAIIndex, 32);
         ar.Bits(m_nWeaponId, 16);
         for (bool& flag : m_bFlags) ar.Flag(flag);
-        BoundedList(ar, m_Bullets, [&](Bullet& bullet) {
-            BoundedList(ar, bullet, [&](Hit& hit) {
+        ar.BoundedList(m_Bullets, 8, [&](Bullet& bullet) {
+            ar.BoundedList(bullet, 8, [&](Hit& hit) {
                 ar.Bits(hit.m_nValue, 32);
                 ar.Bits(hit.m_nVictim, 8);
             });
         });
-    }
-
-private:
-    /// No more elements travel than the list holds, whatever is announced.
-    template <class Archive, class T, std::size_t kCapacity, class Layout>
-    static void BoundedList(Archive& ar, MessageList<T, kCapacity>& list, const Layout& layout) {
-        ar.Elements(list, std::min<std::uint32_t>(ar.Count(list, 8), kCapacity), layout);
     }
 };
 

@@ -22,8 +22,7 @@ struct GAMEPROTO_SC_BOMBSITES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_BOMBSITES, Chec
 
     template <class Archive>
     void Fields(Archive& ar) {
-        const std::uint32_t count = std::min(ar.Count(m_Sites, 8), 5u);  // a reader stops there, whatever is announced
-        ar.Elements(m_Sites, count, [&](auto& site) { site.Fields(ar); });
+        ar.BoundedList(m_Sites, 8);
     }
 };
 
