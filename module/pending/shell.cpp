@@ -15,7 +15,6 @@
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader) {}
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader) {}
 [[gnu::weak]] void CLTServerShell::SendToSSMInitData() {}
-[[gnu::weak]] bool LoadAllTables() { return true; }
 [[gnu::weak]] void LoadAllScripts() {}
 [[gnu::weak]] void LoadMapNavigation() {}
 [[gnu::weak]] void CreateModeManagers(int) {}

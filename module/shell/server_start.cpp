@@ -1,5 +1,6 @@
 // The server starts and ends.
 
+#include "data/table_memory.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
@@ -82,6 +83,7 @@ void CLTServerShell::OnServerTerm() {
     if (g_pRoundMgr) g_pServer->RemoveObject(g_pRoundMgr->m_hObject);
     DeleteModeManagers();
     m_pManagers.reset();
+    ClearAllTables();
     g_pServer->ReleaseTables();
     PrintLogMsg(149);
     if (m_bIsServer) TermLogger();

@@ -1,5 +1,7 @@
 #include "tests/support/match_fixture.h"
 
+#include "tests/support/packed_tables.h"
+
 #include <unistd.h>
 #include <filesystem>
 
@@ -29,6 +31,7 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
     static const OwnSharedMemory memory;
     engine.SetSharedPrefix(memory.prefix);
+    engine.SetDataFolders({PackedTables()});
     engine.sent.isOn = true;
 }
 
