@@ -17,6 +17,9 @@
 #include "shell/server_shell.h"
 #include "shell/utils.h"
 
+#include <array>
+#include <bit>
+
 namespace {
 
 constexpr std::uint32_t kCharacterFlag = 0x200;  // for the clients

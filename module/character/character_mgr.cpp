@@ -24,7 +24,15 @@ constexpr float kHighPingTime = 30;  // seconds
 constexpr float kNoticeSent = -1;
 
 bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
-bool IsOfUser(const CCharacter* character) { return character && !character->GetUserSlotFlag(); }
+bool IsOfUser(const CCharacter& character) { return !character.GetUserSlotFlag(); }
+
+/// In the order of the slots; null for none.
+template <class Test>
+CCharacter* FindFirst(std::span<CCharacter* const> characters, Test fits) {
+    const auto found =
+        std::ranges::find_if(characters, [&](const CCharacter* character) { return character && fits(*character); });
+    return found != characters.end() ? *found : nullptr;
+}
 
 void TellHumanCount(int count) {
     MessageWriter notice;
@@ -63,41 +71,34 @@ ScoreBoardRecord MakeScoreBoardRecord(const CCharacter& character, int slot) {
 CCharacter* CCharacterMgr::GetCharacter(int slot) const { return IsSlot(slot) ? m_apCharacter[slot] : nullptr; }
 
 CCharacter* CCharacterMgr::GetCharacterByHandle(HOBJECT object) const {
-    const auto isIt = [&](const CCharacter* character) { return character && character->m_hObject == object; };
-    const auto found = std::ranges::find_if(m_apCharacter, isIt);
-    return found != m_apCharacter.end() ? *found : nullptr;
+    return FindFirst(m_apCharacter, [=](const CCharacter& character) { return character.m_hObject == object; });
 }
 
 CCharacter* CCharacterMgr::GetCharacterByClient(HCLIENT client) const {
-    const auto found = std::ranges::find(m_apCharacter, g_pServer->ClientObject(client));
-    return found != m_apCharacter.end() ? *found : nullptr;
+    const BaseClass* const object = g_pServer->ClientObject(client);
+    return FindFirst(m_apCharacter, [=](const CCharacter& character) { return &character == object; });
 }
 
-CCharacter* CCharacterMgr::GetFirstHumanCharacter() const {
-    const auto found = std::ranges::find_if(m_apCharacter, IsOfUser);
-    return found != m_apCharacter.end() ? *found : nullptr;
-}
+CCharacter* CCharacterMgr::GetFirstHumanCharacter() const { return FindFirst(m_apCharacter, IsOfUser); }
 
 CCharacter* CCharacterMgr::FindHumanByUsn(int userNumber) const {
-    const auto isIt = [&](const CCharacter* character) {
-        return IsOfUser(character) && character->m_nUsn == userNumber;
-    };
-    const auto found = std::ranges::find_if(m_apCharacter, isIt);
-    return found != m_apCharacter.end() ? *found : nullptr;
+    return FindFirst(m_apCharacter, [=](const CCharacter& character) {
+        return IsOfUser(character) && character.m_nUsn == userNumber;
+    });
 }
 
 CPlayerObj* CCharacterMgr::FindWatcherOf(int slot) const {
-    for (CCharacter* const character : m_apCharacter) {
-        auto* const player = IsOfUser(character) ? dynamic_cast<CPlayerObj*>(character) : nullptr;
-        if (player && player->m_nChecker == slot) return player;
-    }
-    return nullptr;
+    return dynamic_cast<CPlayerObj*>(FindFirst(m_apCharacter, [=](const CCharacter& character) {
+        const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+        return player && IsOfUser(character) && player->m_nChecker == slot;
+    }));
 }
 
 CCharacter* CCharacterMgr::GetRandomAliveHuman() const {
     std::vector<CCharacter*> alive;
-    std::ranges::copy_if(m_apCharacter, std::back_inserter(alive),
-                         [](const CCharacter* character) { return IsOfUser(character) && character->m_bAlive; });
+    std::ranges::copy_if(m_apCharacter, std::back_inserter(alive), [](const CCharacter* character) {
+        return character && character->m_bAlive && IsOfUser(*character);
+    });
     return alive.empty() ? nullptr : alive[GetRandomInt(0, static_cast<int>(alive.size()) - 1)];
 }
 

@@ -44,7 +44,8 @@ void CCharacter::AdvanceNanoStage() {
             if (auto* const player = dynamic_cast<CPlayerObj*>(this)) HackAnim::Reset(player);
         }
     }
-    if (!next || next->NextLevelNanoType == 0) SetHumanBossNanoParams();
+    const bool isGrownUp = !next || next->NextLevelNanoType == 0;
+    if (isGrownUp) SetHumanBossNanoParams();  // those numbers stand for a mutant that grows no more
 }
 
 void CCharacter::SetNanoKind(int nanoId) {
@@ -54,7 +55,6 @@ void CCharacter::SetNanoKind(int nanoId) {
     m_bNanoParamSet = true;
 }
 
-/// The same numbers as those of a mutant that has stopped growing.
 void CCharacter::SetHumanBossNanoParams() {
     m_nNanoParamA = kGrownUpA;
     m_nNanoParamB = kGrownUpB;
