@@ -146,16 +146,16 @@ void BookKnockDown(CCharacter& attacker, HOBJECT victim, MessageReader body) {
 std::uint32_t CCharacter::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;  // the parent gets the message unread
     switch (body.ReadBits(32)) {
-    case kObjectMessageDamage: {
-        DamageStruct hit;
-        hit.ReadFromMessage(body);
-        TakeHit(*this, sender, hit);
-        break;
-    }
-    case kObjectMessageKill: BookKill(*this, sender, body); break;
-    case kObjectMessageKnockDown: BookKnockDown(*this, sender, body); break;
-    case kObjectMessageAttackAreaEntered: m_strMidAttackVolume = body.ReadString(kVolumeNameLength); break;
-    case kObjectMessageAttackAreaLeft: m_strMidAttackVolume.clear(); break;
+        case kObjectMessageDamage: {
+            DamageStruct hit;
+            hit.ReadFromMessage(body);
+            TakeHit(*this, sender, hit);
+            break;
+        }
+        case kObjectMessageKill: BookKill(*this, sender, body); break;
+        case kObjectMessageKnockDown: BookKnockDown(*this, sender, body); break;
+        case kObjectMessageAttackAreaEntered: m_strMidAttackVolume = body.ReadString(kVolumeNameLength); break;
+        case kObjectMessageAttackAreaLeft: m_strMidAttackVolume.clear(); break;
     }
     return BaseClass::ObjectMessageFn(sender, message);
 }
