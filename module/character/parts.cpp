@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/weak_points.h"
 #include "character/damage.h"
+#include "engine/host_table.h"
 #include "protocol/ai.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
@@ -167,7 +168,7 @@ std::uint32_t CParts::ObjectMessageFn(HOBJECT sender, MessageReader message) {
 void CParts::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
     hit.m_fDamageAmount *= m_fDamageFactor;
     const int before = m_nHealth;
-    m_nHealth = std::max(0, TruncateToInt32(double{before} - hit.m_fDamageAmount));
+    m_nHealth = std::max(0, TruncateToInt32(1.0 * before - hit.m_fDamageAmount));
 
     if (Find<CCharacter>(m_hLinkedCharacter)) {
         hit.m_eDamageType = kDamageMelee;
