@@ -20,19 +20,6 @@
 [[gnu::weak]] int CCharacter::GetActiveRespawnZone() { return -1; }
 [[gnu::weak]] bool CCharacter::GetMapHostFlag1028() { return false; }
 
-// damage_intake.cpp (messages), damage_application.cpp (the rest)
-[[gnu::weak]] std::uint32_t CCharacter::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    return BaseClass::ObjectMessageFn(sender, message);
-}
-[[gnu::weak]] bool CCharacter::ApplyDamage(HOBJECT attacker, DamageStruct& hit) { return false; }
-[[gnu::weak]] bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
-    return false;
-}
-
-// death.cpp
-[[gnu::weak]] void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {}
-[[gnu::weak]] void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {}
-
 // respawn.cpp
 [[gnu::weak]] void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {}
 [[gnu::weak]] bool CCharacter::ResumedRespawn(bool nano) { return false; }

@@ -3,7 +3,7 @@
 #include "character/ai_obj.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
-#include "protocol/message_class.h"
+#include "protocol/ai.h"
 #include "shell/globals.h"
 #include "tests/support/match_fixture.h"
 
@@ -149,7 +149,7 @@ TEST_F(CharacterMgr, ARoundPutsTheWeaponAwayAndKeepsTheSecondPart) {
     EXPECT_EQ(player->m_pAltWeapon, nullptr);
 }
 
-TEST_F(CharacterMgr, AComputerPlayerComesBackOnTheGround) {
+TEST_F(CharacterMgr, TheDriverOfAComputerPlayerHearsWhatHappensToHim) {
     host::Level level;
     level.boxes = {{{-1000, -100, -1000}, {1000, 50, 1000}, 0}};
     engine.SetLevel("floor", std::move(level));
@@ -168,6 +168,20 @@ TEST_F(CharacterMgr, AComputerPlayerComesBackOnTheGround) {
     EXPECT_EQ(Heard(other, MSG_SC_AI_RESPAWN).size(), 1u);
     EXPECT_EQ(Heard(driver, MSG_SC_AI_SCORE).size(), 1u);
     EXPECT_TRUE(Heard(other, MSG_SC_AI_SCORE).empty());
+
+    computer->m_bAlive = true;
+    computer->m_nHealth = 1000;
+    DamageStruct hit{.m_fDamageAmount = 300.7f};
+    EXPECT_TRUE(computer->ApplyDamage({}, hit));
+    auto notices = Heard(driver, MSG_SC_AI_DAMAGE);
+    ASSERT_EQ(notices.size(), 1u);
+    GAMEPROTO_SC_AI_DAMAGE notice;
+    EXPECT_TRUE(notice.Read(notices[0]));
+    EXPECT_EQ(notice.m_nPlayer, 15);
+    EXPECT_EQ(notice.m_fDamage, 44);  // 8 bits
+    hit.m_bNoDamageNotice = true;
+    computer->ApplyDamage({}, hit);
+    EXPECT_EQ(Heard(driver, MSG_SC_AI_DAMAGE).size(), 1u);
 }
 
 }  // namespace
