@@ -6,6 +6,8 @@
 #include <fstream>
 #include <span>
 
+namespace host {
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -123,3 +125,5 @@ std::optional<std::string> DataFiles::Checksum(std::string_view name) const {
     std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(sum));
     return digits;
 }
+
+}  // namespace host

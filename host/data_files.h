@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+namespace host {
+
 /// A text with the path of its file, for messages.
 struct NamedText {
     std::string file, text;
@@ -32,3 +34,5 @@ public:
 private:
     std::vector<std::filesystem::path> m_Folders;
 };
+
+}  // namespace host

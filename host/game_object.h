@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-struct ModelData;
-
 namespace host {
+
+struct ModelData;
 
 struct Tracker {
     std::uint8_t number = ILTModel::kMainTracker;

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <utility>
 
-using host::GameObject;
+using namespace host;
 
 namespace {
 

@@ -32,13 +32,13 @@ public:
 
     // What the match runs on. Names of files may come in any letter case, with any kind of slash.
 
-    void SetDataFolders(std::vector<std::filesystem::path> folders) { m_Files = DataFiles(std::move(folders)); }
+    void SetDataFolders(std::vector<std::filesystem::path> folders) { m_Files = host::DataFiles(std::move(folders)); }
     void SetTableFolder(std::filesystem::path folder) { m_TableFolder = std::move(folder); }
     void SetTable(int id, HostTable table) { m_Tables.insert_or_assign(id, std::move(table)); }
     /// Servers with the same prefix share memory: a test takes one of its own.
     void SetSharedPrefix(std::string_view prefix) { m_SharedBlocks.SetPrefix(prefix); }
-    void SetLevel(std::string_view name, Level level);     ///< instead of a file
-    void SetModel(std::string_view name, ModelData model);  ///< instead of a file
+    void SetLevel(std::string_view name, host::Level level);     ///< instead of a file
+    void SetModel(std::string_view name, host::ModelData model);  ///< instead of a file
 
     // The match.
 
@@ -92,21 +92,21 @@ private:
 
     void FinishCalls();
     void Report(PrintLevel level, std::string_view text) const;
-    const ModelData* ModelFor(const ObjectCreateInfo& info);
-    void CreateWorldObject(const Level& level);
+    const host::ModelData* ModelFor(const ObjectCreateInfo& info);
+    void CreateWorldObject(const host::Level& level);
     void SetClientObject(HCLIENT client, HOBJECT object);
     bool LoadTables();
 
     ModuleLink m_Module;
     bool m_bStarted = false;
-    DataFiles m_Files{{}};
+    host::DataFiles m_Files{{}};
     std::filesystem::path m_TableFolder;
     std::map<int, HostTable> m_Tables;
-    SharedBlocks m_SharedBlocks;
+    host::SharedBlocks m_SharedBlocks;
     bool m_bSharedBlockOn = false, m_bTableMappingOn = false;
-    std::map<std::string, Level> m_Levels;
-    std::map<std::string, std::optional<ModelData>> m_Models;  ///< none: there is no such file
-    std::optional<Level> m_NextLevel;                          ///< loaded, and not started yet
+    std::map<std::string, host::Level> m_Levels;
+    std::map<std::string, std::optional<host::ModelData>> m_Models;  ///< none: there is no such file
+    std::optional<host::Level> m_NextLevel;                          ///< loaded, and not started yet
     std::map<HCLIENT, Client> m_Clients;
     std::uint32_t m_nLastClient = 0;
     std::vector<HCLIENT> m_Dropped;

@@ -7,6 +7,8 @@
 #include <optional>
 #include <set>
 
+namespace host {
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -161,3 +163,5 @@ std::map<int, HostTable> ReadHostTables(const fs::path& folder) {
     }
     return tables;
 }
+
+}  // namespace host

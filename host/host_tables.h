@@ -15,9 +15,13 @@
 #include <map>
 #include <string_view>
 
+namespace host {
+
 /// Throws TextFileError.
 HostTable ParseHostTable(std::string_view text, std::string_view fileName);
 
 /// All tables of a folder by their number, with which their file names begin: "061_item_abilities.txt". A table without
 /// rows is left out: to the module that means that the server doesn't have it. Throws TextFileError.
 std::map<int, HostTable> ReadHostTables(const std::filesystem::path& folder);
+
+}  // namespace host

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <map>
 
+namespace host {
+
 namespace {
 
 constexpr std::int32_t kSurfaceCount = 64;
@@ -168,3 +170,5 @@ private:
 Level ParseLevel(std::string_view text, std::string_view fileName, std::span<const ClassDef* const> classes) {
     return LevelParser(text, fileName, classes).Parse();
 }
+
+}  // namespace host

@@ -20,6 +20,8 @@
 #include <string_view>
 #include <vector>
 
+namespace host {
+
 struct LevelBox {
     LTVector minimum, maximum;
     std::uint32_t surface = 0;
@@ -46,3 +48,5 @@ struct Level {
 /// Throws TextFileError, also for a class that isn't among `classes`, a property that its class doesn't have, and a
 /// value that doesn't fit its property. Every object may have Name, Pos, Rotation, Scale, Dims and Filename.
 Level ParseLevel(std::string_view text, std::string_view fileName, std::span<const ClassDef* const> classes);
+
+}  // namespace host

@@ -8,9 +8,9 @@
 #include <optional>
 #include <vector>
 
-struct Level;
-
 namespace host {
+
+struct Level;
 
 class LevelGeometry {
 public:

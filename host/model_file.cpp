@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+namespace host {
+
 namespace {
 
 class ModelParser {
@@ -69,3 +71,5 @@ private:
 }  // namespace
 
 ModelData ParseModel(std::string_view text, std::string_view fileName) { return ModelParser(text, fileName).Parse(); }
+
+}  // namespace host

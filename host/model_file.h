@@ -13,6 +13,8 @@
 #include <string_view>
 #include <vector>
 
+namespace host {
+
 struct ModelKey {
     std::string name;
     std::uint32_t time = 0;  ///< milliseconds since the animation's start
@@ -40,3 +42,5 @@ struct ModelData {
 
 /// Throws TextFileError.
 ModelData ParseModel(std::string_view text, std::string_view fileName);
+
+}  // namespace host

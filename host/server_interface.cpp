@@ -3,7 +3,7 @@
 #include "engine/rotation.h"
 #include "host/headless_engine.h"
 
-using host::GameObject;
+using namespace host;
 using vectors::Box;
 
 namespace {
@@ -109,7 +109,7 @@ class Model final : public ILTModel {
     }
 
     int FindAnimation(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::animations, name, [](const ModelAnimation& a) { return a.name; });
+        return FindIn(object, &ModelData::animations, name, [](const ModelAnimation& a) -> std::string_view { return a.name; });
     }
     std::optional<std::string> AnimationName(HOBJECT object, int animation) override {
         const ModelAnimation* const found = Animation(object, animation);
@@ -147,10 +147,10 @@ class Model final : public ILTModel {
         return Of(object, [=](const GameObject& o) { return Engine().animations.NowPlaying(o, tracker); });
     }
     int FindSocket(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::sockets, name, [](const std::string& socket) { return socket; });
+        return FindIn(object, &ModelData::sockets, name, [](const std::string& socket) -> std::string_view { return socket; });
     }
     int FindNode(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::nodes, name, [](const ModelNode& node) { return node.name; });
+        return FindIn(object, &ModelData::nodes, name, [](const ModelNode& node) -> std::string_view { return node.name; });
     }
 };
 

@@ -7,6 +7,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+namespace host {
+
 // Each block is a file in a folder in memory. Its holders keep a shared lock on it, so whoever gets the exclusive one
 // knows that nobody else holds it. The folder is locked while anybody makes, takes or gives back a block.
 
@@ -123,3 +125,5 @@ void SharedBlocks::Release(std::string_view name) {
 void SharedBlocks::ReleaseAll() {
     while (!m_Blocks.empty()) Release(std::string(m_Blocks.begin()->first));
 }
+
+}  // namespace host

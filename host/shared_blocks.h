@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+namespace host {
+
 /// Holds the blocks that one server uses. A block vanishes with its last holder, however that one ended: each holds a
 /// lock that the system takes away with the process, and what nobody locks counts as gone.
 class SharedBlocks {
@@ -37,3 +39,5 @@ private:
     std::string m_FolderPath;
     std::map<std::string, Block, std::less<>> m_Blocks;
 };
+
+}  // namespace host

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cmath>
 
+namespace host {
+
 namespace {
 
 constexpr bool IsBlank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
@@ -75,3 +77,5 @@ LTVector TextFile::Vector(const TextLine& line, std::size_t firstWord) const {
 void TextFile::ExpectWords(const TextLine& line, std::size_t count, std::string_view form) const {
     if (line.words.size() != count) Fail(line, "expected: " + std::string(form));
 }
+
+}  // namespace host

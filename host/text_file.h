@@ -11,6 +11,8 @@
 #include <string_view>
 #include <vector>
 
+namespace host {
+
 /// Bad input. Its text reads "FILE:LINE: what is wrong".
 class TextFileError : public std::runtime_error {
 public:
@@ -48,3 +50,5 @@ struct TextFile {
     /// `form` shows how such a line is written.
     void ExpectWords(const TextLine& line, std::size_t count, std::string_view form) const;
 };
+
+}  // namespace host

@@ -6,6 +6,8 @@
 
 namespace fs = std::filesystem;
 
+using namespace host;
+
 namespace {
 
 class DataFilesTest : public testing::Test {

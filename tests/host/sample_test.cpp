@@ -11,6 +11,8 @@
 
 namespace fs = std::filesystem;
 
+using namespace host;
+
 namespace {
 
 TEST(Sample, AllFilesAreSound) {

@@ -6,6 +6,8 @@
 #include <unistd.h>
 #include <filesystem>
 
+using namespace host;
+
 namespace {
 
 class SharedBlocksTest : public testing::Test {

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace host;
+
 namespace {
 
 BaseClass* MakeBase(void*) { return nullptr; }

@@ -1,0 +1,44 @@
+#include "tests/support/match_fixture.h"
+
+namespace {
+
+template <class IsMeant>
+std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::uint32_t number, IsMeant isMeant) {
+    std::vector<MessageReader> found;
+    for (const SentMessage& message : messages) {
+        MessageReader reader = message.Reader();
+        if (isMeant(message) && reader.ReadBits(16) == number) found.push_back(reader);
+    }
+    return found;
+}
+
+}  // namespace
+
+void MatchFixture::StartMatch(std::uint8_t gameType, host::Level level) {
+    ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
+    engine.SetLevel("test", std::move(level));
+    ASSERT_TRUE(engine.LoadWorld("test"));
+    ASSERT_TRUE(engine.StartWorld());
+}
+
+HCLIENT MatchFixture::Join(std::string_view name) {
+    const HCLIENT client = engine.AddClient(name);
+    EXPECT_NE(engine.EnterWorld(client), nullptr);
+    return client;
+}
+
+void MatchFixture::RunFrames(int count) {
+    for (int i = 0; i < count; ++i) engine.RunFrame();
+}
+
+std::vector<MessageReader> MatchFixture::Heard(HCLIENT client, std::uint32_t number) const {
+    return Find(engine.sent.messages, number, [=](const SentMessage& message) {
+        return message.to == SentMessage::To::AllClients || message.to == SentMessage::To::NearbyClients ||
+               (message.to == SentMessage::To::Client && message.client == client);
+    });
+}
+
+std::vector<MessageReader> MatchFixture::HeardByServerApp(std::uint32_t number) const {
+    return Find(engine.sent.messages, number,
+                [](const SentMessage& message) { return message.to == SentMessage::To::ServerApp; });
+}

@@ -1,0 +1,34 @@
+// A match in the test's own process, with the real module:
+//
+//     struct Sprint : MatchFixture {};
+//     TEST_F(Sprint, IsToldToEverybody) {
+//         StartMatch();
+//         const HCLIENT runner = Join(), other = Join();
+//         Send(runner, Pack(MSG_CS_SPRINT, GAMEPROTO_CS_SPRINT{}));
+//         EXPECT_EQ(Heard(other, MSG_SC_SPRINT).size(), 1u);
+//     }
+#pragma once
+
+#include "host/headless_engine.h"
+
+#include <gtest/gtest.h>
+
+class MatchFixture : public testing::Test {
+protected:
+    MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) { engine.sent.isOn = true; }
+
+    /// Tables and rooms that the module reads at its start are set before.
+    void StartMatch(std::uint8_t gameType = 0, host::Level level = {});
+
+    HCLIENT Join(std::string_view name = "");  ///< adds a client and lets it enter the world
+    void Send(HCLIENT client, MessageReader message) { engine.ReceiveFromClient(client, message); }
+    void RunFrames(int count = 1);  ///< of a sixtieth of a second
+
+    /// What a client has been sent under this number since ForgetMessages, for the client alone or for all. The number
+    /// itself has been read. Good until the next message.
+    std::vector<MessageReader> Heard(HCLIENT client, std::uint32_t number) const;
+    std::vector<MessageReader> HeardByServerApp(std::uint32_t number) const;
+    void ForgetMessages() { engine.sent.Clear(); }
+
+    HeadlessEngine engine;
+};
