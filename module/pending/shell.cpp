@@ -16,9 +16,6 @@
 [[gnu::weak]] void SendTeamScoresToSpectatingServer() {}
 [[gnu::weak]] void SendSpectatorCountUpdate() {}
 
-// log.h
-[[gnu::weak]] bool InitLogger() { return false; }
-[[gnu::weak]] void TermLogger() {}
 
 // room_info.h
 [[gnu::weak]] void ApplyModeCharacterToSlot(int) {}
