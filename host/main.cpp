@@ -104,7 +104,7 @@ public:
         m_Engine.onPrint = [this](PrintLevel level, std::string_view text) { Print(level, text); };
         const fs::path data = settings.data.empty() ? FindSample() : settings.data;
         if (!fs::is_directory(data)) throw UsageError("there is no folder " + data.string());
-        m_Engine.SetDataFolders({data});
+        m_Engine.SetDataFolders({data, ProgramFolder() / "packed"});  // there the build has put the packed tables
         m_Engine.SetTableFolder(data / "tables");
     }
 

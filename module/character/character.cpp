@@ -4,9 +4,12 @@
 #include "character/character_mgr.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "protocol/player.h"
+#include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "world/camping_region.h"
 #include "world/sub_zone.h"
+
+REGISTER_CLASS(CCharacter);
 
 CCharacter::CCharacter()
     : m_msgUpperAnim(std::make_unique<GAMEPROTO_SC_ANIM>()),

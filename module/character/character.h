@@ -691,5 +691,5 @@ private:
     }
 };
 
-/// Whether the weapon is thrown: "TargetSlot" 3, 4 or 5.
+/// Whether the weapon is thrown: "TargetSlot" 3, 4 or 5. Body: weapon_drops.cpp
 bool IsThrowableSlot(const WeaponBute& weapon);

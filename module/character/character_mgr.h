@@ -70,5 +70,5 @@ private:
     float m_fReversePingTimer = 0;  ///< seconds; -1 once the notice has gone out
 };
 
-/// Tells the observers whose attack has hit.
+/// Tells the observers whose attack has hit. Body: notices.cpp
 void SendAttackSuccessToPlayers(std::uint8_t attacker);

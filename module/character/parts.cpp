@@ -1,5 +1,7 @@
 #include "character/parts.h"
 
+#include "shell/class_registration.h"
+
 #include <vector>
 
 namespace {
@@ -7,6 +9,8 @@ namespace {
 std::vector<CParts*> g_Parts;  // all there are, in the order of their creation
 
 }  // namespace
+
+REGISTER_CLASS(CParts);
 
 CParts::CParts() { g_Parts.push_back(this); }
 

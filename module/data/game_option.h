@@ -1,9 +1,9 @@
-// The options file of the game.
+// The options of the game, most of them for the cheat checks. The file may change between rooms.
 #pragma once
 
 class CGameOption {
 public:
-    static CGameOption& Instance();
+    static CGameOption& GetInstance();
 
     bool Load();                  ///< also fills the options of all cheat checks
     int GetPingInterval() const;  ///< milliseconds, never below 5000

@@ -1,4 +1,10 @@
-// Reads a text file of sections and keys. Letter case doesn't matter in their names.
+// Settings as text: keys with values, in sections.
+//
+//     [Common]
+//     version = 3          # a comment
+//     motto = "  in quotes blanks and # stay  "
+//
+// Letter case doesn't matter in the names of sections and keys. The first value of a key counts.
 #pragma once
 
 #include <map>
@@ -8,20 +14,25 @@
 
 class CIniReader {
 public:
-    static CIniReader& Instance();
+    static CIniReader& GetInstance();  ///< holds the game options
 
-    bool Load(std::string_view path);
-    void Clear();
+    bool Load(std::string_view path);  ///< false for a file that is missing or empty
+    void Parse(std::string_view text);
+    void Clear() { m_Sections.clear(); }
 
-    // A key that is missing gives the default, an empty text or an empty list.
+    // A key that is missing or has no value gives the default, an empty text or an empty list.
+
     std::string GetString(std::string_view section, std::string_view key) const;
     int GetInt(std::string_view section, std::string_view key, int otherwise = 0) const;
     bool GetBool(std::string_view section, std::string_view key, bool otherwise = false) const;
     double GetFloat(std::string_view section, std::string_view key, double otherwise = 0) const;
-    /// The values between commas, as many as there is room for; answers how many.
+    /// The numbers between commas, as many as there is room for. They answer how many; a comma at the end makes one
+    /// more.
     int GetIntList(std::string_view section, std::string_view key, std::span<int> out) const;
     int GetFloatList(std::string_view section, std::string_view key, std::span<float> out) const;
 
 private:
-    std::map<std::string, std::map<std::string, std::string>> m_Sections;
+    using Section = std::map<std::string, std::string>;
+
+    std::map<std::string, Section> m_Sections;
 };

@@ -5,7 +5,7 @@
 #include <span>
 
 // LoadAllTables is the shell's, and stands in shell/server_shell.h.
-void ClearAllTables();
+void ClearAllTables();  ///< at the server's end
 
 /// Tables whose bytes clients and server compare.
 enum TableKind {
@@ -22,4 +22,5 @@ enum TableKind {
     kTablePrivateItems5 = 17,  ///< and with 5
 };
 
-std::span<const std::byte> GetTableMemory(int kind);  ///< empty when the table isn't loaded
+/// All records of a table, empty when it isn't loaded. Bytes beyond them count as zeros.
+std::span<const std::byte> GetTableMemory(int kind);

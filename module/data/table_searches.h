@@ -16,7 +16,6 @@ HostRow FindRowInRange(const HostTable* table, int id, int value);              
 HostRow FindRowCovering(const HostTable* table, int value);                              ///< first nanos, by players
 HostRow FindRowByMask(const HostTable* table, std::uint32_t mask, std::uint32_t flags);  ///< magic options
 HostRow GetRowAtIfKeys(const HostTable* table, int index, int map, int stage);           ///< bonus missions
-HostRow FindBotPathPoint(const HostTable* table, int map, int key2, int point);
 
 int FindReplacement(const HostTable* table, int weaponId);  ///< of a weapon, or -1
 bool IsReplacement(const HostTable* table, int weaponId);

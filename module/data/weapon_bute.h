@@ -71,9 +71,11 @@ struct WeaponBute {
     static constexpr Reacts<13> kFirstCameraReact{{{255, 1, 1}}};
 
 #define FIELD(type, name, start, ...) type name = start;
+#define SPECIAL FIELD
 #define RESERVED(name, bytes) Bytes<bytes> name{};
 #include "data/weapon_fields.inc"
 #undef FIELD
+#undef SPECIAL
 #undef RESERVED
 };
 static_assert(sizeof(WeaponBute) == 47916);

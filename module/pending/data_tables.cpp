@@ -21,10 +21,6 @@
 [[gnu::weak]] int GetBotNameCount() { return 0; }
 [[gnu::weak]] const BotNameBute* GetBotName(int) { return nullptr; }
 
-[[gnu::weak]] bool LoadDistributionBoxTable() { return true; }
-[[gnu::weak]] void ClearDistributionBoxTable() {}
-[[gnu::weak]] int GetDistributionBoxCount() { return 0; }
-[[gnu::weak]] const DistributionBoxBute* GetDistributionBoxBute(int) { return nullptr; }
 [[gnu::weak]] bool LoadBoxStartPoints(std::string_view, const LTVector&) { return false; }
 [[gnu::weak]] int GetBoxStartPointCount() { return 0; }
 [[gnu::weak]] const BoxStartPoint* GetBoxStartPoint(int) { return nullptr; }

@@ -117,7 +117,7 @@ bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
     if (!isLoaded || !map.RevitalizeMap) return RefuseMap(mapIndex, MapLoadError::NoLevel);
     if (!g_pServer->StartWorld()) return RefuseMap(mapIndex, MapLoadError::NotStarted);
 
-    CGameOption::Instance().Load();
+    CGameOption::GetInstance().Load();
     MessageWriter notice;
     notice.WriteBits(kMapLoaded, 8);
     notice.WriteBits(static_cast<std::uint16_t>(mapIndex), 16);

@@ -100,7 +100,7 @@ StartResult CLTServerShell::OnServerInitialized(std::uint8_t gameType, bool isSe
     g_pPhysics->SetStepHeight(kStepHeight);
     g_pPhysics->SetGlobalForce(kGravity);
     ::SRand(static_cast<std::uint32_t>(std::time(nullptr)));
-    if (isServer) CGameOption::Instance().Load();
+    if (isServer) CGameOption::GetInstance().Load();
     g_pServer->SetServerState(ServerState::StageLights, 0);
 
     InitScriptVM();

@@ -1,0 +1,225 @@
+#include "data/data_table.h"
+
+#include "data/file_mapping.h"
+#include "shell/globals.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstring>
+
+namespace {
+
+std::vector<DataTableBase*>& AllTables() {
+    static std::vector<DataTableBase*> tables;
+    return tables;
+}
+
+bool IsOptionOn(const char* name) {
+    const HostTable* const options = g_pServer->GetHostTable(0);
+    return options && options->GetBool(name);
+}
+
+std::string CountBlockName(const std::string& table) { return table + ".info"; }
+
+}  // namespace
+
+DataTableBase::DataTableBase(TableInfo info, std::size_t recordSize)
+    : m_Info(std::move(info)), m_nRecordSize(recordSize) {
+    AllTables().push_back(this);
+}
+
+DataTableBase::~DataTableBase() { std::erase(AllTables(), this); }
+
+const DataTableBase* DataTableBase::Find(std::string_view name) {
+    const auto table = std::ranges::find_if(
+        AllTables(), [=](const DataTableBase* table) { return table->m_Info.name == name && table->m_pRecords; });
+    return table == AllTables().end() ? nullptr : *table;
+}
+
+bool DataTableBase::Load() {
+    Clear();
+    if (Attach()) return true;
+    if (m_Info.hostTable >= 0) {
+        if (IsOptionOn("USE_TABLEDATA")) return LoadFromHost();
+        if (IsOptionOn("USE_BUTETABLEDATA") && LoadFromHost()) return true;
+    }
+    return LoadFromFile();
+}
+
+void DataTableBase::Clear() {
+    m_pOwn.reset();
+    m_pRecords = nullptr;
+    m_nSlots = m_nCount = m_nRead = 0;
+    m_Used.clear();
+}
+
+bool DataTableBase::LoadFromHost() {
+    const HostTable* const table = g_pServer->GetHostTable(m_Info.hostTable);
+    if (!table) return false;
+    Clear();
+    if (!FillFromHost(*table)) return false;
+    BeforeSharing();
+    Share();
+    AfterLoading(TableSource::Host);
+    return true;
+}
+
+bool DataTableBase::LoadFromFile() {
+    Clear();
+    const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(m_Info.file);
+    if (!stream) {
+        g_pServer->Print(PrintLevel::Error, std::string(m_Info.failure) + ": " + m_Info.file);
+        return false;
+    }
+    TableReport report(m_Info.file);
+    CLTADocument file;
+    const bool isSound = ParseLTAStream(*stream, true, file);
+    if (!isSound) report.Complain(1, "this is no packed table, or one of another key than \"TableKey\" in Setting.ini");
+    for (const LTAProblem& problem : file.Problems()) report.Complain(problem.m_nLine, problem.m_Text);
+    FillFromFile(file, report);
+    BeforeSharing();
+    if (isSound) Share();  // or a bad read here would disarm every server of the machine
+    AfterLoading(TableSource::File);
+    return true;
+}
+
+// Records.
+
+void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) {
+    const std::vector<const CLTAElement*> records = FindLTALists(file.Root(), m_Info.key);
+    Allocate(m_Info.slots > 0 ? m_Info.slots : records.size());
+    for (std::size_t i = 0; i < records.size(); ++i) {
+        FieldReader from(*records[i], report);
+        if (!Place(from, m_Info.slotKey ? ReadSlot(from) : static_cast<std::int64_t>(i))) {
+            report.Complain(records[i]->Line(), "there is no place for this \"" + std::string(m_Info.key) + "\"");
+        }
+    }
+    for (const CLTAElement* record : records) report.FindUnknownKeys(*record);
+    FinishCount();
+}
+
+bool DataTableBase::FillFromHost(const HostTable& table) {
+    const int rows = table.GetRowCount();
+    Allocate(m_Info.slots > 0 ? m_Info.slots : static_cast<std::size_t>(rows));
+    const bool inOrder = m_Info.slotColumn.position < 0 && m_Info.slotColumn.name.empty();
+    for (int i = 0; i < rows; ++i) {
+        FieldReader from(table.GetRowAt(i));
+        Place(from, inOrder ? i : SlotOf(from.Row().Int(m_Info.slotColumn)));
+    }
+    FinishCount();
+    return true;
+}
+
+/// -1 without the key.
+std::int64_t DataTableBase::ReadSlot(FieldReader& from) const {
+    const CLTAElement* const key = from.Find(m_Info.slotKey);
+    if (!key || !key->Value(1)) return -1;
+    std::int32_t number = 0;
+    from.ReadValue(number, *key, 1);
+    return SlotOf(number);
+}
+
+/// False when there is no such slot.
+bool DataTableBase::Place(FieldReader& from, std::int64_t slot) {
+    if (slot < 0 || slot >= static_cast<std::int64_t>(m_nSlots)) return false;
+    const std::size_t index = static_cast<std::size_t>(slot);
+    if (!m_Used[index]) MakeRecord(RecordAt(index));
+    m_Used[index] = true;
+    ++m_nRead;
+    ReadRecord(from, RecordAt(index));
+    return true;
+}
+
+void DataTableBase::Allocate(std::size_t slots) {
+    m_pOwn.reset(static_cast<std::byte*>(std::calloc(std::max<std::size_t>(slots, 1), m_nRecordSize)));
+    if (!m_pOwn) throw std::bad_alloc();
+    m_pRecords = m_pOwn.get();
+    m_nSlots = slots;
+    m_Used.assign(slots, false);
+    if (m_Info.count != TableCount::Slots) return;
+    for (std::size_t i = 0; i < slots; ++i) MakeRecord(RecordAt(i));
+    m_Used.assign(slots, true);
+    m_nCount = slots;
+}
+
+void DataTableBase::FinishCount() {
+    if (m_Info.count == TableCount::Records) SetCount(m_nRead);
+    if (m_Info.count == TableCount::Highest) {
+        const auto highest = std::find(m_Used.rbegin(), m_Used.rend(), true);
+        SetCount(static_cast<std::size_t>(m_Used.rend() - highest));
+    }
+}
+
+// Sharing with the other servers of the machine. A table whose slots all count needs no number beside its records.
+
+/// Whether shared memory of that size can hold this table's records.
+bool DataTableBase::Fits(std::size_t bytes) const {
+    const std::size_t most = m_Info.slots * m_nRecordSize;
+    if (m_Info.count == TableCount::Slots) return bytes == most;
+    return bytes > 0 && bytes % m_nRecordSize == 0 && (most == 0 || bytes <= most);
+}
+
+bool DataTableBase::Attach() {
+    if (m_Info.name.empty()) return false;
+    std::span<std::byte> records = FindBlock();
+    if (records.empty() && g_pServer->IsTableMappingOn()) {
+        FileMappingEntry& mapping = CFileMappingTester::GetInstance().GetMapping(m_Info.name);
+        if (mapping.Open() && mapping.IsComplete() && Fits(mapping.Records().size())) records = mapping.Records();
+    }
+    if (records.empty()) return false;
+    MoveTo(records);
+    AfterLoading(TableSource::SharedMemory);
+    return true;
+}
+
+/// The records that another server has put into the shared block, empty until all are there.
+std::span<std::byte> DataTableBase::FindBlock() const {
+    if (!g_pServer->IsSharedBlockOn()) return {};
+    const std::span<std::byte> block = g_pServer->FindSharedBlock(m_Info.name);
+    std::size_t bytes = m_Info.slots * m_nRecordSize;
+    if (m_Info.count != TableCount::Slots) {
+        const std::span<std::byte> info = g_pServer->FindSharedBlock(CountBlockName(m_Info.name));
+        if (info.size() < sizeof(std::int32_t)) return {};
+        const std::atomic_ref count(*reinterpret_cast<std::int32_t*>(info.data()));
+        bytes = static_cast<std::size_t>(std::max(count.load(std::memory_order_acquire), 0)) * m_nRecordSize;
+    } else if (std::ranges::all_of(block, [](std::byte byte) { return byte == std::byte{0}; })) {
+        return {};
+    }
+    return Fits(bytes) && bytes <= block.size() ? block.first(bytes) : std::span<std::byte>();
+}
+
+void DataTableBase::Share() {
+    if (m_Info.name.empty() || m_nCount == 0) return;
+    if (g_pServer->IsSharedBlockOn()) ShareInBlock();
+    if (g_pServer->IsTableMappingOn()) ShareInMapping();
+}
+
+// Once a table is complete nobody writes into it any more: who comes too late keeps his own records.
+
+void DataTableBase::ShareInBlock() {
+    if (!FindBlock().empty()) return;
+    const std::int32_t count = GetCount();
+    const std::size_t bytes = GetMemory().size();
+    const std::span<std::byte> block = g_pServer->CreateSharedBlock(m_Info.name, bytes);
+    if (block.empty()) return;
+    MoveTo(block.first(bytes));
+    if (m_Info.count == TableCount::Slots) return;
+    const std::span<std::byte> info = g_pServer->CreateSharedBlock(CountBlockName(m_Info.name), sizeof count);
+    if (info.empty()) return;
+    std::atomic_ref(*reinterpret_cast<std::int32_t*>(info.data())).store(count, std::memory_order_release);
+}
+
+void DataTableBase::ShareInMapping() {
+    FileMappingEntry& mapping = CFileMappingTester::GetInstance().GetMapping(m_Info.name);
+    if (!mapping.OpenOrCreate(GetMemory().size()) || mapping.IsComplete()) return;
+    MoveTo(mapping.Records());
+    mapping.MarkComplete();
+}
+
+/// From now on the records are those of the memory. Own ones are copied into it first.
+void DataTableBase::MoveTo(std::span<std::byte> memory) {
+    if (m_pOwn) std::ranges::copy(GetMemory(), memory.begin());
+    m_pOwn.reset();
+    m_pRecords = memory.data();
+    m_nSlots = m_nCount = memory.size() / m_nRecordSize;
+}

@@ -1,0 +1,61 @@
+#include "data/field_reader.h"
+
+#include "shell/globals.h"
+
+#include <cctype>
+#include <numbers>
+
+namespace {
+
+constexpr int kMostComplaints = 20;
+
+void Print(const std::string& text) { g_pServer->Print(PrintLevel::Error, text); }
+
+}  // namespace
+
+void TableReport::Complain(int line, std::string_view text) {
+    if (++m_nComplaints > kMostComplaints) return;
+    Print(m_File + ":" + std::to_string(line) + ": " + std::string(text));
+}
+
+TableReport::~TableReport() {
+    const int more = m_nComplaints - kMostComplaints;
+    if (more > 0) Print(m_File + ": and " + std::to_string(more) + " more");
+}
+
+void TableReport::FindUnknownKeys(const CLTAElement& record) {
+    for (const CLTAElement& element : record.Elements()) {
+        const std::string_view key = element.Key();
+        if (key.empty() || !m_Keys.emplace(key).second) continue;
+        Complain(element.Line(), "\"" + std::string(record.Key()) + "\" has no field \"" + std::string(key) + "\"");
+    }
+}
+
+const CLTAElement* FieldReader::Find(std::string_view key) {
+    if (!m_pRecord) return nullptr;
+    m_pReport->Expect(key);
+    return FindLTAChild(*m_pRecord, key);
+}
+
+std::vector<const CLTAElement*> FieldReader::FindAll(std::string_view key) {
+    if (!m_pRecord) return {};
+    m_pReport->Expect(key);
+    return CollectLTAChildren(*m_pRecord, key);
+}
+
+bool FieldReader::Convert(std::string_view text, float& field, const FieldRule& rule) {
+    field = static_cast<float>(ParseReal(text)) * rule.times;
+    if (rule.degrees) field = static_cast<float>(field * std::numbers::pi / 180);
+    return IsNumber(text);
+}
+
+std::string FieldReader::Lower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return lower;
+}
+
+void FieldReader::Complain(const CLTAElement& list, const CLTAElement& value) {
+    m_pReport->Complain(value.Line(),
+                        "\"" + std::string(list.Key()) + "\" can't hold \"" + std::string(value.Text()) + "\"");
+}

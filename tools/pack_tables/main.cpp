@@ -1,0 +1,60 @@
+// pack_tables FROM TO: packs the tables in FROM/butes/ into TO/rez/butes/, with the key that FROM/Setting.ini names.
+// "bf037-supply-boxes.txt" becomes "bf037.ltc".
+#include "data/ini_reader.h"
+#include "data/lta.h"
+#include "tools/pack_tables/pack.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+/// What is wrong in the table is told, and the rest of it packed nevertheless.
+void PackTable(const fs::path& from, const fs::path& folder, const PackKey& key) {
+    const std::string text = BlankComments(ReadFile(from));
+    CLTADocument table;
+    if (!ParseLTAText(text, table)) std::fprintf(stderr, "%s: the brackets are nested too deep\n", from.c_str());
+    for (const LTAProblem& problem : table.Problems()) {
+        std::fprintf(stderr, "%s:%d: %s\n", from.c_str(), problem.m_nLine, problem.m_Text.c_str());
+    }
+
+    const std::string stem = from.stem().string();
+    const std::vector<std::byte> packed = PackText(text, key);
+    std::ofstream out(folder / (stem.substr(0, stem.find('-')) + ".ltc"), std::ios::binary);
+    out.exceptions(std::ios::failbit | std::ios::badbit);
+    out.write(reinterpret_cast<const char*>(packed.data()), static_cast<std::streamsize>(packed.size()));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc != 3) {
+        std::fputs("pack_tables FROM TO\n", stderr);
+        return 2;
+    }
+    try {
+        const fs::path from = argv[1], to = argv[2];
+        const fs::path folder = to / "rez" / "butes";
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        fs::copy_file(from / "Setting.ini", to / "Setting.ini", fs::copy_options::overwrite_existing);
+        CIniReader settings;
+        settings.Parse(ReadFile(from / "Setting.ini"));
+        const PackKey key = ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
+        for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
+            if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
