@@ -16,13 +16,12 @@ auto* FindTracker(Object& object, std::uint8_t number) {
     return found != object.trackers.end() ? &*found : nullptr;
 }
 
-const ModelAnimation* AnimationOf(const GameObject& object, const Tracker& tracker) {
-    const bool isThere = object.model && tracker.animation >= 0 &&
-                         static_cast<std::size_t>(tracker.animation) < object.model->animations.size();
-    return isThere ? &object.model->animations[static_cast<std::size_t>(tracker.animation)] : nullptr;
-}
-
 }  // namespace
+
+const ModelAnimation* FindAnimation(const GameObject& object, int animation) {
+    const auto index = static_cast<std::size_t>(animation);  // -1 is beyond every list
+    return object.model && index < object.model->animations.size() ? &object.model->animations[index] : nullptr;
+}
 
 void Animations::AddTracker(GameObject& object, std::uint8_t number) {
     if (!FindTracker(object, number)) object.trackers.push_back({number});
@@ -32,10 +31,11 @@ void Animations::Play(GameObject& object, std::uint8_t number, int animation, bo
     Tracker* const tracker = FindTracker(object, number);
     if (!tracker) return;
     *tracker = {number, animation, looping, rate > 0 ? rate : tracker->rate, m_Clock.now};
-    const ModelAnimation* const playing = AnimationOf(object, *tracker);
+    const ModelAnimation* const playing = FindAnimation(object, tracker->animation);
     if (!playing) {
         tracker->animation = -1;
-    } else if (!playing->keys.empty() && std::find(m_Playing.begin(), m_Playing.end(), object.handle) == m_Playing.end()) {
+    } else if (!playing->keys.empty() &&
+               std::find(m_Playing.begin(), m_Playing.end(), object.handle) == m_Playing.end()) {
         m_Playing.push_back(object.handle);
     }
 }
@@ -49,7 +49,7 @@ void Animations::SetRate(GameObject& object, std::uint8_t number, float rate) {
 }
 
 double Animations::PositionOf(const GameObject& object, const Tracker& tracker) const {
-    const ModelAnimation* const animation = AnimationOf(object, tracker);
+    const ModelAnimation* const animation = FindAnimation(object, tracker.animation);
     if (!animation) return 0;
     const double position = tracker.position + (m_Clock.now - tracker.since) * 1000 * static_cast<double>(tracker.rate);
     return tracker.looping ? position : std::min<double>(position, animation->length);
@@ -57,7 +57,7 @@ double Animations::PositionOf(const GameObject& object, const Tracker& tracker) 
 
 ILTModel::Playing Animations::NowPlaying(const GameObject& object, std::uint8_t number) const {
     const Tracker* const tracker = FindTracker(object, number);
-    const ModelAnimation* const animation = tracker ? AnimationOf(object, *tracker) : nullptr;
+    const ModelAnimation* const animation = tracker ? FindAnimation(object, tracker->animation) : nullptr;
     if (!animation) return {};
     double position = PositionOf(object, *tracker) + 0.001;
     if (tracker->looping) position = std::fmod(position, animation->length);
@@ -67,13 +67,13 @@ ILTModel::Playing Animations::NowPlaying(const GameObject& object, std::uint8_t 
 bool Animations::CollectKeys(GameObject& object, std::vector<std::string>& keys) {
     bool goesOn = false;
     for (Tracker& tracker : object.trackers) {
-        const ModelAnimation* const animation = AnimationOf(object, tracker);
+        const ModelAnimation* const animation = FindAnimation(object, tracker.animation);
         if (!animation || animation->keys.empty()) continue;
         const double position = PositionOf(object, tracker);
         const double length = animation->length;
         // Round by round, when it plays in a loop; after a long pause only the newest one.
-        const double firstRound = std::max(std::floor(std::max(tracker.keysUpTo, 0.0) / length),
-                                           std::floor(position / length) - 1);
+        const double firstRound =
+            std::max(std::floor(std::max(tracker.keysUpTo, 0.0) / length), std::floor(position / length) - 1);
         for (double round = firstRound; round * length <= position; ++round) {
             for (const ModelKey& key : animation->keys) {
                 const double time = round * length + key.time;

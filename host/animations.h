@@ -7,6 +7,10 @@
 namespace host {
 
 class ObjectStore;
+struct ModelAnimation;
+
+/// Null when the object's model has no such animation.
+const ModelAnimation* FindAnimation(const GameObject& object, int animation);
 
 class Animations {
 public:

@@ -11,9 +11,6 @@ namespace host {
 
 namespace {
 
-constexpr float kSkin = 0.1f;  // cm: bodies are swept that much smaller, so that they glide along what they touch
-
-/// Which kinds each bit of a search finds.
 constexpr std::array<std::pair<std::uint32_t, std::uint32_t>, 7> kSearches = {{
     {kFindPlacedWeapons, kKindPlacedWeapon | kKindRideTower},
     {kFindMonsters, kKindMonster},
@@ -166,7 +163,8 @@ std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, s
             if (!meeting) continue;
             const bool farSide = (flags & kCastFarSide) != 0;
             const LTVector point = from + way * (farSide ? meeting->leave : meeting->enter);
-            met.push_back({meeting->enter, object.handle,
+            met.push_back({meeting->enter,
+                           object.handle,
                            {point, farSide ? meeting->farNormal : meeting->normal, object.handle, 0, 0,
                             NodeOnRay(object, from, way)}});
         }

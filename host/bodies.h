@@ -13,6 +13,9 @@ namespace host {
 
 class ObjectStore;
 
+inline constexpr float kSkin =
+    0.1f;  ///< cm: bodies are swept that much smaller, so that they glide along what they touch
+
 class Bodies {
 public:
     Bodies(const MatchClock& clock, ModuleCalls& calls, ObjectStore& objects)

@@ -19,9 +19,9 @@ struct Tracker {
     int animation = -1;
     bool looping = false;
     float rate = 1;
-    double since = 0;        ///< game time at which `position` was true
-    double position = 0;     ///< milliseconds
-    double keysUpTo = -1;    ///< milliseconds up to which the object has heard of its keys
+    double since = 0;      ///< game time at which `position` was true
+    double position = 0;   ///< milliseconds
+    double keysUpTo = -1;  ///< milliseconds up to which the object has heard of its keys
 };
 
 struct GameObject {
@@ -45,13 +45,13 @@ struct GameObject {
     LTVector dims;
     LTVector velocity;
     float mass = 1;
-    std::uint32_t body = 0;           ///< its number among the bodies
-    std::uint32_t bodyChanges = 0;    ///< counts what could make others fall from it
+    std::uint32_t body = 0;         ///< its number among the bodies
+    std::uint32_t bodyChanges = 0;  ///< counts what could make others fall from it
     std::uint32_t touchedInFrame = 0;
-    bool isClient = false;            ///< moved by its client alone
-    bool isPlaced = false;            ///< since the last frame's movement
-    bool isDriven = false;            ///< stands in the list of bodies that the engine moves
-    HOBJECT restsOn;                  ///< as long as that doesn't change, there is nothing to move
+    bool isClient = false;  ///< moved by its client alone
+    bool isPlaced = false;  ///< since the last frame's movement
+    bool isDriven = false;  ///< stands in the list of bodies that the engine moves
+    HOBJECT restsOn;        ///< as long as that doesn't change, there is nothing to move
     std::uint32_t restsOnChanges = 0;
 
     // Its updates.

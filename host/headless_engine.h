@@ -37,7 +37,7 @@ public:
     void SetTable(int id, HostTable table) { m_Tables.insert_or_assign(id, std::move(table)); }
     /// Servers with the same prefix share memory: a test takes one of its own.
     void SetSharedPrefix(std::string_view prefix) { m_SharedBlocks.SetPrefix(prefix); }
-    void SetLevel(std::string_view name, host::Level level);     ///< instead of a file
+    void SetLevel(std::string_view name, host::Level level);      ///< instead of a file
     void SetModel(std::string_view name, host::ModelData model);  ///< instead of a file
 
     // The match.
@@ -62,6 +62,7 @@ public:
 
     // Others.
 
+    IServerShell* Shell() const { return m_Module.shell; }  ///< for its small questions and orders
     std::uint32_t ReceiveFromServerApp(MessageReader message);
     void ReceiveFromSpectators(MessageReader message);
     void SetSpectatorsConnected(bool connected) { m_bSpectators = connected; }

@@ -2,6 +2,7 @@
 
 #include "host/text_file.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <optional>

@@ -89,8 +89,8 @@ std::optional<LevelGeometry::Hit> LevelGeometry::Sweep(const Box& start, const L
     std::optional<Hit> nearest;
     for (const std::uint32_t item : m_Grid.AlongWay(start, way)) {
         const bool isBox = item < m_Boxes.size();
-        const auto meeting = isBox ? SweepBox(start, way, m_Boxes[item])
-                                   : SweepBox(start, way, m_Triangles[item - m_Boxes.size()]);
+        const auto meeting =
+            isBox ? SweepBox(start, way, m_Boxes[item]) : SweepBox(start, way, m_Triangles[item - m_Boxes.size()]);
         if (meeting) KeepNearer(nearest, {meeting->enter, meeting->normal, item + 1, 0});
     }
     return nearest;

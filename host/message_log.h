@@ -10,10 +10,10 @@ struct SentMessage {
     enum class To { Client, AllClients, NearbyClients, ServerApp, Spectators };
 
     To to = To::Client;
-    HCLIENT client;                                  ///< of To::Client
+    HCLIENT client;  ///< of To::Client
     Delivery delivery = Delivery::Guaranteed;
-    LTVector position;                               ///< of To::NearbyClients
-    HOBJECT object;                                  ///< whose creation message it is
+    LTVector position;  ///< of To::NearbyClients
+    HOBJECT object;     ///< whose creation message it is
     std::vector<std::byte> bytes;
     std::size_t bitCount = 0;
 

@@ -2,8 +2,8 @@
 
 #include "host/server_interface.h"
 
-#include <cstdio>
 #include <dlfcn.h>
+#include <cstdio>
 #include <map>
 #include <stdexcept>
 

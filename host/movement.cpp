@@ -10,8 +10,7 @@ namespace host {
 
 namespace {
 
-constexpr float kSkin = 0.1f;        // cm, as in sweeps
-constexpr float kContact = 0.5f;     // cm between a body and the ground that still carries it
+constexpr float kContact = 0.5f;    // cm between a body and the ground that still carries it
 constexpr int kMostCollisions = 4;  // of a body in one frame
 
 }  // namespace
@@ -118,8 +117,7 @@ void Bodies::ReportOverlaps(HOBJECT handle, bool alsoSolid) {
         if (!alsoSolid && other.Has(kFlagSolid)) continue;  // it has stopped the object, or is only beside it
         contacts.push_back({other.handle, ContactNormal(box, Box::Around(other.position, other.dims)), {}});
     }
-    std::sort(contacts.begin(), contacts.end(),
-              [](const Contact& a, const Contact& b) { return a.object < b.object; });
+    std::sort(contacts.begin(), contacts.end(), [](const Contact& a, const Contact& b) { return a.object < b.object; });
     for (Contact& contact : contacts) {
         Contact others{handle, -contact.normal, {}};
         const HOBJECT other = contact.object;

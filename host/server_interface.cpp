@@ -33,7 +33,7 @@ auto Of(HOBJECT handle, Read read) -> decltype(read(*Find(handle))) {
 
 /// Copies a member of the object; false when it is gone.
 template <class Value>
-bool Get(HOBJECT handle, Value GameObject::* member, Value& out) {
+bool Get(HOBJECT handle, Value GameObject::*member, Value& out) {
     const GameObject* const object = Find(handle);
     if (object) out = object->*member;
     return object != nullptr;
@@ -68,8 +68,12 @@ class Physics final : public ILTPhysics {
     void SetVelocity(HOBJECT object, const LTVector& velocity) override {
         Of(object, [&](GameObject& o) { Engine().bodies.SetVelocity(o, velocity); });
     }
-    float Mass(HOBJECT object) override { return Of(object, [](const GameObject& o) { return o.mass; }); }
-    void SetMass(HOBJECT object, float mass) override { Of(object, [=](GameObject& o) { o.mass = mass; }); }
+    float Mass(HOBJECT object) override {
+        return Of(object, [](const GameObject& o) { return o.mass; });
+    }
+    void SetMass(HOBJECT object, float mass) override {
+        Of(object, [=](GameObject& o) { o.mass = mass; });
+    }
     bool IsOnGround(HOBJECT object) override {
         return Of(object, [](const GameObject& o) { return static_cast<bool>(Engine().bodies.GroundOf(o)); });
     }
@@ -86,20 +90,17 @@ class Physics final : public ILTPhysics {
 
 class Model final : public ILTModel {
     static const ModelAnimation* Animation(HOBJECT object, int animation) {
-        return Of(object, [=](const GameObject& o) -> const ModelAnimation* {
-            const bool isThere = o.model && animation >= 0 &&
-                                 static_cast<std::size_t>(animation) < o.model->animations.size();
-            return isThere ? &o.model->animations[static_cast<std::size_t>(animation)] : nullptr;
-        });
+        return Of(object, [=](const GameObject& o) { return host::FindAnimation(o, animation); });
     }
 
     /// The place of a name in one of the model's lists. Letter case doesn't matter.
     template <class List, class NameOf>
-    static int FindIn(HOBJECT object, List ModelData::* list, std::string_view name, NameOf nameOf) {
+    static int FindIn(HOBJECT object, List ModelData::*list, std::string_view name, NameOf nameOf) {
         const GameObject* const found = Find(object);
         if (!found || !found->model) return -1;
-        const auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) ==
-                                                      std::tolower(static_cast<unsigned char>(b)); };
+        const auto same = [](char a, char b) {
+            return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
+        };
         const List& all = found->model->*list;
         for (std::size_t i = 0; i < all.size(); ++i) {
             const std::string_view other = nameOf(all[i]);
@@ -109,7 +110,8 @@ class Model final : public ILTModel {
     }
 
     int FindAnimation(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::animations, name, [](const ModelAnimation& a) -> std::string_view { return a.name; });
+        return FindIn(object, &ModelData::animations, name,
+                      [](const ModelAnimation& a) -> std::string_view { return a.name; });
     }
     std::optional<std::string> AnimationName(HOBJECT object, int animation) override {
         const ModelAnimation* const found = Animation(object, animation);
@@ -147,10 +149,12 @@ class Model final : public ILTModel {
         return Of(object, [=](const GameObject& o) { return Engine().animations.NowPlaying(o, tracker); });
     }
     int FindSocket(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::sockets, name, [](const std::string& socket) -> std::string_view { return socket; });
+        return FindIn(object, &ModelData::sockets, name,
+                      [](const std::string& socket) -> std::string_view { return socket; });
     }
     int FindNode(HOBJECT object, std::string_view name) override {
-        return FindIn(object, &ModelData::nodes, name, [](const ModelNode& node) -> std::string_view { return node.name; });
+        return FindIn(object, &ModelData::nodes, name,
+                      [](const ModelNode& node) -> std::string_view { return node.name; });
     }
 };
 
@@ -187,7 +191,9 @@ class ServerInterface final : public ILTServer {
         Of(object, [](GameObject& o) { Engine().objects.Complete(o); });
     }
     void RemoveObject(HOBJECT object) override {
-        Of(object, [](GameObject& o) { if (o.instance) Engine().objects.Remove(o); });
+        Of(object, [](GameObject& o) {
+            if (o.instance) Engine().objects.Remove(o);
+        });
     }
     BaseClass* ObjectOf(HOBJECT object) override {
         return Of(object, [](const GameObject& o) { return o.instance; });
@@ -202,7 +208,9 @@ class ServerInterface final : public ILTServer {
 
     bool GetPosition(HOBJECT object, LTVector& out) override { return Get(object, &GameObject::position, out); }
     void SetPosition(HOBJECT object, const LTVector& position) override {
-        Of(object, [&](GameObject& o) { if (o.instance) Engine().bodies.Place(o, position); });
+        Of(object, [&](GameObject& o) {
+            if (o.instance) Engine().bodies.Place(o, position);
+        });
     }
     bool GetRotation(HOBJECT object, LTRotation& out) override { return Get(object, &GameObject::rotation, out); }
     void SetRotation(HOBJECT object, const LTRotation& rotation) override {
@@ -216,7 +224,9 @@ class ServerInterface final : public ILTServer {
     void SetActive(HOBJECT object, bool active) override {
         Of(object, [=](GameObject& o) { Engine().objects.SetActive(o, active); });
     }
-    bool IsActive(HOBJECT object) override { return Of(object, [](const GameObject& o) { return o.active; }); }
+    bool IsActive(HOBJECT object) override {
+        return Of(object, [](const GameObject& o) { return o.active; });
+    }
 
     HOBJECT Attach(HOBJECT parent, HOBJECT child, std::string_view /*socket*/, const LTVector& /*offset*/,
                    const LTRotation& /*rotation*/, bool /*customColors*/) override {
@@ -257,12 +267,10 @@ class ServerInterface final : public ILTServer {
     }
     std::optional<CastHit> CastSegment(const LTVector& from, const LTVector& to, std::uint32_t flags,
                                        const ObjectFilter& stops) override {
-        using vectors::operator-;
         return Engine().bodies.Cast(from, to - from, flags, stops);
     }
     std::optional<CastHit> CastRay(const LTVector& from, const LTVector& direction, std::uint32_t flags,
                                    const ObjectFilter& stops) override {
-        using vectors::operator*, vectors::operator-, vectors::operator+;
         const float length = vectors::Length(direction);
         if (!(length > 0)) return {};
         const Box& world = Engine().bodies.WorldBounds();

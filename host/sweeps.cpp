@@ -10,7 +10,8 @@ namespace {
 
 constexpr float kNever = std::numeric_limits<float>::infinity();
 
-/// Looks at two bodies along one axis after the other, while the first one moves. They meet when they overlap along all.
+/// Looks at two bodies along one axis after the other, while the first one moves. They meet when they overlap along
+/// all.
 class Overlaps {
 public:
     /// `speed` is the first one's way along the axis. Answers false when they never meet.
@@ -70,8 +71,8 @@ Span Along(const Box& box, const LTVector& axis) {
 }
 
 Span Along(const Triangle& triangle, const LTVector& axis) {
-    const auto [lowest, highest] = std::minmax(
-        {Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
+    const auto [lowest, highest] =
+        std::minmax({Dot(triangle.corners[0], axis), Dot(triangle.corners[1], axis), Dot(triangle.corners[2], axis)});
     return {lowest, highest};
 }
 

@@ -9,10 +9,6 @@
 
 namespace vectors {
 
-constexpr LTVector operator+(const LTVector& a, const LTVector& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
-constexpr LTVector operator-(const LTVector& a, const LTVector& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
-constexpr LTVector operator-(const LTVector& a) { return {-a.x, -a.y, -a.z}; }
-constexpr LTVector operator*(const LTVector& a, float factor) { return {a.x * factor, a.y * factor, a.z * factor}; }
 constexpr float Dot(const LTVector& a, const LTVector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr LTVector Cross(const LTVector& a, const LTVector& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};

@@ -6,10 +6,6 @@
 #include <array>
 #include <cmath>
 
-constexpr LTVector operator+(const LTVector& a, const LTVector& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
-constexpr LTVector operator-(const LTVector& a, const LTVector& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
-constexpr LTVector operator-(const LTVector& v) { return {-v.x, -v.y, -v.z}; }
-constexpr LTVector operator*(const LTVector& v, float factor) { return {v.x * factor, v.y * factor, v.z * factor}; }
 constexpr LTVector operator*(float factor, const LTVector& v) { return v * factor; }
 constexpr LTVector operator/(const LTVector& v, float divisor) { return {v.x / divisor, v.y / divisor, v.z / divisor}; }
 constexpr LTVector& operator+=(LTVector& a, const LTVector& b) { return a = a + b; }

@@ -120,7 +120,7 @@ TEST_F(Movement, RaysMeetTheNearestThatStopsThem) {
     EXPECT_FALSE(server.CastSegment(goal, eye, kCastObjects, pass));
     EXPECT_EQ(asked, (std::vector<HOBJECT>{wall.object, door, glass}));
 
-    EXPECT_EQ(server.CastRay({200, 100, 0}, {0, -1, 0}, kCastObjects)->surface, 3u);  // not what it starts in
+    EXPECT_EQ(server.CastRay({200, 100, 0}, {0, -1, 0}, kCastObjects)->surface, 3u);       // not what it starts in
     EXPECT_EQ(server.CastRay({200, -10, 0}, {0, 1, 0}, 0)->normal, (LTVector{0, -1, 0}));  // from below
     EXPECT_FALSE(server.CastRay({0, 100, 0}, {0, 1, 0}, kCastObjects));
     EXPECT_FALSE(server.CastRay({0, 100, 0}, {0, std::nanf(""), 0}, kCastObjects));
@@ -148,7 +148,7 @@ TEST_F(Movement, SearchesFindWhatAWalkThroughAllObjectsFinds) {
         std::vector<HOBJECT> near;
         std::optional<float> nearest;
         for (const Placed& one : all) {
-            const auto gap = [&](float LTVector::* axis) {
+            const auto gap = [&](float LTVector::*axis) {
                 return std::max(std::abs(centre.*axis - one.position.*axis) - one.dims.*axis, 0.0f);
             };
             const float distance = std::hypot(gap(&LTVector::x), gap(&LTVector::y), gap(&LTVector::z));
@@ -160,9 +160,8 @@ TEST_F(Movement, SearchesFindWhatAWalkThroughAllObjectsFinds) {
             if (meeting) nearest = std::min(nearest.value_or(2), meeting->enter);
         }
         EXPECT_EQ(server.ObjectsInSphere(centre, radius, kFindMonsters), near);
-        const auto hit = server.CastSegment(centre, end, kCastObjects, [&](HOBJECT object) {
-            return !server.Physics()->IsWorldObject(object);
-        });
+        const auto hit = server.CastSegment(centre, end, kCastObjects,
+                                            [&](HOBJECT object) { return !server.Physics()->IsWorldObject(object); });
         ASSERT_EQ(hit.has_value(), nearest.has_value());
         if (hit) {
             EXPECT_NEAR(hit->point.x, centre.x + (end.x - centre.x) * *nearest, 0.1f);

@@ -22,9 +22,9 @@ TEST_F(ObjectLife, LevelComesToLifeInOrder) {
     ASSERT_TRUE(engine->LoadWorld("maps/one"));
     ASSERT_TRUE(engine->StartWorld());
 
-    EXPECT_EQ(TakeNotes(), (Notes{"shell starting", "a pre", "a initial", "made pre", "made initial", "b pre",
-                                  "b initial", "shell started", "late pre", "late initial", "a all", "made all",
-                                  "b all", "late all"}));
+    EXPECT_EQ(TakeNotes(),
+              (Notes{"shell starting", "a pre", "a initial", "made pre", "made initial", "b pre", "b initial",
+                     "shell started", "late pre", "late initial", "a all", "made all", "b all", "late all"}));
 }
 
 TEST_F(ObjectLife, CreatorSetsObjectUpBeforeAllObjectsCreated) {

@@ -1,6 +1,18 @@
 #include "tests/support/match_fixture.h"
 
+#include <unistd.h>
+#include <filesystem>
+
 namespace {
+
+/// Shared memory that test processes side by side don't share with each other.
+struct OwnSharedMemory {
+    std::string prefix = "match-test-" + std::to_string(getpid());
+    ~OwnSharedMemory() {
+        std::error_code ignored;
+        std::filesystem::remove_all("/dev/shm/" + prefix + "-" + std::to_string(getuid()), ignored);
+    }
+};
 
 template <class IsMeant>
 std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::uint32_t number, IsMeant isMeant) {
@@ -13,6 +25,12 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 }
 
 }  // namespace
+
+MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
+    static const OwnSharedMemory memory;
+    engine.SetSharedPrefix(memory.prefix);
+    engine.sent.isOn = true;
+}
 
 void MatchFixture::StartMatch(std::uint8_t gameType, host::Level level) {
     ASSERT_EQ(engine.Start(gameType), StartResult::Ok);

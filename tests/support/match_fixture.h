@@ -10,12 +10,13 @@
 #pragma once
 
 #include "host/headless_engine.h"
+#include "host/server_interface.h"
 
 #include <gtest/gtest.h>
 
 class MatchFixture : public testing::Test {
 protected:
-    MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) { engine.sent.isOn = true; }
+    MatchFixture();
 
     /// Tables and rooms that the module reads at its start are set before.
     void StartMatch(std::uint8_t gameType = 0, host::Level level = {});
