@@ -1,7 +1,6 @@
 #include "tests/support/match_fixture.h"
 
 #include <unistd.h>
-#include <filesystem>
 
 namespace {
 
@@ -26,9 +25,14 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 
 }  // namespace
 
+std::vector<std::filesystem::path> SampleFolders() {
+    return {"sample", std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packed"};
+}
+
 MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
     static const OwnSharedMemory memory;
     engine.SetSharedPrefix(memory.prefix);
+    engine.SetDataFolders(SampleFolders());
     engine.sent.isOn = true;
 }
 
