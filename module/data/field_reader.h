@@ -114,17 +114,19 @@ private:
 
     template <class Value, std::size_t Count>
     void ReadKey(std::array<Value, Count>& field, std::string_view key, const FieldRule& rule) {
-        if (rule.repeated) {
-            const std::vector<const CLTAElement*> lists = FindAll(key);
-            for (std::size_t i = 0; i < std::min(Count, lists.size()); ++i) ReadValue(field[i], *lists[i], 1, rule);
-        } else if (kIsList<Value> || rule.numbered) {
+        if (kIsList<Value> || rule.numbered) {
             for (std::size_t i = 0; i < Count; ++i) {
                 ReadKey(field[i], std::string(key) + std::to_string(rule.firstNumber + static_cast<int>(i)), rule);
             }
         } else if constexpr (!kIsList<Value>) {
-            const CLTAElement* const list = Find(key);
-            if (!list || !Suits(*list, rule)) return;
-            for (std::size_t i = 0; i < Count; ++i) ReadValue(field[i], *list, rule.first + static_cast<int>(i), rule);
+            if (rule.repeated) {
+                const std::vector<const CLTAElement*> lists = FindAll(key);
+                for (std::size_t i = 0; i < std::min(Count, lists.size()); ++i) ReadValue(field[i], *lists[i], 1, rule);
+            } else if (const CLTAElement* const list = Find(key); list && Suits(*list, rule)) {
+                for (std::size_t i = 0; i < Count; ++i) {
+                    ReadValue(field[i], *list, rule.first + static_cast<int>(i), rule);
+                }
+            }
         }
     }
 
@@ -135,7 +137,7 @@ private:
         for (std::size_t i = 0; i < Count; ++i) {
             if (inColumn == 0)
                 ReadRow(field[i], Next(column, i), rule);
-            else if (i < inColumn)
+            else if constexpr (!kIsList<Value>)
                 ReadRowItem(field[i], column, i, rule);
         }
     }

@@ -58,16 +58,16 @@ constexpr std::array<TableEntry, kPlaces> kTables = [] {
 /// The shared name of a table by its kind, null for the private item tables.
 const char* TableName(int kind) {
     switch (kind) {
-    case kTableBotNames:        return "CBotNameButeMgr";
-    case kTableCharacterTypes:  return "CCharacterTypeButeMgr";
-    case kTableBasicPlayerInfo: return "CBasicPlayerInfoButeMgr";
-    case kTableExperience:      return "CEPButeMgr";
-    case kTableGamePoints:      return "CGPButeMgr";
-    case kTableMaps:            return "CMapButeMgr";
-    case kTableMissions:        return "CMissionButeMgr";
-    case kTableModelNodes:      return "CModelButeMgr";
-    case kTablePublicItems:     return "CPublicItemButeMgr";
-    default:                    return nullptr;
+        case kTableBotNames: return "CBotNameButeMgr";
+        case kTableCharacterTypes: return "CCharacterTypeButeMgr";
+        case kTableBasicPlayerInfo: return "CBasicPlayerInfoButeMgr";
+        case kTableExperience: return "CEPButeMgr";
+        case kTableGamePoints: return "CGPButeMgr";
+        case kTableMaps: return "CMapButeMgr";
+        case kTableMissions: return "CMissionButeMgr";
+        case kTableModelNodes: return "CModelButeMgr";
+        case kTablePublicItems: return "CPublicItemButeMgr";
+        default: return nullptr;
     }
 }
 

@@ -29,8 +29,12 @@ struct FixedText {
     constexpr const char* c_str() const requires(Capacity < Size) { return m_Text.data(); }
     constexpr bool empty() const { return m_Text.front() == '\0'; }
     friend constexpr bool operator==(const FixedText& a, std::string_view b) { return a.View() == b; }
-    friend constexpr bool operator==(const FixedText& a, const FixedText& b) { return a.View() == b.View(); }
 };
+
+template <std::size_t Size, std::size_t Capacity, std::size_t OtherSize, std::size_t OtherCapacity>
+constexpr bool operator==(const FixedText<Size, Capacity>& a, const FixedText<OtherSize, OtherCapacity>& b) {
+    return a.View() == b.View();
+}
 
 /// A text that may fill its whole field, without a zero at the end.
 template <std::size_t Size>

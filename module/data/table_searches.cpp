@@ -19,8 +19,7 @@ HostRow FindRowByKey2(const HostTable* table, int map, int difficulty) {
 
 HostRow FindRowInRange(const HostTable* table, int id, int value) {
     if (!table) return {};
-    return table->FindRow(
-        [=](HostRow row) { return row.Int(0) == id && row.Int(1) <= value && value <= row.Int(2); });
+    return table->FindRow([=](HostRow row) { return row.Int(0) == id && row.Int(1) <= value && value <= row.Int(2); });
 }
 
 HostRow FindRowCovering(const HostTable* table, int value) {
