@@ -14,6 +14,8 @@
 
 namespace fs = std::filesystem;
 
+using namespace host;
+
 namespace {
 
 const fs::path kPackedSample = fs::read_symlink("/proc/self/exe").parent_path() / "packed";
