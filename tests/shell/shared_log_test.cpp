@@ -68,7 +68,8 @@ TEST_F(SharedLog, NobodyWaitsForAPublisherThatHasDied) {
     EXPECT_EQ(ReadShared("App_LogData-0"), "text");
 }
 
-TEST_F(SharedLog, WithoutTheFileTheServerStartsAllTheSame) {
+TEST_F(SharedLog, WithoutTextsTheServerStartsAllTheSame) {
+    WriteFile(kDefinitions, "");
     EXPECT_EQ(engine.Start(0), StartResult::Ok);
     EXPECT_EQ(CountLogged("Logger Object::Init Failed : ErrCode[1]"), 1);
     EXPECT_EQ(ReadCount(), 0u);
