@@ -108,19 +108,18 @@ bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
     std::string file(map.MapFileName.View());
     selector.ApplyHardMapFileName(file, map.MapRuleSubType);
 
-    const std::int16_t mapIndex = m_nMapIndex;
     const bool isLoaded = g_pServer->LoadWorld(file);
     if (HasNavigation(mapGameType))
         LoadMapNavigation();
     else
         g_pNavMeshManager->ReleaseAll();
-    if (!isLoaded || !map.RevitalizeMap) return RefuseMap(mapIndex, MapLoadError::NoLevel);
-    if (!g_pServer->StartWorld()) return RefuseMap(mapIndex, MapLoadError::NotStarted);
+    if (!isLoaded || !map.RevitalizeMap) return RefuseMap(m_nMapIndex, MapLoadError::NoLevel);
+    if (!g_pServer->StartWorld()) return RefuseMap(m_nMapIndex, MapLoadError::NotStarted);
 
     CGameOption::GetInstance().Load();
     MessageWriter notice;
     notice.WriteBits(kMapLoaded, 8);
-    notice.WriteBits(static_cast<std::uint16_t>(mapIndex), 16);
+    notice.WriteBits(static_cast<std::uint16_t>(m_nMapIndex), 16);
     g_pServer->SendToServerApp(notice);
     return true;
 }

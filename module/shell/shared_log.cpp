@@ -146,7 +146,7 @@ bool LogMsgTable::Attach() {
     const std::uint32_t texts = count.empty() ? 0 : CountOf(count).load();
     if (texts == 0) return Publish();
     for (std::uint32_t i = 0; i < texts; ++i)
-        if (find(TextBlock(i)).empty()) return Fail(LogTextError::TextMissing);
+        if (find(TextBlock(i)).empty()) return Publish();  // the publisher is just ending
     return true;
 }
 

@@ -21,7 +21,7 @@ private:
 };
 
 /// Why no texts are to be had, as the log shows it.
-enum class LogTextError { None = 0, NoFile = 1, NoMemory = 2, TextMissing = 4 };
+enum class LogTextError { None = 0, NoFile = 1, NoMemory = 2 };
 
 class LogMsgTable {
 public:

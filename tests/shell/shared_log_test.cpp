@@ -60,12 +60,19 @@ TEST_F(SharedLog, LaterServersKeepThemAliveAndNeedNoFile) {
     EXPECT_EQ(CountLogged("Logger Object::Init Failed : ErrCode[1]"), 0);
 }
 
-TEST_F(SharedLog, NobodyWaitsForAPublisherThatHasDied) {
+TEST_F(SharedLog, APublisherThatDiedIsReplacedAtOnce) {
     otherServer.Create("App_LogDataSize", 512);  // all that it had done
     WriteFile(kDefinitions, MakeDefinitions({{0, u"text"}}));
     ASSERT_EQ(engine.Start(0), StartResult::Ok);
     EXPECT_EQ(ReadCount(), 1u);
     EXPECT_EQ(ReadShared("App_LogData-0"), "text");
+}
+
+TEST_F(SharedLog, TextsThatAreGoneArePublishedAgain) {
+    otherServer.Create("App_LogDataSize", 512)[0] = std::byte{2};
+    WriteFile(kDefinitions, MakeDefinitions({{0, u"text"}, {1, u"other"}}));
+    ASSERT_EQ(engine.Start(0), StartResult::Ok);
+    EXPECT_EQ(ReadShared("App_LogData-1"), "other");
 }
 
 TEST_F(SharedLog, WithoutTextsTheServerStartsAllTheSame) {
