@@ -41,7 +41,7 @@ bool DataTableBase::Load() {
     if (Attach()) return true;
     if (m_Info.hostTable >= 0) {
         if (IsOptionOn("USE_TABLEDATA")) return LoadFromHost();
-        if (IsOptionOn("USE_BUTETABLEDATA") && LoadFromHost()) return true;
+        if (m_Info.hostMay && IsOptionOn("USE_BUTETABLEDATA") && LoadFromHost()) return true;
     }
     return LoadFromFile();
 }

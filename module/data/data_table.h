@@ -35,6 +35,7 @@ struct TableInfo {
     const char* slotKey = nullptr;      ///< the field that says in which slot a record goes; else they stand in order
     HostColumn slotColumn = kNoColumn;  ///< the same for rows
     TableCount count = TableCount::Records;
+    bool hostMay = true;  ///< with "USE_BUTETABLEDATA" the hosting server's table goes before the file, too
 };
 
 enum class TableSource { SharedMemory, Host, File };

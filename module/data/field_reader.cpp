@@ -2,7 +2,6 @@
 
 #include "shell/globals.h"
 
-#include <cctype>
 #include <numbers>
 
 namespace {
@@ -47,12 +46,6 @@ bool FieldReader::Convert(std::string_view text, float& field, const FieldRule& 
     field = static_cast<float>(ParseReal(text)) * rule.times;
     if (rule.degrees) field = static_cast<float>(field * std::numbers::pi / 180);
     return IsNumber(text);
-}
-
-std::string FieldReader::Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return lower;
 }
 
 void FieldReader::Complain(const CLTAElement& list, const CLTAElement& value) {

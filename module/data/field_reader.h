@@ -13,7 +13,7 @@
 
 #include "data/lta.h"
 #include "data/record_types.h"
-#include "data/text_numbers.h"
+#include "data/text_values.h"
 #include "engine/host_table.h"
 #include "engine/types.h"
 
@@ -53,7 +53,9 @@ public:
     ~TableReport();
 
     void Complain(int line, std::string_view text);
-    void Expect(std::string_view key) { m_Keys.emplace(key); }
+    void Expect(std::string_view key) {
+        if (!m_Keys.contains(key)) m_Keys.emplace(key);
+    }
     void FindUnknownKeys(const CLTAElement& record);  ///< that nobody has expected
 
 private:
@@ -182,10 +184,9 @@ private:
     static bool Convert(std::string_view text, float& field, const FieldRule& rule);
     template <std::size_t Size, std::size_t Capacity>
     static bool Convert(std::string_view text, FixedText<Size, Capacity>& field, const FieldRule& rule) {
-        field = rule.lower ? std::string_view(Lower(text)) : text;
+        field = rule.lower ? std::string_view(ToLowerCopy(text)) : text;
         return text.size() <= Capacity;
     }
-    static std::string Lower(std::string_view text);
 
     void Complain(const CLTAElement& list, const CLTAElement& value);
 

@@ -1,19 +1,12 @@
 #include "data/ini_reader.h"
 
-#include "data/text_numbers.h"
+#include "data/text_values.h"
 
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
 constexpr std::string_view kBlanks = " \t\v\f\r\n";
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return lower;
-}
 
 std::string_view Trim(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
@@ -79,22 +72,22 @@ void CIniReader::Parse(std::string_view text) {
         std::string_view line = Trim(text.substr(0, length));
         text.remove_prefix(std::min(length + 1, text.size()));
         while (line.starts_with('[') && line.find(']') != line.npos) {  // a key may follow on the same line
-            section = Lower(Trim(line.substr(1, line.find(']') - 1)));
+            section = ToLowerCopy(Trim(line.substr(1, line.find(']') - 1)));
             line = Trim(line.substr(line.find(']') + 1));
         }
         const std::size_t equals = line.find('=');
         if (line.starts_with('#') || equals == 0 || equals == line.npos) continue;
         std::string value;
         if (ReadValue(line.substr(equals + 1), value)) {
-            m_Sections[section].emplace(Lower(Trim(line.substr(0, equals))), std::move(value));
+            m_Sections[section].emplace(ToLowerCopy(Trim(line.substr(0, equals))), std::move(value));
         }
     }
 }
 
 std::string CIniReader::GetString(std::string_view section, std::string_view key) const {
-    const auto keys = m_Sections.find(Lower(section));
+    const auto keys = m_Sections.find(ToLowerCopy(section));
     if (keys == m_Sections.end()) return {};
-    const auto value = keys->second.find(Lower(key));
+    const auto value = keys->second.find(ToLowerCopy(key));
     return value == keys->second.end() ? std::string() : value->second;
 }
 

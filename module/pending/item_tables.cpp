@@ -19,7 +19,6 @@
 [[gnu::weak]] const ItemBute* GetItemBute(std::uint32_t) { return nullptr; }
 [[gnu::weak]] const ItemBute* GetItemButeSlot(std::uint16_t) { return nullptr; }
 [[gnu::weak]] const ItemBute* FindItemButeByCode(std::string_view) { return nullptr; }
-[[gnu::weak]] int GetPeriodMaxUseCount(const ItemBute*, std::string_view) { return 0; }
 [[gnu::weak]] int ItemBute::GetEffectCode() const { return Func4Number; }
 [[gnu::weak]] int ItemBute::GetEffectValue() const { return Func5Number; }
 

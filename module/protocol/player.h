@@ -1,7 +1,9 @@
-// Messages about a player's state: how others see him enter, move his body, change, die and return.
+// Messages about a player's state: how others see him enter, move his body, change weapons, die and return.
 #pragma once
 
 #include "protocol/message_class.h"
+
+#include <array>
 
 /// Plays an animation on one of a character's trackers.
 struct GAMEPROTO_SC_ANIM : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ANIM, Check::Off> {
@@ -61,7 +63,7 @@ struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check:
     bool m_bCountdownPassed = false;
     std::uint16_t m_nLives = 0;
     bool m_bUserFlag = false;
-    MessageList<MessageText<80>, 6> m_EditCheckTargets;
+    MessageList<MessageText<79>, 6> m_EditCheckTargets;
     std::array<std::int16_t, 16> m_nItemBonusTotals{};
     std::int16_t m_nDressItem = -1;
     std::int16_t m_nCharacterValue = -1;
@@ -112,5 +114,144 @@ struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check:
         ar.Flag(m_bTeamMismatch);
         ar.Bits(m_nReserved, 16);
         ar.Raw(m_Loadout);
+    }
+};
+
+struct GAMEPROTO_SC_PLAYERRESPAWN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERRESPAWN, Check::Off> {
+    bool m_bResumed = false;
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint8_t m_nRespawnCode = kNoPlayer;  ///< the player whose client checks this one's movement
+    HOBJECT m_hPlayer;
+    LTVector m_vPosition{-100000, -100000, -100000};  ///< so far outside, clients take the object's position
+    std::int32_t m_nStock = 0;
+    std::array<std::uint8_t, 2> m_nTeamSlots = {255, 255};
+    bool m_bRage = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bResumed);
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nRespawnCode, 8);
+        ar.Object(m_hPlayer);
+        ar.Raw(m_vPosition);
+        ar.Bits(m_nStock, 32);
+        for (std::uint8_t& slot : m_nTeamSlots) ar.Bits(slot, 8);
+        ar.Flag(m_bRage);
+    }
+};
+
+/// The death of a player or a monster, or with another number a death that doesn't count.
+struct GAMEPROTO_SC_PLAYERDIE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERDIE, Check::Off> {
+    HOBJECT m_hVictim;
+    std::uint8_t m_nVictim = kNoPlayer;
+    std::uint8_t m_nAttacker = kNoPlayer;
+    std::int32_t m_nDamageType = 0;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    std::uint32_t m_nHitNode = 0;
+    std::uint8_t m_nKillStreak = 1;  ///< the attacker's
+    bool m_bFirstKill = false;       ///< of the match
+    bool m_bKnifeAttack = false;
+    bool m_bDecisive = false;  ///< reaches the goal of the match
+    std::int32_t m_nAttackKind = -1;
+    bool m_bNoHitEffects = false;
+    bool m_bItemHeadshot = false;  ///< the attacker's item gives headshots an effect of their own
+    std::int32_t m_nAIIndex = -1;  ///< of a monster
+    float m_fRespawnTime = 60;     ///< seconds; monsters of the tower and the canyon: 1, or -1 when summoned
+    bool m_bBoss = false;
+    bool m_bAnnounced = false;  ///< clients show the monster's death
+    std::int32_t m_nRewardScore = 0;
+    std::uint8_t m_nRewardKind = 0;
+    std::int16_t m_nRewardValue = 0;
+    std::uint32_t m_nAchievements = 0;  ///< of the attacker: 2 headshot, 4 streak, 8 weapon
+    std::int8_t m_nKillAnimation = 0;
+    bool m_bSubWeapon = false;
+    bool m_bLoadoutKill = false;
+    std::array<std::int16_t, 2> m_nStageCounts{};
+    std::uint8_t m_nLoadout = 0;
+    bool m_bReportOnDeath = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hVictim);
+        ar.Bits(m_nVictim, 8);
+        ar.Bits(m_nAttacker, 8);
+        ar.Bits(m_nDamageType, 16);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Bits(m_nHitNode, 8);
+        ar.Bits(m_nKillStreak, 8);
+        ar.Flag(m_bFirstKill);
+        ar.Flag(m_bKnifeAttack);
+        ar.Flag(m_bDecisive);
+        ar.Bits(m_nAttackKind, 8);
+        ar.Flag(m_bNoHitEffects);
+        ar.Flag(m_bItemHeadshot);
+        ar.Bits(m_nAIIndex, 32);
+        ar.Float(m_fRespawnTime);
+        ar.Flag(m_bBoss);
+        ar.Flag(m_bAnnounced);
+        ar.Bits(m_nRewardScore, 32);
+        ar.Bits(m_nRewardKind, 8);
+        ar.Bits(m_nRewardValue, 16);
+        ar.Bits(m_nAchievements, 32);
+        ar.Bits(m_nKillAnimation, 8);
+        ar.Flag(m_bSubWeapon);
+        ar.Flag(m_bLoadoutKill);
+        for (std::int16_t& count : m_nStageCounts) ar.Bits(count, 16);
+        ar.Bits(m_nLoadout, 8);
+        ar.Flag(m_bReportOnDeath);
+    }
+};
+
+/// The weapon that a character has taken in hand.
+struct GAMEPROTO_SC_SETCURWEAPON : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SETCURWEAPON, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    HOBJECT m_hPlayer;
+    HOBJECT m_hWeapon;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    std::int16_t m_nItemAmmoKind = -1;
+    bool m_bDualMag = false;
+    bool m_bSpecialBullet = false;
+    std::array<float, 2> m_afScope{};
+    std::int8_t m_nLoadout = 0;                  ///< the player's bag
+    std::array<std::uint64_t, 5> m_anLoadout{};  ///< the weapon's; only the low halves travel
+    std::int32_t m_nReserved = -1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Object(m_hPlayer);
+        ar.Object(m_hWeapon);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Bits(m_nItemAmmoKind, 16);
+        ar.Flag(m_bDualMag);
+        ar.Flag(m_bSpecialBullet);
+        for (float& value : m_afScope) ar.Float(value);
+        ar.Bits(m_nLoadout, 8);
+        for (std::uint64_t& serial : m_anLoadout) MixedBytes(ar, serial);
+        ar.Bits(m_nReserved, 32);
+    }
+
+private:
+    /// Clients expect the middle bytes in the wrong order.
+    template <class Archive>
+    static void MixedBytes(Archive& ar, std::uint64_t& serial) {
+        std::uint64_t low = 0;
+        for (const int shift : {0, 16, 8, 24}) {
+            auto byte = static_cast<std::uint8_t>(serial >> shift);
+            ar.Bits(byte, 8);
+            low |= std::uint64_t{byte} << shift;
+        }
+        serial = low;
+    }
+};
+
+struct GAMEPROTO_SC_CHECK_FIRSTSLOT_WEAPON : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CHECK_FIRSTSLOT_WEAPON, Check::Off> {
+    bool m_bHasWeapon = false;
+    std::uint8_t m_nPlayer = kNoPlayer;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bHasWeapon);
+        ar.Bits(m_nPlayer, 8);
     }
 };

@@ -6,6 +6,7 @@
 #include "host/host_tables.h"
 #include "shell/globals.h"
 #include "shell/server_shell.h"
+#include "tests/support/packed_tables.h"
 #include "tools/pack_tables/pack.h"
 
 #include <gtest/gtest.h>
@@ -13,12 +14,10 @@
 #include <fstream>
 
 namespace fs = std::filesystem;
-
-using namespace host;
+using host::ParseHostTable;
+using host::SharedBlocks;
 
 namespace {
-
-const fs::path kPackedSample = fs::read_symlink("/proc/self/exe").parent_path() / "packed";
 
 /// A server with files of its own. Its shared memory is that of all servers in the test.
 class Server {
@@ -239,7 +238,7 @@ TEST_F(DataTables, ReadFieldsByTypeAndRule) {
 }
 
 TEST(SampleTables, LoadWithoutAComplaint) {
-    Server server(kPackedSample, "sample-tables-test");
+    Server server(PackedTables(), "sample-tables-test");
     EXPECT_TRUE(LoadAllTables());
     EXPECT_EQ(server.errors, "");
 }

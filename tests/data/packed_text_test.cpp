@@ -38,9 +38,9 @@ TEST(PackedText, ComesBackWhole) {
 }
 
 TEST(PackedText, EndsWhereTheDataIsDamaged) {
-    std::vector<std::byte> packed = PackText("(Sound (SoundName door))(Sound (SoundName bell))", {});
-    packed.resize(packed.size() - 8);
-    EXPECT_TRUE(UnpackText(packed, {}).value().starts_with("(Sound (SoundName door))"));
+    const std::vector<std::byte> packed = PackText("(Sound (SoundName door))(Sound (SoundName bell))", {});
+    const std::span start = std::span(packed).first(packed.size() - 8);
+    EXPECT_TRUE(UnpackText(start, {}).value().starts_with("(Sound (SoundName door))"));
     EXPECT_FALSE(UnpackText(Bytes({0, 0, 0}), {}));
 }
 

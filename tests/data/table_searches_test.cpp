@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-using namespace host;
+using host::ParseHostTable;
 
 namespace {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "tests/support/match_fixture.h"
+#include "tests/support/packed_tables.h"
 
 #include <unistd.h>
 #include <algorithm>
@@ -11,9 +12,7 @@
 class ServerFixture : public MatchFixture {
 protected:
     ServerFixture() {
-        std::vector<std::filesystem::path> folders = SampleFolders();
-        folders.insert(folders.begin(), folder);
-        engine.SetDataFolders(std::move(folders));
+        engine.SetDataFolders({folder, PackedTables()});
         engine.SetSharedPrefix(sharedPrefix);
         engine.onPrint = [this](PrintLevel, std::string_view text) { log.emplace_back(text); };
     }

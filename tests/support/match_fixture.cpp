@@ -1,6 +1,9 @@
 #include "tests/support/match_fixture.h"
 
+#include "tests/support/packed_tables.h"
+
 #include <unistd.h>
+#include <filesystem>
 
 namespace {
 
@@ -25,14 +28,10 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 
 }  // namespace
 
-std::vector<std::filesystem::path> SampleFolders() {
-    return {"sample", std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packed"};
-}
-
 MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
     static const OwnSharedMemory memory;
     engine.SetSharedPrefix(memory.prefix);
-    engine.SetDataFolders(SampleFolders());
+    engine.SetDataFolders({PackedTables()});
     engine.sent.isOn = true;
 }
 

@@ -13,11 +13,6 @@
 #include "host/server_interface.h"
 
 #include <gtest/gtest.h>
-#include <filesystem>
-#include <vector>
-
-/// The sample, and its tables as the build has packed them.
-std::vector<std::filesystem::path> SampleFolders();
 
 class MatchFixture : public testing::Test {
 protected:

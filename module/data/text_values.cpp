@@ -1,6 +1,7 @@
-#include "data/text_numbers.h"
+#include "data/text_values.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -51,4 +52,10 @@ bool IsNumber(std::string_view text) {
     double value = 0;
     const std::string_view rest = ReadReal(text, value);
     return rest.size() < text.size() && rest.find_first_not_of(kBlanks) == rest.npos;
+}
+
+std::string ToLowerCopy(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return lower;
 }

@@ -1,11 +1,15 @@
-// Numbers out of texts that people have written. Blanks and a sign may stand before a number, and what follows it
-// doesn't count; a text without a number gives 0.
+// Texts that people have written.
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
+
+// Blanks and a sign may stand before a number, and what follows it doesn't count. A text without a number gives 0.
 
 std::int64_t ParseWhole(std::string_view text);
 std::int32_t ParseInt(std::string_view text);  ///< the nearest one when it doesn't fit
 double ParseReal(std::string_view text);       ///< never infinite, and always a number
 bool IsNumber(std::string_view text);          ///< the whole text is one, blanks around it aside
+
+std::string ToLowerCopy(std::string_view text);
