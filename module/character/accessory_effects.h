@@ -33,11 +33,10 @@ public:
     void OnKill(HOBJECT victim, HOBJECT attacker, int damageTaken, const DamageStruct& hit);
 
 private:
-    void DispatchHit(HOBJECT victim, HOBJECT attacker, int damageTaken, const DamageStruct& hit);
-    void NotifyHitToAttacker(HOBJECT attacker);
+    void NotifyHitToAttacker(HOBJECT attacker, int damageTaken);
     void NotifyAttackerToVictim(HOBJECT victim, HOBJECT attacker);
-    void Reflect(HOBJECT victim, HOBJECT attacker, int damageTaken, const DamageStruct& hit);
-    void HealOnAIKill(HOBJECT victim, HOBJECT attacker, const DamageStruct& hit);
+    void Reflect(HOBJECT victim, HOBJECT attacker, int damageTaken);
+    void HealOnAIKill(HOBJECT killer);
 
     std::array<std::map<int, int>, kMaxPlayers> m_Values;  ///< by effect
 };

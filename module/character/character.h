@@ -563,7 +563,9 @@ public:
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
     int m_nItemAmmo20 = -1;  ///< rounds left of the two item weapons; -1: not read yet
     int m_nItemAmmo60 = -1;
-    int m_nItemAmmoKind = -1;  ///< which of them slot 6 holds: 20 or 60
+    int m_nItemAmmoKind = -1;                      ///< which of them slot 6 holds: 20 or 60
+    std::uint16_t m_nBossSkillWeapon = kNoWeapon;  ///< handle of the weapon that a boss skill gives (AI modes)
+    bool m_bBossSkillWeapon = false;               ///< it is in play
     std::uint16_t m_nGameMoney = 0;
 
     // A lent weapon in slot 0: special, mounted or on a rope.

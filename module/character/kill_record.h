@@ -1,10 +1,56 @@
-// What a killer books about one kill.
+// What a dying fighter tells its killer, and what the killer books about one kill.
 #pragma once
 
 #include "engine/types.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
+
+/// Travels as kObjectMessageKill from the victim to its killer, behind the number.
+struct KillStruct {
+    bool m_bHeadshot = false;
+    bool m_bMission = false;  ///< the victim's rank isn't above the killer's
+    bool m_bVictimNano = false;
+    bool m_bAIVictim = false;
+    bool m_bStreak = true;           ///< continues a streak of kills
+    std::int8_t m_nTargetSlot = -1;  ///< of the weapon, -1 without one
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    bool m_bKnifeAttack = false;
+    bool m_bVictimSpecialBody = false;
+    std::uint16_t m_nDamageType = 0;
+    std::uint16_t m_nAttackKind = 0;
+    bool m_bVVIPBuff = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        MonsterFields(ar);
+        ar.Bits(m_nAttackKind, 16);
+        ar.Flag(m_bVVIPBuff);
+    }
+    /// All that a monster's death tells.
+    template <class Archive>
+    void MonsterFields(Archive& ar) {
+        ar.Flag(m_bHeadshot);
+        ar.Flag(m_bMission);
+        ar.Flag(m_bVictimNano);
+        ar.Flag(m_bAIVictim);
+        ar.Flag(m_bStreak);
+        ar.Bits(m_nTargetSlot, 8);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Flag(m_bKnifeAttack);
+        ar.Flag(m_bVictimSpecialBody);
+        ar.Bits(m_nDamageType, 16);
+    }
+    /// All that kObjectMessageKnockDown tells, in the time without death.
+    template <class Archive>
+    void KnockDownFields(Archive& ar) {
+        ar.Flag(m_bHeadshot);
+        ar.Flag(m_bMission);
+        ar.Bits(m_nTargetSlot, 8);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Flag(m_bKnifeAttack);
+    }
+};
 
 struct KillRecord {
     bool m_bHeadshot = false;

@@ -8,6 +8,8 @@
 #include <optional>
 #include <string>
 
+struct DamageStruct;
+
 enum PartState : int {
     kPartShown = 1,
     kPartPlain = 2,
@@ -20,7 +22,7 @@ public:
     CParts();  ///< enters the list of all parts, and leaves it at its end
     ~CParts() override;
 
-    static bool CreateParts(HOBJECT owner, int partKey);  ///< a row of host table 56; an unknown key makes nothing
+    static bool CreateParts(HOBJECT owner, int partKey);  ///< a row of host table 56; false for an unknown key
     static void SendAddPartsToPlayer(HOBJECT owner);      ///< to every client
     /// All of the owner's parts, or those of an id, or only the n-th of these, counted from 1.
     static void SetPartsState(HOBJECT owner, int state, std::optional<int> partId = {},
@@ -47,5 +49,7 @@ public:
     int m_nOwnerBonusDamage = 0;  ///< for the hit that destroys it
 
 private:
+    void TakeDamage(HOBJECT attacker, DamageStruct& hit);
+    void PassToOwner(HOBJECT attacker, DamageStruct& hit, int healthBefore) const;
     void NotifyOwnerDestroyed();
 };

@@ -77,7 +77,7 @@ struct MapBute {
     FixedText<81> HostText1;
     FixedText<81> HostText2;
     FixedText<81> HostText3;
-    bool HostFlag5 = false;
+    bool HostFlag5 = false;  ///< clients show the blow that killed somebody
     FixedText<83> HostText4;
 };
 static_assert(sizeof(MapBute) == 2580);

@@ -190,11 +190,11 @@ void SetAIModeWeaponScaling(int gameType, int stageKind, bool on);
 void ResetAIModeWeaponScaling();
 void SetAIModeWeaponMultipliers(int gameType, int stageKind);  ///< at each round start
 
-struct WeaponAmmo {
+struct WeaponModeAmmo {
     int m_nMaximum = 0;
     int m_nMagazine = 0;
 };
-WeaponAmmo GetWeaponModeValuePair(const WeaponBute* weapon, int gameType);
+WeaponModeAmmo GetWeaponModeValuePair(const WeaponBute* weapon, int gameType);
 bool IsWeaponAllowedInMode(const WeaponBute* weapon, int gameType);
 bool IsWeaponUsableByKind(const WeaponBute* weapon, int gameType, std::uint8_t selectorA, std::uint8_t selectorB);
 int GetLinkWeaponForMode(const WeaponBute* weapon, int gameType);  ///< -1 for none, also below

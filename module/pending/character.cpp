@@ -48,15 +48,6 @@
 [[gnu::weak]] void CCharacter::FillExtraArmor() {}
 [[gnu::weak]] void CCharacter::EndExtraArmor() {}
 
-// damage_intake.cpp (messages), damage_application.cpp (the rest)
-[[gnu::weak]] std::uint32_t CCharacter::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    return BaseClass::ObjectMessageFn(sender, message);
-}
-[[gnu::weak]] bool CCharacter::ApplyDamage(HOBJECT attacker, DamageStruct& hit) { return false; }
-[[gnu::weak]] bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
-    return false;
-}
-
 // combat_helpers.cpp
 [[gnu::weak]] void CCharacter::SetKillAnimation(const DamageStruct& hit) {}
 [[gnu::weak]] std::string CCharacter::GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId) {
@@ -65,10 +56,6 @@
 [[gnu::weak]] void CCharacter::ApplyRageDamageRate(std::uint16_t weaponId, int& damage) {}
 [[gnu::weak]] bool CCharacter::CountThrowAxeKill(const WeaponBute& weapon) { return false; }
 [[gnu::weak]] void CCharacter::ClampAIScore() {}
-
-// death.cpp
-[[gnu::weak]] void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {}
-[[gnu::weak]] void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {}
 
 // respawn.cpp
 [[gnu::weak]] void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {}

@@ -12,7 +12,7 @@
 [[gnu::weak]] void SetAIModeWeaponScaling(int, int, bool) {}
 [[gnu::weak]] void ResetAIModeWeaponScaling() {}
 [[gnu::weak]] void SetAIModeWeaponMultipliers(int, int) {}
-[[gnu::weak]] WeaponAmmo GetWeaponModeValuePair(const WeaponBute*, int) { return {}; }
+[[gnu::weak]] WeaponModeAmmo GetWeaponModeValuePair(const WeaponBute*, int) { return {}; }
 [[gnu::weak]] bool IsWeaponAllowedInMode(const WeaponBute*, int) { return false; }
 [[gnu::weak]] bool IsWeaponUsableByKind(const WeaponBute*, int, std::uint8_t, std::uint8_t) { return false; }
 [[gnu::weak]] int GetLinkWeaponForMode(const WeaponBute*, int) { return -1; }

@@ -308,6 +308,38 @@ struct GAMEPROTO_CS_AI_DEAD_POS : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_AI_DEAD_POS, 
 
 // --- State of monsters
 
+/// A monster has appeared.
+struct GAMEPROTO_SC_AI_ADD : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI_ADD, Check::Off> {
+    HOBJECT m_hObject;
+    LTVector m_vPosition;
+    LTVector m_vDirection;  ///< of the escorted VIP: pitch, yaw and roll
+    std::int32_t m_nAIIndex = -1;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    std::uint8_t m_nAIKind = 255;
+    std::uint16_t m_nAITableIndex = 0;
+    std::int32_t m_nMaxHealth = 0;
+    bool m_bFlagA = false;
+    bool m_bFlagB = false;
+    std::uint8_t m_nTeam = 255;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hObject);
+        ar.Position(m_vPosition);
+        ar.Direction(m_vDirection);
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Bits(m_nAIKind, 8);
+        ar.Bits(m_nAITableIndex, 16);
+        ar.Bits(m_nMaxHealth, 32);
+        ar.Flag(m_bFlagA);
+        ar.Flag(m_bFlagB);
+        ar.Bits(m_nTeam, 8);
+    }
+};
+
+using GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_ADD = GAMEPROTO_SC_AI_ADD;
+
 struct GAMEPROTO_SC_WAVE_AI_ADD : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_WAVE_AI_ADD, Check::Off> {
     HOBJECT m_hObject;
     std::int32_t m_nAIIndex = -1;

@@ -150,6 +150,46 @@ struct GAMEPROTO_SC_GRAB_LINE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_GRAB_LINE, Chec
     }
 };
 
+/// The armoured engineer has died, and his shells still fly.
+struct GAMEPROTO_SC_AI_DELAYFIRE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI_DELAYFIRE, Check::Off> {
+    std::int32_t m_nAIIndex = 0;
+    std::int32_t m_nCount = 0;
+    std::array<LTVector, 5> m_vTargets;
+    std::array<std::int32_t, 5> m_nShellIds{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nCount, 32);
+        for (LTVector& target : m_vTargets) ar.Raw(target);
+        for (std::int32_t& shellId : m_nShellIds) ar.Bits(shellId, 32);
+    }
+};
+
+/// A monster flies out of the boss's catapult.
+struct GAMEPROTO_SC_CATAPULT_EFFECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CATAPULT_EFFECT, Check::Off> {
+    std::int32_t m_nAIIndex = -1;
+    std::uint8_t m_nShot = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nShot, 8);
+    }
+};
+
+/// A player throws a decoy.
+struct GAMEPROTO_CS_SPECIALWEAPON_DECOY : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_SPECIALWEAPON_DECOY, Check::On> {
+    std::uint8_t m_nValue = 255;
+    LTVector m_vVector;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nValue, 8);
+        ar.Direction(m_vVector);
+    }
+};
+
 // --- Clients know where the sockets of a model are, and report them. There is neither header nor check byte.
 
 struct GAMEPROTO_CS_CATAPULT_SOCKET : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_CATAPULT_SOCKET, Check::Off> {
@@ -186,6 +226,27 @@ struct GAMEPROTO_CS_GET_EVENT_SOCKET : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_GET_EVEN
 };
 
 // --- Effects and places
+
+struct GAMEPROTO_SC_SET_EFFECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SET_EFFECT, Check::Off> {
+    std::int32_t m_nValueA = 0;
+    MessageText<31> m_Node;  ///< of the model that carries the effect
+    MessageText<31> m_Effect;
+    std::int16_t m_nValueB = 0;
+    std::int32_t m_nValueC = -1;
+    LTVector m_vPosition;
+    bool m_bFlag = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nValueA, 32);
+        ar.Text(m_Node);
+        ar.Text(m_Effect);
+        ar.Bits(m_nValueB, 16);
+        ar.Bits(m_nValueC, 32);
+        ar.Raw(m_vPosition);
+        ar.Flag(m_bFlag);
+    }
+};
 
 struct GAMEPROTO_SC_STOPEFFECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_STOPEFFECT, Check::Off> {
     bool m_bFlag = false;

@@ -187,6 +187,36 @@ struct GAMEPROTO_SC_C4DETECTED : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_C4DETECTED, Ch
     }
 };
 
+/// Where the bomb is; without an object, that there is none.
+struct GAMEPROTO_SC_SENDC4OBJECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SENDC4OBJECT, Check::Off> {
+    HOBJECT m_hBomb;
+    bool m_bPlanted = false;
+    std::int16_t m_nSite = -1;
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hBomb);
+        ar.Flag(m_bPlanted);
+        ar.Bits(m_nSite, 16);
+        ar.Raw(m_vPosition);
+    }
+};
+
+/// Tells a late joiner of the planted bomb.
+struct GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY, Check::Off> {
+    float m_fTimeLeft = 0;  ///< seconds
+    std::uint16_t m_nSite = 0;
+    HOBJECT m_hBomb;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fTimeLeft);
+        ar.Bits(m_nSite, 16);
+        ar.Object(m_hBomb);
+    }
+};
+
 struct GAMEPROTO_CS_START_SETUP_C4 : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_START_SETUP_C4, Check::On> {
     float m_fTime = 0;
     std::uint8_t m_nPlayer = kNoPlayer;
@@ -232,6 +262,37 @@ struct GAMEPROTO_SC_START_DEFUSE_C4 : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_START_DEF
         ar.Float(m_fTime);
         ar.Bits(m_nPlayer, 8);
         ar.Flag(m_bKit);
+    }
+};
+
+struct GAMEPROTO_CS_REQ_CANDEFUSEC4 : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_REQ_CANDEFUSEC4, Check::On> {
+    float m_fDefuseTime = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fDefuseTime);
+    }
+};
+
+/// A bomb that goes off by itself has been planted.
+struct GAMEPROTO_SC_EXPLOSIVE_PLANT : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_EXPLOSIVE_PLANT, Check::On> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    float m_fTimeLeft = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Float(m_fTimeLeft);
+    }
+};
+
+/// How long the bomb can still be planted.
+struct GAMEPROTO_SC_C4PLANT_COUNTDOWN : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_C4PLANT_COUNTDOWN, Check::On> {
+    float m_fTimeLeft = 0;  ///< seconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fTimeLeft);
     }
 };
 

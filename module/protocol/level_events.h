@@ -113,6 +113,18 @@ struct GAMEPROTO_SC_EVENT_UI_IMAGE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_EVENT_UI_I
     }
 };
 
+/// How all sounds are changed.
+struct GAMEPROTO_SC_DSP : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_DSP, Check::Off> {
+    std::int32_t m_nPreset = 0;
+    std::uint8_t m_nValue = 1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPreset, 32);
+        ar.Bits(m_nValue, 8);
+    }
+};
+
 // --- Camera shots and effects at marked points
 
 struct GAMEPROTO_SC_EVENT_CAMERA : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_EVENT_CAMERA, Check::Off> {

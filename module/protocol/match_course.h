@@ -34,6 +34,20 @@ struct GAMEPROTO_SC_HEARTBEAT_CHECK : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_HEARTBEAT
     }
 };
 
+/// Which players are alive.
+struct GAMEPROTO_SC_PLAYERALIVESTATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERALIVESTATE, Check::Off> {
+    std::array<bool, 16> m_bPlayers = {false, false, false, false, false, false, false, false,
+                                       false, false, false, false, false, false, false, false};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        for (bool& player : m_bPlayers) ar.Flag(player);
+    }
+};
+
+/// Which players have decided to go.
+using GAMEPROTO_SC_GO_DECISION_STATE = GAMEPROTO_SC_PLAYERALIVESTATE;
+
 /// How long the round has been going on.
 struct RoundTimeNotice : GAMEPROTO_SC_COMMON<RoundTimeNotice, Check::Off> {
     std::uint16_t m_nSeconds = 0;

@@ -27,6 +27,7 @@
 //     Raw(value)                  an LTVector, an LTRotation or a std::array of std::uint8_t, as it stands
 //     List(MessageList, n)        the number of elements in n bits, then each element's `Fields`
 //     List(MessageList, n, [&](auto& element) { ar.Bits(element, 16); })   the same for elements without `Fields`
+//     BoundedList(…)              like List, where no more elements travel than the list holds, whatever is announced
 //     Count(MessageList, n), Elements(MessageList, count, [&](auto& element) { … })
 //                                 the two halves of List, where other fields stand between them
 //     Archive::kReads             true while a message is read, for the rare field that is worked out

@@ -64,6 +64,15 @@ public:
         List(list, width, [this](T& element) { element.Fields(Ar()); });
     }
 
+    template <class T, std::size_t kCapacity, class Layout>
+    void BoundedList(MessageList<T, kCapacity>& list, BitWidth width, const Layout& layout) {
+        Ar().Elements(list, std::min<std::uint32_t>(Ar().Count(list, width), kCapacity), layout);
+    }
+    template <class T, std::size_t kCapacity>
+    void BoundedList(MessageList<T, kCapacity>& list, BitWidth width) {
+        BoundedList(list, width, [this](T& element) { element.Fields(Ar()); });
+    }
+
 private:
     Archive& Ar() { return static_cast<Archive&>(*this); }
 };

@@ -76,6 +76,19 @@ struct MonsterPhaseNotice : GAMEPROTO_SC_COMMON<MonsterPhaseNotice, Check::Off> 
 using GAMEPROTO_SC_CLIENTPHASE = MonsterPhaseNotice;
 using GAMEPROTO_SC_GRAB_CHANGE_PHASE = MonsterPhaseNotice;
 
+struct GAMEPROTO_SC_SKILL_CHANGEPHASE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SKILL_CHANGEPHASE, Check::Off> {
+    std::int32_t m_nPhase = 0;
+    std::int32_t m_nAIIndex = 0;
+    std::int32_t m_nSkill = -1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPhase, 32);
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nSkill, 32);
+    }
+};
+
 struct GAMEPROTO_SC_GRAB_CATCH_PLAYER : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_GRAB_CATCH_PLAYER, Check::Off> {
     std::int32_t m_nAIIndex = -1;
     std::int32_t m_nPlayer = -1;
@@ -107,6 +120,42 @@ struct GAMEPROTO_SC_END_TEMPEFFECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_END_TEMPEF
     void Fields(Archive& ar) {
         ar.Bits(m_nAIIndex, 32);
         ar.Bits(m_nEffect, 32);
+    }
+};
+
+/// The monster walks along a line.
+struct GAMEPROTO_SC_AI_DIRECTION : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI_DIRECTION, Check::Off> {
+    std::int32_t m_nAIIndex = -1;
+    std::int8_t m_nDirection = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nDirection, 8);
+    }
+};
+
+struct GAMEPROTO_SC_CHAGE_AI_HP : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CHAGE_AI_HP, Check::Off> {
+    HOBJECT m_hObject;
+    std::int32_t m_nHealth = 0;
+    std::int32_t m_nMaxHealth = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hObject);
+        ar.Bits(m_nHealth, 32);
+        ar.Bits(m_nMaxHealth, 32);
+    }
+};
+
+struct GAMEPROTO_SC_WAVE_AI_FIRE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_WAVE_AI_FIRE, Check::Off> {
+    HOBJECT m_hObject;
+    HOBJECT m_hTarget;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hObject);
+        ar.Object(m_hTarget);
     }
 };
 

@@ -53,6 +53,7 @@ using GAMEPROTO_SC_1000_DAMAGE_TO_NANOGHOST = BareNotice;  ///< a thousand more,
 using GAMEPROTO_SC_ACK_CANDEFUSEC4 = BareNotice;
 using GAMEPROTO_SC_AMMORELOAD_CERTIFY = BareNotice;
 using GAMEPROTO_SC_BUYTIMEEND = BareNotice;
+using GAMEPROTO_SC_FORCELEAVE_POLLINPROGRESS = BareNotice;  ///< for late joiners
 using GAMEPROTO_SC_JUMA_ENDSKILL = BareNotice;
 using GAMEPROTO_SC_NANO_REGAIN_HP_END = BareNotice;
 using GAMEPROTO_SC_SETSOUNDITEM_INFO = BareNotice;

@@ -61,7 +61,7 @@ enum ObjectMessage : std::uint32_t {
     kObjectMessageAttackAreaEntered = 55,  ///< two texts
     kObjectMessageAttackAreaLeft = 56,
     kObjectMessageBurrowSite = 60,  ///< site 32
-    kObjectMessageKnockDown = 64,   ///< to the attacker: 27 bits
+    kObjectMessageKnockDown = 64,   ///< to the attacker: KillStruct::KnockDownFields
     kObjectMessageDebuff = 65,      ///< on 1, kind 16, value float 32
     kObjectMessageScoreTable = 66,  ///< player H
     kObjectMessageNavigationPoint = 71,

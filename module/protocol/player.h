@@ -117,6 +117,26 @@ struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check:
     }
 };
 
+/// A player has left.
+struct GAMEPROTO_SC_PLAYEROUT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYEROUT, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    HOBJECT m_hObject;
+    std::uint8_t m_nReason = 0;
+    std::uint16_t m_nKickCode = 0;
+    std::uint16_t m_nKickSubCode = 0;
+    std::array<std::uint16_t, 16> m_nBonusTotals{};  ///< what the items of those who stay give each player
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Object(m_hObject);
+        ar.Bits(m_nReason, 8);
+        ar.Bits(m_nKickCode, 16);
+        ar.Bits(m_nKickSubCode, 16);
+        for (std::uint16_t& bonusTotal : m_nBonusTotals) ar.Bits(bonusTotal, 16);
+    }
+};
+
 struct GAMEPROTO_SC_PLAYERRESPAWN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERRESPAWN, Check::Off> {
     bool m_bResumed = false;
     std::uint8_t m_nPlayer = kNoPlayer;

@@ -263,6 +263,18 @@ struct GAMEPROTO_SC_NOTIFY_HACKING : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_NOTIFY_HAC
     }
 };
 
+/// The player will be removed for cheating.
+struct GAMEPROTO_SC_SERVER_KICKED : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SERVER_KICKED, Check::Off> {
+    std::uint8_t m_nMajorCode = 0;
+    std::int32_t m_nMinorCode = -1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nMajorCode, 8);
+        ar.Bits(m_nMinorCode, 32);
+    }
+};
+
 /// What the client takes the match and himself for.
 struct GAMEPROTO_CS_GAMERULE_CHECK : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_GAMERULE_CHECK, Check::On> {
     std::int32_t m_nGameType = 0;

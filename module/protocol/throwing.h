@@ -50,6 +50,24 @@ struct GAMEPROTO_SC_THROWGRENADE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_THROWGRENADE
     }
 };
 
+/// A special weapon throws a grenade.
+struct GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE
+    : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE, Check::On> {
+    LTVector m_vPosition;
+    LTVector m_vVelocity;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vPosition);
+        ar.Raw(m_vVelocity);
+        ar.Bits(m_nWeaponId, 16);
+    }
+    std::uint8_t BodySum() const { return static_cast<std::uint8_t>(m_nWeaponId); }
+};
+/// The same from a player's weapon against monsters.
+struct GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE : GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE {};
+
 /// A thrown weapon has hit somebody.
 struct GAMEPROTO_CS_THROWING_DAMAGE : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_THROWING_DAMAGE, Check::On> {
     std::uint8_t m_nAttacker = kNoPlayer;

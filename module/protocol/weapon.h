@@ -183,6 +183,19 @@ struct GAMEPROTO_SC_ATTACH_QVWEAPON_FX : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_ATTACH
 
 // --- Slots and bags
 
+/// One of the things that are mounted on a weapon. Clients know its lowest four bytes, and get them in an order of
+/// their own.
+template <class Archive>
+void WeaponPartFields(Archive& ar, std::uint32_t& part) {
+    std::uint32_t whole = 0;
+    for (const unsigned shift : {0, 16, 8, 24}) {
+        auto byte = static_cast<std::uint8_t>(part >> shift);
+        ar.Bits(byte, 8);
+        whole |= std::uint32_t{byte} << shift;
+    }
+    part = whole;
+}
+
 struct GAMEPROTO_SC_SET_WEAPONSLOT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SET_WEAPONSLOT, Check::HostKey> {
     struct Slot {
         std::uint16_t m_nWeaponId = kNoWeapon;
@@ -212,22 +225,9 @@ struct GAMEPROTO_SC_SET_WEAPONSLOT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SET_WEAPON
         ar.Bits(m_nOptionFlags, 32);
         ar.Float(m_fChangeTime);
         ar.Bits(m_nValue, 32);
-        for (std::uint32_t& part : m_nParts) PartFields(ar, part);
+        for (std::uint32_t& part : m_nParts) WeaponPartFields(ar, part);
         ar.Flag(m_bRandomSelect);
         ar.Flag(m_bLinkMode);
-    }
-
-private:
-    /// Clients know the lowest four bytes of each, and get them in an order of their own.
-    template <class Archive>
-    static void PartFields(Archive& ar, std::uint32_t& part) {
-        std::uint32_t whole = 0;
-        for (const unsigned shift : {0, 16, 8, 24}) {
-            auto byte = static_cast<std::uint8_t>(part >> shift);
-            ar.Bits(byte, 8);
-            whole |= std::uint32_t{byte} << shift;
-        }
-        part = whole;
     }
 };
 
@@ -274,6 +274,30 @@ struct GAMEPROTO_CS_REQ_DROPWEAPON : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_REQ_DROPWE
         ar.Bits(m_nClip, 16);
     }
     std::uint8_t BodySum() const { return m_nSlot; }
+};
+
+/// A weapon lies on the ground.
+struct GAMEPROTO_SC_DROPWEAPON : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_DROPWEAPON, Check::Off> {
+    HOBJECT m_hObject;
+    std::uint16_t m_nWeaponHandle = kNoWeapon;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    std::uint8_t m_nValid = 1;
+    std::uint8_t m_nPlayer = kNoPlayer;  ///< who has dropped it
+    std::array<std::uint32_t, 5> m_nParts{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hObject);
+        ar.Bits(m_nWeaponHandle, 16);
+        ar.Bits(m_nWeaponId, 16);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_rRotation);
+        ar.Bits(m_nValid, 8);
+        ar.Bits(m_nPlayer, 8);
+        for (std::uint32_t& part : m_nParts) WeaponPartFields(ar, part);
+    }
 };
 
 /// Shows where a weapon lies that carries a ghost's gauge.

@@ -22,8 +22,7 @@ struct GAMEPROTO_SC_BOMBSITES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_BOMBSITES, Chec
 
     template <class Archive>
     void Fields(Archive& ar) {
-        const std::uint32_t count = std::min(ar.Count(m_Sites, 8), 5u);  // a reader stops there, whatever is announced
-        ar.Elements(m_Sites, count, [&](auto& site) { site.Fields(ar); });
+        ar.BoundedList(m_Sites, 8);
     }
 };
 
@@ -110,6 +109,49 @@ struct GAMEPROTO_SC_ESCAPE_SUCCESS : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ESCAPE_SUC
         ar.Bits(m_nPlayer, 8);
         ar.Bits(m_nHealth, 32);
         ar.Bits(m_nBonusSteps, 16);
+    }
+};
+
+struct GAMEPROTO_SC_DAMAGESITE_STATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_DAMAGESITE_STATE, Check::Off> {
+    HOBJECT m_hSite;
+    bool m_bOn = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hSite);
+        ar.Flag(m_bOn);
+    }
+};
+
+struct GAMEPROTO_SC_WORLD_END_POINT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_WORLD_END_POINT, Check::Off> {
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vPosition);
+    }
+};
+
+struct GAMEPROTO_SC_ANTISNOWVOLUME : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ANTISNOWVOLUME, Check::Off> {
+    LTVector m_vDims;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vDims);
+    }
+};
+
+using GAMEPROTO_SC_AI_FLAG_OBJECT = GAMEPROTO_SC_ANTISNOWVOLUME;
+
+/// A player has entered the volume.
+struct GAMEPROTO_SC_START_CAMERA_VOLUME : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_START_CAMERA_VOLUME, Check::Off> {
+    std::int8_t m_nIndex = 0;
+    std::int16_t m_nPlayer = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 8);
+        ar.Bits(m_nPlayer, 16);
     }
 };
 

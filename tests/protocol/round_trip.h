@@ -80,6 +80,11 @@ inline std::vector<std::byte> BytesOf(MessageReader message) {
     return bytes;
 }
 
+template <class Message>
+std::size_t BitsAfterNumber(Message message = {}) {
+    return Pack(MSG_SC_BOMBSITES, message).BitCount() - 16;
+}
+
 /// Reads a whole message; `isRight` is what its class says to it.
 template <class Message>
 Message Unpack(MessageReader reader, bool& isRight) {

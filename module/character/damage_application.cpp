@@ -1,0 +1,284 @@
+// How a hit takes health, and what follows from it: death, infection, credit for the attacker, notices.
+
+#include "ai/server_object.h"
+#include "character/applied_hit.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "modes/arcade/soccer.h"
+#include "player/player_obj.h"
+#include "protocol/hit_notices.h"
+#include "protocol/player_motion.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/random.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+#include "world/camping_region.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kThrowingAxe = 26;      // "SubType"
+constexpr int kCrashingMonster = 35;  // AI kind
+constexpr int kAISectionTable = 54;
+constexpr int kEveOfDeathHealth = 500;
+
+bool IsBetweenRounds() { return !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds(); }
+
+bool AreEnemies(const CCharacter& a, const CCharacter& b) {
+    return g_pRoundMgr && GetTeamRecordOfCharacter(&a) != GetTeamRecordOfCharacter(&b);
+}
+
+bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon) {
+    return GetRoomInfo()->nThrowAxe == 1 && hit.m_eDamageType == kDamageShot && weapon &&
+           weapon->SubType == kThrowingAxe;
+}
+
+void AddNanoScore(CCharacter& character, int event) {
+    character.AddNanoModeScore(event, GetUserNumberOfCharacter(&character));
+}
+
+DeathBlow MakeBlow(const AppliedHit& applied, int damageType) {
+    const DamageStruct& hit = applied.m_Hit;
+    return {.m_pWeapon = applied.m_pWeapon,
+            .m_nHitNode = hit.m_nHitNode,
+            .m_nDamage = applied.m_nDamage,
+            .m_bKnifeAttack = hit.m_bKnifeAttack,
+            .m_bNoHitEffects = hit.m_bNoHitEffects,
+            .m_nAttackKind = hit.m_nAttackKind,
+            .m_nDamageType = damageType,
+            .m_bSubWeaponShot = hit.m_bSubWeaponShot};
+}
+
+// ---- What the hit looks and sounds like
+
+std::string GetHitSound(const AppliedHit& applied) {
+    if (applied.m_bThrowingAxe) return "ThrowingAxe_Hit";
+    CCharacter& victim = applied.m_Victim;
+    const DamageStruct& hit = applied.m_Hit;
+    const auto bladeSound = [&](const char* name) { return victim.GetItemSoundName(name, hit.m_tWeaponType); };
+    const bool blade = hit.m_eDamageType == kDamageMelee;
+
+    if (!IsHeadNode(hit.m_nHitNode))
+        return blade ? bladeSound("KnifeHit") : FormatString("ProjectileHit%d", GetRandomInt(0, 4) + 1);
+    if (applied.m_nDamage >= victim.m_nHealth) return blade ? bladeSound("KnifeHeadshot") : "ProjectileHeadshot";
+    if (blade) return bladeSound("KnifeHelmet");
+    return applied.m_nArmorLevel == 0 ? "ProjectileArmorHelmet" : "ProjectileHelmet";
+}
+
+void PlayHitSound(const AppliedHit& applied) {
+    if (!IsOneOf(applied.m_Hit.m_eDamageType, kDamageShot, kDamageMelee)) return;
+    const std::string sound = GetHitSound(applied);
+    if (!sound.empty()) SendPlaySound(sound, applied.m_Victim.m_hObject);
+}
+
+/// One kind of monster shakes the camera of whom it runs into.
+void ShakeCamera(const AppliedHit& applied) {
+    if (!IsAIGameType(GetGameType())) return;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&applied.m_Victim);
+    const auto* const monster = dynamic_cast<const AIServerObject*>(g_pServer->ObjectOf(applied.m_hAttacker));
+    if (!player || !player->m_hClient || !monster || monster->GetAIKind() != kCrashingMonster) return;
+    const HostTable* const table = g_pServer->GetHostTable(kAISectionTable);
+    const HostRow row = table ? table->FindRowByKeyPair(GetCurrentMapIndex(), GetRoomInfo()->nStage) : HostRow{};
+    if (!row) return;
+    GAMEPROTO_SC_CRASHJITTER jitter{.m_fStrength = row.Real("jitter_1"), .m_fSeconds = row.Real("jitter_2")};
+    SendToClient(Pack(MSG_CRASH_CAMERA_JITTER, jitter), player->m_hClient);
+}
+
+// ---- Health
+
+/// What mutants and the human boss do to each other has rules of its own.
+void ApplyNanoDamageRules(AppliedHit& applied) {
+    CCharacter* const attacker = applied.FindAttacker();
+    if (!attacker) return;
+    const bool hurtsBoss = IsZeda4GameType(GetGameType()) && applied.m_Victim.m_bHumanBoss;
+    if (attacker->m_bNano && !hurtsBoss) applied.m_nDamage = 0;
+    applied.m_Victim.GetHumanBossHitDamage(applied.m_nDamage, applied.m_Hit, attacker);
+}
+
+/// Nothing without a user, and for users whom nothing hurts.
+void ChangeHealth(CCharacter& character, double change) {
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    if (user && user->bInUse && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
+}
+
+void TakeHealth(AppliedHit& applied) {
+    CCharacter& victim = applied.m_Victim;
+    victim.m_nLastDamageTaken = std::min(applied.m_nDamage, victim.m_nHealth);
+    ChangeHealth(victim, -1.0 * applied.m_nDamage);
+}
+
+void CountDamageDealt(const AppliedHit& applied) {
+    if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
+                 kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch))
+        return;
+    CCharacter* const attacker = applied.FindAttacker();
+    if (attacker && AreEnemies(*attacker, applied.m_Victim) && g_pRoundMgr->IsRoundInProgressForRule())
+        attacker->AddMatchEntry4(applied.m_Victim.m_nLastDamageTaken);
+}
+
+void Kill(AppliedHit& applied, bool isStrike) {
+    CCharacter& victim = applied.m_Victim;
+    if (victim.m_nHealth > 0 || !victim.m_bAlive) return;  // a hook may have killed it already
+    if (!isStrike) victim.SetKillAnimation(applied.m_Hit);
+    victim.m_bReportOnDeathFlag = applied.m_Hit.m_bReportOnDeath;
+    RuleHook_OnCharacterKilled(applied.m_hAttacker, &victim, applied.m_Hit);
+
+    const DeathBlow blow = MakeBlow(applied, applied.m_Hit.m_eDamageType);
+    if (!isStrike && g_pRoundMgr && g_pRoundMgr->IsTimedPhaseOver())
+        victim.OnPlayerNoDie(applied.FindAttacker(), blow);
+    else
+        victim.OnDeath(applied.FindAttacker(), blow);
+}
+
+// ---- A mutant's blow
+
+void SpendShield(CCharacter& victim, const CCharacter& attacker) {
+    --victim.m_nAntiNanoShield;
+    victim.SendAntiNanoShieldCount();
+    victim.SendDefenseNanoAttack(attacker.tCharacterIndex);
+}
+
+/// A table's damage takes the place of the hit's. If that was fatal already, the boss stays dead.
+void HurtHumanBoss(AppliedHit& applied, CCharacter& attacker) {
+    CCharacter& boss = applied.m_Victim;
+    const float damage = boss.GetNanoAttackDamage(applied.m_Hit, &attacker);
+    if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
+    if (boss.m_nHealth > 0) return;
+    AddNanoScore(attacker, attacker.IsSpecialBodyType() ? 12 : 11);
+    boss.OnDeath(&attacker, MakeBlow(applied, 0));
+}
+
+void Infect(CCharacter& victim, CCharacter& attacker) {
+    const bool wasHero = victim.m_bHero;
+    victim.BecomeNano(attacker.m_nHealth / 2, 2, attacker.tCharacterIndex, true, 0);
+    victim.CountWeaponHit(&attacker);
+    attacker.OnAbsorbDeadNano(false, false);
+    switch (GetGameType()) {
+        case kGameTypeNano:
+            AddNanoScore(victim, 3);
+            AddNanoScore(attacker, 4);
+            break;
+        case kGameTypeNano3:
+            AddNanoScore(victim, 3);
+            AddNanoScore(attacker, wasHero ? 8 : 4);
+            break;
+        case kGameTypeZeda4Expansion:
+        case kGameTypeZeda4:
+            AddNanoScore(attacker, attacker.IsSpecialBodyType() ? 9 : 4);
+            if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
+            break;
+    }
+}
+
+void ApplyNanoAttack(AppliedHit& applied) {
+    CCharacter* const attacker = applied.FindAttacker();
+    CCharacter& victim = applied.m_Victim;
+    if (!attacker || !IsTransformationGameType(GetGameType()) || attacker->m_bNano == victim.m_bNano) return;
+    if (victim.m_bNano) {
+        if (GetGameType() == kGameTypeNano3) victim.AddNanoDamage(applied.m_Hit);
+    } else if (applied.m_Hit.m_eDamageType == kDamageMelee) {
+        if (victim.m_nAntiNanoShield > 0)
+            SpendShield(victim, *attacker);
+        else if (victim.m_bHumanBoss)
+            HurtHumanBoss(applied, *attacker);
+        else if (victim.m_bAlive)
+            Infect(victim, *attacker);
+    }
+}
+
+// ---- The whole hit
+
+/// `wasBetweenRounds` when the hit arrived: the hit that ends a round still counts.
+void Wound(AppliedHit& applied, bool isStrike, bool wasBetweenRounds) {
+    CCharacter& victim = applied.m_Victim;
+    auto amount = static_cast<float>(applied.m_nDamage);
+    RuleHook_OnCharacterKilledEx(victim.m_hObject, applied.m_hAttacker, amount, victim.m_nHealth,
+                                 applied.m_Hit.m_eDamageType);
+    applied.m_nDamage = TruncateToInt32(amount);
+
+    PlayHitSound(applied);
+    ShakeCamera(applied);
+    ApplyNanoDamageRules(applied);
+    TakeHealth(applied);
+    if (!isStrike) {
+        CountDamageDealt(applied);
+        RecordWaveDamageStats(&victim, applied.m_hAttacker, victim.m_nLastDamageTaken);
+    }
+    Kill(applied, isStrike);
+    ApplyNanoAttack(applied);
+
+    CCharacter* const attacker = applied.FindAttacker();
+    if (!attacker) return;
+    if (AreEnemies(*attacker, victim) && !(isStrike ? IsBetweenRounds() : wasBetweenRounds))
+        attacker->AddTotalKillScoreFromGivenDamage(victim.m_nLastDamageTaken, false, true);
+    if (!isStrike) attacker->SendTotalDamageToSpectator();
+}
+
+/// What every hit is followed by, also one that took nothing.
+void TellOfHit(const AppliedHit& applied) {
+    CCharacter& victim = applied.m_Victim;
+    victim.SendPlayerInfoToObservers();
+    victim.SendThirdPlayerHpToAll();
+    if (victim.m_bNano && !victim.m_bEveOfDeath && victim.m_nHealth >= 1 && victim.m_nHealth <= kEveOfDeathHealth) {
+        victim.m_bEveOfDeath = true;
+        victim.SendNanoGhostEveOfDeath();
+    }
+    if (applied.m_nDamage != 0) SendHPInfo(victim.m_hObject, victim.m_nHealth, kNoPlayer, false, nullptr, nullptr);
+}
+
+/// Who hurts an enemy doesn't hide.
+void ResetCamping(const AppliedHit& applied) {
+    if (applied.m_nDamage <= 0 || !Damage_CampingRegionManager::GetInstance().IsActive()) return;
+    CCharacter* const attacker = applied.FindAttacker();
+    if (attacker && attacker->m_pCampingTracker && AreEnemies(*attacker, applied.m_Victim))
+        attacker->m_pCampingTracker->Reset();
+}
+
+void ShowHit(const AppliedHit& applied) {
+    if (!IsWaveGameType(GetGameType()) || !applied.m_Hit.m_bShowHit) return;
+    const auto* const player = dynamic_cast<CPlayerObj*>(applied.FindAttacker());
+    if (player && player->m_hClient)
+        SendToClient(Pack(MSG_SC_SHOW_HIT, GAMEPROTO_SC_SHOW_HIT{.m_nPlayer = player->tCharacterIndex,
+                                                                 .m_hVictim = applied.m_Victim.m_hObject}),
+                     player->m_hClient);
+}
+
+/// A strike comes without aim: it has fewer rules, and always kills.
+void ApplyHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit, bool isStrike) {
+    const bool wasBetweenRounds = IsBetweenRounds();
+    RuleHook_OnCharacterDamaged(&victim, attacker, hit);
+    AppliedHit applied{victim, attacker, hit, GetWeaponBute(hit.m_tWeaponType)};
+    applied.m_bThrowingAxe = !isStrike && IsThrowingAxe(hit, applied.m_pWeapon);
+    if (ReduceDamage(applied)) Wound(applied, isStrike, wasBetweenRounds);
+    TellOfHit(applied);
+    if (isStrike) return;
+    ResetCamping(applied);
+    ShowHit(applied);
+    victim.AddDamager(attacker);
+}
+
+bool IsOnSlidingWall(const CCharacter& character) {
+    if (character.m_bAIObject || character.m_nCharacterKind == kCharacterComputer) return false;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return player && player->m_bRappelSlide;
+}
+
+}  // namespace
+
+bool CCharacter::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    if (!m_bAlive || m_bSuperMode) return false;
+    if (IsSoccerMap() && IsSoccerGoalPending()) return false;
+    if (!CheckTeamMatchDamageGuard(attacker, hit)) return false;
+    if (IsOnSlidingWall(*this)) return false;
+    ApplyHit(*this, attacker, hit, false);
+    return true;
+}
+
+bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* /*kills*/) {
+    if (!m_bAlive || m_bSuperMode) return false;
+    ApplyHit(*this, attacker, hit, true);
+    return true;
+}

@@ -1,0 +1,136 @@
+// What becomes of a hit before it takes health.
+
+#include "character/applied_hit.h"
+#include "character/character_mgr.h"
+#include "cheat/checks.h"
+#include "data/character_type.h"
+#include "data/item_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/armor.h"
+#include "player/player_obj.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+#include "world/sub_zone.h"
+
+#include <algorithm>
+#include <span>
+
+namespace {
+
+constexpr int kFriendlyBlastItem = 53;  // use kind of an item against the explosives of team-mates
+constexpr int kFriendlyBlastAbility = 46;
+constexpr std::uint16_t kWaveBlastWeapon = 797;  // never hurts its own team
+
+void Scale(std::int32_t& damage, double factor) { damage = TruncateToInt32(factor * damage); }
+
+void ApplyTimedModifier(AppliedHit& applied) {
+    CCharacter& victim = applied.m_Victim;
+    if (!IsZeda4GameType(GetGameType()) || victim.m_nCharacterKind == kCharacterComputer) return;
+    if (!victim.UpdateTimedModifier()) return;
+    const float factor = victim.m_tTimedModifier.m_fFactor;
+    if (factor > 0 && factor <= 1) Scale(applied.m_nDamage, factor);
+}
+
+/// Bullets lose force at the surface of water.
+void ApplyWater(AppliedHit& applied, const CCharacter& attacker) {
+    const CSubZoneMgr& zones = CSubZoneMgr::GetInstance();
+    if (applied.m_Hit.m_eDamageType != kDamageShot || !zones.HasZones() || !zones.HasWater()) return;
+    applied.m_Victim.UpdateCurrentZone();
+    const SubZoneProps& from = *attacker.m_tCurrentRegion;
+    const SubZoneProps& to = *applied.m_Victim.m_tCurrentRegion;
+    if (!from.m_bWater && to.m_bWater && !to.m_bSurfaceOfWater) Scale(applied.m_nDamage, zones.GetIntoWaterFactor());
+    if (from.m_bWater && !to.m_bWater && !from.m_bSurfaceOfWater) Scale(applied.m_nDamage, zones.GetOutOfWaterFactor());
+}
+
+/// In the transformation modes some weapons never hurt the own side.
+bool SparesOwnSide(const WeaponBute* weapon, int gameType) {
+    if (!weapon) return false;
+    if (gameType == kGameTypeNano3) return IsWeaponAllowedInMode(weapon, gameType);
+    return IsOneOf(gameType, kGameTypeNano, kGameTypeZeda4Expansion, kGameTypeZeda4) && weapon->DependentRoundType != 0;
+}
+
+bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    if (!user || !user->bInUse) return false;
+    const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
+    if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;
+
+    const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(user->tCharItemInfoIndex));
+    const CharacterTypeBute* const type = item ? GetCharacterTypeBute(FindCharacterTypeIndexByItem(*item)) : nullptr;
+    return type && ContainsByte10(type->VVIPCharBuffFlag, kFriendlyBlastAbility);
+}
+
+int ReduceFriendlyBlast(const AppliedHit& applied, const CCharacter& attacker, bool sameSide) {
+    const int type = GetGameType();
+    if (SparesOwnSide(applied.m_pWeapon, type)) return 0;
+    if (sameSide && IsOneOf(type, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4)) return 0;
+    if (IsWaveGameType(type) && applied.m_Hit.m_tWeaponType == kWaveBlastWeapon) return 0;
+    if (!IsAIGameType(type) && IsSafeFromFriendlyBlasts(applied.m_Victim)) return 0;
+    return &applied.m_Victim == &attacker ? applied.m_nDamage : applied.m_nDamage / 5;
+}
+
+void ApplyTeams(AppliedHit& applied, const CCharacter& attacker) {
+    CCharacter& victim = applied.m_Victim;
+    const bool transformation = IsTransformationGameType(GetGameType());
+    if (transformation && victim.m_bNano && dynamic_cast<CPlayerObj*>(&victim))
+        HackMoveSpeed::FlagCompensation(&victim);
+    const bool sameSide = (transformation && attacker.m_bNano == victim.m_bNano) ||
+                          (IsGhostMatchVariant12() && attacker.m_bFuryGhost == victim.m_bFuryGhost);
+    SendAttackSuccessToPlayers(attacker.tCharacterIndex);
+    if (!sameSide && GetTeamRecordOfCharacter(&attacker) != GetTeamRecordOfCharacter(&victim)) return;
+
+    if (IsOneOf(applied.m_Hit.m_eDamageType, kDamageExplosion, kDamageBlast)) {
+        if (victim.m_bAlive) applied.m_nDamage = ReduceFriendlyBlast(applied, attacker, sameSide);
+    } else if (GetRoomInfo()->bTeamDamage && victim.m_bAlive) {
+        applied.m_nDamage /= 4;
+    } else if (!IsGhostMatchVariant12()) {
+        applied.m_nDamage = 0;
+    }
+}
+
+/// Hits by other characters. In the Wave modes only players count.
+void ApplyAttacker(AppliedHit& applied) {
+    if (!g_pRoundMgr) return;
+    if (IsWaveGameType(GetGameType()) && !HasObjectKindFlags(kKindPlayer, applied.m_hAttacker)) return;
+    const CCharacter* const attacker = applied.FindAttacker();
+    if (!attacker) return;
+    ApplyWater(applied, *attacker);
+    ApplyTeams(applied, *attacker);
+}
+
+void ApplyArmor(AppliedHit& applied) {
+    const CCharacter& victim = applied.m_Victim;
+    const DamageStruct& hit = applied.m_Hit;
+    for (const std::uint8_t index : {victim.m_anArmorIndex[0], victim.m_anArmorIndex[1], victim.m_nExtraArmorIndex}) {
+        CArmor* const armor = index != 255 ? GetArmor(index) : nullptr;
+        if (armor)
+            armor->AbsorbDamage(hit.m_eDamageType, hit.m_nHitNode, applied.m_nDamage, hit.m_tWeaponType,
+                                applied.m_nArmorLevel);
+    }
+}
+
+}  // namespace
+
+CCharacter* AppliedHit::FindAttacker() const { return FindCharacterById(m_hAttacker); }
+
+bool ReduceDamage(AppliedHit& applied) {
+    CCharacter& victim = applied.m_Victim;
+    const DamageStruct& hit = applied.m_Hit;
+    const int type = GetGameType();
+
+    applied.m_nDamage = TruncateToInt32(hit.m_fDamageAmount);
+    if (victim.m_bDamageTenth) applied.m_nDamage /= 10;
+    ApplyTimedModifier(applied);
+    if (hit.m_eDamageType == kDamageFlash) return false;
+
+    ApplyAttacker(applied);
+    if (type == kGameTypeZeda4Expansion && hit.m_eDamageType == kDamageExplosion && !victim.m_bNano)
+        applied.m_nDamage = 0;
+    if (applied.m_bThrowingAxe) victim.ApplyRageDamageRate(hit.m_tWeaponType, applied.m_nDamage);
+    if (applied.m_nDamage <= 0) return false;
+
+    ApplyArmor(applied);
+    if (type == kGameTypeAI3) victim.AbsorbByShield(hit.m_eDamageType, applied.m_nDamage);
+    return applied.m_nDamage > 0;
+}

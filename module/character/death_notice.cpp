@@ -1,0 +1,137 @@
+// What all clients are told of a death.
+
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "character/achievements.h"
+#include "character/death_steps.h"
+#include "data/character_type.h"
+#include "data/map_bute.h"
+#include "data/table_searches.h"
+#include "data/weapon_bute.h"
+#include "player/player_obj.h"
+#include "protocol/player.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+
+namespace {
+
+constexpr int kAIMapTable = 24;
+constexpr int kItemAbilityTable = 61;
+constexpr int kHeadKillAmmo = 12;       // item ability: rounds for a head kill
+constexpr int kAnyWeaponClass = 13;     // of an item's effects
+constexpr int kCountedWeaponFlag = 49;  // the kills with such a weapon are counted
+
+/// The two sections of an AI match in which deaths count: 0, 1, or -1 outside them.
+int GetAISection() {
+    const int level = GetRoomInfo()->nAILevel;
+    if (level == 30) return 0;
+    if (level == 31) return 1;
+    const int difficulty = GetDifficultyInGroupOf3();
+    if (level != 7 || difficulty != kDifficultyHard) return -1;
+    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), difficulty);
+    return map && map.Int("stage_kind") == 9 ? 1 : -1;
+}
+
+void DescribeAIMatch(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter& victim) {
+    if (const int section = GetAISection(); section >= 0) {
+        ++victim.m_tScore[section == 0 ? kScoreAIDeaths30 : kScoreAIDeaths31];
+        if (g_pRoundMgr) ++g_pRoundMgr->m_anSectionDeaths[section];
+    }
+    if (g_pRoundMgr)
+        for (int i = 0; i < 2; ++i)
+            notice.m_nStageCounts[i] = static_cast<std::int16_t>(g_pRoundMgr->m_anSectionDeaths[i]);
+    notice.m_fRespawnTime = GetRoomInfo()->fReviveWait;
+}
+
+void MakeMonstersForget(CCharacter& victim) {
+    if (!g_pAIServerObjectManager) return;
+    for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->ResetPlayerInfo(&victim);
+}
+
+/// Bits that tell which of the killer's achievements the kill has met. They have to be earned anew.
+std::uint32_t TakeAchievements(CCharacter& killer, const DeathBlow& blow) {
+    const CCharAchieve& achieve = *killer.m_pAchieve;
+    std::uint32_t met = 0;
+    if (IsHeadNode(blow.m_nHitNode) && achieve.GetFlag(kAchieveHeadKill)) met |= 2;
+    if (killer.m_nKillStreak == 2 && achieve.GetFlag(kAchieveStreak)) met |= 4;
+    const bool byGrenade = blow.m_pWeapon && blow.m_pWeapon->WeaponClass == kWeaponClassGrenade;
+    if (byGrenade && achieve.GetFlag(kAchieveGrenadeKill)) met |= 8;
+    for (const int key : {kAchieveHeadKill, kAchieveGrenadeKill, kAchieveStreak})
+        killer.m_pAchieve->SetFlag(key, false);
+    return met;
+}
+
+/// An item may give the killer rounds for a head kill with his own gun.
+bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow) {
+    const WeaponBute* const weapon = blow.m_pWeapon;
+    if (!IsHeadNode(blow.m_nHitNode) || !weapon || killer.m_bLentWeapon) return false;
+    if (!IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return false;
+    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
+    const int level = killer.GetItemEffectValue(kHeadKillAmmo, kAnyWeaponClass);
+    return level > 0 && FindRowMatch(abilities, kHeadKillAmmo, 1, 1, weapon->WeaponClass, 1, level) &&
+           killer.ApplyAmmoItemBonus(weapon->WeaponId);
+}
+
+/// Counts kills with a weapon of the bag that the killer wears, and reports which bag.
+void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
+    const int type = GetGameType();
+    if (IsAIGameType(type) || IsTransformationGameType(type) || type == kGameTypeVazu6) return;
+    auto* const killer = dynamic_cast<CPlayerObj*>(death.m_pKiller);
+    const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
+    if (!killer || !weapon || !death.m_Victim.IsHuman() || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds()) return;
+    UserInfo* const user = GetUserInfoSlot(killer->tCharacterIndex);
+    const int bag = killer->m_nBag;
+    if (!user || bag < 0 || bag >= kBagCount || !ContainsByte10(weapon->VVIPBuffFlag, kCountedWeaponFlag)) return;
+
+    for (std::size_t place = 0; place < user->tBag[bag].anWeapon.size(); ++place) {
+        if (user->tBag[bag].anWeapon[place] != weapon->WeaponId) continue;
+        killer->AddWeaponKill(bag);
+        if (place < user->tWeaponKill[bag].size()) ++user->tWeaponKill[bag][place].nKills;
+        notice.m_bLoadoutKill = true;
+        notice.m_nLoadout = static_cast<std::uint8_t>(bag);
+    }
+}
+
+std::int8_t TakeKillAnimation(CCharacter& victim) {
+    const int animation = std::exchange(victim.m_nKillAnimIndex, 0);
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map && map->HostFlag5 ? static_cast<std::int8_t>(animation) : 0;
+}
+
+}  // namespace
+
+void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive) {
+    if (killer) {
+        notice.m_nAttacker = killer->tCharacterIndex;
+        notice.m_nKillStreak = killer->m_nKillStreak;
+        notice.m_nAchievements = TakeAchievements(*killer, blow);
+        notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
+    }
+    if (blow.m_pWeapon) notice.m_nWeaponId = blow.m_pWeapon->WeaponId;
+    notice.m_nHitNode = static_cast<std::uint32_t>(blow.m_nHitNode);
+    notice.m_nDamageType = blow.m_nDamageType;
+    notice.m_bNoHitEffects = blow.m_bNoHitEffects;
+    notice.m_bDecisive = decisive;
+    notice.m_bKnifeAttack = blow.m_bKnifeAttack;
+}
+
+GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
+    CCharacter& victim = death.m_Victim;
+    GAMEPROTO_SC_PLAYERDIE notice{.m_hVictim = victim.m_hObject, .m_nVictim = victim.tCharacterIndex};
+    RuleHook_OnCharacterDeath(&victim, death.m_pKiller, notice);
+    if (IsAIGameType(GetGameType())) {
+        DescribeAIMatch(notice, victim);
+        MakeMonstersForget(victim);
+    }
+    DescribeKill(notice, death.m_pKiller, death.m_Blow, decisive);
+    notice.m_nAttackKind = death.m_Blow.m_nAttackKind;
+    notice.m_bFirstKill = death.m_pKiller && !death.IsSuicide() && g_pRoundMgr && g_pRoundMgr->m_nFirstKillState == 1;
+    notice.m_bSubWeapon = death.m_Blow.m_bSubWeaponShot;
+    notice.m_nKillAnimation = TakeKillAnimation(victim);
+    CountBagKill(notice, death);
+    notice.m_bReportOnDeath = victim.TakeReportOnDeathFlag();
+    return notice;
+}

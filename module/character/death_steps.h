@@ -1,0 +1,40 @@
+// The steps of a death that have sources of their own. Only for these.
+#pragma once
+
+#include "character/character.h"
+
+struct GAMEPROTO_SC_PLAYERDIE;
+
+/// Who dies, and of what.
+struct DeathCase {
+    CCharacter& m_Victim;
+    CCharacter* m_pKiller;  ///< null when it wasn't another fighter or the victim himself
+    const DeathBlow& m_Blow;
+    int m_nUserNumber;  ///< of the victim, -1 without a user
+
+    bool IsHeadshot() const { return m_pKiller && IsHeadNode(m_Blow.m_nHitNode); }
+    bool IsSuicide() const { return m_pKiller == &m_Victim; }
+    bool IsByEnemy() const;
+    bool IsByBomb() const;  ///< counts also after the round
+    bool IsInRound() const;
+};
+
+// death_weapons.cpp
+
+void KeepItemAmmo(CCharacter& victim);  ///< AI modes: for the next life
+void GiveUpWeapons(CCharacter& victim);
+
+// death_books.cpp
+
+/// Books the death and tells the killer. True when it reaches the goal of the match.
+bool BookDeath(const DeathCase& death);
+void BookDeathExperience(const DeathCase& death);
+void GivePointToOtherTeam(const CCharacter& victim);
+
+// death_notice.cpp
+
+/// What the clients are told, and the small books that go with it.
+GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive);
+/// The part that a death has in common with a knock-down in the time without death. It uses up the killer's
+/// achievements.
+void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive);

@@ -1,0 +1,15 @@
+// The tech cards of the Wave modes.
+#pragma once
+
+#include "engine/types.h"
+#include "shell/numbers.h"
+
+#include <cstdint>
+
+/// A player's card in force.
+class TechCard {
+public:
+    std::uint16_t m_wCardWeapon = kNoWeapon;  ///< id of the weapon that it gives
+};
+
+TechCard* FindTechCard(HOBJECT player);  ///< null without a card, so in every other mode

@@ -1,0 +1,12 @@
+#include "ai/skills/weak_points.h"
+#include "modes/arcade/soccer.h"
+#include "modes/arcade/tagging.h"
+#include "modes/nano/expansion.h"
+#include "modes/wave/tech_card.h"
+
+[[gnu::weak]] bool IsSoccerMap() { return false; }
+[[gnu::weak]] bool IsSoccerGoalPending() { return false; }
+[[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
+[[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
+[[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
+[[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }

@@ -1,0 +1,300 @@
+// Messages of the small modes: grenade knife, tagging, special knife, bomb scene, racing, sheep and coins.
+#pragma once
+
+#include "protocol/message_class.h"
+
+// --- Boxes with grenades, in the grenade-knife mode
+
+struct GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX, Check::Off> {
+    std::int32_t m_nBoxId = -1;
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    bool m_bLate = false;  ///< told to a late joiner
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nBoxId, 32);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_rRotation);
+        ar.Flag(m_bLate);
+    }
+};
+
+/// Announces the next box.
+using GAMEPROTO_SC_NOTIFY_GRENADE_KNIFE_DROPBOX = GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX;
+
+struct GAMEPROTO_SC_DESTROY_GRENADE_KNIFE_DROPBOX
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_DESTROY_GRENADE_KNIFE_DROPBOX, Check::Off> {
+    std::int32_t m_nBoxId = -1;
+    std::uint8_t m_nPlayer = kNoPlayer;  ///< who has opened it
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    bool m_bTeammate = false;  ///< the receiver got his grenade through somebody else
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nBoxId, 32);
+        ar.Bits(m_nPlayer, 8);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_rRotation);
+        ar.Flag(m_bTeammate);
+    }
+};
+
+/// The times of the boxes, in seconds.
+struct GAMEPROTO_SC_GRENADEKNIFE_CHEAT_RESPAWN_TIME
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_GRENADEKNIFE_CHEAT_RESPAWN_TIME, Check::Off> {
+    float m_fFirst = 0;
+    float m_fInterval = 0;
+    float m_fLifetime = 0;
+    float m_fNotifyOffset = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fFirst);
+        ar.Float(m_fInterval);
+        ar.Float(m_fLifetime);
+        ar.Float(m_fNotifyOffset);
+    }
+};
+
+// --- Tagging mode
+
+/// A player helps another one up.
+struct GAMEPROTO_SC_TAGGING : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_TAGGING, Check::Off> {
+    std::uint8_t m_nState = 0;  ///< 1: begins, 2: refused, 3: cancelled, 4: done
+    std::uint8_t m_nRescuer = kNoPlayer;
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int16_t m_nWeaponSlot = -1;
+    std::uint32_t m_nTime = 0;  ///< clock, milliseconds
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nState, 8);
+        ar.Bits(m_nRescuer, 8);
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nWeaponSlot, 16);
+        ar.Bits(m_nTime, 32);
+    }
+};
+
+/// This mode's GAMEPROTO_CS_PICKUPWEAPONREQ.
+struct GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ, Check::On> {
+    std::uint16_t m_nWeaponHandle = kNoWeapon;
+    std::uint8_t m_nSlot = 255;
+    LTVector m_vPlayer;  ///< whole numbers, each xored with the first key
+    LTVector m_vWeapon;  ///< the same with the second key
+    std::uint32_t m_nPlayerKey = 0;
+    std::uint32_t m_nWeaponKey = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nWeaponHandle, 16);
+        ar.Bits(m_nSlot, 8);
+        ar.Raw(m_vPlayer);
+        ar.Raw(m_vWeapon);
+        ar.Bits(m_nPlayerKey, 32);
+        ar.Bits(m_nWeaponKey, 32);
+    }
+};
+
+struct GAMEPROTO_SC_BOMBSCENE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_BOMBSCENE, Check::Off> {
+    bool m_bCamerasLoaded = false;
+    LTVector m_vBomb;
+    LTVector m_vCamera;
+    LTRotation m_rCamera;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bCamerasLoaded);
+        ar.Raw(m_vBomb);
+        ar.Raw(m_vCamera);
+        ar.Raw(m_rCamera);
+    }
+};
+
+// --- The special knife's warhead
+
+struct KnifeShot {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    LTVector m_vStart;
+    LTVector m_vVector;
+    LTRotation m_rRotation;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Raw(m_vStart);
+        ar.Raw(m_vVector);
+        ar.Raw(m_rRotation);
+    }
+};
+
+/// There is neither header nor check byte.
+struct GAMEPROTO_CS_SPEICIAL_KNIFE_WARHEAD_SHOOT
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_SPEICIAL_KNIFE_WARHEAD_SHOOT, Check::Off> {
+    KnifeShot m_Shot;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        m_Shot.Fields(ar);
+    }
+};
+
+struct GAMEPROTO_SC_SPEICIAL_KNIFE_WARHEAD_SHOOT_ACK
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SPEICIAL_KNIFE_WARHEAD_SHOOT_ACK, Check::Off> {
+    KnifeShot m_Shot;
+    std::uint32_t m_nTime = 0;  ///< clock, milliseconds
+    std::int32_t m_nValue = 0;
+    float m_fDamage = 0;
+    float m_fRange = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        m_Shot.Fields(ar);
+        ar.Bits(m_nTime, 32);
+        ar.Bits(m_nValue, 32);
+        ar.Float(m_fDamage);
+        ar.Float(m_fRange);
+    }
+};
+
+// --- Racing: where players ride a trick, as the level's designer has set it
+
+struct GAMEPROTO_SC_RACINGBALANCETRICK_CREATE
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGBALANCETRICK_CREATE, Check::Off> {
+    std::uint16_t m_nIndex = 65535;
+    bool m_bFailType = false;
+    bool m_bHighTrickType = false;
+    LTVector m_vDims;
+    std::int32_t m_nNodeMovingTime = 0;
+    std::int32_t m_nCheckKeyInterval = 0;
+    std::uint16_t m_nPathStartNode = 65535;
+    std::uint16_t m_nPathEndNode = 65535;
+    std::uint16_t m_nPlayJumpStartNode = 65535;
+    std::uint16_t m_nPlayJumpLandingNode = 65535;
+    std::uint16_t m_nSubDimsStartIndex = 65535;
+    std::uint16_t m_nSubDimsEndIndex = 65535;
+    std::uint16_t m_nMountEffectType = 65535;
+    std::uint16_t m_nMountEffectPlayNode = 65535;
+    std::uint16_t m_nLandingEffectType = 65535;
+    std::uint16_t m_nLandingEffectPlayNode = 65535;
+    std::uint16_t m_nSoundStartNode = 65535;
+    std::uint16_t m_nSoundEndNode = 65535;
+    MessageText<64> m_SoundPath;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 16);
+        ar.Flag(m_bFailType);
+        ar.Flag(m_bHighTrickType);
+        ar.Raw(m_vDims);
+        ar.Bits(m_nNodeMovingTime, 32);
+        ar.Bits(m_nCheckKeyInterval, 32);
+        ar.Bits(m_nPathStartNode, 16);
+        ar.Bits(m_nPathEndNode, 16);
+        ar.Bits(m_nPlayJumpStartNode, 16);
+        ar.Bits(m_nPlayJumpLandingNode, 16);
+        ar.Bits(m_nSubDimsStartIndex, 16);
+        ar.Bits(m_nSubDimsEndIndex, 16);
+        ar.Bits(m_nMountEffectType, 16);
+        ar.Bits(m_nMountEffectPlayNode, 16);
+        ar.Bits(m_nLandingEffectType, 16);
+        ar.Bits(m_nLandingEffectPlayNode, 16);
+        ar.Bits(m_nSoundStartNode, 16);
+        ar.Bits(m_nSoundEndNode, 16);
+        ar.Text(m_SoundPath);
+    }
+};
+
+struct GAMEPROTO_SC_RACINGSCHANZE_CREATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGSCHANZE_CREATE, Check::Off> {
+    std::uint16_t m_nIndex = 0;
+    bool m_bHighTrickType = false;
+    LTVector m_vDims;
+    std::int32_t m_nNodeMovingTime = 0;
+    std::int32_t m_nCheckKeyInterval = 0;
+    std::uint16_t m_nPathStartNode = 65535;
+    std::uint16_t m_nPathEndNode = 65535;
+    std::uint16_t m_nPlayJumpStartNode = 65535;
+    std::uint16_t m_nPlayJumpLandingNode = 65535;
+    std::uint16_t m_nSubDimsStartIndex = 65535;
+    std::uint16_t m_nSubDimsEndIndex = 65535;
+    std::uint16_t m_nLandingEffectType = 65535;
+    std::uint16_t m_nLandingEffectPlayNode = 65535;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 16);
+        ar.Flag(m_bHighTrickType);
+        ar.Raw(m_vDims);
+        ar.Bits(m_nNodeMovingTime, 32);
+        ar.Bits(m_nCheckKeyInterval, 32);
+        ar.Bits(m_nPathStartNode, 16);
+        ar.Bits(m_nPathEndNode, 16);
+        ar.Bits(m_nPlayJumpStartNode, 16);
+        ar.Bits(m_nPlayJumpLandingNode, 16);
+        ar.Bits(m_nSubDimsStartIndex, 16);
+        ar.Bits(m_nSubDimsEndIndex, 16);
+        ar.Bits(m_nLandingEffectType, 16);
+        ar.Bits(m_nLandingEffectPlayNode, 16);
+    }
+};
+
+// --- Sheep and coins, which follow the player who picked them up. Their ids are objects as numbers, 0 for none.
+
+struct GAMEPROTO_SC_SHEEP_CREATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SHEEP_CREATE, Check::Off> {
+    std::int32_t m_nPoint = 0;           ///< where it lies
+    std::uint8_t m_nPlayer = kNoPlayer;  ///< whom it follows
+    std::uint32_t m_nId = 0;
+    LTVector m_vPosition;
+    std::int32_t m_nKind = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPoint, 32);
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nId, 32);
+        ar.Raw(m_vPosition);
+        ar.Bits(m_nKind, 32);
+    }
+};
+
+struct GAMEPROTO_SC_SHEEP_FOLLOW : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SHEEP_FOLLOW, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint8_t m_nOldPlayer = kNoPlayer;
+    std::array<std::uint32_t, 7> m_nIds{};
+    std::array<std::uint8_t, 7> m_nKinds{};
+    bool m_bSpecialKill = false;
+    std::uint16_t m_nScore = 0;  ///< what the player gains
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nOldPlayer, 8);
+        for (std::uint32_t& id : m_nIds) ar.Bits(id, 32);
+        for (std::uint8_t& kind : m_nKinds) ar.Bits(kind, 8);
+        ar.Flag(m_bSpecialKill);
+        ar.Bits(m_nScore, 16);
+    }
+};
+
+/// A player's coins are back on the map.
+struct GAMEPROTO_SC_COIN_RESPAWN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_COIN_RESPAWN, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::array<std::uint32_t, 5> m_nIds{};
+    std::array<std::int32_t, 5> m_nPoints{};
+    std::array<LTVector, 5> m_vPositions;
+    std::array<std::uint8_t, 5> m_nKinds{};
+    bool m_bBanked = false;  ///< the player had completed a chain
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        for (std::uint32_t& id : m_nIds) ar.Bits(id, 32);
+        for (std::int32_t& point : m_nPoints) ar.Bits(point, 32);
+        for (LTVector& position : m_vPositions) ar.Raw(position);
+        for (std::uint8_t& kind : m_nKinds) ar.Bits(kind, 8);
+        ar.Flag(m_bBanked);
+    }
+};

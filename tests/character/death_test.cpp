@@ -1,0 +1,116 @@
+#include "data/weapon_bute.h"
+#include "protocol/player.h"
+#include "tests/support/fighters.h"
+
+namespace {
+
+struct Killer : CCharacter {
+    void CountKill(const KillRecord& kill) override { m_Kills.push_back(kill); }
+
+    std::vector<KillRecord> m_Kills;
+};
+
+/// The bomb's deaths count whether a round is running or not.
+WeaponBute MakeBomb() {
+    WeaponBute bomb;
+    bomb.WeaponId = 77;
+    bomb.TargetSlot = kTargetSlotBomb;
+    return bomb;
+}
+
+struct Death : FightFixture {
+    const WeaponBute m_Bomb = MakeBomb();
+    const DeathBlow m_HeadBlow{.m_pWeapon = &m_Bomb, .m_nHitNode = 1, .m_nAttackKind = 3, .m_nDamageType = 4};
+    const DeathBlow m_BodyBlow{.m_pWeapon = &m_Bomb, .m_nHitNode = 7};
+
+    static void Die(CCharacter& victim, CCharacter* killer, const DeathBlow& blow) {
+        victim.m_bAlive = true;
+        victim.OnDeath(killer, blow);
+    }
+};
+
+}  // namespace
+
+TEST_F(Death, IsToldToEverybodyOnce) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& victim = Add(0, 0);
+    auto& killer = Add<Killer>(1, 1);
+    killer.m_nKillStreak = 3;
+    victim.m_nKillAnimIndex = 5;
+    victim.m_bReportOnDeathFlag = true;
+
+    victim.OnDeath(&killer, m_HeadBlow);
+    victim.OnDeath(&killer, m_HeadBlow);
+    std::vector<MessageReader> heard = Heard(client, MSG_SC_PLAYERDIE);
+    ASSERT_EQ(heard.size(), 1u);
+    GAMEPROTO_SC_PLAYERDIE notice;
+    ASSERT_TRUE(notice.Read(heard[0]));
+    EXPECT_EQ(notice.m_hVictim, victim.m_hObject);
+    EXPECT_EQ(notice.m_nAttacker, 1);
+    EXPECT_EQ(notice.m_nKillStreak, 3);
+    EXPECT_EQ(notice.m_nWeaponId, 77);
+    EXPECT_EQ(notice.m_nHitNode, 1u);
+    EXPECT_EQ(notice.m_nDamageType, 4);
+    EXPECT_TRUE(notice.m_bReportOnDeath);
+    EXPECT_FALSE(victim.m_bReportOnDeathFlag || victim.m_nKillAnimIndex);
+    EXPECT_EQ(victim.m_nHealth, 0);
+    EXPECT_EQ(victim.m_hLastAttacker, killer.m_hObject);
+}
+
+TEST_F(Death, TellsTheKillerWhatHeHasDone) {
+    StartFight(kGameTypeTeamMatch);
+    auto& killer = Add<Killer>(1, 1);
+    CCharacter& enemy = Add(0, 0);
+    Die(enemy, &killer, m_HeadBlow);
+    Die(Add(2, 1), &killer, m_BodyBlow);
+    Die(killer, &killer, m_BodyBlow);
+
+    ASSERT_EQ(killer.m_Kills.size(), 2u) << "a suicide is no kill";
+    const KillRecord& kill = killer.m_Kills[0];
+    EXPECT_EQ(kill.m_hVictim, enemy.m_hObject);
+    EXPECT_TRUE(kill.m_bHeadshot && !kill.m_bTeamKill && !kill.m_bAIVictim);
+    EXPECT_EQ(kill.m_nTargetSlot, kTargetSlotBomb);
+    EXPECT_EQ(kill.m_nWeaponId, 77);
+    EXPECT_EQ(kill.m_nAttackKind, 3);
+    EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
+}
+
+TEST_F(Death, IsRevengedOnce) {
+    StartFight(kGameTypeTeamMatch);
+    CCharacter& first = Add(0, 0);
+    CCharacter& second = Add(1, 1);
+    Die(first, &second, m_BodyBlow);
+    EXPECT_EQ(first.m_nRevengeTarget, second.m_nUsn);
+    Die(second, &first, m_BodyBlow);
+    Die(second, &first, m_BodyBlow);
+    EXPECT_EQ(first.m_tMatchRecord.m_nRevengeKills, 1);
+
+    CCharacter& bot = Add(2, 1);
+    bot.m_nUsn = -1;
+    Die(bot, &first, m_BodyBlow);
+    EXPECT_EQ(first.m_tMatchRecord.m_nRevengeKills, 1) << "nobody has no number either";
+}
+
+TEST_F(Death, RunsEndWithASuicide) {
+    StartFight(kGameTypeDeathMatch);
+    CCharacter& victim = Add(0, 0);
+    CCharacter& enemy = Add(1, 1);
+    Die(victim, &enemy, m_HeadBlow);
+    Die(victim, &enemy, m_HeadBlow);
+    Die(victim, &enemy, m_BodyBlow);
+    EXPECT_EQ(victim.m_nHeadshotDeathRun, 2u);
+    EXPECT_EQ(victim.m_nDeathRun, 1u);
+    Die(victim, &victim, m_HeadBlow);
+    EXPECT_EQ(victim.m_nHeadshotDeathRun + victim.m_nDeathRun, 0u);
+}
+
+TEST_F(Death, ChangesTheSideOfAGhostUnlessHeDidIt) {
+    StartFight(kGameTypeGhostElimination);
+    GetRoomInfo()->nWinType = kWinGhostVariant12;
+    CCharacter& victim = Add(0, 0);
+    Die(victim, &victim, m_BodyBlow);
+    EXPECT_FALSE(victim.m_bFuryGhost);
+    Die(victim, &Add(1, 1), m_BodyBlow);
+    EXPECT_TRUE(victim.m_bFuryGhost);
+}
