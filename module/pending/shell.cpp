@@ -9,20 +9,14 @@
 [[gnu::weak]] StartResult CLTServerShell::StartTablePublisherEx() { return StartResult::TablesFailed; }
 [[gnu::weak]] std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader) { return 0; }
 [[gnu::weak]] void CLTServerShell::ComputeTableDigests(std::span<std::byte, 2560>, std::uint8_t, int) {}
-[[gnu::weak]] void CLTServerShell::SpectatingServerMessageFn(MessageReader) {}
 [[gnu::weak]] bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader) { return false; }
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader) {}
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader) {}
-[[gnu::weak]] void CLTServerShell::SendToSSMInitData() {}
 [[gnu::weak]] void LoadAllScripts() {}
 [[gnu::weak]] void LoadMapNavigation() {}
 [[gnu::weak]] void CreateModeManagers(int) {}
 [[gnu::weak]] void DeleteModeManagers() {}
 [[gnu::weak]] void DeleteAIModeRegistries() {}
-[[gnu::weak]] void FindAndSetAIControllerIndex() {}
-[[gnu::weak]] void SendAllScoresToSpectatingServer() {}
-[[gnu::weak]] void SendTeamScoresToSpectatingServer() {}
-[[gnu::weak]] void SendSpectatorCountUpdate() {}
 
 // log.h
 [[gnu::weak]] bool InitLogger() { return false; }
