@@ -25,4 +25,8 @@ public:
     virtual void OnAIDeath(CCharacter* killer, const DeathBlow& blow);
 
     HCLIENT m_hControllerClient;  ///< without one, nobody hears of it
+
+private:
+    void AnnounceRespawn(const LTVector& position);
+    void TellController(MessageReader message) const;
 };

@@ -2,6 +2,8 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "character/lookups.h"
+#include "equipment/weapon.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "protocol/player.h"
 #include "shell/class_registration.h"
@@ -10,6 +12,27 @@
 #include "world/sub_zone.h"
 
 REGISTER_CLASS(CCharacter);
+
+namespace {
+
+constexpr std::size_t kMaxNameLength = 13;
+
+/// Hides the weapon and takes its model out of the hand.
+void PutAway(CWeapon*& weapon, HOBJECT& model) {
+    if (!weapon) return;
+    g_pCommon->SetFlags(weapon->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
+    g_pServer->Detach(model);
+    model = {};
+    weapon = nullptr;
+}
+
+/// A clock that has wrapped since the start makes the watch begin at zero again.
+void StopWatch(std::uint32_t& start, std::uint32_t& time) {
+    time = g_pServer->Milliseconds();
+    if (start > time) start = time = 0;
+}
+
+}  // namespace
 
 CCharacter::CCharacter()
     : m_msgUpperAnim(std::make_unique<GAMEPROTO_SC_ANIM>()),
@@ -21,6 +44,44 @@ CCharacter::CCharacter()
 CCharacter::~CCharacter() {
     if (g_pCharacterMgr) g_pCharacterMgr->Forget(this);
 }
+
+void CCharacter::ResetForRound() {
+    m_fRoundFactor = 1;
+    m_bDamageTenth = false;
+    m_bRoundFactorActive = false;
+    m_nConfirmedDrops = 0;
+    for (const TimeItemEntry& entry : std::exchange(m_vecTimeItems, {}))
+        SendAddTimeItem(static_cast<int>(entry.m_nItem), 0, tCharacterIndex);
+    g_pServer->SetNextUpdate(m_hObject, 0);
+
+    PutAway(m_pWeapon, m_hWeaponModel);
+    const int type = GetGameType();
+    if (IsAIGameType(type) || type == kGameTypeNano3) PutAway(m_pAltWeapon, m_hWeaponModel);
+    m_pAchieve->Clear();
+    ClearBuffIds();
+}
+
+LTVector CCharacter::GetPosition() {
+    LTVector position;
+    g_pServer->GetPosition(m_hObject, position);
+    return position;
+}
+
+void CCharacter::SetName(std::string_view name) { m_szName = name.substr(0, kMaxNameLength); }
+
+bool CCharacter::GetUserSlotFlag() const {
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    return user && user->bComputer;
+}
+
+bool CCharacter::HasSpecialDress() const {
+    return GetDressItemKind(GetUserInfoSlot(tCharacterIndex)) != kNoSpecialDress;
+}
+
+void CCharacter::StartAction() { m_nActionStart = g_pServer->Milliseconds(); }
+void CCharacter::TouchActionTime() { StopWatch(m_nActionStart, m_nActionTime); }
+void CCharacter::StartAction2() { m_nAction2Start = g_pServer->Milliseconds(); }
+void CCharacter::TouchAction2Time() { StopWatch(m_nAction2Start, m_nAction2Time); }
 
 void CCharacter::SendScoreBoardOnce() {
     m_bScoreBoard = true;

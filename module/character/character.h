@@ -437,8 +437,8 @@ public:
     // ---- Growth of mutants in numbers: nano_params.cpp ----
 
     void AddNanoDamage(const DamageStruct& hit);  ///< on the mutant who took it: it grows
-    void AdvanceNanoStage();
-    virtual void SetNanoKind(int nanoId);  ///< start values of growth
+    void AdvanceNanoStage();                      ///< its next form; growth ends when there is none after that
+    virtual void SetNanoKind(int nanoId);         ///< start values of growth
     void SetHumanBossNanoParams();
     void ClearNanoParams();
     void SaveNanoParamA() { m_nSavedNanoParamA = m_nNanoParamA; }

@@ -25,7 +25,7 @@ struct ScoreBoardRecord {
     ScoreBlock m_tScore{};        ///< as the character has it
 };
 
-/// Bodies: character_mgr.cpp
+/// Bodies: character_mgr.cpp; CreateCharacter: character_creation.cpp
 class CCharacterMgr {
 public:
     // Look-ups answer null when there is nobody.
@@ -35,7 +35,7 @@ public:
     CCharacter* GetCharacterByClient(HCLIENT client) const;
     CCharacter* GetFirstHumanCharacter() const;
     CCharacter* FindHumanByUsn(int userNumber) const;
-    CPlayerObj* FindWatcherOf(int slot) const;  ///< whose client checks that player
+    CPlayerObj* FindWatcherOf(int slot) const;  ///< a player whom the client in that slot checks
     CCharacter* GetRandomAliveHuman() const;
     std::uint8_t GetSlotIndex(const CCharacter* character) const;                         ///< 255 when it isn't here
     int FindUserSlotByUserId(std::string_view userId) const;                              ///< -1 for none

@@ -7,12 +7,14 @@
 #include <cstdint>
 #include <vector>
 
+struct CharacterTypeBute;
 struct ItemBute;
 struct UserInfo;
 
 /// Model of an item that replaces the whole look (a vehicle), -1 for none or for a null item.
 int GetSpecialDressId(const ItemBute* item);
-/// The first one among the user's dress items, 65535 for none.
+inline constexpr int kNoSpecialDress = 65535;
+/// The first one among the user's dress items, or kNoSpecialDress.
 int GetDressItemKind(const UserInfo* user);
 
 /// Weapons and devices that players place in the AI modes, by kind and grade; 65535 for none.
@@ -33,6 +35,8 @@ int MapDropBoxKind(int kind);                                ///< -1 for none
 /// Points on a circle around the centre, the first one along z.
 void MakeRingPoints(std::vector<LTVector>& out, const LTVector& centre, float radius, int count);
 
+int GetCharacterTypeOfItem(std::int32_t itemId);                        ///< index of the type, 0 for none
+const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user);  ///< null for none
 /// Whether the character type of the user in a slot has an ability that exempts it from the dress check.
 bool HasVVIPBuffFlags(int slot);
 /// Whether weapons lie about on the current map.

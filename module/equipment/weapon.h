@@ -16,7 +16,7 @@ struct WeaponBute;
 inline constexpr std::uint16_t kMaxWeaponHandle = 32767;  ///< the table never gives a higher one
 
 /// How many rounds are in the magazine and beside it.
-struct WeaponAmmo {
+struct LoadedAmmo {
     std::int16_t m_nClip = 0;
     std::int16_t m_nReserve = 0;
 };
@@ -77,7 +77,7 @@ public:
     void AddFlagLink(std::uint16_t handle, int weaponId, const WeaponBute* record);
     void ResetLinks();
     void RememberLinkedAmmo(const CWeapon& other);
-    WeaponAmmo TakeOverLinkedAmmo(const CWeapon& other, CCharacter* character);
+    LoadedAmmo TakeOverLinkedAmmo(const CWeapon& other, CCharacter* character);
     void RecordOwnerBonus(bool skipDead);
     void RecordOwnerBonusWithLinked(bool skipDead);
     void AdjustOwnerBonus(std::uint8_t newOwner, CWeapon& main);
@@ -117,7 +117,7 @@ public:
     LTRotation m_rDropRotation;
     std::uint8_t m_nDropper = kNoPlayer;  ///< set it before Drop
     bool m_bAmmoSaved = false;
-    WeaponAmmo m_SavedAmmo;
+    LoadedAmmo m_SavedAmmo;
     int m_nGhostState = 0;  ///< of who dropped it; ends with the round
     float m_fGhostGauge = 0;
 
@@ -137,7 +137,7 @@ public:
     std::uint16_t m_nMainHandle = kNoWeapon;  ///< the own handle in the main instance
     std::uint16_t m_nChargeLinkHandle = kNoWeapon;
     std::vector<std::uint16_t> m_LinkedHandles;        ///< all others of the group
-    std::map<std::uint16_t, WeaponAmmo> m_LinkedAmmo;  ///< by main handle
+    std::map<std::uint16_t, LoadedAmmo> m_LinkedAmmo;  ///< by main handle
     const WeaponBute* m_pModeLinkRecord = nullptr;
     std::map<int, std::uint16_t> m_ModeLinks;  ///< handles by weapon id
     const WeaponBute* m_pFlagLinkRecord = nullptr;

@@ -20,43 +20,6 @@
 [[gnu::weak]] int CCharacter::GetActiveRespawnZone() { return -1; }
 [[gnu::weak]] bool CCharacter::GetMapHostFlag1028() { return false; }
 
-// character.cpp
-[[gnu::weak]] void CCharacter::ResetForRound() {}
-[[gnu::weak]] LTVector CCharacter::GetPosition() { return {}; }
-[[gnu::weak]] void CCharacter::SetName(std::string_view name) { m_szName = name.substr(0, 13); }
-[[gnu::weak]] bool CCharacter::GetUserSlotFlag() const { return false; }
-[[gnu::weak]] bool CCharacter::HasSpecialDress() const { return false; }
-[[gnu::weak]] void CCharacter::StartAction() {}
-[[gnu::weak]] void CCharacter::TouchActionTime() {}
-[[gnu::weak]] void CCharacter::StartAction2() {}
-[[gnu::weak]] void CCharacter::TouchAction2Time() {}
-
-// belongings.cpp
-[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntry(std::uint16_t key) { return nullptr; }
-[[gnu::weak]] OwnedItem* CCharacter::FindInventoryEntryById(std::int32_t itemId) { return nullptr; }
-[[gnu::weak]] const ItemBute* CCharacter::GetInventoryItemBute(std::uint16_t key) { return nullptr; }
-[[gnu::weak]] void CCharacter::LoadVVIPBuffValue() {}
-[[gnu::weak]] void CCharacter::LoadVVIPBuffWeapon() {}
-[[gnu::weak]] void CCharacter::LoadVVIPBuffRate() {}
-
-// health.cpp
-[[gnu::weak]] void CCharacter::StartSuperMode(std::uint8_t slot) {}
-[[gnu::weak]] void CCharacter::StartSuperModeFor(float seconds) {}
-[[gnu::weak]] void CCharacter::AddHealth(int health) {}
-[[gnu::weak]] void CCharacter::SetStateByte(int part, std::uint8_t armorIndex) {}
-[[gnu::weak]] void CCharacter::ActivateExtraArmor() {}
-[[gnu::weak]] void CCharacter::FillExtraArmor() {}
-[[gnu::weak]] void CCharacter::EndExtraArmor() {}
-
-// combat_helpers.cpp
-[[gnu::weak]] void CCharacter::SetKillAnimation(const DamageStruct& hit) {}
-[[gnu::weak]] std::string CCharacter::GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId) {
-    return std::string(defaultName);
-}
-[[gnu::weak]] void CCharacter::ApplyRageDamageRate(std::uint16_t weaponId, int& damage) {}
-[[gnu::weak]] bool CCharacter::CountThrowAxeKill(const WeaponBute& weapon) { return false; }
-[[gnu::weak]] void CCharacter::ClampAIScore() {}
-
 // respawn.cpp
 [[gnu::weak]] void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {}
 [[gnu::weak]] bool CCharacter::ResumedRespawn(bool nano) { return false; }
@@ -108,14 +71,6 @@
 [[gnu::weak]] int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) { return 0; }
 [[gnu::weak]] bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) { return false; }
 [[gnu::weak]] bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) { return false; }
-
-// weapon_slots.cpp
-[[gnu::weak]] bool CCharacter::ChangeWeapon(int slot) { return false; }
-[[gnu::weak]] bool CCharacter::ChangeWeaponBySwitch(int slot) { return false; }
-[[gnu::weak]] std::uint16_t CCharacter::GetWeaponSlotItem(int slot) const { return kNoWeapon; }
-[[gnu::weak]] bool CCharacter::SetWeaponSlotItem(int slot, std::uint16_t handle) { return false; }
-[[gnu::weak]] void CCharacter::RemoveWeaponFromSlots(std::uint16_t handle) {}
-[[gnu::weak]] void CCharacter::SwapSpareWithSlot6() {}
 
 // ammunition.cpp
 [[gnu::weak]] bool CCharacter::GiveWeapon(std::uint16_t weaponId) { return false; }
@@ -211,15 +166,6 @@
 [[gnu::weak]] void CCharacter::NanoRegainHp() {}
 [[gnu::weak]] void CCharacter::EndNanoRegainHp() {}
 [[gnu::weak]] void CCharacter::SetHealthClamped(int health) {}
-
-// nano_params.cpp
-[[gnu::weak]] void CCharacter::AddNanoDamage(const DamageStruct& hit) {}
-[[gnu::weak]] void CCharacter::AdvanceNanoStage() {}
-[[gnu::weak]] void CCharacter::SetNanoKind(int nanoId) {}
-[[gnu::weak]] void CCharacter::SetHumanBossNanoParams() {}
-[[gnu::weak]] void CCharacter::ClearNanoParams() {}
-[[gnu::weak]] std::uint32_t CCharacter::StartLifeTimer() { return 0; }
-[[gnu::weak]] bool CCharacter::IsSpecialBodyType() const { return false; }
 
 // timed_effects.cpp; UseMatchItem: match_items.cpp
 [[gnu::weak]] void CCharacter::StartTimedModifier(int kind) {}

@@ -11,7 +11,7 @@
 [[gnu::weak]] void CWeapon::AddFlagLink(std::uint16_t handle, int weaponId, const WeaponBute* record) {}
 [[gnu::weak]] void CWeapon::ResetLinks() {}
 [[gnu::weak]] void CWeapon::RememberLinkedAmmo(const CWeapon& other) {}
-[[gnu::weak]] WeaponAmmo CWeapon::TakeOverLinkedAmmo(const CWeapon& other, CCharacter* character) { return {}; }
+[[gnu::weak]] LoadedAmmo CWeapon::TakeOverLinkedAmmo(const CWeapon& other, CCharacter* character) { return {}; }
 [[gnu::weak]] void CWeapon::RecordOwnerBonus(bool skipDead) {}
 [[gnu::weak]] void CWeapon::RecordOwnerBonusWithLinked(bool skipDead) {}
 [[gnu::weak]] void CWeapon::AdjustOwnerBonus(std::uint8_t newOwner, CWeapon& main) {}

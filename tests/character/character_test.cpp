@@ -1,6 +1,11 @@
 #include "character/character.h"
 
+#include "character/achievements.h"
+#include "character/lookups.h"
+
 #include <gtest/gtest.h>
+
+namespace {
 
 TEST(Character, KeepsTheUseOfEachWeaponApart) {
     CCharacter character;
@@ -14,3 +19,130 @@ TEST(Character, KeepsTheUseOfEachWeaponApart) {
     EXPECT_EQ(character.GetWeaponUse(1, 0).m_nWeaponId, 7);
     EXPECT_EQ(character.m_tScore[kScoreAssists], 0);
 }
+
+TEST(Character, WeaponSlotsAreThoseOfTheSetInUse) {
+    CCharacter character;
+    EXPECT_TRUE(character.SetWeaponSlotItem(6, 11));
+    EXPECT_FALSE(character.SetWeaponSlotItem(8, 12));
+    EXPECT_EQ(character.GetWeaponSlotItem(8), kNoWeapon);
+    EXPECT_EQ(character.GetWeaponSlotItem(-1), kNoWeapon);
+    character.m_anSpareWeapon[0] = 21;
+    character.SwapSpareWithSlot6();
+    EXPECT_EQ(character.GetWeaponSlotItem(6), 21);
+    character.m_nWeaponSlotSet = 1;
+    EXPECT_EQ(character.GetWeaponSlotItem(6), kNoWeapon);
+    character.RemoveWeaponFromSlots(21);
+    character.m_nWeaponSlotSet = 0;
+    EXPECT_EQ(character.GetWeaponSlotItem(6), 21);
+}
+
+TEST(Character, PointsForMonstersStayInTheirRange) {
+    SetRoomInfo({.nGameType = kGameTypeAI2});
+    CCharacter character;
+    character.m_tScore[kScoreAIKills] = -5;
+    character.m_tScore[kScoreAIKillScore] = 1000000000;
+    character.m_bAIObject = true;
+    character.ClampAIScore();
+    EXPECT_EQ(character.m_tScore[kScoreAIKills], -5);
+    character.m_bAIObject = false;
+    character.ClampAIScore();
+    EXPECT_EQ(character.m_tScore[kScoreAIKills], 0);
+    EXPECT_EQ(character.m_tScore[kScoreAIKillScore], 999999980);
+    SetRoomInfo({});
+}
+
+struct Mutant : CCharacter {
+    int growths = 0;
+    void OnAbsorbDeadNano(bool absorbed, bool byDamage) override { growths += !absorbed && byDamage; }
+};
+
+TEST(Character, AMutantGrowsWithEachStepOfDamage) {
+    Mutant mutant;
+    mutant.AddNanoDamage({.m_fDamageAmount = 700});  // the room has no step
+    EXPECT_EQ(mutant.growths, 0);
+    RoomInfo room;
+    room.tNano.nDamageStep = 100;
+    SetRoomInfo(room);
+    mutant.AddNanoDamage({.m_fDamageAmount = 250});
+    EXPECT_EQ(mutant.growths, 2);
+    mutant.AddNanoDamage({.m_fDamageAmount = 49});
+    EXPECT_EQ(mutant.growths, 2);
+    mutant.AddNanoDamage({.m_fDamageAmount = 1});
+    EXPECT_EQ(mutant.growths, 3);
+    SetRoomInfo({});
+}
+
+TEST(CharAchieve, EventsUseUpWhatIsLimited) {
+    CCharAchieve achieve;
+    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveHeadKill, .nValue = 10, .nLimitCount = 1});
+    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveRevenge, .nValue = 10, .nLimitCount = 0});
+    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = 4, .nValue = 500, .nLimitCount = 0});
+    EXPECT_TRUE(achieve.GetFlag(4));
+    EXPECT_FALSE(achieve.GetFlag(kAchieveHeadKill));
+    for (const bool isOn : {true, false}) {
+        achieve.SetFlag(kAchieveHeadKill, true);
+        achieve.SetFlag(kAchieveRevenge, true);
+        EXPECT_EQ(achieve.GetFlag(kAchieveHeadKill), isOn);
+        EXPECT_TRUE(achieve.GetFlag(kAchieveRevenge));
+    }
+    achieve.ResetRoundFlags();
+    EXPECT_FALSE(achieve.GetFlag(kAchieveRevenge));
+    EXPECT_TRUE(achieve.GetFlag(4));
+
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 4, 200), 210);
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 1, 200), 200);  // not there
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 13, 200), 0);
+    EXPECT_EQ(achieve.GetParam(1), -1);
+}
+
+TEST(Lookups, SpecialItemsAreFoundByKindAndBack) {
+    for (const auto& [kind, grade, item] : {std::array{0, 1, 1257}, {0, 7, 1646}, {3, 9, 1265}, {12, 0, 1184}}) {
+        EXPECT_EQ(GetSpecialItemId(kind, grade), item);
+        EXPECT_EQ(GetSpecialItemKind(item), kind);
+    }
+    EXPECT_EQ(GetSpecialItemId(5, 0), 65535);
+    EXPECT_EQ(GetSpecialItemKind(1), 65535);
+}
+
+TEST(Lookups, TheShopOfTheDefenceMaps) {
+    struct Case {
+        int mode;
+        bool unlocked;
+        int kind, grade;
+        bool owned;
+        int code;
+    };
+    for (const Case& c : {Case{0, true, 0, 1, false, 0},
+                          {0, false, 0, 3, false, 2},
+                          {0, false, 0, 2, true, 8},
+                          {1, false, 0, 3, true, 13},
+                          {1, false, 0, 4, false, 2},
+                          {1, true, 0, 4, true, 10},
+                          {2, true, 0, 9, false, 6},
+                          {2, false, 0, 2, true, 8},
+                          {2, true, 0, 6, true, 12},
+                          {1, true, 3, 2, true, 20},
+                          {3, true, 3, 2, true, 21},
+                          {0, true, 7, 1, false, 25}})
+        EXPECT_EQ(SelectDefenceCode(c.mode, c.unlocked, c.kind, c.grade, c.owned), c.code);
+
+    EXPECT_EQ(GetDefenceCodeKind(21), 3);
+    EXPECT_EQ(GetDefenceCodeKind(25), 14);
+    EXPECT_EQ(GetDefenceCodeRate(14, 0, 11), 30);
+    EXPECT_EQ(GetDefenceCodeRate(14, 1, 12), 50);
+    EXPECT_EQ(GetDefenceCodeRate(8, 1, 10), 80);
+    EXPECT_EQ(GetDefenceTypeValue(2, true, 0), 7);
+    EXPECT_EQ(GetDefenceTypeValue(1, true, 3), 3);
+}
+
+TEST(Lookups, RingPointsBeginAlongZ) {
+    std::vector<LTVector> points;
+    MakeRingPoints(points, {1, 2, 3}, 10, 4);
+    ASSERT_EQ(points.size(), 4u);
+    EXPECT_NEAR(VectorDistance(points[0], {1, 2, 13}), 0, 1e-4);
+    EXPECT_NEAR(VectorDistance(points[1], {11, 2, 3}), 0, 1e-4);
+    MakeRingPoints(points, {}, 10, -1);
+    EXPECT_EQ(points.size(), 4u);
+}
+
+}  // namespace

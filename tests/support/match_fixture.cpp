@@ -1,5 +1,7 @@
 #include "tests/support/match_fixture.h"
 
+#include "character/character_mgr.h"
+#include "shell/globals.h"
 #include "tests/support/packed_tables.h"
 
 #include <unistd.h>
@@ -43,7 +45,11 @@ void MatchFixture::StartMatch(std::uint8_t gameType, host::Level level) {
 }
 
 HCLIENT MatchFixture::Join(std::string_view name) {
-    const HCLIENT client = engine.AddClient(name);
+    const int number = m_nJoined++;
+    std::string line = name.empty() ? "Player" + std::to_string(number + 1) : std::string(name);
+    if (g_pCharacterMgr->FindUserSlotByUserId(line) == -1)
+        line = "-UserName=" + line + " -Team=" + std::to_string(number % 2);
+    const HCLIENT client = engine.AddClient(line);
     EXPECT_NE(engine.EnterWorld(client), nullptr);
     return client;
 }

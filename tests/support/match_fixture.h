@@ -21,7 +21,8 @@ protected:
     /// Tables and rooms that the module reads at its start are set before.
     void StartMatch(std::uint8_t gameType = 0, host::Level level = {});
 
-    HCLIENT Join(std::string_view name = "");  ///< adds a client and lets it enter the world
+    /// Adds a client and lets it enter the world: as the user of that id, or as a test client, in team 0 and 1 in turn.
+    HCLIENT Join(std::string_view name = "");
     void Send(HCLIENT client, MessageReader message) { engine.ReceiveFromClient(client, message); }
     void RunFrames(int count = 1);  ///< of a sixtieth of a second
 
@@ -32,4 +33,7 @@ protected:
     void ForgetMessages() { engine.sent.Clear(); }
 
     HeadlessEngine engine;
+
+private:
+    int m_nJoined = 0;
 };

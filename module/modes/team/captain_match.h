@@ -1,0 +1,10 @@
+// The captain match, for everybody outside it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+class CCharacter;
+
+/// Four values of the user that the clients are told. Nothing for a character of another mode.
+void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values);

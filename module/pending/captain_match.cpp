@@ -1,0 +1,3 @@
+#include "modes/team/captain_match.h"
+
+[[gnu::weak]] void SetCaptainMatchValues(CCharacter*, const std::array<std::int16_t, 4>&) {}

@@ -1,0 +1,3 @@
+#include "character/character_mgr.h"
+
+[[gnu::weak]] void SendAttackSuccessToPlayers(std::uint8_t) {}
