@@ -5,22 +5,9 @@
 #include "shell/utils.h"
 
 // server_shell.h
-[[gnu::weak]] StartResult CLTServerShell::StartTablePublisher() { return StartResult::TablesFailed; }
-[[gnu::weak]] StartResult CLTServerShell::StartTablePublisherEx() { return StartResult::TablesFailed; }
 [[gnu::weak]] std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader) { return 0; }
-[[gnu::weak]] void CLTServerShell::ComputeTableDigests(std::span<std::byte, 2560>, std::uint8_t, int) {}
-[[gnu::weak]] bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader) { return false; }
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader) {}
 [[gnu::weak]] void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader) {}
-[[gnu::weak]] void LoadAllScripts() {}
-[[gnu::weak]] void LoadMapNavigation() {}
-[[gnu::weak]] void CreateModeManagers(int) {}
-[[gnu::weak]] void DeleteModeManagers() {}
-[[gnu::weak]] void DeleteAIModeRegistries() {}
-
-// log.h
-[[gnu::weak]] bool InitLogger() { return false; }
-[[gnu::weak]] void TermLogger() {}
 
 // room_info.h
 [[gnu::weak]] void ApplyModeCharacterToSlot(int) {}

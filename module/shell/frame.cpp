@@ -1,13 +1,18 @@
 // What happens in every frame, and the wait for the start of the match.
 
+#include "ai/skills/skill_manager.h"
 #include "character/character_mgr.h"
+#include "equipment/special_weapons.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
 #include "rules/vote_kick.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
+#include "world/camera_point.h"
+#include "world/map_region.h"
 
 namespace {
 
@@ -16,7 +21,7 @@ constexpr float kStartRetryTime = 5;  ///< between two attempts to start after t
 
 float GetStartWaitLimit(const CLTServerShell& shell) {
     if (GetRoomExtInfo()->bResumed) return 15;
-    if (GetRoomInfo()->nMapKind == kMapKindRacing) return 60;
+    if (GetCurrentMapKind() == kMapKindRacing) return 60;
     if (shell.m_bStartWithMinimum && shell.m_nMinimumPlayers <= 1) return 6;
     return 30;
 }
@@ -32,6 +37,14 @@ void ForceStart(const char* reason, float limit) {
     g_pRoundMgr->SetEverybodyReady(true);
 }
 
+void UpdateMonsters(float seconds) {
+    const bool hasMonsters = IsAIGameType(GetGameType()) || GetGameType() == kGameTypeWave;
+    if (!hasMonsters || !g_pAIServerObjectManager || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
+    if (g_pSkillManager) g_pSkillManager->Update();
+    g_pSpecialWeaponMgr->Update(seconds);
+}
+
 }  // namespace
 
 void CLTServerShell::Update(float seconds) {
@@ -41,12 +54,12 @@ void CLTServerShell::Update(float seconds) {
 
     if (g_pRoundMgr) {
         RuleHook_Update(seconds);
+        g_pMapRegionMgr->Update();
+        g_pCameraPointMgr->Update();
         UpdateForcedEndHold(seconds);
         UpdateStartWait(seconds);
     }
-    const bool hasMonsters = IsAIGameType(GetGameType()) || GetGameType() == kGameTypeWave;
-    if (hasMonsters && g_pAIServerObjectManager && g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag())
-        RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
+    UpdateMonsters(seconds);
     SendSpectatorCountUpdate();
 }
 

@@ -13,6 +13,7 @@ IServerShell& GetServerShell() {
 
 CLTServerShell::CLTServerShell() = default;
 CLTServerShell::~CLTServerShell() = default;
+CLTServerShell& CLTServerShell::operator=(CLTServerShell&&) = default;
 
 const char* CLTServerShell::GetInterfaceClassName() { return "CLTServerShell"; }
 void CLTServerShell::SRand(std::uint32_t seed) { ::SRand(seed); }

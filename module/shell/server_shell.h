@@ -13,6 +13,7 @@
 class CCharacter;
 class GameStartPoint;
 class NavMeshManager;
+struct MapBute;
 struct ShellManagers;
 
 /// A clock that runs from 0 while it is on.
@@ -23,6 +24,9 @@ struct ShellTimer {
 
 /// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
 IServerShell& GetServerShell();
+
+/// Why a map wasn't loaded, as the server application hears it.
+enum class MapLoadError { NoRecord = 1, BadIndex = 2, NoLevel = 3, NotStarted = 4 };
 
 class CLTServerShell : public IServerShell {
 public:
@@ -92,7 +96,6 @@ public:
     bool m_bIsServer = false;
 
     int m_nManagerGameType = 0;  ///< decides which managers of game modes exist
-    int m_nPreviousManagerGameType = 0;
 
     // Null where the map has none.
     HOBJECT m_hAIEventObject;
@@ -107,6 +110,13 @@ public:
     std::uint32_t m_nSpectatorReport = 0;       ///< clock at the last one
 
 private:
+    CLTServerShell& operator=(CLTServerShell&&);  ///< gives every member its first value, for another start
+
+    /// The rest of both publishers' starts, once `share` has chosen the way of sharing.
+    StartResult PublishTables(void (*share)());
+    bool LoadMap(const MapBute& map, std::uint8_t ruleSubType);
+    bool RefuseMap(std::int16_t mapIndex, MapLoadError error);  ///< tells the server application; false
+
     void UpdateForcedEndHold(float seconds);
     void UpdateStartWait(float seconds);
 
@@ -125,11 +135,6 @@ void LoadMapNavigation();
 
 /// "MapRuleType" to the game type that is played on such maps, 0 for none.
 int MapRuleTypeToGameType(int ruleType);
-
-// Managers that only some game types have. Those that exist already are emptied.
-void CreateModeManagers(int gameType);
-void DeleteModeManagers();
-void DeleteAIModeRegistries();
 
 /// Chooses the client that drives the bots, and tells everybody. Also at every round start.
 void FindAndSetAIControllerIndex();

@@ -1,33 +1,67 @@
-// A world starts: its managers and its round manager are made.
+// A world starts. Before its objects are made, the lists that they enter are emptied; afterwards the match gets what
+// runs it.
 
+#include "ai/level/event_objects.h"
+#include "ai/level/zones.h"
+#include "equipment/armor.h"
+#include "equipment/weapon.h"
+#include "modes/wave/buff_manager.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
-#include "shell/globals.h"
+#include "shell/managers.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
+#include "world/bomb_sites.h"
+#include "world/mounted_object.h"
+#include "world/sub_zone.h"
 
-namespace {
-
-void CreateRoundMgr(int gameType) {
-    if (g_pRoundMgr) g_pServer->RemoveObject(g_pRoundMgr->m_hObject);
-    g_pServer->CreateObject(g_pServer->FindClass("CRoundMgr"), {});
-    if (g_pRoundMgr) g_pRoundMgr->m_nGameType = gameType;
+void RemoveRoundMgr() {
+    if (!g_pRoundMgr) return;
+    g_pRoundMgr->RemoveC4Object();
+    g_pServer->RemoveObject(g_pRoundMgr->m_hObject);
+    g_pRoundMgr = nullptr;
 }
 
-}  // namespace
-
 void CLTServerShell::OnWorldStarting() {
+    if (!m_pManagers) return;
+    g_pLadderAreaTable->Reset();
+    CBombSites::GetInstance().Clear();
+    CMountedObjectMgr::GetInstance().Clear();
+    g_pCameraPointMgr->Reset();
+    g_pEffectPointList->Clear();
+    g_pBurrowEffectMap->Clear();
+    CreateModeManagers(m_nManagerGameType);
+    SetMapOffset({});
+
     m_bFirstClient = false;
     m_bAllPlayerReady = false;
-    CreateModeManagers(m_nManagerGameType);
     g_pServer->SetServerState(ServerState::StageLights, 0);
 }
 
 void CLTServerShell::OnWorldStarted() {
-    CreateRoundMgr(m_nManagerGameType);
+    if (!m_pManagers) return;
+    RemoveRoundMgr();
+    ClearWeaponTable();
+    ClearArmorPool();
+    g_pServer->CreateObject(g_pServer->FindClass("CRoundMgr"), {});
+    if (g_pRoundMgr) g_pRoundMgr->m_nGameType = m_nManagerGameType;
+
     RuleHook_OnPostStartWorld(m_nManagerGameType);
+    CreateAIServerObjectManager(m_nManagerGameType);
+    if (g_pRoundMgr) g_pRoundMgr->SetupC4Models(m_nManagerGameType);
     LoadDefaultRoom();
+
+    // The level's objects enter these once all of them exist, which comes after this.
+    if (IsAIGameType(m_nManagerGameType) || m_nManagerGameType == kGameTypeWave) g_pAIMapObjectRegistry->ClearAll();
+    CBuffManager::GetInstance().Clear();
+    CSubZoneMgr::GetInstance().Clear();
+    CActiveRespawnZoneMgr::GetInstance().Clear();
+    CSubAIDodgeZoneMgr::GetInstance().Clear();
+
+    if (IsAIGameType(m_nManagerGameType)) {
+        CreateAIEventObject();
+        CreateDropBoxHandler();
+    }
+    CreateCameraEventObject();
     m_bEventHold = false;
 }
-
-void CLTServerShell::SetMapOffset(const LTVector& offset) { m_MapOffset = offset; }

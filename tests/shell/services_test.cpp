@@ -95,6 +95,19 @@ TEST(MemoryPool, GrowsWhenItIsEmptyAndIgnoresASecondRelease) {
     EXPECT_EQ(pool.Allocate(), first);
 }
 
+TEST(MemoryPool, GrowsByStepsThatItsFactorMultiplies) {
+    MemoryPool<int> pool;
+    ASSERT_TRUE(pool.Init(0, 3));
+    for (const std::uint32_t total : {3, 3, 3, 12}) {
+        EXPECT_NE(pool.Allocate(), nullptr);
+        EXPECT_EQ(pool.GetTotal(), total);
+    }
+    MemoryPool<int> fixed;
+    ASSERT_TRUE(fixed.Init(1, 0));
+    EXPECT_NE(fixed.Allocate(), nullptr);
+    EXPECT_EQ(fixed.Allocate(), nullptr);
+}
+
 TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
     TimeController timer;
     timer.Update(5000);

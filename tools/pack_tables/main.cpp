@@ -1,5 +1,5 @@
 // pack_tables FROM TO: packs the tables in FROM/butes/ into TO/rez/butes/, with the key that FROM/Setting.ini names.
-// "bf037-supply-boxes.txt" becomes "bf037.ltc".
+// "bf037-supply-boxes.txt" becomes "bf037.ltc". FROM/log_texts.txt becomes a file of log texts.
 #include "data/ini_reader.h"
 #include "data/lta.h"
 #include "tools/pack_tables/pack.h"
@@ -34,6 +34,30 @@ void PackTable(const fs::path& from, const fs::path& folder, const PackKey& key)
     out.write(reinterpret_cast<const char*>(packed.data()), static_cast<std::streamsize>(packed.size()));
 }
 
+template <class Number>
+void Append(std::string& bytes, Number number) {
+    bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
+}
+
+/// One text a line; lines that begin with "#" say something about them.
+void PackLogTexts(const fs::path& from, const fs::path& file) {
+    std::ifstream lines(from);
+    std::string records;
+    std::int64_t count = 0;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with('#')) continue;
+        const std::u16string text = fs::path(line).u16string();
+        Append(records, count++);
+        Append(records, static_cast<std::uint32_t>(text.size()));
+        for (const char16_t unit : text) Append(records, unit);
+    }
+    std::string header;
+    Append(header, static_cast<std::uint32_t>(count));
+    Append(header, static_cast<std::uint32_t>(records.size()));
+    fs::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << header << records;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -50,6 +74,7 @@ int main(int argc, char** argv) {
         CIniReader settings;
         settings.Parse(ReadFile(from / "Setting.ini"));
         const PackKey key = ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
+        PackLogTexts(from / "log_texts.txt", to / "rez" / "NationMsz" / "MSG_DEFINE_ServerApp_Log.msz");
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
         }

@@ -1,0 +1,7 @@
+// What the levels of the AI modes mark for the monsters: breakables, doors and places.
+#pragma once
+
+class CAIMapObjectRegistry {
+public:
+    void ClearAll();  ///< at world start
+};

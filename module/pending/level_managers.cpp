@@ -1,0 +1,55 @@
+// Managers of level objects that nobody enters yet.
+#include "ai/level/event_objects.h"
+#include "ai/level/ladder_area.h"
+#include "ai/level/map_object_registry.h"
+#include "ai/level/map_tables.h"
+#include "ai/level/zones.h"
+#include "modes/kings/map_point.h"
+#include "modes/wave/buff_manager.h"
+#include "world/camera_point.h"
+#include "world/effect_point.h"
+#include "world/mounted_object.h"
+
+[[gnu::weak]] void CreateAIEventObject() {}
+[[gnu::weak]] void DestroyAIEventObject() {}
+[[gnu::weak]] void CreateDropBoxHandler() {}
+[[gnu::weak]] void DestroyDropBoxHandler() {}
+[[gnu::weak]] void CreateCameraEventObject() {}
+[[gnu::weak]] void DestroyCameraEventObject() {}
+
+[[gnu::weak]] void LadderAreaTable::Reset() {}
+[[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
+[[gnu::weak]] void AIFlyNodeManager::Clear() {}
+[[gnu::weak]] void AIMapNodeManager::Clear() {}
+[[gnu::weak]] void AIMapPointManager::Clear() {}
+[[gnu::weak]] void AIMapRegionManager::Clear() {}
+[[gnu::weak]] void AIRespawnPointManager::Clear() {}
+[[gnu::weak]] void MoveLimitPointManager::Clear() {}
+
+[[gnu::weak]] CActiveRespawnZoneMgr& CActiveRespawnZoneMgr::GetInstance() {
+    static CActiveRespawnZoneMgr manager;
+    return manager;
+}
+[[gnu::weak]] void CActiveRespawnZoneMgr::Clear() {}
+[[gnu::weak]] CSubAIDodgeZoneMgr& CSubAIDodgeZoneMgr::GetInstance() {
+    static CSubAIDodgeZoneMgr manager;
+    return manager;
+}
+[[gnu::weak]] void CSubAIDodgeZoneMgr::Clear() {}
+
+[[gnu::weak]] void KingsMapPointRegistry::Clear() {}
+[[gnu::weak]] void CCameraPointMgr::Reset() {}
+[[gnu::weak]] void CCameraPointMgr::Update() {}
+[[gnu::weak]] void EffectPointList::Clear() {}
+[[gnu::weak]] void BurrowEffectMap::Clear() {}
+[[gnu::weak]] CMountedObjectMgr& CMountedObjectMgr::GetInstance() {
+    static CMountedObjectMgr manager;
+    return manager;
+}
+[[gnu::weak]] void CMountedObjectMgr::Clear() {}
+
+[[gnu::weak]] CBuffManager& CBuffManager::GetInstance() {
+    static CBuffManager manager;
+    return manager;
+}
+[[gnu::weak]] void CBuffManager::Clear() {}

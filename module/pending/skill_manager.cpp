@@ -1,0 +1,5 @@
+#include "ai/skills/skill_manager.h"
+
+[[gnu::weak]] bool SkillManager::Init() { return true; }
+[[gnu::weak]] void SkillManager::Update() {}
+[[gnu::weak]] void SkillManager::Shutdown() {}

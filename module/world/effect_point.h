@@ -1,0 +1,12 @@
+// Points of a level at which events show effects, and those of the burrows.
+#pragma once
+
+class EffectPointList {
+public:
+    void Clear();  ///< before a world starts
+};
+
+class BurrowEffectMap {
+public:
+    void Clear();
+};
