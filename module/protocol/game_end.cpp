@@ -16,13 +16,14 @@ template <class Archive>
 void TeamResults(Archive& ar, GameEndImage& report) {
     ar.Flag(report.m_bRoomFlag);
     ar.Bits(report.m_nTeamCount, 8);
-    for (int team = 0; team < std::min<int>(report.m_nTeamCount, kMaxPlayers); ++team) ar.Bits(report.m_nWins[team], 16);
+    for (int team = 0; team < std::min<int>(report.m_nTeamCount, kMaxPlayers); ++team)
+        ar.Bits(report.m_nWins[team], 16);
     ar.Bits(report.m_nCharacterCount, 8);
 }
 
 template <class Archive>
 void PlayerResults(Archive& ar, GameEndImage& report, int slot) {
-    report.m_Name[slot].Fields(ar);
+    TextField(ar, report.m_Name[slot]);
     ar.Bits(report.m_nKills[slot], 16);
     ar.Bits(report.m_nDeaths[slot], 16);
     ar.Bits(report.m_nHeadDeaths[slot], 16);
@@ -51,7 +52,7 @@ void UserOfSlot(Archive& ar, GameEndImage& report, int slot) {
     ar.Bits(report.m_nUserNumber[slot], 32);
     ar.Bits(report.m_nRoundsWon[slot], 8);
     ar.Bits(report.m_nRoundsSurvived[slot], 8);
-    report.m_Text3[slot].Fields(ar);
+    TextField(ar, report.m_Text3[slot]);
     ar.Bits(report.m_nValue7[slot], 32);
 }
 
@@ -77,19 +78,19 @@ void PlayerBooks(Archive& ar, GameEndImage& report, int slot) {
     ar.Bits(report.m_nBombsDefused[slot], 8);
     ar.Bits(report.m_nDamageGiven[slot], 16);
     ar.Bits(report.m_nTeamKills[slot], 8);
-    ar.Bits(report.m_nResult2[slot], 16);
-    ar.Bits(report.m_nResult3[slot], 16);
+    ar.Bits(report.m_nScore35[slot], 16);
+    ar.Bits(report.m_nStreakKills[slot], 16);
     ar.Bits(report.m_nShotsHit[slot], 16);
-    ar.Bits(report.m_nResult5[slot], 16);
+    ar.Bits(report.m_nLongStreaks[slot], 16);
     ar.Bits(report.m_nResult6[slot], 16);
     ar.Bits(report.m_nAccuracy[slot], 16);
     AllBits(ar, report.m_nClientItem[slot], 16);
-    ar.Bits(report.m_nResult7[slot], 16);
+    ar.Bits(report.m_nScore70[slot], 16);
     ar.Bits(report.m_nMatchValue, 32);  // the same one for every player
-    ar.Bits(report.m_nResult8[slot], 16);
-    ar.Bits(report.m_nResult9[slot], 16);
-    ar.Bits(report.m_nResult10[slot], 16);
-    for (auto& codes : report.m_RewardCode) codes[slot].Fields(ar);
+    ar.Bits(report.m_nScore71[slot], 16);
+    ar.Bits(report.m_nScore72[slot], 16);
+    ar.Bits(report.m_nTripleKills[slot], 16);
+    for (auto& codes : report.m_RewardCode) TextField(ar, codes[slot]);
     ar.Bits(report.m_nAIReward[slot], 32);
     ar.Bits(report.m_nAIRounds[slot], 16);
     ar.Bits(report.m_nAIBonus[slot], 32);
@@ -265,7 +266,7 @@ void GAMEPROTO_SS_GAMEEND::Fields(Archive& ar) {
     AIMatch(ar, *this);
     forEachSlot(WavePlayer<Archive>);
     WaveTeams(ar, *this);
-    AllBits(ar, m_nResult11, 32);
+    AllBits(ar, m_nScore43, 32);
     for (ReportedWaveStats& stats : m_WaveStats) WaveBattle(ar, stats);
     AISectionPlayers(ar, *this);
     AllBits(ar, m_nTotalPoints, 32);
@@ -290,9 +291,9 @@ void GAMEPROTO_SS_GAMEEND::Fields(Archive& ar) {
         for (auto& coins : m_nCoins) ar.Bits(coins[slot], 16);
     ar.Bits(m_nCoinScore, 32);
     AllBits(ar, m_nAssists, 16);
-    AllBits(ar, m_nResult16, 16);
-    AllBits(ar, m_nResult17, 32);
-    for (auto& values : m_nResult18) AllBits(ar, values, 32);
+    AllBits(ar, m_nScore117, 16);
+    AllBits(ar, m_nScore118, 32);
+    for (auto& values : m_nScores119) AllBits(ar, values, 32);
     for (ReportedAwards& awards : m_Awards) AwardsOfPlayer(ar, awards);
     AllBits(ar, m_nEscapeEvents, 8);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {

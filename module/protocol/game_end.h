@@ -72,18 +72,19 @@ struct ReportedAwards {
     ImageGap<2> m_Gap{};
 };
 
-/// The report as the server application takes it.
+/// The report as the server application takes it. Fields with a number hold that entry of the character's `ScoreBlock`,
+/// or the entries from there on.
 struct GameEndImage {
     ImageHeader m_Header{};
 
     // The match.
-    bool m_bRoomFlag = false;         ///< RoomInfo::bFlag1
-    std::uint8_t m_nTeamCount = 0;    ///< teams whose wins the clients hear of
+    bool m_bRoomFlag = false;          ///< RoomInfo::bFlag1
+    std::uint8_t m_nTeamCount = 0;     ///< teams whose wins the clients hear of
     PerSlot<std::uint16_t> m_nWins{};  ///< rounds, by team
     std::uint8_t m_nCharacterCount = 0;
 
     // The players.
-    PerSlot<ImageText<14>> m_Name;
+    PerSlot<FixedText<14>> m_Name;
     ImageGap<1> m_Gap1{};
     PerSlot<std::uint16_t> m_nKills{};
     PerSlot<std::uint16_t> m_nDeaths{};
@@ -110,7 +111,7 @@ struct GameEndImage {
     PerSlot<std::int32_t> m_nUserNumber = FilledWith<std::int32_t>(-1);  ///< -1: nobody
     PerSlot<std::int32_t> m_nRoundsWon{};
     PerSlot<std::int32_t> m_nRoundsSurvived{};
-    PerSlot<ImageText<15>> m_Text3;       ///< UserInfo::szText3
+    PerSlot<FixedText<15>> m_Text3;      ///< UserInfo::szText3
     PerSlot<std::uint32_t> m_nValue7{};  ///< UserInfo::nValue7
 
     std::array<std::int32_t, 7> m_nRoundEndReasons{};  ///< how many rounds ended by each
@@ -125,20 +126,20 @@ struct GameEndImage {
     ImageGap<1> m_Gap4{};
 
     // The players' books.
-    PerSlot<std::array<std::uint16_t, 7>> m_nShotCount{};       ///< by bag
-    PerSlot<std::array<std::uint16_t, 11>> m_nGroupKills{};     ///< by weapon group, like the next one
+    PerSlot<std::array<std::uint16_t, 7>> m_nShotCount{};    ///< by bag
+    PerSlot<std::array<std::uint16_t, 11>> m_nGroupKills{};  ///< by weapon group, like the next one
     PerSlot<std::array<std::uint16_t, 11>> m_nGroupHeadKills{};
     PerSlot<std::uint8_t> m_nBombsPlanted{};
     PerSlot<std::uint8_t> m_nBombsExploded{};
     PerSlot<std::uint8_t> m_nBombsDefused{};
     PerSlot<std::uint16_t> m_nDamageGiven{};
     PerSlot<std::uint8_t> m_nTeamKills{};
-    PerSlot<std::uint16_t> m_nResult2{};
-    PerSlot<std::uint16_t> m_nResult3{};
+    PerSlot<std::uint16_t> m_nScore35{};
+    PerSlot<std::uint16_t> m_nStreakKills{};
     PerSlot<std::uint16_t> m_nShotsHit{};
-    PerSlot<std::uint16_t> m_nResult5{};
+    PerSlot<std::uint16_t> m_nLongStreaks{};
     PerSlot<std::uint16_t> m_nResult6{};
-    PerSlot<std::uint16_t> m_nAccuracy{};  ///< percent
+    PerSlot<std::uint16_t> m_nAccuracy{};                    ///< percent
     PerSlot<std::array<std::uint16_t, 30>> m_nClientItem{};  ///< item ids as the clients hear of them
     ImageGap<2> m_Gap5{};
     PerSlot<std::array<std::int32_t, 30>> m_nItem = NoItems<std::int32_t>();  ///< first value of each item, -1: none
@@ -147,13 +148,13 @@ struct GameEndImage {
     PerSlot<std::array<std::uint32_t, 30>> m_nItemExtra{};  ///< OwnedItem::nExtra
     PerSlot<std::uint32_t> m_nModeValue1{};
     PerSlot<std::array<std::uint32_t, 30>> m_nModeItemValue{};
-    PerSlot<std::uint16_t> m_nResult7{};
+    PerSlot<std::uint16_t> m_nScore70{};
     std::int32_t m_nMatchValue = -1;
-    PerSlot<std::uint16_t> m_nResult8{};
-    PerSlot<std::uint16_t> m_nResult9{};
-    PerSlot<std::uint16_t> m_nResult10{};
-    std::array<PerSlot<ImageText<11, 11>>, 3> m_RewardCode;
-    std::array<PerSlot<ImageText<14>>, 3> m_ModeText;
+    PerSlot<std::uint16_t> m_nScore71{};
+    PerSlot<std::uint16_t> m_nScore72{};
+    PerSlot<std::uint16_t> m_nTripleKills{};
+    std::array<PerSlot<FullText<11>>, 3> m_RewardCode;
+    std::array<PerSlot<FixedText<14>>, 3> m_ModeText;
 
     // Matches against monsters.
     std::uint16_t m_nAILevel = 0;  ///< reached
@@ -189,17 +190,17 @@ struct GameEndImage {
     std::array<std::uint8_t, 2> m_nBuffCreeps{};
     ImageGap<2> m_Gap10{};
 
-    PerSlot<std::uint32_t> m_nResult11{};
-    PerSlot<std::uint16_t> m_nResult12{};
-    PerSlot<std::uint16_t> m_nResult13{};
+    PerSlot<std::uint32_t> m_nScore43{};
+    PerSlot<std::uint16_t> m_nFiveKillSurvivals{};
+    PerSlot<std::uint16_t> m_nGhostValue1{};
     std::array<std::uint8_t, 5> m_nGhostRounds{};  ///< CRoundMgr::m_anGhostRounds
     ImageGap<3> m_Gap11{};
-    PerSlot<std::uint32_t> m_nResult14{};
+    PerSlot<std::uint32_t> m_nGhostValue2{};
     PerSlot<ReportedWaveStats> m_WaveStats;
     std::array<PerSlot<ReportedAISectionPlayer>, 2> m_AISectionPlayer;
     std::uint8_t m_nOutcome = 0;  ///< 1: the players have beaten the monsters
     PerSlot<std::uint8_t> m_nBossKills{};
-    PerSlot<std::uint8_t> m_nResult15{};
+    PerSlot<std::uint8_t> m_nRevives{};
     ImageGap<3> m_Gap12{};
     std::array<std::uint8_t, 84> m_ModeBlock1{};
 
@@ -289,9 +290,9 @@ struct GameEndImage {
     std::uint32_t m_nCoinScore = 0;                    ///< of all players
 
     PerSlot<std::uint16_t> m_nAssists{};
-    PerSlot<std::uint16_t> m_nResult16{};
-    PerSlot<std::uint32_t> m_nResult17{};
-    PerSlot<std::array<std::uint32_t, 5>> m_nResult18{};
+    PerSlot<std::uint16_t> m_nScore117{};
+    PerSlot<std::uint32_t> m_nScore118{};
+    PerSlot<std::array<std::uint32_t, 5>> m_nScores119{};
     PerSlot<ReportedAwards> m_Awards;
 
     // The escape with a VIP.

@@ -3,43 +3,17 @@
 // `IsRecordImage` checks.
 #pragma once
 
+#include "data/record_types.h"
 #include "engine/message.h"
 #include "protocol/message_fields.h"
 #include "shell/numbers.h"
 
-#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstddef>
 #include <cstdint>
 #include <string_view>
 #include <type_traits>
-
-/// A text of at most `kLength` letters in a place of `kBytes`, filled up with zeros.
-template <std::size_t kBytes, std::size_t kLength = kBytes - 1>
-class ImageText {
-public:
-    ImageText() = default;
-    ImageText& operator=(std::string_view text) {
-        const std::string_view kept = text.substr(0, kLength);
-        m_Letters.fill(0);
-        std::copy(kept.begin(), kept.end(), m_Letters.begin());
-        return *this;
-    }
-    operator std::string_view() const {
-        return {m_Letters.begin(), std::find(m_Letters.begin(), m_Letters.end(), '\0')};
-    }
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        MessageText<kLength> text = std::string_view(*this);
-        ar.Text(text);
-        if constexpr (Archive::kReads) *this = std::string_view(text);
-    }
-
-private:
-    std::array<char, kBytes> m_Letters{};
-};
 
 template <class T>
 using PerSlot = std::array<T, kMaxPlayers>;
@@ -75,10 +49,18 @@ void AllFlags(Archive& ar, std::array<bool, kCount>& values) {
     for (bool& value : values) ar.Flag(value);
 }
 
+template <class Archive, std::size_t kSize, std::size_t kCapacity>
+void TextField(Archive& ar, FixedText<kSize, kCapacity>& field) {
+    MessageText<kCapacity> text = field.View();
+    ar.Text(text);
+    if constexpr (Archive::kReads) field = std::string_view(text);
+}
+
 template <class Image, std::size_t kBytes>
-inline constexpr bool IsRecordImage = sizeof(Image) == kBytes && std::is_standard_layout_v<Image> &&
-                                      std::has_unique_object_representations_v<Image> &&
-                                      std::endian::native == std::endian::little;
+inline constexpr bool IsRecordImage =
+    sizeof(Image) ==
+    kBytes&& std::is_standard_layout_v<Image>&& std::has_unique_object_representations_v<Image>&& std::endian::native
+    == std::endian::little;
 
 /// For the server application: the number of the message, and the record as it lies there.
 template <class Image>

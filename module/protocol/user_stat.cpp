@@ -20,7 +20,7 @@ void Results(Archive& ar, UserStatImage& stat) {
     ar.Bits(stat.m_nUserNumber, 32);
     ar.Bits(stat.m_nRoundsWon, 8);
     ar.Bits(stat.m_nRoundsSurvived, 8);
-    stat.m_Text3.Fields(ar);
+    TextField(ar, stat.m_Text3);
     ar.Bits(stat.m_nValue7, 32);
     ar.Bits(stat.m_nTeam, 8);
     AllBits(ar, stat.m_nShotCount, 16);
@@ -73,13 +73,13 @@ template <class Archive>
 void GAMEPROTO_SC_HOST_USER_STAT::Fields(Archive& ar) {
     Results(ar, *this);
     Items(ar, *this);
-    Mark(ar, m_nMark1);
-    Mark(ar, m_nMark2);
+    Mark(ar, m_nTookPart);
+    Mark(ar, m_nRevives);
     ar.Bits(m_nAIScore, 32);
     ar.Bits(m_nAIRounds, 32);
-    ar.Bits(m_nAIBonus, 32);
+    ar.Bits(m_nScore46, 32);
     ar.Bits(m_nAIValue1, 32);
-    ar.Bits(m_nAIValue2, 32);
+    ar.Bits(m_nScore47, 32);
     WaveMatch(ar, *this);
     for (AISection& section : m_AISection) {
         ar.Bits(section.m_nDuration, 32);
@@ -87,13 +87,13 @@ void GAMEPROTO_SC_HOST_USER_STAT::Fields(Archive& ar) {
         ar.Bits(section.m_nDamage, 32);
     }
     ar.Bits(m_nVehicle, 8);
-    ar.Bits(m_nResult8, 16);
-    ar.Bits(m_nResult9, 16);
+    ar.Bits(m_nScore71, 16);
+    ar.Bits(m_nScore72, 16);
     ar.Bits(m_nPlayTime, 32);
-    ar.Bits(m_nResult10, 16);
-    for (auto& code : m_RewardCode) code.Fields(ar);
+    ar.Bits(m_nTripleKills, 16);
+    for (auto& code : m_RewardCode) TextField(ar, code);
     ar.Bits(m_nModeValue, 16);
-    ar.Bits(m_nAIValue3, 32);
+    ar.Bits(m_nAIValue2, 32);
     for (ReportedWeaponUse& use : m_WeaponUse) use.Fields(ar);
     ar.Bits(m_nPickupScore, 32);
     ar.Bits(m_nPickedUp, 16);

@@ -5,7 +5,8 @@
 #include "protocol/message_class.h"
 #include "protocol/record_image.h"
 
-/// The record as the server application takes it.
+/// The record as the server application takes it. Fields with a number hold that entry of the character's `ScoreBlock`,
+/// or the entries from there on.
 struct UserStatImage {
     ImageHeader m_Header{};
 
@@ -20,7 +21,7 @@ struct UserStatImage {
     std::int32_t m_nUserNumber = -1;
     std::uint8_t m_nRoundsWon = 0;
     std::uint8_t m_nRoundsSurvived = 0;
-    ImageText<15> m_Text3;  ///< UserInfo::szText3
+    FixedText<15> m_Text3;  ///< UserInfo::szText3
     ImageGap<3> m_Gap2{};
     std::uint32_t m_nValue7 = 0;  ///< UserInfo::nValue7
     std::uint8_t m_nTeam = 0;
@@ -47,16 +48,16 @@ struct UserStatImage {
     std::array<std::uint32_t, 30> m_nItemExtra{};  ///< OwnedItem::nExtra
     ImageGap<124> m_Gap8{};
 
-    std::uint8_t m_nMark1 = 0;  ///< clients hear whether it is 0, also of the next one
-    std::uint8_t m_nMark2 = 0;
+    std::uint8_t m_nTookPart = 0;  ///< clients hear whether it is 0, also of the next one
+    std::uint8_t m_nRevives = 0;
     ImageGap<2> m_Gap9{};
 
     // Matches against monsters.
     std::int32_t m_nAIScore = -1;
     std::int32_t m_nAIRounds = 0;  ///< played
-    std::uint32_t m_nAIBonus = 0;
+    std::uint32_t m_nScore46 = 0;
     std::uint32_t m_nAIValue1 = 0;
-    std::uint32_t m_nAIValue2 = 0;
+    std::uint32_t m_nScore47 = 0;
 
     // The Wave modes.
     std::uint16_t m_nWaveAssists = 0;
@@ -92,17 +93,17 @@ struct UserStatImage {
     std::uint8_t m_nVehicle = 0;  ///< 1 or 2: what the user's clothes give him to ride
     ImageGap<1> m_Gap13{};
 
-    std::uint16_t m_nResult8 = 0;
-    std::uint16_t m_nResult9 = 0;
+    std::uint16_t m_nScore71 = 0;
+    std::uint16_t m_nScore72 = 0;
     ImageGap<2> m_Gap14{};
     std::uint32_t m_nPlayTime = 0;  ///< seconds
-    std::uint16_t m_nResult10 = 0;
-    std::array<ImageText<11, 11>, 3> m_RewardCode;
+    std::uint16_t m_nTripleKills = 0;
+    std::array<FullText<11>, 3> m_RewardCode;
     ImageGap<9> m_Gap15{};
-    std::array<std::uint32_t, 21> m_nResults{};
+    std::array<std::uint32_t, 21> m_nScores83{};
     std::uint16_t m_nModeValue = 0;
     ImageGap<2> m_Gap16{};
-    std::int32_t m_nAIValue3 = -1;
+    std::int32_t m_nAIValue2 = -1;
     std::array<ReportedWeaponUse, 6> m_WeaponUse{{{.m_nWeaponId = -1}, {}, {}, {.m_nWeaponId = -1}, {}, {}}};
 
     // Sheep and coins.

@@ -61,6 +61,12 @@ void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {
     if (const HCLIENT client = GetClientOf(character)) SendToClient(message, client, delivery);
 }
 
+void TellServerApp(std::uint8_t number) {
+    MessageWriter message;
+    message.WriteBits(number, 8);
+    g_pServer->SendToServerApp(message);
+}
+
 void SendMessage51(std::uint8_t kind, int, float value, std::uint8_t extra) {
     SendToClient(Pack(MSG_SC_HELPMSG, GAMEPROTO_SC_HELPMSG{.m_nKind = kind, .m_fValue = value, .m_nExtra = extra}), {});
 }
@@ -113,10 +119,9 @@ void SendPlaySoundAt(std::string_view sound, const LTVector& position, std::uint
 void SendJumaBackSound(std::string_view sound, HOBJECT object, bool flag) {
     const std::optional<std::int16_t> number = FindSound(sound);
     if (!number) return;
-    SendToClient(
-        Pack(MSG_SC_JUMA_BACKSOUND,
-             GAMEPROTO_SC_JUMABACKSOUND{.m_nSound = *number, .m_hObject = object, .m_bFlag = flag}),
-        {});
+    SendToClient(Pack(MSG_SC_JUMA_BACKSOUND,
+                      GAMEPROTO_SC_JUMABACKSOUND{.m_nSound = *number, .m_hObject = object, .m_bFlag = flag}),
+                 {});
 }
 
 void SendJumaElectricAttackEffect(std::int8_t value) {

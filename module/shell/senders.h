@@ -19,6 +19,8 @@ void SendToClient(MessageReader message, HCLIENT client, Delivery delivery = Del
 /// To the player whose object it is, not to a computer player. To everybody when no character has the handle.
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Delivery::Guaranteed);
 
+void TellServerApp(std::uint8_t number);  ///< the server application, by a message without fields
+
 /// A help notice. It reaches everybody, whatever the second argument.
 void SendMessage51(std::uint8_t kind, int reserved, float value, std::uint8_t extra);
 void SendMessage51Simple(std::uint8_t kind, float value, std::uint8_t extra);

@@ -22,7 +22,8 @@ namespace {
 
 void AddBelongings(CharacterInformation& info, const CCharacter& character) {
     for (int i = 0; i < character.GetInventoryCount(); ++i)
-        info.m_Items.push_back({.m_nType = character.m_aInventory[i].nType, .m_nValue = character.m_aInventory[i].nValue});
+        info.m_Items.push_back(
+            {.m_nType = character.m_aInventory[i].nType, .m_nValue = character.m_aInventory[i].nValue});
     if (const CWeapon* const weapon = character.m_pWeapon) {
         info.m_hWeapon = weapon->m_hWorldObject;
         info.m_nWeaponId = weapon->m_nWeaponId;
@@ -80,10 +81,9 @@ void SendPlantedBomb() {
     if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return;
     const CExplosive& bomb = *g_pExplosive;
     g_pServer->SendToSpectatingServer(Pack(
-        MSG_SC_SENDC4OBJECT, GAMEPROTO_SC_SENDC4OBJECT{.m_hBomb = bomb.m_hObject,
-                                                       .m_bPlanted = true,
-                                                       .m_nSite = bomb.m_nSite,
-                                                       .m_vPosition = bomb.m_vPosition}));
+        MSG_SC_SENDC4OBJECT,
+        GAMEPROTO_SC_SENDC4OBJECT{
+            .m_hBomb = bomb.m_hObject, .m_bPlanted = true, .m_nSite = bomb.m_nSite, .m_vPosition = bomb.m_vPosition}));
     g_pServer->SendToSpectatingServer(
         Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
              GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = bomb.m_fTimer,
@@ -114,8 +114,8 @@ void SendDroppedWeapons() {
 void CLTServerShell::SpectatingServerMessageFn(MessageReader message) {
     message.Rewind();
     switch (message.ReadBits(16)) {
-    case kSpectatorsAskForMatch: SendToSSMInitData(); break;
-    case kSpectatorsReportCount: m_nSpectatorCount = message.ReadBits(32); break;
+        case kSpectatorsAskForMatch: SendToSSMInitData(); break;
+        case kSpectatorsReportCount: m_nSpectatorCount = message.ReadBits(32); break;
     }
 }
 
