@@ -77,7 +77,7 @@ TEST_F(Clients, LeavingIsToldInOrder) {
     EXPECT_EQ(number(40), 0x020304);
     EXPECT_EQ(std::string(image.begin() + 46, image.begin() + 61), std::string("a text of more\0", 15));
     EXPECT_EQ(image[132] | image[133] << 8, 513);
-    EXPECT_EQ(number(138), 1);
+    EXPECT_EQ(image[138], 1);
     EXPECT_EQ(number(140), 12);
     EXPECT_EQ(number(144), 0xFFFFFF);
     EXPECT_EQ(number(260), 5);
@@ -184,13 +184,14 @@ INSTANTIATE_TEST_SUITE_P(
                     OptionCase{"-username=b", "-username=b", -1, 0, {}}));
 
 TEST_F(Clients, LastSlotOfANameGivesTheTeam) {
-    for (const int slot : {2, 5}) {
-        UserInfo& user = *GetUserInfoSlot(slot);
-        user = {.bInUse = true, .szUserID = "anna", .bObserver = slot == 2, .nTeam = static_cast<std::uint8_t>(slot)};
-    }
-    const HCLIENT client = engine.AddClient("anna");
-    engine.EnterWorld(client);
+    for (const std::uint8_t slot : {2, 5})
+        *GetUserInfoSlot(slot) = {.bInUse = true, .szUserID = "anna", .bObserver = slot == 2, .nTeam = slot};
+    GetRoomInfo()->nGameType = kGameTypeGhostElimination;
+    GetRoomInfo()->nHiddenTeam = 5;
+    const HCLIENT client = Join("anna");
     EXPECT_EQ(CharacterOf(client).m_nCharacterKind, kCharacterObserver);
+    EXPECT_TRUE(CharacterOf(client).m_bFuryGhost);
+    EXPECT_EQ(Heard(client, MSG_SC_HIDDEN_TEAM_INDEX).at(0).ReadBits(8), 5u);
 }
 
 // --- Senders
