@@ -13,6 +13,8 @@ enum ScoreEntry : int {
     kScoreDeaths = 1,
     kScoreHeadDeaths = 2,
     kScoreLives = 4,
+    kScoreRoundsWon = 5,
+    kScoreRoundsSurvived = 6,
     kScoreHeadKills = 7,
     kScoreGroupKills = 8,       ///< the first of 11, one for each weapon group
     kScoreGroupHeadKills = 19,  ///< the same for head kills

@@ -12,6 +12,7 @@ struct PlayerNotice : GAMEPROTO_SC_COMMON<PlayerNotice, Check::Off> {
     }
 };
 
+using GAMEPROTO_SC_AICONTROLLER = PlayerNotice;  ///< whose client drives the computer players
 using GAMEPROTO_SC_ATTACKSUCCESS_PLAYER = PlayerNotice;
 using GAMEPROTO_SC_C4_CARRIEDBY = PlayerNotice;
 using GAMEPROTO_SC_CANCEL_DEFUSE_C4 = PlayerNotice;

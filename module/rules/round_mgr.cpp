@@ -1,6 +1,7 @@
 #include "rules/round_mgr.h"
 
 #include "character/accessory_effects.h"
+#include "protocol/game_end.h"
 #include "rules/round_end_checker.h"
 #include "shell/class_registration.h"
 #include "shell/random.h"

@@ -28,6 +28,7 @@ class DamageSite;
 class IRoundEndEvent;
 struct DamageStruct;
 struct GAMEPROTO_SC_ROUNDMVP;
+struct GAMEPROTO_SS_GAMEEND;
 struct RoomInfo;
 namespace Event {
 class EventChecker;
@@ -348,6 +349,7 @@ public:
     bool m_bEverybodyReady = false;
     bool m_bGameEnded = true;  ///< no match is running
     bool m_bGameEndAlreadySent = false;
+    std::unique_ptr<GAMEPROTO_SS_GAMEEND> m_pGameEndReport;  ///< as last sent to the clients, null before
     bool m_bHostExitReqSent = false;  ///< the host leaves: no player damage, no new monsters, no game end to clients
     bool m_bNoForceEnd = false;       ///< no round end and no forced game end
     bool m_bForceEndAtLimit = false;  ///< the match is settled

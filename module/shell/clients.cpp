@@ -1,42 +1,51 @@
-// Clients come, send messages and go.
+// Clients come, and send messages. How they leave stands in client_exit.cpp.
 
-#include "character/character.h"
+#include "ai/level/map_tables.h"
+#include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "data/character_type.h"
+#include "data/item_bute.h"
+#include "data/text_values.h"
+#include "protocol/game_end.h"
+#include "protocol/match_course.h"
+#include "protocol/match_notices.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "rules/vote_kick.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/server_shell.h"
+#include "world/bomb_sites.h"
+#include "world/district.h"
+#include "world/start_point.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace {
 
+constexpr std::uint8_t kClientEntered = 1;  // to the server application
+
 constexpr std::size_t kMaxNameLength = 12;
+constexpr int kMapKindWithoutBombSites = 10;
 
-// To the server application: somebody has come, somebody has gone.
-constexpr std::uint32_t kClientEntered = 1;
-constexpr std::uint32_t kClientLeft = 2;
+// Options of test clients. Letter case counts in the first two.
+constexpr std::string_view kUserNameOption = "-UserName=";
+constexpr std::string_view kTeamOption = "-Team=";
+constexpr std::string_view kCharacterOption = "-characterindex=";
+constexpr std::string_view kWeaponsOption = "-weapons=";
 
-void TellServerApp(std::uint32_t number) {
-    MessageWriter notice;
-    notice.WriteBits(number, 8);
-    g_pServer->SendToServerApp(notice);
-}
-
-/// The text behind a key, up to the next blank. False when the key is missing.
-bool FindOption(std::string_view line, std::string_view key, std::string& value) {
+/// The text behind a key, up to the next blank; `otherwise` when the key is missing.
+std::string_view ReadOption(std::string_view line, std::string_view key, std::string_view otherwise) {
     const std::size_t place = line.find(key);
-    if (place == line.npos) return false;
+    if (place == line.npos) return otherwise;
     line.remove_prefix(place + key.size());
-    value = line.substr(0, line.find(' '));
-    return true;
+    return line.substr(0, line.find(' '));
 }
 
-/// The slot that a test client takes: teams have a half of the slots each.
+/// Teams have a half of the slots each.
 UserInfo* FindFreeUserSlot(std::uint8_t team) {
     const int first = team == 0 ? 0 : kMaxPlayers / 2;
     for (int slot = first; slot < first + kMaxPlayers / 2; ++slot) {
@@ -46,18 +55,45 @@ UserInfo* FindFreeUserSlot(std::uint8_t team) {
     return nullptr;
 }
 
-void SeatTestClient(const ClientIdentity& client) {
-    UserInfo* const user = FindFreeUserSlot(client.team);
-    if (!user) return;
-    user->bInUse = true;
-    user->szUserID = user->szUserCharname = client.name;
-    user->nTeam = client.team;
+/// A character type that the tables don't have changes nothing.
+void SetLook(UserInfo& user, int characterType) {
+    const CharacterTypeBute* const type = GetCharacterTypeBute(characterType);
+    const ItemBute* const body = type ? FindItemButeByCode(type->ItemID) : nullptr;
+    if (!body) return;
+    user.tCharItemInfoIndex = body->ItemIndex;
+    std::ranges::transform(body->DefaultDress, user.aDressItemInfoIndex.begin(), [](std::string_view code) {
+        const ItemBute* const dress = FindItemButeByCode(code);
+        return dress ? dress->ItemIndex : -1;
+    });
 }
 
+/// Without more commas the last one fills the remaining places.
+void SetWeapons(UserInfo& user, std::string_view list) {
+    for (std::size_t place = 0; place < 4; ++place) {
+        const std::size_t comma = list.find(',');
+        user.tBag[0].anWeapon[place] = static_cast<std::uint16_t>(ParseInt(list.substr(0, comma)));
+        if (comma != list.npos) list.remove_prefix(comma + 1);
+    }
+}
+
+/// Who comes, and where the room has him.
 struct Seat {
     std::uint8_t team = kNoTeam;
     bool isObserver = false;
 };
+
+/// A test client takes the first free slot of its team's half, and brings its own look and weapons.
+Seat SeatTestClient(const ClientIdentity& identity, std::string_view options) {
+    UserInfo* const user = FindFreeUserSlot(identity.team);
+    if (!user) return {.team = identity.team};
+    user->bInUse = true;
+    user->szUserID = user->szUserCharname = identity.name;
+    user->nTeam = identity.team;
+    const std::string line = ToLowerCopy(options);
+    SetLook(*user, ParseInt(ReadOption(line, kCharacterOption, "1")));
+    SetWeapons(*user, ReadOption(line, kWeaponsOption, "11,1,5,7"));
+    return {.team = identity.team, .isObserver = user->bObserver};
+}
 
 /// What the room says about the user; the last slot of that name counts.
 Seat FindSeat(const std::string& name) {
@@ -71,16 +107,70 @@ Seat FindSeat(const std::string& name) {
     return seat;
 }
 
+void PrepareForFirstClient() {
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->PrepareMatch();
+    if (g_pAIMapRegionManager) g_pAIMapRegionManager->BuildPointLists();
+}
+
+void ClaimStart(CCharacter& character) {
+    GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint();
+    if (!startPoint) return;
+    const std::uint8_t slot = character.tCharacterIndex;
+    const bool isPerPlayer = startPoint->LoadMapStartPoints() && !startPoint->m_bRandomRespawn;
+    character.m_nStartSlot = static_cast<std::int8_t>(startPoint->ClaimStartSlot(slot, isPerPlayer));
+    startPoint->LoadNanoStartPoints();
+    startPoint->GetStartPoint(slot);  // the place itself is asked for again when he spawns
+}
+
+bool HasBombSites(int gameType) {
+    return !IsAIGameType(gameType) && !IsTransformationGameType(gameType) &&
+           GetCurrentMapKind() != kMapKindWithoutBombSites &&
+           !IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeWave,
+                    kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeKings, kGameTypeCoin);
+}
+
+/// What the level and the room are like.
+void DescribeMatch(HCLIENT client) {
+    const int gameType = GetGameType();
+    if (HasBombSites(gameType)) CBombSites::GetInstance().SendToClient(client);
+    CDistrictMgr::GetInstance().SendDistrictInfo(client);
+    if (!g_pSShell->m_hWorldProperties) PrintLogMsg(151);
+    SendToClient(
+        Pack(MSG_SC_MAPINFO, GAMEPROTO_SC_MAPINFO{.m_nMap = static_cast<std::uint16_t>(g_pSShell->m_nMapIndex)}),
+        client);
+    if (gameType == kGameTypeGhostMatch || IsGhostGameType(gameType))
+        SendToClient(
+            Pack(MSG_SC_HIDDEN_TEAM_INDEX, GAMEPROTO_SC_HIDDENTEAMINDEX{.m_nTeam = GetRoomInfo()->nHiddenTeam}),
+            client);
+}
+
+void Welcome(CCharacter& character, HCLIENT client, const Seat& seat) {
+    character.m_nJoinTime = g_pServer->Milliseconds();
+    if (IsAIGameType(GetGameType())) character.OnEnterAIMode();
+    if (g_pRoundMgr) g_pRoundMgr->AddPlayer(character.tCharacterIndex, &character, seat.team, seat.isObserver);
+    if (IsGhostGameType(GetGameType())) character.m_bFuryGhost = GetRoomInfo()->nHiddenTeam == seat.team;
+    ClaimStart(character);
+    DescribeMatch(client);
+    if (g_pSShell->m_nAIController == kNoPlayer) FindAndSetAIControllerIndex();
+}
+
+/// Who comes after the end sees how the match went. Before its start it counts as over too, but has no report.
+void SendGameEndTo(HCLIENT client) {
+    if (GetRoomInfo()->bStartWithAnyPlayer || !g_pRoundMgr || !g_pRoundMgr->IsGameOver()) return;
+    if (g_pRoundMgr->m_bGameEndAlreadySent && g_pRoundMgr->m_pGameEndReport)
+        SendToClient(Pack(MSG_SC_GAMEEND, *g_pRoundMgr->m_pGameEndReport), client);
+}
+
 }  // namespace
 
 ClientIdentity ParseClientUserName(HCLIENT client) {
     const std::string line = g_pServer->ClientName(client);
-    ClientIdentity identity;
-    identity.hasUserName = FindOption(line, "-UserName=", identity.name);
-    if (!identity.hasUserName) identity.name = line;
+    ClientIdentity identity{.name = line, .hasUserName = line.find(kUserNameOption) != line.npos};
+    if (identity.hasUserName) {
+        identity.name = ReadOption(line, kUserNameOption, {});
+        identity.team = static_cast<std::uint8_t>(ParseInt(ReadOption(line, kTeamOption, "255")));
+    }
     identity.name.resize(std::min(identity.name.size(), kMaxNameLength));
-    if (std::string team; identity.hasUserName && FindOption(line, "-Team=", team))
-        identity.team = static_cast<std::uint8_t>(std::atoi(team.c_str()));
     return identity;
 }
 
@@ -89,20 +179,21 @@ void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(156, client); 
 
 BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
     PrintLogMsg(150, client);
-    if (!g_pRoundMgr) return nullptr;
-    g_pRoundMgr->SendHostKey(client);
-    m_bFirstClient = true;
+    if (g_pRoundMgr) g_pRoundMgr->SendHostKey(client);
+    if (!std::exchange(m_bFirstClient, true)) PrepareForFirstClient();
 
     const ClientIdentity identity = ParseClientUserName(client);
-    if (identity.hasUserName) SeatTestClient(identity);
-    const Seat seat = FindSeat(identity.name);
+    const Seat seat =
+        identity.hasUserName ? SeatTestClient(identity, g_pServer->ClientName(client)) : FindSeat(identity.name);
     CCharacter* const character =
         g_pCharacterMgr->CreateCharacter(client, seat.team, seat.isObserver ? kCharacterObserver : kCharacterHuman, 0);
-    if (character) {
-        g_pRoundMgr->AddPlayer(g_pCharacterMgr->GetSlotIndex(character), character, seat.team, seat.isObserver);
-        if (m_nAIController == kNoPlayer) FindAndSetAIControllerIndex();
-    }
+    if (character) Welcome(*character, client, seat);
+
+    SendGameEndTo(client);
+    if (g_pVoteKickPoll->m_bActive) SendToClient(Pack(MSG_SC_FORCELEAVE_POLLINPROGRESS), client);
     TellServerApp(kClientEntered);
+    if (character) character->SendSpectatorSnapshot();
+    SendAllScoresToSpectatingServer();
     return character;
 }
 
@@ -110,20 +201,4 @@ void CLTServerShell::OnClientMessage(HCLIENT client, MessageReader message) {
     RuleHook_OnClientMessage(client, message);
     auto* const player = dynamic_cast<CCharacter*>(g_pServer->ClientObject(client));
     if (player) player->OnMessage(player->m_hObject, message);
-}
-
-void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
-    PrintLogMsg(152, client, reason);
-    CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
-    if (!character) {
-        PrintLogMsg(181, client);
-        return;
-    }
-    const std::uint8_t slot = g_pCharacterMgr->GetSlotIndex(character);
-    TellServerApp(kClientLeft);
-    if (g_pRoundMgr) g_pRoundMgr->RemovePlayer(slot);
-    RemoveAttachFxRecord(slot);
-    g_pCharacterMgr->DeleteCharacter(slot);
-    if (slot == m_nAIController) FindAndSetAIControllerIndex();
-    m_WorldEndPoints = {};
 }

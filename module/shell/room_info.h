@@ -230,6 +230,7 @@ struct UserInfo {
     bool bAIListSent = false;      ///< knows all monsters
     std::uint8_t nEntryLevel = 0;  ///< level of the monsters' match that the user joins late
     std::int32_t nSavedAIScore = 0;
+    std::array<std::string, 3> szRewardCode;  ///< won in it; at most 11 characters each
     bool bSoccerEntry = false;  ///< no move check until the next respawn
 
     // The defence weapon of the tower modes.

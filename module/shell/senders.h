@@ -12,10 +12,14 @@ class CCharacter;
 struct DamageStruct;
 struct GAMEPROTO_SS_GAMEEND;
 
+HCLIENT GetClientOf(const CCharacter* character);  ///< null for a computer player, and for nobody
+
 /// To everybody when the client is null.
 void SendToClient(MessageReader message, HCLIENT client, Delivery delivery = Delivery::Guaranteed);
 /// To the player whose object it is, not to a computer player. To everybody when no character has the handle.
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Delivery::Guaranteed);
+
+void TellServerApp(std::uint8_t number);  ///< the server application, by a message without fields
 
 /// A help notice. It reaches everybody, whatever the second argument.
 void SendMessage51(std::uint8_t kind, int reserved, float value, std::uint8_t extra);
@@ -42,4 +46,9 @@ void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const
 void SendClientFXSimple(std::string_view effect, HOBJECT object, const LTVector* position, const LTRotation* rotation,
                         std::uint32_t flags);
 
+// The end of a match, in the order in which whoever ends it calls them.
+
 void WriteGameEndToMessage(MessageWriter& message, GAMEPROTO_SS_GAMEEND& report);
+/// To all clients. The round manager keeps a copy for those who come later, and knows that the report is out.
+void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report);
+void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report);

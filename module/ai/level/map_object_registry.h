@@ -4,4 +4,7 @@
 class CAIMapObjectRegistry {
 public:
     void ClearAll();  ///< at world start
+    // What bosses may destroy. Both go when the last client has left.
+    void FreeBossDestroyRecords();
+    void FreeHardBossDestroyRecords();
 };

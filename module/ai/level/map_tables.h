@@ -19,6 +19,7 @@ public:
 class AIMapRegionManager {
 public:
     void Clear();
+    void BuildPointLists();  ///< when the first client enters the world
 };
 
 class AIRespawnPointManager {

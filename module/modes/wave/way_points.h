@@ -1,0 +1,9 @@
+// Points along which the Wave mode's monsters and helicopters move.
+#pragma once
+
+class WayPointList {
+public:
+    static WayPointList& GetInstance();
+
+    void Clear();  ///< when the last client has left
+};

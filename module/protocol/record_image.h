@@ -1,0 +1,73 @@
+// Records that the hosting server application takes as they lie in memory: little-endian, every value at its fixed
+// place, every byte of the gaps a named zero. Their classes are therefore plain memory without padding, which
+// `IsRecordImage` checks.
+#pragma once
+
+#include "data/record_types.h"
+#include "engine/message.h"
+#include "protocol/message_fields.h"
+#include "shell/numbers.h"
+
+#include <array>
+#include <bit>
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <type_traits>
+
+template <class T>
+using PerSlot = std::array<T, kMaxPlayers>;
+
+/// The place of the engine's own message fields, which are of no use to anybody else.
+using ImageHeader = std::array<std::uint8_t, 20>;
+
+template <std::size_t kBytes>
+using ImageGap = std::array<std::uint8_t, kBytes>;
+
+/// What was done with a weapon, and against its bearer.
+struct ReportedWeaponUse {
+    std::int16_t m_nWeaponId = 0;
+    std::int16_t m_nHitsTaken = 0;
+    std::uint32_t m_nHits = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nWeaponId, 16);
+        ar.Bits(m_nHitsTaken, 16);
+        ar.Bits(m_nHits, 32);
+    }
+};
+
+// Several fields of one width.
+
+template <class Archive, class T, std::size_t kCount>
+void AllBits(Archive& ar, std::array<T, kCount>& values, BitWidth width) {
+    for (T& value : values) ar.Bits(value, width);
+}
+template <class Archive, std::size_t kCount>
+void AllFlags(Archive& ar, std::array<bool, kCount>& values) {
+    for (bool& value : values) ar.Flag(value);
+}
+
+template <class Archive, std::size_t kSize, std::size_t kCapacity>
+void TextField(Archive& ar, FixedText<kSize, kCapacity>& field) {
+    MessageText<kCapacity> text = field.View();
+    ar.Text(text);
+    if constexpr (Archive::kReads) field = std::string_view(text);
+}
+
+template <class Image, std::size_t kBytes>
+inline constexpr bool IsRecordImage =
+    sizeof(Image) ==
+    kBytes&& std::is_standard_layout_v<Image>&& std::has_unique_object_representations_v<Image>&& std::endian::native
+    == std::endian::little;
+
+/// For the server application: the number of the message, and the record as it lies there.
+template <class Image>
+MessageWriter PackImage(std::uint8_t number, const Image& image) {
+    static_assert(std::has_unique_object_representations_v<Image>);
+    MessageWriter message;
+    message.WriteBits(number, 8);
+    message.WriteRaw(&image, sizeof(Image) * 8);
+    return message;
+}
