@@ -144,12 +144,14 @@ const ItemModelBute* CPrivateItemButeMgr::GetItemBute(int index) const {
     return m_pRecords ? m_pRecords->Get(index) : nullptr;
 }
 
+static const ItemModelBute* FindItemModel(int ownerKey, int itemIndex) {
+    if (ownerKey == 1) return GetPublicItemBute(itemIndex);
+    if (ownerKey == 2 || ownerKey == 3) return nullptr;
+    const CPrivateItemButeMgr* const items = GetPrivateItemTableByButeType(ownerKey);
+    return items ? items->GetItemBute(itemIndex) : nullptr;
+}
+
 const ItemModelBute* GetCharacterItemBute(int ownerKey, int itemIndex) {
-    const ItemModelBute* model = nullptr;
-    if (ownerKey == 1)
-        model = GetPublicItemBute(itemIndex);
-    else if (const CPrivateItemButeMgr* items =
-                 IsOneOf(ownerKey, 2, 3) ? nullptr : GetPrivateItemTableByButeType(ownerKey))
-        model = items->GetItemBute(itemIndex);
+    const ItemModelBute* const model = FindItemModel(ownerKey, itemIndex);
     return model && IsOneOf(model->ItemType, 1, 2) ? model : nullptr;
 }
