@@ -33,13 +33,13 @@ struct FieldRule {
     int needs = 0;                 ///< with fewer values the key doesn't count
     int exactly = 0;               ///< with more or fewer it doesn't count either
     float times = 1;
-    bool degrees = false;    ///< the value is in degrees, the field in radians
-    bool lower = false;      ///< in lower case
-    int counts = 0;          ///< the field holds how many values the key has, up to that many
-    bool numbered = false;   ///< each element of the list has a numbered key of its own
-    int firstNumber = 1;     ///< of such keys
-    bool repeated = false;   ///< each element has a key of its own, and all are called the same
-    bool oneColumn = false;  ///< a host table holds the whole list in one column, and it may be empty there
+    bool degrees = false;   ///< the value is in degrees, the field in radians
+    bool lower = false;     ///< in lower case
+    int counts = 0;         ///< the field holds how many values the key has, up to that many
+    bool numbered = false;  ///< each element of the list has a numbered key of its own
+    int firstNumber = 1;    ///< of such keys
+    bool repeated = false;  ///< each element has a key of its own, and all are called the same
+    bool oneCell = false;   ///< a host table holds the whole list in one place, even an empty one
 };
 
 template <class Value>
@@ -138,7 +138,7 @@ private:
     void ReadRow(std::array<Value, Count>& field, const HostColumn& column, const FieldRule& rule) {
         const std::size_t inColumn = std::max(m_Row.Ints(column).size(), m_Row.Texts(column).size());
         for (std::size_t i = 0; i < Count; ++i) {
-            if (inColumn == 0 && !rule.oneColumn)
+            if (inColumn == 0 && !rule.oneCell)
                 ReadRow(field[i], Next(column, i), rule);
             else if constexpr (!kIsList<Value>)
                 ReadRowItem(field[i], column, i, rule);

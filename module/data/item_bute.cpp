@@ -61,7 +61,7 @@ void ReadPeriods(FieldReader& from, std::span<ItemButePeriod> periods, Value Ite
                  int column) {
     std::array<Value, ItemBute::kMaxPeriods> values{};
     for (std::size_t i = 0; i < periods.size(); ++i) values[i] = periods[i].*field;
-    from.Read(values, key, column, {.oneColumn = true});
+    from.Read(values, key, column, {.oneCell = true});
     for (std::size_t i = 0; i < periods.size(); ++i) periods[i].*field = values[i];
 }
 
@@ -128,8 +128,8 @@ void ReadKind(FieldReader& from, ItemBute& item) {
 }
 
 void ReadCharacter(FieldReader& from, ItemBute& item) {
-    from.Read(item.DefaultDress, "DefaultDress", 19, {.repeated = true, .oneColumn = true});
-    from.Read(item.DefaultFuncItem, "DefaultFuncItem", 20, {.repeated = true, .oneColumn = true});
+    from.Read(item.DefaultDress, "DefaultDress", 19, {.repeated = true, .oneCell = true});
+    from.Read(item.DefaultFuncItem, "DefaultFuncItem", 20, {.repeated = true, .oneCell = true});
     FullText<11> character;
     from.Read(character, "CharacterID", 21);
     if (!character.empty()) item.CharacterID = character;

@@ -64,7 +64,7 @@ void ReadRules(FieldReader& from, MapBute& map) {
     from.Read(map.RevitalizeMap, "RevitalizeMap", 14);
     from.Read(map.NewMap, "NewMap", 15);
     from.Read(map.RandomRespawnTeamDeathMatch, "RandomRespawnTeamDeathMatch", 16);
-    from.Read(map.AdditionalConsoleString, "AdditionalConsoleString", 114, {.repeated = true, .oneColumn = true});
+    from.Read(map.AdditionalConsoleString, "AdditionalConsoleString", 114, {.repeated = true, .oneCell = true});
     ReadWhole(from, map.HellPosY, "HellPosY", 115);
     from.Read(map.UseWeapons, "UseWeapons", 136);
     if (!from.Row()) map.UsableBag = true;
