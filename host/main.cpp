@@ -116,7 +116,8 @@ public:
           m_Engine(LoadModule(ProgramFolder() / "match_module.so")) {
         m_Engine.onPrint = [this](PrintLevel level, std::string_view text) { Print(level, text); };
         if (!fs::is_directory(m_Data)) throw UsageError("there is no folder " + m_Data.string());
-        m_Engine.SetDataFolders({m_Data, ProgramFolder() / "packed"});  // there the build has put the packed tables
+        // The map table names levels without their folder. The build has put the packed tables beside the program.
+        m_Engine.SetDataFolders({m_Data, m_Data / "worlds", ProgramFolder() / "packed"});
         m_Engine.SetTableFolder(m_Data / "tables");
     }
 
