@@ -110,6 +110,7 @@ constexpr Setting kSettings[] = {
     {"minutes", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 2, v); }},
     {"respawn", "SECONDS", [](auto& d, auto& v) { d.match.room.respawnTime = v.Real(); }},
     {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); }},
+    {"test-room", "0|1", [](auto& d, auto& v) { d.match.room.startWithAnyPlayer = v.Number(0, 0, 1) != 0; }},
     {"player", "NAME TEAM", AddPlayer},
     {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }},
 };

@@ -46,6 +46,44 @@ MessageWriter Numbers(std::uint32_t order, std::initializer_list<std::uint32_t> 
     return message;
 }
 
+/// A whole match by nothing but orders.
+TEST_F(ServerApp, OrdersAMatchFromTheMapToItsEnd) {
+    engine.SetLevel("Arena.dat", {});
+    ForgetMessages();
+    EXPECT_EQ(Order(host::OrderMap(1, kGameTypeTeamMatch)), 0u);
+    ASSERT_EQ(engine.sent.messages.size(), 1u);
+    MessageReader loaded = engine.sent.messages[0].Reader();
+    EXPECT_EQ(loaded.ReadBits(8), static_cast<std::uint32_t>(AppNotice::MapLoaded));
+    EXPECT_EQ(loaded.ReadBits(16), 1u);
+
+    const Room room{.rounds = 3,
+                    .users = {{0, {.id = "anna", .number = 11}}, {8, {.id = "ben", .number = 12, .team = 1}}}};
+    Order(OrderRoom(room));
+    Order(host::OrderMinimumPlayers(1));
+    Join("anna");
+    const HCLIENT ben = Join("ben");
+    Order(OrderLateUser(room, 1, {.id = "carla", .number = 13}));
+    const HCLIENT carla = Join("carla");
+    EXPECT_EQ(CountNotices(AppNotice::ClientEntered), 3);
+    EXPECT_EQ(CountNotices(AppNotice::MatchMayStart), 0);
+    for (int i = 0; i < 14; ++i) engine.RunFrame(0.5f);
+    EXPECT_EQ(CountNotices(AppNotice::MatchMayStart), 1);
+    EXPECT_FALSE(engine.Shell()->IsMatchOver());
+
+    Order(host::OrderKick(13));
+    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    EXPECT_FALSE(engine.IsConnected(carla));
+    EXPECT_TRUE(engine.IsConnected(ben));
+    Order(host::OrderKickAll());
+    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    EXPECT_FALSE(engine.IsConnected(ben));
+    EXPECT_EQ(CountNotices(AppNotice::ClientLeft), 3);
+    EXPECT_EQ(CountNotices(AppNotice::AllKicked), 1);
+    engine.EndWorld();
+
+    EXPECT_EQ(Order(host::OrderMap(511)), 1u);
+}
+
 // --- The room
 
 TEST_F(ServerApp, ComputerPlayersGetNamesAndCharacters) {
