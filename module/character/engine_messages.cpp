@@ -196,7 +196,8 @@ void CCharacter::OnSniperZoomIn(std::uint16_t zoom) {
 
 HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano, std::uint32_t option) {
     const bool isTestRoom = GetRoomInfo()->bStartWithAnyPlayer;
-    if (isTestRoom && IsAIGameType(GetGameType()) && m_nCharacterKind == kCharacterComputer) {
+    const bool hasSpawned = m_vRespawnPos != LTVector{};
+    if (isTestRoom && hasSpawned && IsAIGameType(GetGameType()) && m_nCharacterKind == kCharacterComputer) {
         position = m_vRespawnPos;
         g_pServer->SetPosition(m_hObject, position);
         SendVelocity(position, {}, true, false, true);

@@ -14,10 +14,14 @@
 #include "shell/utils.h"
 #include "world/sub_zone.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace {
 
 constexpr float kFatalDamage = 10000;
 constexpr float kHarmlessFall = 1;  // up to this amount
+constexpr float kWorstFall = 1e6f;
 constexpr std::uint8_t kBombDefenders = 1;
 
 /// Has it fallen out of the world?
@@ -27,13 +31,13 @@ bool IsBelowTheMap(const CCharacter& character, const LTVector& position) {
     return map && map->HellPosY > position.y;
 }
 
-/// Hurts the character from behind.
+/// Hurts the character from behind. The amount is what its client says: it may be no number, or none that fits.
 void HurtItself(CCharacter& character, float amount, DamageType type) {
-    if (amount <= kHarmlessFall) return;
+    if (!(amount > kHarmlessFall)) return;
     LTRotation rotation;
     g_pServer->GetRotation(character.m_hObject, rotation);
     DamageStruct{.m_vSourcePos = character.GetPosition() - GetRotationForward(rotation),
-                 .m_fDamageAmount = amount,
+                 .m_fDamageAmount = std::min(amount, kWorstFall),
                  .m_eDamageType = type}
         .Send({}, character.m_hObject);
 }

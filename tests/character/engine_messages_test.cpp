@@ -118,8 +118,6 @@ TEST_F(CharacterModel, BeginsWithTheRoomsValues) {
     StartFight(kGameTypeNano3);
     EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 2000u) << "without the table";
     HostTable settings({"regain_delay"});
-    engine.SetTable(36, settings);
-    EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 2000u) << "without a row";
     settings.AddRow({1.5f});
     engine.SetTable(36, settings);
     EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 1500u);

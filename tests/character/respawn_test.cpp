@@ -9,7 +9,7 @@ struct Respawn : FightFixture {
         GAMEPROTO_SC_PLAYERRESPAWN notice;
         std::vector<MessageReader> heard = Heard(client, MSG_SC_PLAYERRESPAWN);
         EXPECT_EQ(heard.size(), 1u);
-        if (!heard.empty()) EXPECT_TRUE(notice.Read(heard[0]));
+        EXPECT_TRUE(notice.Read(heard.at(0)));
         return notice;
     }
 };
@@ -110,6 +110,22 @@ TEST_F(Respawn, LeavesACharacterWithoutAStartWhereItStands) {
     LTVector velocity;
     g_pPhysics->GetVelocity(character.m_hObject, velocity);
     EXPECT_EQ(velocity, LTVector{});
+}
+
+TEST_F(Respawn, PutsComputerPlayersOfATestRoomBack) {
+    StartFight(kGameTypeAI);
+    GetRoomInfo()->bStartWithAnyPlayer = true;
+    const HCLIENT client = engine.AddClient();
+    CCharacter& computer = Add(9, 0);
+    computer.m_nCharacterKind = kCharacterComputer;
+    g_pServer->SetPosition(computer.m_hObject, {1, 2, 3});
+    computer.Respawn(false, 0, -1);
+    EXPECT_EQ(computer.GetPosition(), (LTVector{1, 2, 3})) << "it hasn't been anywhere before";
+    g_pServer->SetPosition(computer.m_hObject, {500, 0, 0});
+    ForgetMessages();
+    computer.Respawn(false, 0, -1);
+    EXPECT_EQ(computer.GetPosition(), (LTVector{1, 2, 3}));
+    EXPECT_EQ(Heard(client, MSG_SC_VELOCITY).size(), 1u);
 }
 
 TEST_F(Respawn, InAResumedMatchGoesOnFromTheNewestRecord) {

@@ -44,15 +44,18 @@ TEST_F(Motion, OnlyAHardLandingHurts) {
     g_pServer->SetPosition(jumper.m_hObject, {0, 0, 50});
     EXPECT_TRUE(jumper.OnLandingDamage(1, false));
     jumper.OnFallDamage(1);
+    jumper.OnFallDamage(NAN);
     EXPECT_TRUE(jumper.m_Hits.empty());
     jumper.OnLandingDamage(20, false);
     jumper.OnLandingDamage(20, true);
     jumper.OnFallDamage(1.5f);
-    ASSERT_EQ(jumper.m_Hits.size(), 3u);
+    jumper.OnFallDamage(INFINITY);
+    ASSERT_EQ(jumper.m_Hits.size(), 4u);
     EXPECT_EQ(jumper.m_Hits[0].m_eDamageType, kDamageLanding);
     EXPECT_EQ(jumper.m_Hits[0].m_vSourcePos, (LTVector{0, 0, 49})) << "from behind";
     EXPECT_EQ(jumper.m_Hits[1].m_eDamageType, kDamageFall);
     EXPECT_EQ(jumper.m_Hits[2].m_fDamageAmount, 1.5f);
+    EXPECT_EQ(jumper.m_Hits[3].m_fDamageAmount, 1e6f);
 }
 
 TEST_F(Motion, TheAimOfTheDeadIsntTold) {
