@@ -55,9 +55,9 @@ void KickPlayer(CCharacter& character, std::int32_t reason) {
 
 void RemoveComputerPlayer(CCharacter& character) {
     const std::uint8_t slot = character.tCharacterIndex;
+    LetMonstersForget(character);  // while it exists
     if (g_pRoundMgr) g_pRoundMgr->RemovePlayer(slot);
     if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ReleaseSlot(slot);
-    LetMonstersForget(character);
     g_pCharacterMgr->DeleteCharacter(slot);
 }
 
