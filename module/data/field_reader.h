@@ -39,6 +39,7 @@ struct FieldRule {
     bool numbered = false;  ///< each element of the list has a numbered key of its own
     int firstNumber = 1;    ///< of such keys
     bool repeated = false;  ///< each element has a key of its own, and all are called the same
+    bool oneCell = false;   ///< a host table holds the whole list in one place, even an empty one
 };
 
 template <class Value>
@@ -138,7 +139,7 @@ private:
     void ReadRow(std::array<Value, Count>& field, const HostColumn& column, const FieldRule& rule) {
         const std::size_t inColumn = std::max(m_Row.Ints(column).size(), m_Row.Texts(column).size());
         for (std::size_t i = 0; i < Count; ++i) {
-            if (inColumn == 0)
+            if (inColumn == 0 && !rule.oneCell)
                 ReadRow(field[i], Next(column, i), rule);
             else if constexpr (!kIsList<Value>)
                 ReadRowItem(field[i], column, i, rule);
