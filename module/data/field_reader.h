@@ -30,8 +30,8 @@ struct FieldRule {
     const char* key = nullptr;     ///< in place of the field's name
     const char* preset = nullptr;  ///< a key whose values hold where the field's own key has none
     int first = 1;                 ///< number of the first value that is meant
-    int needs = 0;                 ///< with fewer values the key doesn't count
-    int exactly = 0;               ///< with more or fewer it doesn't count either
+    int needs = 0;                 ///< with fewer values the table has a mistake; those that are there count
+    int exactly = 0;               ///< with more or fewer the key doesn't count
     float times = 1;
     bool degrees = false;   ///< the value is in degrees, the field in radians
     bool lower = false;     ///< in lower case
@@ -91,10 +91,11 @@ public:
         if (value && !Convert(value->Text(), field, rule)) Complain(list, *value);
     }
 
+    /// Says that a list can't hold that value, which is a text or a list itself.
+    void Complain(const CLTAElement& list, const CLTAElement& value);
+
 private:
-    static bool Suits(const CLTAElement& list, const FieldRule& rule) {
-        return list.ValueCount() >= rule.needs && (rule.exactly == 0 || list.ValueCount() == rule.exactly);
-    }
+    bool Suits(const CLTAElement& list, const FieldRule& rule);
 
     template <class Value>
     void ReadKey(Value& field, std::string_view key, const FieldRule& rule) {
@@ -188,8 +189,6 @@ private:
         field = rule.lower ? std::string_view(ToLowerCopy(text)) : text;
         return text.size() <= Capacity;
     }
-
-    void Complain(const CLTAElement& list, const CLTAElement& value);
 
     const CLTAElement* m_pRecord = nullptr;
     TableReport* m_pReport = nullptr;
