@@ -231,7 +231,7 @@ struct UserInfo {
     std::uint8_t nEntryLevel = 0;  ///< level of the monsters' match that the user joins late
     std::int32_t nSavedAIScore = 0;
     std::array<std::string, 3> szRewardCode;  ///< won in it; at most 11 characters each
-    bool bSoccerEntry = false;  ///< no move check until the next respawn
+    bool bSoccerEntry = false;                ///< no move check until the next respawn
 
     // The defence weapon of the tower modes.
     std::uint8_t nPVLevel = 0;
@@ -264,7 +264,7 @@ struct ResumeRecord {
     std::int32_t nUserNumber = 0;
     std::int32_t nHealth = 0;
     std::array<std::int32_t, 7> anScore{};  ///< entries 0, 1, 2, 4, 5, 7 and 6 of the character's score, in this order
-    bool bDead = false;  ///< or takes no part: doesn't come back alive
+    bool bDead = false;                     ///< or takes no part: doesn't come back alive
     bool bPresent = false;
     float fRespawnTime = 0;                ///< seconds
     float fBuyTime = 0;                    ///< seconds that are left

@@ -57,9 +57,11 @@ TEST_F(ServerApp, OrdersAMatchFromTheMapToItsEnd) {
     EXPECT_EQ(loaded.ReadBits(16), 1u);
 
     const Room room{.rounds = 3,
-                    .users = {{0, {.id = "anna", .number = 11}}, {8, {.id = "ben", .number = 12, .team = 1}}}};
+                    .users = {{0, {.id = "anna", .number = 11, .weapons = {101, 110}}},
+                              {8, {.id = "ben", .number = 12, .team = 1}}}};
     Order(OrderRoom(room));
     Order(host::OrderMinimumPlayers(1));
+    EXPECT_EQ(GetUserInfoSlot(0)->tBag[0].anWeapon[0], 1);
     Join("anna");
     const HCLIENT ben = Join("ben");
     Order(OrderLateUser(room, 1, {.id = "carla", .number = 13}));
