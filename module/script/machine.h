@@ -1,0 +1,20 @@
+// The one script machine, for those in this folder who work with it directly.
+#pragma once
+
+#include <squirrel3/squirrel.h>
+
+/// Null while there is none.
+HSQUIRRELVM GetScriptMachine();
+
+/// Leaves the machine's stack as it was found.
+class ScriptStack {
+public:
+    explicit ScriptStack(HSQUIRRELVM machine) : m_Machine(machine), m_nTop(sq_gettop(machine)) {}
+    ~ScriptStack() { sq_settop(m_Machine, m_nTop); }
+    ScriptStack(const ScriptStack&) = delete;
+    ScriptStack& operator=(const ScriptStack&) = delete;
+
+private:
+    HSQUIRRELVM m_Machine;
+    SQInteger m_nTop;
+};
