@@ -1,8 +1,5 @@
-#include "script/script_host.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
-#include "shell/utils.h"
 
 // server_shell.h
 [[gnu::weak]] std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader) { return 0; }
@@ -25,13 +22,3 @@
 [[gnu::weak]] void RemoveThrowGrenadeRecord(int) {}
 [[gnu::weak]] void ClearThrownGrenadeRecords() {}
 [[gnu::weak]] void ExpireThrowGrenadeRecords() {}
-
-// utils.h
-[[gnu::weak]] void ScaleByRoundLimit(int&) {}
-[[gnu::weak]] int GetReplicatedTeamIndex(HOBJECT) { return 0xFFFFFF; }
-[[gnu::weak]] void ReportSubZonePosition(CPlayerObj*, const LTVector&) {}
-[[gnu::weak]] bool IsSubZoneEntered(const CPlayerObj*) { return false; }
-[[gnu::weak]] bool IsOutsideSubZoneProtection(const CPlayerObj*) { return true; }
-[[gnu::weak]] bool IsStillInSubZone(CPlayerObj*) { return false; }
-[[gnu::weak]] bool UpdatePlayerSubZoneState(CPlayerObj*) { return true; }
-[[gnu::weak]] const std::int32_t* GetEPModeBlock() { return nullptr; }

@@ -83,8 +83,6 @@ SQInteger SetVariable(HSQUIRRELVM machine) {
     return 0;
 }
 
-SQObjectType TypeAt(HSQUIRRELVM machine, SQInteger index) { return sq_gettype(machine, index); }
-
 [[noreturn]] void ThrowNotA(const char* kind, HSQUIRRELVM machine, SQInteger index) {
     const ScriptStack stack(machine);
     sq_typeof(machine, index);
@@ -95,14 +93,16 @@ SQObjectType TypeAt(HSQUIRRELVM machine, SQInteger index) { return sq_gettype(ma
 
 std::int32_t ReadScriptInt(HSQUIRRELVM machine, SQInteger index) {
     SQInteger value = 0;
-    if (TypeAt(machine, index) == OT_FLOAT) return TruncateToInt32(ReadScriptFloat(machine, index));
+    const SQObjectType type = sq_gettype(machine, index);
+    if (type == OT_FLOAT) return TruncateToInt32(ReadScriptFloat(machine, index));
+    if (type == OT_BOOL) return ReadScriptBool(machine, index);
     if (SQ_FAILED(sq_getinteger(machine, index, &value))) ThrowNotA("A number", machine, index);
     return static_cast<std::int32_t>(value);
 }
 
 float ReadScriptFloat(HSQUIRRELVM machine, SQInteger index) {
     SQFloat value = 0;
-    if (TypeAt(machine, index) == OT_BOOL) return static_cast<float>(ReadScriptInt(machine, index));
+    if (sq_gettype(machine, index) == OT_BOOL) return ReadScriptBool(machine, index);
     if (SQ_FAILED(sq_getfloat(machine, index, &value))) ThrowNotA("A number", machine, index);
     return value;
 }

@@ -131,6 +131,15 @@ TEST(Log, ValuesOfAnyKindFitAnyPlace) {
     EXPECT_STREQ(GetLogMsgFormat(192), "");
 }
 
+TEST(Utils, LongTextsAreCutAndNamesHashWhateverTheirCase) {
+    EXPECT_EQ(FormatString("%s", std::string(600, 'x').c_str()).size(), 511u);
+    HashedName lower{.m_Text = "ab"}, upper{.m_Text = "AB"};
+    lower.ComputeHash();
+    upper.ComputeHash();
+    EXPECT_EQ(lower.m_nHash, 2081u);
+    EXPECT_EQ(upper.m_nHash, 2081u);
+}
+
 TEST(Utils, ChecksumsColoursAndTeams) {
     const std::string digits = "123456789";
     EXPECT_EQ(UpdateCrc16(0, std::as_bytes(std::span(digits))), 0xFEE8);
