@@ -104,7 +104,8 @@ public:
         m_Engine.onPrint = [this](PrintLevel level, std::string_view text) { Print(level, text); };
         const fs::path data = settings.data.empty() ? FindSample() : settings.data;
         if (!fs::is_directory(data)) throw UsageError("there is no folder " + data.string());
-        m_Engine.SetDataFolders({data, ProgramFolder() / "packed"});  // there the build has put the packed tables
+        // The map table names levels without their folder. The build has put the packed tables beside the program.
+        m_Engine.SetDataFolders({data, data / "worlds", ProgramFolder() / "packed"});
         m_Engine.SetTableFolder(data / "tables");
     }
 

@@ -30,7 +30,6 @@ class CCharAchieve;
 class CWeapon;
 class Damage_CampingRecord;
 class WaveRecvDamageQueue;
-struct GAMEPROTO_CS_CHANGE_VSCOPE;
 struct GAMEPROTO_SC_ANIM;
 struct ItemBute;
 struct KickInfo;
@@ -200,7 +199,7 @@ public:
     void SendDeathReport(CCharacter* killer, const DeathBlow& blow);  ///< to the round manager
     bool TakeReportOnDeathFlag() { return std::exchange(m_bReportOnDeathFlag, false); }
 
-    // ---- Respawn: respawn.cpp ----
+    // ---- Respawn: respawn.cpp, respawn_weapons.cpp, resumed_respawn.cpp ----
 
     /// `option` is for the choice of the start point; the code, a slot or -1, goes into the message.
     virtual void Respawn(bool nano, std::uint32_t option, int respawnCode);
@@ -253,7 +252,7 @@ public:
     virtual void OnHealGiven(int /*health*/) {}
     void SendCurrentWeaponTo(HCLIENT client);
     void SendAchieveInfo();
-    void SendChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request);
+    void SendChangeVScope(const CWeapon& weapon);  ///< its scope magnifies more or less now
     void SendTeamMatchAssistNotify();
 
     // ---- Joining and assists: join.cpp ----

@@ -88,14 +88,21 @@ bool DataTableBase::LoadFromFile() {
 void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) {
     const std::vector<const CLTAElement*> records = FindLTALists(file.Root(), m_Info.key);
     Allocate(m_Info.slots > 0 ? m_Info.slots : records.size());
+    std::vector<std::int64_t> slots;
     for (std::size_t i = 0; i < records.size(); ++i) {
         FieldReader from(*records[i], report);
-        if (!Place(from, m_Info.slotKey ? ReadSlot(from) : static_cast<std::int64_t>(i))) {
+        slots.push_back(m_Info.slotKey ? ReadSlot(from) : static_cast<std::int64_t>(i));
+        if (!Place(from, slots.back())) {
             report.Complain(records[i]->Line(), "there is no place for this \"" + std::string(m_Info.key) + "\"");
         }
     }
     for (const CLTAElement* record : records) report.FindUnknownKeys(*record);
     FinishCount();
+    for (std::size_t i = 0; i < records.size(); ++i) {
+        if (slots[i] < GetCount() || slots[i] >= static_cast<std::int64_t>(m_nSlots)) continue;
+        report.Complain(records[i]->Line(), "this \"" + std::string(m_Info.key) + "\" can't be found, as the numbers " +
+                                                "before it have gaps");
+    }
 }
 
 bool DataTableBase::FillFromHost(const HostTable& table) {

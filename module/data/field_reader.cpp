@@ -44,11 +44,22 @@ std::vector<const CLTAElement*> FieldReader::FindAll(std::string_view key) {
 
 bool FieldReader::Convert(std::string_view text, float& field, const FieldRule& rule) {
     field = static_cast<float>(ParseReal(text)) * rule.times;
-    if (rule.degrees) field = static_cast<float>(field * std::numbers::pi / 180);
+    if (rule.degrees) field = static_cast<float>(field * double{std::numbers::pi_v<float>} / 180);
     return IsNumber(text);
 }
 
+/// Fields that share a key complain once: the one that takes its first value.
+bool FieldReader::Suits(const CLTAElement& list, const FieldRule& rule) {
+    const int count = list.ValueCount();
+    const bool isExact = rule.exactly == 0 || count == rule.exactly;
+    if (rule.first == 1 && (count < rule.needs || !isExact)) {
+        m_pReport->Complain(list.Line(), "\"" + std::string(list.Key()) + "\" needs " +
+                                             std::to_string(std::max(rule.needs, rule.exactly)) + " values");
+    }
+    return isExact;
+}
+
 void FieldReader::Complain(const CLTAElement& list, const CLTAElement& value) {
-    m_pReport->Complain(value.Line(),
-                        "\"" + std::string(list.Key()) + "\" can't hold \"" + std::string(value.Text()) + "\"");
+    const std::string_view text = value.IsList() ? value.Key() : value.Text();
+    m_pReport->Complain(value.Line(), "\"" + std::string(list.Key()) + "\" can't hold \"" + std::string(text) + "\"");
 }

@@ -30,8 +30,8 @@ struct FieldRule {
     const char* key = nullptr;     ///< in place of the field's name
     const char* preset = nullptr;  ///< a key whose values hold where the field's own key has none
     int first = 1;                 ///< number of the first value that is meant
-    int needs = 0;                 ///< with fewer values the key doesn't count
-    int exactly = 0;               ///< with more or fewer it doesn't count either
+    int needs = 0;                 ///< with fewer values the table has a mistake; those that are there count
+    int exactly = 0;               ///< with more or fewer the key doesn't count
     float times = 1;
     bool degrees = false;   ///< the value is in degrees, the field in radians
     bool lower = false;     ///< in lower case
@@ -39,6 +39,7 @@ struct FieldRule {
     bool numbered = false;  ///< each element of the list has a numbered key of its own
     int firstNumber = 1;    ///< of such keys
     bool repeated = false;  ///< each element has a key of its own, and all are called the same
+    bool oneCell = false;   ///< a host table holds the whole list in one place, even an empty one
 };
 
 template <class Value>
@@ -90,10 +91,11 @@ public:
         if (value && !Convert(value->Text(), field, rule)) Complain(list, *value);
     }
 
+    /// Says that a list can't hold that value, which is a text or a list itself.
+    void Complain(const CLTAElement& list, const CLTAElement& value);
+
 private:
-    static bool Suits(const CLTAElement& list, const FieldRule& rule) {
-        return list.ValueCount() >= rule.needs && (rule.exactly == 0 || list.ValueCount() == rule.exactly);
-    }
+    bool Suits(const CLTAElement& list, const FieldRule& rule);
 
     template <class Value>
     void ReadKey(Value& field, std::string_view key, const FieldRule& rule) {
@@ -137,7 +139,7 @@ private:
     void ReadRow(std::array<Value, Count>& field, const HostColumn& column, const FieldRule& rule) {
         const std::size_t inColumn = std::max(m_Row.Ints(column).size(), m_Row.Texts(column).size());
         for (std::size_t i = 0; i < Count; ++i) {
-            if (inColumn == 0)
+            if (inColumn == 0 && !rule.oneCell)
                 ReadRow(field[i], Next(column, i), rule);
             else if constexpr (!kIsList<Value>)
                 ReadRowItem(field[i], column, i, rule);
@@ -187,8 +189,6 @@ private:
         field = rule.lower ? std::string_view(ToLowerCopy(text)) : text;
         return text.size() <= Capacity;
     }
-
-    void Complain(const CLTAElement& list, const CLTAElement& value);
 
     const CLTAElement* m_pRecord = nullptr;
     TableReport* m_pReport = nullptr;

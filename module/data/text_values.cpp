@@ -54,6 +54,16 @@ bool IsNumber(std::string_view text) {
     return rest.size() < text.size() && rest.find_first_not_of(kBlanks) == rest.npos;
 }
 
+std::vector<std::int32_t> ParseIntList(std::string_view text) {
+    std::vector<std::int32_t> numbers;
+    while (!text.empty()) {
+        const std::string_view piece = text.substr(0, text.find(','));
+        if (!piece.empty()) numbers.push_back(ParseInt(piece));
+        text.remove_prefix(std::min(piece.size() + 1, text.size()));
+    }
+    return numbers;
+}
+
 std::string ToLowerCopy(std::string_view text) {
     std::string lower(text);
     for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));

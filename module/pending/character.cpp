@@ -2,68 +2,6 @@
 
 // Each block goes when the file that it names is built.
 
-// engine_messages.cpp
-[[gnu::weak]] std::uint32_t CCharacter::EngineMessageFn(EngineMessage message, void* data, float value) {
-    return BaseClass::EngineMessageFn(message, data, value);
-}
-[[gnu::weak]] void CCharacter::OnPreCreate(ObjectCreateInfo& info, float creationKind) {}
-[[gnu::weak]] void CCharacter::InitialUpdate(void* data, float value, bool aiObject) {}
-[[gnu::weak]] bool CCharacter::PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) {
-    return false;
-}
-[[gnu::weak]] void CCharacter::OnAnimRate(std::uint8_t tracker, float rate) {}
-[[gnu::weak]] void CCharacter::OnSniperZoomIn(std::uint16_t zoom) {}
-[[gnu::weak]] HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano,
-                                                     std::uint32_t option) {
-    return {};
-}
-[[gnu::weak]] int CCharacter::GetActiveRespawnZone() { return -1; }
-[[gnu::weak]] bool CCharacter::GetMapHostFlag1028() { return false; }
-
-// respawn.cpp
-[[gnu::weak]] void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {}
-[[gnu::weak]] bool CCharacter::ResumedRespawn(bool nano) { return false; }
-[[gnu::weak]] void CCharacter::GiveLoadoutWeapons() {}
-
-// update.cpp
-[[gnu::weak]] void CCharacter::Update() {}
-[[gnu::weak]] void CCharacter::SendVelocity(const LTVector& position, const LTVector& velocity, bool flagA, bool flagB,
-                                            bool hasVelocity) {}
-[[gnu::weak]] bool CCharacter::StartAnimation(std::uint16_t animation, std::uint8_t tracker, bool looping, bool inZone,
-                                              std::uint8_t action, std::uint8_t clientValue, float rate) {
-    return false;
-}
-[[gnu::weak]] void CCharacter::SetGunDirection(const EulerAngles& direction) {}
-[[gnu::weak]] bool CCharacter::OnLandingDamage(float amount, bool intoWater) { return false; }
-[[gnu::weak]] void CCharacter::OnFallDamage(float amount) {}
-[[gnu::weak]] void CCharacter::UpdateCurrentZone() {}
-[[gnu::weak]] int CCharacter::FindDodgeZone() { return -1; }
-
-// spectators.cpp
-[[gnu::weak]] void CCharacter::SendPlayerInfoToObservers() {}
-[[gnu::weak]] void CCharacter::SendSpectatorBasicInfo() {}
-[[gnu::weak]] void CCharacter::SendSpectatorAmmoInfo() {}
-[[gnu::weak]] void CCharacter::SendSpectatorSlotInfo() {}
-[[gnu::weak]] void CCharacter::SendSpectatorShotInfo() {}
-[[gnu::weak]] void CCharacter::SendSpectatorPosRot() {}
-[[gnu::weak]] void CCharacter::SendAnimsToSpectator() {}
-[[gnu::weak]] void CCharacter::SendTotalDamageToSpectator() {}
-[[gnu::weak]] void CCharacter::SendSpectatorSnapshot() {}
-[[gnu::weak]] void CCharacter::Send3rdPlayerHpTo(HCLIENT client) {}
-[[gnu::weak]] void CCharacter::SendThirdPlayerHpToAll() {}
-
-// notices.cpp
-[[gnu::weak]] void CCharacter::SendCurrentWeaponTo(HCLIENT client) {}
-[[gnu::weak]] void CCharacter::SendAchieveInfo() {}
-[[gnu::weak]] void CCharacter::SendChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {}
-[[gnu::weak]] void CCharacter::SendTeamMatchAssistNotify() {}
-
-// join.cpp
-[[gnu::weak]] void CCharacter::OnMsgFirstUpdate() {}
-[[gnu::weak]] void CCharacter::AddDamager(HOBJECT attacker) {}
-[[gnu::weak]] void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {}
-[[gnu::weak]] void CCharacter::ForgetAsDamager() {}
-
 // weapon_in_hand.cpp
 [[gnu::weak]] bool CCharacter::SetCurrentWeapon(int slot, const WeaponSwitch& how) { return false; }
 [[gnu::weak]] bool CCharacter::SwitchWeaponSlot(int slot, const WeaponSwitch& how) { return false; }

@@ -31,11 +31,15 @@
     return manager;
 }
 [[gnu::weak]] void CActiveRespawnZoneMgr::Clear() {}
+[[gnu::weak]] int CActiveRespawnZoneMgr::GetZoneCount() const { return 0; }
+[[gnu::weak]] int CActiveRespawnZoneMgr::FindZoneIndex(const std::array<HOBJECT, 5>& containers) const { return -1; }
 [[gnu::weak]] CSubAIDodgeZoneMgr& CSubAIDodgeZoneMgr::GetInstance() {
     static CSubAIDodgeZoneMgr manager;
     return manager;
 }
 [[gnu::weak]] void CSubAIDodgeZoneMgr::Clear() {}
+[[gnu::weak]] bool CSubAIDodgeZoneMgr::HasZones() const { return false; }
+[[gnu::weak]] int CSubAIDodgeZoneMgr::FindZoneIndex(const std::array<HOBJECT, 5>& containers) const { return -1; }
 
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
 [[gnu::weak]] void CCameraPointMgr::Reset() {}

@@ -1,6 +1,9 @@
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 
-[[gnu::weak]] bool CRoundMgr::IsRoundInProgressForRule() const { return false; }
+[[gnu::weak]] bool CRoundMgr::IsRoundInProgressForRule() const {
+    return RuleHook_FilterRoundInProgress(m_bRoundStarted);
+}
 [[gnu::weak]] bool CRoundMgr::IsGameOver() const { return m_bGameEnded; }
 [[gnu::weak]] bool CRoundMgr::CanPlayCountedRound() const { return false; }
 [[gnu::weak]] bool CRoundMgr::CheckRoundEnd() { return false; }

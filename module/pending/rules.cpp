@@ -10,7 +10,6 @@
 [[gnu::weak]] void GameRuleSelector::ApplyHardMapFileName(std::string& file, int mapKind) const {}
 [[gnu::weak]] void GameRuleSelector::ApplyHardNavMeshFileName(std::string& file, int mapKind, int wallVariant,
                                                               bool wall) const {}
-[[gnu::weak]] int GetCurrentMapKind() { return -1; }
 
 // Hooks that do more than ask the rule.
 

@@ -31,14 +31,14 @@ struct GAMEPROTO_SC_ANIM : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ANIM, Check::Off> {
 /// Describes a player to those who don't know him yet.
 struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check::Off> {
     struct Item {
-        std::uint16_t m_nItemId = 0;
-        std::int32_t m_nKind = 0;
+        std::uint16_t m_nType = 0;  ///< what it is good for
+        std::int32_t m_nValue = 0;
         std::uint16_t m_nCount = 0;
 
         template <class Archive>
         void Fields(Archive& ar) {
-            ar.Bits(m_nItemId, 16);
-            ar.Bits(m_nKind, 32);
+            ar.Bits(m_nType, 16);
+            ar.Bits(m_nValue, 32);
             ar.Bits(m_nCount, 32);
         }
     };
@@ -74,7 +74,7 @@ struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check:
     std::uint16_t m_nCharacterWord = 0;
     bool m_bUserMark = true;
     bool m_bTeamMismatch = true;
-    std::int16_t m_nReserved = -1;
+    std::int16_t m_nCharacterWeapon = -1;
     std::array<std::uint8_t, 34> m_Loadout{};
 
     template <class Archive>
@@ -112,7 +112,7 @@ struct GAMEPROTO_SC_PLAYERIN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_PLAYERIN, Check:
         ar.Bits(m_nCharacterWord, 16);
         ar.Flag(m_bUserMark);
         ar.Flag(m_bTeamMismatch);
-        ar.Bits(m_nReserved, 16);
+        ar.Bits(m_nCharacterWeapon, 16);
         ar.Raw(m_Loadout);
     }
 };
@@ -262,6 +262,18 @@ private:
             low |= std::uint64_t{byte} << shift;
         }
         serial = low;
+    }
+};
+
+/// How far the scope of the weapon in hand magnifies.
+struct GAMEPROTO_SC_CHANGE_VSCOPE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CHANGE_VSCOPE, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::array<float, 2> m_afScope{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        for (float& value : m_afScope) ar.Float(value);
     }
 };
 

@@ -30,6 +30,16 @@ struct GAMEPROTO_SC_ADD_AMMO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ADD_AMMO, Check:
     }
 };
 
+/// What the player's two item weapons may hold in the AI modes.
+struct GAMEPROTO_SC_MEDICALGUN_AMMO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_MEDICALGUN_AMMO, Check::Off> {
+    std::array<std::int16_t, 2> m_nMaxReserves{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        for (std::int16_t& reserve : m_nMaxReserves) ar.Bits(reserve, 16);
+    }
+};
+
 /// An item works on a player for a while.
 struct GAMEPROTO_SC_ADD_TIME_ITEM : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ADD_TIME_ITEM, Check::HostKey> {
     std::uint8_t m_nPlayer = kNoPlayer;

@@ -76,3 +76,89 @@ struct CharacterInformation {
         ar.Raw(m_ClientBlock);
     }
 };
+
+struct GAMEPROTO_SBC_SPECTATOR_BASICINFO_SYNC : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_BASICINFO_SYNC> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int32_t m_nArmor = 0;
+    std::int32_t m_nHealth = 0;
+    std::int32_t m_nKills = 0;
+    std::int32_t m_nDeaths = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nArmor, 32);
+        ar.Bits(m_nHealth, 32);
+        ar.Bits(m_nKills, 32);
+        ar.Bits(m_nDeaths, 32);
+    }
+};
+
+/// Of the weapon in hand.
+struct GAMEPROTO_SBC_SPECTATOR_AMMOINFO_SYNC : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_AMMOINFO_SYNC> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int16_t m_nClip = 0;
+    std::int16_t m_nReserve = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nClip, 16);
+        ar.Bits(m_nReserve, 16);
+    }
+};
+
+struct GAMEPROTO_SBC_SPECTATOR_SACKINFO_SYNC : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_SACKINFO_SYNC> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int32_t m_nSlot = 0;  ///< in hand
+    std::array<std::uint16_t, 8> m_nWeaponIds{kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon,
+                                              kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nSlot, 32);
+        for (std::uint16_t& weapon : m_nWeaponIds) ar.Bits(weapon, 16);
+    }
+};
+
+struct GAMEPROTO_SBC_SPECTATOR_UPDATETOTALDAMAGE : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_UPDATETOTALDAMAGE> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int32_t m_nDamage = 0;  ///< that he has done
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nDamage, 32);
+    }
+};
+
+struct GAMEPROTO_SBC_SPECTATOR_POS_ROT : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_POS_ROT> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    LTVector m_vPosition;
+    LTVector m_vAngles;  ///< pitch, yaw, roll
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_vAngles);
+    }
+};
+
+struct GAMEPROTO_SBC_SPECTATOR_SHOTINFO_SYNC : GAMEPROTO_SC_COMMON<GAMEPROTO_SBC_SPECTATOR_SHOTINFO_SYNC> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint32_t m_nShots = 0;
+    std::uint32_t m_nHits = 0;
+    std::uint32_t m_nHeadKills = 0;
+    std::uint32_t m_nStreakKills = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nShots, 32);
+        ar.Bits(m_nHits, 32);
+        ar.Bits(m_nHeadKills, 32);
+        ar.Bits(m_nStreakKills, 32);
+    }
+};

@@ -1,9 +1,11 @@
 #include "rules/rule_selector.h"
 
+#include "data/map_bute.h"
 #include "modes/mode_rules.h"
 #include "rules/round_end_checker.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/utils.h"
 
 namespace {
 
@@ -96,6 +98,11 @@ GameRule* GameRuleSelector::Select(int mapKind) const {
     }
     const bool needsItsMap = IsOneOf(m_nGameType, kGameTypeSpy, kGameTypeAI2);
     return needsItsMap ? nullptr : &RuleObject<NoneGameRule>();
+}
+
+int GetCurrentMapKind() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map ? map->MapRuleSubType : -1;
 }
 
 GameRule* GetGameRule() { return GameRuleSelector::GetInstance().Select(GetCurrentMapKind()); }

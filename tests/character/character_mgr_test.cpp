@@ -169,7 +169,7 @@ TEST_F(CharacterMgr, TheDriverOfAComputerPlayerHearsWhatHappensToHim) {
     EXPECT_EQ(Heard(driver, MSG_SC_AI_SCORE).size(), 1u);
     EXPECT_TRUE(Heard(other, MSG_SC_AI_SCORE).empty());
 
-    computer->m_bAlive = true;
+    computer->m_bSuperMode = false;
     computer->m_nHealth = 1000;
     DamageStruct hit{.m_fDamageAmount = 300.7f};
     EXPECT_TRUE(computer->ApplyDamage({}, hit));

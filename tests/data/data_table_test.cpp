@@ -2,16 +2,11 @@
 
 #include "data/distribution_box_bute.h"
 #include "data/table_memory.h"
-#include "host/headless_engine.h"
 #include "host/host_tables.h"
 #include "shell/globals.h"
 #include "shell/server_shell.h"
 #include "tests/support/packed_tables.h"
-#include "tools/pack_tables/pack.h"
-
-#include <gtest/gtest.h>
-#include <unistd.h>
-#include <fstream>
+#include "tests/support/table_fixture.h"
 
 namespace fs = std::filesystem;
 using host::ParseHostTable;
@@ -19,45 +14,7 @@ using host::SharedBlocks;
 
 namespace {
 
-/// A server with files of its own. Its shared memory is that of all servers in the test.
-class Server {
-public:
-    explicit Server(const fs::path& folder, const std::string& sharedPrefix) {
-        m_Engine.SetDataFolders({folder});
-        m_Engine.SetSharedPrefix(sharedPrefix);
-        m_Engine.onPrint = [this](PrintLevel level, std::string_view text) {
-            if (level == PrintLevel::Error) errors += std::string(text) + "\n";
-        };
-    }
-    ~Server() { ClearAllTables(); }
-
-    HeadlessEngine* operator->() { return &m_Engine; }
-
-    std::string errors;
-
-private:
-    HeadlessEngine m_Engine{LinkModule(SetMasterDatabase, ObjectDLLSetup)};
-};
-
-class DataTables : public testing::Test {
-protected:
-    DataTables() { fs::create_directories(m_Folder / "rez/butes"); }
-    ~DataTables() override {
-        fs::remove_all(m_Folder);
-        fs::remove_all("/dev/shm/" + m_Name + "-" + std::to_string(getuid()));
-    }
-
-    Server Start() { return Server(m_Folder, m_Name); }
-
-    void WriteTable(const std::string& name, std::string_view text) {
-        const std::vector<std::byte> packed = PackText(text, {});
-        std::ofstream(m_Folder / "rez/butes" / name, std::ios::binary)
-            .write(reinterpret_cast<const char*>(packed.data()), static_cast<std::streamsize>(packed.size()));
-    }
-
-    std::string m_Name = "tables-test-" + std::to_string(getpid());
-    fs::path m_Folder = fs::temp_directory_path() / m_Name;
-};
+struct DataTables : TableFixture {};
 
 /// "type:bonus/number/weapon" of all boxes.
 std::string ShowBoxes() {
@@ -78,7 +35,7 @@ TEST_F(DataTables, AnswerTheSameFromFileHostAndOtherServers) {
     const std::string boxes = "0:1/0/12 1:2/3/0 ";
     WriteTable(kBoxFile, kTwoBoxes);
     {
-        Server server = Start();
+        TableServer server = Start();
         server->SetTable(0, ParseHostTable("name:t value:i\nUSE_BUTETABLEDATA 1", "options"));
         ASSERT_TRUE(LoadDistributionBoxTable());  // there is no such host table, so the file counts
         EXPECT_EQ(ShowBoxes(), boxes);
@@ -92,7 +49,7 @@ TEST_F(DataTables, AnswerTheSameFromFileHostAndOtherServers) {
         const auto share = [=] { inBlocks ? g_pServer->SetSharedBlockOn(true) : g_pServer->SetTableMappingOn(); };
         SharedBlocks other(m_Name);  // keeps the memory while the servers come and go
         {
-            Server first = Start();
+            TableServer first = Start();
             share();
             ASSERT_TRUE(LoadDistributionBoxTable());
             EXPECT_EQ(ShowBoxes(), boxes);
@@ -100,7 +57,7 @@ TEST_F(DataTables, AnswerTheSameFromFileHostAndOtherServers) {
         }
         fs::rename(m_Folder / "rez/butes" / kBoxFile, m_Folder / "away");
         {
-            Server second = Start();
+            TableServer second = Start();
             share();
             EXPECT_TRUE(LoadDistributionBoxTable());
             EXPECT_EQ(ShowBoxes(), boxes);
@@ -131,7 +88,7 @@ TEST_F(DataTables, KeepTheirOwnRecordsWhenSharedOnesDoNotFit) {
         std::ranges::copy(bytes,
                           other.Create(std::string("CDistributionBoxButeMgr") + each.block, bytes.size()).begin());
         other.Create("CDistributionBoxButeMgr", 48);
-        Server server = Start();
+        TableServer server = Start();
         if (each.block == std::string("Mapping"))
             g_pServer->SetTableMappingOn();
         else
@@ -143,7 +100,7 @@ TEST_F(DataTables, KeepTheirOwnRecordsWhenSharedOnesDoNotFit) {
 
 TEST_F(DataTables, AreNotSharedAfterABadRead) {
     std::ofstream(m_Folder / "rez/butes" / kBoxFile) << "no packed table";
-    Server server = Start();
+    TableServer server = Start();
     g_pServer->SetTableMappingOn();
     EXPECT_TRUE(LoadDistributionBoxTable());
     EXPECT_EQ(GetDistributionBoxCount(), 0);
@@ -152,7 +109,7 @@ TEST_F(DataTables, AreNotSharedAfterABadRead) {
 }
 
 TEST_F(DataTables, FailWithoutASource) {
-    Server server = Start();
+    TableServer server = Start();
     EXPECT_FALSE(LoadDistributionBoxTable());
     EXPECT_NE(server.errors.find("DISTRIBUTIONBOX_BUTE_FILE Loading Failed"), std::string::npos);
     EXPECT_FALSE(LoadAllTables());
@@ -169,7 +126,7 @@ TEST_F(DataTables, SayWhatIsWrongAndKeepTheRest) {
                "(DistributionBox (BonusType 1))\n"
                "(DistributionBox (BoxType 1) (WeaponType 70000))\n"
                "(DistributionBox (BoxType 1) (BonusType 2)");
-    Server server = Start();
+    TableServer server = Start();
     ASSERT_TRUE(LoadDistributionBoxTable());
     EXPECT_EQ(ShowBoxes(), "0:0/0/0 1:2/0/4464 0:0/0/0 ");
     for (const char* error : {":2: \"BonusType\" can't hold \"two\"", ":3: \"DistributionBox\" has no field \"Wepon\"",
@@ -211,7 +168,7 @@ TEST_F(DataTables, ReadFieldsByTypeAndRule) {
     WriteTable("sampler.ltc",
                "(Sampler (Values 0.5 2) (Grid1 1 2) (Grid2 1 2 3) (Id1 8 9) (Name ABCDE) (Name x) (Name y) (Second 4)"
                " (Angle 180) (Flag 2)) (Sampler (Values 1 2 3 4))");
-    Server server = Start();
+    TableServer server = Start();
     ASSERT_TRUE(table.Load());
     const Sampler& first = *table.Get(0);
     EXPECT_EQ(first.Values, (std::array<float, 3>{50, 200, 9}));
@@ -238,7 +195,7 @@ TEST_F(DataTables, ReadFieldsByTypeAndRule) {
 }
 
 TEST(SampleTables, LoadWithoutAComplaint) {
-    Server server(PackedTables(), "sample-tables-test");
+    TableServer server(PackedTables(), "sample-tables-test");
     EXPECT_TRUE(LoadAllTables());
     EXPECT_EQ(server.errors, "");
 }

@@ -1,11 +1,19 @@
 // Zones by which monsters and start points are chosen. They enter by themselves once all objects of a level exist.
 #pragma once
 
+#include "engine/types.h"
+
+#include <array>
+
+// Both look a zone up among the containers of an object: the first one that they know counts, -1 for none.
+
 class CActiveRespawnZoneMgr {
 public:
     static CActiveRespawnZoneMgr& GetInstance();
 
     void Clear();
+    int GetZoneCount() const;
+    int FindZoneIndex(const std::array<HOBJECT, 5>& containers) const;
 };
 
 class CSubAIDodgeZoneMgr {
@@ -13,4 +21,6 @@ public:
     static CSubAIDodgeZoneMgr& GetInstance();
 
     void Clear();
+    bool HasZones() const;
+    int FindZoneIndex(const std::array<HOBJECT, 5>& containers) const;
 };

@@ -1,0 +1,3 @@
+#include "ai/skills/skill.h"
+
+Skill::~Skill() = default;

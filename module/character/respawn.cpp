@@ -1,0 +1,170 @@
+// A character comes into play: at the start of a round, and after each death.
+
+#include "character/respawn_steps.h"
+#include "equipment/armor.h"
+#include "protocol/player.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+#include "world/camping_region.h"
+#include "world/start_point.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kUsualHealth = 100;
+constexpr int kNanoHealth = 6000;
+
+/// Played in rounds that begin with everybody alive.
+bool IsRoundMatch() {
+    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
+                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeEscapeTeamMatch) ||
+           (GetGameType() == kGameTypeLimitedWeapons && GetRoomInfo()->nWinType == kWinByRounds);
+}
+
+bool IsInCountedRound() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound; }
+
+void ForgetResumedMatch(const CCharacter& character) {
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    if (!user) return;
+    for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
+        if (record.nUserNumber == user->nUserNumber) record.bInUse = false;
+}
+
+/// A mutant's health comes from its tables, except in game type 5.
+void RestoreHealth(CCharacter& character) {
+    if (!character.m_bNanoHealthSet) character.m_nHealthCeiling = 0;
+    if (character.m_bNano) {
+        if (GetGameType() == kGameTypeNano) character.m_nHealth = character.m_nHealthCeiling = kNanoHealth;
+        return;
+    }
+    character.m_nHealth = kUsualHealth;
+    if (IsTransformationGameType(GetGameType())) return;
+    character.m_nMaxHealth = kUsualHealth;
+    RuleHook_OnRespawned(&character);
+    if (GetGameType() == kGameTypeAI3) RuleHook_OnAI3Respawn(&character);
+}
+
+void TakeArmorOff(CCharacter& character) {
+    for (std::uint8_t* const index :
+         {&character.m_anArmorIndex[0], &character.m_anArmorIndex[1], &character.m_nExtraArmorIndex})
+        if (*index != 255) ReleaseArmor(std::exchange(*index, 255));
+}
+
+void Place(CCharacter& character, bool nano, std::uint32_t option) {
+    LTVector position;
+    LTRotation rotation;
+    g_pServer->GetPosition(character.m_hObject, position);  // it stays there when no start is found
+    g_pServer->GetRotation(character.m_hObject, rotation);
+    if (GetGameType() == kGameTypeTutorial && character.tCharacterIndex >= kMaxPlayers / 2) {
+        if (const auto place = g_pSShell->GetGameStartPoint()->GetRespawnPoint(character.tCharacterIndex))
+            position = place->m_vPosition, rotation = place->m_rRotation;
+    } else {
+        character.SelectRespawnPoint(position, rotation, nano, option);
+    }
+    PlaceAt(character, position, rotation);
+}
+
+void CountLife(CCharacter& character) {
+    std::int32_t& lives = character.m_tScore[kScoreLives];
+    if (!IsRoundMatch() && !IsTransformationGameType(GetGameType()))
+        lives = 1;
+    else if (IsInCountedRound())
+        ++lives;
+}
+
+void Announce(const CCharacter& character, int respawnCode) {
+    GAMEPROTO_SC_PLAYERRESPAWN notice{.m_nPlayer = character.tCharacterIndex,
+                                      .m_nRespawnCode = static_cast<std::uint8_t>(respawnCode),
+                                      .m_hPlayer = character.m_hObject,
+                                      .m_nStock = character.m_nBaseLife + character.m_nSecondLife,
+                                      .m_bRage = character.m_bRageState};
+    if (const RespawnInfo* const info = GetRespawnRecordOfSlot(character.tCharacterIndex))
+        notice.m_nTeamSlots = {info->m_nReviver, info->m_nRevived};
+    SendToClient(Pack(MSG_SC_PLAYERRESPAWN, notice), {});
+    if (g_pRoundMgr) g_pRoundMgr->RecordRespawnedUser(character.tCharacterIndex);
+}
+
+float GetProtectionTime() {
+    if (IsRoundMatch() && IsInCountedRound()) return 1;
+    return IsOneOf(GetGameType(), kGameTypeDeathMatch, kGameTypeWeaponMaster) ? 2 : 3;
+}
+
+void ClearLifeStates(CCharacter& character) {
+    character.m_bEveOfDeath = false;
+    character.m_bAbsorbedDeadNano = false;
+    character.m_nSpecialWeaponLevel = 0;
+    character.m_bHero = false;
+    character.m_bHumanBoss = false;
+    character.m_nHumanBossKind = 0;
+    character.m_bIgnoredByAI = false;
+    character.m_bOnRappel = false;
+    character.m_bBossSkillWeapon = false;
+    character.m_bImmortal = false;
+    character.m_fLifeTime = 0;
+    character.m_setDamagers.clear();
+    if (character.m_pCampingTracker) character.m_pCampingTracker->OnRespawn();
+}
+
+}  // namespace
+
+void StartLife(CCharacter& character) {
+    character.m_bAlive = true;
+    character.m_bJustSpawned = true;
+    character.m_hLastAttacker = {};
+    character.m_nKillStreak = 0;
+    character.m_nLastKillTime = 0;
+    character.m_nLifeKills = 0;
+    character.m_nLifeDamage = 0;
+    character.m_nLifeNanoScore = 0;
+    character.m_bPlantedThisLife = false;
+    character.m_bDefusedThisLife = false;
+    g_pPhysics->SetMass(character.m_hObject, 1);
+}
+
+void PlaceAt(CCharacter& character, const LTVector& position, const LTRotation& rotation) {
+    g_pPhysics->SetVelocity(character.m_hObject, {});
+    character.m_vRespawnPos = position;
+    g_pServer->SetPosition(character.m_hObject, position);
+    g_pServer->SetRotation(character.m_hObject, rotation);
+}
+
+void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
+    PrintLog(PrintLevel::Information, "-----------Respawn");
+    RuleHook_OnRespawnLoadout(this);
+    ForgetResumedMatch(*this);
+
+    const bool wasAlive = m_bAlive;
+    const bool keepsEquipment = wasAlive && GetRoomInfo()->nStartMoney != 0;
+    m_bNano = nano;
+    RestoreHealth(*this);
+    StartLife(*this);
+    EndExtraArmor();
+    ClearNanoParams();
+    if (!keepsEquipment) TakeArmorOff(*this);
+    Place(*this, nano, option);
+
+    Arm(*this, wasAlive);
+    CountLife(*this);
+    if (IsGhostGameType(GetGameType())) SendFuryGhostIndex(m_bFuryGhost, true);
+    m_nNanoDamageAccum = 0;
+    m_nAntiNanoShield = 0;
+    m_pWeapon = nullptr;
+    LoadWeapons(*this, !keepsEquipment);
+
+    Announce(*this, respawnCode);
+    ++m_nRespawnCount;
+    ClearLifeStates(*this);
+    StartSuperModeFor(GetProtectionTime());
+    SendPlayerInfoToObservers();
+    PrintLogMsg(111);
+    if (GetGameType() == kGameTypeDeathMatch)
+        ResetMatchRecordForLife();
+    else
+        ResetMatchRecord();
+}

@@ -1,0 +1,122 @@
+// A user comes back into a match that goes on from another server, as he was there.
+
+#include "character/respawn_steps.h"
+#include "data/weapon_bute.h"
+#include "equipment/armor.h"
+#include "equipment/weapon.h"
+#include "protocol/player.h"
+#include "protocol/roles.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+namespace {
+
+constexpr int kOptionsTable = 0;
+
+/// Uses up all that is known of the user, and answers the newest record. Null when nothing is known.
+ResumeRecord* TakeRecord(const CCharacter& character) {
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    ResumeRecord* newest = nullptr;
+    if (!user) return newest;
+    for (ResumeRecord& record : GetRoomExtInfo()->tSlot) {
+        if (!record.bInUse || record.nUserNumber != user->nUserNumber) continue;
+        record.bInUse = false;
+        newest = &record;
+    }
+    return newest;
+}
+
+void RefillArmor(const CCharacter& character) {
+    for (const std::uint8_t index :
+         {character.m_anArmorIndex[0], character.m_anArmorIndex[1], character.m_nExtraArmorIndex})
+        if (CArmor* const armor = index != 255 ? GetArmor(index) : nullptr) armor->Refill();
+}
+
+/// With the rounds that were left in it.
+void RestoreWeapon(CCharacter& character, std::uint16_t& handle, const ResumedWeapon& known) {
+    if (handle != kNoWeapon || known.nId == kNoWeapon) return;
+    handle = CreateWeapon(known.nId, character.tCharacterIndex, known.bOption);
+    CWeapon* const weapon = GetWeapon(handle);
+    if (!weapon) return;
+    weapon->SetClipAmmo(known.nClip);
+    weapon->SetReserveAmmo(known.nReserve);
+}
+
+bool IsPlainKnife(int weaponId) {
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    return record && record->WeaponClass == kWeaponClassKnife && (record->SubType == 0 || record->SubType == 4);
+}
+
+void RestoreMelee(CCharacter& character, std::uint16_t& handle, const ResumedWeapon& known) {
+    const auto load = [&] {
+        CWeapon* const weapon = GetWeapon(handle);
+        if (!weapon) return;
+        FillMagazine(*weapon);
+        weapon->m_bItemOption = known.bOption;
+    };
+    load();
+    if (!g_pServer->GetHostTable(kOptionsTable) || known.nId == kNoWeapon || IsPlainKnife(known.nId)) return;
+    handle = CreateWeapon(known.nId, character.tCharacterIndex);
+    load();
+}
+
+void RestoreWeapons(CCharacter& character, const ResumeRecord& record) {
+    auto& slots = SlotsInUse(character);
+    RestoreWeapon(character, slots[kTargetSlotPrimary], record.tWeapon[kTargetSlotPrimary]);
+    if (IsOnHiddenTeam(character))
+        slots[kTargetSlotSecondary] = kNoWeapon;
+    else
+        RestoreWeapon(character, slots[kTargetSlotSecondary], record.tWeapon[kTargetSlotSecondary]);
+    RestoreMelee(character, slots[kTargetSlotMelee], record.tWeapon[kTargetSlotMelee]);
+    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
+        const ResumedWeapon& known = record.tWeapon[slot];
+        if (known.nClip > 0 || known.nReserve > 0) RestoreWeapon(character, slots[slot], known);
+    }
+    RenewBomb(character, record.tWeapon[kTargetSlotBomb].nId);
+}
+
+/// The slot that was in hand, or else the first with something better than a pistol. -1 for none.
+int ChooseSlot(const CCharacter& character, int known) {
+    if (GetWeapon(character.GetWeaponSlotItem(known))) return known;
+    for (int slot = kTargetSlotPrimary; slot <= kTargetSlotBomb; ++slot) {
+        const CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
+        if (weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponClass != kWeaponClassPistol) return slot;
+    }
+    return -1;
+}
+
+void AnnounceNano(const CCharacter& character) {
+    SendToClient(
+        Pack(MSG_SC_NANOGHOST_INDEX,
+             GAMEPROTO_SC_NANOGHOST_INDEX{.m_nPlayer = character.tCharacterIndex,
+                                          .m_nNanoId = static_cast<std::uint8_t>(character.m_nNanoCharacterId),
+                                          .m_nMaxHealth = static_cast<std::uint16_t>(character.m_nHealthCeiling)}),
+        {});
+}
+
+}  // namespace
+
+bool CCharacter::ResumedRespawn(bool nano) {
+    ResumeRecord* const record = TakeRecord(*this);
+    if (!record) return false;
+
+    m_bNano = nano;
+    if (nano) AnnounceNano(*this);
+    m_nHealth = record->nHealth;
+    StartLife(*this);
+    RefillArmor(*this);
+    PlaceAt(*this, record->position, record->rotation);
+
+    RestoreWeapons(*this, *record);
+    if (IsGhostGameType(GetGameType())) SendFuryGhostIndex(m_bFuryGhost, true);
+    m_pWeapon = nullptr;
+    if (const int slot = ChooseSlot(*this, record->nWeaponSlot); slot != -1) {
+        record->nWeaponSlot = static_cast<std::uint8_t>(slot);
+        TakeInHand(*this, slot, {.m_bHideOld = true, .m_bResetModes = true});
+    }
+    SendToClient(
+        Pack(MSG_SC_PLAYERRESPAWN,
+             GAMEPROTO_SC_PLAYERRESPAWN{.m_bResumed = true, .m_nPlayer = tCharacterIndex, .m_hPlayer = m_hObject}),
+        {});
+    return true;
+}

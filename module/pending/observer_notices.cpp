@@ -1,3 +1,0 @@
-#include "character/character_mgr.h"
-
-[[gnu::weak]] void SendAttackSuccessToPlayers(std::uint8_t) {}

@@ -1,0 +1,101 @@
+#include "data/weapon_bute.h"
+#include "protocol/match_course.h"
+#include "protocol/player.h"
+#include "tests/support/fighters.h"
+
+namespace {
+
+struct Joining : FightFixture {};
+
+TEST_F(Joining, DescribesThePlayerAndWhoIsAlive) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& enemy = Add(9, 1);
+    enemy.m_setDamagers = {2, 3};
+    CCharacter& character = Add(2, 1);
+    character.m_bAlive = false;
+    character.m_nSniperZoom = 4;
+    character.m_aInventory[0] = {.nId = 700, .nType = 79, .nValue = 3, .nCount = 2};
+    character.m_nInventoryCount = 1;
+    UserInfo& user = *GetUserInfoSlot(2);
+    user.szUserCharname = "anna";
+    user.nRank = 12;
+    user.tWeaponKill[6][1].nKills = 33;
+    user.tAccessory[1].anValue[2] = 44;
+    user.tClientBlock[33] = 55;
+    g_pRoundMgr->GetRespawnInfo(2)->m_bObserver = true;
+    character.OnMsgFirstUpdate();
+
+    GAMEPROTO_SC_PLAYERIN description;
+    ASSERT_EQ(Heard(client, MSG_SC_PLAYERIN).size(), 1u);
+    ASSERT_TRUE(description.Read(Heard(client, MSG_SC_PLAYERIN)[0]));
+    EXPECT_EQ(description.m_nPlayer, 2);
+    EXPECT_EQ(description.m_nTeam, 1);
+    EXPECT_EQ(description.m_Name, "anna");
+    EXPECT_EQ(description.m_nUsn, character.m_nUsn);
+    EXPECT_EQ(description.m_nLevel, 12);
+    EXPECT_EQ(description.m_nSniperZoom, 4);
+    ASSERT_EQ(description.m_Inventory.size(), 1u);
+    EXPECT_EQ(description.m_Inventory[0].m_nType, 79);
+    EXPECT_EQ(description.m_nUserTable[6][1], 33);
+    EXPECT_EQ(description.m_nMoreUserValues[1], 44);
+    EXPECT_EQ(description.m_Loadout[33], 55);
+    EXPECT_TRUE(description.m_bDead && description.m_bObserver && !description.m_bComputerControlled);
+
+    GAMEPROTO_SC_PLAYERALIVESTATE alive;
+    ASSERT_EQ(Heard(client, MSG_SC_PLAYERALIVESTATE).size(), 1u);
+    ASSERT_TRUE(alive.Read(Heard(client, MSG_SC_PLAYERALIVESTATE)[0]));
+    for (int slot = 0; slot < kMaxPlayers; ++slot) EXPECT_EQ(alive.m_bPlayers[slot], slot == 9) << slot;
+    EXPECT_EQ(character.GetName(), "anna");
+    EXPECT_EQ(character.m_tMissionProgress.m_nRank, 12);
+    EXPECT_EQ(enemy.m_setDamagers, std::set<std::uint8_t>{3});
+}
+
+TEST_F(Joining, InAResumedMatchSaysWhoComesBackAlive) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& character = Add(2, 1);
+    ResumeRecord& record = GetRoomExtInfo()->tSlot[0];
+    record = {.bInUse = true, .nUserNumber = character.m_nUsn};
+    const auto isDead = [&] {
+        ForgetMessages();
+        character.OnMsgFirstUpdate();
+        GAMEPROTO_SC_PLAYERIN description;
+        EXPECT_TRUE(description.Read(Heard(client, MSG_SC_PLAYERIN).at(0)));
+        return description.m_bDead;
+    };
+    EXPECT_TRUE(isDead());
+    g_pRoundMgr->m_bResumedRound = true;
+    EXPECT_FALSE(isDead());
+    record.bDead = true;
+    EXPECT_TRUE(isDead());
+}
+
+TEST_F(Joining, AssistsGoToEnemiesWhoHelped) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& victim = Add(0, 0);
+    CCharacter& friendly = Add(1, 0);
+    CCharacter& killer = Add(8, 1);
+    CCharacter& helper = Add(9, 1);
+    for (const CCharacter* attacker : {&friendly, &killer, &helper, &helper}) victim.AddDamager(attacker->m_hObject);
+    EXPECT_EQ(victim.m_setDamagers, (std::set<std::uint8_t>{8, 9}));
+
+    WeaponBute bomb;
+    bomb.TargetSlot = kTargetSlotBomb;
+    victim.CreditAssists(&bomb, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 0);
+    victim.CreditAssists(nullptr, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 1);
+    EXPECT_EQ(helper.m_tMatchRecord.m_nAssists, 1);
+    EXPECT_EQ(killer.m_tScore[kScoreAssists], 0);
+    EXPECT_EQ(Heard(client, MSG_SC_TEAMMATCH_ASSIST_NOTIFY).size(), 1u);
+
+    GetRoomInfo()->nGameType = kGameTypeDeathMatch;
+    helper.AddDamager(killer.m_hObject);
+    EXPECT_TRUE(helper.m_setDamagers.empty());
+    victim.CreditAssists(nullptr, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 1);
+}
+
+}  // namespace
