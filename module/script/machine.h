@@ -6,10 +6,13 @@
 /// Null while there is none.
 HSQUIRRELVM GetScriptMachine();
 
-/// Leaves the machine's stack as it was found.
+/// Makes room on the machine's stack, and leaves it as it was found.
 class ScriptStack {
 public:
-    explicit ScriptStack(HSQUIRRELVM machine) : m_Machine(machine), m_nTop(sq_gettop(machine)) {}
+    explicit ScriptStack(HSQUIRRELVM machine) : m_Machine(machine), m_nTop(sq_gettop(machine)) {
+        constexpr SQInteger kRoom = 32;
+        sq_reservestack(machine, kRoom);
+    }
     ~ScriptStack() { sq_settop(m_Machine, m_nTop); }
     ScriptStack(const ScriptStack&) = delete;
     ScriptStack& operator=(const ScriptStack&) = delete;

@@ -79,6 +79,7 @@ LTVector SplinePath::GetPoint(float t) const {
     const std::size_t after = to < last ? to + 1 : m_bClosed ? 1 : last;
 
     const float length = m_Knots[to] - m_Knots[from];
-    const Weights w = kWeights[m_eMode](length > 0 ? (t - m_Knots[from]) / length : 0);
+    const auto mode = std::min<std::size_t>(m_eMode, kWeights.size() - 1);
+    const Weights w = kWeights[mode](length > 0 ? (t - m_Knots[from]) / length : 0);
     return m_Points[before] * w[0] + m_Points[from] * w[1] + m_Points[to] * w[2] + m_Points[after] * w[3];
 }

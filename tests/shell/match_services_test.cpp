@@ -60,7 +60,7 @@ TEST_F(MatchServices, AWreckTellsItsTeamToEveryClient) {
     const BaseClass* const wreck =
         g_pServer->CreateObject(g_pServer->FindClass("Wave_OneWayBrokenHummerTower"), {.userValue = 1});
     ASSERT_NE(wreck, nullptr);
-    g_pServer->CompleteCreation(wreck->m_hObject);
+    RunFrames();
     EXPECT_EQ(g_pCommon->Flags(wreck->m_hObject, FlagWord::User) & 0x7F, 1u);
     ASSERT_FALSE(engine.sent.creationMessages.empty());
     MessageReader message = engine.sent.creationMessages.back().Reader();
