@@ -1,6 +1,7 @@
 // Characters and teams, for those who know a handle or a slot.
 
 #include "character/character_mgr.h"
+#include "modes/wave/replication.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -39,6 +40,12 @@ std::uint8_t GetTeamRecordOfCharacter(const CCharacter* character) {
 }
 
 std::uint8_t GetTeamOfCharacterHandle(HOBJECT object) { return GetTeamRecordOfCharacter(FindCharacterById(object)); }
+
+int GetReplicatedTeamIndex(HOBJECT object) {
+    constexpr int kUnknownTeam = 0xFFFFFF;
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(object);
+    return player ? player->m_TeamIndex : kUnknownTeam;
+}
 
 int GetCurrentMapIndex() { return g_pSShell ? g_pSShell->m_nMapIndex : -1; }
 LTVector GetShellMapOffset() { return g_pSShell ? g_pSShell->GetMapOffset() : LTVector{}; }

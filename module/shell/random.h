@@ -34,24 +34,25 @@ template <class T>
 class WeightedVector {
 public:
     void Add(int weight, T value) {
-        m_nTotal += weight;
+        m_nTotal += static_cast<std::uint32_t>(weight);
         m_Entries.emplace_back(weight, std::move(value));
     }
     bool IsEmpty() const { return m_Entries.empty(); }
 
-    /// The first value when no weight counts, an empty one when there is none.
+    /// The first value when the weights add up to nothing, an empty one when there is none.
     T Pick() const {
         if (m_Entries.empty()) return {};
-        const int draw = m_nTotal > 0 ? Rand() % m_nTotal : 0;
-        int sum = 0;
+        if (m_nTotal == 0) return m_Entries.front().second;
+        const auto draw = static_cast<int>(static_cast<std::uint32_t>(Rand()) % m_nTotal);
+        std::uint32_t sum = 0;  // weights come from outside: a sum may wrap
         for (const auto& [weight, value] : m_Entries)
-            if ((sum += weight) >= draw) return value;
+            if (static_cast<int>(sum += static_cast<std::uint32_t>(weight)) >= draw) return value;
         return m_Entries.front().second;
     }
 
 private:
     std::vector<std::pair<int, T>> m_Entries;
-    int m_nTotal = 0;
+    std::uint32_t m_nTotal = 0;
 };
 
 /// A character's own generator. It remembers its seeds, so that its numbers can be checked later.

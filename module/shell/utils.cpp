@@ -1,5 +1,7 @@
 #include "shell/utils.h"
 
+#include "data/ep_bute.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
@@ -23,6 +25,24 @@ constexpr std::array<std::uint16_t, 256> kCrc16Table = [] {
     return table;
 }();
 
+bool IsKindOf(HOBJECT object, const ClassDef* objectClass) {
+    return objectClass && g_pServer->IsKindOf(object, objectClass);
+}
+
+/// The name of a class as an argument of a template.
+template <std::size_t kSize>
+struct ClassName {
+    consteval ClassName(const char (&name)[kSize]) { std::copy_n(name, kSize, text); }
+    char text[kSize];
+};
+
+/// These questions are asked all the time, so that each looks its classes up only once.
+template <ClassName... names>
+bool IsOneOfClasses(HOBJECT object) {
+    static const std::array classes{g_pServer->FindClass(names.text)...};
+    return std::ranges::any_of(classes, [=](const ClassDef* one) { return IsKindOf(object, one); });
+}
+
 }  // namespace
 
 bool IsSubZoneGameType() { return IsSubZoneGameTypeNumber(GetGameType()); }
@@ -31,22 +51,25 @@ std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team) {
     return IsSlotTeamGameType(gameType) ? team >= kMaxPlayers / 2 : team;
 }
 
-bool IsObjectOfClass(std::string_view className, HOBJECT object) {
-    const ClassDef* const objectClass = g_pServer->FindClass(className);
-    return objectClass && g_pServer->IsKindOf(object, objectClass);
+void ScaleByRoundLimit(int& value) {
+    constexpr double kFullRound = 15;  // seconds
+    if (!IsSubZoneGameType() || value <= 0 || !g_pRoundMgr || g_pRoundMgr->m_fRoundPlayTime > kFullRound) return;
+    value = TruncateToInt32(value * static_cast<double>(g_pRoundMgr->m_fRoundPlayTime) / kFullRound);
 }
 
-bool IsDoorObject(HOBJECT object) { return IsObjectOfClass("Door", object); }
-bool IsBreakableObject(HOBJECT object) { return IsObjectOfClass("Breakable", object); }
-bool IsCharacterObject(HOBJECT object) { return IsObjectOfClass("CCharacter", object); }
-bool IsPlayerObject(HOBJECT object) { return IsObjectOfClass("CPlayerObj", object); }
-bool IsAIServerObject(HOBJECT object) { return IsObjectOfClass("AIServerObject", object); }
-bool IsAIFlyNode(HOBJECT object) { return IsObjectOfClass("AIFlyNode", object); }
+bool IsObjectOfClass(std::string_view className, HOBJECT object) {
+    return IsKindOf(object, g_pServer->FindClass(className));
+}
 
+bool IsDoorObject(HOBJECT object) { return IsOneOfClasses<"Door">(object); }
+bool IsBreakableObject(HOBJECT object) { return IsOneOfClasses<"Breakable">(object); }
+bool IsCharacterObject(HOBJECT object) { return IsOneOfClasses<"CCharacter">(object); }
+bool IsPlayerObject(HOBJECT object) { return IsOneOfClasses<"CPlayerObj">(object); }
+bool IsAIServerObject(HOBJECT object) { return IsOneOfClasses<"AIServerObject">(object); }
+bool IsAIFlyNode(HOBJECT object) { return IsOneOfClasses<"AIFlyNode">(object); }
 bool IsWaveStructure(HOBJECT object) {
-    constexpr std::string_view kClasses[] = {"Wave_BaseCamp", "Wave_Tower", "Wave_OneWayTower", "Wave_HummerTower",
-                                             "Wave_OneWayHummerTower"};
-    return std::ranges::any_of(kClasses, [&](std::string_view name) { return IsObjectOfClass(name, object); });
+    return IsOneOfClasses<"Wave_BaseCamp", "Wave_Tower", "Wave_OneWayTower", "Wave_HummerTower",
+                          "Wave_OneWayHummerTower">(object);
 }
 
 bool HasObjectKindFlags(std::uint32_t mask, HOBJECT object) {
@@ -65,6 +88,7 @@ TargetKind GetObjectKind(HOBJECT object) {
 
 bool IsSpecialFireType(int fireType) { return IsOneOf(fireType, 4, 5, 6, 12, 14, 15, 17); }
 bool IsSpecialWeaponSlotKind(int kind) { return IsOneOf(kind, 2, 4, 6); }
+const std::int32_t* GetEPModeBlock() { return GetEPSection(EPSection::AIMatch); }
 
 LTVector FindGroundBelow(const LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
@@ -89,14 +113,12 @@ LTVector UnpackRGB565(std::uint16_t color) {
 }
 
 std::string FormatString(const char* format, ...) {
-    std::va_list values, again;
+    std::array<char, 512> text{};
+    std::va_list values;
     va_start(values, format);
-    va_copy(again, values);
-    std::string text(std::vsnprintf(nullptr, 0, format, values), '\0');
-    std::vsnprintf(text.data(), text.size() + 1, format, again);
-    va_end(again);
+    std::vsnprintf(text.data(), text.size(), format, values);
     va_end(values);
-    return text;
+    return text.data();
 }
 
 std::string_view TrimLeft(std::string_view text) {
@@ -110,6 +132,14 @@ std::string_view TrimRight(std::string_view text) {
 }
 
 std::string_view Trim(std::string_view text) { return TrimLeft(TrimRight(text)); }
+
+void HashedName::ComputeHash() {
+    m_nHash = 0;
+    for (const char c : m_Text) {
+        const int upper = c >= 'a' && c <= 'z' ? c - 'a' + 'A' : static_cast<signed char>(c);
+        m_nHash = m_nHash * 31 + static_cast<std::uint32_t>(upper);
+    }
+}
 
 std::uint16_t UpdateCrc16(std::uint16_t crc, std::span<const std::byte> bytes) {
     for (const std::byte byte : bytes)

@@ -70,6 +70,7 @@ void ReportSubZonePosition(CPlayerObj* player, const LTVector& position);  ///< 
 bool IsSubZoneEntered(const CPlayerObj* player);
 bool IsOutsideSubZoneProtection(const CPlayerObj* player);
 bool IsStillInSubZone(CPlayerObj* player);
+/// Drops the state of a player who has left his zone; false when it does.
 bool UpdatePlayerSubZoneState(CPlayerObj* player);
 
 // Weapons and points.
@@ -87,12 +88,21 @@ LTVector FindGroundBelow(const LTVector& point);
 std::uint16_t PackRGB565(const LTVector& color);  ///< red, green and blue from 0 to 255
 LTVector UnpackRGB565(std::uint16_t color);
 
+/// At most 511 characters.
 [[gnu::format(printf, 1, 2)]] std::string FormatString(const char* format, ...);
 
 // Blanks, tabs and line feeds. A text of nothing else comes back as it is.
 std::string_view TrimLeft(std::string_view text);
 std::string_view TrimRight(std::string_view text);
 std::string_view Trim(std::string_view text);
+
+/// A name that is found by its hash, whatever its letter case.
+struct HashedName {
+    std::uint32_t m_nHash = 0;
+    std::string m_Text;
+
+    void ComputeHash();
+};
 
 /// CRC-16 with the polynomial 0x8005, highest bit first.
 std::uint16_t UpdateCrc16(std::uint16_t crc, std::span<const std::byte> bytes);

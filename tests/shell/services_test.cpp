@@ -1,3 +1,4 @@
+#include "bots/bot_table.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/memory_pool.h"
@@ -129,6 +130,25 @@ TEST(Log, ValuesOfAnyKindFitAnyPlace) {
     EXPECT_STREQ(GetLogMsgFormat(99), "");
     EXPECT_STREQ(GetLogMsgFormat(149), "CLTServerShell::OnServerTerm()");
     EXPECT_STREQ(GetLogMsgFormat(192), "");
+}
+
+TEST(BotTable, AnswersForMissingRows) {
+    BotTable table;
+    table.m_Lists[2][5] = {70, 71};
+    EXPECT_EQ(table.GetBotListCount(2, 5), 2);
+    EXPECT_EQ(table.GetBotListCount(5, 2), 0);
+    EXPECT_EQ(table.GetBotListEntry(2, 5, 1), 71);
+    for (const int index : {-1, 2}) EXPECT_EQ(table.GetBotListEntry(2, 5, index), -1);
+    EXPECT_EQ(table.GetBotListEntry(2, 6, 0), -1);
+}
+
+TEST(Utils, LongTextsAreCutAndNamesHashWhateverTheirCase) {
+    EXPECT_EQ(FormatString("%s", std::string(600, 'x').c_str()).size(), 511u);
+    HashedName lower{.m_Text = "ab"}, upper{.m_Text = "AB"};
+    lower.ComputeHash();
+    upper.ComputeHash();
+    EXPECT_EQ(lower.m_nHash, 2081u);
+    EXPECT_EQ(upper.m_nHash, 2081u);
 }
 
 TEST(Utils, ChecksumsColoursAndTeams) {

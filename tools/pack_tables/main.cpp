@@ -1,7 +1,9 @@
 // pack_tables FROM TO: packs the tables in FROM/butes/ into TO/rez/butes/, with the key that FROM/Setting.ini names.
-// "bf037-supply-boxes.txt" becomes "bf037.ltc". FROM/log_texts.txt becomes a file of log texts.
+// "bf037-supply-boxes.txt" becomes "bf037.ltc". FROM/log_texts.txt becomes a file of log texts, and the scripts below
+// FROM/scripts/ go scrambled to the same places below TO/.
 #include "data/ini_reader.h"
 #include "data/lta.h"
+#include "script/scramble.h"
 #include "tools/pack_tables/pack.h"
 
 #include <cstdio>
@@ -58,6 +60,16 @@ void PackLogTexts(const fs::path& from, const fs::path& file) {
     std::ofstream(file, std::ios::binary) << header << records;
 }
 
+void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& cipher) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(from)) fs::remove_all(to / entry.path().filename());
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from)) {
+        if (!entry.is_regular_file()) continue;
+        fs::path file = to / fs::relative(entry.path(), from);
+        fs::create_directories(file.parent_path());
+        std::ofstream(file += ".enc", std::ios::binary) << ScrambleScript(ReadFile(entry.path()), cipher);
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -75,6 +87,9 @@ int main(int argc, char** argv) {
         settings.Parse(ReadFile(from / "Setting.ini"));
         const PackKey key = ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
         PackLogTexts(from / "log_texts.txt", to / "rez" / "NationMsz" / "MSG_DEFINE_ServerApp_Log.msz");
+        PackScripts(from / "scripts", to,
+                    ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"),
+                                      settings.GetString("GameMgmt", "ScriptLetters")));
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
         }

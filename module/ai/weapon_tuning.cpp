@@ -1,0 +1,34 @@
+// What scripts say about the attacks of a weapon.
+
+#include "ai/weapon.h"
+
+namespace {
+
+constexpr int kMostAttacks = 256;
+constexpr float kMetre = 100;
+
+/// A number that no attack can have is ignored.
+template <class T>
+void Set(std::vector<T>& list, int attack, T value) {
+    if (attack < 0 || attack >= kMostAttacks) return;
+    const auto place = static_cast<std::size_t>(attack);
+    if (place >= list.size()) list.resize(place + 1);
+    list[place] = value;
+}
+
+}  // namespace
+
+float AIWeaponEx::GetFireAttackDelay(int attack) const {
+    const auto place = static_cast<std::size_t>(attack);  // a negative one is beyond the list
+    return place < m_FireAttackDelay.size() ? m_FireAttackDelay[place] : 0;
+}
+
+void AIWeaponEx::SetFireInterval(int attack, float seconds) { Set(m_FireInterval, attack, seconds); }
+void AIWeaponEx::SetFireType(int attack, int value) { Set(m_FireType, attack, value); }
+void AIWeaponEx::SetFireModeAnimName(int attack, const std::string& name) { Set(m_FireModeAnimName, attack, name); }
+void AIWeaponEx::SetFireAnimIndex(int attack, int value) { Set(m_FireAnimIndex, attack, value); }
+void AIWeaponEx::SetFireDamageAmount(int attack, int value) { Set(m_FireDamageAmount, attack, value); }
+void AIWeaponEx::SetFireDamageType(int attack, int value) { Set(m_FireDamageType, attack, value); }
+void AIWeaponEx::SetFireRange(int attack, float metres) { Set(m_FireRange, attack, metres * kMetre); }
+void AIWeaponEx::SetDamageRange(int attack, float metres) { Set(m_DamageRange, attack, metres * kMetre); }
+void AIWeaponEx::SetFireAttackDelay(int attack, float seconds) { Set(m_FireAttackDelay, attack, seconds); }

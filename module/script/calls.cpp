@@ -1,0 +1,196 @@
+// Values and functions of scripts, by name.
+
+#include "script/binding.h"
+#include "script/functions.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+
+#include <cstdio>
+
+namespace {
+
+void Complain(const char* about, std::string_view name) {
+    std::printf("ERROR * %s: %.*s", about, static_cast<int>(name.size()), name.data());
+}
+
+/// Puts what the table or class on top of the stack has under that name there as well. False for a null, too.
+bool PushMember(HSQUIRRELVM machine, std::string_view name) {
+    PushScriptValue(machine, name);
+    return SQ_SUCCEEDED(sq_get(machine, -2)) && sq_gettype(machine, -1) != OT_NULL;
+}
+
+bool PushGlobal(HSQUIRRELVM machine, std::string_view name) {
+    sq_pushroottable(machine);
+    if (PushMember(machine, name)) return true;
+    Complain("Unkonwn Class", name);
+    return false;
+}
+
+/// Of another kind than `out`: as if there were none.
+template <class T>
+bool ReadTop(HSQUIRRELVM machine, T& out) {
+    try {
+        out = ReadScriptValue<T>(machine, -1);
+        return true;
+    } catch (const ScriptError&) {
+        return false;
+    }
+}
+
+template <class T>
+bool GetGlobal(std::string_view name, T& out) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return false;
+    const ScriptStack stack(machine);
+    return PushGlobal(machine, name) && ReadTop(machine, out);
+}
+
+template <class T>
+bool GetClassMember(std::string_view scriptClass, std::string_view key, T& out) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return false;
+    const ScriptStack stack(machine);
+    return PushGlobal(machine, scriptClass) && PushMember(machine, key) && ReadTop(machine, out);
+}
+
+/// A function with the table or class that it belongs to. Held by whoever has found it.
+struct FoundFunction {
+    HSQOBJECT function;
+    HSQOBJECT environment;
+};
+
+/// Its two objects are on the stack. False when there is no such function, which is told.
+bool Find(HSQUIRRELVM machine, std::string_view scriptClass, std::string_view function, FoundFunction& found) {
+    if (scriptClass.empty())
+        sq_pushroottable(machine);
+    else if (!PushGlobal(machine, scriptClass))
+        return false;
+    sq_getstackobj(machine, -1, &found.environment);
+    if (!PushMember(machine, function)) {
+        Complain(scriptClass.empty() ? "Unknown Function" : "Unknown Member Function", function);
+        return false;
+    }
+    sq_getstackobj(machine, -1, &found.function);
+    return true;
+}
+
+/// Objects are pushed first and stay on the stack during the call, so that the script's hold on them can be ended.
+class Objects {
+public:
+    Objects(HSQUIRRELVM machine, std::initializer_list<ScriptArgument> arguments)
+        : m_Machine(machine), m_nFirst(sq_gettop(machine) + 1) {
+        for (const ScriptArgument& argument : arguments) {
+            const auto* const object = std::get_if<ScriptObject>(&argument);
+            if (!object) continue;
+            const ScriptType* const type = FindScriptType(object->type);
+            if (!type) throw ScriptError(std::string("Scripts don't know the class ") + object->type.name());
+            PushScriptObject(machine, *type, object->object, false);
+        }
+        m_nEnd = sq_gettop(machine) + 1;
+    }
+    ~Objects() {
+        for (SQInteger i = m_nFirst; i < m_nEnd; ++i) ForgetScriptObject(m_Machine, i);
+    }
+    Objects(const Objects&) = delete;
+    Objects& operator=(const Objects&) = delete;
+
+    SQInteger GetFirst() const { return m_nFirst; }
+
+private:
+    HSQUIRRELVM m_Machine;
+    SQInteger m_nFirst;
+    SQInteger m_nEnd;
+};
+
+void PushArguments(HSQUIRRELVM machine, std::initializer_list<ScriptArgument> arguments, SQInteger object) {
+    for (const ScriptArgument& argument : arguments) {
+        std::visit(
+            [&]<class T>(const T& value) {
+                if constexpr (std::same_as<T, ScriptObject>)
+                    sq_push(machine, object++);
+                else
+                    PushScriptValue(machine, value);
+            },
+            argument);
+    }
+}
+
+/// Errors inside the function have been printed by the machine.
+void Call(HSQUIRRELVM machine, std::string_view name, FoundFunction found,
+          std::initializer_list<ScriptArgument> arguments) {
+    const ScriptStack stack(machine);
+    sq_pushobject(machine, found.function);  // keeps it alive
+    if (const SQObjectType type = sq_gettype(machine, -1); type != OT_CLOSURE && type != OT_NATIVECLOSURE) {
+        PrintLog(PrintLevel::Error, "%s is no function", name);
+        return;
+    }
+    try {
+        const Objects objects(machine, arguments);
+        sq_pushobject(machine, found.function);
+        sq_pushobject(machine, found.environment);
+        PushArguments(machine, arguments, objects.GetFirst());
+        sq_call(machine, static_cast<SQInteger>(arguments.size()) + 1, SQFalse, SQTrue);
+    } catch (const ScriptError& error) {
+        PrintLog(PrintLevel::Error, "%s : %s", name, error.what());
+    }
+}
+
+/// The functions that ScriptFunction has found since scripts were loaded last.
+struct FoundFunctions {
+    std::uint32_t scripts = 1;  ///< changes whenever scripts are loaded
+    std::vector<FoundFunction> functions;
+} s_Found;
+
+int Keep(HSQUIRRELVM machine, FoundFunction found) {
+    sq_addref(machine, &found.function);
+    sq_addref(machine, &found.environment);
+    s_Found.functions.push_back(found);
+    return static_cast<int>(s_Found.functions.size()) - 1;
+}
+
+}  // namespace
+
+bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(name, out); }
+bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
+bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
+
+bool GetScriptClassInt(std::string_view scriptClass, std::string_view key, int& out) {
+    return GetClassMember(scriptClass, key, out);
+}
+bool GetScriptClassFloat(std::string_view scriptClass, std::string_view key, float& out) {
+    return GetClassMember(scriptClass, key, out);
+}
+bool GetScriptClassString(std::string_view scriptClass, std::string_view key, std::string& out) {
+    return GetClassMember(scriptClass, key, out);
+}
+
+void CallScript(std::string_view scriptClass, std::string_view function,
+                std::initializer_list<ScriptArgument> arguments) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return;
+    const ScriptStack stack(machine);
+    FoundFunction found;
+    if (Find(machine, scriptClass, function, found)) Call(machine, function, found, arguments);
+}
+
+void ScriptFunction::Call(std::initializer_list<ScriptArgument> arguments) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return;
+    if (m_nScripts != s_Found.scripts) {
+        const ScriptStack stack(machine);
+        FoundFunction found;
+        m_nPlace = Find(machine, m_strClass, m_strFunction, found) ? Keep(machine, found) : -1;
+        m_nScripts = s_Found.scripts;
+    }
+    if (m_nPlace >= 0) ::Call(machine, m_strFunction, s_Found.functions[m_nPlace], arguments);
+}
+
+void ForgetFoundScriptFunctions() {
+    ++s_Found.scripts;
+    for (FoundFunction& found : s_Found.functions) {
+        sq_release(GetScriptMachine(), &found.function);
+        sq_release(GetScriptMachine(), &found.environment);
+    }
+    s_Found.functions.clear();
+}

@@ -1,0 +1,7 @@
+// The tower. It loads the scripts of its monsters itself, when the server starts.
+
+function RiveRariv_LoadAllScripts() {
+    local loader = ScriptLoader();
+    foreach (monster in ["HollowSkel"])
+        loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
+}

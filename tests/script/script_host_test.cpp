@@ -1,0 +1,200 @@
+#include "script/script_host.h"
+
+#include "modes/ai2/server_object.h"
+#include "script/ai_mode_records.h"
+#include "script/scramble.h"
+#include "shell/random.h"
+#include "tests/shell/server_fixture.h"
+
+namespace {
+
+struct Script : ServerFixture {
+    void SetUp() override {
+        ASSERT_EQ(engine.Start(0), StartResult::Ok);
+        log.clear();
+    }
+
+    /// Of the expression.
+    int Int(const std::string& expression) const {
+        int value = -12345;
+        EXPECT_TRUE(RunScriptString("::answer <- " + expression));
+        GetScriptInt("answer", value);
+        return value;
+    }
+    std::string Text(const std::string& expression) const {
+        std::string value;
+        EXPECT_TRUE(RunScriptString("::answer <- " + expression));
+        GetScriptString("answer", value);
+        return value;
+    }
+    bool IsLogged(std::string_view part) const {
+        return std::ranges::any_of(log, [=](const std::string& line) { return line.find(part) != line.npos; });
+    }
+};
+
+template <class Action>
+std::string ToStandardOutput(Action action) {
+    testing::internal::CaptureStdout();
+    action();
+    return testing::internal::GetCapturedStdout();
+}
+
+TEST_F(Script, FilesLoadPlainAndScrambled) {
+    const std::string letters = "+/9876543210zyxwvutsrqponmlkjihgfedcbaZYXWVUTSRQPONMLKJIHGFEDCBA";
+    WriteFile("Setting.ini", "[GameMgmt]\nScriptKey = 5a\nScriptLetters = " + letters);
+    InitScriptVM();
+
+    WriteFile("Script/Plain.nut", "A <- 1;");
+    WriteFile("Script/Hidden.nut.enc", ScrambleScript("B <- \"Ä\" + VERSION;", ParseScriptCipher("5a", letters)));
+    EXPECT_TRUE(LoadScriptFile("Script/Plain.nut"));
+    EXPECT_TRUE(LoadScriptFile("Script/Hidden.nut"));
+    EXPECT_FALSE(LoadScriptFile("Script/Missing.nut"));
+    EXPECT_EQ(Int("A"), 1);
+    EXPECT_EQ(Text("B"), "Ä1.0.0");
+
+    WriteFile("Script/Capitals.nut", "FunCtion Twice(N) { Return N * 2 }");
+    LoadScriptFileLowercase("Script/Capitals.nut");
+    EXPECT_EQ(Int("twice(4)"), 8);
+    EXPECT_TRUE(log.empty());
+}
+
+TEST_F(Script, ErrorsArePrintedWithFileAndLineAndDoNoHarm) {
+    WriteFile("Script/Broken.nut", "A <- 1;\nfunction (");
+    WriteFile("Script/Fails.nut", "B <- 1;\n\nB.nothing();\nB = 2;");
+    WriteFile("Script/Later.nut", "function Fail(n) {\n  return n.nothing;\n}");
+    EXPECT_FALSE(LoadScriptFile("Script/Broken.nut"));
+    EXPECT_TRUE(IsLogged("Script/Broken.nut line = (2)"));
+    EXPECT_TRUE(IsLogged("Script/Broken.nut : "));
+
+    log.clear();
+    EXPECT_FALSE(LoadScriptFile("Script/Fails.nut"));
+    EXPECT_TRUE(IsLogged("Script/Fails.nut line [3]"));
+    EXPECT_EQ(Int("B"), 1);
+
+    log.clear();
+    EXPECT_TRUE(LoadScriptFile("Script/Later.nut"));
+    CallScriptFunction("Fail", 5);
+    EXPECT_TRUE(IsLogged("Script/Later.nut line [2]"));
+    EXPECT_EQ(Int("7"), 7);
+}
+
+TEST_F(Script, LongLinesAreCutAndNoTextIsAFormat) {
+    RunScriptString(
+        "local line = \"%s\"; log(line); print(line); for (local i = 0; i < 12; i++) line += line;"
+        "print(line)");
+    ASSERT_EQ(log.size(), 3u);
+    EXPECT_EQ(log[0], "%s");
+    EXPECT_EQ(log[1], "%s");
+    EXPECT_EQ(log[2].size(), 2047u);
+}
+
+TEST_F(Script, ValuesAreConvertedAndMissingOnesKeepTheDefault) {
+    RunScriptString(
+        "A <- 2.9; B <- -2.9; C <- 5; D <- null; E <- \"text\"; F <- 1e20;"
+        "class G { speed = 1.5; name = \"walker\"; nothing = null }");
+    int number = 7;
+    for (const auto& [name, value] : {std::pair("A", 2), {"B", -2}, {"C", 5}}) {
+        EXPECT_TRUE(GetScriptInt(name, number));
+        EXPECT_EQ(number, value);
+    }
+    float real = 0;
+    EXPECT_TRUE(GetScriptFloat("C", real));
+    EXPECT_EQ(real, 5);
+    EXPECT_FALSE(GetScriptInt("E", number));
+    EXPECT_EQ(ToStandardOutput([&] { EXPECT_FALSE(GetScriptInt("D", number)); }), "ERROR * Unkonwn Class: D");
+    EXPECT_EQ(ToStandardOutput([&] { EXPECT_FALSE(GetScriptInt("Missing", number)); }),
+              "ERROR * Unkonwn Class: Missing");
+    EXPECT_EQ(number, 5);
+    std::string text;
+    EXPECT_TRUE(GetScriptString("C", text));
+    EXPECT_EQ(text, "5");
+
+    EXPECT_TRUE(GetScriptClassFloat("G", "speed", real));
+    EXPECT_TRUE(GetScriptClassInt("G", "speed", number));
+    EXPECT_TRUE(GetScriptClassString("G", "name", text));
+    EXPECT_FALSE(GetScriptClassInt("G", "nothing", number));
+    EXPECT_FALSE(GetScriptClassInt("G", "missing", number));
+    EXPECT_EQ(std::tuple(real, number, text), std::tuple(1.5f, 1, "walker"));
+}
+
+TEST_F(Script, FunctionsAreCalledByName) {
+    RunScriptString(
+        "sum <- 0; notAFunction <- 3;"
+        "function Add(a, b, c) { sum = a + b; text <- c }"
+        "class Rule { static function Init(n) { ::sum = n; ::own <- this == Rule } }");
+    CallScriptFunction("Add", static_cast<std::uint16_t>(65535), 0.5f, "five%");
+    EXPECT_EQ(Text("sum"), "65535.5");
+    EXPECT_EQ(Text("text"), "five%");
+    CallScriptFunction("Add", static_cast<std::int16_t>(0xFFFF), 0, std::string("x"));
+    EXPECT_EQ(Int("sum"), -1);
+    CallScriptMemberFunction("Rule", "Init", 8);
+    EXPECT_EQ(Int("sum"), 8);
+    EXPECT_EQ(Text("own"), "true");
+
+    EXPECT_EQ(ToStandardOutput([] { CallScriptFunction("Missing"); }), "ERROR * Unknown Function: Missing");
+    EXPECT_EQ(ToStandardOutput([] { CallScriptMemberFunction("Rule", "Missing"); }),
+              "ERROR * Unknown Member Function: Missing");
+    CallScriptFunction("notAFunction");
+    EXPECT_TRUE(IsLogged("notAFunction is no function"));
+}
+
+TEST_F(Script, AKeptFunctionIsFoundAgainAfterScriptsWereLoaded) {
+    ScriptFunction count("Count");
+    EXPECT_EQ(ToStandardOutput([&] { count(1), count(1); }), "ERROR * Unknown Function: Count");  // looked for once
+    RunScriptString("n <- 0; function Count(by) { n += by }");
+    count(1);
+    count(2);
+    EXPECT_EQ(Int("n"), 3);
+    RunScriptString("function Count(by) { n -= by }");
+    count(1);
+    EXPECT_EQ(Int("n"), 2);
+
+    WriteFile("Script/Again.nut", "function Count(by) { n = 100 }");
+    RunScriptString("function Count(by) { ScriptLoader().LoadScript(\"Script/Again.nut\"); n = 50 }");
+    count(1);  // replaces itself while it runs
+    EXPECT_EQ(Int("n"), 50);
+    count(1);
+    EXPECT_EQ(Int("n"), 100);
+
+    ReleaseScriptVM();
+    ReleaseScriptVM();
+    count(1);
+    CallScriptFunction("Count", 1);
+    EXPECT_FALSE(RunScriptString("n = 1"));
+}
+
+TEST_F(Script, RandomFunctionsAnswerForAnyArgument) {
+    struct Case {
+        const char* expression;
+        int lowest, highest;
+    };
+    constexpr Case kCases[] = {
+        {"RAND(6)", 0, 5},
+        {"RAND(-6)", 0, 5},
+        {"RAND(1)", 0, 0},
+        {"RAND(0)", 0, 0},
+        {"WRAND(\"5\")", 0, 0},
+        {"WRAND(\"1,1\")", 0, 0},
+        {"WRAND(\"0,0,0\")", 0, 1},
+        {"WRAND(\"3,,2\")", 0, 1},
+        {"WRAND(\"x,4\")", 0, 1},
+        {"WRAND(\"\")", 0, 0},
+        {"WRAND(\",,\")", 0, 0},
+        {"WRAND(\"-1,1\")", 0, 0},
+        {"WRAND(\"2000000000,2000000000\")", 0, 0},
+    };
+    SRand(1);
+    for (const Case& one : kCases) {
+        SCOPED_TRACE(one.expression);
+        int lowest = 100, highest = -100;
+        for (int i = 0; i < 200; ++i) {
+            const int value = Int(one.expression);
+            lowest = std::min(lowest, value);
+            highest = std::max(highest, value);
+        }
+        EXPECT_EQ(lowest, one.lowest);
+        EXPECT_EQ(highest, one.highest);
+    }
+}
+
+}  // namespace
