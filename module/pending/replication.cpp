@@ -1,0 +1,3 @@
+#include "modes/wave/replication.h"
+
+[[gnu::weak]] PlayerReplicationInfo* FindPlayerReplicationInfo(HOBJECT) { return nullptr; }
