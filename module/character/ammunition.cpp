@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kItemAbilityTable = 61;
 constexpr int kAnyWeaponClass = 13;
-constexpr int kItemWeaponCode = 46;        // of the items that feed the two item weapons
+constexpr int kItemWeaponCode = 46;            // of the items that feed the two item weapons
 constexpr std::uint8_t kCharacterPistol = 16;  // "SubType" of what comes with a character, for want of another one
 
 // Item abilities that add rounds. The first two only count for some weapons.
@@ -56,8 +56,7 @@ bool HasRoomInAIMatch(CCharacter& character, int slot) {
         case kTargetSlotSecondary: return !weapon || HasCharacterPistol(weapon);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:
-        case kTargetSlotThrowable3:
-            return weapon && !weapon->HasClipAmmoForShot() && !weapon->HasReserveAmmoForShot();
+        case kTargetSlotThrowable3: return weapon && !weapon->HasClipAmmoForShot() && !weapon->HasReserveAmmoForShot();
         default: return true;
     }
 }

@@ -50,9 +50,10 @@ void PassGaugeOn(CCharacter& dropper, CWeapon& weapon) {
     weapon.m_nGhostState = player->m_GhostGauge.m_nState;
     weapon.m_fGhostGauge = player->m_GhostGauge.m_fValue;
     if (leavesNone) player->ResetGhostGauge();
-    SendToClient(Pack(MSG_SC_DRAW_DROPWEAPON_POS, GAMEPROTO_SC_DRAW_DROPWEAPON_POS{.m_nPlayer = dropper.tCharacterIndex,
-                                                                                   .m_nWeaponHandle = weapon.m_nHandle}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_DRAW_DROPWEAPON_POS, GAMEPROTO_SC_DRAW_DROPWEAPON_POS{.m_nPlayer = dropper.tCharacterIndex,
+                                                                          .m_nWeaponHandle = weapon.m_nHandle}),
+        {});
 }
 
 /// Only a hero has this weapon, and he keeps it. Without the match's settings nobody drops anything.

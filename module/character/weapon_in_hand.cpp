@@ -49,8 +49,8 @@ void PlayChangeSound(CCharacter& character, const CWeapon& weapon, const WeaponS
     const WeaponBute* const record = weapon.m_pRecord;
     if (!record || record->TargetSlot > kTargetSlotMelee || record->SelectKnifeAttack) return;
     if (how.m_bSilent || how.m_bNoSound) return;
-    SendPlaySoundAt(record->ReloadSoundName,
-                    how.m_bAtSpawnPoint ? character.m_vRespawnPos : character.GetPosition(), character.tCharacterIndex);
+    SendPlaySoundAt(record->ReloadSoundName, how.m_bAtSpawnPoint ? character.m_vRespawnPos : character.GetPosition(),
+                    character.tCharacterIndex);
 }
 
 void AttachToHand(CCharacter& character, const CWeapon& weapon) {
@@ -63,8 +63,8 @@ void AttachToHand(CCharacter& character, const CWeapon& weapon) {
         offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;
         hasCustomColors = record->CustomColorStandardName.View().size() > 1;
     }
-    character.m_hWeaponModel = g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset,
-                                                 {}, hasCustomColors);
+    character.m_hWeaponModel =
+        g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
     if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
     g_pServer->SetActive(weapon.m_hWorldObject, true);
 }
@@ -123,12 +123,12 @@ void Throw(CCharacter& thrower, const CWeapon& grenade) {
     velocity.y *= 0.2f;
 
     const LTVector hand = 22 * right + LTVector{0, 100, 0} + 50 * GetRotationForward(thrower.m_rRotation);
-    SendToClient(Pack(MSG_SC_THROWGRENADE,
-                      GAMEPROTO_SC_THROWGRENADE{.m_vPosition = thrower.GetPosition() + hand,
-                                                .m_vVelocity = velocity + 2300 * GetRotationForward(aim),
-                                                .m_nWeaponId = grenade.m_nWeaponId,
-                                                .m_nPlayer = thrower.tCharacterIndex}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_THROWGRENADE, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = thrower.GetPosition() + hand,
+                                                            .m_vVelocity = velocity + 2300 * GetRotationForward(aim),
+                                                            .m_nWeaponId = grenade.m_nWeaponId,
+                                                            .m_nPlayer = thrower.tCharacterIndex}),
+        {});
 }
 
 void PlantBomb(CCharacter& planter) {
@@ -184,8 +184,8 @@ int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) {
     const int gameType = GetGameType();
     const auto [extraMagazines, percent] = weapon->m_anOwnerClassValue;
 
-    std::int64_t rounds = IsTransformationGameType(gameType) ? record->NanoMaxAmmo
-                                                             : GetWeaponModeValuePair(record, gameType).m_nMaximum;
+    std::int64_t rounds =
+        IsTransformationGameType(gameType) ? record->NanoMaxAmmo : GetWeaponModeValuePair(record, gameType).m_nMaximum;
     rounds += GetItemAmmoBonus(user, *weapon, true);
     if (IsWeaponUsableHere(*weapon)) {
         if (IsAIGameType(gameType) && record->WeaponClass != kWeaponClassKnife)
