@@ -1,6 +1,7 @@
 #include "host/demo_match.h"
 
 #include "host/headless_engine.h"
+#include "host/server_app.h"
 
 namespace {
 
@@ -9,17 +10,18 @@ constexpr std::uint32_t kJumpNotice = 53;
 
 }  // namespace
 
-DemoMatch::DemoMatch(HeadlessEngine& engine, int playerCount, float seconds, Teller tell)
-    : m_Engine(engine), m_Tell(std::move(tell)), m_Players(static_cast<std::size_t>(playerCount)) {
+DemoMatch::DemoMatch(HeadlessEngine& engine, const std::vector<Person>& players, float seconds, Teller tell)
+    : m_Engine(engine), m_Tell(std::move(tell)) {
+    for (const Person& person : players) m_Players.push_back({person});
     m_Engine.sent.isOn = true;
 
     // The first third of the time is for entering, the last one for leaving.
-    const float step = seconds / 3 / static_cast<float>(playerCount);
-    for (int i = 0; i < playerCount; ++i) {
-        Player& player = m_Players[static_cast<std::size_t>(i)];
-        player.name = "Player" + std::to_string(i + 1);
-        m_Events.push_back({step * static_cast<float>(i), [&] { Enter(player); }});
-        m_Events.push_back({seconds * 2 / 3 + step * static_cast<float>(i), [&] { Leave(player); }});
+    const float step = seconds / 3 / static_cast<float>(players.size());
+    float time = 0;
+    for (Player& player : m_Players) {
+        m_Events.push_back({time, [&] { Enter(player); }});
+        m_Events.push_back({seconds * 2 / 3 + time, [&] { Leave(player); }});
+        time += step;
     }
     m_Events.push_back({seconds * 0.4f, [this] { Jump(m_Players.front()); }});
     m_Events.push_back({seconds * 0.6f, [this] { CheckWhoHeard(); }});
@@ -38,8 +40,7 @@ void DemoMatch::End() {
 }
 
 void DemoMatch::Enter(Player& player) {
-    const std::size_t team = static_cast<std::size_t>(&player - m_Players.data()) % 2;
-    player.client = m_Engine.AddClient("-UserName=" + player.name + " -Team=" + std::to_string(team));
+    player.client = m_Engine.AddClient(player.introduction);
     player.isInside = m_Engine.EnterWorld(player.client) != nullptr;
     if (!player.isInside) return Fail(player.name + " could not enter.");
     m_Tell(player.name + " enters.");
@@ -62,6 +63,11 @@ void DemoMatch::Jump(Player& player) {
 
 void DemoMatch::Listen() {
     for (const SentMessage& message : m_Engine.sent.messages) {
+        if (message.to == SentMessage::To::ServerApp) {
+            if (message.Reader().ReadBits(8) == static_cast<std::uint32_t>(host::AppNotice::MatchMayStart))
+                m_Tell("The match may start.");
+            continue;
+        }
         if (message.Reader().ReadBits(16) != kJumpNotice) continue;
         for (Player& player : m_Players) {
             const bool isForAll = message.to == SentMessage::To::AllClients;

@@ -13,18 +13,21 @@ class HeadlessEngine;
 /// The players enter one after the other, the first one jumps, everybody hears of it, and all leave again.
 class DemoMatch {
 public:
+    struct Person {
+        std::string name;
+        std::string introduction;  ///< what his client says to the engine
+    };
     using Teller = std::function<void(std::string_view)>;
 
     /// The world must have started. `tell` gets a line for each thing that happens.
-    DemoMatch(HeadlessEngine& engine, int playerCount, float seconds, Teller tell);
+    DemoMatch(HeadlessEngine& engine, const std::vector<Person>& players, float seconds, Teller tell);
 
     void Update(float time);  ///< after each frame, with the seconds since the match's start
     void End();               ///< everybody who is still there leaves
     bool WentWell() const { return m_bWentWell; }
 
 private:
-    struct Player {
-        std::string name;
+    struct Player : Person {
         HCLIENT client;
         bool isInside = false;
         bool hasHeard = false;

@@ -1,12 +1,14 @@
 // matchhost: hosts a match with the module that lies beside this program.
 #include "host/demo_match.h"
 #include "host/headless_engine.h"
+#include "host/match_file.h"
 
 #include <atomic>
 #include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 #include <stdexcept>
 #include <thread>
 
@@ -18,7 +20,8 @@ constexpr float kFrame = 1.0f / 60;
 constexpr int kMostPlayers = 16;
 
 struct Settings {
-    std::string map = "arena";
+    fs::path match;
+    std::string level;  ///< instead of a match
     fs::path data;
     int players = 2;
     float seconds = 3;
@@ -49,10 +52,12 @@ struct Option {
 };
 
 constexpr Option kOptions[] = {
-    {"--map", "NAME", "a level in the data folder's worlds/ (arena)",
-     [](Settings& s, std::string_view v) { s.map = v; }},
+    {"--match", "FILE", "what is played, and who plays (matches/bomb.txt in the data folder)",
+     [](Settings& s, std::string_view v) { s.match = v; }},
     {"--data", "FOLDER", "levels, models and tables (sample)", [](Settings& s, std::string_view v) { s.data = v; }},
-    {"--clients", "N", "made-up players, 1 to 16 (2)",
+    {"--level", "NAME", "instead of a match, only a level in the data folder's worlds/",
+     [](Settings& s, std::string_view v) { s.level = v; }},
+    {"--clients", "N", "made-up players in such a level, 1 to 16 (2)",
      [](Settings& s, std::string_view v) { ReadNumber(v, 1, kMostPlayers, s.players); }},
     {"--seconds", "N", "how long the match lasts (3)",
      [](Settings& s, std::string_view v) { ReadNumber(v, 1.0f, 86400.0f, s.seconds); }},
@@ -91,6 +96,12 @@ fs::path FindSample() {
     return folder / "sample";
 }
 
+std::string ReadFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw UsageError("there is no file " + path.string());
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 std::atomic<bool> g_bInterrupted = false;
 
 void EndOnSignals() {
@@ -100,33 +111,70 @@ void EndOnSignals() {
 class Host {
 public:
     explicit Host(const Settings& settings)
-        : m_Settings(settings), m_Engine(LoadModule(ProgramFolder() / "match_module.so")) {
+        : m_Settings(settings),
+          m_Data(settings.data.empty() ? FindSample() : settings.data),
+          m_Engine(LoadModule(ProgramFolder() / "match_module.so")) {
         m_Engine.onPrint = [this](PrintLevel level, std::string_view text) { Print(level, text); };
-        const fs::path data = settings.data.empty() ? FindSample() : settings.data;
-        if (!fs::is_directory(data)) throw UsageError("there is no folder " + data.string());
+        if (!fs::is_directory(m_Data)) throw UsageError("there is no folder " + m_Data.string());
         // The map table names levels without their folder. The build has put the packed tables beside the program.
-        m_Engine.SetDataFolders({data, data / "worlds", ProgramFolder() / "packed"});
-        m_Engine.SetTableFolder(data / "tables");
+        m_Engine.SetDataFolders({m_Data, m_Data / "worlds", ProgramFolder() / "packed"});
+        m_Engine.SetTableFolder(m_Data / "tables");
     }
 
     /// Answers whether all went well.
-    bool HostMatch() {
+    bool Run() {
         if (m_Engine.Start(0) != StartResult::Ok) return Refuse("The module didn't start.");
-        if (!m_Engine.LoadWorld("worlds/" + m_Settings.map)) return Refuse("The level could not be loaded.");
-        if (!m_Engine.StartWorld()) return Refuse("The level could not be started.");
-        Tell("The level \"" + m_Settings.map + "\" has started.");
-
-        DemoMatch match(m_Engine, m_Settings.players, m_Settings.seconds,
-                        [this](std::string_view what) { Tell(what); });
-        RunFrames(match);
-        match.End();
-        m_Engine.RunFrame(kFrame);
-        m_Engine.EndWorld();
-        Tell(g_bInterrupted ? "The match was ended early." : "The match has ended.");
-        return match.WentWell();
+        return m_Settings.level.empty() ? HostMatch() : TryLevel();
     }
 
 private:
+    using People = std::vector<DemoMatch::Person>;
+
+    bool HostMatch() {
+        const fs::path file = m_Settings.match.empty() ? m_Data / "matches/bomb.txt" : m_Settings.match;
+        const host::MatchDescription match = host::ParseMatch(ReadFile(file), file.string());
+        if (m_Engine.ReceiveFromServerApp(host::OrderMap(match.map, match.room.gameType)) != 0)
+            return Refuse("The map could not be loaded.");
+        m_Engine.ReceiveFromServerApp(host::OrderRoom(match.room));
+        if (match.minimumPlayers) m_Engine.ReceiveFromServerApp(host::OrderMinimumPlayers(*match.minimumPlayers));
+        Tell("Map " + std::to_string(match.map) + " has started.");
+
+        People people;
+        for (const auto& [slot, user] : match.room.users)
+            if (!user.isComputer) people.push_back({user.id, user.id});
+        const bool wentWell = Play(people);
+        m_Engine.ReceiveFromServerApp(host::OrderKickAll());
+        End();
+        return wentWell;
+    }
+
+    bool TryLevel() {
+        if (!m_Engine.LoadWorld("worlds/" + m_Settings.level)) return Refuse("The level could not be loaded.");
+        if (!m_Engine.StartWorld()) return Refuse("The level could not be started.");
+        Tell("The level \"" + m_Settings.level + "\" has started.");
+        People people;
+        for (int i = 0; i < m_Settings.players; ++i) {
+            const std::string name = "Player" + std::to_string(i + 1);
+            people.push_back({name, "-UserName=" + name + " -Team=" + std::to_string(i % 2)});
+        }
+        const bool wentWell = Play(people);
+        End();
+        return wentWell;
+    }
+
+    bool Play(const People& people) {
+        DemoMatch match(m_Engine, people, m_Settings.seconds, [this](std::string_view what) { Tell(what); });
+        RunFrames(match);
+        match.End();
+        return match.WentWell();
+    }
+
+    void End() {
+        m_Engine.RunFrame(kFrame);
+        m_Engine.EndWorld();
+        Tell(g_bInterrupted ? "The match was ended early." : "The match has ended.");
+    }
+
     void RunFrames(DemoMatch& match) {
         const auto start = std::chrono::steady_clock::now();
         const int frames = static_cast<int>(m_Settings.seconds / kFrame);
@@ -153,7 +201,8 @@ private:
         std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
     }
 
-    Settings m_Settings;
+    const Settings m_Settings;
+    const fs::path m_Data;
     HeadlessEngine m_Engine;
     float m_fTime = 0;
 };
@@ -168,7 +217,7 @@ int main(int argc, char** argv) {
             return 0;
         }
         EndOnSignals();
-        return Host(settings).HostMatch() ? 0 : 1;
+        return Host(settings).Run() ? 0 : 1;
     } catch (const UsageError& error) {
         std::fprintf(stderr, "%s. See matchhost --help\n", error.what());
         return 2;

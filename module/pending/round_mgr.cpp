@@ -1,5 +1,7 @@
 #include "rules/round_mgr.h"
 
+#include "shell/room_info.h"
+
 [[gnu::weak]] std::uint32_t CRoundMgr::EngineMessageFn(EngineMessage message, void* data, float value) {
     return BaseClass::EngineMessageFn(message, data, value);
 }
@@ -7,7 +9,9 @@
     return BaseClass::ObjectMessageFn(sender, message);
 }
 [[gnu::weak]] void CRoundMgr::Update() {}
-[[gnu::weak]] void CRoundMgr::InitMatch(RoomInfo& room) {}
+[[gnu::weak]] void CRoundMgr::InitMatch(RoomInfo& room) {
+    if (GetUserCount() > 0) m_bGameEnded = false;
+}
 [[gnu::weak]] void CRoundMgr::SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker) {}
 [[gnu::weak]] void CRoundMgr::RecordRespawnedUser(std::uint8_t slot) {}
 [[gnu::weak]] void CRoundMgr::AddAmmoSupplySite(HOBJECT site) {}

@@ -1,5 +1,6 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "shell/server_shell.h"
 
 [[gnu::weak]] bool CRoundMgr::IsRoundInProgressForRule() const {
     return RuleHook_FilterRoundInProgress(m_bRoundStarted);
@@ -7,7 +8,11 @@
 [[gnu::weak]] bool CRoundMgr::IsGameOver() const { return m_bGameEnded; }
 [[gnu::weak]] bool CRoundMgr::CanPlayCountedRound() const { return false; }
 [[gnu::weak]] bool CRoundMgr::CheckRoundEnd() { return false; }
-[[gnu::weak]] bool CRoundMgr::SetEverybodyReady(bool ready) { return false; }
+[[gnu::weak]] bool CRoundMgr::SetEverybodyReady(bool ready) {
+    m_bEverybodyReady = ready;
+    if (ready && !m_bGameEnded) g_pSShell->OnAllPlayerReady();
+    return ready;
+}
 [[gnu::weak]] void CRoundMgr::SetRoundEndEvent(IRoundEndEvent* event) {}
 [[gnu::weak]] void CRoundMgr::SetRoundTime(float seconds) {}
 [[gnu::weak]] void CRoundMgr::StartRoundTimer(float seconds) {}

@@ -352,3 +352,17 @@ struct GAMEPROTO_SC_SOCCER_DROP_BALL : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SOCCER_D
         ar.Bits(m_nPlayer, 8);
     }
 };
+
+/// What has become of the items that killed monsters have dropped for the player.
+struct GAMEPROTO_SC_AIITEM_DEC : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AIITEM_DEC, Check::Off> {
+    std::uint16_t m_nCount = 0;  ///< granted ones
+    bool m_bLimit = false;       ///< there will be no more
+    std::array<std::uint16_t, 4> m_nValue{65535, 65535, 65535, 65535};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nCount, 16);
+        ar.Flag(m_bLimit);
+        for (std::uint16_t& value : m_nValue) ar.Bits(value, 16);
+    }
+};

@@ -155,3 +155,15 @@ struct GAMEPROTO_SC_THROWAXE_MATCH : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_THROWAXE_M
         ar.Bits(m_nPlayer, 8);
     }
 };
+
+/// A grenade's effect is over.
+struct GAMEPROTO_SC_REMOVEGRENADE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_REMOVEGRENADE, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint16_t m_nWeaponId = kNoWeapon;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nWeaponId, 16);
+    }
+};

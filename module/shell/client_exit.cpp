@@ -62,12 +62,6 @@ void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     if (slot == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
 }
 
-void LetMonstersForget(CCharacter& character) {
-    if (!g_pAIServerObjectManager) return;
-    for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->RemovePlayerInfo(&character);
-}
-
 void LeaveRound(std::uint8_t slot) {
     if (!g_pRoundMgr) return;
     g_pRoundMgr->RemovePlayer(slot);
@@ -104,6 +98,12 @@ void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
 }
 
 }  // namespace
+
+void LetMonstersForget(CCharacter& character) {
+    if (!g_pAIServerObjectManager) return;
+    for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->RemovePlayerInfo(&character);
+}
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
     PrintLogMsg(152, client, reason);

@@ -18,6 +18,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/server_shell.h"
+#include "shell/user_look.h"
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/start_point.h"
@@ -59,12 +60,7 @@ UserInfo* FindFreeUserSlot(std::uint8_t team) {
 void SetLook(UserInfo& user, int characterType) {
     const CharacterTypeBute* const type = GetCharacterTypeBute(characterType);
     const ItemBute* const body = type ? FindItemButeByCode(type->ItemID) : nullptr;
-    if (!body) return;
-    user.tCharItemInfoIndex = body->ItemIndex;
-    std::ranges::transform(body->DefaultDress, user.aDressItemInfoIndex.begin(), [](std::string_view code) {
-        const ItemBute* const dress = FindItemButeByCode(code);
-        return dress ? dress->ItemIndex : -1;
-    });
+    if (body) SetCharacterItem(user, *body);
 }
 
 /// Without more commas the last one fills the remaining places.

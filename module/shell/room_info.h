@@ -186,7 +186,7 @@ struct UserInfo {
     std::int32_t nUserNumber = -1;  ///< by which the server application knows the user
     std::string szUserID;           ///< at most 12 characters
     std::string szUserCharname;     ///< at most 13 characters: the name that others see
-    std::string szText3;            ///< at most 14 characters, only reported, like the next one
+    std::string szText3;            ///< at most 15 characters, only reported, like the next one
     std::int32_t nValue7 = 0;
     std::int32_t nTeamNumber = -1;  ///< -1: none
     bool bComputer = false;
@@ -231,7 +231,7 @@ struct UserInfo {
     std::uint8_t nEntryLevel = 0;  ///< level of the monsters' match that the user joins late
     std::int32_t nSavedAIScore = 0;
     std::array<std::string, 3> szRewardCode;  ///< won in it; at most 11 characters each
-    bool bSoccerEntry = false;  ///< no move check until the next respawn
+    bool bSoccerEntry = false;                ///< no move check until the next respawn
 
     // The defence weapon of the tower modes.
     std::uint8_t nPVLevel = 0;
@@ -264,8 +264,8 @@ struct ResumeRecord {
     std::int32_t nUserNumber = 0;
     std::int32_t nHealth = 0;
     std::array<std::int32_t, 7> anScore{};  ///< entries 0, 1, 2, 4, 5, 7 and 6 of the character's score, in this order
-    bool bDead = false;
-    bool bRespawnHeld = false;
+    bool bDead = false;                     ///< or takes no part: doesn't come back alive
+    bool bPresent = false;
     float fRespawnTime = 0;                ///< seconds
     float fBuyTime = 0;                    ///< seconds that are left
     std::uint8_t nWeaponSlot = 0;          ///< in hand

@@ -136,6 +136,9 @@ void LoadMapNavigation();
 /// "MapRuleType" to the game type that is played on such maps, 0 for none.
 int MapRuleTypeToGameType(int ruleType);
 
+/// Before a character goes.
+void LetMonstersForget(CCharacter& character);
+
 /// Chooses the client that drives the bots, and tells everybody. Also at every round start.
 void FindAndSetAIControllerIndex();
 

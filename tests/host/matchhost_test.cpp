@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -55,8 +56,8 @@ TEST(MatchHost, HostsAMatchInWhichEverybodyHearsOfTheJump) {
     MatchHost host({"--fast"});
     EXPECT_EQ(host.Wait(), 0) << host.Text();
     std::size_t place = 0;
-    for (const char* line : {"Player1 enters", "Player2 enters", "Player1 jumps", "Player1 hears", "Player2 hears",
-                             "Player1 leaves", "Player2 leaves", "The match has ended"}) {
+    for (const char* line : {"Map 1 has started", "Anna enters", "The match may start", "Ben enters", "Anna jumps",
+                             "Anna hears", "Ben hears", "Anna leaves", "Ben leaves", "The match has ended"}) {
         place = host.Text().find(line, place);
         ASSERT_NE(place, std::string::npos) << line << " is missing in:\n" << host.Text();
     }
@@ -64,10 +65,10 @@ TEST(MatchHost, HostsAMatchInWhichEverybodyHearsOfTheJump) {
 
 TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
     MatchHost host({"--seconds", "300"});
-    host.ReadUntil("Player1 enters");
+    host.ReadUntil("Anna enters");
     host.Signal(SIGINT);
     EXPECT_EQ(host.Wait(), 0);
-    EXPECT_NE(host.Text().find("Player1 leaves"), std::string::npos) << host.Text();
+    EXPECT_NE(host.Text().find("Anna leaves"), std::string::npos) << host.Text();
     EXPECT_NE(host.Text().find("ended early"), std::string::npos) << host.Text();
 }
 
@@ -78,12 +79,16 @@ TEST(MatchHost, SaysWhatIsWrong) {
     fputs("surface 1\nNoSuchThing\n", level);
     fclose(level);
 
+    const std::string match = data / "broken.match";
+    std::ofstream(match) << "map 1\nmop 2\n";
+
     const std::pair<std::vector<std::string>, const char*> cases[] = {
         {{"--clients", "17"}, "\"17\" is no number from 1 to 16"},
         {{"--seconds"}, "--seconds needs a value"},
         {{"--jump"}, "there is no option \"--jump\""},
         {{"--data", "/nowhere"}, "there is no folder /nowhere"},
-        {{"--data", data, "--map", "broken"}, "broken.txt:2: there is no class \"NoSuchThing\""},
+        {{"--data", data, "--level", "broken"}, "broken.txt:2: there is no class \"NoSuchThing\""},
+        {{"--match", match}, "broken.match:2: there is no setting \"mop\""},
     };
     for (const auto& [arguments, error] : cases) {
         MatchHost host(arguments);

@@ -1,0 +1,165 @@
+#include "host/match_file.h"
+
+#include "host/text_file.h"
+
+#include <algorithm>
+#include <span>
+
+namespace host {
+
+namespace {
+
+constexpr int kSlotsOfTeam = kMaxPlayers / 2;
+constexpr int kFirstUserNumber = 1001;
+
+/// A match while its file is read.
+struct Draft {
+    MatchDescription match;
+    RoomUser* user = nullptr;  ///< whom the line above was about
+};
+
+struct Game {
+    std::string_view name;
+    int type;
+};
+constexpr Game kGames[] = {
+    {"bomb", kGameTypeTeamMatch},    {"team-death-match", kGameTypeTeamDeathMatch},
+    {"ghosts", kGameTypeGhostMatch}, {"free-for-all", kGameTypeDeathMatch},
+    {"nano", kGameTypeNano},         {"limited-weapons", kGameTypeLimitedWeapons},
+    {"one-way", kGameTypeOneWay},    {"escape", kGameTypeEscape},
+    {"monsters", kGameTypeAI},       {"wave", kGameTypeWave},
+    {"defence", kGameTypeAI2},       {"tower", kGameTypeAI3},
+    {"sheep", kGameTypeSheep},       {"coins", kGameTypeCoin},
+};
+
+/// The values of a line behind its key.
+class Values {
+public:
+    Values(const TextFile& file, const TextLine& line) : m_File(file), m_Line(line) {}
+
+    const std::string& Text(std::size_t index) const { return m_Line.words[index + 1]; }
+    float Real() const { return m_File.Real(m_Line, Text(0)); }
+
+    int Number(std::size_t index, int least, int most) const {
+        const int value = m_File.Int(m_Line, Text(index));
+        if (value < least || value > most)
+            Fail(Text(index) + " isn't from " + std::to_string(least) + " to " + std::to_string(most));
+        return value;
+    }
+
+    std::vector<std::int32_t> Numbers(std::size_t most) const {
+        if (m_Line.words.size() > most + 1) Fail("there are more than " + std::to_string(most));
+        std::vector<std::int32_t> numbers;
+        for (const std::string& word : std::span(m_Line.words).subspan(1)) numbers.push_back(m_File.Int(m_Line, word));
+        return numbers;
+    }
+
+    [[noreturn]] void Fail(const std::string& message) const { m_File.Fail(m_Line, message); }
+
+private:
+    const TextFile& m_File;
+    const TextLine& m_Line;
+};
+
+int FindGame(const Values& values) {
+    const auto game = std::ranges::find(kGames, values.Text(0), &Game::name);
+    if (game != std::end(kGames)) return game->type;
+    if (std::ranges::all_of(values.Text(0), [](char c) { return c >= '0' && c <= '9'; }))
+        return values.Number(0, 1, 255);
+    std::string known;
+    for (const Game& one : kGames) known += " " + std::string(one.name);
+    values.Fail("there is no game \"" + values.Text(0) + "\", but:" + known);
+}
+
+void SetGoal(Room& room, int winType, const Values& values) {
+    room.winType = winType;
+    room.goal = values.Number(0, 1, 30000);
+}
+
+/// Gives the user the next free slot of his team.
+void AddUser(Draft& draft, RoomUser user, const Values& values, std::size_t teamIndex) {
+    std::map<int, RoomUser>& users = draft.match.room.users;
+    const int team = values.Number(teamIndex, 0, 1);
+    int slot = team * kSlotsOfTeam;
+    while (users.contains(slot)) ++slot;
+    if (slot == (team + 1) * kSlotsOfTeam) values.Fail("the team is full");
+    user.team = static_cast<std::int8_t>(team);
+    user.number = kFirstUserNumber + slot;
+    draft.user = &users.emplace(slot, std::move(user)).first->second;
+}
+
+void AddPlayer(Draft& draft, const Values& values) {
+    const std::string& name = values.Text(0);
+    if (name.size() > 12) values.Fail("a name has at most 12 letters");
+    for (const auto& [slot, user] : draft.match.room.users)
+        if (user.id == name) values.Fail("there are two players \"" + name + "\"");
+    AddUser(draft, {.id = name}, values, 1);
+}
+
+struct Setting {
+    std::string_view key;
+    std::string_view form;  ///< of its values, one word for each
+    void (*apply)(Draft& draft, const Values& values);
+};
+constexpr Setting kSettings[] = {
+    {"map", "NUMBER", [](auto& d, auto& v) { d.match.map = static_cast<std::int16_t>(v.Number(0, 1, 511)); }},
+    {"game", "NAME", [](auto& d, auto& v) { d.match.room.gameType = FindGame(v); }},
+    {"rounds", "NUMBER", [](auto& d, auto& v) { d.match.room.rounds = v.Number(0, 1, 30000); }},
+    {"wins", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 0, v); }},
+    {"kills", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 1, v); }},
+    {"minutes", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 2, v); }},
+    {"respawn", "SECONDS", [](auto& d, auto& v) { d.match.room.respawnTime = v.Real(); }},
+    {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); }},
+    {"test-room", "0|1", [](auto& d, auto& v) { d.match.room.startWithAnyPlayer = v.Number(0, 0, 1) != 0; }},
+    {"player", "NAME TEAM", AddPlayer},
+    {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }},
+};
+
+/// They stand indented below a player, and have one value or more.
+struct Belongings {
+    std::string_view key;
+    void (*apply)(RoomUser& user, const Values& values);
+};
+constexpr Belongings kBelongings[] = {
+    {"character", [](auto& u, auto& v) { u.character = v.Numbers(1).front(); }},
+    {"clothes", [](auto& u, auto& v) { u.clothes = v.Numbers(7); }},
+    {"weapons", [](auto& u, auto& v) { u.weapons = v.Numbers(6); }},
+    {"items",
+     [](auto& u, auto& v) {
+         for (const std::int32_t id : v.Numbers(30)) u.items.push_back({.id = id});
+     }},
+};
+
+void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
+    const auto belongings = std::ranges::find(kBelongings, line.words[0], &Belongings::key);
+    if (belongings == std::end(kBelongings)) file.Fail(line, "a player has no \"" + line.words[0] + "\"");
+    if (!draft.user) file.Fail(line, "there is no player above this line");
+    if (line.words.size() < 2) file.Fail(line, "expected: " + line.words[0] + " NUMBER ...");
+    belongings->apply(*draft.user, Values(file, line));
+}
+
+void ReadSetting(const TextFile& file, const TextLine& line, Draft& draft) {
+    const auto setting = std::ranges::find(kSettings, line.words[0], &Setting::key);
+    if (setting == std::end(kSettings)) file.Fail(line, "there is no setting \"" + line.words[0] + "\"");
+    const auto values = static_cast<std::size_t>(std::ranges::count(setting->form, ' ')) + 1;
+    file.ExpectWords(line, values + 1, std::string(setting->key) + " " + std::string(setting->form));
+    draft.user = nullptr;
+    setting->apply(draft, Values(file, line));
+}
+
+}  // namespace
+
+MatchDescription ParseMatch(std::string_view text, std::string_view fileName) {
+    const TextFile file(text, fileName);
+    Draft draft;
+    for (const TextLine& line : file.lines) {
+        if (line.indented)
+            ReadBelongings(file, line, draft);
+        else
+            ReadSetting(file, line, draft);
+    }
+    if (draft.match.map == 0) throw TextFileError(fileName, 1, "the match has no map");
+    return std::move(draft.match);
+}
+
+}  // namespace host

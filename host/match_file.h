@@ -1,0 +1,26 @@
+// A match as a text file: what the application around a server would say about it. sample/matches/ has examples.
+//
+//     map     1             # its number in the table of maps
+//     game    bomb          # what is played, by name or number
+//     rounds  5             # so many are played
+//     player  Anna 0        # a name and a team
+//         weapons 101 102   # numbers of items
+#pragma once
+
+#include "host/server_app.h"
+
+#include <optional>
+#include <string_view>
+
+namespace host {
+
+struct MatchDescription {
+    std::int16_t map = 0;
+    std::optional<std::int32_t> minimumPlayers;  ///< the match may start with so few
+    Room room;
+};
+
+/// Throws TextFileError.
+MatchDescription ParseMatch(std::string_view text, std::string_view fileName);
+
+}  // namespace host

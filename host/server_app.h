@@ -1,0 +1,65 @@
+// What the application around a server orders: the map, the room with its users, who has to go. Each function makes one
+// message for HeadlessEngine::ReceiveFromServerApp.
+#pragma once
+
+#include "engine/message.h"
+#include "shell/numbers.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace host {
+
+struct RoomItem {
+    std::int32_t id = -1;
+    std::uint16_t count = 1;
+    std::uint64_t serial = 0;
+};
+
+struct RoomUser {
+    std::string id;            ///< the login name by which the user's client is known; at most 12 letters
+    std::string name;          ///< what the others see; at most 13 letters
+    std::int32_t number = -1;  ///< of his account
+    std::int8_t team = 0;
+    bool isComputer = false;
+    bool isObserver = false;
+    std::int32_t character = -1;  ///< an item, like his clothes
+    std::vector<std::int32_t> clothes;
+    std::vector<RoomItem> items;        ///< what he owns, at most 30
+    std::vector<std::int32_t> weapons;  ///< items of his first bag, at most 6
+};
+
+/// A match and its rules. Users have a slot each, from 0 to 15: in team matches the first eight for team 0.
+struct Room {
+    int gameType = kGameTypeTeamMatch;  ///< with 0 the map decides, which must not be one for training or bots
+    int winType = 0;                    ///< 0 rounds, 1 kills, 2 minutes
+    int goal = 0;                       ///< how many of them
+    int rounds = -1;                    ///< that are played, -1 for no limit
+    float respawnTime = 0;              ///< seconds
+    bool teamDamage = false;
+    bool startWithAnyPlayer = false;
+    std::map<int, RoomUser> users;
+};
+
+MessageWriter OrderMap(std::int16_t map, std::uint8_t gameType = 0, std::uint8_t hostSlot = kNoPlayer);
+MessageWriter OrderRoom(const Room& room);
+MessageWriter OrderLateUser(const Room& room, std::uint8_t slot, const RoomUser& user);
+MessageWriter OrderKickAll();
+MessageWriter OrderKick(std::int32_t userNumber);
+MessageWriter OrderMinimumPlayers(std::int32_t count);  ///< the match may start with so few
+
+/// The answers.
+enum class AppNotice : std::uint8_t {
+    MapLoaded = 0,
+    ClientEntered = 1,
+    ClientLeft = 2,
+    MatchReport = 9,
+    MapLoadFailed = 13,
+    AllKicked = 15,
+    MatchMayStart = 38,
+};
+
+}  // namespace host
