@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
@@ -12,7 +13,15 @@
 
 #include <algorithm>
 
-// While the bomb knows who defuses it, nobody else can finish his work.
+namespace {
+
+/// While the bomb knows who defuses it, nobody else can finish his work, or end it.
+bool MayEndDefuse(const CCharacter& character) {
+    return g_pExplosive &&
+           (g_pExplosive->m_nDefuserUserNumber == -1 || g_pExplosive->IsDefusingUser(character.tCharacterIndex));
+}
+
+}  // namespace
 
 bool CCharacter::OnReqCanDefuseC4() {
     if (!g_pExplosive || !g_pExplosive->CanStartDefuse(m_vReportedPos)) return false;
@@ -24,14 +33,21 @@ bool CCharacter::OnReqCanDefuseC4() {
 }
 
 void CCharacter::OnCancelDefuseC4() {
-    if (!g_pExplosive) return;
+    if (!MayEndDefuse(*this)) return;
     g_pExplosive->m_bDefusing = false;
     g_pExplosive->m_nDefuserUserNumber = -1;
 }
 
+void CCharacter::StopDefusing() {
+    if (!g_pExplosive || !g_pExplosive->IsDefusingUser(tCharacterIndex)) return;
+    if (auto* const player = dynamic_cast<CPlayerObj*>(this))
+        player->CancelDefuse();
+    else
+        OnCancelDefuseC4();
+}
+
 bool CCharacter::OnDefuseC4Success() {
-    if (!g_pExplosive || !g_pExplosive->m_bDefusing) return false;
-    if (g_pExplosive->m_nDefuserUserNumber != -1 && !g_pExplosive->IsDefusingUser(tCharacterIndex)) return false;
+    if (!MayEndDefuse(*this) || !g_pExplosive->m_bDefusing) return false;
 
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     if (user) {
@@ -40,6 +56,7 @@ bool CCharacter::OnDefuseC4Success() {
         m_bDefusedThisLife = true;
         m_tMatchRecord.m_bDefusedBomb = true;
     }
+    // The defuse may end the round, and the match with its report.
     ++m_tScore[kScoreBombsDefused];
     if (const TPBute* const prices = GetTPBute()) AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
     g_pExplosive->DefuseSuccess(user ? user->nUserNumber : -1);

@@ -25,12 +25,15 @@ TEST_F(Defusing, IsTheWorkOfOne) {
     EXPECT_FALSE(second.OnDefuseC4Success());
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);
 
+    second.OnCancelDefuseC4();
+    EXPECT_FALSE(second.OnReqCanDefuseC4()) << "only he who defuses can cancel it";
     first.OnCancelDefuseC4();
-    EXPECT_TRUE(second.OnReqCanDefuseC4());
+    EXPECT_TRUE(first.OnReqCanDefuseC4());
+    g_pCharacterMgr->DeleteCharacter(0);
+    EXPECT_TRUE(second.OnReqCanDefuseC4()) << "the first one has left";
     EXPECT_TRUE(second.OnDefuseC4Success());
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
     EXPECT_EQ(second.m_tScore[kScoreBombsDefused], 1);
-    EXPECT_EQ(first.m_tScore[kScoreBombsDefused], 0);
     EXPECT_TRUE(second.m_bDefusedThisLife && second.m_tMatchRecord.m_bDefusedBomb);
 }
 
