@@ -64,7 +64,13 @@ bool IsKeptInNano3(const CWeapon* weapon) {
     return !settings || (row && weapon && weapon->m_nWeaponId == row.Int("hero_weapon"));
 }
 
-// ---- The secondary weapon at death
+// ---- The weapons at death
+
+/// It goes out of the world.
+void GiveUp(std::uint16_t weapon) {
+    MarkWeaponDropped(weapon);
+    RemoveWeaponFromOwner(weapon);
+}
 
 enum class Fate { Stays, Disappears, Falls };
 
@@ -107,11 +113,6 @@ Rounds TakeOver(const CWeapon& old, int magazine) {
 void DropAtFeet(CCharacter& character, CWeapon& weapon) {
     weapon.m_nDropper = character.tCharacterIndex;
     weapon.Drop(character.GetPosition(), character.m_rRotation, true, false);
-}
-
-void GiveUp(std::uint16_t weapon) {
-    MarkWeaponDropped(weapon);
-    RemoveWeaponFromOwner(weapon);
 }
 
 void ArmFireBan(CCharacter& character) {

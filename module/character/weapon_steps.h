@@ -28,5 +28,4 @@ int GetNextSlot(CCharacter& character, int except = -1);
 // weapon_drops.cpp
 
 void DropAtFeet(CCharacter& character, CWeapon& weapon);
-void GiveUp(std::uint16_t weapon);       ///< it goes out of the world
 void ArmFireBan(CCharacter& character);  ///< a player can't shoot at once after a change of weapons

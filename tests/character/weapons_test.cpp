@@ -164,7 +164,10 @@ TEST_F(FightingWeapons, TakeThePlaceOfOthers) {
     EXPECT_TRUE(fighter->GiveWeapon(kNoWeapon));
 }
 
-TEST_F(FightingWeapons, HoldMoreForTheirOwner) {
+struct OwnWeapons : FightFixture {};
+
+TEST_F(OwnWeapons, HoldMoreRounds) {
+    StartFight(kGameTypeTeamMatch);
     engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "
                                              "value_1:f value_2:f value_3:f\n6 1 1 -1 0 0 1 5.9 0 0\n",
                                              "abilities"));
