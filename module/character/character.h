@@ -332,6 +332,7 @@ public:
     virtual bool OnReqCanDefuseC4();  ///< true: he defuses now
     virtual void OnCancelDefuseC4();
     virtual bool OnDefuseC4Success();
+    void StopDefusing();                      ///< he dies or leaves; nothing unless it is he who defuses
     void AddGameMoney(std::uint16_t amount);  ///< in the money match
     /// Slot 0 or 1. Answers 0 bought, 1 not enough money, 3 nothing to buy, 4 not possible.
     int BuyAmmo(int slot, bool full);

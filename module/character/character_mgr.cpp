@@ -148,6 +148,7 @@ void CCharacterMgr::RemoveCharacter(CCharacter* character, int slot) {
 void CCharacterMgr::DeleteCharacter(int slot) {
     CCharacter* const character = GetCharacter(slot);
     if (!character) return;
+    character->StopDefusing();
     RemoveCharacter(character, slot);
 
     while (CPlayerObj* const checked = FindWatcherOf(slot)) {

@@ -6,7 +6,6 @@
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
-#include "equipment/explosive.h"
 #include "modes/nano/expansion.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
@@ -33,15 +32,6 @@ void EndTimedItems(CCharacter& victim) {
     victim.m_vecTimeItems.clear();
 }
 
-/// The bomb must not wait for somebody who is dead.
-void StopDefusing(CCharacter& victim) {
-    if (!g_pExplosive || !g_pExplosive->IsDefusingUser(victim.tCharacterIndex)) return;
-    if (auto* const player = dynamic_cast<CPlayerObj*>(&victim))
-        player->CancelDefuse();
-    else
-        victim.OnCancelDefuseC4();
-}
-
 void EndLife(CCharacter& victim, const CCharacter* killer) {
     victim.m_bDamageTenth = false;
     victim.m_fRoundFactor = 1;
@@ -58,7 +48,7 @@ void EndLife(CCharacter& victim, const CCharacter* killer) {
     victim.m_nKillsSinceDown = 0;
     victim.m_bAlive = false;
     g_pPhysics->SetMass(victim.m_hObject, kCorpseMass);
-    StopDefusing(victim);
+    victim.StopDefusing();
 }
 
 // ---- The killer's side

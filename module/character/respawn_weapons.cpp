@@ -14,13 +14,6 @@ namespace {
 
 constexpr std::array<int, 2> kItemWeaponKinds{20, 60};
 
-void Refill(CCharacter& character, CWeapon& weapon) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    weapon.m_nBaseReserve = static_cast<std::int16_t>(character.GetWeaponAmmoCapacity(user, weapon));
-    weapon.SetClipAmmo(weapon.GetMaxClip());
-    weapon.SetReserveAmmo(weapon.GetMaxReserveAmmo());
-}
-
 /// Creates one of the two item weapons of the AI modes and answers how many rounds it may hold beside its magazine.
 std::int16_t CreateItemWeapon(CCharacter& character, int index, std::uint16_t& handle) {
     handle = CreateWeapon(GetRoomInfo()->anFuncWeapon[index], character.tCharacterIndex);
@@ -45,11 +38,6 @@ bool IsOnHiddenTeam(const CCharacter& character) {
     const int type = GetGameType();
     const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     return user && user->nTeam == GetRoomInfo()->nHiddenTeam && (type == kGameTypeGhostMatch || IsGhostGameType(type));
-}
-
-void FillMagazine(CWeapon& weapon) {
-    weapon.SetClipAmmo(weapon.GetMaxClip());
-    weapon.SetReserveAmmo(0);
 }
 
 void TakeInHand(CCharacter& character, int slot, const WeaponSwitch& how) {

@@ -2,51 +2,6 @@
 
 // Each block goes when the file that it names is built.
 
-// weapon_in_hand.cpp
-[[gnu::weak]] bool CCharacter::SetCurrentWeapon(int slot, const WeaponSwitch& how) { return false; }
-[[gnu::weak]] bool CCharacter::SwitchWeaponSlot(int slot, const WeaponSwitch& how) { return false; }
-[[gnu::weak]] bool CCharacter::OnMsgFire(std::string_view key) { return false; }
-[[gnu::weak]] int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) { return 0; }
-[[gnu::weak]] bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) { return false; }
-[[gnu::weak]] bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) { return false; }
-
-// ammunition.cpp
-[[gnu::weak]] bool CCharacter::GiveWeapon(std::uint16_t weaponId) { return false; }
-[[gnu::weak]] void CCharacter::RefillWeaponSlot(int slot) {}
-[[gnu::weak]] void CCharacter::GiveFifthWeapon() {}
-[[gnu::weak]] void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {}
-[[gnu::weak]] void CCharacter::GivePrimaryWeapon(std::uint16_t weaponId) {}
-[[gnu::weak]] int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bool scaled) { return 0; }
-[[gnu::weak]] int CCharacter::GetWeaponAmmoCapacity(const UserInfo* user, const CWeapon& weapon) { return 0; }
-[[gnu::weak]] void CCharacter::LoadItemAmmo(CWeapon& weapon, int kind) {}
-[[gnu::weak]] void CCharacter::RefillAmmoAndNotify() {}
-[[gnu::weak]] bool CCharacter::IsWeaponUsableHere(const CWeapon& weapon) { return false; }
-[[gnu::weak]] bool CCharacter::IsWeaponUsableHere2(const CWeapon& weapon) { return false; }
-
-// weapon_drops.cpp
-[[gnu::weak]] bool CCharacter::OnReload() { return false; }
-[[gnu::weak]] bool CCharacter::DropWeapon(int slot) { return false; }
-[[gnu::weak]] void CCharacter::DropPrimaryWeapon() {}
-[[gnu::weak]] void CCharacter::ReleaseSecondaryAtDeath() {}
-[[gnu::weak]] void CCharacter::VVIPReplaceDropWeapon(CWeapon& dropped) {}
-[[gnu::weak]] void CCharacter::ChangeSpecialBullet(std::uint8_t request) {}
-[[gnu::weak]] void CCharacter::ChangeDualMag(std::uint8_t request) {}
-[[gnu::weak]] bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) { return false; }
-
-// lent_weapons.cpp
-[[gnu::weak]] void CCharacter::TakeSpecialWeapon(HOBJECT lender, const CWeapon& offered) {}
-[[gnu::weak]] void CCharacter::OnRappelInteractiveReq(int rappelId, float value, bool statusOnly) {}
-[[gnu::weak]] void CCharacter::EndRappel(int rappelId) {}
-[[gnu::weak]] void CCharacter::TakeMountedWeapon(HOBJECT lender, const CWeapon& offered, std::uint16_t ammo) {}
-[[gnu::weak]] void CCharacter::ReturnSpecialWeapon() {}
-
-// bomb_and_money.cpp
-[[gnu::weak]] bool CCharacter::OnReqCanDefuseC4() { return false; }
-[[gnu::weak]] void CCharacter::OnCancelDefuseC4() {}
-[[gnu::weak]] bool CCharacter::OnDefuseC4Success() { return false; }
-[[gnu::weak]] void CCharacter::AddGameMoney(std::uint16_t amount) {}
-[[gnu::weak]] int CCharacter::BuyAmmo(int slot, bool full) { return 4; }
-
 // kill_statistics.cpp
 [[gnu::weak]] void CCharacter::CountKill(const KillRecord& kill) {}
 [[gnu::weak]] void CCharacter::UpdateKillStreak(std::uint32_t window) {}
@@ -105,9 +60,8 @@
 [[gnu::weak]] void CCharacter::EndNanoRegainHp() {}
 [[gnu::weak]] void CCharacter::SetHealthClamped(int health) {}
 
-// timed_effects.cpp; UseMatchItem: match_items.cpp
+// timed_effects.cpp
 [[gnu::weak]] void CCharacter::StartTimedModifier(int kind) {}
-[[gnu::weak]] void CCharacter::UseMatchItem(int item) {}
 [[gnu::weak]] void CCharacter::SendTimeItemsTo(HCLIENT client) {}
 [[gnu::weak]] void CCharacter::SendAddTimeItem(int item, float value, std::uint8_t slot) {}
 [[gnu::weak]] bool CCharacter::UpdateTimedModifier() { return false; }
@@ -128,6 +82,3 @@
 [[gnu::weak]] bool CCharacter::HasBuffId(std::uint16_t weaponId) const { return false; }
 [[gnu::weak]] CBuffBase* CCharacter::FindFlagBuff(int kind) { return nullptr; }
 [[gnu::weak]] CBuffBase* CCharacter::TakeFlagBuff(std::uint32_t flag, int kind) { return nullptr; }
-
-// weapon_drops.cpp
-[[gnu::weak]] bool IsThrowableSlot(const WeaponBute& weapon) { return false; }

@@ -10,6 +10,7 @@
 class TechCard {
 public:
     std::uint16_t m_wCardWeapon = kNoWeapon;  ///< id of the weapon that it gives
+    bool m_bActivating = false;               ///< a use has begun and is not finished
 };
 
 TechCard* FindTechCard(HOBJECT player);  ///< null without a card, so in every other mode

@@ -1,6 +1,11 @@
 // What a player does that his tech card wants to know. In every other mode nothing happens.
 #pragma once
 
+#include <cstdint>
+
 class CCharacter;
 
 void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the old slot is still in hand
+void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
+/// The clients know of the new weapon in hand.
+void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weaponId);

@@ -1,0 +1,31 @@
+// What the operations on a character's weapons share. Only for them.
+#pragma once
+
+#include "character/character.h"
+
+#include <array>
+#include <cstdint>
+
+inline std::array<std::uint16_t, kWeaponSlots>& SlotsInUse(CCharacter& character) {
+    return character.m_anWeaponSlot[character.m_nWeaponSlotSet];
+}
+
+/// The way in which a weapon comes into the hand that the character has just been given.
+inline constexpr WeaponSwitch kNewWeapon{.m_bHideOld = true, .m_bResetModes = true};
+
+// ammunition.cpp
+
+void Refill(CCharacter& character, CWeapon& weapon);  ///< magazine and reserve, as much as this character may have
+void FillMagazine(CWeapon& weapon);                   ///< with nothing beside it
+void TellAboutWeapons(CCharacter& character);         ///< his own client: slots and ammunition
+
+// weapon_in_hand.cpp
+
+WeaponBag* GetWornBag(const CCharacter& character);  ///< what the user has brought along; null for no user
+/// The first two slots before the knife. One of them may be left out.
+int GetNextSlot(CCharacter& character, int except = -1);
+
+// weapon_drops.cpp
+
+void DropAtFeet(CCharacter& character, CWeapon& weapon);
+void ArmFireBan(CCharacter& character);  ///< a player can't shoot at once after a change of weapons

@@ -1,0 +1,56 @@
+#include "data/tp_bute.h"
+#include "equipment/explosive.h"
+#include "tests/support/fighters.h"
+
+namespace {
+
+struct Defusing : FightFixture {
+    void SetUp() override {
+        StartFight(kGameTypeMoneyMatch);
+        if (!g_pExplosive) Create<CExplosive>("BaseClass");
+        g_pExplosive->m_nState = BombState::Planted;
+        g_pExplosive->m_vPosition = {1000, 0, 0};
+        if (!g_pExplosive->CanStartDefuse({1000, 0, 0})) GTEST_SKIP() << "the bomb isn't built yet";
+    }
+};
+
+TEST_F(Defusing, IsTheWorkOfOne) {
+    CCharacter &first = Add(0, 0), &second = Add(1, 0);
+    EXPECT_FALSE(first.OnReqCanDefuseC4()) << "too far away";
+    EXPECT_FALSE(first.OnDefuseC4Success()) << "he hasn't begun";
+
+    first.m_vReportedPos = second.m_vReportedPos = {800, 0, 0};
+    EXPECT_TRUE(first.OnReqCanDefuseC4());
+    EXPECT_FALSE(second.OnReqCanDefuseC4());
+    EXPECT_FALSE(second.OnDefuseC4Success());
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);
+
+    second.OnCancelDefuseC4();
+    EXPECT_FALSE(second.OnReqCanDefuseC4()) << "only he who defuses can cancel it";
+    first.OnCancelDefuseC4();
+    EXPECT_TRUE(first.OnReqCanDefuseC4());
+    g_pCharacterMgr->DeleteCharacter(0);
+    EXPECT_TRUE(second.OnReqCanDefuseC4()) << "the first one has left";
+    EXPECT_TRUE(second.OnDefuseC4Success());
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
+    EXPECT_EQ(second.m_tScore[kScoreBombsDefused], 1);
+    EXPECT_TRUE(second.m_bDefusedThisLife && second.m_tMatchRecord.m_bDefusedBomb);
+}
+
+struct Money : FightFixture {};
+
+TEST_F(Money, HasALimitAndCountsInOneGameType) {
+    StartFight(kGameTypeMoneyMatch);
+    const TPBute* const prices = GetTPBute();
+    if (!prices) GTEST_SKIP() << "there is no table of prices yet";
+    CCharacter& fighter = Add(0, 0);
+    fighter.m_nGameMoney = static_cast<std::uint16_t>(prices->MaxTP - 100);
+    fighter.AddGameMoney(65535);
+    EXPECT_EQ(fighter.m_nGameMoney, prices->MaxTP);
+    GetRoomInfo()->nGameType = kGameTypeTeamMatch;
+    fighter.m_nGameMoney = 5;
+    fighter.AddGameMoney(10);
+    EXPECT_EQ(fighter.m_nGameMoney, 5);
+}
+
+}  // namespace
