@@ -171,7 +171,8 @@ TEST_F(Shots, ThatKillSeveralTellThem) {
     struct Listener : Fighter {
         std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override {
             MessageReader body = message;
-            if (body.ReadBits(32) == kObjectMessageMultiKill) m_hShooter = body.ReadObject(), m_nKills = body.ReadBits(8);
+            if (body.ReadBits(32) == kObjectMessageMultiKill)
+                m_hShooter = body.ReadObject(), m_nKills = body.ReadBits(8);
             return Fighter::ObjectMessageFn(sender, message);
         }
         bool ApplyDamage(HOBJECT attacker, DamageStruct&) override {
