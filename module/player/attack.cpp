@@ -55,7 +55,7 @@ void CountBagAttack(const CPlayerObj& player) {
     if (user && player.m_nBag >= 0 && player.m_nBag < kBagCount) ++user->tBag[player.m_nBag].nShotCount;
 }
 
-float ScaleOwnDamage(const CPlayerObj& attacker, std::uint16_t damage) {
+float ScaleOwnDamage(const CPlayerObj& attacker, float damage) {
     const CRoundTeamTable* const teams = GetTeamTable();
     const bool hasStages = IsZeda4GameType(GetGameType());
     if (!teams || (hasStages && attacker.m_bHumanBoss)) return damage;

@@ -30,8 +30,8 @@ private:
 
 AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none
 
-void CountBagAttack(const CPlayerObj& player);                           ///< one more with the worn bag
-float ScaleOwnDamage(const CPlayerObj& attacker, std::uint16_t damage);  ///< what the mode makes of it
+void CountBagAttack(const CPlayerObj& player);                   ///< one more with the worn bag
+float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the mode makes of it
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit);
 /// Tells everybody how the monsters are that a user has hit.

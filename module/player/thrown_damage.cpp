@@ -35,13 +35,12 @@ bool CanHurt(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
     return GetRoomInfo()->nWeaponMode != kNoExplosives || IsOneOf(request.m_nDamageType, kDamageShot, kDamageMelee);
 }
 
-std::uint16_t LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+float LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
     const std::uint32_t part =
         request.m_nHitPart < weapon.DamageRatioPerNode.size() ? request.m_nHitPart : kUnknownPart;
     const double expected = double{weapon.DamageRatioPerNode[part]} * weapon.AmmoDamage;
     const double allowed = expected + expected * kDamageTolerance;
-    return static_cast<std::uint16_t>(request.m_nDamage > allowed ? TruncateToInt32(std::round(allowed))
-                                                                  : request.m_nDamage);
+    return static_cast<float>(request.m_nDamage > allowed ? std::round(allowed) : request.m_nDamage);
 }
 
 bool IsPlaceRight(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
@@ -69,12 +68,11 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
         return;
     }
 
-    const std::uint16_t damage = LimitDamage(*weapon, request);
-    DamageStruct hit{.m_fDamageAmount = static_cast<float>(damage),
+    DamageStruct hit{.m_fDamageAmount = LimitDamage(*weapon, request),
                      .m_tWeaponType = request.m_nWeaponId,
                      .m_eDamageType = request.m_nDamageType};
     RuleHook_OnPlayerShot(&thrower, hit, request.m_hTarget, request.m_vHitPoint, {}, 0, 0);
-    hit.m_fDamageAmount = ScaleOwnDamage(thrower, damage);
+    hit.m_fDamageAmount = ScaleOwnDamage(thrower, hit.m_fDamageAmount);
 
     if (request.m_bTargetIsAI && g_pAIServerObjectManager) {
         HitMonster(thrower, request.m_hTarget, hit);
