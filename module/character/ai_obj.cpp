@@ -91,7 +91,7 @@ bool CAIObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     TellController(
         Pack(MSG_SC_AI_DAMAGE, GAMEPROTO_SC_AI_DAMAGE{.m_nPlayer = tCharacterIndex,
                                                       .m_vDirection = hit.m_vSourcePos,
-                                                      .m_fDamage = hit.m_fDamageAmount,
+                                                      .m_nDamage = TruncateToUInt8(hit.m_fDamageAmount),
                                                       .m_nDamageType = static_cast<std::uint8_t>(hit.m_eDamageType)}));
     return true;
 }

@@ -23,14 +23,14 @@ struct GAMEPROTO_SC_AI_SET_WEAPONSLOT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI_SET_
 struct GAMEPROTO_SC_AI_DAMAGE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI_DAMAGE, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
     LTVector m_vDirection;
-    float m_fDamage = 0;
+    std::uint8_t m_nDamage = 0;
     std::uint8_t m_nDamageType = 0;
 
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nPlayer, 8);
         ar.Raw(m_vDirection);
-        ar.Whole(m_fDamage, 8);
+        ar.Bits(m_nDamage, 8);
         ar.Bits(m_nDamageType, 8);
     }
 };

@@ -171,14 +171,14 @@ TEST_F(CharacterMgr, TheDriverOfAComputerPlayerHearsWhatHappensToHim) {
 
     computer->m_bSuperMode = false;
     computer->m_nHealth = 1000;
-    DamageStruct hit{.m_fDamageAmount = 300.7f};
+    DamageStruct hit{.m_fDamageAmount = 456.7f};
     EXPECT_TRUE(computer->ApplyDamage({}, hit));
     auto notices = Heard(driver, MSG_SC_AI_DAMAGE);
     ASSERT_EQ(notices.size(), 1u);
     GAMEPROTO_SC_AI_DAMAGE notice;
     EXPECT_TRUE(notice.Read(notices[0]));
     EXPECT_EQ(notice.m_nPlayer, 15);
-    EXPECT_EQ(notice.m_fDamage, 44);  // 8 bits
+    EXPECT_EQ(notice.m_nDamage, 200);  // 8 bits
     hit.m_bNoDamageNotice = true;
     computer->ApplyDamage({}, hit);
     EXPECT_EQ(Heard(driver, MSG_SC_AI_DAMAGE).size(), 1u);
