@@ -2,6 +2,7 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
+#include "modes/team/light_team_match.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
@@ -10,3 +11,4 @@
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
+[[gnu::weak]] bool IsLastOneManThreeKill(const CCharacter* character) { return false; }
