@@ -1,6 +1,7 @@
 // Characters whom the round manager knows.
 #pragma once
 
+#include "protocol/message_numbers.h"
 #include "shell/room_info.h"
 #include "tests/support/fighters.h"
 
@@ -24,7 +25,7 @@ protected:
         std::vector<MessageReader> heard = Heard(client, number);
         EXPECT_EQ(heard.size(), 1u) << GetMessageName(number);
         Message message;
-        if (!heard.empty()) EXPECT_TRUE(message.Read(heard.front()));
+        EXPECT_TRUE(!heard.empty() && message.Read(heard.front()));
         return message;
     }
 };

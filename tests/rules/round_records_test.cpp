@@ -122,9 +122,10 @@ TEST_F(RoundRecords, ObserversAndBotsAreCountedApart) {
 }
 
 TEST_F(RoundRecords, GhostSettingsComeFromTheHostingServer) {
-    engine.SetTable(66, host::ParseHostTable("fourth_level:f shot_cost_3..4:f shot_cost_2:f shot_cost_1:f shot_cost_5:f "
-                                             "shot_cost_other:f shot_threshold_0..1:f decay_delay_0:f\n1 2 3 4 5 6 7 8 9 10\n",
-                                             "66"));
+    engine.SetTable(
+        66, host::ParseHostTable("fourth_level:f shot_cost_3..4:f shot_cost_2:f shot_cost_1:f shot_cost_5:f "
+                                 "shot_cost_other:f shot_threshold_0..1:f decay_delay_0:f\n1 2 3 4 5 6 7 8 9 10\n",
+                                 "66"));
     StartFight(kGameTypeGhostElimination);
     g_pRoundMgr->LoadGhostMatchSettings();
     constexpr int kOther = 9;
