@@ -96,6 +96,22 @@ TEST_F(SmallTables, AreTheSameFromEverySource) {
     }
 }
 
+TEST_F(SmallTables, OfFixedSizeTakeNoOtherSizeFromSharedMemory) {
+    WriteTable("bf030.ltc", "(TPInfo (MaxTP 5))");
+    for (const std::uint32_t size : {48u, 104u}) {
+        std::vector<std::uint32_t> words(2 + size / 4, 7);
+        words[0] = size;
+        words[1] = 2;  // complete
+        host::SharedBlocks other(m_Name);
+        const std::span<const std::byte> bytes = std::as_bytes(std::span(words));
+        std::ranges::copy(bytes, other.Create("CTPButeMgrMapping", bytes.size()).begin());
+        TableServer server = Start();
+        g_pServer->SetTableMappingOn();
+        ASSERT_TRUE(LoadTPButeTable());
+        EXPECT_EQ(GetTPBute()->MaxTP, 5);
+    }
+}
+
 struct LoadedTables : TableFixture {
     /// Answers what the log says.
     std::string Load(const char* file, std::string_view lists, bool (*load)()) {
