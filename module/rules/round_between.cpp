@@ -9,8 +9,6 @@
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int kNoUser = -1;
@@ -73,22 +71,6 @@ int FindBestPlayer() {
     return best;
 }
 
-/// The user's results before the match was resumed.
-void RestoreUser(CRoundMgr& rounds, CCharacter& character, UserInfo& user, const ResumeRecord& record) {
-    constexpr int kEntries[] = {kScoreKills,     kScoreDeaths,    kScoreHeadDeaths,    kScoreLives,
-                                kScoreRoundsWon, kScoreHeadKills, kScoreRoundsSurvived};
-    ScoreBlock& score = character.m_tScore;
-    for (std::size_t i = 0; i < std::size(kEntries); ++i) score[kEntries[i]] = record.anScore[i];
-    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
-    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
-    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);
-    score[kScoreDamageGiven] = record.nResult;
-    score[kScoreTeamKills] = record.nLastResult;
-    rounds.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
-    rounds.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
-    for (int bag = 0; bag < kBagCount; ++bag) user.tBag[bag].nShotCount = record.anShotCount[bag];
-}
-
 /// The match ends before it could go on: it counts as it was handed over.
 void RestoreResumedMatch(CRoundMgr& rounds) {
     const RoomExtInfo& match = *GetRoomExtInfo();
@@ -100,10 +82,8 @@ void RestoreResumedMatch(CRoundMgr& rounds) {
     }
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
-        UserInfo& user = *GetUserInfoSlot(slot);
-        if (!rounds.m_RespawnInfo[slot].m_bInUse || !character || !user.bInUse) continue;
-        for (const ResumeRecord& record : match.tSlot)
-            if (record.bInUse && record.nUserNumber == user.nUserNumber) RestoreUser(rounds, *character, user, record);
+        if (rounds.m_RespawnInfo[slot].m_bInUse && character)
+            RestoreResumedResults(rounds, *character, *GetUserInfoSlot(slot));
     }
 }
 

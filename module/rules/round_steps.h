@@ -4,6 +4,7 @@
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
+class CCharacter;
 class CRoundMgr;
 
 /// In limited-weapons matches the room decides whether rounds or kills are counted.
@@ -19,6 +20,9 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
+
+/// Gives a user back what he had reached before the match was resumed. Body: entry_death.cpp
+void RestoreResumedResults(CRoundMgr& rounds, CCharacter& character, UserInfo& user);
 
 /// The record of the resumed match that is still waiting for the player of a slot; null for none.
 ResumeRecord* FindWaitingRecord(std::uint8_t slot);
