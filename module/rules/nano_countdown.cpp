@@ -58,8 +58,7 @@ int GetFirstNanoHealth(const RoomInfo& room) {
         return players >= 13 ? 6000 : players >= 9 ? 5000 : players >= 5 ? 4000 : kUsualHealth;
     if (room.nGameType == kGameTypeNano3)
         return ApplyHealthTable(room.pNano3HPTable, "CNano3CharacterHPTable", players);
-    if (IsZeda4GameType(room.nGameType))
-        return ApplyHealthTable(room.pZeda4HPTable, "CZeda4CharacterHPTable", players);
+    if (IsZeda4GameType(room.nGameType)) return ApplyHealthTable(room.pZeda4HPTable, "CZeda4CharacterHPTable", players);
     return kUsualHealth;
 }
 

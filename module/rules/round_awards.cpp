@@ -47,9 +47,8 @@ Leaders FindLeaders(const Characters& characters, Count count) {
     Leaders leaders;
     for (const CCharacter* const character : characters)
         leaders.m_nBest = std::max(leaders.m_nBest, std::invoke(count, character));
-    std::ranges::copy_if(characters, std::back_inserter(leaders.m_Characters), [&](const CCharacter* character) {
-        return std::invoke(count, character) == leaders.m_nBest;
-    });
+    std::ranges::copy_if(characters, std::back_inserter(leaders.m_Characters),
+                         [&](const CCharacter* character) { return std::invoke(count, character) == leaders.m_nBest; });
     return leaders;
 }
 
@@ -115,9 +114,10 @@ bool SendBombMvp(CRoundMgr& rounds) {
     const CCharacter* const player = FindBombMvp();
     if (!player || player->m_nUsn <= 0) return false;
     const auto kills = static_cast<std::uint8_t>(player->m_nLifeKills);
-    SendToClient(Pack(MSG_SC_ROUNDMVP, GAMEPROTO_SC_ROUNDMVP{
-                                           .m_nKind = kMvpBomb, .m_nValues = {kills}, .m_nUserNumber = player->m_nUsn}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_ROUNDMVP,
+             GAMEPROTO_SC_ROUNDMVP{.m_nKind = kMvpBomb, .m_nValues = {kills}, .m_nUserNumber = player->m_nUsn}),
+        {});
     rounds.m_EPMgr.ApplyRoundMVP(player->m_nUsn);
     PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn %d, GAMEPROTO_SC_ROUNDMVP : C4Explode, C4Defuse",
              player->m_nUsn);
@@ -134,8 +134,9 @@ void SelectBombMatchMvp(CRoundMgr& rounds, const RoundResult& result) {
 // The awards of the winning team.
 
 RoundAward PickMostPoints(CRoundMgr& rounds, const Characters& team) {
-    const Leaders leaders = FindLeaders(
-        team, [](const CCharacter* character) { return character->GetMatchCounterA() + character->GetMatchCounterB(); });
+    const Leaders leaders = FindLeaders(team, [](const CCharacter* character) {
+        return character->GetMatchCounterA() + character->GetMatchCounterB();
+    });
     if (leaders.m_nBest == 0) return Give(AwardKind::MostPoints, nullptr);
     if (leaders.m_Characters.size() == 1) return Give(AwardKind::MostPoints, leaders.m_Characters.front());
     int userNumber = -1;
@@ -157,8 +158,8 @@ double GetHundredsMoved(const CCharacter* character) {
 }
 
 bool AwardLongestWay(RoundAward& award, const Characters& characters) {
-    const Leaders leaders =
-        FindLeaders(characters, [](const CCharacter* character) { return TruncateToInt32(GetHundredsMoved(character)); });
+    const Leaders leaders = FindLeaders(
+        characters, [](const CCharacter* character) { return TruncateToInt32(GetHundredsMoved(character)); });
     if (leaders.m_nBest == 0) return false;
     const CCharacter* const winner = leaders.m_Characters.front();
     if (GetHundredsMoved(winner) < kLongWay) return false;
@@ -176,7 +177,8 @@ void CRoundMgr::SelectRoundMVP(const RoundResult& result) {
         SelectBombMatchMvp(*this, result);
     else if (IsOneOf(gameType, 6, 7, 17))
         SendBestKillerOrDamage(*this, winner);
-    else if (IsTransformationGameType(gameType) && !SendRoundMvpBestKiller(winner) && !SendRoundMvpBestInfection(winner))
+    else if (IsTransformationGameType(gameType) && !SendRoundMvpBestKiller(winner) &&
+             !SendRoundMvpBestInfection(winner))
         SendRoundMvpBestDamage(winner);
 }
 
@@ -245,7 +247,7 @@ void CRoundMgr::FillRoundAwardsDeathMatch() {
         return AwardSoleHolder(m_RoundAwards[2], leaders.m_Characters, leaders.m_nBest, measure.m_nKind);
     });
     if (!isAwarded)
-        m_RoundAwards[2] = Give(AwardKind::MostCounterH,
-                                DrawOne(FindLeaders(everybody, &CCharacter::GetMatchCounterH).m_Characters));
+        m_RoundAwards[2] =
+            Give(AwardKind::MostCounterH, DrawOne(FindLeaders(everybody, &CCharacter::GetMatchCounterH).m_Characters));
     CountAwards(*this);
 }

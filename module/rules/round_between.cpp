@@ -97,9 +97,9 @@ bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
 /// Whether the report marks the best player.
 bool NamesBestPlayer(int gameType, EndReason reason) {
     switch (reason) {
-    case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
-    case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
-    default: return IsOneOf(gameType, 4, 5, 12, 14, 29);
+        case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
+        case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
+        default: return IsOneOf(gameType, 4, 5, 12, 14, 29);
     }
 }
 

@@ -47,9 +47,7 @@ bool ScoresRounds(const RoomInfo& room) {
 bool IsBombMatch(const RoomInfo& room) { return ScoresRounds(room) && !IsOneOf(room.nGameType, 30, 32); }
 
 /// Won rounds count, not played ones.
-bool CountsWonRounds(const RoomInfo& room) {
-    return ScoresRounds(room) && room.nGameType != kGameTypeKings;
-}
+bool CountsWonRounds(const RoomInfo& room) { return ScoresRounds(room) && room.nGameType != kGameTypeKings; }
 
 void CountTeamWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
     if (ScoresRounds(room))
@@ -294,8 +292,8 @@ void CRoundMgr::EndRound(RoundResult result) {
     }
     CountFiveKillSurvivors();
     CountGhostRound(*this, result);
-    SendToClient(Pack(MSG_SC_ROUNDEND, GAMEPROTO_SC_ROUNDEND{.m_nWinner = result.m_nRoundWinner,
-                                                             .m_nSecond = result.m_nGameWinner}),
+    SendToClient(Pack(MSG_SC_ROUNDEND,
+                      GAMEPROTO_SC_ROUNDEND{.m_nWinner = result.m_nRoundWinner, .m_nSecond = result.m_nGameWinner}),
                  {});
     CloseRecords(*this);
     AccumulateRoundStatistics();
@@ -317,9 +315,8 @@ void CRoundMgr::EndRound(RoundResult result) {
 void CRoundMgr::AccumulateRoundStatistics() {
     std::array<int, kMaxPlayers> points{};
     const auto characters = g_pCharacterMgr->GetSlots();
-    std::ranges::transform(characters, points.begin(), [](const CCharacter* character) {
-        return character ? character->GetMatchCounterA() : 0;
-    });
+    std::ranges::transform(characters, points.begin(),
+                           [](const CCharacter* character) { return character ? character->GetMatchCounterA() : 0; });
     std::ranges::sort(points, std::greater());
     for (CCharacter* const character : characters) {
         if (!character) continue;

@@ -2,6 +2,7 @@
 
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
+#include "engine/host_table.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
 #include "protocol/notices.h"

@@ -1,4 +1,5 @@
-// A round starts: its books and its clock begin anew, the level is tidied up, and everybody who is ready comes into play.
+// A round starts: its books and its clock begin anew, the level is tidied up, and everybody who is ready comes into
+// play.
 
 #include "ai/level/event_objects.h"
 #include "ai/object_manager.h"
@@ -44,17 +45,17 @@ float GetUsualRoundTime(const RoomInfo& room) {
     const auto goalInMinutes = [&] { return static_cast<float>(room.nGoal) * 60; };
     if (IsGoalMatch(room)) return room.nWinType == kWinByTime ? goalInMinutes() : 1200;
     switch (room.nGameType) {
-    case kGameTypeNano:
-    case kGameTypeNano3:
-    case kGameTypeNanoSpecial: return 180;
-    case kGameTypeZeda4Expansion:
-    case kGameTypeZeda4: return 150;
-    case kGameTypeEscape:
-    case kGameTypeTutorial:
-    case kGameTypeWeaponTraining: return 600;
-    case kGameTypeTagging: return 90;
-    case kGameTypeWeaponMaster: return room.bStartWithAnyPlayer ? 600 : goalInMinutes();
-    default: return room.fRoundTime;
+        case kGameTypeNano:
+        case kGameTypeNano3:
+        case kGameTypeNanoSpecial: return 180;
+        case kGameTypeZeda4Expansion:
+        case kGameTypeZeda4: return 150;
+        case kGameTypeEscape:
+        case kGameTypeTutorial:
+        case kGameTypeWeaponTraining: return 600;
+        case kGameTypeTagging: return 90;
+        case kGameTypeWeaponMaster: return room.bStartWithAnyPlayer ? 600 : goalInMinutes();
+        default: return room.fRoundTime;
     }
 }
 
@@ -132,14 +133,15 @@ void ResetSides(CRoundMgr& rounds) {
 }
 
 void AnnounceRound(const CRoundMgr& rounds) {
-    SendToClient(Pack(MSG_SC_ROUNDSTART, GAMEPROTO_SC_ROUNDSTART{
-                                             .m_bStarts = true,
-                                             .m_bTeamChangeRoundStarted = rounds.m_bTeamChangeRoundStarted,
-                                             .m_bTeamChange = rounds.m_bTeamChange,
-                                             .m_fRoundTime = rounds.m_fRoundTimeLeft,
-                                             .m_bNanoExtraTime = rounds.m_bNanoExtraTime,
-                                             .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
-                                         }),
+    SendToClient(Pack(MSG_SC_ROUNDSTART,
+                      GAMEPROTO_SC_ROUNDSTART{
+                          .m_bStarts = true,
+                          .m_bTeamChangeRoundStarted = rounds.m_bTeamChangeRoundStarted,
+                          .m_bTeamChange = rounds.m_bTeamChange,
+                          .m_fRoundTime = rounds.m_fRoundTimeLeft,
+                          .m_bNanoExtraTime = rounds.m_bNanoExtraTime,
+                          .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
+                      }),
                  {});
 }
 

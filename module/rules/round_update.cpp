@@ -249,9 +249,8 @@ ResumeRecord* FindWaitingRecord(std::uint8_t slot) {
     const UserInfo* const user = GetUserInfoSlot(slot);
     if (!user || !user->bInUse) return nullptr;
     auto& records = GetRoomExtInfo()->tSlot;
-    const auto record = std::ranges::find_if(records, [&](const ResumeRecord& entry) {
-        return entry.bInUse && entry.nUserNumber == user->nUserNumber;
-    });
+    const auto record = std::ranges::find_if(
+        records, [&](const ResumeRecord& entry) { return entry.bInUse && entry.nUserNumber == user->nUserNumber; });
     return record == records.end() ? nullptr : &*record;
 }
 

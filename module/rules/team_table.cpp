@@ -1,6 +1,7 @@
 #include "rules/team_table.h"
 
 #include "character/character_mgr.h"
+#include "engine/host_table.h"
 #include "protocol/roles.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -179,8 +180,8 @@ void CRoundTeamTable::StepBackStage() {
 
 void CRoundTeamTable::SendStageInfo() {
     m_nClampedStage = std::max(std::min(m_nStage, m_nStageMaximum), m_nStageMinimum);
-    const GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO info{.m_nStage = static_cast<std::uint8_t>(m_nClampedStage),
-                                                     .m_nSteps = static_cast<std::uint8_t>(m_nStageSteps)};
+    GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO info{.m_nStage = static_cast<std::uint8_t>(m_nClampedStage),
+                                               .m_nSteps = static_cast<std::uint8_t>(m_nStageSteps)};
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && character->m_nCharacterKind != kCharacterComputer)
             SendToClient(Pack(MSG_SC_HUMANBOSS_TRANSFORM_INFO, info), {});
