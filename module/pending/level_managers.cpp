@@ -32,6 +32,7 @@
 }
 [[gnu::weak]] void CActiveRespawnZoneMgr::Clear() {}
 [[gnu::weak]] int CActiveRespawnZoneMgr::GetZoneCount() const { return 0; }
+[[gnu::weak]] void CActiveRespawnZoneMgr::GetNearIndices(int zone, std::array<int, 4>& out) const {}
 [[gnu::weak]] int CActiveRespawnZoneMgr::FindZoneIndex(const std::array<HOBJECT, 5>& containers) const { return -1; }
 [[gnu::weak]] CSubAIDodgeZoneMgr& CSubAIDodgeZoneMgr::GetInstance() {
     static CSubAIDodgeZoneMgr manager;

@@ -326,12 +326,13 @@ public:
 
     /// Ends the match and reports it, once. The best player is marked when his user number is one of the two.
     void OnGameEnd(int userNumberA = -1, int userNumberB = -1);
+    void SendPlayerGameEnd(std::uint8_t slot);  ///< his own result screen, in matches against monsters
 
     // rewards.cpp: leaving players, a match that ends for one player, the bonus levels, VVIP scans.
 
     bool RemovePlayer(std::uint8_t slot);
+    void EndEmptyMatch();
     CCharacter* OnPlayerGameEnd(std::uint8_t slot);
-    void SendPlayerGameEnd(std::uint8_t slot);
     void CheckDeathMilestone();
     BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one
     bool IsBonusLevelDone(int level) const;

@@ -56,16 +56,6 @@ int GetGP(const UserInfo& user, std::uint8_t team) {
     return isRated ? TruncateToInt32(static_cast<double>(award) * GetAcquireGPBLRate()) : award;
 }
 
-/// The last level of the hardest maps of one kind is timed as the second section is.
-bool IsTimedBossLevel() {
-    constexpr int kBossStage = 9;
-    constexpr int kBossLevel = 7;
-    const int difficulty = GetDifficultyInGroupOf3();
-    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), difficulty);
-    return map && map.Int("stage_kind") == kBossStage && difficulty == kDifficultyHard &&
-           GetRoomInfo()->nAILevel == kBossLevel;
-}
-
 void FillSectionTimes(GAMEPROTO_SC_HOST_USER_STAT& stat, CCharacter& character) {
     const int level = GetRoomInfo()->nAILevel;
     if (level == kFirstSection) {
@@ -117,6 +107,15 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
 }
 
 }  // namespace
+
+bool IsTimedBossLevel() {
+    constexpr int kBossStage = 9;
+    constexpr int kBossLevel = 7;
+    const int difficulty = GetDifficultyInGroupOf3();
+    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), difficulty);
+    return map && map.Int("stage_kind") == kBossStage && difficulty == kDifficultyHard &&
+           GetRoomInfo()->nAILevel == kBossLevel;
+}
 
 HCLIENT GetHostClient() { return GetClientOf(g_pCharacterMgr->GetCharacter(g_pSShell->m_nHostSlot)); }
 

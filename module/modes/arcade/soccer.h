@@ -1,6 +1,12 @@
 // The soccer mode, for everybody outside it.
 #pragma once
 
+#include "engine/types.h"
+
 bool IsSoccerMap();
 bool IsSoccerGoalPending();  ///< after a goal: no damage, no pick-up, no further goal. False without the mode
 void OnSoccerRoundStart();   ///< from now on, players start where the mode says
+
+bool UseSoccerRespawnPoints();  ///< players start where the mode says
+/// False for an unknown point.
+bool GetSoccerRespawnPoint(int index, LTVector& position, LTRotation& rotation);
