@@ -61,13 +61,15 @@ void CleanWorld() {
     ResetWeaponRoundCounters();
 }
 
-/// He doesn't live on here: the bomb that he carried lies where he stood.
-void LeaveBombBehind(ResumeRecord& record) {
-    std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-    if (!record.bInUse || bomb == kNoWeapon) return;
-    bomb = kNoWeapon;
-    GetRoomExtInfo()->bBombDropped = true;
-    GetRoomExtInfo()->bombPosition = record.position;
+/// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
+void DropBombsOfTheDead(RoomExtInfo& match) {
+    for (ResumeRecord& record : match.tSlot) {
+        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+        if (!record.bInUse || bomb == kNoWeapon) continue;
+        bomb = kNoWeapon;
+        match.bBombDropped = true;
+        match.bombPosition = record.position;
+    }
 }
 
 /// With his own time, the room's when nothing is known of him, or not at all in this round.
@@ -90,7 +92,7 @@ void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
         state.m_bDead = true;
         state.m_hCharacter = {};
         roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
-        return LeaveBombBehind(GetRoomExtInfo()->tSlot[slot]);
+        return;
     }
     PrintLog(PrintLevel::Information, "Resuming Round : Player %d\r\n", slot);
     ResumeRecord* const known = FindResumeRecord(slot);
@@ -98,9 +100,7 @@ void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
     if (!lives || !state.m_bReady || roundMgr.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam) {
         state.m_bDead = true;
         character->m_bAlive = false;
-        LetWait(roundMgr, slot, known);
-        if (known) LeaveBombBehind(*known);
-        return;
+        return LetWait(roundMgr, slot, known);
     }
     state.m_bDead = false;
     state.m_bInRound = true;
@@ -170,13 +170,14 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 }  // namespace
 
 void CRoundMgr::ResumeRound() {
-    const RoomExtInfo& match = *GetRoomExtInfo();
+    RoomExtInfo& match = *GetRoomExtInfo();
     if (!match.bResumed) return;
     m_bResumedRound = true;
     RestoreRound(*this, match);
     CleanWorld();
     PrintLog(PrintLevel::Information, "Resuming Round \r\n");
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
+    DropBombsOfTheDead(match);
     RestoreBomb(match);
     NotifyRegisteredObjectsRoundStart();
     FindAndSetAIControllerIndex();

@@ -54,7 +54,7 @@ TEST_F(MatchDecided, BeforeItsLastRound) {
     const Case cases[] = {
         // Scores of both parts count together, and the round may end for it.
         {kGameTypeTeamDeathMatch, {1, 0}, {3, 0}, kRuns, 0},
-        {kGameTypeTeamDeathMatch, {1, 3}, {0, 3}, kRuns, kUndecided},
+        {kGameTypeTeamDeathMatch, {9, 2}, {2, 3}, kRuns, kUndecided},
         {kGameTypeTeamDeathMatch, {1, 4}, {3, 1}, 1, 1},
         {kGameTypeTeamDeathMatch, {1, 3}, {3, 1}, 1, kUndecided},
         // Rounds to win.
