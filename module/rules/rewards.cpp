@@ -87,7 +87,6 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     return record != nullptr;
 }
 
-/// Nobody is left who could play on.
 void CRoundMgr::EndEmptyMatch() {
     m_nGameEndReason = IsAIGameType(GetGameType()) ? 0 : 2;
     ResetAIModeWeaponScaling();

@@ -331,7 +331,7 @@ public:
     // rewards.cpp: leaving players, a match that ends for one player, the bonus levels, VVIP scans.
 
     bool RemovePlayer(std::uint8_t slot);
-    void EndEmptyMatch();
+    void EndEmptyMatch();  ///< the last human player has left
     CCharacter* OnPlayerGameEnd(std::uint8_t slot);
     void CheckDeathMilestone();
     BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one

@@ -4,6 +4,7 @@
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 
@@ -97,8 +98,10 @@ public:
                 info.Read("Index", m_nIndex);
                 info.Read("Dims", m_vDims);
             }
-        } else if (message == EngineMessage::InitialUpdate) {
-            CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims);
+        } else if (message == EngineMessage::InitialUpdate &&
+                   !CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims)) {
+            PrintLog(PrintLevel::Error, "C4AreaObject %s: there is no bomb site %d", g_pServer->ObjectName(m_hObject),
+                     m_nIndex);
         }
         return BaseClass::EngineMessageFn(message, data, value);
     }
