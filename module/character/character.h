@@ -629,6 +629,7 @@ public:
     // Books of the match.
     ScoreBlock m_tScore{};
     MatchRecord m_tMatchRecord;
+    RoundTotals m_tRoundTotals;
     MissionProgress m_tMissionProgress;
     WaveStats m_WaveStats;
     std::uint32_t m_nStreakKillCount = 0;

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "protocol/match_notices.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -77,13 +78,7 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
 void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
     roundMgr.m_EPMgr.RegisterUser(user.nUserNumber);
     roundMgr.m_GPAwardTable.RegisterUser(user.nUserNumber);
-    if (!user.bInUse) return;
-    for (const ResumeRecord& record : GetRoomExtInfo()->tSlot) {
-        if (!record.bInUse || record.nUserNumber != user.nUserNumber) continue;
-        RestoreResults(character, user, record);
-        roundMgr.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
-        roundMgr.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
-    }
+    RestoreResumedResults(roundMgr, character, user);
 }
 
 void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
@@ -135,6 +130,16 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
 }
 
 }  // namespace
+
+void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
+    if (!user.bInUse) return;
+    for (const ResumeRecord& record : GetRoomExtInfo()->tSlot) {
+        if (!record.bInUse || record.nUserNumber != user.nUserNumber) continue;
+        RestoreResults(character, user, record);
+        roundMgr.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
+        roundMgr.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
+    }
+}
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
     RespawnInfo* const record = GetRespawnInfo(slot);

@@ -44,11 +44,20 @@ void FillWeaponUse(GameEndImage& report, int slot, const CCharacter& character) 
     }
 }
 
-void FillAwards(ReportedAwards& awards, const CCharacter& character) {
+void FillAwards(GameEndImage& report, int slot, const CCharacter& character) {
     const auto& count = character.m_anAwardKind;  // the record has an order of its own
-    awards.m_nCounts1 = {count[1], count[5], count[2], count[3], count[4], count[6]};
-    awards.m_nReward = character.m_nAwardReward;
-    awards.m_nCounts2 = {count[8], count[7], count[10], count[9], static_cast<std::uint16_t>(character.m_nAwardCount)};
+    report.m_nAwards[slot] = static_cast<std::uint16_t>(character.m_nAwardCount);
+    report.m_nAwardReward[slot] = character.m_nAwardReward;
+    report.m_nAwardKinds[slot] = {count[1], count[5], count[2], count[3],  count[4],
+                                  count[6], count[8], count[7], count[10], count[9]};
+}
+
+void FillRoundTotals(ReportedRoundTotals& report, const RoundTotals& totals) {
+    report.m_nCounts1 = {totals.m_nKilledLast,   totals.m_nAceKills,    totals.m_nManyAssists,
+                         totals.m_nRevengeKills, totals.m_nPlantedBomb, totals.m_nDefusedBomb};
+    report.m_nDamageDealt = totals.m_nDamageDealt;
+    report.m_nCounts2 = {totals.m_nFirstPlaces, totals.m_nNextPlaces, totals.m_nMultiKills, totals.m_nTripleKills,
+                         totals.m_nQuadKills,   totals.m_nFiveKills,  totals.m_nSixKills};
 }
 
 void FillAIMatch(GameEndImage& report, int slot, const CCharacter& character) {
@@ -140,14 +149,12 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
     put(report.m_nScore72, score[72]);
     put(report.m_nTripleKills, score[kScoreTripleKills]);
     put(report.m_nAssists, score[kScoreAssists]);
-    put(report.m_nScore117, score[117]);
-    put(report.m_nScore118, score[118]);
-    CopyScores(score, 119, report.m_nScores119[slot]);
     report.m_nFiveKillSurvivals[slot] = character.m_nFiveKillSurvivals;
     report.m_nPlayTime[slot] = (g_pServer->Milliseconds() - character.m_nJoinTime) / 1000;
     FillItems(report, slot, character);
     FillWeaponUse(report, slot, character);
-    FillAwards(report.m_Awards[slot], character);
+    FillAwards(report, slot, character);
+    FillRoundTotals(report.m_RoundTotals[slot], character.m_tRoundTotals);
 }
 
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user) {

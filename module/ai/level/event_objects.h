@@ -8,3 +8,8 @@ void CreateDropBoxHandler();
 void DestroyDropBoxHandler();
 void CreateCameraEventObject();
 void DestroyCameraEventObject();
+
+// What each of them does at a round start. Nothing where the map has none.
+void StartAIEvents();
+void StartDropBoxes();
+void StartCameraEvents();

@@ -5,6 +5,7 @@
 
 bool IsSoccerMap();
 bool IsSoccerGoalPending();  ///< after a goal: no damage, no pick-up, no further goal. False without the mode
+void OnSoccerRoundStart();   ///< from now on, players start where the mode says
 
 bool UseSoccerRespawnPoints();  ///< players start where the mode says
 /// False for an unknown point.

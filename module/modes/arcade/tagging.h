@@ -13,3 +13,5 @@ bool IsGroggyTimeOver(const CCharacter* victim);
 // The bomb of the match, in this mode: for the rule.
 void OnTaggingBombPlanted();
 void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position);
+/// Nobody has seen the GPS in this round yet.
+void OnTaggingRoundStart();
