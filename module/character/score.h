@@ -44,11 +44,11 @@ using ScoreBlock = std::array<std::int32_t, kScoreEntries>;
 inline constexpr std::array<int, 7> kResumedScoreEntries{
     kScoreKills, kScoreDeaths, kScoreHeadDeaths, kScoreLives, kScoreRoundsWon, kScoreHeadKills, kScoreRoundsSurvived};
 
-/// What was done with one weapon of the first two bags, and against its bearer.
+/// What happened to a player while he had one of his own weapons in hand.
 struct WeaponUse {
     std::uint16_t m_nWeaponId = kNoWeapon;
-    std::uint16_t m_nHitsTaken = 0;
-    std::uint32_t m_nHits = 0;
+    std::uint16_t m_nKills = 0;
+    std::uint32_t m_nDeaths = 0;  ///< against monsters: the damage done
 };
 
 /// Reported at the end of each round, in this order. Awards compare the counters A to H.

@@ -57,4 +57,5 @@
     static CBuffManager manager;
     return manager;
 }
+[[gnu::weak]] CBuffBase* CBuffManager::FindBuffById(std::uint32_t id) { return nullptr; }
 [[gnu::weak]] void CBuffManager::Clear() {}

@@ -8,6 +8,8 @@
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
+[[gnu::weak]] void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {}
+[[gnu::weak]] void KickSoccerBall(const LTRotation& rotation) {}
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
