@@ -7,6 +7,7 @@
 #include "host/server_app.h"
 #include "player/player_obj.h"
 #include "protocol/presence.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/shell/server_fixture.h"
 #include "tests/support/hostile_messages.h"
@@ -66,9 +67,10 @@ protected:
             0u)
             << testing::PrintToString(log);
         engine.ReceiveFromServerApp(host::OrderRoom(room));
+        g_pRoundMgr->m_bEverybodyReady = g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
     }
 
-    /// The object of a client, who comes back if he has been thrown out.
+    /// The living object of a client, who comes back if he has been thrown out.
     CPlayerObj* Player(std::size_t index) {
         Client& client = m_Clients[index];
         if (!engine.IsConnected(client.handle)) {
@@ -78,7 +80,9 @@ protected:
             update.m_nSequence = 1;
             Send(client.handle, Pack(MSG_CS_FIRSTUPDATE, update));
         }
-        return dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client.handle));
+        auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client.handle));
+        if (player && !player->m_bAlive) player->Respawn(false, 0, -1);
+        return player;
     }
 
     struct Client {
