@@ -28,6 +28,7 @@ public:
     std::uint16_t GetCountA(std::uint16_t id) const;  ///< 0 without an entry
     std::uint16_t GetCountB(std::uint16_t id) const;
     void SetCountA(std::uint16_t id, std::uint16_t count);
+    void TakeB(std::uint16_t id);  ///< one round, if there is any
     void ResetCounts();  ///< back to the start counts
 
 private:

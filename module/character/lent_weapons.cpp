@@ -154,6 +154,10 @@ void StockTable::SetCountA(std::uint16_t id, std::uint16_t count) {
     if (StockEntry* const entry = FindEntry(m_Entries, id)) entry->m_nCountA = count;
 }
 
+void StockTable::TakeB(std::uint16_t id) {
+    if (StockEntry* const entry = FindEntry(m_Entries, id); entry && entry->m_nCountB > 0) --entry->m_nCountB;
+}
+
 void StockTable::ResetCounts() {
     for (StockEntry& entry : m_Entries) entry.m_nCountA = entry.m_nStartA, entry.m_nCountB = entry.m_nStartB;
 }

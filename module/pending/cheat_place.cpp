@@ -33,7 +33,6 @@
 [[gnu::weak]] bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj*, std::uint16_t, std::uint16_t, int) {
     return true;
 }
-[[gnu::weak]] int HackDamageHack::CheckThrowGrenadeTypeByBag(CPlayerObj*) { return -1; }
 [[gnu::weak]] float HackDamageHack::ClampAIDamage(CCharacter* attacker, std::uint16_t weaponId, float damage,
                                                   bool useVVIPRate) {
     return damage;

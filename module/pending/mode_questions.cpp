@@ -2,6 +2,7 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
@@ -10,3 +11,4 @@
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
+[[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }

@@ -1,6 +1,8 @@
 // What a player has done to whom in this life; he sees it when he dies.
 #pragma once
 
+#include <boost/container/static_vector.hpp>
+
 #include <cstdint>
 #include <string_view>
 
@@ -35,3 +37,6 @@ struct HitReport {
     std::uint32_t m_nVictimDeaths = 0;  ///< before the hit
     CCharacter* m_pVictim = nullptr;
 };
+
+/// Damage that clients are asked to work out: up to 8 hits of up to 4 values.
+using DamageValues = boost::container::static_vector<boost::container::static_vector<std::uint16_t, 4>, 8>;

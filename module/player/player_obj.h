@@ -215,7 +215,7 @@ public:
     float m_fPlayTime = 0;  ///< seconds since the last reward
     float m_fAwardTime = 0;
 
-    // --- Shots. Bodies: fire.cpp
+    // --- Shots. Bodies: fire.cpp; the shot itself: shot.h
 
     virtual bool OnMsgClientFire(MessageReader message);
     bool OnMsgFire(std::string_view key) override;            ///< the model has reached "Shoot" or "Plant"
@@ -243,8 +243,9 @@ public:
     void OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request);
 
     std::vector<std::uint32_t> m_ThrowTickets;  ///< clocks (ms) of throws that may still hurt once
+    DamageValues m_DamageValues;                ///< the least that message 163 may report of this player
 
-    // --- Throws. Bodies: throw.cpp
+    // --- Throws. Bodies: throw.cpp, sub_weapon.cpp
 
     virtual bool OnMsgThrowGrenade(MessageReader message);
     // These answer true when they have dealt with the throw.

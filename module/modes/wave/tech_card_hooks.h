@@ -7,6 +7,7 @@
 #include <cstdint>
 
 class CCharacter;
+struct GAMEPROTO_CS_DAMAGE_AI;
 
 /// Sees each message of a client first, from behind its number.
 void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
@@ -14,3 +15,4 @@ void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the
 void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
 /// The clients know of the new weapon in hand.
 void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weaponId);
+void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI& hits);  ///< before they take health

@@ -1,0 +1,82 @@
+#include "player/attack.h"
+
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "character/accessory_effects.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+namespace {
+
+bool IsHitOnEnemy(const CPlayerObj& attacker, const CCharacter& victim) {
+    const int type = GetGameType();
+    if (IsTransformationGameType(type) && attacker.m_bNano && !victim.m_bNano) return true;
+    if (victim.m_nLastDamageTaken <= 0) return false;
+    return type == kGameTypeGhostInjection || GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
+}
+
+}  // namespace
+
+HitVictim::HitVictim(HOBJECT object) : m_pCharacter(FindCharacterById(object)) {
+    if (!m_pCharacter) return;
+    m_bWasAlive = m_pCharacter->m_bAlive;
+    m_nDeaths = static_cast<std::uint32_t>(m_pCharacter->m_tScore[kScoreDeaths]);
+    m_pCharacter->m_nLastDamageTaken = 0;
+}
+
+HitReport HitVictim::Describe(const DamageStruct& hit) const {
+    return {.m_Name = m_pCharacter->GetName(),
+            .m_nDamage = m_pCharacter->m_nLastDamageTaken,
+            .m_bKilled = m_bWasAlive && !m_pCharacter->m_bAlive,
+            .m_nWeaponId = hit.m_tWeaponType,
+            .m_nHitNode = static_cast<std::uint32_t>(hit.m_nHitNode),
+            .m_nVictimDeaths = m_nDeaths,
+            .m_pVictim = m_pCharacter};
+}
+
+void HitVictim::Book(CPlayerObj& attacker, const DamageStruct& hit) const {
+    if (!m_pCharacter || !IsHitOnEnemy(attacker, *m_pCharacter)) return;
+    HitReport report = Describe(hit);
+    if (IsZeda4GameType(GetGameType()) && attacker.m_bNano && m_pCharacter->m_bHumanBoss)
+        report.m_nDamage = TruncateToInt32(m_pCharacter->GetNanoAttackDamage(hit, &attacker));
+    attacker.RecordHit(report);
+}
+
+AIServerObjectBase* FindMonster(HOBJECT object) {
+    return g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObjectByHandle(object) : nullptr;
+}
+
+void CountBagAttack(const CPlayerObj& player) {
+    UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    if (user && player.m_nBag >= 0 && player.m_nBag < kBagCount) ++user->tBag[player.m_nBag].nShotCount;
+}
+
+float ScaleOwnDamage(const CPlayerObj& attacker, float damage) {
+    const CRoundTeamTable* const teams = GetTeamTable();
+    const bool hasStages = IsZeda4GameType(GetGameType());
+    if (!teams || (hasStages && attacker.m_bHumanBoss)) return damage;
+    const float amount = attacker.m_bRoundFactorActive ? damage * attacker.m_fRoundFactor : damage + teams->GetGauge();
+    return hasStages && !attacker.m_bNano ? static_cast<float>(amount * 0.01 * teams->GetStageTableValue()) : amount;
+}
+
+void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {
+    const HOBJECT object = monster.m_hObject;
+    monster.ApplyDamage(attacker.m_hObject, hit);
+    if (!g_pRoundMgr) return;
+    g_pRoundMgr->FilterTeamDamage(object, attacker.m_hObject, monster.m_nLastDamageTaken, hit);
+    if (AccessoryEffects* const accessories = g_pRoundMgr->m_AccessoryEffects.get())
+        accessories->OnHit(object, attacker.m_hObject, monster.m_nLastDamageTaken, hit);
+}
+
+void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
+    const UserInfo* const user = GetUserInfoSlot(attacker.tCharacterIndex);
+    if (!user || !user->bInUse) return;
+    notice.m_nAttacker = attacker.tCharacterIndex;
+    notice.m_nUserNumber = user->nUserNumber;
+    notice.m_nScore = TruncateToInt32(attacker.m_tScore[kScoreAIKillScore] * 0.1);
+    SendToClient(Pack(MSG_SC_HP_INFO_AI, notice), {});
+}

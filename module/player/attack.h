@@ -1,0 +1,38 @@
+// What a player's shots, throws and kicks have in common, and the damage that his client reports. Bodies: attack.cpp
+#pragma once
+
+#include "engine/types.h"
+#include "player/hit_record.h"
+
+#include <cstdint>
+
+class AIServerObjectBase;
+class CCharacter;
+class CPlayerObj;
+struct DamageStruct;
+struct GAMEPROTO_SC_HPINFO_AI;
+
+/// A character that is about to be hit. Afterwards it tells what the hit has done.
+class HitVictim {
+public:
+    /// Monsters and other objects aren't followed. Forgets what the character has taken before.
+    explicit HitVictim(HOBJECT object);
+
+    explicit operator bool() const { return m_pCharacter != nullptr; }
+    HitReport Describe(const DamageStruct& hit) const;
+    void Book(CPlayerObj& attacker, const DamageStruct& hit) const;  ///< for the attacker, if it was an enemy
+
+private:
+    CCharacter* m_pCharacter = nullptr;
+    bool m_bWasAlive = false;
+    std::uint32_t m_nDeaths = 0;
+};
+
+AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none
+
+void CountBagAttack(const CPlayerObj& player);                   ///< one more with the worn bag
+float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the mode makes of it
+
+void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit);
+/// Tells everybody how the monsters are that a user has hit.
+void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);

@@ -1,0 +1,199 @@
+// Damage that a player takes, and damage that his client reports because only the client can work it out.
+
+#include "protocol/damage.h"
+#include "ai/server_object.h"
+#include "cheat/checks.h"
+#include "data/nano_character_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/wave/soldier.h"
+#include "modes/wave/tech_card_hooks.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+namespace {
+
+constexpr int kShotEffect = 19;  // of items
+constexpr int kFireType = 22;    // "SubType" of weapons that hurt over time
+
+// Damage types.
+constexpr int kDamageMonsterBlast = 7;  // in the AI modes, as clients report it
+constexpr int kDamageSpecial = 25;      // special weapons
+constexpr int kDamageShell = 26;        // "SubType" 13
+constexpr int kDamageDisarm = 35;       // takes a special weapon away
+
+/// Nobody hurts anybody outside rounds that count, or while the host leaves.
+bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bHostExitReqSent; }
+
+// ---- Message 66
+
+/// Whom the message hurts. Each client only speaks for its own player, and for objects: null for other players.
+HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& request) {
+    if (request.m_bSelf || !request.m_hTarget || GetGameType() == kGameTypeNano3) return sender.m_hObject;
+    const CCharacter* const target = FindCharacterById(request.m_hTarget);
+    return target && target != &sender && target->IsHuman() ? HOBJECT{} : request.m_hTarget;
+}
+
+float AdjustReportedDamage(std::uint16_t damage) {
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    if (GetGameType() == kGameTypeNano3) return damage + teams.GetGauge();
+    if (GetGameType() == kGameTypeZeda4Expansion) return static_cast<float>(damage * 0.01 * teams.GetStageTableValue());
+    return damage;
+}
+
+/// An explosion must have been where the attacker can have caused it.
+bool IsExplosionPlausible(CPlayerObj& sender, CCharacter& attacker, const GAMEPROTO_CS_DAMAGE& request) {
+    auto* const player = dynamic_cast<CPlayerObj*>(&attacker);
+    if (player &&
+        HackDamageHack::CheckDamageSource(player, request.m_vSourcePos, sender.m_hObject, request.m_nWeaponId, 1))
+        return false;
+    return &attacker != &sender ||
+           HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);
+}
+
+void SendReportedDamage(const CCharacter& attacker, HOBJECT victim, DamageStruct& hit) {
+    if (IsAIGameType(GetGameType())) {
+        if (hit.m_eDamageType != kDamageMonsterBlast) return;
+        hit.m_eDamageType = kDamageExplosion;
+    }
+    hit.Send(attacker.m_hObject, victim);
+}
+
+bool IsHitToBook(const CPlayerObj& victim, const CCharacter& attacker) {
+    const int type = GetGameType();
+    if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))
+        return false;
+    if (type == kGameTypeNano3 && victim.m_bNano) return true;
+    return attacker.IsHuman() && victim.m_nLastDamageTaken > 0 &&
+           GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
+}
+
+// ---- Message 292
+
+int GetMonsterDamageType(const WeaponBute& weapon) {
+    if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecial;
+    return weapon.SubType == 13 ? kDamageShell : kDamageExplosion;
+}
+
+bool HasThrowerInHand(const CPlayerObj& player) {
+    const WeaponBute* const weapon = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
+    return weapon && weapon->SpecialWeaponType >= 18 && weapon->SpecialWeaponType <= 25;
+}
+
+std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
+    const bool burns = IsAIGameType(GetGameType()) && weapon.SubType == kFireType;
+    return burns ? TruncateToUInt8(weapon.DamageOverTime[2]) : std::uint8_t{0};
+}
+
+constexpr bool IsFireproof(int aiKind) { return aiKind == 89 || aiKind == 234; }
+
+// ---- Taking damage
+
+/// Mutants and soldiers throw each other back; the client has to confirm it.
+bool KnocksBack(const CPlayerObj& victim, const DamageStruct& hit) {
+    constexpr int kClawedMutant = 14;
+    if (!victim.m_bAlive || !IsTransformationGameType(GetGameType())) return false;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(kClawedMutant);
+    return mutant && (hit.m_tWeaponType == mutant->NanoSkillWeaponIndex) != victim.m_bNano;
+}
+
+}  // namespace
+
+bool CPlayerObj::OnMsgDamage(MessageReader message) {
+    GAMEPROTO_CS_DAMAGE request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (!IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return true;
+    const HOBJECT victim = GetReportedVictim(*this, request);
+    if (!victim) return true;
+
+    DamageStruct hit{.m_fDamageAmount = AdjustReportedDamage(request.m_nDamage),
+                     .m_tWeaponType = request.m_nWeaponId,
+                     .m_eDamageType = request.m_nDamageType,
+                     .m_bNoDamageNotice = true};
+    const HitVictim self(m_hObject);
+    if (CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker)) {
+        if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return true;
+        SendReportedDamage(*attacker, victim, hit);
+        if (auto* const player = dynamic_cast<CPlayerObj*>(attacker); player && self && IsHitToBook(*this, *attacker))
+            player->RecordHit(self.Describe(hit));
+        if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && m_bNano && m_bAlive) AddNanoDamage(hit);
+    }
+    HackMoveSpeed::FlagCompensation(this);
+    return true;
+}
+
+bool CPlayerObj::OnDamageAI(MessageReader message) {
+    if (!IsAIGameType(GetGameType()) && !IsWaveGameType(GetGameType())) return true;
+    GAMEPROTO_CS_DAMAGE_AI request;
+    const bool isRight = request.Read(message);
+    CheckMessageSequence(request.m_nSequence);
+    if (request.m_Targets.empty()) return true;
+    if (!IsDamageOn() || !g_pRoundMgr->GetRoundInProgressFlag()) return isRight;
+    CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
+    if (!attacker || !GetWeaponBute(request.m_nWeaponId)) return isRight;
+
+    TechCardHook_OnDamageAI(attacker, request);
+    DamageStruct hit{.m_vSourcePos = request.m_vSourcePos, .m_tWeaponType = request.m_nWeaponId};
+    hit.m_bVVIPCritical = attacker == this && RollItemEffect(*this, kShotEffect, true);
+    GAMEPROTO_SC_HPINFO_AI notice;
+    notice.m_Targets.resize(request.m_Targets.size());
+
+    const bool throws = HasThrowerInHand(*this);
+    if (throws) attacker->AddBuffId(request.m_nWeaponId);
+    CheckDamageMessage(request, hit, attacker, notice);
+    if (throws) attacker->RemoveBuffById(request.m_nWeaponId);
+    SendMonsterHealth(*attacker, notice);
+    attacker->RemoveBuffById(request.m_nWeaponId);  // what the throw has given him
+    return isRight;
+}
+
+void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, DamageStruct& hit, CCharacter* attacker,
+                                    GAMEPROTO_SC_HPINFO_AI& notice) {
+    const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
+    if (!weapon || !attacker) return;
+    notice.m_nDamageOverTime = GetDamageOverTime(*weapon);
+    hit.m_bNoDamageNotice = true;
+    hit.m_bShowHit = false;
+    bool isFirstMarked = false;
+
+    for (std::size_t i = 0; i < request.m_Targets.size(); ++i) {
+        const auto& [object, damage] = request.m_Targets[i];
+        hit.m_eDamageType = GetMonsterDamageType(*weapon);
+        hit.m_fDamageAmount = damage;
+        if (!HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, damage, request.m_nDamageType)) return;
+        AIServerObjectBase* const monster = FindMonster(object);
+        if (!monster) continue;
+        if (IsFireproof(monster->GetAIKind())) notice.m_nDamageOverTime = 0;
+        if (HackDamageHack::CheckDamageSource(this, request.m_vSourcePos, object, request.m_nWeaponId, 0)) continue;
+        if (IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(attacker))) continue;
+
+        MarkFirstShot(hit, isFirstMarked);
+        HurtMonster(*attacker, *monster, hit);
+        notice.m_Targets[i] = {object, monster->m_nHealth};
+        if (notice.m_nDamageOverTime > 0) monster->ApplySlowEffect(attacker, weapon);
+    }
+}
+
+bool CPlayerObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    if (m_bRoundKick || !CCharacter::ApplyDamage(attacker, hit)) return true;
+    SendAIScore();
+    if (hit.m_bNoDamageNotice) return true;
+    if (hit.m_eDamageType == kDamageDisarm) RestoreSlotWeapon();
+
+    const CCharacter* const character = FindCharacterById(attacker);
+    SendToClient(
+        Pack(MSG_SC_DAMAGE, GAMEPROTO_SC_DAMAGE{.m_nAttacker = character ? character->tCharacterIndex : kNoPlayer,
+                                                .m_vSourcePos = hit.m_vSourcePos,
+                                                .m_nDamage = TruncateToUInt8(hit.m_fDamageAmount),
+                                                .m_nDamageType = static_cast<std::uint8_t>(hit.m_eDamageType),
+                                                .m_nWeaponId = hit.m_tWeaponType}),
+        m_hClient);
+    if (KnocksBack(*this, hit)) HackKnockBack::OnHit(this);
+    return true;
+}

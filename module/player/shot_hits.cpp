@@ -1,0 +1,168 @@
+// What each bullet of a shot has hit, and whether that can be.
+
+#include "ai/server_object.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "player/shot.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/utils.h"
+
+namespace {
+
+constexpr float kHitDistanceSqr = 90000;  // between a hit and the middle of who is hit
+
+// Kinds of surfaces. What stands behind a 6 is hit without further effects.
+constexpr int kPassedThrough = 6;
+constexpr bool IsBody(int hitKind) { return hitKind == 0 || hitKind == 1; }
+
+// Damage types.
+constexpr int kDamageExtra = 15;      // set by a rule, and kept
+constexpr int kDamageSpecial = 25;    // special weapons
+constexpr int kDamageBossSkill = 21;  // with a "SpecialWeaponType" from 7 to 11 added
+constexpr int kDamageFixed = 42;      // a rule has chosen the amount too
+
+int GetDamageType(const WeaponBute& weapon, bool knifeAttack, int present) {
+    const int special = weapon.SpecialWeaponType;
+    if ((knifeAttack || weapon.WeaponClass == kWeaponClassKnife) && !weapon.KnifeHitSoundName.empty())
+        return kDamageMelee;
+    if (IsSpecialFireType(special)) return kDamageSpecial;
+    if (special >= 7 && special <= 11) return kDamageBossSkill + special;
+    return present == kDamageExtra ? present : kDamageShot;
+}
+
+/// The client sees somebody where he isn't. The shot is shown without this hit.
+void RejectPlace(ClientHit& hit, const LTVector& position) {
+    if (const CCharacter* const target = FindCharacterById(hit.m_hObject)) {
+        const UserInfo* const user = GetUserInfoSlot(target->tCharacterIndex);
+        PrintLog(PrintLevel::Debug, "HOST SHIFTING BUG : %d %s %d, %f %f %f\r\n", target->tCharacterIndex,
+                 user ? std::string_view(user->szUserCharname) : std::string_view(), hit.m_hObject, position.x,
+                 position.y, position.z);
+    }
+    SetInvalidVector(hit.m_vPoint);
+    hit.m_vDirection = {};
+    hit.m_nHitKind = 0;
+}
+
+}  // namespace
+
+void PlayerShot::FlyBullet(int bullet) {
+    const std::span hits = m_Fire.m_Bullets[bullet].Hits();
+    ClientBullet& shown = m_Broadcast.m_Bullets[bullet];
+    shown.m_nHitCount = static_cast<std::uint8_t>(hits.size());
+    m_Damage.m_bNoHitEffects = false;
+    bool hasPassed = false;
+
+    for (std::size_t i = 0; i < hits.size(); ++i) {
+        ClientHit& hit = hits[i];
+        if (hit.m_hObject == m_Shooter.m_hObject) return;
+        if (!hasPassed)
+            hasPassed = hit.m_nHitKind == kPassedThrough;
+        else if (IsBody(hit.m_nHitKind))
+            m_Damage.m_bNoHitEffects = true;
+
+        MeasureDamage(hit);
+        RuleHook_OnPlayerShot(&m_Shooter, m_Damage, hit.m_hObject, hit.m_vPoint, m_Fire.m_Extra.m_rRotation, bullet,
+                              static_cast<int>(i));
+        const bool isFirst = bullet == 0 && i == 0;
+        const Hit result = IsCharacterObject(hit.m_hObject) ? HitCharacter(hit, isFirst) : HitOther(hit, isFirst);
+        if (result == Hit::EndsBullet) return;
+        if (result == Hit::Shown) shown.m_Hits[i] = hit;
+    }
+}
+
+void PlayerShot::MeasureDamage(const ClientHit& hit) {
+    m_Damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
+    if (m_Damage.m_eDamageType != kDamageFixed) m_Damage.m_fDamageAmount = ScaleOwnDamage(m_Shooter, hit.m_nDamage);
+    m_Damage.m_eDamageType = GetDamageType(*m_pRecord, m_Fire.m_bKnifeAttack, m_Damage.m_eDamageType);
+}
+
+PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
+    if (HackHidden::CheckOnFire(&m_Shooter, m_Shooter.m_bRespawnAck)) return Hit::EndsBullet;
+    const int type = GetGameType();
+    const AIServerObjectBase* const monster =
+        IsAIGameType(type) || IsWaveGameType(type) ? FindMonster(hit.m_hObject) : nullptr;
+    const bool isRace = type == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
+    if (isRace && !monster && !FindCharacterById(hit.m_hObject)) return Hit::Left;
+
+    LTVector position;
+    g_pServer->GetPosition(hit.m_hObject, position);
+    const float distanceSqr = VectorDistanceSqr(hit.m_vPoint, position);
+    if (!monster && !(distanceSqr < kHitDistanceSqr)) {
+        RejectPlace(hit, position);
+        return Hit::Shown;
+    }
+
+    const LTVector target = HackKnife::IsWithinPositionGap(distanceSqr) ? hit.m_vPoint : position;
+    if (!IsInReach(hit, target, isFirst) || !IsAimPlausible() || !HasClearLine(hit) ||
+        !IsDamagePlausible(hit, monster ? monster->m_nModelType : 0))
+        return Hit::EndsBullet;
+
+    UpdatePlayerSubZoneState(&m_Shooter);
+    const HitVictim victim(hit.m_hObject);
+    m_bHitCharacter |= static_cast<bool>(victim);
+    const bool isTooEarly = HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack);
+    if (!isTooEarly || m_Fire.m_bKnifeAttack) {
+        MarkFirstShot(m_Damage, m_bFirstHitMarked);
+        m_Damage.Send(m_Shooter.m_hObject, hit.m_hObject, monster != nullptr);
+    }
+    victim.Book(m_Shooter, m_Damage);
+    if (m_Victims.size() < m_Victims.capacity()) m_Victims.push_back(hit.m_hObject);
+    return Hit::Shown;
+}
+
+/// Level objects take what they are given; only the structures of the Wave mode are worth cheating for.
+PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
+    if (!hit.m_hObject || hit.m_nDamage == 0) return Hit::Shown;
+    if (IsWaveGameType(GetGameType()) && IsWaveStructure(hit.m_hObject)) {
+        if (!IsInReach(hit, hit.m_vPoint, isFirst) || !HasClearLine(hit) ||
+            HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
+            HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged())) {
+            m_bCheated = true;
+            return Hit::EndsBullet;
+        }
+    }
+    m_Damage.Send(m_Shooter.m_hObject, hit.m_hObject);
+    return Hit::Shown;
+}
+
+// ---- Checks. Their order counts: each may report the player.
+
+bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) const {
+    if (HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack)) return false;
+    const bool isPellet = m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst;
+    return isPellet || !HackAttackSpeed::Check(&m_Shooter, m_Fire);
+}
+
+bool PlayerShot::IsAimPlausible() const {
+    const int mapKind = GetCurrentMapKind();
+    if (m_Fire.m_bKnifeAttack || mapKind == -1 || mapKind == kMapKindSoccer) return true;
+    const auto [yaw, pitch] = m_Fire.m_fViewAngles;
+    const auto [yawChange, pitchChange] = m_Fire.m_fViewChanges;
+    return !HackAutoAim::Check(&m_Shooter, pitch, yaw, pitchChange, yawChange);
+}
+
+bool PlayerShot::HasClearLine(const ClientHit& hit) const {
+    return !CheckMountedWeaponDim(&m_Shooter, m_Fire.m_nWeaponId, m_Fire.m_vPosition, hit.m_vPoint) &&
+           HackWallHack::OnReceiveShotPacket(&m_Shooter, m_pRecord->WeaponId, m_Fire.m_vPosition, hit.m_vPoint);
+}
+
+bool PlayerShot::IsDamagePlausible(const ClientHit& hit, int targetModel) {
+    if (!HackDamageHack::OnReceiveShotPacket(&m_Shooter, {.m_nWeaponId = m_pRecord->WeaponId,
+                                                          .m_vMuzzle = m_Fire.m_vPosition,
+                                                          .m_vHitPoint = hit.m_vPoint,
+                                                          .m_nDamage = hit.m_nDamage,
+                                                          .m_nHitNode = static_cast<std::uint8_t>(hit.m_nHitNode),
+                                                          .m_bKnifeAttack = m_Fire.m_bKnifeAttack,
+                                                          .m_nTargetModel = static_cast<std::uint8_t>(targetModel),
+                                                          .m_nAttackKind = m_Fire.m_nAttackKind,
+                                                          .m_nDamageLimit = m_Fire.m_nDamageLimit}))
+        return false;
+    if (HackDamageHack::CheckHitBox(&m_Shooter, hit.m_nNodeChecksum, hit.m_nNodeIndex, hit.m_hObject)) return true;
+    m_bCheated = true;
+    return false;
+}

@@ -1,0 +1,102 @@
+// Launchers below the barrel, and special weapons that throw grenades: the client asks for a launch, is granted it, and
+// then says where it goes.
+
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "player/thrower.h"
+#include "protocol/fire.h"
+#include "protocol/throwing.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+
+namespace {
+
+bool HasLauncher(const WeaponBute& weapon) {
+    return (weapon.WeaponClass == kWeaponClassRifle && weapon.SubType == 5) || weapon.SubType == 13 ||
+           IsPlainChargeShotWeapon(&weapon);
+}
+
+/// Takes the round that the launch costs.
+bool PayLaunch(const CPlayerObj& player) {
+    if (player.m_bAltWeapon && player.m_pAltWeapon) {
+        const WeaponBute* const record = player.m_pAltWeapon->m_pRecord;
+        return (record && IsWaveSpecialWeapon(*record)) || player.m_pAltWeapon->ConsumeShot();
+    }
+    const WeaponBute* const record = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
+    return record && HasLauncher(*record) && player.m_pWeapon->ConsumeShot();
+}
+
+/// In the AI modes weapons of every kind launch something.
+bool IsLaunchedByLink(const CPlayerObj& player, std::uint16_t weaponId) {
+    const WeaponBute* const record = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
+    if (IsAIGameType(GetGameType()) || !record || record->SpecialWeaponType != 0) return true;
+    return player.m_pAltWeapon && player.m_pAltWeapon->m_nWeaponId == weaponId;
+}
+
+}  // namespace
+
+bool CPlayerObj::OnReqFireSubWeapon() {
+    m_bSubWeaponPermit = m_bAlive && PayLaunch(*this);
+    if (m_bSubWeaponPermit) SendToClient(Pack(MSG_SC_ACK_FIRESUBWEAPON), m_hClient);
+    return true;
+}
+
+bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
+    GAMEPROTO_SC_FIRESUBWEAPON request;
+    if (!request.Read(message)) return false;
+    if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vVelocity)) return true;
+    if (!m_bSubWeaponPermit) {
+        PrintLogMsg(175, GetName());
+        return true;
+    }
+    m_bSubWeaponPermit = false;
+    if (!IsLaunchedByLink(*this, request.m_nWeaponId)) return false;
+
+    m_nLastSubWeaponLaunch = g_pServer->Milliseconds();
+    StoreThrowGrenadeRecord(tCharacterIndex, {.m_vPosition = request.m_vPosition,
+                                              .m_vVelocity = request.m_vVelocity,
+                                              .m_nWeaponId = request.m_nWeaponId,
+                                              .m_nPlayer = tCharacterIndex});
+    // Whatever player the client names, it is its own who launches.
+    SendToClient(Pack(MSG_SC_FIRESUBWEAPON, GAMEPROTO_SC_FIRESUBWEAPON{.m_vPosition = request.m_vPosition,
+                                                                       .m_vVelocity = request.m_vVelocity,
+                                                                       .m_nWeaponId = request.m_nWeaponId,
+                                                                       .m_nPlayer = tCharacterIndex,
+                                                                       .m_nValue = request.m_nValue}),
+                 {});
+    if (m_pWeapon && !(m_pWeapon->m_pRecord && IsWaveSpecialWeapon(*m_pWeapon->m_pRecord)))
+        m_aStock.TakeB(m_pWeapon->m_nWeaponId);
+    AddBuffId(request.m_nWeaponId);
+    return true;
+}
+
+bool CPlayerObj::OnReqSubTypeGrenadeWeapon() {
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    if (!m_bAlive || !weapon || !IsOneOf(weapon->SubType, 19, 22) || !m_pWeapon->ConsumeShot()) return false;
+    m_bSubWeaponPermit = true;
+    SendToClient(Pack(MSG_SC_ACK_SUBTYPE_GRENADEWEAPON), m_hClient);
+    return true;
+}
+
+bool CPlayerObj::OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request) {
+    CheckMessageSequence(request.m_nSequence);
+    if (!m_pWeapon) return false;
+    if (!IsFinite(request.m_vVelocity)) return true;
+    LTVector start = request.m_vPosition;
+    KeepThrowNear(*this, start);
+
+    const WeaponBute* const weapon = m_pWeapon->m_pRecord;
+    if (!weapon) return true;
+    if (weapon->WeaponId != request.m_nWeaponId) return false;
+    const bool isThrower = weapon->SpecialWeaponType >= 18 && weapon->SpecialWeaponType <= 25;
+    if (!m_pWeapon->ConsumeShot() || !isThrower) return true;
+    SendToClient(Pack(MSG_SC_SUBTYPE_THROWGRENADEWEAPON, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = start,
+                                                                                   .m_vVelocity = request.m_vVelocity,
+                                                                                   .m_nWeaponId = weapon->WeaponId,
+                                                                                   .m_nPlayer = tCharacterIndex}),
+                 {});
+    return true;
+}

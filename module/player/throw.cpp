@@ -1,0 +1,288 @@
+// Grenades and whatever else a player throws. The clients fly it; the server checks the throw and takes the ammunition.
+
+#include "character/lookups.h"
+#include "cheat/checks.h"
+#include "data/character_type.h"
+#include "data/nano_character_bute.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "equipment/special_weapons.h"
+#include "equipment/weapon.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "player/thrower.h"
+#include "protocol/throwing.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint32_t kRapidInterval = 150;  // ms
+constexpr int kBurstLength = 3;
+
+constexpr int kThrowingAxe = 26;   // "SubType" of a knife
+constexpr int kThrowSkill = 9;     // of mutants
+constexpr int kBombWeapon = 3;     // "SpecialWeaponType" of a lent bomb
+constexpr int kTwinGrenade = 798;  // weapon id: explodes twice
+
+// Abilities of character types that come with a throwing weapon of their own.
+constexpr int kAbilityBurst = 44;
+constexpr int kAbilityRapid = 65;
+constexpr int kAbilityRapidToo = 30;
+
+GAMEPROTO_SC_THROWGRENADE MakeNotice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
+    return {.m_vPosition = request.m_vPosition,
+            .m_vVelocity = request.m_vVelocity,
+            .m_nWeaponId = request.m_nWeaponId,
+            .m_nPlayer = thrower.tCharacterIndex};
+}
+
+/// The thrower's client may report one hit of it.
+void AnnounceWithTicket(CPlayerObj& thrower, GAMEPROTO_SC_THROWGRENADE notice) {
+    notice.m_nCreateTime = g_pServer->Milliseconds();
+    thrower.m_ThrowTickets.push_back(notice.m_nCreateTime);
+    SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
+}
+
+// ---- Throwing weapons of character types
+
+bool HoldsOwnThrower(const CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request) {
+    const CWeapon* const weapon = player.m_pWeapon;
+    return weapon && weapon->m_nWeaponId == request.m_nWeaponId && IsWeaponType16(weapon->m_nWeaponId);
+}
+
+bool IsThrowLocked(const CPlayerObj& player) {
+    const std::uint32_t left = player.m_nNextThrow - g_pServer->Milliseconds();
+    return left > 0 && left <= kRapidInterval;
+}
+
+/// The bag's weapon comes back into slot 1 once the character type's own is empty.
+void FinishOwnThrow(CPlayerObj& player) {
+    player.AddBuffId(player.m_pWeapon->m_nWeaponId);
+    if (player.m_pWeapon->HasClipAmmoForShot()) return;
+    player.m_bShowBagWeapon = true;
+    player.m_bSlot1Selected = false;
+    player.SetWeaponSlotItem(kTargetSlotSecondary, player.m_nBagWeapon);
+}
+
+/// Too early for another throw: it is paid for, and nobody sees it.
+void WasteThrow(CPlayerObj& player) {
+    if (player.m_pWeapon->ConsumeShot()) FinishOwnThrow(player);
+}
+
+bool ThrowByAbility(CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request) {
+    const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
+    if (!type) return false;
+    const auto has = [type](int ability) { return ContainsByte10(type->VVIPCharBuffFlag, ability); };
+    const int gameType = GetGameType();
+    const bool hasBursts = IsAIGameType(gameType) || IsTransformationGameType(gameType) || gameType == kGameTypeVazu6;
+    if (has(kAbilityBurst)) return hasBursts ? player.ThrowBurstGrenade(request) : player.ThrowRapidGrenade(request);
+    return (has(kAbilityRapid) || has(kAbilityRapidToo)) && player.ThrowRapidGrenade(request);
+}
+
+// ---- Grenades
+
+bool IsUsedUp(const CWeapon& weapon) { return !weapon.HasClipAmmoForShot() && !weapon.HasReserveAmmoForShot(); }
+
+void ThrowForPractice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
+    SendToClient(Pack(MSG_SC_THROWGRENADE, MakeNotice(thrower, request)), {});
+    if (IsUsedUp(*thrower.m_pWeapon)) MarkWeaponDropped(thrower.m_pWeapon->m_nHandle);
+}
+
+void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
+    const CWeapon& weapon = *thrower.m_pWeapon;
+    GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(thrower, request);
+    notice.m_fRoundTime = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0;
+    PrintLog(PrintLevel::Debug, "****** MSG_CS_THROWGRENADE Received **********\r\n");
+    StoreThrowGrenadeRecord(thrower.tCharacterIndex, notice);
+    PrintLog(PrintLevel::Debug, "****** Grenade Owner Character's Index %d **********\r\n", thrower.tCharacterIndex);
+    PrintLog(PrintLevel::Debug, "************************************\r\n");
+    SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
+
+    if (IsUsedUp(weapon)) {
+        MarkWeaponDropped(weapon.m_nHandle);
+        if (GetGameType() != kGameTypeOneWay) thrower.SetWeaponSlotItem(thrower.m_nCurrentWeaponSlot, kNoWeapon);
+    }
+    RuleHook_OnThrowGrenade(&thrower, notice);
+    for (int i = 0; i < (request.m_nWeaponId == kTwinGrenade ? 2 : 1); ++i) thrower.AddBuffId(request.m_nWeaponId);
+}
+
+/// False when a mutant may not throw yet.
+bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
+    bool isReady = true;
+    if (GetGameType() == kGameTypeTutorial) {
+        ThrowForPractice(thrower, request);
+    } else if (HackDamageHack::CheckThrowGrenadeType(&thrower, thrower.m_pWeapon->m_nWeaponId, request.m_nWeaponId,
+                                                     thrower.m_nCurrentWeaponSlot)) {
+        isReady = !thrower.m_bNano || thrower.CheckUseNanoSkill(kThrowSkill);
+        if (isReady && thrower.m_pWeapon->ConsumeShot()) ThrowGrenade(thrower, request);
+    }
+    HackFullbag::CountFire(&thrower, false, true);
+    return isReady;
+}
+
+/// A mutant that throws by skill has its claws back afterwards.
+void ReturnClaws(CPlayerObj& player) {
+    if (!IsTransformationGameType(GetGameType()) || !player.m_bNano) return;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(player.m_nNanoCharacterId);
+    if (!mutant || mutant->NanoSkill != kThrowSkill) return;
+
+    const std::uint16_t claws = player.m_anSpareWeapon[kSpareMeleeWeapon];
+    player.SetWeaponSlotItem(kTargetSlotMelee, claws);
+    player.SetWeaponSlotItem(kTargetSlotThrowable1, kNoWeapon);
+    if (CWeapon* const weapon = GetWeapon(claws)) {
+        player.SendNanoChangeWeapon(weapon->m_nWeaponId);
+        player.m_pWeapon = weapon;
+        player.m_nCurrentWeaponSlot = kTargetSlotMelee;
+    }
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendAIShotInfo();
+}
+
+void ReturnLentBomb(const CPlayerObj& player) {
+    const CWeapon* const lent = player.GetWeaponChangeWeapon();
+    if (lent && lent->m_pRecord && lent->m_pRecord->SpecialWeaponType == kBombWeapon && g_pSpecialWeaponMgr)
+        g_pSpecialWeaponMgr->ClearPlayerSpecialWeapon(player.tCharacterIndex);
+}
+
+}  // namespace
+
+void KeepThrowNear(CPlayerObj& thrower, LTVector& start) {
+    constexpr float kThrowStartDistance = 560;
+    const LTVector position = thrower.GetPosition();
+    if (!(VectorDistance(start, position) <= kThrowStartDistance)) start = position;
+}
+
+bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
+    GAMEPROTO_CS_THROWGRENADE request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (!IsFinite(request.m_vVelocity)) return true;
+    KeepThrowNear(*this, request.m_vPosition);
+    CountBagAttack(*this);
+    if (!m_pWeapon) return true;
+
+    UpdatePlayerSubZoneState(this);
+    if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {
+        if (ThrowByAbility(*this, request) || OnThrowSpecialGrenade(request) || OnThrowGrenadeVariant(request))
+            return true;
+        const bool isGrenade = m_pWeapon->m_nWeaponId == request.m_nWeaponId && IsThrowableSlot(*weapon);
+        const bool isReady = !isGrenade || TryGrenade(*this, request);
+        if (isReady && weapon->TargetSlot == kTargetSlotThrowable1) ReturnClaws(*this);
+    }
+    ReturnLentBomb(*this);
+    return true;
+}
+
+bool CPlayerObj::ThrowRapidGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
+    if (!HoldsOwnThrower(*this, request)) return false;
+    if (IsThrowLocked(*this)) {
+        WasteThrow(*this);
+        return true;
+    }
+    m_nNextThrow = g_pServer->Milliseconds() + kRapidInterval;
+    if (!m_pWeapon->ConsumeShot()) return false;
+    AnnounceWithTicket(*this, MakeNotice(*this, request));
+    FinishOwnThrow(*this);
+    return true;
+}
+
+bool CPlayerObj::ThrowBurstGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
+    if (!HoldsOwnThrower(*this, request)) return false;
+    if (m_bBurstLock && IsThrowLocked(*this)) {
+        WasteThrow(*this);
+        return true;
+    }
+    m_bBurstLock = false;
+    if (!m_pWeapon->HasClipAmmoForShot()) return false;
+
+    // Only the last throw of a burst costs a round.
+    if (++m_nBurstCount >= kBurstLength) {
+        if (!m_pWeapon->ConsumeShot()) {
+            m_nBurstCount = 0;
+            return false;
+        }
+        m_bBurstLock = true;
+        m_nNextThrow = g_pServer->Milliseconds() + kRapidInterval;
+    }
+    GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(*this, request);
+    notice.m_bBurst = true;
+    notice.m_nBurstIndex = static_cast<std::uint8_t>(m_nBurstCount);
+    if (m_nBurstCount >= kBurstLength) m_nBurstCount = 0;
+    AnnounceWithTicket(*this, notice);
+    FinishOwnThrow(*this);
+    return true;
+}
+
+bool CPlayerObj::OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    if (!weapon || weapon->WeaponId != request.m_nWeaponId) return false;
+    if (weapon->WeaponClass != kWeaponClassKnife || weapon->SubType != kThrowingAxe) return false;
+    if (GetRoomInfo()->nThrowAxe == 1 && !HackAttackSpeed::CheckThrowAxe(this, m_nLastAxeThrow)) {
+        AnnounceWithTicket(*this, MakeNotice(*this, request));
+        AddBuffId(weapon->WeaponId);
+    }
+    return true;
+}
+
+/// A weapon that is thrown while it is reloaded: what flies is its attachment.
+bool CPlayerObj::OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request) {
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    if (!weapon || weapon->WeaponId != request.m_nWeaponId || !m_bReloadAttachment) return false;
+    if (!(weapon->GunAttributes[kReloadFlags] & WeaponFlag::WhenReloadThrowAttack)) return false;
+    m_bReloadAttachment = false;
+    GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(*this, request);
+    notice.m_nWeaponId = static_cast<std::uint16_t>(weapon->SubWeaponIndex);
+    AnnounceWithTicket(*this, notice);
+    AddBuffId(weapon->WeaponId);
+    return true;
+}
+
+bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
+    const RoomInfo& room = *GetRoomInfo();
+    const HostTable* const options = g_pServer->GetHostTable(0);
+    const bool hasThrowOption =
+        room.nGameType == kGameTypeTeamDeathMatch ||
+        (IsTransformationGameType(room.nGameType) && options && options->GetBool("USE_THROWOPTION_NANO"));
+    if (hasThrowOption && room.bThrowOption && weapon.WeaponClass == kWeaponClassGrenade &&
+        IsOneOf(weapon.SubType, 1, 2))
+        return false;
+
+    const int slot = weapon.TargetSlot;
+    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
+    const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
+    switch (room.nWeaponMode) {
+        case 0: return true;
+        case 1:
+            if (isPrimary || isSecondary) return false;
+            break;
+        case 2:
+            if (isPrimary) return false;
+            break;
+        case 3:
+            if (isSecondary || (isPrimary && !(weapon.WeaponClass == kWeaponClassSniper && hasZoom))) return false;
+            break;
+        case 5:
+            if (isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassShotgun)) return false;
+            break;
+    }
+    return slot < kTargetSlotThrowable1 || slot > kTargetSlotBomb;
+}
+
+int HackDamageHack::CheckThrowGrenadeTypeByBag(CPlayerObj* player) {
+    const std::array<std::uint16_t, kWeaponSlots>& slots = player->m_anWeaponSlot[player->m_nWeaponSlotSet];
+    const int inHand = player->m_pWeapon ? player->m_pWeapon->m_nHandle : -1;
+    PrintLog(PrintLevel::Information,
+             "HackDamageHack::CheckThrowGrenadeType [ m_eSelectedBagIndex : %d, GetWeaponIndex %d, m_tWeaponIndex[0-7] "
+             ": %d %d %d %d %d %d %d %d ]",
+             player->m_nWeaponSlotSet, inHand, slots[0], slots[1], slots[2], slots[3], slots[4], slots[5], slots[6],
+             slots[7]);
+    const auto slot = std::ranges::find(slots, inHand);
+    return slot == slots.end() ? -1 : static_cast<int>(slot - slots.begin());
+}

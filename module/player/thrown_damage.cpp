@@ -1,0 +1,121 @@
+// Clients fly what their players throw, and report whom it hits. They also report damage that they have worked out for
+// somebody, to be compared with the server's.
+
+#include "ai/server_object.h"
+#include "data/weapon_bute.h"
+#include "modes/wave/soldier.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "protocol/cheat.h"
+#include "protocol/throwing.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kNoExplosives = 4;           // weapon mode of a room
+constexpr float kHitDistance = 500;        // between the hit and the middle of who is hit
+constexpr float kThrowDistance = 10000;    // between thrower and target
+constexpr double kDamageTolerance = 0.1;   // above what the weapon does
+constexpr std::uint32_t kUnknownPart = 2;  // stands for parts that a weapon has no ratio for
+
+constexpr int kCalculationTolerance = 3;
+constexpr int kMaxInvalidDamage = 3;
+
+bool CanHurt(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+    if (request.m_nDamage <= 0 || !g_pRoundMgr || g_pRoundMgr->m_bHostExitReqSent) return false;
+    if (!g_pRoundMgr->GetRoundInProgressFlag() || !g_pRoundMgr->m_bCountedRound) return false;
+    return GetRoomInfo()->nWeaponMode != kNoExplosives || IsOneOf(request.m_nDamageType, kDamageShot, kDamageMelee);
+}
+
+float LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+    const std::uint32_t part =
+        request.m_nHitPart < weapon.DamageRatioPerNode.size() ? request.m_nHitPart : kUnknownPart;
+    const double expected = double{weapon.DamageRatioPerNode[part]} * weapon.AmmoDamage;
+    const double allowed = expected + expected * kDamageTolerance;
+    return static_cast<float>(request.m_nDamage > allowed ? std::round(allowed) : request.m_nDamage);
+}
+
+bool IsPlaceRight(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+    LTVector target;
+    return g_pServer->GetPosition(request.m_hTarget, target) &&
+           VectorDistance(target, request.m_vHitPoint) <= kHitDistance &&
+           VectorDistance(target, thrower.GetPosition()) <= kThrowDistance;
+}
+
+void HitMonster(const CPlayerObj& thrower, HOBJECT target, DamageStruct& hit) {
+    AIServerObjectBase* const monster = FindMonster(target);
+    if (!monster || IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(&thrower))) return;
+    HurtMonster(thrower, *monster, hit);
+    GAMEPROTO_SC_HPINFO_AI notice;
+    notice.m_Targets.push_back({target, monster->m_nHealth});
+    SendMonsterHealth(thrower, notice);
+}
+
+void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+    const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
+    if (!weapon || !CanHurt(request) || !IsPlaceRight(thrower, request)) return;
+    if (thrower.ConsumeThrowTicket(request.m_nCreateTime)) {
+        PrintLog(PrintLevel::Information, "[MSG_CS_THROWING_DAMAGE] dwHostCreateTime:%ld, Count:%d",
+                 request.m_nCreateTime, thrower.m_ThrowTickets.size());
+        return;
+    }
+
+    DamageStruct hit{.m_fDamageAmount = LimitDamage(*weapon, request),
+                     .m_tWeaponType = request.m_nWeaponId,
+                     .m_eDamageType = request.m_nDamageType};
+    RuleHook_OnPlayerShot(&thrower, hit, request.m_hTarget, request.m_vHitPoint, {}, 0, 0);
+    hit.m_fDamageAmount = ScaleOwnDamage(thrower, hit.m_fDamageAmount);
+
+    if (request.m_bTargetIsAI && g_pAIServerObjectManager) {
+        HitMonster(thrower, request.m_hTarget, hit);
+    } else if (const HitVictim victim(request.m_hTarget); victim) {
+        hit.Send(thrower.m_hObject, request.m_hTarget);
+        victim.Book(thrower, hit);
+    }
+}
+
+/// The first value that is too low, if any.
+struct Deviation {
+    int expected = 0;
+    int reported = 0;
+};
+std::optional<Deviation> FindDeviation(const DamageValues& expected, const DamageValues& reported) {
+    for (std::size_t i = 0; i < std::min(expected.size(), reported.size()); ++i) {
+        for (std::size_t k = 0; k < std::min(expected[i].size(), reported[i].size()); ++k)
+            if (reported[i][k] + kCalculationTolerance < expected[i][k])
+                return Deviation{expected[i][k], reported[i][k]};
+    }
+    return {};
+}
+
+}  // namespace
+
+void CPlayerObj::OnThrowingDamage(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
+    if (request.m_nAttacker == tCharacterIndex) {  // nobody reports the hits of others
+        DealThrownDamage(*this, request);
+        RemoveBuffById(request.m_nWeaponId);
+    }
+    SendSpectatorShotInfo();
+}
+
+void CPlayerObj::OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request) {
+    auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(request.m_nPlayer));
+    if (!player) return;
+    const char* const name = player->GetName().c_str();
+    if (const auto deviation = FindDeviation(player->m_DamageValues, request.m_Entries)) {
+        ++player->m_nInvalidDamage;
+        WriteDamageValidCheckLog(
+            FormatString("[Invalid Damage][%s][%d/%d]", name, deviation->expected, deviation->reported));
+    }
+    if (player->m_nInvalidDamage <= kMaxInvalidDamage) return;
+    player->OnHackDetected(2, 7, m_nMessage);
+    WriteDamageValidCheckLog(FormatString("[Kicked By Invalid Damage Excess][%s]", name));
+}

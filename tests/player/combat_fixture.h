@@ -1,0 +1,91 @@
+// Players who attack each other through the messages of their clients:
+//
+//     TEST_F(Shots, …) {
+//         Fighter& shooter = AddPlayer(0, 0);
+//         Arm(shooter, kRifle);
+//         Request(shooter, &CPlayerObj::OnMsgClientFire, fire);
+//     }
+#pragma once
+
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/message_class.h"
+#include "tests/support/fighters.h"
+
+#include <list>
+
+// Of the sample.
+inline constexpr std::uint16_t kRifle = 1;    // 31 points
+inline constexpr std::uint16_t kShotgun = 6;  // 8 pellets
+inline constexpr std::uint16_t kKnife = 10;
+inline constexpr std::uint16_t kGrenade = 12;
+
+struct Fighter : CPlayerObj {
+    void RecordHit(const HitReport& hit) override { m_Reports.push_back(hit); }
+    std::vector<HitReport> m_Reports;
+};
+
+class CombatFixture : public FightFixture {
+protected:
+    ~CombatFixture() override {
+        for (const auto& [record, original] : m_Changed) *record = *original;
+    }
+
+    /// They stand 500 apart in the order of their slots.
+    Fighter& AddPlayer(std::uint8_t slot, std::uint8_t team) {
+        auto& player = Add<Fighter>(slot, team);
+        g_pServer->SetPosition(player.m_hObject, {500.0f * slot, 0, 0});
+        RunFrames();  // the clients know him from then on
+        return player;
+    }
+
+    /// A weapon's record, for the time of the test.
+    WeaponBute& Change(std::uint16_t weaponId) {
+        auto* const record = const_cast<WeaponBute*>(GetWeaponBute(weaponId));
+        m_Changed.emplace_back(record, std::make_unique<WeaponBute>(*record));
+        return *record;
+    }
+
+    /// The weapon has ten rounds, and costs none unless the test wants it.
+    CWeapon& Arm(CPlayerObj& player, std::uint16_t weaponId, bool costsAmmo = false) {
+        if (!costsAmmo) Change(weaponId).UnlimitedAmmo = 1;
+        CWeapon& weapon = m_Weapons.emplace_back();
+        weapon.m_nWeaponId = weaponId;
+        weapon.m_pRecord = GetWeaponBute(weaponId);
+        weapon.m_nClip = 10;
+        player.m_pWeapon = &weapon;
+        return weapon;
+    }
+
+    static bool HasAmmunition() {
+        CWeapon weapon;
+        weapon.m_nClip = 1;
+        return weapon.ConsumeShot();
+    }
+
+    template <class Message>
+    bool Request(CPlayerObj& player, bool (CPlayerObj::*handler)(MessageReader), Message message) {
+        message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
+        MessageWriter writer;
+        message.Write(writer);
+        return (player.*handler)(writer);
+    }
+
+    /// The only one that everybody has been sent under this number.
+    template <class Message>
+    Message HeardOnce(std::uint32_t number) {
+        Message message;
+        const std::vector<MessageReader> heard = Heard({}, number);
+        EXPECT_EQ(heard.size(), 1u) << GetMessageName(static_cast<int>(number));
+        if (!heard.empty()) {
+            MessageReader reader = heard.front();
+            EXPECT_TRUE(message.Read(reader));
+        }
+        return message;
+    }
+
+private:
+    std::list<CWeapon> m_Weapons;
+    std::vector<std::pair<WeaponBute*, std::unique_ptr<WeaponBute>>> m_Changed;
+};

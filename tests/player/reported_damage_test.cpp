@@ -1,0 +1,158 @@
+#include "protocol/ai.h"
+#include "protocol/cheat.h"
+#include "protocol/combat.h"
+#include "protocol/damage.h"
+#include "tests/player/combat_fixture.h"
+
+#include <filesystem>
+
+namespace {
+
+struct ReportedDamage : CombatFixture {
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch);
+        sender = &AddPlayer(0, 0);
+        other = &AddPlayer(1, 1);
+        ForgetMessages();
+    }
+    Fighter* sender = nullptr;
+    Fighter* other = nullptr;
+};
+
+struct Kicks : ReportedDamage {
+    void SetUp() override {
+        ReportedDamage::SetUp();
+        WeaponBute& boot = Change(kKnife);
+        boot.WeaponClass = kWeaponClassSpecialKick;
+        boot.AmmoDamage = 50;
+        boot.DamageRatioPerNode.fill(1);
+        boot.DamageRatioPerNode[2] = 0.5f;
+        boot.Range = 600;
+        sender->m_nVVIPBuffValue = 1;
+    }
+    /// Looks along x, where the other one stands.
+    GAMEPROTO_CS_SPECIAL_KICK Kick() const {
+        return {.m_nWeaponId = kKnife,
+                .m_rRotation = {0, 0.70710678f, 0, 0.70710678f},
+                .m_hTarget = other->m_hObject,
+                .m_nDamage = 60,
+                .m_nHitNode = 4,
+                .m_nHitPart = 4};
+    }
+};
+
+}  // namespace
+
+TEST_F(ReportedDamage, HurtsOnlyTheSendersOwnPlayer) {
+    GAMEPROTO_CS_DAMAGE report{.m_nWeaponId = kGrenade,
+                               .m_nDamage = 40,
+                               .m_nDamageType = kDamageExplosion,
+                               .m_nAttacker = 1,
+                               .m_hTarget = other->m_hObject};
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
+    EXPECT_EQ(other->m_nHealth, 100) << "each client reports its own wounds";
+    EXPECT_EQ(sender->m_nHealth, 100);
+
+    report.m_bSelf = true;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
+    EXPECT_EQ(sender->m_nHealth, 60);
+    ASSERT_EQ(other->m_Reports.size(), 1u);
+    EXPECT_EQ(other->m_Reports[0].m_nDamage, 40);
+    EXPECT_TRUE(Heard({}, MSG_SC_DAMAGE).empty()) << "its client knows";
+
+    report.m_nAttacker = 7;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
+    GetRoomInfo()->nGameType = kGameTypeAI;
+    report.m_nAttacker = 1;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
+    EXPECT_EQ(sender->m_nHealth, 60) << "nobody did it; not of the kind that counts in the AI modes";
+    report.m_nDamageType = 7;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
+    EXPECT_LT(sender->m_nHealth, 60);
+}
+
+TEST_F(ReportedDamage, ToMonstersIsReadToItsEnd) {
+    GetRoomInfo()->nGameType = kGameTypeAI;
+    MessageWriter hostile;
+    hostile.WriteBits(0, 5 + 8);  // header
+    hostile.WriteBits(0, 8);
+    hostile.WriteBits(127, 8);
+    for (int i = 0; i < 127; ++i) hostile.WriteBits(other->m_hObject.id, 32), hostile.WriteBits(60000, 16);
+    hostile.WriteBits(0, 8);
+    hostile.WriteBits(kRifle, 16);
+    hostile.WriteDirection({});
+    hostile.WriteBits(0, 8);
+    sender->OnDamageAI(hostile);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HPINFO_AI>(MSG_SC_HP_INFO_AI).m_Targets.size(), 50u);
+    EXPECT_EQ(other->m_nHealth, 100) << "he is no monster";
+
+    ForgetMessages();
+    GAMEPROTO_CS_DAMAGE_AI unknown{.m_nAttacker = 0, .m_nWeaponId = 9999};
+    unknown.m_Targets.resize(1);
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnDamageAI, unknown));
+    EXPECT_TRUE(Heard({}, MSG_SC_HP_INFO_AI).empty());
+}
+
+TEST_F(ReportedDamage, IsComparedWithTheServers) {
+    const std::filesystem::path folder = std::filesystem::current_path();
+    std::filesystem::current_path(std::filesystem::temp_directory_path());  // the log is written there
+    other->m_DamageValues = {{100, 50}};
+    for (const auto& [values, misses] : std::vector<std::pair<DamageValues, int>>{
+             {{{97, 47}, {0, 0, 0, 0}}, 0}, {{{96, 0}}, 1}, {{{100, 46, 0, 0}}, 2}, {{}, 2}}) {
+        GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT result{.m_nPlayer = 1, .m_Entries = values};
+        sender->OnDamageCalculationResult(result);
+        EXPECT_EQ(other->m_nInvalidDamage, misses);
+    }
+    std::filesystem::current_path(folder);
+}
+
+TEST_F(ReportedDamage, IsToldToWhoTakesIt) {
+    other->m_hClient = engine.AddClient();
+    Hit(*sender, *other, 30);
+    ASSERT_EQ(Heard(other->m_hClient, MSG_SC_DAMAGE).size(), 1u);
+    GAMEPROTO_SC_DAMAGE notice;
+    ASSERT_TRUE(notice.Read(Heard(other->m_hClient, MSG_SC_DAMAGE)[0]));
+    EXPECT_EQ(notice.m_nAttacker, 0);
+    EXPECT_EQ(notice.m_nDamage, 30);
+
+    other->m_bRoundKick = true;
+    Hit(*sender, *other, 30);
+    EXPECT_EQ(other->m_nHealth, 70) << "nothing hurts during a round kick";
+}
+
+TEST_F(Kicks, HurtAsTheWeaponAllows) {
+    struct Case {
+        const char* what;
+        int health;
+        std::function<void(GAMEPROTO_CS_SPECIAL_KICK&)> change;
+    };
+    const Case cases[] = {
+        {"too much is cut", 45, [](auto&) {}},
+        {"less than the most", 60, [](auto& kick) { kick.m_nDamage = 40; }},
+        {"an unknown node", 73, [](auto& kick) { kick.m_nHitNode = 30; }},
+        {"an unknown part", 73, [](auto& kick) { kick.m_nHitPart = 4000000000u; }},
+        {"behind the kicker", 100, [](auto& kick) { kick.m_rRotation.y = -kick.m_rRotation.y; }},
+        {"from elsewhere", 100, [](auto& kick) { kick.m_vPosition.x = 250; }},
+        {"nobody", 100, [](auto& kick) { kick.m_hTarget = {}; }},
+        {"another weapon", 100, [](auto& kick) { kick.m_nWeaponId = kRifle; }},
+    };
+    for (const Case& test : cases) {
+        other->m_nHealth = 100;
+        GAMEPROTO_CS_SPECIAL_KICK kick = Kick();
+        test.change(kick);
+        EXPECT_TRUE(Request(*sender, &CPlayerObj::OnSpecialKick, kick));
+        EXPECT_EQ(other->m_nHealth, test.health) << test.what;
+    }
+    EXPECT_EQ(Heard({}, MSG_SC_SPECIAL_KICK).size(), 5u) << "also the one that hit nobody";
+    EXPECT_EQ(sender->m_Reports.size(), 4u);
+}
+
+TEST_F(Kicks, BelongToSomeCharactersOnly) {
+    sender->m_nVVIPBuffValue = 65535;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnSpecialKick, Kick()));
+    sender->m_nVVIPBuffValue = 1;
+    GetRoomInfo()->nGameType = kGameTypeWeaponMaster;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnSpecialKick, Kick()));
+    EXPECT_EQ(other->m_nHealth, 100);
+    EXPECT_TRUE(Heard({}, MSG_SC_SPECIAL_KICK).empty());
+}

@@ -1,0 +1,195 @@
+#include "protocol/throwing.h"
+
+#include "character/lookups.h"
+#include "protocol/fire.h"
+#include "tests/player/combat_fixture.h"
+
+#include <limits>
+
+namespace {
+
+constexpr float kNotANumber = std::numeric_limits<float>::quiet_NaN();
+constexpr int kAxe = 26;  // "SubType"
+
+struct Throws : CombatFixture {
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch);
+        thrower = &AddPlayer(0, 0);
+        victim = &AddPlayer(1, 1);
+        ForgetMessages();
+    }
+    void Throw(std::uint16_t weaponId, const LTVector& from = {}, const LTVector& velocity = {0, 0, 900}) {
+        EXPECT_TRUE(
+            Request(*thrower, &CPlayerObj::OnMsgThrowGrenade,
+                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = from, .m_vVelocity = velocity, .m_nWeaponId = weaponId}));
+    }
+    /// In an axe room.
+    void ArmWithAxe() {
+        GetRoomInfo()->nThrowAxe = 1;
+        WeaponBute& axe = Change(kKnife);
+        axe.SubType = kAxe;
+        axe.AmmoDamage = 50;
+        axe.DamageRatioPerNode[2] = 1;
+        axe.DamageRatioPerNode[4] = 2;
+        Arm(*thrower, kKnife);
+    }
+
+    Fighter* thrower = nullptr;
+    Fighter* victim = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Throws, BeginAtTheThrower) {
+    GetRoomInfo()->nGameType = kGameTypeTutorial;  // they are free there
+    Arm(*thrower, kGrenade);
+    const std::pair<LTVector, LTVector> cases[] = {
+        {{560, 0, 0}, {560, 0, 0}}, {{560.5f, 0, 0}, {0, 0, 0}}, {{0, kNotANumber, 0}, {0, 0, 0}}};
+    for (const auto& [claimed, shown] : cases) {
+        ForgetMessages();
+        Throw(kGrenade, claimed);
+        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_vPosition, shown);
+    }
+    ForgetMessages();
+    Throw(kGrenade, {}, {kNotANumber, 0, 0});
+    Throw(kRifle);
+    EXPECT_TRUE(Heard({}, MSG_SC_THROWGRENADE).empty()) << "no velocity; not in hand";
+}
+
+TEST_F(Throws, TakeGrenadesAway) {
+    if (!HasAmmunition()) GTEST_SKIP() << "ammunition isn't built yet";
+    CWeapon& grenade = Arm(*thrower, kGrenade, true);
+    grenade.m_nClip = 1;
+    thrower->m_nCurrentWeaponSlot = 3;
+    thrower->SetWeaponSlotItem(3, 77);
+    g_pRoundMgr->m_fRoundPlayTime = 12.5f;
+    Throw(kGrenade);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
+    EXPECT_EQ(thrower->GetWeaponSlotItem(3), kNoWeapon) << "it was the last one";
+    Throw(kGrenade);
+    HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
+}
+
+TEST_F(Throws, OfAxesMayHurtOnce) {
+    ArmWithAxe();
+    Throw(kKnife);
+    const std::uint32_t time = HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_nCreateTime;
+
+    const GAMEPROTO_CS_THROWING_DAMAGE claim{.m_nAttacker = 0,
+                                             .m_nDamage = 30,
+                                             .m_hTarget = victim->m_hObject,
+                                             .m_nDamageType = kDamageShot,
+                                             .m_nWeaponId = kKnife,
+                                             .m_vHitPoint = {500, 0, 0},
+                                             .m_nCreateTime = time,
+                                             .m_nHitPart = 4};
+    struct Case {
+        const char* what;
+        std::function<void(GAMEPROTO_CS_THROWING_DAMAGE&)> change;
+    };
+    const Case refused[] = {
+        {"another throw", [](auto& hit) { ++hit.m_nCreateTime; }},
+        {"in another player's name", [](auto& hit) { hit.m_nAttacker = 1; }},
+        {"too far away", [](auto& hit) { hit.m_vHitPoint.z = 500.5f; }},
+        {"nowhere", [](auto& hit) { hit.m_vHitPoint.z = kNotANumber; }},
+        {"no damage", [](auto& hit) { hit.m_nDamage = -5; }},
+        {"an unknown weapon", [](auto& hit) { hit.m_nWeaponId = 9999; }},
+    };
+    for (const Case& test : refused) {
+        GAMEPROTO_CS_THROWING_DAMAGE hit = claim;
+        test.change(hit);
+        thrower->OnThrowingDamage(hit);
+        EXPECT_EQ(victim->m_nHealth, 100) << test.what;
+    }
+
+    thrower->OnThrowingDamage(claim);
+    EXPECT_EQ(victim->m_nHealth, 70);
+    ASSERT_EQ(thrower->m_Reports.size(), 1u);
+    thrower->OnThrowingDamage(claim);
+    EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
+}
+
+TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
+    ArmWithAxe();
+    victim->m_nHealth = 1000;
+    int health = 1000;
+    for (const auto& [part, damage] : {std::pair{4u, 110}, {2u, 55}, {30u, 55}, {4000000000u, 55}}) {
+        thrower->m_ThrowTickets = {1};
+        thrower->OnThrowingDamage({.m_nAttacker = 0,
+                                   .m_nDamage = 900,
+                                   .m_hTarget = victim->m_hObject,
+                                   .m_nDamageType = kDamageShot,
+                                   .m_nWeaponId = kKnife,
+                                   .m_vHitPoint = {500, 0, 0},
+                                   .m_nCreateTime = 1,
+                                   .m_nHitPart = part});
+        EXPECT_EQ(victim->m_nHealth, health -= damage) << part;
+    }
+}
+
+TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
+    if (!HasAmmunition()) GTEST_SKIP() << "ammunition isn't built yet";
+    Change(kKnife).WeaponClass = kWeaponClassPistol;
+    Change(kKnife).SubType = 16;
+    CWeapon& weapon = Arm(*thrower, kKnife, true);
+    const GAMEPROTO_CS_THROWGRENADE request{.m_nWeaponId = kKnife};
+    weapon.m_nClip = 3;
+    thrower->m_nBagWeapon = 55;
+    engine.SetMilliseconds(10000);
+
+    for (const int clip : {3, 3, 2}) {
+        EXPECT_TRUE(thrower->ThrowBurstGrenade(request));
+        EXPECT_EQ(weapon.m_nClip, clip);
+    }
+    EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 3u);
+    engine.SetMilliseconds(10149);
+    EXPECT_TRUE(thrower->ThrowBurstGrenade(request));
+    EXPECT_EQ(weapon.m_nClip, 1) << "too early: paid for, but not thrown";
+    engine.SetMilliseconds(10150);
+    EXPECT_TRUE(thrower->ThrowRapidGrenade(request));
+    EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 4u);
+    EXPECT_EQ(thrower->GetWeaponSlotItem(1), 55) << "the bag's weapon is back";
+    EXPECT_EQ(thrower->m_ThrowTickets.size(), 4u);
+}
+
+TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
+    Arm(*thrower, kRifle);
+    CWeapon launcher;
+    launcher.m_nWeaponId = kShotgun;
+    thrower->m_pAltWeapon = &launcher;
+    GAMEPROTO_SC_FIRESUBWEAPON launch{.m_nWeaponId = kShotgun, .m_nPlayer = 9};
+    MessageWriter message;
+    launch.Write(message);
+    EXPECT_TRUE(thrower->OnFireSubWeapon(message));
+    EXPECT_TRUE(Heard({}, MSG_SC_FIRESUBWEAPON).empty());
+
+    thrower->m_bSubWeaponPermit = true;
+    EXPECT_TRUE(thrower->OnFireSubWeapon(message));
+    EXPECT_TRUE(thrower->OnFireSubWeapon(message));
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_FIRESUBWEAPON>(MSG_SC_FIRESUBWEAPON).m_nPlayer, 0) << "not who the client names";
+
+    thrower->m_bSubWeaponPermit = true;
+    launcher.m_nWeaponId = kRifle;
+    EXPECT_FALSE(thrower->OnFireSubWeapon(message));
+}
+
+TEST_F(Throws, AndOtherWeaponsMayBeForbiddenByTheRoom) {
+    struct Case {
+        int mode;
+        std::vector<std::uint16_t> allowed;
+    };
+    constexpr std::uint16_t kSniperRifle = 4, kPistol = 8;
+    const Case cases[] = {{0, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife, kGrenade}},
+                          {1, {kKnife}},
+                          {2, {kPistol, kKnife}},
+                          {3, {kSniperRifle, kKnife}},
+                          {4, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife}},
+                          {5, {kShotgun, kKnife}}};
+    for (const auto& [mode, allowed] : cases) {
+        GetRoomInfo()->nWeaponMode = mode;
+        std::vector<std::uint16_t> answer;
+        for (const std::uint16_t id : {kRifle, kSniperRifle, kShotgun, kPistol, kKnife, kGrenade})
+            if (thrower->CanUseThrowOption(*GetWeaponBute(id))) answer.push_back(id);
+        EXPECT_EQ(answer, allowed) << mode;
+    }
+}
