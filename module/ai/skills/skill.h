@@ -1,10 +1,18 @@
 // What a monster can do beside its plain attack.
 #pragma once
 
+#include <cstdint>
+
+enum SkillType : std::uint32_t {
+    kSkillGrab = 45,
+};
+
 class Skill {
 public:
     virtual ~Skill();
 
     /// The monster's animation has reached its "skill" key: the moment of a blow.
     virtual bool OnSkillKey() { return true; }
+
+    std::uint32_t m_nType = 0;  ///< a SkillType
 };
