@@ -1,4 +1,5 @@
 #include "ai/skills/weak_points.h"
+#include "modes/arcade/big_head.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
@@ -7,6 +8,8 @@
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
+[[gnu::weak]] void SetSoccerBallState(int state) {}
+[[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
