@@ -163,3 +163,8 @@ bool IsCurrentMapFlagSet() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     return map && map->HasSpotWeapons;
 }
+
+bool IsCurrentMapBonusShared() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map && (map->HasSpotWeapons || (IsAIGameType(GetGameType()) && GetRoomInfo()->nMapKind == 0));
+}

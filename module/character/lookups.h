@@ -41,3 +41,5 @@ const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user);  ///< nul
 bool HasVVIPBuffFlags(int slot);
 /// Whether weapons lie about on the current map.
 bool IsCurrentMapFlagSet();
+/// Whether the rounds that a player's items add also fit into weapons which he has found.
+bool IsCurrentMapBonusShared();

@@ -11,6 +11,8 @@
 [[gnu::weak]] void SetSoccerBallState(int state) {}
 [[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
+[[gnu::weak]] void OnTaggingBombPlanted() {}
+[[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }

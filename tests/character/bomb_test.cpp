@@ -10,7 +10,6 @@ struct Defusing : FightFixture {
         if (!g_pExplosive) Create<CExplosive>("BaseClass");
         g_pExplosive->m_nState = BombState::Planted;
         g_pExplosive->m_vPosition = {1000, 0, 0};
-        if (!g_pExplosive->CanStartDefuse({1000, 0, 0})) GTEST_SKIP() << "the bomb isn't built yet";
     }
 };
 

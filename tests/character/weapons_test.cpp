@@ -38,7 +38,6 @@ struct Lender : BaseClass {
 struct FightingWeapons : FightFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
-        if (CreateWeapon(kRifle, 0) == kNoWeapon) GTEST_SKIP() << "weapons aren't built yet";
         client = engine.AddClient();
         fighter = &Add(0, 0);
     }
