@@ -32,12 +32,9 @@ void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
         const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
         if (!weapon || !player.OnDroppedWeaponReq(*weapon) || !weapon->m_bDropped || !weapon->m_pRecord) continue;
         if (targetSlot != -1 && weapon->m_pRecord->TargetSlot != targetSlot) continue;
-        GAMEPROTO_SC_DROPWEAPON notice{.m_hObject = weapon->m_hWorldObject,
-                                       .m_nWeaponHandle = weapon->m_nHandle,
-                                       .m_nWeaponId = weapon->m_nWeaponId,
-                                       .m_vPosition = weapon->m_vDropPosition};
-        std::ranges::transform(weapon->m_anLoadout, notice.m_nParts.begin(),
-                               [](std::uint64_t part) { return static_cast<std::uint32_t>(part); });
+        GAMEPROTO_SC_DROPWEAPON notice = weapon->GetDropNotice();
+        notice.m_rRotation = {};
+        notice.m_nValid = 1;
         g_pServer->SendToClient(Pack(MSG_SC_DROPWEAPON, notice), player.m_hClient, Delivery::Guaranteed);
     }
 }
