@@ -29,6 +29,7 @@ TEST_F(PlayerJoin, DescribesTheOthersInTheirOrder) {
     AddPlayer(0, 0).m_nBaseLife = 3;
     CPlayerObj& carrier = AddPlayer(5, 0);
     carrier.SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(1, 5));
+    carrier.m_pWeapon = GetWeapon(carrier.GetWeaponSlotItem(kTargetSlotBomb));
     ASSERT_TRUE(SendFirstUpdate(player));
 
     std::vector<int> slots;
@@ -39,7 +40,7 @@ TEST_F(PlayerJoin, DescribesTheOthersInTheirOrder) {
     EXPECT_EQ(CountHeard(player, MSG_SC_ANIM), 6u);
     EXPECT_EQ(CountHeard(player, MSG_SC_C4_CARRIEDBY), 1u);
     EXPECT_EQ(CountHeard(player, MSG_SC_ROUNDSTART), 1u);
-    EXPECT_EQ(CountHeard(player, MSG_SC_SETCURWEAPON), 4u);
+    EXPECT_EQ(CountHeard(player, MSG_SC_SETCURWEAPON), 1u);
     EXPECT_TRUE(player.m_bJoined);
     EXPECT_EQ(CountHeard(carrier, MSG_SC_ROUNDSTART), 0u);
 

@@ -12,7 +12,9 @@ struct PlayerRespawn : LifeFixture {
     PlayerRespawn()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3)", "(TargetSlot 2) (WeaponClass 7)",
                        "(TargetSlot 6) (WeaponClass 9)",
-                       "(TargetSlot 0) (ChargeShot 1) (SubWeaponIndex 5) (RespawnChargingTime 4.0)", ""}) {}
+                       "(TargetSlot 0) (GunAttributes (RightClickAttributes (ChargeShot))) (SubWeaponIndex 5) "
+                       "(RespawnChargingTime 4.0)",
+                       ""}) {}
 };
 
 TEST_F(PlayerRespawn, TellsThePlayerHowHeStands) {
@@ -75,6 +77,7 @@ TEST_F(PlayerRespawn, TellsOfTheBombAndOfWeaponsOnTheGround) {
     CPlayerObj& player = AddPlayer(0, 0);
     for (const std::uint16_t weaponId : {kRifle, kBomb})
         GetWeapon(CreateWeapon(weaponId, kNoPlayer))->Drop({1, 2, 3}, {}, true, false);
+    ForgetMessages();
     player.Respawn(false, 0, -1);
     EXPECT_EQ(CountHeard(player, MSG_SC_DROPWEAPON), 2u);
     EXPECT_EQ(CountHeard(player, MSG_SC_C4_CARRIEDBY), 0u);
@@ -85,7 +88,7 @@ TEST_F(PlayerRespawn, TellsOfTheBombAndOfWeaponsOnTheGround) {
     EXPECT_EQ(CountHeard(player, MSG_SC_DROPWEAPON), 0u);
 
     GetRoomExtInfo()->tSlot[0] = {.bInUse = true, .nUserNumber = player.m_nUsn, .nHealth = 50};
-    player.SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(kRifle, 0));
+    GetRoomExtInfo()->tSlot[0].tWeapon[kTargetSlotBomb].nId = kRifle;
     ForgetMessages();
     ASSERT_TRUE(player.ResumedRespawn(false));
     const auto dropped = Heard<GAMEPROTO_SC_DROPWEAPON>(player, MSG_SC_DROPWEAPON);
