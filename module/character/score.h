@@ -39,6 +39,10 @@ enum ScoreEntry : int {
 };
 using ScoreBlock = std::array<std::int32_t, kScoreEntries>;
 
+/// Those that a resumed match keeps, in the order of `ResumeRecord::anScore`.
+inline constexpr std::array<int, 7> kResumedScoreEntries{
+    kScoreKills, kScoreDeaths, kScoreHeadDeaths, kScoreLives, kScoreRoundsWon, kScoreHeadKills, kScoreRoundsSurvived};
+
 /// What was done with one weapon of the first two bags, and against its bearer.
 struct WeaponUse {
     std::uint16_t m_nWeaponId = kNoWeapon;

@@ -4,6 +4,7 @@
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
 #include "modes/wave/soldier.h"
+#include "modes/team/light_team_match.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
@@ -17,3 +18,4 @@
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }
+[[gnu::weak]] bool IsLastOneManThreeKill(const CCharacter* character) { return false; }

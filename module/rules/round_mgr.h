@@ -243,7 +243,7 @@ public:
     bool SendRoundMvpBestKiller(std::uint8_t winner);
     bool SendRoundMvpBestInfection(std::uint8_t winner);
     bool SendRoundMvpLastOneMan(std::uint8_t winner);
-    void SendRoundMvpBestDamage(std::uint8_t winner);  ///< an MVP, or the notice that there is none
+    bool SendRoundMvpBestDamage(std::uint8_t winner);  ///< otherwise it says that there is none
     bool SendRoundMvpNothingIfIdle();
     void SendRoundMvpNothing();
     void FillRoundMvpPlayerBlocks(GAMEPROTO_SC_ROUNDMVP& message);

@@ -41,7 +41,7 @@ struct Money : FightFixture {};
 TEST_F(Money, HasALimitAndCountsInOneGameType) {
     StartFight(kGameTypeMoneyMatch);
     const TPBute* const prices = GetTPBute();
-    if (!prices) GTEST_SKIP() << "there is no table of prices yet";
+    ASSERT_TRUE(prices);
     CCharacter& fighter = Add(0, 0);
     fighter.m_nGameMoney = static_cast<std::uint16_t>(prices->MaxTP - 100);
     fighter.AddGameMoney(65535);

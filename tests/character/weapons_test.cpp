@@ -322,7 +322,7 @@ struct MatchItems : FightFixture {};
 TEST_F(MatchItems, AreKeptOnceEach) {
     StartFight(kGameTypeTeamMatch);
     const MatchItemBute* const attack = GetMatchItemBute(6);
-    if (!attack) GTEST_SKIP() << "there are no match items yet";
+    ASSERT_TRUE(attack);
     CCharacter& fighter = Add(0, 0);
     for (const int item : {4, 6, 9, 4, 2, 10}) fighter.UseMatchItem(item);
     ASSERT_EQ(fighter.m_vecTimeItems.size(), 3u);
