@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr int kLastingItem = 25;        // use kind
-constexpr int kFreeRespawnPhase = 5;    // of a soccer match: users who have just entered stay exempt
-constexpr int kChargeItemAbility = 43;  // adds to what a bag holds
+constexpr int kLastingItem = 25;      // use kind
+constexpr int kFreeRespawnPhase = 5;  // of a soccer match: users who have just entered stay exempt
+constexpr int kToldAbility = 43;      // of items: what it does is up to the client
 constexpr int kAnyWeaponClass = 13;
 constexpr float kFirstChargeBonus = 1.0f;  // seconds
 
@@ -75,7 +75,7 @@ void TellPlace(CPlayerObj& player, const RespawnInfo& info, std::uint32_t seed, 
         .m_nExtraLives = player.m_nExtraLife,
         .m_bChargeWeapons = player.m_bHasChargeWeapons,
         .m_bRage = player.m_bRageState,
-        .m_bItemEffect43 = player.GetItemEffectValue(kChargeItemAbility, kAnyWeaponClass) > 0};
+        .m_bItemEffect43 = player.GetItemEffectValue(kToldAbility, kAnyWeaponClass) > 0};
     g_pRoundMgr->SetRespawnSlotState(player.tCharacterIndex, player.tCharacterIndex);
     g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
     PrintLog(PrintLevel::Information, "Sended MSG_SC_RESPAWN in Respawn() : %d\r\n", player.tCharacterIndex);

@@ -11,6 +11,8 @@
 #include "shell/globals.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kAIMapTable = 24;
