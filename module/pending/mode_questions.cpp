@@ -1,4 +1,5 @@
 #include "ai/skills/weak_points.h"
+#include "modes/arcade/big_head.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
@@ -10,6 +11,8 @@
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
 [[gnu::weak]] void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {}
 [[gnu::weak]] void KickSoccerBall(const LTRotation& rotation) {}
+[[gnu::weak]] void SetSoccerBallState(int state) {}
+[[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}

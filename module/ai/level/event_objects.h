@@ -2,6 +2,8 @@
 // removes the one before, and makes a new one only on maps that have it.
 #pragma once
 
+#include "engine/types.h"
+
 void CreateAIEventObject();
 void DestroyAIEventObject();
 void CreateDropBoxHandler();
@@ -13,3 +15,11 @@ void DestroyCameraEventObject();
 void StartAIEvents();
 void StartDropBoxes();
 void StartCameraEvents();
+
+// For a player who joins a running match; nothing on maps without the object.
+void SendAIEventStateTo(HCLIENT client);
+void SendDropBoxesTo(HCLIENT client, bool joinedLate);
+
+// Set by events of a level: the ability costs nothing.
+extern bool g_bUnlimitedTackle;
+extern bool g_bUnlimitedRoundKick;

@@ -1,6 +1,8 @@
 // What a monster can do beside its plain attack.
 #pragma once
 
+#include "engine/types.h"
+
 #include <cstdint>
 
 enum SkillType : std::uint32_t {
@@ -15,4 +17,7 @@ public:
     virtual bool OnSkillKey() { return true; }
 
     std::uint32_t m_nType = 0;  ///< a SkillType
+    virtual void SendUsedSkill(HCLIENT client) {}  ///< to a client that joins while it runs
+
+    bool m_bActive = false;
 };
