@@ -16,8 +16,8 @@ public:
     /// The monster's animation has reached its "skill" key: the moment of a blow.
     virtual bool OnSkillKey() { return true; }
 
-    std::uint32_t m_nType = 0;  ///< a SkillType
     virtual void SendUsedSkill(HCLIENT client) {}  ///< to a client that joins while it runs
 
+    std::uint32_t m_nType = 0;  ///< a SkillType
     bool m_bActive = false;
 };

@@ -11,3 +11,4 @@ void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t,
 
 /// 0 none, 1 fights, 2 waits, 3 reserve, 4 has fought; 0 for null and for characters of other modes.
 int GetCaptainState(const CCharacter* character);
+int GetBattlePoints(const CCharacter* character);  ///< of the whole match; 0 for a character of another mode
