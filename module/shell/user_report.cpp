@@ -161,8 +161,8 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
     for (int i = 0; i < static_cast<int>(stat.m_WeaponUse.size()); ++i) {
         const WeaponUse use = character.GetWeaponUse(i / 3, i % 3);
         stat.m_WeaponUse[i] = {.m_nWeaponId = static_cast<std::int16_t>(use.m_nWeaponId),
-                               .m_nHitsTaken = static_cast<std::int16_t>(use.m_nKills),
-                               .m_nHits = use.m_nDeaths};
+                               .m_nKills = static_cast<std::int16_t>(use.m_nKills),
+                               .m_nDeaths = use.m_nDeaths};
     }
 }
 
