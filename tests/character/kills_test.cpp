@@ -7,9 +7,7 @@
 
 namespace {
 
-struct Kills : CombatFixture {
-    void SetClock(std::uint32_t now) { engine.SetMilliseconds(now); }
-};
+struct Kills : CombatFixture {};
 
 struct Killer : CCharacter {
     void CountKill(const KillRecord& kill) override { m_Kills.push_back(kill); }
@@ -50,7 +48,6 @@ TEST_F(Kills, ClassesWithoutACounterOnlyCountAsKills) {
         killer.CountKill({.m_bHeadshot = true, .m_nWeaponId = kRifle});
         ScoreBlock expected{};
         expected[kScoreKills] = expected[kScoreHeadKills] = 1;
-        expected[kScoreWeaponUse] = killer.m_tScore[kScoreWeaponUse];
         for (int i = kScoreWeaponUse; i < kScoreAssists; ++i) expected[i] = killer.m_tScore[i];
         EXPECT_EQ(killer.m_tScore, expected) << weaponClass;
     }
@@ -64,14 +61,12 @@ TEST_F(Kills, SomeCountThreeTimes) {
     GetRoomInfo()->nWinType = kWinByKills;
     for (const auto& [streak, lastType, kills] : {Case{1, 40, 3}, Case{2, 1, 3}, Case{2, 40, 1}, Case{3, 1, 1}}) {
         CCharacter& killer = Add(0, 1);
-        const int wins = g_pRoundMgr->m_TeamTable.GetRoundWins(1);
         killer.m_nKillStreak = static_cast<std::uint8_t>(streak);
         killer.m_tLastKillInfo.m_nDamageType = lastType;
         killer.CountKill({.m_nDamageType = 40});
         EXPECT_EQ(killer.m_tScore[kScoreKills], kills) << streak << " " << lastType;
         EXPECT_EQ(killer.m_nLifeKills, static_cast<std::uint32_t>(kills));
         EXPECT_EQ(killer.m_tScore[kScoreTripleKills], kills / 3);
-        (void)wins;
     }
 }
 
@@ -95,7 +90,7 @@ TEST_F(Kills, ShortlyAfterOneAnotherMakeAStreak) {
     CCharacter& killer = Add(0, 0);
     std::uint32_t now = 4294967295u - 10000;  // the clock wraps on the way
     for (int i = 0; i < 5; ++i) {
-        SetClock(now += 4200);
+        engine.SetMilliseconds(now += 4200);
         killer.UpdateKillStreak(4250);
     }
     const MatchRecord& record = killer.m_tMatchRecord;
@@ -103,7 +98,7 @@ TEST_F(Kills, ShortlyAfterOneAnotherMakeAStreak) {
     EXPECT_EQ(record.m_nMultiKills, 4);
     EXPECT_EQ(record.m_nTripleKills + record.m_nQuadKills, 0);
     EXPECT_EQ(record.m_nFiveKills, 1);
-    SetClock(now + 4300);
+    engine.SetMilliseconds(now + 4300);
     killer.UpdateKillStreak(4250);
     EXPECT_EQ(killer.m_nKillStreak, 1);
 }
