@@ -39,8 +39,8 @@ void FillWeaponUse(GameEndImage& report, int slot, const CCharacter& character) 
     for (int i = 0; i < static_cast<int>(report.m_WeaponUse[slot].size()); ++i) {
         const WeaponUse use = character.GetWeaponUse(i / 3, i % 3);
         report.m_WeaponUse[slot][i] = {.m_nWeaponId = static_cast<std::int16_t>(use.m_nWeaponId),
-                                       .m_nKills = static_cast<std::int16_t>(use.m_nHitsTaken),
-                                       .m_nDeaths = use.m_nHits};
+                                       .m_nKills = static_cast<std::int16_t>(use.m_nKills),
+                                       .m_nDeaths = use.m_nDeaths};
     }
 }
 
