@@ -135,7 +135,8 @@ void ReportDrops(const CCharacter& character, const std::vector<Drop>& drops) {
 
 void CountByWeapon(CCharacter& killer, const KillRecord& kill) {
     const WeaponBute* const weapon = GetWeaponBute(kill.m_nWeaponId);
-    const int group = weapon && weapon->WeaponClass < std::size(kWeaponGroups) ? kWeaponGroups[weapon->WeaponClass] : -1;
+    const int group =
+        weapon && weapon->WeaponClass < std::size(kWeaponGroups) ? kWeaponGroups[weapon->WeaponClass] : -1;
     if (group >= 0 && !killer.CountThrowAxeKill(*weapon)) ++killer.m_tScore[kScoreGroupKills + group];
     if (weapon && weapon->WeaponClass == kWeaponClassGrenade) killer.m_pAchieve->SetFlag(kAchieveGrenadeKill, true);
 
@@ -225,8 +226,7 @@ bool CCharacter::RollKillDrops() {
 }
 
 void CCharacter::ConsumeDropCandidate(std::int32_t key, std::int32_t itemId, std::int32_t count) {
-    const auto candidate = std::ranges::find_if(m_lstDropCandidates, [=](const DropCandidate& held) {
-        return held.m_nKey == key && held.m_nItemId == itemId;
-    });
+    const auto candidate = std::ranges::find_if(
+        m_lstDropCandidates, [=](const DropCandidate& held) { return held.m_nKey == key && held.m_nItemId == itemId; });
     if (candidate != m_lstDropCandidates.end()) candidate->m_nTries -= count;
 }

@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr int kRageUses = 5;         // kills that a rage lasts
-constexpr int kDeathsForRage = 5;    // every fifth death brings it
-constexpr int kCountedBags = 2;      // whose weapons have records
+constexpr int kRageUses = 5;                   // kills that a rage lasts
+constexpr int kDeathsForRage = 5;              // every fifth death brings it
+constexpr int kCountedBags = 2;                // whose weapons have records
 constexpr std::uint32_t kAccessoryStep = 100;  // ms
 
 void BookTeamKill(CCharacter& killer) {
@@ -154,7 +154,7 @@ void CCharacter::CountWeaponDamageToAI(HOBJECT attacker, const DamageStruct& hit
     CCharacter* const shooter = FindCharacterById(attacker);
     if (!shooter || shooter->tCharacterIndex == tCharacterIndex) return;
     ChangeUse(*shooter, GetCountedWeapon(*shooter, hit.m_tWeaponType), [&hit](WeaponUse& use) {
-        use.m_nDeaths = static_cast<std::uint32_t>(TruncateToInt32(double{use.m_nDeaths} + hit.m_fDamageAmount));
+        use.m_nDeaths = static_cast<std::uint32_t>(TruncateToInt32(1.0 * use.m_nDeaths + hit.m_fDamageAmount));
     });
 }
 

@@ -22,8 +22,8 @@ bool Counts(std::int32_t missionType, MissionEvent event) {
     constexpr int kAnyHeadKill = 0;
     const int number = static_cast<int>(event);
     if (missionType == number) return true;
-    if (missionType == kAnyHeadKill) return IsOneOf(number, MissionEvent::HeadKill, MissionEvent::Kind4,
-                                                    MissionEvent::HeadKillOfRank);
+    if (missionType == kAnyHeadKill)
+        return IsOneOf(number, MissionEvent::HeadKill, MissionEvent::Kind4, MissionEvent::HeadKillOfRank);
     return event == MissionEvent::HeadKillOfRank && IsOneOf(missionType, MissionEvent::HeadKill, MissionEvent::Kind4);
 }
 
@@ -38,7 +38,8 @@ std::optional<std::uint32_t> GetExperience(const CCharacter* owner) {
 
 void MissionProgress::OnEvent(MissionEvent event) {
     for (int i = 0; i < 2; ++i) {
-        const MissionBute* const mission = GetMissionBute(static_cast<std::uint8_t>(m_nRank));  // the first may raise it
+        const MissionBute* const mission =
+            GetMissionBute(static_cast<std::uint8_t>(m_nRank));  // the first may raise it
         if (!mission || (i == 0 ? mission->Use1 : mission->Use2) == 0) continue;
         if (!Counts(i == 0 ? mission->MissionType1 : mission->MissionType2, event)) continue;
         const std::optional<std::uint32_t> progress =

@@ -1,7 +1,7 @@
 // How a character becomes a mutant, a hero or the human boss, and what makes a mutant grow.
 
-#include "cheat/checks.h"
 #include "character/nano_steps.h"
+#include "cheat/checks.h"
 #include "data/nano_character_bute.h"
 #include "player/player_obj.h"
 #include "protocol/roles.h"
@@ -69,7 +69,8 @@ void TellAboutGrowth(CCharacter& nano) {
 
 void TellAboutSkill(CCharacter& nano, std::uint8_t infector) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nano.m_nNanoCharacterId);
-    const bool isTold = GetGameType() == kGameTypeNano3 ? form && form->NanoSkill != kSilentSkill : infector == kNoPlayer;
+    const bool isTold =
+        GetGameType() == kGameTypeNano3 ? form && form->NanoSkill != kSilentSkill : infector == kNoPlayer;
     if (isTold) nano.SendNanoAbilityAndSkill(nano.m_nNanoCharacterId);
 }
 

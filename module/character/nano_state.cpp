@@ -1,8 +1,8 @@
 // What a character is as a mutant, hero or human boss, and how the clients hear of it.
 
-#include "cheat/checks.h"
 #include "character/character_mgr.h"
 #include "character/nano_steps.h"
+#include "cheat/checks.h"
 #include "data/map_bute.h"
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
@@ -143,10 +143,10 @@ bool CCharacter::SendNanoAbilityAndSkill(int nanoId) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
     if (!form || !IsHuman()) return false;
     if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, tCharacterIndex);
-    SendToOwner(*this, Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
-                            GAMEPROTO_SC_NANO_ENABLE_ABILITY_SKILL{
-                                .m_nAbility = static_cast<std::uint8_t>(form->NanoAbility),
-                                .m_nSkill = static_cast<std::uint8_t>(form->NanoSkill)}));
+    SendToOwner(*this,
+                Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
+                     GAMEPROTO_SC_NANO_ENABLE_ABILITY_SKILL{.m_nAbility = static_cast<std::uint8_t>(form->NanoAbility),
+                                                            .m_nSkill = static_cast<std::uint8_t>(form->NanoSkill)}));
     return true;
 }
 
@@ -198,12 +198,11 @@ void CCharacter::SendHeroIndex(HCLIENT client) {
 
 void CCharacter::SendHumanBossIndex(HCLIENT client) {
     if (!m_bHumanBoss) return;
-    SendToClient(
-        Pack(MSG_SC_ZEDA4_HUMANBOSS_INDEX,
-             GAMEPROTO_SC_HUMANBOSS_INDEX{.m_nPlayer = tCharacterIndex,
-                                          .m_nHealth = static_cast<std::int16_t>(m_nHealth),
-                                          .m_nKind = static_cast<std::uint8_t>(GetHumanBossKind())}),
-        client);
+    SendToClient(Pack(MSG_SC_ZEDA4_HUMANBOSS_INDEX,
+                      GAMEPROTO_SC_HUMANBOSS_INDEX{.m_nPlayer = tCharacterIndex,
+                                                   .m_nHealth = static_cast<std::int16_t>(m_nHealth),
+                                                   .m_nKind = static_cast<std::uint8_t>(GetHumanBossKind())}),
+                 client);
 }
 
 void CCharacter::SendNanoSpecialWeapon(HCLIENT client) {
@@ -214,17 +213,17 @@ void CCharacter::SendNanoSpecialWeapon(HCLIENT client) {
 }
 
 void CCharacter::SendFuryGhostIndex(bool furyGhost, bool respawned) {
-    SendToAll(Pack(MSG_SC_FURYGHOST_INDEX, GAMEPROTO_SC_FURYGHOST_INDEX{.m_nPlayer = tCharacterIndex,
-                                                                        .m_bFuryGhost = furyGhost,
-                                                                        .m_bRespawned = respawned}));
+    SendToAll(Pack(MSG_SC_FURYGHOST_INDEX,
+                   GAMEPROTO_SC_FURYGHOST_INDEX{
+                       .m_nPlayer = tCharacterIndex, .m_bFuryGhost = furyGhost, .m_bRespawned = respawned}));
 }
 
 // ---- Small notices
 
 void CCharacter::SendNanoGhostEveOfDeath() {
     if (m_bNano)
-        SendToAll(Pack(MSG_SC_NANOGHOST_EVE_OF_DEATH,
-                       GAMEPROTO_SC_NANOGHOST_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
+        SendToAll(
+            Pack(MSG_SC_NANOGHOST_EVE_OF_DEATH, GAMEPROTO_SC_NANOGHOST_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
 }
 
 void CCharacter::SendNanoGhostEndEveOfDeath() {

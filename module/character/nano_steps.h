@@ -10,7 +10,7 @@ constexpr bool IsBossNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) ||
 
 HostRow GetNanoRow(const CCharacter& character);  ///< values of its kind of mutant
 HostRow GetHumanBossRow();
-int GetHumanBossKind();  ///< a character type; 0 without the table
+int GetHumanBossKind();      ///< a character type; 0 without the table
 bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their own
 /// From the room's table for so many players. `grown` when the mutant keeps the health that it has.
 void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown);

@@ -62,7 +62,8 @@ struct NanoEvent {
 };
 constexpr NanoEvent kKill{.m_nKills = 1};
 constexpr NanoEvent kDeath{.m_nDeaths = 1, .m_nEP = kEPKilled, .m_nGP = kGPKilled};
-constexpr NanoEvent kBossInfection{.m_nKills = 2, .m_nArmedKills = 3, .m_bCountsForLife = true, .m_bPaysEachKill = true};
+constexpr NanoEvent kBossInfection{
+    .m_nKills = 2, .m_nArmedKills = 3, .m_bCountsForLife = true, .m_bPaysEachKill = true};
 
 constexpr NanoEvent kNanoEvents[] = {
     kKill,
@@ -101,17 +102,17 @@ void CCharacter::AddAIRoundEndPoint(int points) { AddKillPoints(*this, "AddAIRou
 void CCharacter::ADDAIStrikeBombScorePoint(int points) {
     if (points <= 0) return;
     const int playerBonus = g_pCharacterMgr->GetBonusPerPlayerNum(0);
-    AddScore(*this, double{1} * playerBonus * points, 0);
+    AddScore(*this, 1.0 * playerBonus * points, 0);
     CheckScore(*this, "ADDAIStrikeBombScorePoint", "nAddScore", points, playerBonus);
 }
 
 void CCharacter::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints) {
     if (damage <= 0) return;
-    m_tScore[kScoreDamageGiven] = ToScore(double{1} * m_tScore[kScoreDamageGiven] + damage);
+    m_tScore[kScoreDamageGiven] = ToScore(1.0 * m_tScore[kScoreDamageGiven] + damage);
     m_nLifeDamage += static_cast<std::uint32_t>(damage);
     const int playerBonus = RuleHook_GetBonusPerPlayerNum();
     if (toMonster && earnsPoints) {
-        const double points = double{1} * playerBonus * damage;
+        const double points = 1.0 * playerBonus * damage;
         AddPoints(*this, points);
         AddScore(*this, points, 0.5);
     }
@@ -133,7 +134,7 @@ void CCharacter::AddAIStageDamage(int damage) {
     const int section = GetAISection();
     if (damage < 0 || section < 0) return;
     std::int32_t& total = m_tScore[section == 0 ? kScoreAIDamage30 : kScoreAIDamage31];
-    total = ToScore(double{1} * total + damage);
+    total = ToScore(1.0 * total + damage);
 }
 
 void CCharacter::CountAIStageEvent(int flag) {

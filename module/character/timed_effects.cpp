@@ -72,9 +72,9 @@ void SendCommanderBuff(const CCharacter& character, bool ready) {
 void CCharacter::SendTimeItemsTo(HCLIENT client) {
     for (const TimeItemEntry& entry : m_vecTimeItems)
         if (const MatchItemBute* const item = GetMatchItemBute(static_cast<int>(entry.m_nItem)))
-            SendToClient(Pack(MSG_SC_ADD_TIME_ITEM,
-                              MakeTimeItemNotice(*this, tCharacterIndex, item->Number, item->ItemValue)),
-                         client);
+            SendToClient(
+                Pack(MSG_SC_ADD_TIME_ITEM, MakeTimeItemNotice(*this, tCharacterIndex, item->Number, item->ItemValue)),
+                client);
 }
 
 void CCharacter::SendAddTimeItem(int item, float value, std::uint8_t slot) {
@@ -98,8 +98,8 @@ OwnedItem* CCharacter::FindInventoryEntryByIds(int effectCode, int effectValue) 
 }
 
 OwnedItem* CCharacter::FindInventoryEntryByIds2(int code3, int code4) {
-    return FindItem(
-        *this, [=](const ItemBute& item) { return item.Func3Number == code3 && item.GetEffectCode() == code4; });
+    return FindItem(*this,
+                    [=](const ItemBute& item) { return item.Func3Number == code3 && item.GetEffectCode() == code4; });
 }
 
 // ---- Damage

@@ -197,9 +197,9 @@ TEST_F(Kills, DropItemsUpToALimit) {
     EXPECT_EQ(killer.m_nDropTotal, 0);
     EXPECT_FALSE(killer.RollKillDrops());
 
-    std::vector<MessageReader> reports = HeardByServerApp(25);
+    std::vector<MessageReader> reports = HeardByServerApp(25 | 100 << 8);  // number and user
     ASSERT_EQ(reports.size(), 2u);
-    EXPECT_EQ(reports[0].ReadBits(32), 100u) << "user";
+    EXPECT_EQ(reports[0].ReadBits(24), 0u);
     EXPECT_EQ(reports[0].ReadBits(32), 6u);
 
     killer.ConsumeDropCandidate(7, 70, 1);

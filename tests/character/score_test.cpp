@@ -58,8 +58,8 @@ TEST_F(Score, OfTransformationsGoesByEvent) {
     };
     for (const auto& [event, kills, deaths, lifeScore] :
          {Case{-1, 0, 0, 0}, Case{0, 1, 0, 0}, Case{1, 2, 0, 0}, Case{2, 0, 1, 0}, Case{4, 1, 0, 1}, Case{7, 0, 1, 0},
-          Case{8, 7, 0, 1}, Case{9, 2, 0, 1}, Case{10, 3, 0, 0}, Case{11, 1, 0, 1}, Case{12, 2, 0, 1}, Case{14, 1, 0, 0},
-          Case{15, 0, 0, 0}}) {
+          Case{8, 7, 0, 1}, Case{9, 2, 0, 1}, Case{10, 3, 0, 0}, Case{11, 1, 0, 1}, Case{12, 2, 0, 1},
+          Case{14, 1, 0, 0}, Case{15, 0, 0, 0}}) {
         const CCharacter& character = add(event, 0);
         EXPECT_EQ(character.m_tScore[kScoreKills], kills) << event;
         EXPECT_EQ(character.m_tScore[kScoreDeaths], deaths) << event;

@@ -21,8 +21,8 @@ TEST_F(Effects, AModifierEndsWithItsTime) {
     StartFight(kGameTypeTeamMatch);
     CCharacter& character = Add(0, 0);
     const auto setSkill = [this](const char* row) {
-        engine.SetTable(32, host::ParseHostTable(
-                                std::string("id:i type:i duration:i cool_down:i p_1:f\n") + row, "skills"));
+        engine.SetTable(
+            32, host::ParseHostTable(std::string("id:i type:i duration:i cool_down:i p_1:f\n") + row, "skills"));
     };
     setSkill("9 1 500 0 0.1\n");
     character.StartTimedModifier(10);
