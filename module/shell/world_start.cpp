@@ -12,6 +12,7 @@
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 #include "world/bomb_sites.h"
+#include "world/district.h"
 #include "world/mounted_object.h"
 #include "world/sub_zone.h"
 
@@ -26,6 +27,7 @@ void CLTServerShell::OnWorldStarting() {
     if (!m_pManagers) return;
     g_pLadderAreaTable->Reset();
     CBombSites::GetInstance().Clear();
+    CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();
