@@ -54,7 +54,7 @@ void CLTServerShell::OnWorldStarted() {
     LoadDefaultRoom();
 
     // The level's objects enter these once all of them exist, which comes after this.
-    if (IsAIGameType(m_nManagerGameType) || m_nManagerGameType == kGameTypeWave) g_pAIMapObjectRegistry->ClearAll();
+    if (HasMonsters(m_nManagerGameType)) g_pAIMapObjectRegistry->ClearAll();
     CBuffManager::GetInstance().Clear();
     CSubZoneMgr::GetInstance().Clear();
     CActiveRespawnZoneMgr::GetInstance().Clear();
