@@ -54,16 +54,15 @@ void CLTServerShell::OnWorldStarted() {
     LoadDefaultRoom();
 
     // The level's objects enter these once all of them exist, which comes after this.
-    if (HasMonsters(m_nManagerGameType)) g_pAIMapObjectRegistry->ClearAll();
+    g_pAIMapObjectRegistry->ClearAll();
     CBuffManager::GetInstance().Clear();
     CSubZoneMgr::GetInstance().Clear();
     CActiveRespawnZoneMgr::GetInstance().Clear();
     CSubAIDodgeZoneMgr::GetInstance().Clear();
 
-    if (IsAIGameType(m_nManagerGameType)) {
-        CreateAIEventObject();
-        CreateDropBoxHandler();
-    }
+    // Whatever is played: these know which maps have them.
+    CreateAIEventObject();
+    CreateDropBoxHandler();
     CreateCameraEventObject();
     m_bEventHold = false;
 }
