@@ -22,7 +22,7 @@ protected:
         engine.SetLevel("worlds/closed", {});
         engine.SetLevel("worlds/tower.dat", {});
         ASSERT_EQ(engine.Start(0), StartResult::Ok);
-        if (GetMapButeCount() == 0) GTEST_SKIP() << "the map table isn't built yet";
+        ASSERT_EQ(GetMapButeCount(), 3);
     }
 
     /// What the server application hears: the number of the message, the map, and why it was refused.
