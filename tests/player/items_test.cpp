@@ -1,5 +1,6 @@
 #include "protocol/items.h"
 
+#include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "tests/player/combat_fixture.h"
 
