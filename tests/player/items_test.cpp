@@ -68,7 +68,7 @@ TEST_F(PlayerItems, HealUpToAHundred) {
 
 TEST_F(PlayerItems, ReviveWhoIsNear) {
     ItemBute revive;
-    revive.Func[3] = "45";
+    revive.Func[3] = std::string_view("45");
     revive.Func4Number = 45;
     GetRoomInfo()->nReviveLimit = 1;
     GetRoomInfo()->fReviveDistance = 250 * 250;
