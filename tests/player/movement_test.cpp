@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kNotANumber = std::numeric_limits<float>::quiet_NaN();
 
-struct Movement : CombatFixture {
+struct PlayerMovement : CombatFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
         player = &AddPlayer(0, 0);
@@ -35,7 +35,7 @@ struct Movement : CombatFixture {
 
 }  // namespace
 
-TEST_F(Movement, FollowsTheClient) {
+TEST_F(PlayerMovement, FollowsTheClient) {
     Move({.m_vPosition = {100, 0, 0}, .m_nInterval = 50, .m_bMoveState = true});
     const LTVector position = Position();
     EXPECT_NEAR(position.x, 100, 1);
@@ -51,7 +51,7 @@ TEST_F(Movement, FollowsTheClient) {
     EXPECT_EQ(player->m_vFacing, facing);
 }
 
-TEST_F(Movement, IsShownOnceThePlayerIsThere) {
+TEST_F(PlayerMovement, IsShownOnceThePlayerIsThere) {
     const struct {
         bool hasAcknowledged, isHeld;
         std::size_t notices;
@@ -68,7 +68,7 @@ TEST_F(Movement, IsShownOnceThePlayerIsThere) {
     g_pSShell->m_bEventHold = false;
 }
 
-TEST_F(Movement, CountsWhatWasWalked) {
+TEST_F(PlayerMovement, CountsWhatWasWalked) {
     Move({.m_vPosition = {900, 0, 0}});
     const int walked = MovedDistance();
     EXPECT_NEAR(walked, 900, 2);
@@ -77,7 +77,7 @@ TEST_F(Movement, CountsWhatWasWalked) {
     EXPECT_EQ(MovedDistance(), walked) << "a jump over 1000, and being moved, are no way";
 }
 
-TEST_F(Movement, RefusesWhatIsNoNumber) {
+TEST_F(PlayerMovement, RefusesWhatIsNoNumber) {
     Move({.m_vPosition = {300, 0, 0}, .m_fHeight = kNotANumber});
     EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, kNotANumber, 0}}));
     EXPECT_EQ(Position().x, 0);
@@ -87,7 +87,7 @@ TEST_F(Movement, RefusesWhatIsNoNumber) {
     EXPECT_EQ(player->m_GunDirection.pitch, 0.5f);
 }
 
-TEST_F(Movement, TakesNoMemory) {
+TEST_F(PlayerMovement, TakesNoMemory) {
     engine.sent.isOn = false;
     MessageWriter message;
     GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = {40, 0, 0}}.Write(message);
