@@ -91,7 +91,8 @@ void ExpectBooks(ReportBytes& report) {
         report.Put(1522 + 22 * s + 2 * k, 2, static_cast<std::int64_t>(308 + k));
         report.Put(1874 + 22 * s + 2 * k, 2, static_cast<std::int64_t>(319 + k));
     }
-    for (std::size_t k = 0; k < 5; ++k) report.Put(23004 + 20 * s + 4 * k, 4, static_cast<std::int64_t>(419 + k));
+    constexpr int kAwards[] = {1, 5, 2, 3, 4, 6, 8, 7, 10, 9};
+    for (std::size_t k = 0; k < std::size(kAwards); ++k) report.Put(23004 + 20 * s + 2 * k, 2, kAwards[k]);
     for (std::size_t k = 0; k < 6; ++k) {  // the weapons' counters are halves of the score's entries
         report.Put(16732 + 48 * s + 8 * k, 2, static_cast<std::int64_t>(404 + 2 * k));
         report.Put(16732 + 48 * s + 8 * k + 4, 4, static_cast<std::int64_t>(405 + 2 * k));
@@ -132,17 +133,12 @@ void ExpectBooks(ReportBytes& report) {
         {15156 + 2 * s, 2, 6},
         {16205 + s, 1, 2},
         {22876 + 2 * s, 2, 416},
-        {22908 + 2 * s, 2, 417},
-        {22940 + 4 * s, 4, 418},
+        {22908 + 2 * s, 2, 55},
+        {22940 + 4 * s, 4, 70000},
         {17994 + 252 * s + 240, 8, static_cast<std::int64_t>(0x8877665544332211)},
         {17994 + 252 * s + 248, 4, 17},
-        {23324 + 32 * s + 12, 4, 70000},
-        {23324 + 32 * s + 24, 2, 55},
     };
     for (const auto& field : fields) report.Put(field.offset, field.bytes, field.value);
-    constexpr int kAwards[] = {1, 5, 2, 3, 4, 6, -1, -1, 8, 7, 10, 9};
-    for (std::size_t k = 0; k < std::size(kAwards); ++k)
-        if (kAwards[k] >= 0) report.Put(23324 + 32 * s + 2 * k, 2, kAwards[k]);
 }
 
 TEST_F(GameEnd, EveryByteIsWhereTheServerApplicationLooksForIt) {

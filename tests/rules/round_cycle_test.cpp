@@ -173,7 +173,9 @@ TEST_F(RoundCycle, WithoutLivesAGameEndsOnce) {
     Play({.gameType = kGameTypeTeamMatch, .rounds = 5});
     RunUntilRound();
     GetRoomInfo()->nGameType = kGameTypeAI;
-    engine.SetTable(27, HostTable({"map"}));  // without levels nobody gets a result of his own
+    HostTable levels({"map"});  // without levels nobody gets a result of his own
+    levels.AddRow({1});
+    engine.SetTable(27, levels);
     RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[0];
     record.m_bDead = true;
     record.m_fTimeToRespawn = kNoRespawn;
