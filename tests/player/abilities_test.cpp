@@ -3,6 +3,7 @@
 #include "protocol/presence.h"
 
 #include "ai/level/event_objects.h"
+#include "data/nano_character_bute.h"
 #include "tests/player/combat_fixture.h"
 
 #include <set>

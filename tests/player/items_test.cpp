@@ -1,5 +1,6 @@
 #include "protocol/items.h"
 
+#include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "tests/player/combat_fixture.h"
 
@@ -67,7 +68,6 @@ TEST_F(PlayerItems, HealUpToAHundred) {
 
 TEST_F(PlayerItems, ReviveWhoIsNear) {
     ItemBute revive;
-    revive.Func[3] = "45";
     revive.Func4Number = 45;
     GetRoomInfo()->nReviveLimit = 1;
     GetRoomInfo()->fReviveDistance = 250 * 250;

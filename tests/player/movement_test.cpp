@@ -1,6 +1,7 @@
 #include "protocol/movement.h"
 
 #include "protocol/combat.h"
+#include "protocol/player_motion.h"
 #include "protocol/presence.h"
 #include "shell/server_shell.h"
 #include "tests/player/combat_fixture.h"
@@ -31,7 +32,7 @@ struct Movement : CombatFixture {
 
 TEST_F(Movement, FollowsTheClient) {
     Move({.m_vPosition = {100, 0, 0}, .m_nInterval = 50, .m_bMoveState = true});
-    const LTVector position = g_pServer->GetPosition(player->m_hObject);
+    const LTVector position = player->GetPosition();
     EXPECT_NEAR(position.x, 100, 1);
     EXPECT_EQ(player->m_vReportedPos, position);
     EXPECT_NEAR(player->m_fMoveSpeed, 200, 2);
@@ -57,7 +58,7 @@ TEST_F(Movement, IsShownOnceThePlayerIsThere) {
         g_pSShell->m_bEventHold = isHeld;
         Move({.m_vPosition = {x += 50, 0, 0}});
         EXPECT_EQ(Heard({}, MSG_SC_VELOCITY).size(), notices);
-        EXPECT_NEAR(g_pServer->GetPosition(player->m_hObject).x, x, 1);
+        EXPECT_NEAR(player->GetPosition().x, x, 1);
     }
     g_pSShell->m_bEventHold = false;
 }
@@ -74,7 +75,7 @@ TEST_F(Movement, CountsWhatWasWalked) {
 TEST_F(Movement, RefusesWhatIsNoNumber) {
     Move({.m_vPosition = {300, 0, 0}, .m_fHeight = kNotANumber});
     EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, kNotANumber, 0}}));
-    EXPECT_EQ(g_pServer->GetPosition(player->m_hObject).x, 0);
+    EXPECT_EQ(player->GetPosition().x, 0);
     EXPECT_TRUE(Heard({}, MSG_SC_VELOCITY).empty());
     EXPECT_TRUE(Heard({}, MSG_SC_GUNDIRROT).empty());
     EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0.5f, 1, 0}}));
