@@ -109,9 +109,9 @@ void CPlayerObj::BroadcastEnergyStealCount() {
 }
 
 void CPlayerObj::CountGhostMatchKill(CCharacter* victim) {
-    const bool counts = m_bFuryGhost ? g_pRoundMgr && g_pRoundMgr->m_fRoundPlayTime < kGhostKillTime
-                                     : victim && VectorDistanceSqr(GetPosition(), victim->GetPosition()) >
-                                                     kGhostKillDistance;
+    const bool counts = m_bFuryGhost
+                            ? g_pRoundMgr && g_pRoundMgr->m_fRoundPlayTime < kGhostKillTime
+                            : victim && VectorDistanceSqr(GetPosition(), victim->GetPosition()) > kGhostKillDistance;
     m_nLifeGhostKills += counts;
 }
 
@@ -218,8 +218,8 @@ bool CPlayerObj::IsPendingSlotWeapon(std::uint16_t weaponId) const {
 bool CPlayerObj::IsWearSackWeapon(std::uint16_t weaponId) const {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     return user && std::ranges::any_of(user->tBag, [=](const WeaponBag& bag) {
-        return std::ranges::count(std::span(bag.anWeapon).first<3>(), weaponId) > 0;
-    });
+               return std::ranges::count(std::span(bag.anWeapon).first<3>(), weaponId) > 0;
+           });
 }
 
 void CPlayerObj::RefreshMainWeaponDmzFlag() {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kVisibleFrom = 10;   // from there on a ghost is seen at all
+constexpr float kVisibleFrom = 10;  // from there on a ghost is seen at all
 constexpr float kMoveKeyLimit = 600;
 constexpr float kOtherKeyCost = 22;
 

@@ -109,20 +109,18 @@ void CPlayerObj::OnScoreInfoOnOff() {
 }
 
 void CPlayerObj::SendAIScore() {
-    SendToClient(Pack(MSG_SC_SCORE,
-                      GAMEPROTO_SC_SCORE{.m_nHealth = static_cast<std::uint16_t>(GetShownHealth(m_nHealth)),
-                                         .m_nArmor = static_cast<std::uint16_t>(GetArmorValue()),
-                                         .m_nPoints = static_cast<std::int16_t>(m_tScore[kScoreKills]),
-                                         .m_nDeaths = static_cast<std::int16_t>(m_tScore[kScoreDeaths]),
-                                         .m_nMoney = m_nGameMoney}),
-                 m_hClient);
+    SendToClient(
+        Pack(MSG_SC_SCORE, GAMEPROTO_SC_SCORE{.m_nHealth = static_cast<std::uint16_t>(GetShownHealth(m_nHealth)),
+                                              .m_nArmor = static_cast<std::uint16_t>(GetArmorValue()),
+                                              .m_nPoints = static_cast<std::int16_t>(m_tScore[kScoreKills]),
+                                              .m_nDeaths = static_cast<std::int16_t>(m_tScore[kScoreDeaths]),
+                                              .m_nMoney = m_nGameMoney}),
+        m_hClient);
     SendSpectatorBasicInfo();
 }
 
 void CPlayerObj::SendMissionState() {
-    const auto progress = [this](int index) {
-        return static_cast<std::int8_t>(m_tMissionProgress.GetProgress(index));
-    };
+    const auto progress = [this](int index) { return static_cast<std::int8_t>(m_tMissionProgress.GetProgress(index)); };
     SendToClient(Pack(MSG_SC_MISSIONSTATE,
                       GAMEPROTO_SC_MISSIONSTATE{.m_nProgress = {progress(0), progress(1)},
                                                 .m_nLevel = static_cast<std::uint8_t>(m_tMissionProgress.m_nRank)}),
@@ -144,17 +142,17 @@ void CPlayerObj::SendAntiNanoShieldCount() {
 }
 
 void CPlayerObj::SendNano3NanoStep() {
-    SendToClient(Pack(MSG_SC_NANO3_NANOSTEP,
-                      GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamA),
-                                                  .m_nPlayer = tCharacterIndex}),
-                 m_hClient);
+    SendToClient(
+        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamA),
+                                                                .m_nPlayer = tCharacterIndex}),
+        m_hClient);
 }
 
 void CPlayerObj::SendNanoMaxHp() {
-    SendToClient(Pack(MSG_SC_NANO3_MAXHP,
-                      GAMEPROTO_SC_NANO3_MAXHP{.m_nPlayer = tCharacterIndex,
-                                               .m_nMaxHealth = static_cast<std::int16_t>(m_nHealthCeiling)}),
-                 m_hClient);
+    SendToClient(
+        Pack(MSG_SC_NANO3_MAXHP, GAMEPROTO_SC_NANO3_MAXHP{.m_nPlayer = tCharacterIndex,
+                                                          .m_nMaxHealth = static_cast<std::int16_t>(m_nHealthCeiling)}),
+        m_hClient);
 }
 
 void CPlayerObj::SendBuyTimeEnd() {

@@ -84,8 +84,8 @@ void CPlayerObj::StartTackle() {
 }
 
 void CPlayerObj::EndTackle(bool flag) {
-    SendToClient(
-        Pack(MSG_SC_RES_TACKLE_END, GAMEPROTO_SC_RES_TACKLE_END{.m_nPlayer = tCharacterIndex, .m_bOn = flag}), {});
+    SendToClient(Pack(MSG_SC_RES_TACKLE_END, GAMEPROTO_SC_RES_TACKLE_END{.m_nPlayer = tCharacterIndex, .m_bOn = flag}),
+                 {});
 }
 
 void CPlayerObj::UpdateTackleGauge(float seconds) {
@@ -127,8 +127,8 @@ void CPlayerObj::OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& 
 }
 
 void CPlayerObj::SendSlidingEffect(std::uint8_t first, std::uint8_t second) {
-    SendToClient(
-        Pack(MSG_SC_CHANGE_SLIDINGEFFECT, GAMEPROTO_SC_CHANGE_SLIDINGEFFECT{.m_nValues = {first, second}}), {});
+    SendToClient(Pack(MSG_SC_CHANGE_SLIDINGEFFECT, GAMEPROTO_SC_CHANGE_SLIDINGEFFECT{.m_nValues = {first, second}}),
+                 {});
 }
 
 void CPlayerObj::SendLaserSight(const GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT& request) {
@@ -164,8 +164,7 @@ void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {
     for (const HOBJECT object : request.m_Objects) {
         AIServerObjectBase* const monster = FindMonster(object);
         if (!monster) continue;
-        DamageStruct hit{
-            .m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow, .m_bNoDamageNotice = true};
+        DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow, .m_bNoDamageNotice = true};
         monster->ApplyDamage(m_hObject, hit);
     }
 }

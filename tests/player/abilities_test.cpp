@@ -82,7 +82,7 @@ TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     Begin(kGameTypeNano3);
     player->m_bNano = true;
     player->m_nNanoCharacterId = 4;  // uses skill 1
-    if (!GetNanoCharacterBute(4)) GTEST_SKIP() << "the sample has no such mutant";
+    if (!GetNanoCharacterBute(4)) GTEST_SKIP() << "there is no table of mutants yet";
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 99);
     EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "too early";
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);

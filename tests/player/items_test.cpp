@@ -19,8 +19,8 @@ struct PlayerItems : CombatFixture {
 };
 
 HostTable MakeAbilities() {
-    HostTable table({"ability", "key_a", "key_b", "weapon_class", "key_d", "unused_5", "level", "value_1", "value_2",
-                     "value_3"});
+    HostTable table(
+        {"ability", "key_a", "key_b", "weapon_class", "key_d", "unused_5", "level", "value_1", "value_2", "value_3"});
     for (const int level : {1, 2}) table.AddRow({kAbility, 1, 1, -1, 0, 0, level, level + 0.9f, 0.0f, 0.0f});
     table.AddRow({60, 1, 1, -1, 0, 0, 2, 2.5f, 1.4f, 0.0f});
     return table;
@@ -68,7 +68,6 @@ TEST_F(PlayerItems, HealUpToAHundred) {
 
 TEST_F(PlayerItems, ReviveWhoIsNear) {
     ItemBute revive;
-    revive.Func[3] = std::string_view("45");
     revive.Func4Number = 45;
     GetRoomInfo()->nReviveLimit = 1;
     GetRoomInfo()->fReviveDistance = 250 * 250;
@@ -83,7 +82,7 @@ TEST_F(PlayerItems, ReviveWhoIsNear) {
     const struct {
         LTVector place;
         bool isNear;
-    } cases[] = {{{200, 0, 0}, true},     {{260, 0, 0}, false},     {{200, -140, 0}, true},
+    } cases[] = {{{200, 0, 0}, true},     {{260, 0, 0}, false},   {{200, -140, 0}, true},
                  {{200, -160, 0}, false}, {{200, 1400, 0}, true}, {{200, 1500, 0}, false}};
     for (const auto& [place, isNear] : cases) {
         g_pServer->SetPosition(fallen.m_hObject, place);

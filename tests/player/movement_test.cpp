@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kNotANumber = std::numeric_limits<float>::quiet_NaN();
 
-struct PlayerMovement : CombatFixture {
+struct MovementReports : CombatFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
         player = &AddPlayer(0, 0);
@@ -23,11 +23,6 @@ struct PlayerMovement : CombatFixture {
     void Move(GAMEPROTO_CS_VELANDROT report) {
         EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgVelAndRot, std::move(report)));
     }
-    LTVector Position() const {
-        LTVector position;
-        g_pServer->GetPosition(player->m_hObject, position);
-        return position;
-    }
     int MovedDistance() const { return player->m_tMatchRecord.m_nMovedDistance; }
 
     Fighter* player = nullptr;
@@ -35,9 +30,9 @@ struct PlayerMovement : CombatFixture {
 
 }  // namespace
 
-TEST_F(PlayerMovement, FollowsTheClient) {
+TEST_F(MovementReports, FollowsTheClient) {
     Move({.m_vPosition = {100, 0, 0}, .m_nInterval = 50, .m_bMoveState = true});
-    const LTVector position = Position();
+    const LTVector position = player->GetPosition();
     EXPECT_NEAR(position.x, 100, 1);
     EXPECT_EQ(player->m_vReportedPos, position);
     EXPECT_NEAR(player->m_fMoveSpeed, 200, 2);
@@ -51,7 +46,7 @@ TEST_F(PlayerMovement, FollowsTheClient) {
     EXPECT_EQ(player->m_vFacing, facing);
 }
 
-TEST_F(PlayerMovement, IsShownOnceThePlayerIsThere) {
+TEST_F(MovementReports, IsShownOnceThePlayerIsThere) {
     const struct {
         bool hasAcknowledged, isHeld;
         std::size_t notices;
@@ -63,12 +58,12 @@ TEST_F(PlayerMovement, IsShownOnceThePlayerIsThere) {
         g_pSShell->m_bEventHold = isHeld;
         Move({.m_vPosition = {x += 50, 0, 0}});
         EXPECT_EQ(Heard({}, MSG_SC_VELOCITY).size(), notices);
-        EXPECT_NEAR(Position().x, x, 1);
+        EXPECT_NEAR(player->GetPosition().x, x, 1);
     }
     g_pSShell->m_bEventHold = false;
 }
 
-TEST_F(PlayerMovement, CountsWhatWasWalked) {
+TEST_F(MovementReports, CountsWhatWasWalked) {
     Move({.m_vPosition = {900, 0, 0}});
     const int walked = MovedDistance();
     EXPECT_NEAR(walked, 900, 2);
@@ -77,20 +72,23 @@ TEST_F(PlayerMovement, CountsWhatWasWalked) {
     EXPECT_EQ(MovedDistance(), walked) << "a jump over 1000, and being moved, are no way";
 }
 
-TEST_F(PlayerMovement, RefusesWhatIsNoNumber) {
+TEST_F(MovementReports, RefusesWhatIsNoNumber) {
     Move({.m_vPosition = {300, 0, 0}, .m_fHeight = kNotANumber});
-    EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, kNotANumber, 0}}));
-    EXPECT_EQ(Position().x, 0);
+    EXPECT_TRUE(
+        Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, kNotANumber, 0}}));
+    EXPECT_EQ(player->GetPosition().x, 0);
     EXPECT_TRUE(Heard({}, MSG_SC_VELOCITY).empty());
     EXPECT_TRUE(Heard({}, MSG_SC_GUNDIRROT).empty());
     EXPECT_TRUE(Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0.5f, 1, 0}}));
     EXPECT_EQ(player->m_GunDirection.pitch, 0.5f);
 }
 
-TEST_F(PlayerMovement, TakesNoMemory) {
+TEST_F(MovementReports, TakesNoMemory) {
+    Move({.m_vPosition = {20, 0, 0}});  // the engine of the tests lists what has moved, and the list grows once
     engine.sent.isOn = false;
     MessageWriter message;
-    GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = {40, 0, 0}}.Write(message);
+    GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = {40, 0, 0}}.Write(
+        message);
     EXPECT_EQ(CountAllocations([&] { player->OnMsgVelAndRot(message); }), 0);
     EXPECT_NEAR(player->m_vReportedPos.x, 40, 1);
 }
@@ -122,9 +120,8 @@ TEST_F(GhostGauges, HaveStates) {
         float value;
         int ghost, human;
         float ghostValue, humanValue;
-    } cases[] = {{9.9f, 0, 0, 9.9f, 9.9f}, {10, 1, 0, 10, 10},       {100, 1, 0, 100, 100},
-                 {150, 2, 1, 150, 150},    {200, 2, 2, 200, 200},    {250, 3, 2, 250, 200},
-                 {400, 3, 2, 300, 200}};
+    } cases[] = {{9.9f, 0, 0, 9.9f, 9.9f}, {10, 1, 0, 10, 10},    {100, 1, 0, 100, 100}, {150, 2, 1, 150, 150},
+                 {200, 2, 2, 200, 200},    {250, 3, 2, 250, 200}, {400, 3, 2, 300, 200}};
     for (const auto& [value, ghost, human, ghostValue, humanValue] : cases) {
         Value() = value;
         player->SetGhostGaugeLevel();

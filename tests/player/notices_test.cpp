@@ -34,8 +34,8 @@ struct Notices : CombatFixture {
 TEST_F(Notices, ShowHealthByGameType) {
     const struct {
         int gameType, health, shown;
-    } cases[] = {{kGameTypeTeamMatch, 100, 100},  {kGameTypeTeamMatch, 151, 125},  {kGameTypeDeathMatch, 150, 150},
-                 {kGameTypeDeathMatch, 300, 200}, {kGameTypeAI, 300, 300}, {kGameTypeNano3, 5000, 5000}};
+    } cases[] = {{kGameTypeTeamMatch, 100, 100},  {kGameTypeTeamMatch, 151, 125}, {kGameTypeDeathMatch, 150, 150},
+                 {kGameTypeDeathMatch, 300, 200}, {kGameTypeAI, 300, 300},        {kGameTypeNano3, 5000, 5000}};
     for (const auto& [gameType, health, shown] : cases) {
         GetRoomInfo()->nGameType = gameType;
         Player(1).m_nHealth = health;
