@@ -80,7 +80,7 @@ TEST_F(ServerApp, OrdersAMatchFromTheMapToItsEnd) {
     Order(host::OrderKickAll());
     for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(engine.IsConnected(ben));
-    EXPECT_EQ(CountNotices(AppNotice::ClientLeft), 3);
+    EXPECT_EQ(CountNotices(AppNotice::ClientLeft), 2) << "the first of them ends the match, the other is in its report";
     EXPECT_EQ(CountNotices(AppNotice::AllKicked), 1);
     engine.EndWorld();
 
