@@ -13,6 +13,7 @@
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -62,14 +63,34 @@ bool AnswerWith(Result (Player::*handler)(), CPlayerObj& player, MessageReader, 
     (static_cast<Player&>(player).*handler)();
     return true;
 }
+template <class Player, class Result, class Message>
+bool AnswerWith(Result (*handler)(Player*, const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+    const auto withAddress = [=](Player& self, const Message& request) { handler(&self, request); };
+    return AnswerRead<Message>(withAddress, static_cast<Player&>(player), message, flags);
+}
 template <class Player>
 bool AnswerWith(bool (*handler)(Player&, MessageReader), CPlayerObj& player, MessageReader message, unsigned) {
     return handler(static_cast<Player&>(player), message);
+}
+template <class Player>
+bool AnswerWith(void (*handler)(Player&, MessageReader), CPlayerObj& player, MessageReader message, unsigned) {
+    handler(static_cast<Player&>(player), message);
+    return true;
+}
+template <class Player>
+bool AnswerWith(void (*handler)(Player&), CPlayerObj& player, MessageReader, unsigned) {
+    handler(static_cast<Player&>(player));
+    return true;
 }
 
 template <auto kHandler>
 bool Answer(CPlayerObj& player, MessageReader message, unsigned flags) {
     return AnswerWith(kHandler, player, message, flags);
+}
+
+/// For a static_assert beside a table.
+constexpr bool IsInOrder(std::span<const ClientRequest> requests) {
+    return std::ranges::adjacent_find(requests, std::ranges::greater_equal{}, &ClientRequest::number) == requests.end();
 }
 
 /// Finds the message's handler, runs it, and reports the player when it says so. `message` stands behind the number.

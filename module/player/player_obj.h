@@ -130,7 +130,7 @@ public:
     BagSlot* GetBagSlot(int bag, int slot);
     BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
 
-    // --- Messages in general. Bodies: dispatch.cpp, integrity.cpp
+    // --- Messages in general. Bodies: client_requests.cpp, integrity.cpp
 
     void OnMessage(HOBJECT sender, MessageReader message) override;  ///< the whole message, from its number on
 

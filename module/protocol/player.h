@@ -265,6 +265,18 @@ private:
     }
 };
 
+/// A player turns the scope of the weapon in hand.
+struct GAMEPROTO_CS_CHANGE_VSCOPE : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_CHANGE_VSCOPE, Check::Off> {
+    std::uint8_t m_nKind = 0;
+    float m_fValue = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nKind, 8);
+        ar.Float(m_fValue);
+    }
+};
+
 /// How far the scope of the weapon in hand magnifies.
 struct GAMEPROTO_SC_CHANGE_VSCOPE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CHANGE_VSCOPE, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;

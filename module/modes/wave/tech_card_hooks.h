@@ -1,11 +1,16 @@
 // What a player does that his tech card wants to know. In every other mode nothing happens.
 #pragma once
 
+#include "engine/message.h"
+#include "engine/types.h"
+
 #include <cstdint>
 
 class CCharacter;
 struct GAMEPROTO_CS_DAMAGE_AI;
 
+/// Sees each message of a client first, from behind its number.
+void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
 void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the old slot is still in hand
 void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
 /// The clients know of the new weapon in hand.

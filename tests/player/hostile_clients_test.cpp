@@ -1,0 +1,139 @@
+// Clients that send whatever they like, in every kind of match. The sanitizers see what it does; here stands only that
+// the match goes on and that no message costs much. For a long run, and for one with other messages:
+//
+//     HOSTILE_MESSAGES=500000 HOSTILE_SEED=7 ./test '*HostileClients*'
+
+#include "data/ini_reader.h"
+#include "host/server_app.h"
+#include "player/player_obj.h"
+#include "protocol/presence.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/shell/server_fixture.h"
+#include "tests/support/hostile_messages.h"
+#include "tools/pack_tables/pack.h"
+
+#include <ctime>
+
+namespace {
+
+struct MatchKind {
+    int gameType;
+    int mapKind = 0;
+};
+
+int Setting(const char* name, int usual) {
+    const char* const text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
+double CpuSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+class HostileClients : public ServerFixture, public testing::WithParamInterface<MatchKind> {
+protected:
+    void StartRoom() {
+        CIniReader settings;
+        std::ifstream file("sample/Setting.ini");
+        settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
+        const std::vector<std::byte> maps = PackText(
+            "(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat) (RevitalizeMap 1)"
+            " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500) (MapRuleSubType " +
+                std::to_string(GetParam().mapKind) + "))",
+            ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
+        WriteFile("rez/butes/bf009.ltc", {reinterpret_cast<const char*>(maps.data()), maps.size()});
+        engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
+        engine.SetTableFolder("sample/tables");
+        engine.sent.isOn = false;
+        ASSERT_EQ(engine.Start(static_cast<std::uint8_t>(GetParam().gameType)), StartResult::Ok);
+        engine.Shell()->SRand(1);
+
+        host::Room room{.gameType = GetParam().gameType, .startWithAnyPlayer = true};
+        for (const int slot : {0, 1, 8, 9, 10}) {
+            const std::string name = "player" + std::to_string(slot);
+            room.users[slot] = {.id = name,
+                                .name = name,
+                                .number = 100 + slot,
+                                .team = static_cast<std::int8_t>(slot / 8),
+                                .character = 1,
+                                .weapons = {101, 108, 110, 112}};
+            m_Clients.push_back({name});
+        }
+        ASSERT_EQ(
+            engine.ReceiveFromServerApp(host::OrderMap(1, static_cast<std::uint8_t>(GetParam().gameType), kNoPlayer)),
+            0u)
+            << testing::PrintToString(log);
+        engine.ReceiveFromServerApp(host::OrderRoom(room));
+        g_pRoundMgr->m_bEverybodyReady = g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
+    }
+
+    /// The living object of a client, who comes back if he has been thrown out.
+    CPlayerObj* Player(std::size_t index) {
+        Client& client = m_Clients[index];
+        if (!engine.IsConnected(client.handle)) {
+            client.handle = engine.AddClient(client.name);
+            engine.EnterWorld(client.handle);
+            GAMEPROTO_CS_FIRSTUPDATE update;
+            update.m_nSequence = 1;
+            Send(client.handle, Pack(MSG_CS_FIRSTUPDATE, update));
+        }
+        auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client.handle));
+        if (player && !player->m_bAlive) player->Respawn(false, 0, -1);
+        return player;
+    }
+
+    struct Client {
+        std::string name;
+        HCLIENT handle;
+    };
+    std::vector<Client> m_Clients;
+};
+
+TEST_P(HostileClients, DoNoHarm) {
+    StartRoom();
+    constexpr float kFrames[] = {1.0f / 60, 1.0f / 60, 0.1f, 0.5f, 2.5f};
+    constexpr double kMostExpensive = 1;  // seconds of a slow build
+
+    HostileMessages messages(static_cast<unsigned>(Setting("HOSTILE_SEED", 1)));
+    const int count = Setting("HOSTILE_MESSAGES", 1000);
+    for (int i = 0; i < count && !HasFailure(); ++i) {
+        if (messages.Below(8) == 0) engine.RunFrame(kFrames[messages.Below(std::size(kFrames))]);
+        const std::size_t sender = messages.Below(static_cast<std::uint32_t>(m_Clients.size()));
+        CPlayerObj* const player = Player(sender);
+        ASSERT_NE(player, nullptr);
+        const MessageReader message = messages.Next(static_cast<std::uint8_t>(player->m_nLastSequence + 1));
+
+        const double start = CpuSeconds();
+        Send(m_Clients[sender].handle, message);
+        EXPECT_LT(CpuSeconds() - start, kMostExpensive) << GetMessageName(messages.LastNumber());
+    }
+}
+
+std::vector<MatchKind> AllMatchKinds() {
+    std::vector<MatchKind> kinds = {
+        {kGameTypeAI, kMapKindRacing},
+        {kGameTypeAI, kMapKindBossArena},
+        {kGameTypeTeamMatch, kMapKindSoccer},
+        {kGameTypeTeamMatch, kMapKindRocketAndKnife},
+        {kGameTypeTeamMatch, kMapKindNeckAttack},
+        {kGameTypeTeamMatch, kMapKindGrenadeAndKnife},
+        {kGameTypeAI2, kMapKindBrokenStation},
+        {kGameTypeAI2, kMapKindShipyard},
+        {kGameTypeAI2, kMapKindBattleShip},
+        {kGameTypeAI3, kMapKindCanyon},
+        {kGameTypeSpy, kMapKindSpy},
+        {kGameTypeNanoSpecial},
+        {kGameTypeTeamDeathMatch, kMapKindNoDeathTime},
+    };
+    for (int gameType = kGameTypeTeamMatch; gameType <= kGameTypeWeaponMaster; ++gameType) kinds.push_back({gameType});
+    return kinds;
+}
+
+INSTANTIATE_TEST_SUITE_P(All, HostileClients, testing::ValuesIn(AllMatchKinds()), [](const auto& info) {
+    return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind);
+});
+
+}  // namespace

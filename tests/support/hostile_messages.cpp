@@ -1,0 +1,313 @@
+#include "tests/support/hostile_messages.h"
+
+#include "protocol/ai.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/arcade.h"
+#include "protocol/boss.h"
+#include "protocol/cheat.h"
+#include "protocol/combat.h"
+#include "protocol/damage.h"
+#include "protocol/fire.h"
+#include "protocol/items.h"
+#include "protocol/kings.h"
+#include "protocol/kings_choice.h"
+#include "protocol/monster_notices.h"
+#include "protocol/movement.h"
+#include "protocol/nano.h"
+#include "protocol/pickups.h"
+#include "protocol/player.h"
+#include "protocol/player_requests.h"
+#include "protocol/presence.h"
+#include "protocol/purchase.h"
+#include "protocol/round.h"
+#include "protocol/skills.h"
+#include "protocol/throwing.h"
+#include "protocol/wave.h"
+#include "protocol/weapon.h"
+
+#include <cmath>
+#include <limits>
+
+namespace {
+
+/// Fills a message with what is likely to find a weak spot: numbers at the edges, numbers of players, weapons and
+/// objects that exist, and floats that are none.
+class HostileFields : public ListFields<HostileFields> {
+public:
+    static constexpr bool kReads = false;
+
+    explicit HostileFields(HostileMessages& random) : m_Random(random) {}
+
+    void Flag(bool& value) { value = m_Random.Below(2) == 1; }
+    template <BitField T>
+    void Bits(T& value, BitWidth width) {
+        MessageWriter bits;
+        bits.WriteBits(Number(), 32);
+        MessageReader reader = bits;
+        FieldReader(reader).Bits(value, width);
+    }
+    void Bits64(auto& value) { value = static_cast<std::remove_reference_t<decltype(value)>>(Number()); }
+    void Float(float& value) {
+        constexpr float kInfinity = std::numeric_limits<float>::infinity();
+        constexpr float kValues[] = {0, -1, 0.5f, 100, 1e9f, -1e30f, kInfinity, -kInfinity, NAN};
+        const std::uint32_t choice = m_Random.Below(18);
+        value = choice < 9 ? kValues[choice] : static_cast<float>(m_Random.Below(4000)) - 2000;
+    }
+    void Whole(float& value, BitWidth) { value = static_cast<float>(m_Random.Below(200)); }
+    void Player5(std::uint8_t& player) { player = static_cast<std::uint8_t>(m_Random.Below(32)); }
+    void Object(HOBJECT& object) { object.id = m_Random.Below(4) == 0 ? Number() : m_Random.Below(150); }
+    template <std::size_t kCapacity>
+    void Text(MessageText<kCapacity>& text) {
+        constexpr std::string_view kLetters = "%s%n /log ..\\\xFF\"'";
+        text = std::string(m_Random.Below(kCapacity + 1), kLetters[m_Random.Below(kLetters.size())]);
+    }
+    void Position(LTVector& vector) { Float(vector.x), Float(vector.y), Float(vector.z); }
+    void Direction(LTVector& vector) { Position(vector); }
+    void Rotation(LTRotation& rotation) { Float(rotation.x), Float(rotation.y), Float(rotation.z), Float(rotation.w); }
+    void Raw(LTVector& vector) { Position(vector); }
+    void Raw(LTRotation& rotation) { Rotation(rotation); }
+    template <std::size_t kSize>
+    void Raw(std::array<std::uint8_t, kSize>& bytes) {
+        for (std::uint8_t& byte : bytes) byte = static_cast<std::uint8_t>(Number());
+    }
+    template <class T, std::size_t kCapacity>
+    std::uint32_t Count(MessageList<T, kCapacity>&, BitWidth width) {
+        const std::uint64_t most = std::min<std::uint64_t>(kCapacity, (1ull << width.count) - 1);
+        return m_Random.Below(static_cast<std::uint32_t>(most) + 1);
+    }
+    template <class T, std::size_t kCapacity, class Layout>
+    void Elements(MessageList<T, kCapacity>& list, std::uint32_t count, const Layout& layout) {
+        list.resize(std::min<std::size_t>(count, kCapacity));
+        for (T& element : list) layout(element);
+    }
+
+private:
+    std::uint32_t Number() {
+        switch (m_Random.Below(8)) {
+            case 0: return 0xFFFFFFFF;
+            case 1: return 0x80000000u >> m_Random.Below(32);
+            case 2: return m_Random.Below(65536) << 16 | m_Random.Below(65536);
+            case 3: return 101 + m_Random.Below(16);  // weapons of the sample
+            default: return m_Random.Below(20);
+        }
+    }
+
+    HostileMessages& m_Random;
+};
+
+template <class Message>
+MessageWriter MakeUp(MessageNumber number, std::uint8_t sequence, HostileMessages& random) {
+    Message message;
+    HostileFields fields(random);
+    message.BeforeHeader(fields);
+    message.Fields(fields);
+    message.AfterCheck(fields);
+    message.m_nSequence = sequence;
+    return Pack(number, message);
+}
+
+struct KnownMessage {
+    MessageNumber number;
+    MessageWriter (*makeUp)(MessageNumber, std::uint8_t, HostileMessages&);
+};
+
+#define KNOWN(name) \
+    { MSG_CS_##name, MakeUp<GAMEPROTO_CS_##name> }
+constexpr KnownMessage kKnownMessages[] = {
+    KNOWN(VELANDROT),
+    KNOWN(ANIM),
+    KNOWN(REQ_CHANGEWEAPON),
+    KNOWN(REQ_LINKWEAPON),
+    KNOWN(REQ_FORCECHANGEWEAPON),
+    KNOWN(REQ_DROPWEAPON),
+    KNOWN(FIRSTUPDATE),
+    KNOWN(PLAYERNAME),
+    KNOWN(CHAT),
+    KNOWN(GUNDIRROT),
+    KNOWN(SCOREINFO_ONOFF),
+    KNOWN(CLIENTFIRE),
+    KNOWN(AMMORELOAD),
+    KNOWN(LANDINGSTATE),
+    KNOWN(REQ_CANDEFUSEC4),
+    KNOWN(DEFUSEC4_SUCCESS),
+    KNOWN(CANCELDEFUSEC4),
+    KNOWN(PLAYERIN_REQ),
+    KNOWN(PICKUPWEAPONREQ),
+    KNOWN(THROWGRENADE),
+    KNOWN(DAMAGE),
+    KNOWN(BOOMPOS),
+    KNOWN(C4HOBJECT_REQ),
+    KNOWN(BUYWEAPON),
+    KNOWN(BUYAMMO),
+    KNOWN(HEARTBEAT_ACK),
+    KNOWN(AI_VELANDROT),
+    KNOWN(AI_ANIM),
+    KNOWN(AI_REQ_CHANGEWEAPON),
+    KNOWN(AI_GUNDIRROT),
+    KNOWN(AI_CLIENTFIRE),
+    KNOWN(AI_AMMORELOAD),
+    KNOWN(AI_DAMAGE),
+    KNOWN(AI_BUYWEAPON),
+    KNOWN(COM_SPEC_SCORE),
+    KNOWN(GO_DECISION),
+    KNOWN(ANIM_RATE),
+    KNOWN(AMMORELOAD_CANCELED),
+    KNOWN(CLIENT_RESUME_INFO),
+    KNOWN(WEAR_SACK_REQ),
+    KNOWN(RADIO_MSG),
+    KNOWN(RESPAWN_ACK),
+    KNOWN(DROPPEDWEAPON_REQ),
+    KNOWN(FORCELEAVE_REQUEST),
+    KNOWN(FORCELEAVE_POLLSELECT),
+    KNOWN(SNIPER_ZOOMIN),
+    KNOWN(3RDPLAYER_INDEX),
+    KNOWN(DAMAGE_CALCULATION_RESULT),
+    KNOWN(TUTORIAL_END),
+    KNOWN(SPRAY),
+    KNOWN(SETARMOR_REQ),
+    KNOWN(USEFUNCITEM_REQ),
+    KNOWN(APPLY_FUNCITEMEFFECT_REQ),
+    KNOWN(RELOAD_FINISH),
+    KNOWN(ATTACH_FX_REQ),
+    KNOWN(DETACH_FX_REQ),
+    KNOWN(NANO_REGAIN_HP_START),
+    KNOWN(NANO_REGAIN_HP_CANCEL),
+    KNOWN(NANO_TRANSFORM_REQ),
+    KNOWN(NANO_REPORT_ACTIVE_SKILL),
+    KNOWN(TOUCH_DISTRIBUTIONBOX),
+    KNOWN(NANO_SPECIALWEAPON_REQ),
+    KNOWN(PV_ANIM),
+    KNOWN(NANO_REPORT_END_SKILL),
+    KNOWN(GAMERULE_CHECK),
+    KNOWN(FLASHBANG_CHECK),
+    KNOWN(CHEAT_CODE),
+    KNOWN(STUN_PLAYER),
+    KNOWN(PING),
+    KNOWN(REQ_SWAPSUBWEAPON),
+    KNOWN(DAMAGE_AI),
+    KNOWN(SET_WEAPONSLOT),
+    KNOWN(START_SETUP_C4),
+    KNOWN(CANCEL_SETUP_C4),
+    KNOWN(INIT_MOUNTED_WEAPON_REQ),
+    KNOWN(INTERRUPT_SKILL_REQ),
+    KNOWN(KNOCKBACK_ACK),
+    KNOWN(RAPPEL_VELANDROT),
+    KNOWN(RAPPEL_INTERACTIVE_REQ),
+    KNOWN(INCREASE_DECIDE_NANO),
+    KNOWN(JUMA_CHANGEWEAPON),
+    KNOWN(SUPERJUMP_CHECK),
+    KNOWN(UPDATE_MOUSE_REQ),
+    KNOWN(SURRENDER_POLL_REQUEST),
+    KNOWN(SURRENDER_POLL_SELECT),
+    KNOWN(REQ_ROUNDKICK),
+    KNOWN(REQ_TACKLE),
+    KNOWN(MOVEAI_TOCAMERA),
+    KNOWN(CATAPULT_SOCKET),
+    KNOWN(FRAGMEN_SOCKET),
+    KNOWN(FRAGMEN_CATAPULT_BOOM),
+    KNOWN(CHANGE_SLIDINGEFFECT),
+    KNOWN(SPECIALWEAPON_LASERSIGHT),
+    KNOWN(SPECIALWEAPON_ATTACHSENSOR),
+    KNOWN(SET_SLOW_AI),
+    KNOWN(MESHGUN_BOOM),
+    KNOWN(END_SLIDINGWALL),
+    KNOWN(AI_FLAGOBJ_PASS),
+    KNOWN(AI_COLLISION),
+    KNOWN(SOCCER_PICKUP_BALL),
+    KNOWN(SOCCER_DROP_BALL),
+    KNOWN(SOCCER_BALLGOAL_IN),
+    KNOWN(SOCCER_DROP_BALL_MOVE_POS),
+    KNOWN(SOCCER_DROP_BALL_LAST_POS),
+    KNOWN(BIKEPLAYER_ROTATION),
+    KNOWN(MOVE_DASH),
+    KNOWN(MOVE_DASH_END),
+    KNOWN(STIFFAREA_ACTIVATE),
+    KNOWN(THROWING_DAMAGE),
+    KNOWN(SPECIAL_KICK),
+    KNOWN(SPECIALWEAPON_DECOY),
+    KNOWN(REQ_CHANGEBULLET),
+    KNOWN(REQ_CHANGEDUALMAG),
+    KNOWN(READY_CHARGE_SHOT),
+    KNOWN(REQ_SPRINT),
+    KNOWN(KINGS_REQ_MISSION_CHOICE_CHANGE),
+    KNOWN(KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE),
+    KNOWN(KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER),
+    KNOWN(KINGS_AIRSTRIKE_INFO_REQ),
+    KNOWN(CHANGE_VSCOPE),
+    KNOWN(SET_RANDOM_KNIFE),
+    KNOWN(MOTION_CHANGE_NOTIFY),
+    KNOWN(ESCAPE_TEAMMATCH_AIVIP_ADD_REQ),
+    // These have a class of another name.
+    {MSG_CS_REQ_SUBLINKCHANGEWEAPON, MakeUp<GAMEPROTO_CS_REQ_SUBLINKWEAPON>},
+    {MSG_CS_BOOMGRENADE, MakeUp<GAMEPROTO_CS_BOMBGRENADE>},
+    {MSG_CS_INGAME_ITEM_PICKED, MakeUp<GAMEPROTO_CS_INGAME_ITEMPICKED>},
+    {MSG_CS_UCC_SPRAY, MakeUp<GAMEPROTO_CS_UCCSPRAY>},
+    {MSG_CS_ABSORB_DEAD_NANO_INDEX, MakeUp<GAMEPROTO_CS_ABSORB_DEAD_NANO>},
+    {MSG_CS_WALLHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_CS_DAMAGEHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_CS_NORMAL_JUMP_HACK_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_CS_WALL_PASS_HACK_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_CS_EARTHHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_SC_AI_ADD_REQ, MakeUp<GAMEPROTO_CS_AI_REQ>},
+    {MSG_CS_WARPHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_CS_HACK_PARAM, MakeUp<GAMEPROTO_CS_PARA_CHECK>},
+    {MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, MakeUp<GAMEPROTO_CS_TRANSFORM_HUMANBOSS>},
+    {MSG_CS_SET_CHARACTER, MakeUp<GAMEPROTO_CS_SET_CHARATER>},
+    {MSG_CS_USE_MOUNTED_WEAPON_REQ, MakeUp<GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ>},
+    {MSG_CS_EDITHACK_CHECK, MakeUp<GAMEPROTO_CS_CHECK_TEX>},
+    {MSG_CS_DZCC_CLIENT_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
+    {MSG_SC_JUMA_BOSSDESTROYOBJECT_REQ, MakeUp<GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ>},
+    {MSG_SC_ZUMA_BOSS_DODIVE_REQ, MakeUp<GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ>},
+    {MSG_CS_END_SKILL, MakeUp<GAMEPROTO_SC_ENDSKILL_REQ>},
+    {MSG_CS_PASSIVEWEAK_DESTROY_REQ, MakeUp<GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ>},
+    {MSG_CS_GAUGE_RECOVERY_REQ, MakeUp<GAMEPROTO_CS_GAUGE_RCVR_REQ>},
+    {MSG_CS_GHOST_MOVEKEY_INFO, MakeUp<GAMEPROTO_CS_GHOST_KEY_STATE>},
+    {MSG_CS_DZBOXSIZE_SEND, MakeUp<GAMEPROTO_CS_DZBOXSIZE>},
+    {MSG_CS_SPECIALRPGKNIFE_WARHEAD_SHOOT, MakeUp<GAMEPROTO_CS_SPEICIAL_KNIFE_WARHEAD_SHOOT>},
+    {MSG_CS_MOUSE_YAWPITCH, MakeUp<GAMEPROTO_CS_YAWPITCH>},
+    {MSG_CS_EVENT_CATAPULT_SOCKET, MakeUp<GAMEPROTO_CS_GET_EVENT_SOCKET>},
+    {MSG_CS_AI_FORCE_POS, MakeUp<GAMEPROTO_CS_AI_DEAD_POS>},
+    {MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, MakeUp<GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG>},
+    {MSG_CS_DROPPED_WEAPONCHECK, MakeUp<GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK>},
+    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, MakeUp<GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE>},
+    {MSG_CS_VVIP_SCAN_REQ, MakeUp<GAMEPROTO_CS_VVIP_SCAN>},
+    {MSG_CS_VVIP_THERE_REQ, MakeUp<GAMEPROTO_CS_VVIP_THERE>},
+    {MSG_CS_NANO_TRANSFORM_VVIP_SKILL, MakeUp<GAMEPROTO_CS_NANO_TRANSFORM_REQ>},
+    {MSG_CS_AI3_RESURRECTION_REQ, MakeUp<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>},
+    {MSG_CS_AI2MODE_TESLASHOT_FIRE, MakeUp<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>},
+};
+#undef KNOWN
+
+}  // namespace
+
+MessageReader HostileMessages::Next(std::uint8_t sequence) {
+    MessageWriter message;
+    const std::uint32_t way = Below(10);
+    if (way < 8) {
+        const KnownMessage& known = kKnownMessages[Below(std::size(kKnownMessages))];
+        message = known.makeUp(known.number, Below(50) == 0 ? sequence + 1 : sequence, *this);
+    } else {
+        message.WriteBits(Below(1300), 16);
+        for (std::uint32_t bytes = Below(way == 8 ? 8 : 600); bytes > 0; --bytes) message.WriteBits(m_Random(), 8);
+    }
+    m_nBits = message.BitCount();
+    m_Bytes.resize((m_nBits + 7) / 8);
+    message.Reader().ReadRaw(m_Bytes.data(), m_nBits);
+    m_nNumber = static_cast<int>(message.Reader().ReadBits(16));
+    if (way == 0) Damage();
+    return {m_Bytes.data(), m_nBits};
+}
+
+/// Some bits turn around behind the number, or the end is missing.
+void HostileMessages::Damage() {
+    if (m_nBits <= 16) return;
+    const auto body = static_cast<std::uint32_t>(m_nBits - 16);
+    if (Below(2) == 0) {
+        m_nBits = 16 + Below(body);
+        return;
+    }
+    for (std::uint32_t flips = 1 + Below(8); flips > 0; --flips) {
+        const std::uint32_t bit = 16 + Below(body);
+        m_Bytes[bit / 8] ^= std::byte{1} << bit % 8;
+    }
+}
