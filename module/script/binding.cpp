@@ -213,7 +213,8 @@ void AddFunction(const ScriptType* owner, std::string_view name, NativeFunction 
 }
 
 void SetObject(HSQUIRRELVM machine, const ScriptType& type, void* object) {
-    if (FindInstance(machine, 1)) {  // a script has called the constructor of an object that exists
+    // A script can call a constructor like any function: for an object that exists, or for something else.
+    if (FindInstance(machine, 1) || sq_gettype(machine, 1) != OT_INSTANCE) {
         type.destroy(object);
         return;
     }

@@ -3,6 +3,7 @@
 #include "script/script_host.h"
 
 #include "data/ini_reader.h"
+#include "data/text_values.h"
 #include "script/binding.h"
 #include "script/functions.h"
 #include "script/scramble.h"
@@ -143,8 +144,7 @@ void LoadScriptFileLowercase(std::string_view path) {
     if (!s_Machine) return;
     std::optional<ScriptSource> source = ReadSource(path);
     if (!source) return;
-    for (char& c : source->text)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    source->text = ToLowerCopy(source->text);
     if (!Run(*source)) PrintLog(PrintLevel::Error, "'%s' Script Error!", path);
 }
 

@@ -16,7 +16,7 @@ std::uint8_t PickHigher(int team0, int team1) {
 }
 
 /// The team of the player with most points. When others have as many, chance decides.
-std::uint8_t PickTeamOfBestPlayer() {
+std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
     int best = 0;
     std::uint8_t winner = kNoTeam;
     bool isTie = false;
@@ -24,7 +24,7 @@ std::uint8_t PickTeamOfBestPlayer() {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         if (!character || !character->IsHuman()) continue;
         const int points = character->m_tMatchRecord.m_nPoints;
-        const std::uint8_t team = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex);
+        const std::uint8_t team = teams.GetTeamOfPlayer(character->tCharacterIndex);
         if (points > best) {
             best = points;
             winner = team;
@@ -52,7 +52,7 @@ bool CRoundEndEventHidden2Elimination::CheckRoundEnd() {
     const CRoundTeamTable& teams = m_pOwner->m_TeamTable;
     if (m_pOwner->m_bDecisionVote && m_pOwner->m_bDecisionReached) {
         m_Result.m_nRoundWinner = PickHigher(teams.GetRoundDeaths(0), teams.GetRoundDeaths(1));
-        if (m_Result.m_nRoundWinner == kNoTeam) m_Result.m_nRoundWinner = PickTeamOfBestPlayer();
+        if (m_Result.m_nRoundWinner == kNoTeam) m_Result.m_nRoundWinner = PickTeamOfBestPlayer(teams);
         m_Result.m_bObjective = false;
         m_Result.m_bTimeOver = true;
         return true;

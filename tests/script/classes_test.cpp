@@ -169,6 +169,9 @@ TEST_F(ScriptClasses, MisuseIsAnErrorOfTheScript) {
         EXPECT_FALSE(RunScriptString(misuse)) << misuse;
         EXPECT_FALSE(log.empty()) << misuse;
     }
+    // A constructor called like a function leaves alone what isn't a new object.
+    EXPECT_TRUE(RunScriptString(
+        "foreach (other in [LTVector, LTVector(), RespawnData(), {}, 5]) LTVector.constructor.call(other)"));
     struct Unknown {
     } unknown;
     log.clear();
