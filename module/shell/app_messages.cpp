@@ -170,7 +170,8 @@ void TakeDropResults(MessageReader message) {
     GAMEPROTO_SC_AIITEM_DEC answer;
     for (std::size_t i = 0; i < count && TakeDropResult(message, *character, i, answer); ++i) {
     }
-    SendToClient(Pack(MSG_SC_AIITEM_DEC, answer), GetClientOf(character));
+    // Without a client it would go to everybody.
+    if (const HCLIENT client = GetClientOf(character)) SendToClient(Pack(MSG_SC_AIITEM_DEC, answer), client);
 }
 
 }  // namespace

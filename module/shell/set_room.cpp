@@ -259,12 +259,12 @@ void StartSupplyBoxes(int gameType) {
 }
 
 void PrepareRound(RoomInfo& room, UserInfos& users) {
-    if (!g_pRoundMgr) return;
     SetUserCount(users.nCount);  // a match without users counts as over
-    g_pRoundMgr->InitMatch(room);
+    if (g_pRoundMgr) g_pRoundMgr->InitMatch(room);
     ApplyTrainingSettings(room);
-    g_pRoundMgr->SetRoundEndEvent(ChooseRoundEndEvent(room));
     StartSupplyBoxes(room.nGameType);
+    if (!g_pRoundMgr) return;
+    g_pRoundMgr->SetRoundEndEvent(ChooseRoundEndEvent(room));
     RuleHook_OnRoomInfoSet(*g_pRoundMgr, users.tUser);
     if (room.nMapKind == kMapKindKillsOnly)
         g_pRoundMgr->SetRoundEndEvent(&GetRoundEndEvent(RoundEndEventKind::TeamDeathMatch));

@@ -312,6 +312,12 @@ TEST_F(ServerApp, DropResultsAreBookedAndAnswered) {
     // More are announced than there are: the empty places of the inventory have serial 0, too.
     answer(65535, 0, {});
     EXPECT_EQ(character.m_nConfirmedDrops, 1u);
+
+    // A computer player has no client, and the others don't hear of his items.
+    character.m_nCharacterKind = kCharacterComputer;
+    ForgetMessages();
+    answer(0, 0, {});
+    EXPECT_EQ(Heard(client, MSG_SC_AIITEM_DEC).size(), 0u);
 }
 
 TEST_F(ServerApp, ProbabilityTablesEndWithTheirMessage) {
