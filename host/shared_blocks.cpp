@@ -32,15 +32,18 @@ public:
     }
     void Remove(const std::string& file) const { unlinkat(m_nFolder, file.c_str(), 0); }
 
-    /// Takes away what nobody holds any more, also after a server was killed.
-    void RemoveAbandoned() const {
+    /// Takes a file away if nobody holds it any more, also after a server was killed.
+    void RemoveIfAbandoned(const std::string& name) const {
+        const int file = Open(name, 0);
+        if (file < 0) return;
+        if (flock(file, LOCK_EX | LOCK_NB) == 0) Remove(name);
+        close(file);
+    }
+    void RemoveAllAbandoned() const {
         DIR* listing = fdopendir(openat(m_nFolder, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
         if (!listing) return;
         while (const dirent* entry = readdir(listing)) {
-            const int file = entry->d_type == DT_REG ? Open(entry->d_name, 0) : -1;
-            if (file < 0) continue;
-            if (flock(file, LOCK_EX | LOCK_NB) == 0) Remove(entry->d_name);
-            close(file);
+            if (entry->d_type == DT_REG) RemoveIfAbandoned(entry->d_name);
         }
         closedir(listing);
     }
@@ -88,8 +91,9 @@ std::span<std::byte> SharedBlocks::Take(std::string_view name, std::size_t bytes
     if (const auto held = m_Blocks.find(name); held != m_Blocks.end()) return held->second.memory;
 
     const LockedFolder folder(m_FolderPath);
-    folder.RemoveAbandoned();
+    if (m_Blocks.empty()) folder.RemoveAllAbandoned();  // once is enough: there may be thousands
     const std::string fileName = FileName(name);
+    folder.RemoveIfAbandoned(fileName);
     int file = folder.Open(fileName, 0);
     if (file < 0 && bytes > 0) {
         file = folder.Open(fileName, O_CREAT | O_EXCL);
@@ -116,10 +120,11 @@ std::span<std::byte> SharedBlocks::Take(std::string_view name, std::size_t bytes
 void SharedBlocks::Release(std::string_view name) {
     const auto held = m_Blocks.find(name);
     if (held == m_Blocks.end()) return;
+    const std::string fileName = FileName(name);
     munmap(held->second.memory.data(), held->second.memory.size());
     close(held->second.file);
     m_Blocks.erase(held);
-    LockedFolder(m_FolderPath).RemoveAbandoned();
+    LockedFolder(m_FolderPath).RemoveIfAbandoned(fileName);
 }
 
 void SharedBlocks::ReleaseAll() {

@@ -91,7 +91,7 @@ void CCharacter::SendScoreBoardOnce() {
     m_nScoreBoardWait = 0;
 }
 
-// A record takes two entries: the id with the hits taken above it, then the hits.
+// A record takes two entries: the id with the kills above it, then the deaths.
 
 WeaponUse CCharacter::GetWeaponUse(int bag, int targetSlot) const {
     const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
@@ -102,6 +102,6 @@ WeaponUse CCharacter::GetWeaponUse(int bag, int targetSlot) const {
 
 void CCharacter::SetWeaponUse(int bag, int targetSlot, const WeaponUse& use) {
     const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
-    m_tScore.at(entry) = static_cast<std::int32_t>(use.m_nWeaponId | std::uint32_t{use.m_nHitsTaken} << 16);
-    m_tScore.at(entry + 1) = static_cast<std::int32_t>(use.m_nHits);
+    m_tScore.at(entry) = static_cast<std::int32_t>(use.m_nWeaponId | std::uint32_t{use.m_nKills} << 16);
+    m_tScore.at(entry + 1) = static_cast<std::int32_t>(use.m_nDeaths);
 }

@@ -97,6 +97,13 @@ struct TimedModifier {
     TimeController m_Timer;
 };
 
+/// On the way out, in game type 9. A respawn clears it.
+struct EscapeState {
+    bool m_bInRegion = false;
+    std::uint32_t m_nTime = 0;  ///< clock when he gets away, ms
+    bool m_bEscaped = false;
+};
+
 class CCharacter : public BaseClass {
 public:
     CCharacter();
@@ -531,6 +538,8 @@ public:
     bool m_bReportOnDeathFlag = false;  ///< of the hit that killed it; the death message reports it once
     std::uint8_t m_nKillAnimIndex = 0;  ///< the same
 
+    EscapeState m_tEscape;
+
     // Lives of the AI modes.
     int m_nBaseLife = 0;
     int m_nMaxBaseLife = 0;
@@ -620,6 +629,7 @@ public:
     // Books of the match.
     ScoreBlock m_tScore{};
     MatchRecord m_tMatchRecord;
+    RoundTotals m_tRoundTotals;
     MissionProgress m_tMissionProgress;
     WaveStats m_WaveStats;
     std::uint32_t m_nStreakKillCount = 0;

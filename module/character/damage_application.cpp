@@ -127,6 +127,11 @@ void Kill(AppliedHit& applied, bool isStrike) {
     RuleHook_OnCharacterKilled(applied.m_hAttacker, &victim, applied.m_Hit);
 
     const DeathBlow blow = MakeBlow(applied, applied.m_Hit.m_eDamageType);
+    if (victim.m_bImmortal && victim.m_tImmortalTimer.IsRunning()) {  // the rule has just let him fight on
+        victim.m_hDeferredKiller = applied.m_hAttacker;
+        victim.m_tDeferredDeath = blow;
+        return;
+    }
     if (!isStrike && g_pRoundMgr && g_pRoundMgr->IsTimedPhaseOver())
         victim.OnPlayerNoDie(applied.FindAttacker(), blow);
     else

@@ -2,10 +2,10 @@
 
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
+#include "character/nano_steps.h"
 #include "data/character_type.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "modes/nano/expansion.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
@@ -22,7 +22,6 @@ namespace {
 
 constexpr float kCorpseMass = 10000;  // nobody pushes it
 constexpr float kCorpseSpeed = 0.1f;
-constexpr int kNanoTable = 33;
 constexpr float kQuickRespawnTime = 5;  // seconds, in the transformation and ghost matches
 constexpr int kNewNanoHealth = 2000;
 
@@ -80,11 +79,6 @@ void CreditKiller(const DeathCase& death) {
 }
 
 // ---- Sound
-
-HostRow GetNanoRow(const CCharacter& character) {
-    const HostTable* const table = g_pServer->GetHostTable(kNanoTable);
-    return table ? table->FindRowById(character.m_nNanoCharacterId) : HostRow{};
-}
 
 bool IsWoman(const CCharacter& character, const UserInfo& user) {
     int type = 0;

@@ -35,33 +35,6 @@ void CountTeamDeath(const DeathCase& death) {
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 
-void TellKiller(const DeathCase& death) {
-    CCharacter& victim = death.m_Victim;
-    CCharacter* const killer = death.m_pKiller;
-    if (!killer || death.IsSuicide() || FindCharacterById(killer->m_hObject) != killer) return;
-
-    const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
-    KillStruct kill;
-    kill.m_bHeadshot = death.IsHeadshot();
-    kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
-    kill.m_bVictimNano = victim.m_bNano;
-    kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsHuman() || !IsGroggyTimeOver(&victim);
-    if (weapon) {
-        kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
-        kill.m_nWeaponId = weapon->WeaponId;
-        kill.m_bVVIPBuff = killer->HasVVIPBuff(weapon);
-    }
-    kill.m_bKnifeAttack = death.m_Blow.m_bKnifeAttack;
-    kill.m_bVictimSpecialBody = victim.IsSpecialBodyType();
-    kill.m_nDamageType = static_cast<std::uint16_t>(death.m_Blow.m_nDamageType);
-    kill.m_nAttackKind = static_cast<std::uint16_t>(death.m_Blow.m_nAttackKind);
-
-    MessageWriter message = Pack(kObjectMessageKill);
-    FieldWriter ar(message);
-    kill.Fields(ar);
-    g_pServer->SendToObject(message, victim.m_hObject, killer->m_hObject);
-}
-
 /// The more such deaths in a row, the more one costs: `event` is that of the first one.
 int GetRunEvent(int event, std::uint32_t run) { return event + static_cast<int>(std::min(run, 4u)) - 1; }
 
@@ -85,6 +58,36 @@ bool DeathCase::IsByBomb() const { return m_Blow.m_pWeapon && m_Blow.m_pWeapon->
 
 bool DeathCase::IsInRound() const { return g_pRoundMgr && (IsByBomb() || g_pRoundMgr->IsRoundInProgressForRule()); }
 
+void TellKiller(const DeathCase& death, ObjectMessage number) {
+    CCharacter& victim = death.m_Victim;
+    CCharacter* const killer = death.m_pKiller;
+    if (!killer || death.IsSuicide() || FindCharacterById(killer->m_hObject) != killer) return;
+
+    const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
+    KillStruct kill;
+    kill.m_bHeadshot = death.IsHeadshot();
+    kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
+    kill.m_bVictimNano = victim.m_bNano;
+    kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsHuman() || !IsGroggyTimeOver(&victim);
+    if (weapon) {
+        kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
+        kill.m_nWeaponId = weapon->WeaponId;
+        kill.m_bVVIPBuff = killer->HasVVIPBuff(weapon);
+    }
+    kill.m_bKnifeAttack = death.m_Blow.m_bKnifeAttack;
+    kill.m_bVictimSpecialBody = victim.IsSpecialBodyType();
+    kill.m_nDamageType = static_cast<std::uint16_t>(death.m_Blow.m_nDamageType);
+    kill.m_nAttackKind = static_cast<std::uint16_t>(death.m_Blow.m_nAttackKind);
+
+    MessageWriter message = Pack(number);
+    FieldWriter ar(message);
+    if (number == kObjectMessageKnockDown)
+        kill.KnockDownFields(ar);
+    else
+        kill.Fields(ar);
+    g_pServer->SendToObject(message, victim.m_hObject, killer->m_hObject);
+}
+
 void GivePointToOtherTeam(const CCharacter& victim) {
     const std::uint8_t team = GetTeamRecordOfCharacter(&victim);
     if (g_pRoundMgr && team <= 1) g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
@@ -103,7 +106,7 @@ bool BookDeath(const DeathCase& death) {
     CountTeamDeath(death);
     if (GetGameType() == kGameTypeDeathMatch)
         victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.m_fLifeTime);
-    TellKiller(death);
+    TellKiller(death, kObjectMessageKill);
     return decisive;
 }
 

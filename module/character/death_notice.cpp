@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "character/achievements.h"
 #include "character/death_steps.h"
+#include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
@@ -17,22 +18,10 @@
 
 namespace {
 
-constexpr int kAIMapTable = 24;
 constexpr int kItemAbilityTable = 61;
 constexpr int kHeadKillAmmo = 12;       // item ability: rounds for a head kill
 constexpr int kAnyWeaponClass = 13;     // of an item's effects
 constexpr int kCountedWeaponFlag = 49;  // the kills with such a weapon are counted
-
-/// The two sections of an AI match in which deaths count: 0, 1, or -1 outside them.
-int GetAISection() {
-    const int level = GetRoomInfo()->nAILevel;
-    if (level == 30) return 0;
-    if (level == 31) return 1;
-    const int difficulty = GetDifficultyInGroupOf3();
-    if (level != 7 || difficulty != kDifficultyHard) return -1;
-    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), difficulty);
-    return map && map.Int("stage_kind") == 9 ? 1 : -1;
-}
 
 void DescribeAIMatch(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter& victim) {
     if (const int section = GetAISection(); section >= 0) {

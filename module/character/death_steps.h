@@ -2,6 +2,7 @@
 #pragma once
 
 #include "character/character.h"
+#include "protocol/object_messages.h"
 
 struct GAMEPROTO_SC_PLAYERDIE;
 
@@ -29,6 +30,7 @@ void GiveUpWeapons(CCharacter& victim);
 /// Books the death and tells the killer. True when it reaches the goal of the match.
 bool BookDeath(const DeathCase& death);
 void BookDeathExperience(const DeathCase& death);
+void TellKiller(const DeathCase& death, ObjectMessage number);  ///< of a death or of a knock-down
 void GivePointToOtherTeam(const CCharacter& victim);
 
 // death_notice.cpp

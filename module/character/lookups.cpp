@@ -3,6 +3,7 @@
 #include "data/character_type.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
+#include "data/table_searches.h"
 #include "data/text_values.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -162,4 +163,23 @@ bool HasVVIPBuffFlags(int slot) {
 bool IsCurrentMapFlagSet() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     return map && map->HasSpotWeapons;
+}
+
+bool IsCurrentMapBonusShared() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map && (map->HasSpotWeapons || (IsAIGameType(GetGameType()) && GetRoomInfo()->nMapKind == 0));
+}
+
+int GetAIStageKind() {
+    constexpr int kAIMapTable = 24;
+    const HostTable* const maps = g_pServer->GetHostTable(kAIMapTable);
+    return FindRowByKey2(maps, GetCurrentMapIndex(), GetDifficultyInGroupOf3()).Int("stage_kind");
+}
+
+int GetAISection() {
+    const int level = GetRoomInfo()->nAILevel;
+    if (level == 30) return 0;
+    if (level == 31) return 1;
+    const bool isLastOfHardest = level == 7 && GetDifficultyInGroupOf3() == kDifficultyHard;
+    return isLastOfHardest && IsAIGameType(GetGameType()) && GetAIStageKind() == kBossStage ? 1 : -1;
 }

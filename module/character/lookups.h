@@ -32,6 +32,13 @@ int GetDefenceMultiplier(int mode, int kind);                ///< how many of a 
 int GetDefenceTypeValue(int mode, bool unlocked, int kind);  ///< highest grade
 int MapDropBoxKind(int kind);                                ///< -1 for none
 
+// Matches against monsters.
+
+inline constexpr int kBossStage = 9;
+int GetAIStageKind();  ///< of the current map at the room's difficulty, 0 for none
+/// The two sections of a match in which damage and deaths count for themselves: 0, 1, or -1 outside them.
+int GetAISection();
+
 /// Points on a circle around the centre, the first one along z.
 void MakeRingPoints(std::vector<LTVector>& out, const LTVector& centre, float radius, int count);
 
@@ -41,3 +48,5 @@ const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user);  ///< nul
 bool HasVVIPBuffFlags(int slot);
 /// Whether weapons lie about on the current map.
 bool IsCurrentMapFlagSet();
+/// Whether the rounds that a player's items add also fit into weapons which he has found.
+bool IsCurrentMapBonusShared();

@@ -1,6 +1,6 @@
 // How a mutant grows, in numbers.
 
-#include "character/character.h"
+#include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/nano_character_bute.h"
 #include "player/player_obj.h"
@@ -71,7 +71,4 @@ std::uint32_t CCharacter::StartLifeTimer() {
     return m_tNanoTimer.m_nStart;
 }
 
-bool CCharacter::IsSpecialBodyType() const {
-    return (m_nNanoCharacterId >= 16 && m_nNanoCharacterId <= 24) ||
-           (m_nNanoCharacterId >= 31 && m_nNanoCharacterId <= 33);
-}
+bool CCharacter::IsSpecialBodyType() const { return IsBossNano(m_nNanoCharacterId); }

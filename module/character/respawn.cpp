@@ -107,6 +107,7 @@ void ClearLifeStates(CCharacter& character) {
     character.m_bBossSkillWeapon = false;
     character.m_bImmortal = false;
     character.m_fLifeTime = 0;
+    character.m_tEscape = {};
     character.m_setDamagers.clear();
     if (character.m_pCampingTracker) character.m_pCampingTracker->OnRespawn();
 }

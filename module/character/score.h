@@ -25,6 +25,7 @@ enum ScoreEntry : int {
     kScoreTeamKills = 34,
     kScoreStreakKills = 36,  ///< kills with another one shortly before
     kScoreLongStreaks = 37,  ///< streaks that reached three kills
+    kScoreHumanWins = 43,    ///< rounds survived as a human, where heroes fight mutants
     kScoreAIKills = 44,      ///< points for monsters
     kScoreAIStartRound = 45,
     kScoreAIKillScore = 48,  ///< the same points with all bonuses
@@ -39,11 +40,15 @@ enum ScoreEntry : int {
 };
 using ScoreBlock = std::array<std::int32_t, kScoreEntries>;
 
-/// What was done with one weapon of the first two bags, and against its bearer.
+/// Those that a resumed match keeps, in the order of `ResumeRecord::anScore`.
+inline constexpr std::array<int, 7> kResumedScoreEntries{
+    kScoreKills, kScoreDeaths, kScoreHeadDeaths, kScoreLives, kScoreRoundsWon, kScoreHeadKills, kScoreRoundsSurvived};
+
+/// What happened to a player while he had one of his own weapons in hand.
 struct WeaponUse {
     std::uint16_t m_nWeaponId = kNoWeapon;
-    std::uint16_t m_nHitsTaken = 0;
-    std::uint32_t m_nHits = 0;
+    std::uint16_t m_nKills = 0;
+    std::uint32_t m_nDeaths = 0;  ///< against monsters: the damage done
 };
 
 /// Reported at the end of each round, in this order. Awards compare the counters A to H.
@@ -77,4 +82,22 @@ struct MatchRecord {
     bool m_bKilledLast = false;  ///< the last living member of a team
     bool m_bPlantedBomb = false;
     bool m_bDefusedBomb = false;
+};
+
+/// What the match records of all rounds add up to.
+struct RoundTotals {
+    std::uint16_t m_nKilledLast = 0;  ///< rounds, also the next but one, and those with a bomb
+    std::uint16_t m_nAceKills = 0;
+    std::uint16_t m_nManyAssists = 0;  ///< more than two
+    std::uint16_t m_nRevengeKills = 0;
+    std::uint16_t m_nPlantedBomb = 0;
+    std::uint16_t m_nDefusedBomb = 0;
+    std::uint32_t m_nDamageDealt = 0;
+    std::uint16_t m_nFirstPlaces = 0;  ///< by points
+    std::uint16_t m_nNextPlaces = 0;   ///< second and third
+    std::uint16_t m_nMultiKills = 0;
+    std::uint16_t m_nTripleKills = 0;
+    std::uint16_t m_nQuadKills = 0;
+    std::uint16_t m_nFiveKills = 0;
+    std::uint16_t m_nSixKills = 0;
 };

@@ -1,6 +1,7 @@
 #include "data/data_table.h"
 
 #include "data/file_mapping.h"
+#include "data/table_file.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -66,19 +67,12 @@ bool DataTableBase::LoadFromHost() {
 
 bool DataTableBase::LoadFromFile() {
     Clear();
-    const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(m_Info.file);
-    if (!stream) {
-        g_pServer->Print(PrintLevel::Error, std::string(m_Info.failure) + ": " + m_Info.file);
-        return false;
-    }
     TableReport report(m_Info.file);
-    CLTADocument file;
-    const bool isSound = ParseLTAStream(*stream, true, file);
-    if (!isSound) report.Complain(1, "this is no packed table, or one of another key than \"TableKey\" in Setting.ini");
-    for (const LTAProblem& problem : file.Problems()) report.Complain(problem.m_nLine, problem.m_Text);
-    FillFromFile(file, report);
+    const TableFile file = ReadTableFile(m_Info.file, m_Info.failure, report);
+    if (!file.exists) return false;
+    FillFromFile(file.text, report);
     BeforeSharing();
-    if (isSound) Share();  // or a bad read here would disarm every server of the machine
+    if (file.isSound) Share();  // or a bad read here would disarm every server of the machine
     AfterLoading(TableSource::File);
     return true;
 }

@@ -41,6 +41,9 @@ public:
     LTVector m_vDefuserPosition;
     std::int16_t m_nSite = -1;  ///< bomb site, -1 outside all of them
     bool m_bDetected = false;
+
+private:
+    void TakeAway();  ///< out of the world
 };
 
 /// It enters and leaves by itself; null while there is none.

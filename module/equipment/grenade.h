@@ -27,6 +27,11 @@ public:
     int m_nUpdates = 0;
     int m_nLastBounce = 0;  ///< the update of the last one: at most one for each
     bool m_bGrounded = false;
+
+private:
+    void BurnDown();
+    void Smoke();
+    void Hide();
 };
 
 /// What a velocity has along a normal, turned round.

@@ -11,6 +11,7 @@
 #include <vector>
 
 class CCharacter;
+struct GAMEPROTO_SC_DROPWEAPON;
 struct WeaponBute;
 
 inline constexpr std::uint16_t kMaxWeaponHandle = 32767;  ///< the table never gives a higher one
@@ -31,18 +32,20 @@ public:
     CWeapon(const CWeapon&) = delete;
     CWeapon& operator=(const CWeapon&) = delete;
 
-    bool Init(std::uint16_t weaponId, std::uint8_t owner, bool noCheck);  ///< with models in the world
-    bool SetWeaponId(std::uint16_t weaponId);                             ///< without
+    bool Init(std::uint16_t weaponId, std::uint8_t owner);  ///< with models in the world
+    bool SetWeaponId(std::uint16_t weaponId);               ///< without
     void SetHandle(std::uint16_t handle) { m_nHandle = handle; }
     void SetOwner(std::uint8_t slot);
     void CopyOwnerState(const CWeapon& other);
     void ReleaseWorldObjects();
+    void PutAway();  ///< out of everybody's sight, for as long as it lies nowhere
 
     void Drop(const LTVector& position, const LTRotation& rotation, bool valid, bool deathDrop);
     void OnPickedUp(std::uint8_t owner, HOBJECT picker);  ///< kNoPlayer: it is gone from the world
     bool TickDropLifetime();                              ///< true once, when its time on the ground is over
     bool HasDropTimeElapsed();                            ///< the same for the AI modes, after 180 s
     void SaveOrRestoreDropAmmo();
+    GAMEPROTO_SC_DROPWEAPON GetDropNotice() const;  ///< where it lies
 
     // weapon_ammo.cpp. The owner is told of every change.
 
@@ -123,7 +126,6 @@ public:
 
     // The owner whom it was made for. Who holds it now is in the table.
     std::uint8_t m_nOwner = kNoPlayer;
-    bool m_bBonusApplied = false;  ///< the last maximum had a bonus from his items
     bool m_bBonusRemoved = false;  ///< taken off, as another one holds the weapon
     std::int16_t m_nBonusClip = 0;
     std::int16_t m_nBonusReserve = 0;
@@ -144,12 +146,16 @@ public:
     std::map<int, std::uint16_t> m_FlagLinks;
 };
 
+// What a weapon holds without its owner's items: weapon_ammo.cpp
+
 int GetWeaponBaseClip(std::uint16_t weaponId);
+/// `ofGameType`: with the numbers that the weapon has for a game type alone.
+int GetWeaponBaseReserve(const WeaponBute& record, bool ofGameType);
 
 // weapon_table.cpp
 
 /// All weapons that carry a link to another one come with it when `withLinked` is set. kNoWeapon when there is no such
-/// weapon, or no room.
+/// weapon, or no room. The bag changes nothing.
 std::uint16_t CreateWeapon(std::uint16_t weaponId, std::uint8_t owner, bool itemOption = false, bool noCheck = false,
                            bool fullSetUp = true, int bag = -1, bool withLinked = true);
 
@@ -161,6 +167,8 @@ void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot);
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot);
 
 void MarkWeaponDropped(std::uint16_t handle);  ///< its owner gives it up
+/// The weapons that a mode or a buff can put in its place go too, unless one has come into a slot or bag of the holder:
+/// it must be there before the old one is released.
 void ReleaseWeapon(std::uint16_t handle);
 void ReleaseWeaponWithLinked(std::uint16_t handle);
 void RemoveWeaponFromOwner(std::uint16_t handle);

@@ -9,6 +9,7 @@
 #include "world/camera_point.h"
 #include "world/effect_point.h"
 #include "world/mounted_object.h"
+#include "world/rappel_area.h"
 
 [[gnu::weak]] void CreateAIEventObject() {}
 [[gnu::weak]] void DestroyAIEventObject() {}
@@ -16,14 +17,23 @@
 [[gnu::weak]] void DestroyDropBoxHandler() {}
 [[gnu::weak]] void CreateCameraEventObject() {}
 [[gnu::weak]] void DestroyCameraEventObject() {}
+[[gnu::weak]] void SendAIEventStateTo(HCLIENT client) {}
+[[gnu::weak]] void SendDropBoxesTo(HCLIENT client, bool joinedLate) {}
+[[gnu::weak]] bool g_bUnlimitedTackle = false;
+[[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
 [[gnu::weak]] void LadderAreaTable::Reset() {}
 [[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendBossDestroyPositions(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendHardBossDestroyPositions(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendDropBoxDestroyZones(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendWallEffectZones() {}
 [[gnu::weak]] void AIFlyNodeManager::Clear() {}
 [[gnu::weak]] void AIMapNodeManager::Clear() {}
 [[gnu::weak]] void AIMapPointManager::Clear() {}
 [[gnu::weak]] void AIMapRegionManager::Clear() {}
 [[gnu::weak]] void AIRespawnPointManager::Clear() {}
+[[gnu::weak]] AIRespawnPointData* AIRespawnPointManager::FindRespawnPoint(int number) { return nullptr; }
 [[gnu::weak]] void MoveLimitPointManager::Clear() {}
 
 [[gnu::weak]] CActiveRespawnZoneMgr& CActiveRespawnZoneMgr::GetInstance() {
@@ -32,6 +42,7 @@
 }
 [[gnu::weak]] void CActiveRespawnZoneMgr::Clear() {}
 [[gnu::weak]] int CActiveRespawnZoneMgr::GetZoneCount() const { return 0; }
+[[gnu::weak]] void CActiveRespawnZoneMgr::GetNearIndices(int zone, std::array<int, 4>& out) const {}
 [[gnu::weak]] int CActiveRespawnZoneMgr::FindZoneIndex(const std::array<HOBJECT, 5>& containers) const { return -1; }
 [[gnu::weak]] CSubAIDodgeZoneMgr& CSubAIDodgeZoneMgr::GetInstance() {
     static CSubAIDodgeZoneMgr manager;
@@ -44,16 +55,22 @@
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
 [[gnu::weak]] void CCameraPointMgr::Reset() {}
 [[gnu::weak]] void CCameraPointMgr::Update() {}
+[[gnu::weak]] void CCameraPointMgr::SendPointData() {}
 [[gnu::weak]] void EffectPointList::Clear() {}
+[[gnu::weak]] void EffectPointList::SendPointData() {}
 [[gnu::weak]] void BurrowEffectMap::Clear() {}
+[[gnu::weak]] void BurrowEffectMap::SendPointData() {}
 [[gnu::weak]] CMountedObjectMgr& CMountedObjectMgr::GetInstance() {
     static CMountedObjectMgr manager;
     return manager;
 }
 [[gnu::weak]] void CMountedObjectMgr::Clear() {}
+[[gnu::weak]] void CMountedObjectMgr::SendInitTo(HCLIENT client) {}
+[[gnu::weak]] void SendAllSlidingWallNodes(HCLIENT client) {}
 
 [[gnu::weak]] CBuffManager& CBuffManager::GetInstance() {
     static CBuffManager manager;
     return manager;
 }
+[[gnu::weak]] CBuffBase* CBuffManager::FindBuffById(std::uint32_t id) { return nullptr; }
 [[gnu::weak]] void CBuffManager::Clear() {}

@@ -1,14 +1,23 @@
 #include "ai/skills/weak_points.h"
+#include "modes/arcade/big_head.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
 #include "modes/wave/soldier.h"
+#include "modes/team/light_team_match.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool IsSoccerMap() { return false; }
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
+[[gnu::weak]] void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {}
+[[gnu::weak]] void KickSoccerBall(const LTRotation& rotation) {}
+[[gnu::weak]] void SetSoccerBallState(int state) {}
+[[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
+[[gnu::weak]] void OnTaggingBombPlanted() {}
+[[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }
+[[gnu::weak]] bool IsLastOneManThreeKill(const CCharacter* character) { return false; }

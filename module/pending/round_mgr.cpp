@@ -5,9 +5,6 @@
 [[gnu::weak]] std::uint32_t CRoundMgr::EngineMessageFn(EngineMessage message, void* data, float value) {
     return BaseClass::EngineMessageFn(message, data, value);
 }
-[[gnu::weak]] std::uint32_t CRoundMgr::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    return BaseClass::ObjectMessageFn(sender, message);
-}
 [[gnu::weak]] void CRoundMgr::Update() {}
 [[gnu::weak]] void CRoundMgr::InitMatch(RoomInfo& room) {
     if (GetUserCount() > 0) m_bGameEnded = false;

@@ -151,11 +151,18 @@ bool IsGrabbing(const AIServerObject* monster) {
     return monster && monster->m_pCurrentSkill && monster->m_pCurrentSkill->m_nType == kSkillGrab;
 }
 
+void UpdateKickTimer(CPlayerObj& player, float seconds) {
+    if (player.m_fKickTimer <= 0) return;
+    player.m_fKickTimer -= seconds;
+    if (player.m_fKickTimer <= 0) g_pServer->DropClient(player.m_hClient);
+}
+
 }  // namespace
 
 void CPlayerObj::Update() {
     const float seconds = g_pServer->FrameTime(m_hObject);
     CCharacter::Update();
+    UpdateKickTimer(*this, seconds);  // also before the match: a kick takes effect at any time
     if (g_pRoundMgr && !g_pRoundMgr->m_bEverybodyReady) {
         g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
         return;
@@ -172,10 +179,6 @@ void CPlayerObj::Update() {
     UpdateProtection(*this, seconds);
     UpdateRewards(*this, seconds);
     if (IsAIGameType(GetGameType())) AnswerAIRequests(*this);
-    if (m_fKickTimer > 0) {
-        m_fKickTimer -= seconds;
-        if (m_fKickTimer <= 0) g_pServer->DropClient(m_hClient);
-    }
     if (m_bFuncItemApplied) m_fFuncItemTime += seconds;
 
     if (IsTraining() || GetRoomInfo()->bStartWithAnyPlayer) {

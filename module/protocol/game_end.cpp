@@ -242,10 +242,10 @@ void AI3Match(Archive& ar, GameEndImage& report) {
 }
 
 template <class Archive>
-void AwardsOfPlayer(Archive& ar, ReportedAwards& awards) {
-    AllBits(ar, awards.m_nCounts1, 16);
-    ar.Bits(awards.m_nReward, 16);
-    AllBits(ar, awards.m_nCounts2, 16);
+void TotalsOfPlayer(Archive& ar, ReportedRoundTotals& totals) {
+    AllBits(ar, totals.m_nCounts1, 16);
+    ar.Bits(totals.m_nDamageDealt, 16);
+    AllBits(ar, totals.m_nCounts2, 16);
 }
 
 }  // namespace
@@ -291,10 +291,10 @@ void GAMEPROTO_SS_GAMEEND::Fields(Archive& ar) {
         for (auto& coins : m_nCoins) ar.Bits(coins[slot], 16);
     ar.Bits(m_nCoinScore, 32);
     AllBits(ar, m_nAssists, 16);
-    AllBits(ar, m_nScore117, 16);
-    AllBits(ar, m_nScore118, 32);
-    for (auto& values : m_nScores119) AllBits(ar, values, 32);
-    for (ReportedAwards& awards : m_Awards) AwardsOfPlayer(ar, awards);
+    AllBits(ar, m_nAwards, 16);
+    AllBits(ar, m_nAwardReward, 32);
+    for (auto& counts : m_nAwardKinds) AllBits(ar, counts, 16);
+    for (ReportedRoundTotals& totals : m_RoundTotals) TotalsOfPlayer(ar, totals);
     AllBits(ar, m_nEscapeEvents, 8);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         ar.Bits(m_nVIPKills[slot], 32);

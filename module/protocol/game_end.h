@@ -64,10 +64,10 @@ struct ReportedTaggingTeam {
     ImageGap<1> m_Gap2{};
 };
 
-/// The awards that a player got after rounds.
-struct ReportedAwards {
+/// `RoundTotals` of a player, in its order.
+struct ReportedRoundTotals {
     std::array<std::uint16_t, 6> m_nCounts1{};
-    std::uint32_t m_nReward = 0;  ///< EP; clients get the low half
+    std::uint32_t m_nDamageDealt = 0;  ///< clients get the low half
     std::array<std::uint16_t, 7> m_nCounts2{};
     ImageGap<2> m_Gap{};
 };
@@ -290,10 +290,10 @@ struct GameEndImage {
     std::uint32_t m_nCoinScore = 0;                    ///< of all players
 
     PerSlot<std::uint16_t> m_nAssists{};
-    PerSlot<std::uint16_t> m_nScore117{};
-    PerSlot<std::uint32_t> m_nScore118{};
-    PerSlot<std::array<std::uint32_t, 5>> m_nScores119{};
-    PerSlot<ReportedAwards> m_Awards;
+    PerSlot<std::uint16_t> m_nAwards{};       ///< after rounds
+    PerSlot<std::uint32_t> m_nAwardReward{};  ///< EP
+    PerSlot<std::array<std::uint16_t, 10>> m_nAwardKinds{};
+    PerSlot<ReportedRoundTotals> m_RoundTotals;
 
     // The escape with a VIP.
     std::array<std::uint8_t, 7> m_nEscapeEvents{};

@@ -46,3 +46,15 @@ struct GAMEPROTO_SC_ACCESSORY_SUB_FUN : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ACCESSO
         ar.Bits(m_nValue, 16);
     }
 };
+
+/// Tells the wearer of an item who has hit him.
+struct GAMEPROTO_SC_VVIP_ACCESSARY_BUFF : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_VVIP_ACCESSARY_BUFF> {
+    std::uint8_t m_nKind = 1;
+    std::uint8_t m_nAttacker = kNoPlayer;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nKind, 8);
+        ar.Bits(m_nAttacker, 8);
+    }
+};

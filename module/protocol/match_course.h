@@ -72,6 +72,48 @@ struct UserNotice : GAMEPROTO_SC_COMMON<UserNotice, Check::Off> {
 using GAMEPROTO_SC_PRESENT_ACEUSER = UserNotice;  ///< the best player
 using GAMEPROTO_SC_TOP_ESCAPE_USER = UserNotice;  ///< who has escaped most often
 
+/// The round that begins, from 1.
+struct GAMEPROTO_SC_CURRENTROUND : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CURRENTROUND, Check::Off> {
+    std::uint16_t m_nRound = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nRound, 16);
+    }
+};
+
+/// Drawn rounds of the tagging mode.
+struct GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT, Check::Off> {
+    std::uint16_t m_nCount = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nCount, 16);
+    }
+};
+
+/// The time without death is near.
+struct GAMEPROTO_SC_NODEATH_NOTIFY : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_NODEATH_NOTIFY, Check::Off> {
+    bool m_bByClock = false;  ///< else by kills
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bByClock);
+    }
+};
+
+struct GAMEPROTO_SC_NODEATH_SPECIALTIME_COUNTDOWN
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_NODEATH_SPECIALTIME_COUNTDOWN, Check::Off> {
+    bool m_bLate = false;  ///< for a player who comes while it runs
+    float m_fSeconds = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bLate);
+        ar.Float(m_fSeconds);
+    }
+};
+
 /// Seconds for which the player keeps the weapon of the level.
 struct GAMEPROTO_SC_FALCUSTOMTIMELEFT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_FALCUSTOMTIMELEFT, Check::Off> {
     float m_fTime = 0;

@@ -27,14 +27,14 @@ using ImageGap = std::array<std::uint8_t, kBytes>;
 /// What was done with a weapon, and against its bearer.
 struct ReportedWeaponUse {
     std::int16_t m_nWeaponId = 0;
-    std::int16_t m_nHitsTaken = 0;
-    std::uint32_t m_nHits = 0;
+    std::int16_t m_nKills = 0;
+    std::uint32_t m_nDeaths = 0;
 
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nWeaponId, 16);
-        ar.Bits(m_nHitsTaken, 16);
-        ar.Bits(m_nHits, 32);
+        ar.Bits(m_nKills, 16);
+        ar.Bits(m_nDeaths, 32);
     }
 };
 

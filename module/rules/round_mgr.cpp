@@ -1,23 +1,191 @@
 #include "rules/round_mgr.h"
 
 #include "character/accessory_effects.h"
+#include "character/character_mgr.h"
+#include "engine/host_table.h"
+#include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
+#include "protocol/notices.h"
 #include "rules/round_end_checker.h"
+#include "rules/round_end_event.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/random.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
 #include "world/map_region.h"
+
+#include <algorithm>
 
 REGISTER_CLASS(CRoundMgr);
 
+namespace {
+
+constexpr int kHostKeyUpdates = 60;
+constexpr float kTeamChangeRestart = 13;  ///< seconds after which the pause starts the round again
+constexpr std::uint32_t kTeamsChangedNotice = 22;
+constexpr std::uint32_t kRoundRestarted = 2;
+
+/// Those that are gone leave the list.
+void Enter(std::vector<HOBJECT>& list, HOBJECT object) {
+    std::erase_if(list, [=](HOBJECT known) { return known == object || !g_pServer->ObjectOf(known); });
+    if (object) list.push_back(object);
+}
+
+void RenewHostKey(CRoundMgr& rounds) {
+    if (rounds.m_nHostKeyCounter++ <= kHostKeyUpdates) return;
+    rounds.m_nHostKeyCounter = 0;
+    rounds.m_nHostKey = static_cast<std::uint8_t>(GetRandomInt(0, 255));
+    rounds.SendHostKey({});
+}
+
+void TellTeamsChanged() {
+    MessageWriter notice;
+    notice.WriteBits(kTeamsChangedNotice, 8);
+    notice.WriteBits(kRoundRestarted, 32);
+    g_pServer->SendToServerApp(notice);
+}
+
+void UpdateTeamChange(CRoundMgr& rounds, float seconds) {
+    if (!rounds.m_bTeamChange) return;
+    rounds.m_fTeamChangeTime += seconds;
+    if (rounds.m_fTeamChangeTime >= kTeamChangeLength) {
+        rounds.m_bTeamChange = false;
+        rounds.m_fRoundStartTime = g_pServer->GameTime();
+        SendToClient(Pack(MSG_SC_TEAM_CHANGE_END), {});
+    }
+    if (rounds.m_bTeamChangeRoundStarted || rounds.m_fTeamChangeTime < kTeamChangeRestart) return;
+    rounds.m_bTeamChangeRoundStarted = true;
+    rounds.StartRound();
+    TellTeamsChanged();
+}
+
+void UpdateMutants() {
+    if (!IsTransformationGameType(GetGameType())) return;
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character && character->m_bNano) character->UpdateNanoRegain();
+}
+
+bool IsOptionOn(const char* option) {
+    const HostTable* const options = g_pServer->GetHostTable(0);
+    return options && options->GetBool(option);
+}
+
+void SetUpMode(CRoundMgr& rounds, int gameType) {
+    if (gameType == kGameTypeNano) rounds.SetupNanoRoomDefaults();
+    if (gameType == kGameTypeNano3 && IsOptionOn("USE_NANO3_MODE")) rounds.SetupNano3Room();
+    if (IsZeda4GameType(gameType) && IsOptionOn("USE_ZEDA4_MODE")) rounds.SetupZeda4Room();
+    if (IsGhostGameType(gameType)) rounds.LoadGhostMatchSettings();
+}
+
+/// The same world can see several matches: nothing of the last one is left.
+void ForgetLastMatch(CRoundMgr& rounds) {
+    g_pServer->SetNextUpdate(rounds.m_hObject, 0);
+    rounds.m_bEverybodyReady = false;
+    rounds.m_bRoundStarted = false;
+    rounds.m_bCountedRound = false;
+    rounds.m_bGameEndAlreadySent = false;
+    rounds.m_bForceEndAtLimit = false;
+    rounds.m_bNoEndGameLogged = false;
+    rounds.m_bDeathMilestoneSent = false;
+    rounds.m_iCurrentRoundNum = 0;
+    rounds.m_nGameEndReason = 0;
+    rounds.m_nGameWinner = kNoTeam;
+    rounds.m_LastResult = {};
+    rounds.m_bTutorialEnded = false;
+    rounds.m_nDecidingKiller = rounds.m_nFirstKiller = kNoPlayer;
+    rounds.m_nAceUser = rounds.m_nTopEscapeUser = -1;
+    rounds.m_fMatchPlayTime = rounds.m_fRoundPlayTime = 0;
+    rounds.m_anRoundEndReasons = {};
+    rounds.m_nTM2DrawCount = 0;
+    rounds.m_anGhostRounds = {};
+    rounds.ClearRequestCounts();
+
+    rounds.m_RespawnInfo = {};
+    rounds.m_TeamTable = {};
+
+    rounds.m_bTeamsChanged = false;
+    rounds.m_bTeamChange = false;
+    rounds.m_bTeamChangeRoundStarted = false;
+    rounds.m_fTeamChangeTime = 0;
+    if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
+
+    rounds.m_bRoundClockStopped = false;
+    rounds.m_bRoundClockPaused = false;
+    rounds.m_fSpecialRoundTimer = 0;
+    rounds.m_anAIStatCounter = {};
+    rounds.m_bDropGoal = rounds.m_bDropBroken = false;
+}
+
+}  // namespace
+
 CRoundMgr::CRoundMgr()
     : m_nHostKey(static_cast<std::uint8_t>(GetRandomInt(0, 255))),
-      m_AccessoryEffects(std::make_unique<AccessoryEffects>()),
-      m_pEventChecker(std::make_unique<Event::EventChecker>()) {
+      m_AccessoryEffects(std::make_unique<AccessoryEffects>()) {
+    SetRoundEndChecker(std::make_shared<Event::EventChecker>());
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
     g_pRoundMgr = this;
 }
 
 CRoundMgr::~CRoundMgr() {
+    if (m_pAIModeSystem) m_pAIModeSystem->Clear();
+    if (m_pRoundEndEvent && m_pRoundEndEvent->m_pOwner == this) m_pRoundEndEvent->m_pOwner = nullptr;
     if (g_pMapRegionMgr) g_pMapRegionMgr->ClearRegions();
     if (g_pRoundMgr == this) g_pRoundMgr = nullptr;
 }
+
+std::uint32_t CRoundMgr::EngineMessageFn(EngineMessage message, void* data, float value) {
+    if (message == EngineMessage::InitialUpdate) g_pServer->SetNextUpdate(m_hObject, 0);
+    if (message == EngineMessage::Update) Update();
+    return BaseClass::EngineMessageFn(message, data, value);
+}
+
+std::uint32_t CRoundMgr::ObjectMessageFn(HOBJECT sender, MessageReader message) {
+    RuleHook_OnRoundMgrMessage(sender, message);
+    return m_pRoundEndEvent ? m_pRoundEndEvent->OnObjectMessage(sender, message) : 1;
+}
+
+void CRoundMgr::Update() {
+    const float seconds = g_pServer->FrameTime(m_hObject);
+    LogNoEndGame();
+    if (m_bRoundStarted)
+        UpdateRound();
+    else if (!m_bGameEnded)
+        UpdateBetweenRounds();
+    g_pServer->SetNextUpdate(m_hObject, m_bEverybodyReady ? kRoundUpdateInterval : 0);
+
+    RenewHostKey(*this);
+    UpdateTeamChange(*this, seconds);
+    if (m_pAIModeSystem) m_pAIModeSystem->Update();
+    UpdateMutants();
+    UpdateCutSceneTimer();
+    CheckDeathMilestone();
+}
+
+void CRoundMgr::InitMatch(RoomInfo& room) {
+    ForgetLastMatch(*this);
+    if (IsAIGameType(room.nGameType) && IsOptionOn("USE_AI_MODE")) SetupAIModeRoom();
+    m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
+    m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
+    if (GetUserCount() > 0) m_bGameEnded = false;
+    SetUpMode(*this, room.nGameType);
+    m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
+
+    if (m_pAIModeSystem) m_pAIModeSystem->Clear();
+    m_pAIModeSystem = std::make_shared<AIModeSupport>();
+    m_pAIModeSystem->Init();
+}
+
+void CRoundMgr::SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker) {
+    m_pEventChecker = std::move(checker);
+}
+
+void CRoundMgr::RecordRespawnedUser(std::uint8_t slot) {
+    if (IsUserNotListed(slot)) m_RespawnedUsers.push_back(GetUserInfoSlot(slot)->nUserNumber);
+}
+
+void CRoundMgr::AddAmmoSupplySite(HOBJECT site) { Enter(m_AmmoSupplySites, site); }
+void CRoundMgr::RegisterBurrowSite(HOBJECT site) { Enter(m_BurrowSites, site); }
+void CRoundMgr::RegisterDamageSite(HOBJECT site) { Enter(m_DamageSites, site); }
+void CRoundMgr::RegisterRoundStartObject(HOBJECT object) { Enter(m_RoundStartObjects, object); }

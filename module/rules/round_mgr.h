@@ -243,7 +243,7 @@ public:
     bool SendRoundMvpBestKiller(std::uint8_t winner);
     bool SendRoundMvpBestInfection(std::uint8_t winner);
     bool SendRoundMvpLastOneMan(std::uint8_t winner);
-    void SendRoundMvpBestDamage(std::uint8_t winner);  ///< an MVP, or the notice that there is none
+    bool SendRoundMvpBestDamage(std::uint8_t winner);  ///< otherwise it says that there is none
     bool SendRoundMvpNothingIfIdle();
     void SendRoundMvpNothing();
     void FillRoundMvpPlayerBlocks(GAMEPROTO_SC_ROUNDMVP& message);
@@ -326,12 +326,13 @@ public:
 
     /// Ends the match and reports it, once. The best player is marked when his user number is one of the two.
     void OnGameEnd(int userNumberA = -1, int userNumberB = -1);
+    void SendPlayerGameEnd(std::uint8_t slot);  ///< his own result screen, in matches against monsters
 
     // rewards.cpp: leaving players, a match that ends for one player, the bonus levels, VVIP scans.
 
     bool RemovePlayer(std::uint8_t slot);
+    void EndEmptyMatch();  ///< the last human player has left
     CCharacter* OnPlayerGameEnd(std::uint8_t slot);
-    void SendPlayerGameEnd(std::uint8_t slot);
     void CheckDeathMilestone();
     BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one
     bool IsBonusLevelDone(int level) const;

@@ -2,6 +2,7 @@
 
 #include "ai/object_manager.h"
 #include "character/character.h"
+#include "modes/mode_rules.h"
 #include "rules/ai_mode_rule.h"
 #include "rules/rule_selector.h"
 
@@ -9,9 +10,8 @@ namespace {
 
 /// Without a rule of its own a match has the answers of the plain one.
 GameRule& ActiveRule() {
-    static NoneGameRule none;
     GameRule* rule = GetGameRule();
-    return rule ? *rule : none;
+    return rule ? *rule : RuleObject<NoneGameRule>();
 }
 
 }  // namespace

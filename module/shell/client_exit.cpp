@@ -107,6 +107,7 @@ void LetMonstersForget(CCharacter& character) {
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
     PrintLogMsg(152, client, reason);
+    if (!m_pManagers) return;  // the server hasn't started
     if (CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client))
         RemoveLeaver(*character, client, reason);
     else

@@ -175,6 +175,7 @@ void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(156, client); 
 
 BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
     PrintLogMsg(150, client);
+    if (!m_pManagers) return nullptr;  // the server hasn't started
     if (g_pRoundMgr) g_pRoundMgr->SendHostKey(client);
     if (!std::exchange(m_bFirstClient, true)) PrepareForFirstClient();
 

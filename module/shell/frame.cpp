@@ -1,18 +1,13 @@
 // What happens in every frame, and the wait for the start of the match.
 
 #include "ai/skills/skill_manager.h"
-#include "character/character_mgr.h"
-#include "equipment/special_weapons.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
-#include "rules/vote_kick.h"
-#include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/managers.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
-#include "world/camera_point.h"
-#include "world/map_region.h"
 
 namespace {
 
@@ -38,8 +33,8 @@ void ForceStart(const char* reason, float limit) {
 }
 
 void UpdateMonsters(float seconds) {
-    const bool hasMonsters = IsAIGameType(GetGameType()) || GetGameType() == kGameTypeWave;
-    if (!hasMonsters || !g_pAIServerObjectManager || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    if (!HasMonsters(GetGameType()) || !g_pAIServerObjectManager) return;
+    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
     RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
     if (g_pSkillManager) g_pSkillManager->Update();
     g_pSpecialWeaponMgr->Update(seconds);

@@ -57,8 +57,7 @@ ResumedWeapon DescribeWeapon(const CWeapon* weapon) {
 
 void FillResults(ResumeRecord& record, const CCharacter& character) {
     const ScoreBlock& score = character.m_tScore;
-    constexpr int kEntries[] = {kScoreKills, kScoreDeaths, kScoreHeadDeaths, kScoreLives, 5, kScoreHeadKills, 6};
-    std::ranges::transform(kEntries, record.anScore.begin(), [&](int entry) { return score[entry]; });
+    std::ranges::transform(kResumedScoreEntries, record.anScore.begin(), [&](int entry) { return score[entry]; });
     for (std::size_t group = 0; group < record.anCounterA.size(); ++group) {
         record.anCounterA[group] = static_cast<std::uint16_t>(score[kScoreGroupKills + group]);
         record.anCounterB[group] = static_cast<std::uint16_t>(score[kScoreGroupHeadKills + group]);

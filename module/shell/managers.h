@@ -8,6 +8,7 @@
 #include "nav/nav_mesh_manager.h"
 #include "rules/vote_kick.h"
 #include "shell/globals.h"
+#include "shell/numbers.h"
 #include "shell/random.h"
 #include "world/camera_point.h"
 #include "world/effect_point.h"
@@ -43,6 +44,9 @@ struct ShellManagers {
 };
 
 // Those that only some game types have.
+
+/// Matches against monsters, which find their way on navigation meshes.
+constexpr bool HasMonsters(int gameType) { return IsAIGameType(gameType) || gameType == kGameTypeWave; }
 
 /// Before a world starts. Managers of another game type go; those that exist already are emptied.
 void CreateModeManagers(int gameType);

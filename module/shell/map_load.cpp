@@ -3,10 +3,9 @@
 #include "cheat/checks.h"
 #include "data/game_option.h"
 #include "data/map_bute.h"
-#include "nav/nav_mesh_manager.h"
 #include "protocol/server_app.h"
 #include "rules/rule_selector.h"
-#include "shell/globals.h"
+#include "shell/managers.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 #include "shell/utils.h"
@@ -16,9 +15,6 @@ namespace {
 // To the server application.
 constexpr std::uint32_t kMapLoaded = 0;
 constexpr std::uint32_t kMapLoadFailed = 13;
-
-/// Maps on which monsters find their way.
-bool HasNavigation(int mapGameType) { return IsAIGameType(mapGameType) || mapGameType == kGameTypeWave; }
 
 std::string GetNavigationFile(const MapBute& map, unsigned slot, bool wall) {
     const int number = slot == 0 ? 0 : static_cast<int>(slot) + 1;
@@ -109,7 +105,7 @@ bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
     selector.ApplyHardMapFileName(file, map.MapRuleSubType);
 
     const bool isLoaded = g_pServer->LoadWorld(file);
-    if (HasNavigation(mapGameType))
+    if (HasMonsters(mapGameType))
         LoadMapNavigation();
     else
         g_pNavMeshManager->ReleaseAll();

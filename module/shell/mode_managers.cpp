@@ -8,7 +8,6 @@
 #include "modes/wave/buff_manager.h"
 #include "rules/rule_hooks.h"
 #include "shell/managers.h"
-#include "shell/numbers.h"
 
 namespace {
 
@@ -42,8 +41,6 @@ void CreateSkillManager() {
         std::make_unique<Reachable<SkillManager, g_pSkillManager>>(std::make_unique<ServerSkillCreator>());
     s_Managers.skills->Init();
 }
-
-bool HasMonsters(int gameType) { return IsAIGameType(gameType) || gameType == kGameTypeWave; }
 
 }  // namespace
 

@@ -79,7 +79,7 @@ struct RoomInfo {
     int nStage = 0;    ///< what StageRowKey answers
     int nBaseLife = 0;
     float fAIAttackBonus = 0;
-    float fReviveDistance = 0;
+    float fReviveDistance = 0;  ///< squared, cm
     float fReviveWait = 0;
     float fAIAmmoRate = 0;
     int nReviveLimit = 0;  ///< for each player, like the next one

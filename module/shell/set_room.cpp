@@ -5,7 +5,6 @@
 #include "ai/object_manager.h"
 #include "bots/bot_data.h"
 #include "bots/table_agent.h"
-#include "character/character_mgr.h"
 #include "data/bot_name.h"
 #include "data/character_type.h"
 #include "data/item_bute.h"
@@ -15,15 +14,13 @@
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
-#include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/random.h"
+#include "shell/managers.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 #include "shell/user_block.h"
 #include "shell/user_look.h"
 #include "shell/utils.h"
-#include "world/start_point.h"
 
 #include <algorithm>
 #include <numeric>
@@ -85,7 +82,7 @@ private:
                                              IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch)))
             return;
         const int mapGameType = m_pMap ? MapRuleTypeToGameType(m_pMap->MapRuleType) : 0;
-        if (IsAIGameType(mapGameType) || mapGameType == kGameTypeWave) LoadMapNavigation();
+        if (HasMonsters(mapGameType)) LoadMapNavigation();
         CreateAIEventObject();
         CreateDropBoxHandler();
         if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;

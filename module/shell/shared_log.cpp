@@ -109,6 +109,7 @@ LogMsgTable& LogMsgTable::GetInstance() {
 }
 
 bool LogMsgTable::Fail(LogTextError error) {
+    Term();  // a part of the texts is of no use, and each may cost the server an open file
     m_nError = error;
     return false;
 }

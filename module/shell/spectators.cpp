@@ -96,16 +96,7 @@ void SendDroppedWeapons() {
     for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
         const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
         if (!weapon || !weapon->m_bDropped || !weapon->m_pRecord) continue;
-        GAMEPROTO_SC_DROPWEAPON drop{.m_hObject = weapon->m_hWorldObject,
-                                     .m_nWeaponHandle = weapon->m_nHandle,
-                                     .m_nWeaponId = weapon->m_nWeaponId,
-                                     .m_vPosition = weapon->m_vDropPosition,
-                                     .m_rRotation = weapon->m_rDropRotation,
-                                     .m_nValid = weapon->m_bDropValid,
-                                     .m_nPlayer = weapon->m_nDropper};
-        std::ranges::transform(weapon->m_anLoadout, drop.m_nParts.begin(),
-                               [](std::uint64_t serial) { return static_cast<std::uint32_t>(serial); });
-        g_pServer->SendToSpectatingServer(Pack(MSG_SC_DROPWEAPON, drop));
+        g_pServer->SendToSpectatingServer(Pack(MSG_SC_DROPWEAPON, weapon->GetDropNotice()));
     }
 }
 

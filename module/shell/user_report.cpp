@@ -56,16 +56,6 @@ int GetGP(const UserInfo& user, std::uint8_t team) {
     return isRated ? TruncateToInt32(static_cast<double>(award) * GetAcquireGPBLRate()) : award;
 }
 
-/// The last level of the hardest maps of one kind is timed as the second section is.
-bool IsTimedBossLevel() {
-    constexpr int kBossStage = 9;
-    constexpr int kBossLevel = 7;
-    const int difficulty = GetDifficultyInGroupOf3();
-    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), difficulty);
-    return map && map.Int("stage_kind") == kBossStage && difficulty == kDifficultyHard &&
-           GetRoomInfo()->nAILevel == kBossLevel;
-}
-
 void FillSectionTimes(GAMEPROTO_SC_HOST_USER_STAT& stat, CCharacter& character) {
     const int level = GetRoomInfo()->nAILevel;
     if (level == kFirstSection) {
@@ -118,6 +108,15 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
 
 }  // namespace
 
+bool IsTimedBossLevel() {
+    constexpr int kBossStage = 9;
+    constexpr int kBossLevel = 7;
+    const int difficulty = GetDifficultyInGroupOf3();
+    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), difficulty);
+    return map && map.Int("stage_kind") == kBossStage && difficulty == kDifficultyHard &&
+           GetRoomInfo()->nAILevel == kBossLevel;
+}
+
 HCLIENT GetHostClient() { return GetClientOf(g_pCharacterMgr->GetCharacter(g_pSShell->m_nHostSlot)); }
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
@@ -162,8 +161,8 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
     for (int i = 0; i < static_cast<int>(stat.m_WeaponUse.size()); ++i) {
         const WeaponUse use = character.GetWeaponUse(i / 3, i % 3);
         stat.m_WeaponUse[i] = {.m_nWeaponId = static_cast<std::int16_t>(use.m_nWeaponId),
-                               .m_nHitsTaken = static_cast<std::int16_t>(use.m_nHitsTaken),
-                               .m_nHits = use.m_nHits};
+                               .m_nKills = static_cast<std::int16_t>(use.m_nKills),
+                               .m_nDeaths = use.m_nDeaths};
     }
 }
 

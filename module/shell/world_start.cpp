@@ -12,6 +12,7 @@
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 #include "world/bomb_sites.h"
+#include "world/district.h"
 #include "world/mounted_object.h"
 #include "world/sub_zone.h"
 
@@ -26,6 +27,7 @@ void CLTServerShell::OnWorldStarting() {
     if (!m_pManagers) return;
     g_pLadderAreaTable->Reset();
     CBombSites::GetInstance().Clear();
+    CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();
@@ -52,16 +54,15 @@ void CLTServerShell::OnWorldStarted() {
     LoadDefaultRoom();
 
     // The level's objects enter these once all of them exist, which comes after this.
-    if (IsAIGameType(m_nManagerGameType) || m_nManagerGameType == kGameTypeWave) g_pAIMapObjectRegistry->ClearAll();
+    g_pAIMapObjectRegistry->ClearAll();
     CBuffManager::GetInstance().Clear();
     CSubZoneMgr::GetInstance().Clear();
     CActiveRespawnZoneMgr::GetInstance().Clear();
     CSubAIDodgeZoneMgr::GetInstance().Clear();
 
-    if (IsAIGameType(m_nManagerGameType)) {
-        CreateAIEventObject();
-        CreateDropBoxHandler();
-    }
+    // Whatever is played: these know which maps have them.
+    CreateAIEventObject();
+    CreateDropBoxHandler();
     CreateCameraEventObject();
     m_bEventHold = false;
 }

@@ -1,4 +1,148 @@
 #include "world/bomb_sites.h"
 
+#include "protocol/world.h"
+#include "rules/round_mgr.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr PropertyDef kSupplyProperties[] = {
+    Vector("Dims", {}, kPropertyBox),  // a box; or, with x alone above 1, a sphere of that radius
+    LongInt("Index"),
+};
+constexpr PropertyDef kAreaProperties[] = {
+    LongInt("Index"),  // 0 to 4
+    Vector("Dims", {}, kPropertyBox),
+};
+
+constexpr float kDefaultRadius = 800;
+
+bool Contains(const CBombSites::Site& site, const LTVector& point) {
+    if (!site.m_hObject) return false;
+    if (site.m_vDims.z < 1) return VectorDistance(site.m_vPosition, point) <= site.m_vDims.x;
+    const Box box = BoxAround(site.m_vPosition, site.m_vDims);
+    return IsPointInBox(point, box.minimum, box.maximum);
+}
+
+}  // namespace
+
+CBombSites& CBombSites::GetInstance() {
+    static CBombSites sites;
+    return sites;
+}
+
+void CBombSites::Clear() { *this = {}; }
+
+bool CBombSites::SetSite(int index, HOBJECT object, const LTVector& halfExtents) {
+    if (index < 0 || index >= kMaxSites || !object) return false;
+    Site& site = m_Sites[index];
+    site = {.m_hObject = object, .m_vDims = halfExtents};
+    g_pServer->GetPosition(object, site.m_vPosition);
+    return true;
+}
+
+void CBombSites::FillDefaultSites() {
+    for (int index = 0; index < kMaxSites; ++index) {
+        if (m_Sites[index].m_hObject) continue;
+        const std::vector<HOBJECT> found = g_pServer->FindObjects("C4Area" + std::to_string(index));
+        if (found.empty())
+            m_Sites[index].m_vPosition = kInvalidVector;
+        else
+            SetSite(index, found.front(), {kDefaultRadius, 0, 0});
+    }
+    m_nCount = kMaxSites;
+}
+
+bool CBombSites::GetSitePosition(int index, LTVector& position) const {
+    if (index < 0 || index >= kMaxSites || !m_Sites[index].m_hObject) return false;
+    position = m_Sites[index].m_vPosition;
+    return true;
+}
+
+std::uint16_t CBombSites::FindSiteAt(const LTVector& point) const {
+    for (int index = kMaxSites - 1; index >= 0; --index)
+        if (Contains(m_Sites[index], point)) return static_cast<std::uint16_t>(index);
+    return kNoSite;
+}
+
+int CBombSites::GetNearestSiteIndex(const LTVector& point) const {
+    int nearest = 0;  // also when it isn't in use
+    for (int index = 1; index < kMaxSites; ++index)
+        if (m_Sites[index].m_hObject && VectorDistanceSqr(m_Sites[index].m_vPosition, point) <
+                                            VectorDistanceSqr(m_Sites[nearest].m_vPosition, point))
+            nearest = index;
+    return nearest;
+}
+
+void CBombSites::SendToClient(HCLIENT client) {
+    GAMEPROTO_SC_BOMBSITES message;
+    for (const Site& site : std::span(m_Sites).first(static_cast<std::size_t>(m_nCount)))
+        message.m_Sites.push_back({site.m_vPosition, site.m_vDims});
+    ::SendToClient(Pack(MSG_SC_BOMBSITES, message), client);
+}
+
+/// Marks a bomb site in a level.
+class C4AreaObject : public BaseClass {
+public:
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
+        if (message == EngineMessage::PreCreate) {
+            auto& info = *static_cast<ObjectCreateInfo*>(data);
+            info.objectType = ObjectType::Plain;
+            if (value == kCreatedFromLevel) {
+                info.Read("Index", m_nIndex);
+                info.Read("Dims", m_vDims);
+            }
+        } else if (message == EngineMessage::InitialUpdate &&
+                   !CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims)) {
+            PrintLog(PrintLevel::Error, "C4AreaObject %s: there is no bomb site %d", g_pServer->ObjectName(m_hObject),
+                     m_nIndex);
+        }
+        return BaseClass::EngineMessageFn(message, data, value);
+    }
+
+private:
+    std::int32_t m_nIndex = 0;
+    LTVector m_vDims;
+};
+REGISTER_CLASS(C4AreaObject, kAreaProperties);
+
+REGISTER_CLASS(AmmoSupplySite, kSupplyProperties);
+
 AmmoSupplySite::AmmoSupplySite() = default;
 AmmoSupplySite::~AmmoSupplySite() = default;
+
+std::uint32_t AmmoSupplySite::EngineMessageFn(EngineMessage message, void* data, float value) {
+    constexpr std::uint32_t kClientFlag = 0x1000000;
+    if (message == EngineMessage::PreCreate) {
+        auto& info = *static_cast<ObjectCreateInfo*>(data);
+        info.flags |= kClientFlag;
+        if (value == kCreatedFromLevel) {
+            info.Read("Dims", m_vDims);
+            info.Read("Index", m_nIndex);
+        }
+    } else if (message == EngineMessage::AllObjectsCreated) {
+        m_nShape = m_vDims.x > 1 && m_vDims.y > 1 && m_vDims.z > 1 ? Shape::Box : Shape::Sphere;
+        g_pServer->GetPosition(m_hObject, m_vPosition);
+        g_pServer->SetCreationMessage(
+            m_hObject,
+            Pack(MSG_SC_AMMOSUPPLYSITE,
+                 GAMEPROTO_SC_AMMOSUPPLYSITE{.m_vDims = m_vDims, .m_nIndex = static_cast<std::uint16_t>(m_nIndex)}));
+        if (g_pRoundMgr) g_pRoundMgr->AddAmmoSupplySite(m_hObject);
+    }
+    return BaseClass::EngineMessageFn(message, data, value);
+}
+
+/// It reaches further than its size says: a sphere 1.4 times, a box twice.
+bool AmmoSupplySite::IsInside(HOBJECT object) const {
+    LTVector position;
+    if (!m_bActive || !g_pServer->GetPosition(object, position)) return false;
+    if (m_nShape == Shape::Sphere) return VectorDistanceSqr(position, m_vPosition) < 2 * m_vDims.x * m_vDims.x;
+    const LTVector way = position - m_vPosition;
+    return std::abs(way.x) < 2 * m_vDims.x && std::abs(way.y) < 2 * m_vDims.y && std::abs(way.z) < 2 * m_vDims.z;
+}

@@ -3,6 +3,7 @@
 
 class CCameraPointMgr {
 public:
-    void Reset();   ///< before a world starts
-    void Update();  ///< every frame: ends a shot when its time is over
+    void Reset();          ///< before a world starts
+    void Update();         ///< every frame: ends a shot when its time is over
+    void SendPointData();  ///< all points, to all clients
 };

@@ -3,10 +3,12 @@
 
 class EffectPointList {
 public:
-    void Clear();  ///< before a world starts
+    void Clear();          ///< before a world starts
+    void SendPointData();  ///< all points, to all clients
 };
 
 class BurrowEffectMap {
 public:
     void Clear();
+    void SendPointData();
 };

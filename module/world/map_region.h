@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class CCharacter;
+
 struct MapRegionRecord {
     std::string m_sName;
     LTVector m_vPosition;
@@ -35,6 +37,8 @@ public:
 private:
     void UpdateRadar();
     bool CheckEscapeRegion();
+    void LetEscape();
+    bool Escape(CCharacter& character);
     int GetPlayerCountBucket() const;  ///< steps of the bonus for an escape
 
     std::vector<MapRegionRecord> m_Regions;

@@ -25,9 +25,13 @@ struct StartPointQuery {
     std::optional<LTVector> m_vNear;  ///< the nearest place to this one
 };
 
+/// Bodies: start_point.cpp; those about the places that tables and levels name: start_places.cpp
 class GameStartPoint : public BaseClass {
 public:
     static constexpr int kMaxPlaces = 48;
+    // Names of the places in the map's two tables, before their number.
+    static constexpr std::string_view kPlacePrefix = "DGameStartPoint";
+    static constexpr std::string_view kNanoPrefix = "NanoStartPoint";
 
     GameStartPoint();
     ~GameStartPoint() override;
@@ -75,11 +79,17 @@ public:
     bool m_bRandomRespawn = false;  ///< the map's "RandomRespawnTeamDeathMatch"
     bool m_bPerPlayer = false;      ///< the players' own sets are in use
     bool m_bActivePlaces = false;   ///< the places are the level's "ActiveStartPoint%d"
-    int m_nPlaceCount = 0;
+    int m_nPlaceCount = 0;  ///< of the map's table, or of the active ones. The table may have more than kMaxPlaces
     int m_nNanoCount = 0;
     std::vector<std::uint16_t> m_Bag;     ///< numbers that DrawStartPoint hasn't used up
     std::vector<std::uint16_t> m_Recent;  ///< the last ones it drew, at most 16
 
 private:
+    std::optional<StartPlace> GetFreePlace(std::uint8_t slot, const StartPointQuery& query);
+    std::optional<StartPlace> GetNanoPlace(const StartPointQuery& query) const;
+    std::optional<StartPlace> GetPlaceFrom(int index) const;  ///< or from the next one that is used
+    std::optional<StartPlace> GetOwnStart(std::uint8_t slot);
+    std::optional<StartPlace> GetClaimedStart(std::uint8_t slot, const StartPointQuery& query) const;
+
     bool m_bBoxOccupied = false;
 };

@@ -10,7 +10,6 @@ struct Defusing : FightFixture {
         if (!g_pExplosive) Create<CExplosive>("BaseClass");
         g_pExplosive->m_nState = BombState::Planted;
         g_pExplosive->m_vPosition = {1000, 0, 0};
-        if (!g_pExplosive->CanStartDefuse({1000, 0, 0})) GTEST_SKIP() << "the bomb isn't built yet";
     }
 };
 
@@ -42,7 +41,7 @@ struct Money : FightFixture {};
 TEST_F(Money, HasALimitAndCountsInOneGameType) {
     StartFight(kGameTypeMoneyMatch);
     const TPBute* const prices = GetTPBute();
-    if (!prices) GTEST_SKIP() << "there is no table of prices yet";
+    ASSERT_TRUE(prices);
     CCharacter& fighter = Add(0, 0);
     fighter.m_nGameMoney = static_cast<std::uint16_t>(prices->MaxTP - 100);
     fighter.AddGameMoney(65535);

@@ -14,8 +14,8 @@ TEST(Character, KeepsTheUseOfEachWeaponApart) {
 
     const WeaponUse melee = character.GetWeaponUse(0, 2);
     EXPECT_EQ(melee.m_nWeaponId, kNoWeapon);
-    EXPECT_EQ(melee.m_nHitsTaken, 65535);
-    EXPECT_EQ(melee.m_nHits, 4000000000u);
+    EXPECT_EQ(melee.m_nKills, 65535);
+    EXPECT_EQ(melee.m_nDeaths, 4000000000u);
     EXPECT_EQ(character.GetWeaponUse(1, 0).m_nWeaponId, 7);
     EXPECT_EQ(character.m_tScore[kScoreAssists], 0);
 }

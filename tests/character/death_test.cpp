@@ -37,6 +37,7 @@ TEST_F(Death, IsToldToEverybodyOnce) {
     CCharacter& victim = Add(0, 0);
     auto& killer = Add<Killer>(1, 1);
     killer.m_nKillStreak = 3;
+    killer.m_nLastKillTime = g_pServer->Milliseconds();
     victim.m_nKillAnimIndex = 5;
     victim.m_bReportOnDeathFlag = true;
 
@@ -48,7 +49,7 @@ TEST_F(Death, IsToldToEverybodyOnce) {
     ASSERT_TRUE(notice.Read(heard[0]));
     EXPECT_EQ(notice.m_hVictim, victim.m_hObject);
     EXPECT_EQ(notice.m_nAttacker, 1);
-    EXPECT_EQ(notice.m_nKillStreak, 3);
+    EXPECT_EQ(notice.m_nKillStreak, 4);
     EXPECT_EQ(notice.m_nWeaponId, 77);
     EXPECT_EQ(notice.m_nHitNode, 1u);
     EXPECT_EQ(notice.m_nDamageType, 4);

@@ -38,7 +38,6 @@ struct Lender : BaseClass {
 struct FightingWeapons : FightFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
-        if (CreateWeapon(kRifle, 0) == kNoWeapon) GTEST_SKIP() << "weapons aren't built yet";
         client = engine.AddClient();
         fighter = &Add(0, 0);
     }
@@ -323,7 +322,7 @@ struct MatchItems : FightFixture {};
 TEST_F(MatchItems, AreKeptOnceEach) {
     StartFight(kGameTypeTeamMatch);
     const MatchItemBute* const attack = GetMatchItemBute(6);
-    if (!attack) GTEST_SKIP() << "there are no match items yet";
+    ASSERT_TRUE(attack);
     CCharacter& fighter = Add(0, 0);
     for (const int item : {4, 6, 9, 4, 2, 10}) fighter.UseMatchItem(item);
     ASSERT_EQ(fighter.m_vecTimeItems.size(), 3u);

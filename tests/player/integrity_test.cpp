@@ -119,10 +119,7 @@ TEST_F(Integrity, TheFirstAnnouncedKickHolds) {
 
     g_pRoundMgr->m_bEverybodyReady = false;
     for (int i = 0; i < 10; ++i) engine.RunFrame(0.5f);
-    EXPECT_TRUE(engine.IsConnected(client)) << "nobody is dropped before the match";
-    g_pRoundMgr->m_bEverybodyReady = true;
-    for (int i = 0; i < 10; ++i) engine.RunFrame(0.5f);
-    EXPECT_FALSE(engine.IsConnected(client));
+    EXPECT_FALSE(engine.IsConnected(client)) << "a kick before the match counts as well";
 }
 
 TEST_F(Integrity, ACheatCheckLeavesItsFirstReason) {

@@ -1,11 +1,9 @@
-#include "data/ini_reader.h"
 #include "data/map_bute.h"
 #include "protocol/server_app.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/server_shell.h"
 #include "tests/shell/server_fixture.h"
-#include "tools/pack_tables/pack.h"
 
 namespace {
 
@@ -20,15 +18,11 @@ protected:
     using Answer = std::vector<std::uint32_t>;
 
     void SetUp() override {
-        std::ifstream settings(PackedTables() / "Setting.ini");
-        CIniReader reader;
-        reader.Parse(std::string(std::istreambuf_iterator<char>(settings), {}));
-        const std::vector<std::byte> packed = PackText(kMaps, ParsePackKey(reader.GetString("GameMgmt", "TableKey")));
-        WriteFile("rez/butes/bf009.ltc", {reinterpret_cast<const char*>(packed.data()), packed.size()});
+        WriteFile("rez/butes/bf009.ltc", PackLikeSample(kMaps));
         engine.SetLevel("worlds/closed", {});
         engine.SetLevel("worlds/tower.dat", {});
         ASSERT_EQ(engine.Start(0), StartResult::Ok);
-        if (GetMapButeCount() == 0) GTEST_SKIP() << "the map table isn't built yet";
+        ASSERT_EQ(GetMapButeCount(), 3);
     }
 
     /// What the server application hears: the number of the message, the map, and why it was refused.

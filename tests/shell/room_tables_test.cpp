@@ -1,12 +1,10 @@
 // What the room makes of its users' belongings, by the tables of items, weapons and characters.
-#include "data/ini_reader.h"
 #include "host/host_tables.h"
 #include "host/server_app.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "tests/shell/server_fixture.h"
-#include "tools/pack_tables/pack.h"
 
 namespace {
 
@@ -15,13 +13,8 @@ using host::Room;
 
 class RoomTables : public ServerFixture {
 protected:
-    /// Packed with the key of the sample, whose other tables the server loads as well.
     void WriteTable(const std::string& name, std::string_view text) const {
-        std::ifstream file("sample/Setting.ini");
-        CIniReader settings;
-        settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
-        const auto packed = PackText(text, ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
-        WriteFile("rez/butes/" + name, {reinterpret_cast<const char*>(packed.data()), packed.size()});
+        WriteFile("rez/butes/" + name, PackLikeSample(text));
     }
 };
 

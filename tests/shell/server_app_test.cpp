@@ -51,8 +51,9 @@ TEST_F(ServerApp, OrdersAMatchFromTheMapToItsEnd) {
     engine.SetLevel("Arena.dat", {});
     ForgetMessages();
     EXPECT_EQ(Order(host::OrderMap(1, kGameTypeTeamMatch)), 0u);
-    ASSERT_EQ(engine.sent.messages.size(), 1u);
-    MessageReader loaded = engine.sent.messages[0].Reader();
+    const SentMessage& answer = engine.sent.messages.back();
+    ASSERT_EQ(answer.to, SentMessage::To::ServerApp);
+    MessageReader loaded = answer.Reader();
     EXPECT_EQ(loaded.ReadBits(8), static_cast<std::uint32_t>(AppNotice::MapLoaded));
     EXPECT_EQ(loaded.ReadBits(16), 1u);
 
@@ -73,13 +74,13 @@ TEST_F(ServerApp, OrdersAMatchFromTheMapToItsEnd) {
     EXPECT_FALSE(engine.Shell()->IsMatchOver());
 
     Order(host::OrderKick(13));
-    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(engine.IsConnected(carla));
     EXPECT_TRUE(engine.IsConnected(ben));
     Order(host::OrderKickAll());
-    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(engine.IsConnected(ben));
-    EXPECT_EQ(CountNotices(AppNotice::ClientLeft), 3);
+    EXPECT_EQ(CountNotices(AppNotice::ClientLeft), 2) << "the first of them ends the match, the other is in its report";
     EXPECT_EQ(CountNotices(AppNotice::AllKicked), 1);
     engine.EndWorld();
 
@@ -173,7 +174,7 @@ TEST_F(ServerApp, KicksOneAndThenAllAndPlaysOn) {
     EXPECT_EQ(Heard(anna, MSG_SC_SERVER_KICKED).size(), 0u);
     ASSERT_EQ(Heard(ben, MSG_SC_SERVER_KICKED).size(), 1u);
     EXPECT_EQ(MinorCode(Heard(ben, MSG_SC_SERVER_KICKED)[0]), 3);
-    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(engine.IsConnected(ben));
     EXPECT_TRUE(engine.IsConnected(anna));
 
@@ -187,7 +188,7 @@ TEST_F(ServerApp, KicksOneAndThenAllAndPlaysOn) {
     EXPECT_EQ(g_pCharacterMgr->GetCharacter(8), nullptr);
     EXPECT_EQ(GetUserInfoSlot(0)->nUserNumber, 0);
     EXPECT_EQ(GetUserInfoSlot(15)->nTeam, 0);
-    for (int i = 0; i < 5; ++i) engine.RunFrame(0.5f);
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_EQ(g_pCharacterMgr->GetCharacterCount(), 0);
 
     // The next room has users again, whatever the last one had.

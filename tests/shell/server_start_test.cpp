@@ -33,6 +33,17 @@ TEST_F(ServerStart, AServerThatIsNoneReadsNoSettings) {
     EXPECT_FALSE(TheServer().IsTableMappingOn());
 }
 
+TEST_F(ServerStart, WithoutItsTablesAServerTakesNobodyIn) {
+    engine.SetDataFolders({folder});
+    WriteFile("Setting.ini", "[GameMgmt]\nSharedMemoryEx = 1\n");
+    EXPECT_EQ(engine.Start(0), StartResult::TablesFailed);
+    EXPECT_EQ(CountLogged("<SharedMemory><Load Fail>"), 1);
+    const HCLIENT client = engine.AddClient();
+    EXPECT_FALSE(engine.EnterWorld(client));
+    engine.RunFrame();
+    engine.RemoveClient(client);
+}
+
 TEST_F(ServerStart, PublishersShareTheirTables) {
     shell.StartTablePublisher();
     EXPECT_TRUE(TheServer().IsTableMappingOn());

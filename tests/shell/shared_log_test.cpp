@@ -75,6 +75,14 @@ TEST_F(SharedLog, TextsThatAreGoneArePublishedAgain) {
     EXPECT_EQ(ReadShared("App_LogData-1"), "other");
 }
 
+TEST_F(SharedLog, TextsThatCantBeSharedAreNotHeld) {
+    otherServer.Create("App_LogData-1", 8);  // too small for a text
+    WriteFile(kDefinitions, MakeDefinitions({{0, u"text"}, {1, u"other"}}));
+    EXPECT_EQ(engine.Start(0), StartResult::Ok);
+    EXPECT_EQ(CountLogged("Logger Object::Init Failed : ErrCode[2]"), 1);
+    EXPECT_EQ(ReadShared("App_LogData-0"), "none");
+}
+
 TEST_F(SharedLog, WithoutTextsTheServerStartsAllTheSame) {
     WriteFile(kDefinitions, "");
     EXPECT_EQ(engine.Start(0), StartResult::Ok);

@@ -27,8 +27,8 @@ Object& Create(const char* parent, const ObjectCreateInfo& info = {}) {
 
 class FightFixture : public MatchFixture {
 protected:
-    void StartFight(int gameType) {
-        StartMatch();
+    void StartFight(int gameType, host::Level level = {}) {
+        StartMatch(0, std::move(level));
         GetRoomInfo()->nGameType = gameType;
         g_pRoundMgr->m_bRoundStarted = true;
         g_pRoundMgr->m_bCountedRound = true;

@@ -1,8 +1,23 @@
 // The tables of the sample, as the build has packed them: a data folder for servers that tests start.
 #pragma once
 
+#include "data/ini_reader.h"
+#include "tools/pack_tables/pack.h"
+
 #include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
 
 inline std::filesystem::path PackedTables() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packed";
+}
+
+/// A table of a test's own, with the key of the sample, whose other tables the server loads as well.
+inline std::string PackLikeSample(std::string_view text) {
+    std::ifstream file(PackedTables() / "Setting.ini");
+    CIniReader settings;
+    settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
+    const auto packed = PackText(text, ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
+    return {reinterpret_cast<const char*>(packed.data()), packed.size()};
 }

@@ -2,9 +2,24 @@
 // removes the one before, and makes a new one only on maps that have it.
 #pragma once
 
+#include "engine/types.h"
+
 void CreateAIEventObject();
 void DestroyAIEventObject();
 void CreateDropBoxHandler();
 void DestroyDropBoxHandler();
 void CreateCameraEventObject();
 void DestroyCameraEventObject();
+
+// What each of them does at a round start. Nothing where the map has none.
+void StartAIEvents();
+void StartDropBoxes();
+void StartCameraEvents();
+
+// For a player who joins a running match; nothing on maps without the object.
+void SendAIEventStateTo(HCLIENT client);
+void SendDropBoxesTo(HCLIENT client, bool joinedLate);
+
+// Set by events of a level: the ability costs nothing.
+extern bool g_bUnlimitedTackle;
+extern bool g_bUnlimitedRoundKick;

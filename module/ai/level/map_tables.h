@@ -1,6 +1,8 @@
 // Points, regions and nodes of a level that the AI modes use. The level's objects enter them while it comes to life.
 #pragma once
 
+#include "engine/types.h"
+
 class AIFlyNodeManager {
 public:
     void Clear();
@@ -22,9 +24,16 @@ public:
     void BuildPointLists();  ///< when the first client enters the world
 };
 
+struct AIRespawnPointData {
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    int m_nIndex = 0;
+};
+
 class AIRespawnPointManager {
 public:
     void Clear();
+    AIRespawnPointData* FindRespawnPoint(int number);  ///< null for none
 };
 
 class MoveLimitPointManager {

@@ -13,6 +13,7 @@ public:
 
     void Clear();
     int GetZoneCount() const;
+    void GetNearIndices(int zone, std::array<int, 4>& out) const;  ///< an unknown zone changes nothing
     int FindZoneIndex(const std::array<HOBJECT, 5>& containers) const;
 };
 

@@ -1,5 +1,20 @@
 // The soccer mode, for everybody outside it.
 #pragma once
 
+#include "engine/types.h"
+
+#include <cstdint>
+
 bool IsSoccerMap();
 bool IsSoccerGoalPending();  ///< after a goal: no damage, no pick-up, no further goal. False without the mode
+void OnSoccerRoundStart();   ///< from now on, players start where the mode says
+
+bool UseSoccerRespawnPoints();  ///< players start where the mode says
+/// False for an unknown point.
+bool GetSoccerRespawnPoint(int index, LTVector& position, LTRotation& rotation);
+
+// Nothing without the mode and its ball.
+
+void PlaceSoccerBall(std::uint8_t slot, const LTVector& position);  ///< that player has let go of it there
+void KickSoccerBall(const LTRotation& rotation);                    ///< it rolls where he looks
+void SetSoccerBallState(int state);  ///< 0 carried, 1 loose, 2 at rest

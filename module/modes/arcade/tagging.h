@@ -1,7 +1,17 @@
 // The tagging mode, for everybody outside it.
 #pragma once
 
+#include "engine/types.h"
+
+#include <cstdint>
+
 class CCharacter;
 
 /// Nobody rescued him in time: this death adds to no streak of kills. False for null and for characters of other modes.
 bool IsGroggyTimeOver(const CCharacter* victim);
+
+// The bomb of the match, in this mode: for the rule.
+void OnTaggingBombPlanted();
+void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position);
+/// Nobody has seen the GPS in this round yet.
+void OnTaggingRoundStart();

@@ -8,3 +8,7 @@ class CCharacter;
 
 /// Four values of the user that the clients are told. Nothing for a character of another mode.
 void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values);
+
+/// 0 none, 1 fights, 2 waits, 3 reserve, 4 has fought; 0 for null and for characters of other modes.
+int GetCaptainState(const CCharacter* character);
+int GetBattlePoints(const CCharacter* character);  ///< of the whole match; 0 for a character of another mode

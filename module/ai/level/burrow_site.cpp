@@ -1,0 +1,4 @@
+#include "ai/level/burrow_site.h"
+
+AIBurrowSite::AIBurrowSite() = default;
+AIBurrowSite::~AIBurrowSite() = default;

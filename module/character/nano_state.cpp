@@ -1,0 +1,256 @@
+// What a character is as a mutant, hero or human boss, and how the clients hear of it.
+
+#include "character/character_mgr.h"
+#include "character/nano_steps.h"
+#include "cheat/checks.h"
+#include "data/map_bute.h"
+#include "data/nano_character_bute.h"
+#include "data/table_searches.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/notices.h"
+#include "protocol/player_health.h"
+#include "protocol/roles.h"
+#include "protocol/skills.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kNanoTable = 33;
+constexpr int kNanoWeaponTable = 34;
+constexpr int kHumanBossTable = 42;
+constexpr int kEveOfDeathHealth = 500;
+constexpr int kUsualRegain = 200;
+constexpr int kSilentSkill = 78;
+constexpr int kSilentSkillLog = 112;
+
+constexpr int kGrownForms[] = {3, 6, 9, 12, 15, 27};
+constexpr int kArmedForms[] = {13, 14, 15};  // each has a weapon of its own
+
+template <std::size_t Count>
+bool IsAmong(const int (&forms)[Count], int nanoId) {
+    return std::ranges::find(forms, nanoId) != std::end(forms);
+}
+
+/// Chooses a column by the kind of blow; null for blows that have no damage of their own.
+const char* ChooseByBlow(const DamageStruct& hit, const char* plain, const char* bigShot) {
+    if (IsOneOf(hit.m_nAttackKind, 0, 1)) return plain;
+    return hit.m_nAttackKind == 3 ? bigShot : nullptr;
+}
+
+void SetTransformedHealth(CCharacter& character, const NanoCharacterBute& form, bool addHealth, bool grown) {
+    if (GetGameType() != kGameTypeNano)
+        ApplyNanoHealth(character, form.NanoType, grown);
+    else if (addHealth)
+        character.m_nHealthCeiling = character.m_nHealth += form.NanoAddHP;
+}
+
+void GiveNanoWeapon(CCharacter& character, int nanoId) {
+    const HostTable* const weapons = g_pServer->GetHostTable(kNanoWeaponTable);
+    const HostRow row = weapons ? weapons->FindRowByKey(character.m_nSpecialWeaponLevel) : HostRow{};
+    if (!row) return;
+    const std::string column = FormatString("weapon_%d", nanoId);
+    character.m_anSpareWeapon[2] =
+        CreateWeapon(static_cast<std::uint16_t>(row.Int(column.c_str())), character.tCharacterIndex);
+}
+
+int GetRegain(const CCharacter& character) {
+    if (GetGameType() == kGameTypeNano3) return GetRoomInfo()->tNano.nRegain;
+    const HostRow row = IsZeda4GameType(GetGameType()) ? GetNanoRow(character) : HostRow{};
+    return row ? row.Int("regain") : kUsualRegain;
+}
+
+void EndEveOfDeath(CCharacter& character) {
+    if (!character.m_bEveOfDeath || character.m_nHealth <= kEveOfDeathHealth) return;
+    character.SendNanoGhostEndEveOfDeath();
+    character.m_bEveOfDeath = false;
+}
+
+/// To the own client; computer players have none.
+void SendToOwner(const CCharacter& character, MessageReader message) {
+    g_pServer->SendToClient(message, GetClientOf(&character), Delivery::Guaranteed);
+}
+
+void SendToAll(MessageReader message) { g_pServer->SendToAllClients(message, Delivery::Guaranteed); }
+
+}  // namespace
+
+HostRow GetNanoRow(const CCharacter& character) {
+    const HostTable* const table = g_pServer->GetHostTable(kNanoTable);
+    return table ? table->FindRowById(character.m_nNanoCharacterId) : HostRow{};
+}
+
+HostRow GetHumanBossRow() {
+    const HostTable* const table = g_pServer->GetHostTable(kHumanBossTable);
+    return table ? table->GetRowAt(0) : HostRow{};
+}
+
+bool UsesSecondHumanBoss() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return GetGameType() == kGameTypeZeda4 || (map && map->MapRuleSubType == kMapKindHumanBoss);
+}
+
+int GetHumanBossKind() { return GetHumanBossRow().Int(UsesSecondHumanBoss() ? "kind_2" : "kind"); }
+
+void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown) {
+    const int type = GetGameType();
+    const bool isNano3 = type == kGameTypeNano3;
+    if (!isNano3 && !IsZeda4GameType(type)) return;
+    const HostTable* const table = isNano3 ? GetRoomInfo()->pNano3HPTable : GetRoomInfo()->pZeda4HPTable;
+    const int players = g_pCharacterMgr->GetPlayerCharacterCount();
+    if (const HostRow row = FindRowInRange(table, nanoId, players))
+        ApplyRowModifier(row, grown, character.m_nHealth, character.m_nHealthCeiling);
+    else
+        PrintLog(PrintLevel::Information, "[%s NULL] NanoType:%d, NumPlayers:%d",
+                 isNano3 ? "CNano3CharacterHPTable" : "CZeda4CharacterHPTable", nanoId, players);
+}
+
+bool CCharacter::NanoTransform(int nanoId, bool addHealth, int tableMode) {
+    const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
+    if (!form || !m_bAlive || m_nNanoCharacterId == nanoId || IsAmong(kGrownForms, m_nNanoCharacterId)) return false;
+    SetTransformedHealth(*this, *form, addHealth, tableMode != 0);
+    m_nNanoCharacterId = nanoId;
+    SendToAll(Pack(MSG_SC_NANO_TRANSFORM,
+                   GAMEPROTO_SC_NANO_TRANSFORM{.m_nPlayer = tCharacterIndex,
+                                               .m_nNanoId = static_cast<std::uint8_t>(nanoId),
+                                               .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}));
+    if (GetGameType() == kGameTypeNano3) SendNanoMaxHp();
+    if (IsAmong(kArmedForms, nanoId)) GiveNanoWeapon(*this, nanoId);
+    return true;
+}
+
+float CCharacter::GetNanoAttackDamage(const DamageStruct& hit, CCharacter* attacker) {
+    const bool hasTable = IsZeda4GameType(GetGameType()) && attacker && attacker->m_bNano;
+    const HostRow row = hasTable ? GetNanoRow(*attacker) : HostRow{};
+    const char* const column = ChooseByBlow(hit, "normal_damage", "big_shot_damage");
+    return row && column ? static_cast<float>(row.Int(column)) : hit.m_fDamageAmount;
+}
+
+bool CCharacter::GetHumanBossHitDamage(int& damage, const DamageStruct& hit, CCharacter* attacker) {
+    if (!IsZeda4GameType(GetGameType()) || !attacker || !attacker->m_bHumanBoss || !m_bNano) return false;
+    const HostRow row = GetHumanBossRow();
+    if (!row) return false;
+    if (const char* const column = ChooseByBlow(hit, "damage", "damage_part_3")) damage = row.Int(column);
+    return true;
+}
+
+bool CCharacter::SendNanoAbilityAndSkill(int nanoId) {
+    const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
+    if (!form || !IsHuman()) return false;
+    if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, tCharacterIndex);
+    SendToOwner(*this,
+                Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
+                     GAMEPROTO_SC_NANO_ENABLE_ABILITY_SKILL{.m_nAbility = static_cast<std::uint8_t>(form->NanoAbility),
+                                                            .m_nSkill = static_cast<std::uint8_t>(form->NanoSkill)}));
+    return true;
+}
+
+// ---- Health
+
+void CCharacter::SetHealthClamped(int health) {
+    m_nHealth = std::min(health, m_nHealthCeiling);
+    if (!IsHuman()) return;
+    EndEveOfDeath(*this);
+    SendThirdPlayerHpToAll();
+}
+
+void CCharacter::NanoRegainHp() {
+    m_nHealth = std::min(m_nHealth + GetRegain(*this), m_nHealthCeiling);
+    if (!IsHuman()) return;
+    EndEveOfDeath(*this);
+    SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP,
+                            GAMEPROTO_SC_NANO_REGAIN_HP{.m_nHealth = static_cast<std::int16_t>(m_nHealth)}));
+    SendThirdPlayerHpToAll();
+}
+
+void CCharacter::EndNanoRegainHp() {
+    m_tNanoTimer.m_bRunning = false;
+    m_tNanoTimer.m_nCount = 0;
+    if (IsHuman()) SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP_END));
+}
+
+// ---- Who is what
+
+void CCharacter::SendNanoGhostIndex(HCLIENT client, int gameType) {
+    if (!m_bNano || (GetGameType() == kGameTypeVazu6 && gameType != kGameTypeVazu6)) return;
+    SendToClient(Pack(MSG_SC_NANOGHOST_INDEX,
+                      GAMEPROTO_SC_NANOGHOST_INDEX{.m_nPlayer = tCharacterIndex,
+                                                   .m_nNanoId = static_cast<std::uint8_t>(m_nNanoCharacterId),
+                                                   .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling),
+                                                   .m_nGameType = gameType}),
+                 client);
+    if (auto* const player = dynamic_cast<CPlayerObj*>(this); player && IsHuman()) HackMoveSpeed::Reset(player);
+}
+
+void CCharacter::SendHeroIndex(HCLIENT client) {
+    if (!m_bHero) return;
+    SendToClient(Pack(MSG_SC_HERO_INDEX, GAMEPROTO_SC_HERO_INDEX{.m_nPlayer = tCharacterIndex,
+                                                                 .m_nHero = GetRoomInfo()->tNano.nHero,
+                                                                 .m_nHealth = static_cast<std::int16_t>(m_nHealth),
+                                                                 .m_bAltWeapon = IsAltWeaponInHand()}),
+                 client);
+}
+
+void CCharacter::SendHumanBossIndex(HCLIENT client) {
+    if (!m_bHumanBoss) return;
+    SendToClient(Pack(MSG_SC_ZEDA4_HUMANBOSS_INDEX,
+                      GAMEPROTO_SC_HUMANBOSS_INDEX{.m_nPlayer = tCharacterIndex,
+                                                   .m_nHealth = static_cast<std::int16_t>(m_nHealth),
+                                                   .m_nKind = static_cast<std::uint8_t>(GetHumanBossKind())}),
+                 client);
+}
+
+void CCharacter::SendNanoSpecialWeapon(HCLIENT client) {
+    if (!m_bNano || !HasSpecialWeaponLevel()) return;
+    SendToClient(Pack(MSG_SC_NANO_SPECIALWEAPON,
+                      GAMEPROTO_SC_NANO_SPECIALWEAPON{.m_nPlayer = tCharacterIndex, .m_nLevel = m_nSpecialWeaponLevel}),
+                 client);
+}
+
+void CCharacter::SendFuryGhostIndex(bool furyGhost, bool respawned) {
+    SendToAll(Pack(MSG_SC_FURYGHOST_INDEX,
+                   GAMEPROTO_SC_FURYGHOST_INDEX{
+                       .m_nPlayer = tCharacterIndex, .m_bFuryGhost = furyGhost, .m_bRespawned = respawned}));
+}
+
+// ---- Small notices
+
+void CCharacter::SendNanoGhostEveOfDeath() {
+    if (m_bNano)
+        SendToAll(
+            Pack(MSG_SC_NANOGHOST_EVE_OF_DEATH, GAMEPROTO_SC_NANOGHOST_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
+}
+
+void CCharacter::SendNanoGhostEndEveOfDeath() {
+    if (m_bNano)
+        SendToAll(Pack(MSG_SC_NANOGHOST_END_EVE_OF_DEATH,
+                       GAMEPROTO_SC_NANOGHOST_END_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
+}
+
+void CCharacter::Send1000DamageToNanoGhost() {
+    if (IsHuman()) SendToOwner(*this, Pack(MSG_SC_1000_DAMAGE_TO_NANOGHOST));
+}
+
+void CCharacter::SendDefenseNanoAttack(std::uint8_t infector) {
+    SendToAll(Pack(MSG_SC_DEFENSE_NANO_ATTACK,
+                   GAMEPROTO_SC_DEFENSE_NANO_ATTACK{.m_nPlayer = tCharacterIndex, .m_nInfector = infector}));
+}
+
+void CCharacter::SendNanoPoint() {
+    if (IsHuman())
+        SendToOwner(*this, Pack(MSG_SC_NANO_NANOPOINT,
+                                GAMEPROTO_SC_NANO_NANOPOINT{.m_nPoints = static_cast<std::uint8_t>(m_nNanoParamA)}));
+}
+
+void CCharacter::GiveAntiNanoShield() {
+    if (m_bHero || m_bHumanBoss) return;
+    m_nAntiNanoShield = std::max<std::uint8_t>(m_nAntiNanoShield, 1);
+    if (IsHuman())
+        SendToOwner(*this, Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT,
+                                GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}));
+}

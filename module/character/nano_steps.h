@@ -1,0 +1,20 @@
+// What the sources about mutants and the human boss share. Only for them.
+#pragma once
+
+#include "character/character.h"
+#include "engine/host_table.h"
+
+constexpr bool IsBossNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) || (nanoId >= 31 && nanoId <= 33); }
+
+// nano_state.cpp
+
+HostRow GetNanoRow(const CCharacter& character);  ///< values of its kind of mutant
+HostRow GetHumanBossRow();
+int GetHumanBossKind();      ///< a character type; 0 without the table
+bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their own
+/// From the room's table for so many players. `grown` when the mutant keeps the health that it has.
+void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown);
+
+// nano_growth.cpp
+
+void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on

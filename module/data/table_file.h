@@ -1,0 +1,27 @@
+// Opens table files and tells what is wrong with them.
+#pragma once
+
+#include "data/field_reader.h"
+
+#include <string>
+
+struct TableFile {
+    bool exists = false;
+    bool isSound = false;  ///< false: it isn't packed, or with another key
+    CLTADocument text;
+};
+
+/// Without the file, the log gets the failure's text.
+TableFile ReadTableFile(const std::string& path, const char* failure, TableReport& report);
+
+/// Reads the first list with that key, if there is one.
+template <class Read>
+void ReadSection(const CLTADocument& file, const std::string& path, const char* key, Read read) {
+    const std::vector<const CLTAElement*> lists = FindLTALists(file.Root(), key);
+    if (lists.empty()) return;
+    TableReport report(path);
+    FieldReader from(*lists.front(), report);
+    read(from);
+    report.FindUnknownKeys(*lists.front());
+    if (lists.size() > 1) report.Complain(lists[1]->Line(), "only the first \"" + std::string(key) + "\" counts");
+}

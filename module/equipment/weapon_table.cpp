@@ -1,0 +1,317 @@
+// All weapons of a world. An instance stays at its place in the table until the world ends; a released one is handed
+// out again as the next weapon of its kind.
+
+#include "character/character_mgr.h"
+#include "data/character_type.h"
+#include "data/map_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <utility>
+
+namespace {
+
+struct Entry {
+    std::unique_ptr<CWeapon> m_pWeapon;  // never null
+    bool m_bInUse = false;
+    bool m_bGivenUp = false;
+    std::uint8_t m_nHolder = kNoPlayer;
+};
+std::vector<Entry> g_Entries;  // by handle
+
+Entry* FindEntry(std::uint16_t handle) { return handle < g_Entries.size() ? &g_Entries[handle] : nullptr; }
+
+// ---- Who may have a weapon
+
+constexpr int kMapRuleTypeKnives = 6;
+constexpr int kGunOnKnifeMaps = 62;  // "VVIPBuffFlag"
+constexpr std::uint8_t kKnifeTeam = 0;
+
+bool IsAllowed(std::uint16_t weaponId, std::uint8_t owner) {
+    const RoomInfo& room = *GetRoomInfo();
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    if (!record || room.bStartWithAnyPlayer) return true;
+    if (IsOneOf(room.nMapKind, kMapKindRocketAndKnife, kMapKindGrenadeAndKnife)) return true;
+    if (room.nGameType == kGameTypeLimitedWeapons) {
+        const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+        return !map || map->MapRuleType != kMapRuleTypeKnives || record->WeaponClass == kWeaponClassKnife ||
+               ContainsByte10(record->VVIPBuffFlag, kGunOnKnifeMaps);
+    }
+    return room.nGameType != kGameTypeGhostMatch || GetTeamOfSlotIndex(owner) != kKnifeTeam ||
+           IsOneOf(record->WeaponClass, kWeaponClassBomb, kWeaponClassKnife);
+}
+
+// ---- Creation
+
+struct Order {
+    std::uint8_t m_nOwner = kNoPlayer;
+    bool m_bItemOption = false;
+    bool m_bNoCheck = false;
+    bool m_bFullSetUp = true;
+};
+
+/// Some instances have no models: monsters don't show theirs.
+CWeapon* FindReleased(int weaponId, bool withModels) {
+    const auto entry = std::ranges::find_if(g_Entries, [=](const Entry& other) {
+        return !other.m_bInUse && other.m_pWeapon->m_nWeaponId == weaponId &&
+               (other.m_pWeapon->m_hWorldObject || !withModels);
+    });
+    return entry != g_Entries.end() ? entry->m_pWeapon.get() : nullptr;
+}
+
+CWeapon* AddNew(std::uint16_t weaponId, const Order& order) {
+    if (g_Entries.size() > kMaxWeaponHandle) return nullptr;
+    auto weapon = std::make_unique<CWeapon>();
+    weapon->SetHandle(static_cast<std::uint16_t>(g_Entries.size()));
+    if (!(order.m_bFullSetUp ? weapon->Init(weaponId, order.m_nOwner) : weapon->SetWeaponId(weaponId))) return nullptr;
+    return g_Entries.emplace_back(std::move(weapon)).m_pWeapon.get();
+}
+
+/// Null when there is no such weapon, or no room.
+CWeapon* Acquire(int weaponId, const Order& order) {
+    if (weaponId < 0 || weaponId >= std::min(GetWeaponButeCount(), kMaxWeapons)) return nullptr;
+    CWeapon* weapon = FindReleased(weaponId, order.m_bFullSetUp);
+    if (weapon) {
+        weapon->SetOwner(order.m_nOwner);
+        weapon->FinishReload();
+    } else {
+        weapon = AddNew(static_cast<std::uint16_t>(weaponId), order);
+        if (!weapon) return nullptr;
+    }
+    weapon->m_bItemOption = order.m_bItemOption;
+    Entry& entry = g_Entries[weapon->m_nHandle];
+    entry.m_bInUse = true;
+    entry.m_nHolder = order.m_nOwner;
+    return weapon;
+}
+
+/// A weapon with all that it turns into: its link weapon, that one's link weapon and so on, and the same for the
+/// weapons of a full charge. Each knows all others.
+class LinkedGroup {
+public:
+    LinkedGroup(CWeapon& weapon, const Order& order) : m_Order(order), m_Members{{weapon.m_nWeaponId, &weapon}} {
+        Follow(kLink, &weapon);
+        Follow(kFullCharge, &weapon);
+        for (const auto& [id, member] : m_Members) Introduce(*member);
+    }
+
+private:
+    enum Chain { kLink, kFullCharge };
+
+    static int GetNext(Chain chain, const CWeapon& weapon) {
+        if (!weapon.m_pRecord) return -1;
+        return chain == kLink ? weapon.m_pRecord->LinkWeaponIndex[0] : weapon.m_pRecord->WhenFullChargingLinkWeapon;
+    }
+
+    /// A chain that comes back to a member ends there.
+    void Follow(Chain chain, CWeapon* from) {
+        for (int id = GetNext(chain, *from); id != -1; id = GetNext(chain, *from)) {
+            const auto known = m_Members.find(id);
+            CWeapon* const next = known != m_Members.end() ? known->second : Acquire(id, m_Order);
+            if (!next) return;
+            (chain == kLink ? from->m_nLinkHandle : from->m_nChargeLinkHandle) = next->m_nHandle;
+            if (known != m_Members.end()) return;
+
+            next->ResetLinks();
+            if (chain == kLink) next->m_nLinkSource = from->m_nWeaponId;
+            next->SetClipAmmo(next->GetMaxClip());
+            m_Members.emplace(id, next);
+            Follow(chain == kLink ? kFullCharge : kLink, next);
+            from = next;
+        }
+    }
+
+    void Introduce(CWeapon& weapon) {
+        const auto main = weapon.m_pRecord ? m_Members.find(weapon.m_pRecord->LinkWeaponIndex[1]) : m_Members.end();
+        if (main != m_Members.end()) weapon.m_nMainHandle = main->second->m_nHandle;
+        for (const auto& [id, other] : m_Members)
+            if (other != &weapon) weapon.AddLinkedHandle(other->m_nHandle);
+    }
+
+    const Order& m_Order;
+    std::map<int, CWeapon*> m_Members;  // by weapon id
+};
+
+/// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.
+std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::vector<int> parents) {
+    constexpr int kLinkWithBuff = 2;
+    if (!order.m_bNoCheck && !IsAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
+    CWeapon* const weapon = Acquire(weaponId, order);
+    if (!weapon) return kNoWeapon;
+    weapon->ResetLinks();
+    LinkedGroup(*weapon, order);
+
+    parents.push_back(weaponId);
+    const WeaponBute& record = *weapon->m_pRecord;
+    for (std::size_t i = 0; i < record.LinkWeaponModeIndex.size(); ++i) {
+        const int id = record.LinkWeaponModeIndex[i];
+        const bool isForBuff = record.LinkWeaponModeCheck[i] == kLinkWithBuff;
+        if (id < 0 || id >= kMaxWeapons || std::ranges::find(parents, id) != parents.end()) continue;
+        if ((isForBuff ? weapon->m_FlagLinks : weapon->m_ModeLinks).contains(id)) continue;
+        const std::uint16_t standIn = CreateWithLinked(static_cast<std::uint16_t>(id), order, parents);
+        if (standIn == kNoWeapon) continue;
+        if (isForBuff)
+            weapon->AddFlagLink(standIn, id, &record);
+        else
+            weapon->AddModeLink(standIn, id, &record);
+    }
+    return weapon->m_nHandle;
+}
+
+// ---- Weapons that a mode or a buff puts in the place of another
+
+/// In any of his slots or bags, or put aside for another weapon.
+bool Has(const CCharacter& character, std::uint16_t handle) {
+    const auto isIn = [handle](const auto& handles) { return std::ranges::find(handles, handle) != handles.end(); };
+    const auto isInBag = [handle](const auto& bag) {
+        return std::ranges::find(bag, handle, &BagSlot::m_nWeapon) != bag.end();
+    };
+    if (handle == character.m_nStowedWeapon || isIn(character.m_anSpareWeapon)) return true;
+    if (std::ranges::any_of(character.m_anWeaponSlot, isIn)) return true;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return player && (isIn(player->m_anRealWeapon) || std::ranges::any_of(player->m_BagCache, isInBag));
+}
+
+/// Those that still wait beside the weapon. One that has taken its place, or was dropped, is on its own.
+std::vector<std::uint16_t> GetStandIns(const Entry& entry) {
+    const CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry.m_nHolder);
+    std::vector<std::uint16_t> waiting;
+    for (const auto* const links : {&entry.m_pWeapon->m_ModeLinks, &entry.m_pWeapon->m_FlagLinks})
+        for (const auto& [id, handle] : *links) {
+            const Entry& other = g_Entries[handle];
+            if (other.m_bInUse && other.m_nHolder == entry.m_nHolder && !other.m_pWeapon->m_bDropped &&
+                !(holder && Has(*holder, handle)))
+                waiting.push_back(handle);
+        }
+    return waiting;
+}
+
+template <class Condition>
+void ReleaseWeapons(Condition isMeant) {
+    for (std::size_t i = 0; i < g_Entries.size(); ++i)
+        if (isMeant(g_Entries[i])) ReleaseWeaponWithLinked(static_cast<std::uint16_t>(i));
+}
+
+bool IsBomb(const CWeapon& weapon) { return weapon.m_pRecord && weapon.m_pRecord->TargetSlot == kTargetSlotBomb; }
+
+}  // namespace
+
+std::uint16_t CreateWeapon(std::uint16_t weaponId, std::uint8_t owner, bool itemOption, bool noCheck, bool fullSetUp,
+                           int /*bag*/, bool withLinked) {
+    const Order order{owner, itemOption, noCheck, fullSetUp};
+    if (withLinked) return CreateWithLinked(weaponId, order, {});
+    if (!noCheck && !IsAllowed(weaponId, owner)) return kNoWeapon;
+    const CWeapon* const weapon = Acquire(weaponId, order);
+    return weapon ? weapon->m_nHandle : kNoWeapon;
+}
+
+// ---- Look-ups
+
+CWeapon* GetWeapon(std::uint16_t handle) {
+    const Entry* const entry = FindEntry(handle);
+    return entry ? entry->m_pWeapon.get() : nullptr;
+}
+
+CWeapon* GetHeldWeapon(std::uint16_t handle) {
+    const Entry* const entry = FindEntry(handle);
+    return entry && entry->m_bInUse && !entry->m_bGivenUp ? entry->m_pWeapon.get() : nullptr;
+}
+
+int GetWeaponTableSize() { return static_cast<int>(g_Entries.size()); }
+
+std::uint8_t GetWeaponHolderSlot(std::uint16_t handle) {
+    const Entry* const entry = FindEntry(handle);
+    return entry ? entry->m_nHolder : kNoPlayer;
+}
+
+bool FindDroppedBombPosition(LTVector* position) {
+    const auto isDroppedBomb = [](const Entry& entry) {
+        return entry.m_pWeapon->m_bDropped && IsBomb(*entry.m_pWeapon);
+    };
+    const auto last = std::find_if(g_Entries.rbegin(), g_Entries.rend(), isDroppedBomb);
+    if (last == g_Entries.rend()) return false;
+    if (position) *position = last->m_pWeapon->m_vDropPosition;
+    return true;
+}
+
+// ---- Changes
+
+void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot) {
+    if (Entry* const entry = FindEntry(handle)) entry->m_nHolder = slot;
+}
+
+void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot) {
+    Entry* const entry = FindEntry(handle);
+    if (!entry) return;
+    for (const std::uint16_t linked : entry->m_pWeapon->m_LinkedHandles) SetWeaponHolderSlot(linked, slot);
+    for (const std::uint16_t standIn : GetStandIns(*entry)) SetWeaponHolderSlot(standIn, slot);
+    entry->m_nHolder = slot;
+}
+
+void MarkWeaponDropped(std::uint16_t handle) {
+    if (Entry* const entry = FindEntry(handle)) entry->m_bGivenUp = true;
+}
+
+void ReleaseWeapon(std::uint16_t handle) {
+    Entry* const entry = FindEntry(handle);
+    if (!entry) return;
+    CWeapon& weapon = *entry->m_pWeapon;
+    const std::vector<std::uint16_t> standIns = GetStandIns(*entry);
+    if (CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry->m_nHolder))
+        holder->RemoveWeaponFromSlots(handle);
+    weapon.ResetLinks();
+    if (weapon.m_bDropped) weapon.OnPickedUp(kNoPlayer, {});
+    entry->m_bInUse = false;
+    weapon.PutAway();
+    for (const std::uint16_t standIn : standIns) ReleaseWeaponWithLinked(standIn);
+}
+
+void ReleaseWeaponWithLinked(std::uint16_t handle) {
+    const CWeapon* const weapon = GetWeapon(handle);
+    if (!weapon) return;
+    const std::vector<std::uint16_t> linkedHandles = weapon->m_LinkedHandles;
+    for (const std::uint16_t linked : linkedHandles) ReleaseWeapon(linked);
+    ReleaseWeapon(handle);
+}
+
+void RemoveWeaponFromOwner(std::uint16_t handle) {
+    ReleaseWeaponWithLinked(handle);
+    if (Entry* const entry = FindEntry(handle)) entry->m_bGivenUp = false;
+}
+
+// ---- The start of a round, and of a world
+
+void ReleaseAllDroppedWeapons() {
+    ReleaseWeapons([](const Entry& entry) { return entry.m_pWeapon->m_bDropped; });
+}
+
+void ReleaseMarkedWeapons() {
+    ReleaseWeapons([](Entry& entry) { return std::exchange(entry.m_bGivenUp, false); });
+}
+
+void ReleaseBombWeapons() {
+    ReleaseWeapons([](Entry& entry) {
+        const bool isBomb = IsBomb(*entry.m_pWeapon);
+        if (isBomb) entry.m_bGivenUp = false;
+        return isBomb;
+    });
+}
+
+void ResetWeaponRoundCounters() {
+    for (const Entry& entry : g_Entries) {
+        CWeapon& weapon = *entry.m_pWeapon;
+        if (!weapon.m_pRecord || !IsOneOf(weapon.m_pRecord->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary))
+            continue;
+        weapon.m_nGhostState = 0;
+        weapon.m_fGhostGauge = 0;
+    }
+}
+
+void ClearWeaponTable() { g_Entries.clear(); }

@@ -1,3 +1,0 @@
-#include "rules/round_mgr.h"
-
-[[gnu::weak]] void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {}

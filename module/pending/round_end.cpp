@@ -1,4 +1,0 @@
-#include "rules/round_mgr.h"
-
-[[gnu::weak]] void CRoundMgr::EndRound(RoundResult result) {}
-[[gnu::weak]] void CRoundMgr::AccumulateRoundStatistics() {}

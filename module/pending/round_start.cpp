@@ -1,4 +1,0 @@
-#include "rules/round_mgr.h"
-
-[[gnu::weak]] void CRoundMgr::StartRound() {}
-[[gnu::weak]] void CRoundMgr::LoadBonusLevels() {}

@@ -1,0 +1,3 @@
+#include "modes/arcade/shown_score.h"
+
+[[gnu::weak]] int GetShownScore(const CCharacter*) { return 0; }

@@ -1,0 +1,3 @@
+#include "modes/wave/team_scores.h"
+
+[[gnu::weak]] WaveTeamScores GetWaveTeamScores() { return {}; }

@@ -1,0 +1,52 @@
+// Who is the ace: the best player of the round, whom only somebody better replaces.
+
+#include "character/character_mgr.h"
+#include "modes/wave/replication.h"
+#include "player/player_obj.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+
+namespace {
+
+/// Assists in the Wave modes. They don't count unless both players have a record.
+int CompareAssists(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+    if (!IsWaveGameType(GetGameType())) return 0;
+    const CCharacter* const first = g_pCharacterMgr->GetCharacter(a.m_nPlayer);
+    const CCharacter* const second = g_pCharacterMgr->GetCharacter(b.m_nPlayer);
+    if (!first || !second) return 0;
+    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(first->m_hObject);
+    const PlayerReplicationInfo* const other = FindPlayerReplicationInfo(second->m_hObject);
+    return info && other ? info->m_nAssists - other->m_nAssists : 0;
+}
+
+/// The first difference decides; equals aren't better.
+bool IsBetter(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+    const int differences[] = {
+        a.m_tScore[kScoreKills] - b.m_tScore[kScoreKills],
+        CompareAssists(a, b),
+        b.m_tScore[kScoreDeaths] - a.m_tScore[kScoreDeaths],
+        a.m_tScore[kScoreDamageGiven] - b.m_tScore[kScoreDamageGiven],
+        a.m_nHealth - b.m_nHealth,
+    };
+    for (const int difference : differences)
+        if (difference != 0) return difference > 0;
+    return false;
+}
+
+}  // namespace
+
+int CPlayerObj::SelectAceUser() {
+    if (!g_pRoundMgr) return -1;
+    std::array<ScoreBoardRecord, kMaxPlayers> records;
+    const int count = g_pCharacterMgr->WriteCharacterNames(records);
+    const ScoreBoardRecord* best = nullptr;
+    const ScoreBoardRecord* ace = nullptr;
+    for (const ScoreBoardRecord& record : std::span(records).first(count)) {
+        if (record.m_nUserNumber == g_pRoundMgr->m_nAceUser && record.m_nUserNumber != -1) ace = &record;
+        if (GetUserInfoSlot(record.m_nPlayer)->bObserver) continue;
+        if (!best || IsBetter(record, *best)) best = &record;
+    }
+    if (best && best->m_tScore[kScoreKills] >= 1 && (!ace || IsBetter(*best, *ace)))
+        g_pRoundMgr->SetSyncValue173(best->m_nUserNumber);
+    return g_pRoundMgr->m_nAceUser;
+}

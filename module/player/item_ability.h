@@ -1,0 +1,9 @@
+// What the abilities of a player's items are worth.
+#pragma once
+
+#include "engine/host_table.h"
+
+class CPlayerObj;
+
+/// The ability's row for as many items as the player has of it. False without such an item.
+HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel = false);

@@ -1,0 +1,124 @@
+#include "player/join_round.h"
+
+#include "character/character_mgr.h"
+#include "equipment/in_game_item.h"
+#include "player/life_notices.h"
+#include "player/player_obj.h"
+#include "protocol/roles.h"
+#include "protocol/round.h"
+#include "protocol/skills.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
+constexpr std::uint8_t kHelpRoundStarts = 4;
+
+bool ComesBack(const CPlayerObj& player) {
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    return g_pRoundMgr->m_bResumedRound && user && user->bInUse &&
+           std::ranges::any_of(GetRoomExtInfo()->tSlot, [&](const ResumeRecord& record) {
+               return record.bInUse && record.nUserNumber == user->nUserNumber && !record.bDead;
+           });
+}
+
+void SendRoundStart(CPlayerObj& player) {
+    GAMEPROTO_SC_ROUNDSTART notice{.m_bResumed = ComesBack(player),
+                                   .m_bTeamChangeRoundStarted = g_pRoundMgr->m_bTeamChangeRoundStarted,
+                                   .m_bTeamChange = g_pRoundMgr->m_bTeamChange,
+                                   .m_fRoundTime = g_pRoundMgr->m_fRoundTimeLeft,
+                                   .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
+                                   .m_fTimeToRespawn = g_pRoundMgr->GetTimeToRespawn(player.tCharacterIndex)};
+    RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
+    if (GetCurrentMapKind() == kMapKindRacing) return;  // the racing rule starts its rounds itself
+    g_pServer->SendToClient(Pack(MSG_SC_ROUNDSTART, notice), player.m_hClient, Delivery::Guaranteed);
+}
+
+void TellSoundItem(CPlayerObj& player) {
+    if (IsGhostGameType(GetGameType()) && player.FindInventoryEntry(kSoundItem))
+        g_pServer->SendToClient(Pack(MSG_SC_SETSOUNDITEM_INFO), player.m_hClient, Delivery::Guaranteed);
+}
+
+void DescribeGhosts(CPlayerObj& player) {
+    if (!IsGhostGameType(GetGameType())) return;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const RespawnInfo& info = *g_pRoundMgr->GetRespawnInfo(slot);
+        CCharacter* const other = g_pCharacterMgr->GetCharacter(slot);
+        if (!other || !other->m_hObject) continue;
+        GAMEPROTO_SC_FURYGHOST_INDEX notice{
+            .m_nPlayer = slot, .m_bFuryGhost = other->m_bFuryGhost, .m_bRespawned = info.m_bInRound};
+        g_pServer->SendToClient(Pack(MSG_SC_FURYGHOST_INDEX, notice), player.m_hClient, Delivery::Guaranteed);
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        auto* const ghost = dynamic_cast<CPlayerObj*>(other);
+        if (ghost && !info.m_bDead && user.bInUse && !user.bComputer && !user.bObserver) ghost->SendGhostGauge(true);
+    }
+    TellSoundItem(player);
+}
+
+void DescribeCountdown(CPlayerObj& player) {
+    if (g_pRoundMgr->m_fNanoCountdown > 0)
+        SendMessage51Simple(kHelpRoundStarts, g_pRoundMgr->m_fNanoCountdown, 0);
+    else
+        g_pRoundMgr->m_TeamTable.SendStageInfo();
+    if (GetCurrentMapKind() == kMapKindNoDeathTime) g_pRoundMgr->SendNoDeathTimeNotice(player.m_hClient);
+}
+
+void PrepareForMode(CPlayerObj& player) {
+    TellSoundItem(player);
+    if (GetGameType() == kGameTypeZeda4) {
+        GetScriptFloat("GhostMovieGaugeRate", player.m_fMovingRate);
+        GetScriptFloat("GhostStopGaugeRate", player.m_fStandStillRate);
+    }
+    if (GetRoomInfo()->nThrowAxe == 1) player.InitRageState();
+}
+
+/// What others have become, and what they have in hand.
+void DescribeRoles(HCLIENT client, CCharacter& other) {
+    other.SendCurrentWeaponTo(client);
+    if (other.m_bNano) {
+        other.SendNanoGhostIndex(client, GetGameType());
+        other.SendNanoSpecialWeapon(client);
+        if (other.m_bAbsorbedDeadNano) {
+            GAMEPROTO_SC_ABSORBED_DEAD_NANO_INDEX notice{.m_nAbsorbed = other.tCharacterIndex};
+            g_pServer->SendToAllClients(Pack(MSG_SC_ABSORBED_DEAD_NANO_INDEX, notice), Delivery::Guaranteed);
+        }
+    }
+    if (other.m_bHero) other.SendHeroIndex(client);
+    if (other.m_bHumanBoss) other.SendHumanBossIndex(client);
+}
+
+}  // namespace
+
+void DescribeRound(CPlayerObj& player) {
+    const bool isRunning = g_pRoundMgr->GetRoundInProgressFlag();
+    if (player.m_hClient) {
+        if (isRunning) {
+            SendRoundStart(player);
+            SendInGameItems(player.m_hClient);
+            DescribeGhosts(player);
+            SendAttachedEffectsTo(player.tCharacterIndex);
+            DescribeCountdown(player);
+        }
+        PrepareForMode(player);
+    }
+    SendRoundTimeTo(player.m_hClient);
+    if ((!isRunning && !g_pRoundMgr->m_bResumedRound) || player.m_nCharacterKind == kCharacterComputer) return;
+    for (const RespawnInfo& info : g_pRoundMgr->m_RespawnInfo)
+        if (CCharacter* const other = info.m_bInUse ? info.GetCharacter() : nullptr)
+            DescribeRoles(player.m_hClient, *other);
+}
+
+void SendAttachedEffectsTo(int slot) {
+    SendAttachFxListToPlayer(slot);
+    PrintLog(PrintLevel::Debug, "****** MSG_CS_PLAYERIN_REQ **********\r\n");
+    PrintLog(PrintLevel::Debug, "RequestFXMapByMessage : character index: %d \r\n", slot);
+    PrintLog(PrintLevel::Debug, "************************************\r\n");
+}

@@ -1,0 +1,17 @@
+// What a player's client is told when a life begins or ends, and when he joins.
+#pragma once
+
+#include "engine/types.h"
+
+#include <cstdint>
+
+class CPlayerObj;
+
+void AnnouncePlantedBomb();  ///< to everybody; nothing while none is planted
+/// The weapons on the ground that his client may hear of: all, or those that are made for a slot.
+void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot = -1);
+void TellOfBombCarrier(HCLIENT client, std::uint8_t carrier);
+/// How long the round has been going on, or what is left of it, by the game type.
+void SendRoundTimeTo(HCLIENT client);
+/// What he has done to whom in this life. Body: hit_statistics.cpp
+void SendHitStatistics(const CPlayerObj& player);

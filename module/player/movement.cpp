@@ -1,0 +1,126 @@
+// Reports of a client about its own player: where he has gone, what his model plays, where his gun points.
+
+#include "protocol/movement.h"
+#include "ai/object_manager.h"
+#include "cheat/checks.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/presence.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int kSoccerHold = 5;         // phase of a soccer match in which everybody stands still
+constexpr float kWarpDistance = 1000;  // whoever goes so far at once hasn't walked
+
+// Actions of ghosts that cost a part of their gauge.
+struct GhostAction {
+    int m_nAction;
+    float m_fCost;
+};
+constexpr GhostAction kGhostActions[] = {{2, 12}, {3, 33}};
+
+bool IsSound(const GAMEPROTO_CS_VELANDROT& report) {
+    return IsFinite(report.m_vPosition) && IsFinite(report.m_vVelocity) && IsFinite(report.m_vReference) &&
+           std::isfinite(report.m_fHeight);
+}
+
+/// Without way or time the speed is the distance, and he faces where he did.
+void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
+    const LTVector way = player.m_vReportedPos - position;
+    player.m_fMoveSpeed = VectorLength(way);
+    if (player.m_fMoveSpeed > 0 && seconds > 0) {
+        player.m_vFacing = Normalized(way);
+        player.m_fMoveSpeed /= seconds;
+    }
+    player.m_vReportedPos = position;
+}
+
+bool IsHeldBySoccer(const CPlayerObj& player) {
+    if (GetCurrentMapKind() != kMapKindSoccer || RuleHook_GetRespawnPointIndex() != kSoccerHold) return false;
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    return !(user && user->bInUse && !user->bComputer && !user->bObserver && user->bSoccerEntry);
+}
+
+/// Answers what the speed check says, which the other clients are told.
+bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
+    HackCheckUserPosition::PushPosition(&player, report.m_vPosition);
+    HackCheckUserPosition::CheckLevitation(&player, report);
+    HackCheckUserPosition::CheckDamageZoneBox(&player, report);
+    HackEscapeWarp::OnPositionPacket(&player, report.m_vPosition);
+    const std::uint16_t weaponId = player.m_pWeapon ? player.m_pWeapon->m_nWeaponId : kNoWeapon;
+    const bool isTooFast = HackMoveSpeed::Detect(&player, weaponId, report);
+    if (IsHeldBySoccer(player)) HackMoveSpeed::CheckHoldPosition(&player, report);
+    HackHidden::CountPacket(&player);
+    return isTooFast;
+}
+
+/// Monsters make way, and a tackle or a vehicle knocks them over.
+void MoveAmongMonsters(CPlayerObj& player, float seconds) {
+    if (!IsAIGameType(GetGameType()) || !g_pAIServerObjectManager) return;
+    g_pAIServerObjectManager->StepBodies(seconds);
+    const bool isRace = GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
+    if (player.m_Tackle.m_bTackling || isRace)
+        g_pAIServerObjectManager->QueryBodyGrid(player.m_vReportedPos, player.m_vFacing, player.m_fMoveSpeed, seconds,
+                                                &player);
+}
+
+}  // namespace
+
+bool CPlayerObj::OnMsgVelAndRot(MessageReader message) {
+    GAMEPROTO_CS_VELANDROT report;
+    const bool isRead = report.Read(message);
+    CheckMessageSequence(report.m_nSequence);
+    if (!IsSound(report) || !RuleHook_CanRespawn(this)) return isRead;
+
+    const float seconds = static_cast<float>(report.m_nInterval) / 100;
+    const float distance = VectorDistance(m_vReportedPos, report.m_vPosition);
+    TakeMovement(*this, report.m_vPosition, seconds);
+    const bool isTooFast = CheckMovement(*this, report);
+    if (g_pExplosive && g_pExplosive->IsDefuserOutOfRange(tCharacterIndex, m_vReportedPos)) CancelDefuse();
+    g_pServer->SetPosition(m_hObject, report.m_vPosition);
+
+    if (!g_pSShell->m_bEventHold) {
+        MoveAmongMonsters(*this, seconds);
+        if (m_bRespawnAck)
+            SendVelocity(report.m_vPosition, report.m_vVelocity, report.m_bRelay, isTooFast, report.m_bHasVelocity);
+    }
+    m_bMoveState = report.m_bMoveState;
+    if (!report.m_bRelay && distance < kWarpDistance) AddMatchEntry19(distance);
+    return isRead;
+}
+
+bool CPlayerObj::GetMoveStateFlag() const { return m_bMoveState; }
+
+bool CPlayerObj::OnMsgAnim(MessageReader message) {
+    GAMEPROTO_CS_ANIM report;
+    const bool isRead = report.Read(message);
+    CheckMessageSequence(report.m_nSequence);
+    if (!m_bAlive || !std::isfinite(report.m_fRate)) return isRead;
+
+    StartAnimation(report.m_nAnimation, report.m_nTracker, report.m_bLooping, report.m_bInZone, report.m_nAction,
+                   report.m_nClientValue, report.m_fRate);
+    HackC4Kit::OnStart(this, 0, report.m_nAnimation);
+    HackAnim::CheckAnim(this, report.m_nAnimation, report.m_nTracker, report.m_Name);
+    if (!report.m_bInZone) UpdatePlayerSubZoneState(this);
+    if (IsGhostGameType(GetGameType())) {
+        for (const GhostAction& action : kGhostActions)
+            if (action.m_nAction == report.m_nAction) AddGhostGauge(-action.m_fCost);
+    }
+    return isRead;
+}
+
+bool CPlayerObj::OnMsgGunDirRot(MessageReader message) {
+    GAMEPROTO_CS_GUNDIRROT report;
+    const bool isRead = report.Read(message);
+    CheckMessageSequence(report.m_nSequence);
+    if (IsFinite(report.m_vAngles)) SetGunDirection({.pitch = report.m_vAngles.x, .yaw = report.m_vAngles.y});
+    return isRead;
+}

@@ -1,0 +1,163 @@
+// What a player's client is told of his own numbers, and the score board with everybody's.
+
+#include "protocol/notices.h"
+#include "character/character_mgr.h"
+#include "modes/arcade/shown_score.h"
+#include "modes/team/captain_match.h"
+#include "modes/wave/team_scores.h"
+#include "player/player_obj.h"
+#include "protocol/roles.h"
+#include "protocol/round.h"
+#include "protocol/score_board.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint8_t kBoardPause = 6;  // updates between two score boards
+constexpr int kHighestAIScore = 99999998;
+
+/// What is above the usual health shows half.
+int GetShownHealth(int health) {
+    const int type = GetGameType();
+    if (IsTransformationGameType(type) || IsAIGameType(type)) return health;
+    return health <= (type == kGameTypeDeathMatch ? 200 : 100) ? health : (health - 100) / 2 + 100;
+}
+
+bool HasAce(int type) {
+    return !IsTransformationGameType(type) && !IsAIGameType(type) &&
+           !IsOneOf(type, kGameTypeGhostInjection, kGameTypeEscape, kGameTypeBigHead, kGameTypeSheep, kGameTypeCoin);
+}
+
+void FillTeamScores(GAMEPROTO_SC_ALLSCORES& board) {
+    const int type = GetGameType();
+    if (type == kGameTypeDeathMatch) return;
+    if (type == kGameTypeWave) {
+        const WaveTeamScores scores = GetWaveTeamScores();
+        board.m_nTeamScores.assign(scores.m_nTeams.begin(), scores.m_nTeams.end());
+        board.m_nWaveValue = scores.m_nValue;
+        return;
+    }
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    for (const std::uint8_t team : {0, 1})
+        board.m_nTeamScores.push_back(static_cast<std::uint16_t>(
+            IsTransformationGameType(type) ? teams.GetTeamCounterByte(team) : teams.GetRoundWins(team)));
+}
+
+GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
+    const ScoreBlock& score = record.m_tScore;
+    const auto word = [](int value) { return static_cast<std::int16_t>(value); };
+    GAMEPROTO_SC_ALLSCORES::Row row{
+        .m_nPlayer = static_cast<std::uint8_t>(GetSlotTeamIndex(record.m_nPlayer)),
+        .m_nHealth = word(record.m_nHealth),
+        .m_nKills = word(score[kScoreKills]),
+        .m_nDeaths = word(score[kScoreDeaths]),
+        .m_nScore3 = word(score[3]),
+        .m_nDamage = word(score[kScoreDamageGiven]),
+        .m_nPing = word(record.m_nPing),
+        .m_nTeam = static_cast<std::int8_t>(g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(record.m_nPlayer)),
+        .m_nUserNumber = record.m_nUserNumber,
+        .m_nScore35 = word(score[35]),
+        .m_nAIScore = std::min(record.m_nAIScore, kHighestAIScore),
+        .m_nScore43 = score[43],
+        .m_nScore46 = word(score[46]),
+        .m_nCaptainValue = word(score[70]),
+        .m_nAssists = word(score[kScoreAssists]),
+        .m_nScore117 = word(score[117])};
+    const CCharacter* const character = g_pCharacterMgr->GetCharacter(record.m_nPlayer);
+    const int type = GetGameType();
+    if (type == kGameTypeCaptainMatch) row.m_nCaptainValue = word(GetBattlePoints(character));
+    // Clients look for it in the first or in the third place, depending on the mode.
+    if (IsOneOf(type, kGameTypeSheep, kGameTypeBigHead, kGameTypeCoin))
+        row.m_nModeValues[0] = row.m_nModeValues[2] = GetShownScore(character);
+    return row;
+}
+
+}  // namespace
+
+void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker) {
+    if (!g_pRoundMgr) return;
+    std::array<ScoreBoardRecord, kMaxPlayers> records;
+    const int count = g_pCharacterMgr->WriteCharacterNames(records);
+    FillTeamScores(board);
+    for (const ScoreBoardRecord& record : std::span(records).first(count)) board.m_Rows.push_back(MakeRow(record));
+    if (asker && HasAce(GetGameType())) board.m_nAceUser = asker->SelectAceUser();
+
+    const RoomInfo& room = *GetRoomInfo();
+    const int deaths = g_pRoundMgr->m_TeamTable.GetRoundDeaths(1);
+    board.m_nRoundValue = g_pRoundMgr->m_nTopEscapeUser;
+    board.m_nTeam1Deaths = static_cast<std::uint32_t>(deaths);
+    board.m_nDeathsLeft = static_cast<std::uint32_t>(std::max(room.nGoal - deaths, 0));
+    board.m_nModeValue = static_cast<std::uint32_t>(room.nAILevel);
+}
+
+void CPlayerObj::OnScoreInfoOnOff() {
+    if (!m_bScoreBoard) return;
+    if (m_nScoreBoardWait > 0) {
+        --m_nScoreBoardWait;
+        return;
+    }
+    GAMEPROTO_SC_ALLSCORES board;
+    BuildScoreTable(board, this);
+    SendToClient(Pack(MSG_SC_ALLSCORES, board), m_hClient);
+    m_nScoreBoardWait = kBoardPause;
+    RuleHook_WaveHook56();
+}
+
+void CPlayerObj::SendAIScore() {
+    SendToClient(
+        Pack(MSG_SC_SCORE, GAMEPROTO_SC_SCORE{.m_nHealth = static_cast<std::uint16_t>(GetShownHealth(m_nHealth)),
+                                              .m_nArmor = static_cast<std::uint16_t>(GetArmorValue()),
+                                              .m_nPoints = static_cast<std::int16_t>(m_tScore[kScoreKills]),
+                                              .m_nDeaths = static_cast<std::int16_t>(m_tScore[kScoreDeaths]),
+                                              .m_nMoney = m_nGameMoney}),
+        m_hClient);
+    SendSpectatorBasicInfo();
+}
+
+void CPlayerObj::SendMissionState() {
+    const auto progress = [this](int index) { return static_cast<std::int8_t>(m_tMissionProgress.GetProgress(index)); };
+    SendToClient(Pack(MSG_SC_MISSIONSTATE,
+                      GAMEPROTO_SC_MISSIONSTATE{.m_nProgress = {progress(0), progress(1)},
+                                                .m_nLevel = static_cast<std::uint8_t>(m_tMissionProgress.m_nRank)}),
+                 m_hClient);
+}
+
+void CPlayerObj::SendPlayerLevelUp() {
+    SendToClient(Pack(MSG_SC_PLAYER_LEVELUP,
+                      GAMEPROTO_SC_PLAYER_LEVELUP{.m_nPlayer = tCharacterIndex,
+                                                  .m_nLevel = static_cast<std::uint8_t>(m_tMissionProgress.m_nRank)}),
+                 {});
+}
+
+void CPlayerObj::SendAntiNanoShieldCount() {
+    if (!IsHuman()) return;
+    SendToClient(
+        Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT, GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}),
+        m_hClient);
+}
+
+void CPlayerObj::SendNano3NanoStep() {
+    SendToClient(
+        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamA),
+                                                                .m_nPlayer = tCharacterIndex}),
+        m_hClient);
+}
+
+void CPlayerObj::SendNanoMaxHp() {
+    SendToClient(
+        Pack(MSG_SC_NANO3_MAXHP, GAMEPROTO_SC_NANO3_MAXHP{.m_nPlayer = tCharacterIndex,
+                                                          .m_nMaxHealth = static_cast<std::int16_t>(m_nHealthCeiling)}),
+        m_hClient);
+}
+
+void CPlayerObj::SendBuyTimeEnd() {
+    if (g_pRoundMgr && !(g_pRoundMgr->m_fBuyTimeLeft > 0))
+        SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND, GAMEPROTO_SC_BUYTIMEEND{}), m_hClient);
+}
+
+int CPlayerObj::GetRoomTimeValue() const { return TruncateToInt32(GetRoomInfo()->fReviveWait); }

@@ -1,0 +1,280 @@
+// A player comes back into the round, as a fighter or as an observer, and his client learns how he stands.
+
+#include "character/character_mgr.h"
+#include "character/lookups.h"
+#include "cheat/checks.h"
+#include "data/item_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/arcade/soccer.h"
+#include "player/life_notices.h"
+#include "player/player_obj.h"
+#include "protocol/movement.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int kLastingItem = 25;      // use kind
+constexpr int kFreeRespawnPhase = 5;  // of a soccer match: users who have just entered stay exempt
+constexpr int kToldAbility = 43;      // of items: what it does is up to the client
+constexpr int kAnyWeaponClass = 13;
+constexpr float kFirstChargeBonus = 1.0f;  // seconds
+
+const UserInfo* GetUser(const CPlayerObj& player) {
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    return user && user->bInUse ? user : nullptr;
+}
+
+void WatchTheRound(CPlayerObj& player) {
+    GAMEPROTO_SC_RESPAWN notice{.m_bObserver = true};
+    g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
+    PrintLog(PrintLevel::Information, "Sended MSG_SC_RESPAWN in Observer Respawn() : %d\r\n", player.tCharacterIndex);
+}
+
+/// A mutant's claws took the place of the knife.
+void GiveKnifeBack(CPlayerObj& player) {
+    const UserInfo* const user = GetUser(player);
+    if (!player.m_bNano || !user || player.m_nBag < 0 || player.m_nBag >= kBagCount) return;
+    const WeaponBag& bag = user->tBag[player.m_nBag];
+    player.SetWeaponSlotItem(kTargetSlotMelee,
+                             CreateWeapon(bag.anWeapon[kTargetSlotMelee], player.tCharacterIndex, bag.nLook != 0));
+}
+
+void PrepareLife(CPlayerObj& player) {
+    player.m_PickedWeaponIds.clear();
+    player.UpdateThrowAxeRage(player.tCharacterIndex);
+    player.m_nLastAxeThrow = 0;
+    player.m_ThrowTickets.clear();
+    for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
+        if (CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle)); weapon && weapon->m_pRecord)
+            weapon->m_nChargeFull = weapon->m_pRecord->WhenStartChargingFull;
+}
+
+bool RidesInARace(const CPlayerObj& player) {
+    const UserInfo* const user = GetUser(player);
+    return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
+}
+
+void TellPlace(CPlayerObj& player, const RespawnInfo& info, std::uint32_t seed, const LTVector& position,
+               const LTRotation& rotation) {
+    player.m_bHasChargeWeapons = player.CountBagWeaponsWithFlags(WeaponFlag::ChargeShot) > 0 && !RidesInARace(player);
+    GAMEPROTO_SC_RESPAWN notice{
+        .m_vPosition = position,
+        .m_rRotation = rotation,
+        .m_nLives = player.m_nBaseLife + player.m_nSecondLife,
+        .m_nRevivesLeft = static_cast<std::int16_t>(GetRoomInfo()->nReviveLimit - player.m_nFuncItemUses),
+        .m_nRecordSlots = {info.m_nReviver, info.m_nRevived},
+        .m_nRandomSeed = seed,
+        .m_nExtraLives = player.m_nExtraLife,
+        .m_bChargeWeapons = player.m_bHasChargeWeapons,
+        .m_bRage = player.m_bRageState,
+        .m_bItemEffect43 = player.GetItemEffectValue(kToldAbility, kAnyWeaponClass) > 0};
+    g_pRoundMgr->SetRespawnSlotState(player.tCharacterIndex, player.tCharacterIndex);
+    g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
+    PrintLog(PrintLevel::Information, "Sended MSG_SC_RESPAWN in Respawn() : %d\r\n", player.tCharacterIndex);
+}
+
+void TellBelongings(CPlayerObj& player, bool nano) {
+    player.SendBuyTimeEnd();
+    player.SendAIScore();
+    if (nano) player.SendWeaponSlotInfoToClient(0);
+    player.SendGetMyWeapon();
+    player.SendAIShotInfo();
+}
+
+void TellOfBombAndWeapons(CPlayerObj& player) {
+    AnnouncePlantedBomb();
+    if (!IsAIGameType(GetGameType())) TellOfDroppedWeapons(player);
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(kTargetSlotBomb));
+    if (weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponClass == kWeaponClassBomb)
+        TellOfBombCarrier(player.m_hClient, player.tCharacterIndex);
+}
+
+void BeginFirstLife(CPlayerObj& player) {
+    if (!std::exchange(player.m_bFirstRespawn, false)) return;
+    SendRoundTimeTo(player.m_hClient);
+    if (const ItemBute* const item = player.GetInventoryItemBute(kLastingItem))
+        player.m_fFuncItemDuration = (item->FuncItemDelayTime + item->FuncItemCoolTime) / 2;
+}
+
+// ---- What ends with each life
+
+void ClearConnectionState(CPlayerObj& player) {
+    player.m_bHackReported = false;
+    player.m_bDecision = false;
+    player.m_bRespawnAck = false;
+    player.m_nRuleCheckMisses = 0;
+    player.m_KickInfo.m_bSet = false;
+    UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    if (IsSoccerMap() && user && RuleHook_GetRespawnPointIndex() != kFreeRespawnPhase) user->bSoccerEntry = false;
+}
+
+void ClearItemState(CPlayerObj& player) {
+    player.m_fFuncItemTime = 0;
+    player.m_bFuncItemUsed = false;
+    player.m_bFuncItemApplied = false;
+    player.m_nCompensationReloads = 0;
+    player.m_nLastSupply = 0;
+    player.m_nSupplySiteStart = 0;
+}
+
+void ClearThrows(CPlayerObj& player) {
+    player.m_bSubWeaponPermit = false;
+    player.m_nLastSubWeaponLaunch = 0;
+    player.m_bBurstLock = false;
+    player.m_nBurstCount = 0;
+}
+
+void ClearSkills(CPlayerObj& player) {
+    player.EndNanoRegainHp();
+    if (player.m_Boost.m_bActive) player.m_Boost = {};
+    player.m_bRoundKickArmed = false;
+    player.m_bSkillWeapon = false;
+    player.m_nSkillWeaponStart = 0;
+    player.m_nSkillWeaponDuration = 0;
+    player.m_bTransformSkill = false;
+    player.m_fTransformSkillTime = 0;
+    player.m_bTrickRide = false;
+}
+
+void ClearWeaponState(CPlayerObj& player) {
+    player.m_bReloadRunning = false;
+    player.m_bReloadToConfirm = false;
+    player.m_bReloadConfirmed = false;
+    std::ranges::fill(player.m_anPendingSlotWeapon, kNoWeapon);
+    player.m_bMotionChanged = false;
+    player.m_fMotionTime = 0;
+}
+
+void ResetGhost(CPlayerObj& player) {
+    player.m_nLifeGhostKills = 0;
+    player.ResetGhostGauge();
+    if (IsGhostMatchVariant12() && player.m_bFuryGhost && g_pRoundMgr->m_fBuyTimeLeft <= 0) player.StartGhostGauge();
+}
+
+void ResetCharge(CPlayerObj& player) {
+    player.ClearBuffIds();
+    player.m_nChargeWeapon = kNoWeapon;
+    if (player.m_bHasChargeWeapons) player.RefillChargeRecords();
+    player.m_bCharging = false;
+    player.m_fChargeTime = 0;
+    if (!player.m_bRandomSlot2) return;
+    const bool hasNoGun = player.GetWeaponSlotItem(kTargetSlotPrimary) == kNoWeapon &&
+                          player.GetWeaponSlotItem(kTargetSlotSecondary) == kNoWeapon;
+    player.m_bRandomRearm = !(player.m_bBagChanged && hasNoGun);
+}
+
+void ResetLife(CPlayerObj& player, std::uint8_t checker) {
+    ResetPlayerChecks(&player, checker);
+    ClearConnectionState(player);
+    ClearItemState(player);
+    ClearThrows(player);
+    ClearSkills(player);
+    player.ResetItemGridState();
+    player.EndRappel(player.m_nRappelId);
+    ResetGhost(player);
+    ClearWeaponState(player);
+    player.InitSlidingAndRoundKick();
+    ResetCharge(player);
+}
+
+}  // namespace
+
+void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
+    const RespawnInfo* const info = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(tCharacterIndex) : nullptr;
+    if (!info) return;
+    const auto seed = static_cast<std::uint32_t>(Rand());
+    m_tRandom.SetSeed(seed);
+    if (info->m_bObserver) return WatchTheRound(*this);
+
+    GiveKnifeBack(*this);
+    m_bMounted = false;
+    ReturnSpecialWeapon();
+    auto checker = static_cast<std::uint8_t>(respawnCode);
+    if (checker == kNoPlayer) checker = m_nChecker = g_pCharacterMgr->FindNextHumanSlot(tCharacterIndex);
+    PrepareLife(*this);
+    CCharacter::Respawn(nano, option, checker);
+    m_bTransformAllowed = false;
+
+    if (m_hClient) {
+        LTVector position;
+        LTRotation rotation;
+        g_pServer->GetPosition(m_hObject, position);
+        g_pServer->GetRotation(m_hObject, rotation);
+        SendWaveRespawn();
+        TellPlace(*this, *info, seed, position, rotation);
+        HackAutoAim::SetBaseFromRotation(this, rotation);
+        TellBelongings(*this, nano);
+        TellOfBombAndWeapons(*this);
+        if (GetGameType() != kGameTypeEscape || option == 0) ClearHitRecords();
+        BeginFirstLife(*this);
+    } else {
+        PrintLogMsg(171, tCharacterIndex);
+    }
+    ResetLife(*this, checker);
+}
+
+int CPlayerObj::CountBagWeaponsWithFlags(std::uint32_t mask) const {
+    const UserInfo* const user = GetUser(*this);
+    if (!user) return 0;
+    int count = 0;
+    for (const WeaponBag& bag : user->tBag)
+        count += static_cast<int>(std::ranges::count_if(bag.anWeapon, [mask](std::uint16_t weaponId) {
+            return weaponId != kNoWeapon && (GetWeaponFlags(1, weaponId) & mask) != 0;
+        }));
+    return count;
+}
+
+void CPlayerObj::RefillChargeRecords() {
+    for (auto& [weaponId, charge] : m_ChargeRecords)
+        if (const WeaponBute* const record = GetWeaponBute(weaponId))
+            charge = {.m_nChargeWeapon = charge.m_nChargeWeapon,
+                      .m_fTime = record->RespawnChargingTime - kFirstChargeBonus};
+
+    const UserInfo* const user = GetUser(*this);
+    if (!user) return;
+    for (const WeaponBag& bag : user->tBag) {
+        for (const std::uint16_t weaponId : bag.anWeapon) {
+            const WeaponBute* const record = GetWeaponBute(weaponId);
+            if (!IsPlainChargeShotWeapon(record) || m_ChargeRecords.contains(weaponId)) continue;
+            m_ChargeRecords[weaponId] = {
+                .m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(record->SubWeaponIndex), tCharacterIndex),
+                .m_fTime = record->RespawnChargingTime - kFirstChargeBonus};
+        }
+    }
+}
+
+void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
+
+void CPlayerObj::ReleaseItemGridWeapons() {
+    constexpr int kKeepsBags = 64;  // use kind of an item: what a bag held waits there
+    if (!FindInventoryEntry(kKeepsBags)) return;
+    for (auto& bag : m_BagCache) {
+        for (BagSlot& slot : bag) {
+            const CWeapon* const weapon = GetWeapon(slot.m_nWeapon);
+            if (weapon && !weapon->m_bDropped) ReleaseWeaponWithLinked(slot.m_nWeapon);
+            slot = {};
+        }
+    }
+}
+
+void CPlayerObj::ResetGhostGauge() {
+    m_GhostGauge.m_fValue = 0;
+    m_GhostGauge.m_nState = 0;
+    m_GhostGauge.m_nDecayClock = 0;
+    m_GhostGauge.m_nLastDecay = 0;
+    SendGhostGauge(false);
+}
+
+void CPlayerObj::StartGhostGauge() {
+    m_GhostGauge.m_nState = 3;
+    m_GhostGauge.m_fValue = g_pRoundMgr->GetGhostLevel(2);
+    SendGhostGauge(false);
+}

@@ -1,0 +1,129 @@
+// Who gets the awards of a round, and the counts of awards that players keep.
+#include "character/character.h"
+#include "rules/round_mgr.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+RoundAward Give(AwardKind kind, const CCharacter& winner) { return {true, kind, winner.GetScoreUserNumber()}; }
+
+/// The first one of the winning team for whom the mark is set.
+bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, bool MatchRecord::*mark) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetCharacterInSlot(slot);
+        if (!roundMgr.IsOnWinningTeam(character) || !(character->m_tMatchRecord.*mark)) continue;
+        award = Give(kind, *character);
+        return true;
+    }
+    return false;
+}
+
+bool IsLowHealthSurvivor(const CRoundMgr& roundMgr, const CCharacter* character) {
+    return character && character->m_nCharacterKind != kCharacterObserver && !roundMgr.IsFlaggedUser(character) &&
+           roundMgr.IsOnWinningTeam(character) && character->m_nHealth >= 1 && character->m_nHealth < 50;
+}
+
+}  // namespace
+
+bool CRoundMgr::IsOnWinningTeam(const CCharacter* character) const {
+    return character && m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == m_nRoundWinner;
+}
+
+bool CRoundMgr::IsFlaggedUser(const CCharacter* character) const {
+    const UserInfo* const user = character ? GetUserInfoSlot(character->tCharacterIndex) : nullptr;
+    return user && user->bObserver && !user->bComputer;
+}
+
+bool CRoundMgr::AwardBombPlanter(RoundAward& award) {
+    return AwardMarked(*this, award, AwardKind::BombPlanter, &MatchRecord::m_bPlantedBomb);
+}
+
+bool CRoundMgr::AwardBombDefuser(RoundAward& award) {
+    return AwardMarked(*this, award, AwardKind::BombDefuser, &MatchRecord::m_bDefusedBomb);
+}
+
+/// A tie stays one, even if somebody with less health follows.
+bool CRoundMgr::AwardLowHealthSurvivor(RoundAward& award) {
+    const CCharacter* weakest = nullptr;
+    bool isTied = false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetCharacterInSlot(slot);
+        if (!IsLowHealthSurvivor(*this, character)) continue;
+        if (weakest && character->m_nHealth == weakest->m_nHealth) isTied = true;
+        if (!weakest || character->m_nHealth < weakest->m_nHealth) weakest = character;
+    }
+    if (!weakest) return false;
+    if (isTied) {
+        award.m_bAwarded = false;
+        return false;
+    }
+    award = Give(AwardKind::LowHealthSurvivor, *weakest);
+    return true;
+}
+
+bool CRoundMgr::AwardSoleHolder(RoundAward& award, std::span<CCharacter* const> characters, int best, AwardKind kind) {
+    if (best == 0 || characters.size() != 1) return false;
+    award = Give(kind, *characters.front());
+    return true;
+}
+
+/// The last one who has done more damage than everybody in the list, unless another one has done as much.
+bool CRoundMgr::PickTieBreakByCounterD(std::span<CCharacter* const> characters, int& userNumber) {
+    const auto beatsList = [&](const CCharacter& character) {
+        return std::ranges::all_of(characters, [&](const CCharacter* listed) {
+            return listed->m_nUsn != character.m_nUsn && listed->GetMatchCounterD() < character.GetMatchCounterD();
+        });
+    };
+    userNumber = -1;
+    const CCharacter* winner = nullptr;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetCharacterInSlot(slot);
+        if (character && character->GetMatchCounterD() > 0 && beatsList(*character)) winner = character;
+    }
+    if (!winner) return false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const other = GetCharacterInSlot(slot);
+        if (other && other->m_nUsn != winner->m_nUsn && other->GetMatchCounterD() == winner->GetMatchCounterD())
+            return false;
+    }
+    userNumber = winner->m_nUsn;
+    return true;
+}
+
+void CRoundMgr::CountAwardWon(const RoundAward& award) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = GetCharacterInSlot(slot);
+            character && character->m_nUsn == award.m_nUserNumber)
+            ++character->m_nAwardCount;
+}
+
+void CRoundMgr::CountAwardKind(CCharacter* character, AwardKind kind) {
+    const auto index = static_cast<std::size_t>(kind);
+    if (character && index >= 1 && index < character->m_anAwardKind.size()) ++character->m_anAwardKind[index];
+}
+
+int CRoundMgr::CountTeamMembers(std::uint8_t team) const {
+    int count = 0;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const RespawnInfo& record = m_RespawnInfo[slot];
+        count += m_TeamTable.GetTeamOfPlayer(slot) == team && !record.SitsOut() && record.GetCharacter();
+    }
+    return count;
+}
+
+bool CRoundMgr::IsUserNotListed(std::uint8_t slot) const {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    return user && std::ranges::find(m_RespawnedUsers, user->nUserNumber) == m_RespawnedUsers.end();
+}
+
+void CRoundMgr::SendReviveCountdowns(HCLIENT client) {
+    for (int slot = 8; slot <= 12; ++slot) {
+        const RespawnInfo& record = m_RespawnInfo[slot];
+        CCharacter* const character = record.GetCharacter();
+        if (character && !character->IsAlive() && character->m_nBaseLife <= 0)
+            character->SendReviveCountdown(TruncateToInt32(record.m_fReviveCountdown), client);
+    }
+}

@@ -1,0 +1,211 @@
+// A player comes into the match, and every death: respawn times, lives, the team's score.
+#include "character/accessory_effects.h"
+#include "character/character.h"
+#include "protocol/match_notices.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kBombWeapon = 4;  ///< place among a user's own weapons
+
+/// Limited weapons with a goal in kills or a clock, not in rounds.
+bool IsContinuousLimitedMatch(int gameType) {
+    return gameType == kGameTypeLimitedWeapons && GetRoomInfo()->nWinType != kWinByRounds;
+}
+
+/// Players come back during the round.
+bool RespawnsInRound(int gameType) {
+    return IsContinuousLimitedMatch(gameType) ||
+           IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD,
+                   kGameTypeSheep, kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster);
+}
+
+bool ScoresTeamKills(int gameType) {
+    return IsContinuousLimitedMatch(gameType) ||
+           IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
+                   kGameTypeBotMixedMatch, kGameTypeBigHead);
+}
+
+float GetReviveWait(CCharacter& character) {
+    float seconds = GetRoomInfo()->fReviveWait;
+    if (GetGameType() == kGameTypeAI3) character.AdjustRespawnTime(seconds);
+    return seconds;
+}
+
+/// False when he has none left. Extra lives go first, then those of the second stock.
+bool UseLife(CCharacter& character) {
+    if (character.m_nExtraLife > 0) {
+        --character.m_nExtraLife;
+    } else if (character.m_nSecondLife > 0) {
+        --character.m_nSecondLife;
+    } else if (character.m_nBaseLife > 0) {
+        --character.m_nBaseLife;
+        ++character.m_nBaseLivesUsed;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+/// The score that a team needs. The one with the larger handicap needs less.
+int GetKillGoal(std::uint8_t team, bool withHandicap) {
+    const RoomInfo& room = *GetRoomInfo();
+    if (!withHandicap || !room.bFlag2 || !room.bHandicap || team > 1) return room.nGoal;
+    const std::int32_t own = room.anTeamHandicap[team], other = room.anTeamHandicap[1 - team];
+    return own > other ? std::min(other + 1, room.nGoal) : room.nGoal;
+}
+
+void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
+    ScoreBlock& score = character.m_tScore;
+    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
+    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
+    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
+    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
+    score[kScoreDamageGiven] = record.nResult;
+    score[kScoreTeamKills] = record.nLastResult;
+    for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
+        user.tBag[bag].nShotCount = record.anShotCount[bag];
+}
+
+void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
+    roundMgr.m_EPMgr.RegisterUser(user.nUserNumber);
+    roundMgr.m_GPAwardTable.RegisterUser(user.nUserNumber);
+    RestoreResumedResults(roundMgr, character, user);
+}
+
+void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
+    if (respawns)
+        roundMgr.SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
+    else
+        roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+}
+
+void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& character) {
+    const int gameType = GetGameType();
+    bool respawns = RespawnsInRound(gameType) || IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
+    if (IsAIGameType(gameType)) {
+        roundMgr.m_RespawnInfo[slot].m_fReviveCountdown = GetReviveWait(character);
+        if (gameType == kGameTypeAI3 && character.m_nBaseLife <= 0) character.SendReviveCountdown(-1, {});
+        respawns = UseLife(character);
+    } else if (IsOneOf(gameType, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4)) {
+        if (character.m_bNano) return;  // a mutant has got his time already
+    } else if (IsGhostMatchVariant12()) {
+        return;
+    }
+    SetRespawnTime(roundMgr, slot, respawns);
+}
+
+void TakeBomb(std::uint8_t slot) {
+    if (IsAIGameType(GetGameType())) return;
+    if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon[kBombWeapon] = kNoWeapon;
+}
+
+/// A kill between teams counts for the killer's. True when it reaches the goal.
+bool CountTeamKill(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer, bool inNoDeathTime) {
+    CRoundTeamTable& teams = roundMgr.m_TeamTable;
+    const std::uint8_t team = teams.GetTeamOfPlayer(killer);
+    if (killer == kNoPlayer || team == teams.GetTeamOfPlayer(victim)) return false;
+    if (GetGameType() == kGameTypeEscape) return false;  // there only escapes score
+    teams.AddRoundWin(team);
+    if (!inNoDeathTime) SendTeamScoresToSpectatingServer();
+    const RoomInfo& room = *GetRoomInfo();
+    if (room.nWinType != kWinByKills) return false;
+    if (teams.GetRoundWins(team) < GetKillGoal(team, inNoDeathTime || !room.bFixedRoundTime)) return false;
+    roundMgr.m_nDecidingKiller = killer;
+    return true;
+}
+
+void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
+    if (killer == kNoPlayer) return;
+    roundMgr.AdvanceFirstKillState(false);
+    if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
+}
+
+}  // namespace
+
+void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
+    if (!user.bInUse) return;
+    for (const ResumeRecord& record : GetRoomExtInfo()->tSlot) {
+        if (!record.bInUse || record.nUserNumber != user.nUserNumber) continue;
+        RestoreResults(character, user, record);
+        roundMgr.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
+        roundMgr.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
+    }
+}
+
+bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (!record || !character) return false;
+    ++GetAIStatCounterA();
+    record->m_hCharacter = character->m_hObject;
+    record->m_bObserver = observer;
+    record->m_bInUse = true;
+    record->m_bReady = false;
+
+    const int gameType = GetGameType();
+    if (IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster)) team = slot;
+    if (IsAIGameType(gameType)) {
+        record->m_fReviveCountdown = GetReviveWait(*character);
+        record->m_nReviver = record->m_nRevived = kNoPlayer;
+    }
+    SetRespawnTime(*this, slot, IsAIGameType(gameType) || RespawnsInRound(gameType));
+    record->m_bDead = true;
+    record->m_bInRound = false;
+    character->m_bAlive = false;
+
+    PrintLogMsg(132, slot);
+    PrintLogMsg(133, team);
+    m_TeamTable.AssignTeam(slot, team);
+    OpenBooks(*this, *character, *GetUserInfoSlot(slot));
+    m_AccessoryEffects->LoadSlot(slot);
+    m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
+    if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
+                kGameTypeEscapeTeamMatch))
+        character->ResetMatchRecord();
+    return true;
+}
+
+bool CRoundMgr::OnPlayerDie(std::uint8_t victim, std::uint8_t killer, int damageType) {
+    RespawnInfo* const record = GetRespawnInfo(victim);
+    if (CCharacter* const character = record ? record->GetCharacter() : nullptr) {
+        record->m_bDead = true;
+        SetRespawnAfterDeath(*this, victim, *character);
+        character->m_bAlive = false;
+    }
+    TakeBomb(victim);
+    const bool isGoalReached = ScoresTeamKills(GetGameType()) && CountTeamKill(*this, victim, killer, false);
+    RuleHook_OnPlayerDie(victim, m_RespawnInfo, killer, damageType);
+    NoteFirstKiller(*this, killer);
+    return isGoalReached;
+}
+
+bool CRoundMgr::OnNoDeathKill(std::uint8_t victim, std::uint8_t killer) {
+    TakeBomb(victim);
+    const bool isGoalReached = GetGameType() == kGameTypeTeamDeathMatch && CountTeamKill(*this, victim, killer, true);
+    NoteFirstKiller(*this, killer);
+    return isGoalReached;
+}
+
+void CRoundMgr::SetNanoRespawnTime(std::uint8_t slot, float seconds) {
+    SetTimeToRespawn(slot, seconds, kRespawnTimeNano);
+    if (seconds == kNoRespawn) return;
+    SendToClient(Pack(MSG_SC_NANO_RESPAWNING, GAMEPROTO_SC_NANO3_RESPAWN{.m_nPlayer = slot, .m_fSeconds = seconds}),
+                 {});
+}
+
+void CRoundMgr::AdvanceFirstKillState(bool reset) {
+    if (reset) {
+        m_nFirstKillState = 0;
+    } else if (IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
+                       kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster)) {
+        m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
+    }
+}

@@ -1,0 +1,149 @@
+// What the level's sites and the players' accessories ask of the round manager; counts of who is alive.
+#include "ai/level/burrow_site.h"
+#include "character/character_mgr.h"
+#include "character/damage.h"
+#include "character/lookups.h"
+#include "data/table_searches.h"
+#include "modes/wave/tech_card.h"
+#include "player/player_obj.h"
+#include "protocol/hit_notices.h"
+#include "rules/round_mgr.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+#include "world/bomb_sites.h"
+#include "world/damage_site.h"
+
+namespace {
+
+constexpr int kAIMapTable = 24;
+constexpr int kAttackerNotice = 58;  ///< ability of an item: its wearer hears who has hit him
+constexpr int kAnyWeaponClass = 13;
+
+/// Null for one that is gone.
+template <class Site>
+Site* FindSite(HOBJECT object) {
+    return dynamic_cast<Site*>(g_pServer->ObjectOf(object));
+}
+
+CPlayerObj* FindPlayer(HOBJECT object) { return dynamic_cast<CPlayerObj*>(FindCharacterById(object)); }
+
+/// Placed weapons and tech cards hit by themselves.
+bool IsAutomaticWeapon(HOBJECT attacker, std::uint16_t weaponId) {
+    const int gameType = GetGameType();
+    if (gameType == kGameTypeAI2) return GetSpecialItemKind(weaponId) < 65535;
+    if (!IsWaveGameType(gameType)) return false;
+    const TechCard* const card = FindTechCard(attacker);
+    return card && card->m_wCardWeapon == weaponId;
+}
+
+bool HasAttackerNotices(int gameType) {
+    return !IsAIGameType(gameType) && !IsWaveGameType(gameType) && !IsTransformationGameType(gameType) &&
+           !IsGhostGameType(gameType) && !IsOneOf(gameType, kGameTypeVazu6, kGameTypeGhostMatch);
+}
+
+/// The last level of the hardest racing match is booked as the second section.
+bool IsHardRacingEnd(const RoomInfo& room) {
+    if (!IsAIGameType(room.nGameType) || room.nAILevel != 7) return false;
+    const int difficulty = GetDifficultyInGroupOf3();
+    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), difficulty);
+    return map && map.Int("stage_kind") == kMapKindRacing && difficulty == kDifficultyHard;
+}
+
+}  // namespace
+
+// --- Hits
+
+void CRoundMgr::FilterTeamDamage(HOBJECT victim, HOBJECT attacker, int, const DamageStruct& damage) {
+    if (IsAutomaticWeapon(attacker, damage.m_tWeaponType)) return;
+    if (damage.m_bNoHitEffects || victim == attacker) return;
+    CPlayerObj* const victimPlayer = FindPlayer(victim);
+    if (!victimPlayer) return;
+    if (const CPlayerObj* const attackerPlayer = FindPlayer(attacker))
+        if (m_TeamTable.GetTeamOfPlayer(victimPlayer->tCharacterIndex) ==
+            m_TeamTable.GetTeamOfPlayer(attackerPlayer->tCharacterIndex))
+            return;
+    if (victimPlayer->GetItemEffectValue(kAttackerNotice, kAnyWeaponClass) > 0)
+        SendVVIPAccessoryBuff(victim, attacker, damage);
+}
+
+void CRoundMgr::SendVVIPAccessoryBuff(HOBJECT victim, HOBJECT attacker, const DamageStruct&) {
+    if (!HasAttackerNotices(GetGameType())) return;
+    const CPlayerObj* const player = FindPlayer(victim);
+    const CCharacter* const enemy = FindCharacterById(attacker);
+    if (!player || !enemy || !player->m_hClient || !player->IsHuman()) return;
+    SendToClient(
+        Pack(MSG_SC_VVIP_ACCESSARY_BUFF, GAMEPROTO_SC_VVIP_ACCESSARY_BUFF{.m_nAttacker = enemy->tCharacterIndex}),
+        player->m_hClient);
+}
+
+// --- Sites
+
+bool IsObjectInAmmoSupplySite(HOBJECT object) {
+    if (!g_pRoundMgr) return false;
+    for (const HOBJECT handle : g_pRoundMgr->m_AmmoSupplySites)
+        if (const auto* const site = FindSite<AmmoSupplySite>(handle); site && site->IsInside(object)) return true;
+    return false;
+}
+
+void CRoundMgr::SetAllAmmoSupplySitesActive(bool active) {
+    for (const HOBJECT handle : m_AmmoSupplySites)
+        if (auto* const site = FindSite<AmmoSupplySite>(handle)) site->SetActive(active);
+}
+
+void CRoundMgr::SetAmmoSupplySiteActive(int index, bool active) {
+    for (const HOBJECT handle : m_AmmoSupplySites)
+        if (auto* const site = FindSite<AmmoSupplySite>(handle); site && site->GetIndex() == index)
+            site->SetActive(active);
+}
+
+AIBurrowSite* BurrowSite::IsObjectSite(HOBJECT object, int burrowIndex) {
+    if (!g_pRoundMgr) return nullptr;
+    for (const HOBJECT handle : g_pRoundMgr->m_BurrowSites) {
+        auto* const site = FindSite<AIBurrowSite>(handle);
+        if (!site || site->GetIndex() != burrowIndex) continue;
+        if (site->IsObjectInside(object)) return site;
+        const CCharacter* const character = FindCharacterById(object);
+        PrintLog(PrintLevel::Information,
+                 "[Racing] Fail BurrowSite::IsObjectSite() - BurrowIndex : %d, PlayerIndex : %s", burrowIndex,
+                 character ? std::to_string(character->tCharacterIndex) : "NonePlayer");
+        return nullptr;
+    }
+    return nullptr;
+}
+
+DamageSite* CRoundMgr::FindDamageSite(HOBJECT object) {
+    for (const HOBJECT handle : m_DamageSites)
+        if (handle == object) return FindSite<DamageSite>(handle);
+    return nullptr;
+}
+
+// --- Counts
+
+void CRoundMgr::CountFunctionItemUse() {
+    const RoomInfo& room = *GetRoomInfo();
+    ++GetAIStatCounterB();
+    if (room.nAILevel == 30) ++m_AIStats.m_Sections[0].m_nFunctionItems;
+    if (room.nAILevel == 31 || IsHardRacingEnd(room)) ++m_AIStats.m_Sections[1].m_nFunctionItems;
+}
+
+void CRoundMgr::CountLivingByGhostFlag(int& ghosts, int& others) const {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const CCharacter* const character = GetCharacterInSlot(slot); character && character->IsAlive())
+            ++(character->m_bFuryGhost ? ghosts : others);
+}
+
+bool CRoundMgr::CountLivingSides(int& ghosts, int& others) const {
+    CountLivingByGhostFlag(ghosts, others);
+    return ghosts >= 0 && others >= 0 && g_pCharacterMgr && ghosts + others < g_pCharacterMgr->GetCharacterCount();
+}
+
+void CRoundMgr::CountFiveKillSurvivors() {
+    if (GetGameType() != kGameTypeGhostElimination) return;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
+        if (player && player->IsAlive() && player->IsHuman() && player->m_nLifeGhostKills >= 5)
+            ++player->m_nFiveKillSurvivals;
+    }
+}

@@ -1,0 +1,218 @@
+// A match that goes on from another server, and what the level's objects and weapon spots are told at a round start.
+#include "character/character.h"
+#include "data/map_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "protocol/match_course.h"
+#include "protocol/object_messages.h"
+#include "protocol/round.h"
+#include "protocol/throwing.h"
+#include "rules/round_mgr.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+#include "world/start_point.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Dead players come back during the round.
+bool RespawnsInRound(const RoomInfo& room) {
+    return IsTransformationGameType(room.nGameType) ||
+           IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD,
+                   kGameTypeBigHead, kGameTypeEscape) ||
+           (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds);
+}
+
+/// The newest of the user in that slot, null for none.
+ResumeRecord* FindResumeRecord(int slot) {
+    const UserInfo& user = *GetUserInfoSlot(slot);
+    ResumeRecord* found = nullptr;
+    if (!user.bInUse) return found;
+    for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
+        if (record.bInUse && record.nUserNumber == user.nUserNumber) found = &record;
+    return found;
+}
+
+void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
+    for (std::uint8_t team = 0; roundMgr.m_TeamTable.IsValidTeam(team); ++team) {
+        const ResumedTeam& record = match.tTeam[team];
+        roundMgr.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
+                                           record.nRoundDeaths);
+    }
+    roundMgr.m_bRoundStarted = match.bRoundInProgress;
+    roundMgr.m_bCountedRound = match.bRoundCounts;
+    roundMgr.StartRoundTimer(match.fRoundTimeLeft);
+    roundMgr.m_fRoundPlayTime = roundMgr.m_fRoundTotalTime = match.fRoundPlayTime;
+    roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
+    roundMgr.m_fBuyTimeLeft = match.fModeTime;
+    std::ranges::copy(match.anRoundEndReason, roundMgr.m_anRoundEndReasons.begin());
+}
+
+void CleanWorld() {
+    g_pSShell->GetGameStartPoint()->ShuffleStartSlots();
+    ReleaseAllDroppedWeapons();
+    ReleaseMarkedWeapons();
+    ReleaseBombWeapons();
+    ResetWeaponRoundCounters();
+}
+
+/// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
+void DropBombsOfTheDead(RoomExtInfo& match) {
+    for (ResumeRecord& record : match.tSlot) {
+        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+        if (!record.bInUse || bomb == kNoWeapon) continue;
+        bomb = kNoWeapon;
+        match.bBombDropped = true;
+        match.bombPosition = record.position;
+    }
+}
+
+/// With his own time, the room's when nothing is known of him, or not at all in this round.
+void LetWait(CRoundMgr& roundMgr, std::uint8_t slot, const ResumeRecord* known) {
+    const RoomInfo& room = *GetRoomInfo();
+    if (!RespawnsInRound(room))
+        roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+    else
+        roundMgr.SetTimeToRespawn(slot, known ? known->fRespawnTime : room.fRespawnTime,
+                                  CRoundMgr::kRespawnTimeWithItems);
+    PrintLog(PrintLevel::Information, "m_sCharacterRespawnInfo[%d].fTimeToRespawn %f\r\n", slot,
+             roundMgr.GetTimeToRespawn(slot));
+}
+
+void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
+    RespawnInfo& state = roundMgr.m_RespawnInfo[slot];
+    CCharacter* const character = state.m_bInUse ? state.GetCharacter() : nullptr;
+    if (!character) {
+        state.m_bInUse = false;
+        state.m_bDead = true;
+        state.m_hCharacter = {};
+        roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+        return;
+    }
+    PrintLog(PrintLevel::Information, "Resuming Round : Player %d\r\n", slot);
+    ResumeRecord* const known = FindResumeRecord(slot);
+    const bool lives = known && !known->bDead && known->nHealth > 0;
+    if (!lives || !state.m_bReady || roundMgr.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam) {
+        state.m_bDead = true;
+        character->m_bAlive = false;
+        return LetWait(roundMgr, slot, known);
+    }
+    state.m_bDead = false;
+    state.m_bInRound = true;
+    state.m_fBuyTimeLeft = known->fBuyTime;
+    character->ResumedRespawn(false);
+    known->bInUse = false;
+}
+
+/// Onto the ground, with all the rounds that it can hold.
+void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation) {
+    CWeapon* const weapon = GetWeapon(CreateWeapon(weaponId, kNoPlayer));
+    if (!weapon) return;
+    weapon->SetClipAmmo(weapon->GetMaxClip());
+    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+    weapon->Drop(position, rotation, true, false);
+}
+
+std::uint8_t FindSlotOfUser(int userNumber) {
+    std::uint8_t found = kNoPlayer;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
+        if (const UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && user.nUserNumber == userNumber) found = slot;
+    return found;
+}
+
+void RestoreBomb(const RoomExtInfo& match) {
+    if (!g_pExplosive) return;
+    g_pServer->SetActive(g_pExplosive->m_hObject, false);
+    if (match.bBombPlanted) {
+        g_pExplosive->Plant(match.bombPosition, {}, FindSlotOfUser(match.nBombPlanter), match.nBombPlanter, true);
+        g_pExplosive->m_fTimer = match.fBombTime;
+    } else if (match.bBombDropped) {
+        PlaceWeapon(g_pExplosive->m_nWeaponId, match.bombPosition, {});
+    }
+}
+
+void AnnounceRound(const CRoundMgr& roundMgr) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const HCLIENT client = GetClientOf(GetCharacterInSlot(slot));
+        if (!client) continue;
+        SendToClient(Pack(MSG_SC_ROUNDSTART,
+                          GAMEPROTO_SC_ROUNDSTART{.m_bStarts = true,
+                                                  .m_bResumed = FindResumeRecord(slot) != nullptr,
+                                                  .m_bTeamChangeRoundStarted = roundMgr.m_bTeamChangeRoundStarted,
+                                                  .m_bTeamChange = roundMgr.m_bTeamChange,
+                                                  .m_fRoundTime = roundMgr.m_fRoundTimeLeft}),
+                     client);
+    }
+}
+
+void ThrowGrenadesAgain(const RoomExtInfo& match) {
+    const std::size_t count = std::min<std::size_t>(match.nGrenadeCount, match.tGrenade.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        const ResumedGrenade& grenade = match.tGrenade[i];
+        SendToClient(Pack(MSG_SC_THROWGRENADE, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = grenade.start,
+                                                                         .m_vVelocity = grenade.velocity,
+                                                                         .m_nWeaponId = grenade.nWeapon,
+                                                                         .m_nPlayer = grenade.nThrower}),
+                     {});
+    }
+}
+
+void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
+    const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
+    for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
+}
+
+}  // namespace
+
+void CRoundMgr::ResumeRound() {
+    RoomExtInfo& match = *GetRoomExtInfo();
+    if (!match.bResumed) return;
+    m_bResumedRound = true;
+    RestoreRound(*this, match);
+    CleanWorld();
+    PrintLog(PrintLevel::Information, "Resuming Round \r\n");
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
+    DropBombsOfTheDead(match);
+    RestoreBomb(match);
+    NotifyRegisteredObjectsRoundStart();
+    FindAndSetAIControllerIndex();
+    if (m_bRoundStarted) AnnounceRound(*this);
+    ThrowGrenadesAgain(match);
+    m_bGameEndAlreadySent = false;
+    m_bTimeLeftSent = false;
+}
+
+void CRoundMgr::PlaceWeaponSpots() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map) return;
+    for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
+        if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
+        const std::vector<HOBJECT> spots = g_pServer->FindObjects("WeaponSpot" + std::to_string(i + 1));
+        LTVector position;
+        LTRotation rotation;
+        if (spots.empty() || !g_pServer->GetPosition(spots.front(), position)) continue;
+        g_pServer->GetRotation(spots.front(), rotation);
+        PlaceWeapon(map->SpotWeaponType[i], position, rotation);
+    }
+}
+
+void CRoundMgr::NotifyRegisteredObjectsRoundStart() { TellRoundStartObjects(*this, kObjectMessageReset, {}); }
+
+void CRoundMgr::NotifyRegisteredObjectsOfPlayer(HOBJECT player) {
+    TellRoundStartObjects(*this, kObjectMessageStateRequest, player);
+}
+
+void CRoundMgr::SendCurrentRound(HCLIENT client) {
+    const auto round = static_cast<std::uint16_t>(m_iCurrentRoundNum + 1);
+    SendToClient(Pack(MSG_SC_CURRENTROUND, GAMEPROTO_SC_CURRENTROUND{.m_nRound = round}), client);
+}
+
+void CRoundMgr::SendTM2DrawCount(HCLIENT client) {
+    const auto count = static_cast<std::uint16_t>(m_nTM2DrawCount);
+    SendToClient(Pack(MSG_SC_CLAN_TM2_DRAWCOUNT, GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT{.m_nCount = count}), client);
+}

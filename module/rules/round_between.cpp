@@ -1,0 +1,147 @@
+// Between two rounds: the wait, and the decision whether the match goes on.
+
+#include "character/character_mgr.h"
+#include "rules/round_end_event.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/server_shell.h"
+
+namespace {
+
+constexpr int kNoUser = -1;
+constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
+
+bool IsWonByTeams(const RoomInfo& room) {
+    return IsOneOf(room.nGameType, 1, 2, 3, 6, 7, 8, 20, 21, 23, 25, 26, 28, 30, 32, 34, 35) || IsGhostMatchVariant11();
+}
+
+bool IsWonByPlayer(int gameType) {
+    return IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
+}
+
+/// Those whose finished rounds are won rounds.
+bool CountsRoundWins(const RoomInfo& room) {
+    return IsOneOf(room.nGameType, 1, 3, 7, 8, 21, 23, 25, 32, 35) || IsLimitedWeaponsByRounds(room) ||
+           IsGhostMatchVariant11();
+}
+
+bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
+    if (IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining) || room.bStartWithAnyPlayer ||
+        room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
+        return false;
+    return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
+}
+
+/// As many rounds are over as one team has won before the match was resumed.
+void TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    if (!match.bResumed || !CountsRoundWins(room)) return;
+    for (const ResumedTeam& team : match.tTeam)
+        if (team.nRoundWins > rounds.m_iCurrentRoundNum)
+            rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(team.nRoundWins);
+}
+
+bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
+    if (room.nRoundLimit != -1 && rounds.m_iCurrentRoundNum >= room.nRoundLimit) return true;
+    return room.bFlag2 && (rounds.m_iCurrentRoundNum >= room.nRoundLimit || rounds.m_bForceEndAtLimit);
+}
+
+std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
+    if (room.nGameType == kGameTypeBotMixedMatch) return rounds.m_nRoundWinner;
+    const int first = rounds.m_TeamTable.GetRoundWins(0), second = rounds.m_TeamTable.GetRoundWins(1);
+    if (first == second) return kNoTeam;
+    return first > second ? 0 : 1;
+}
+
+int FindBestPlayer() {
+    int best = kNoUser, kills = 0, deaths = kWorstDeaths;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        const UserInfo* const user = GetUserInfoSlot(slot);
+        if (!character || !user->bInUse) continue;
+        const int own = character->m_tScore[kScoreKills], ownDeaths = character->m_tScore[kScoreDeaths];
+        if (own < kills || (own == kills && ownDeaths >= deaths)) continue;
+        best = user->nUserNumber;
+        kills = own;
+        deaths = ownDeaths;
+    }
+    return best;
+}
+
+/// The match ends before it could go on: it counts as it was handed over.
+void RestoreResumedMatch(CRoundMgr& rounds) {
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    if (!match.bResumed) return;
+    for (std::uint8_t team = 0; team < rounds.m_TeamTable.m_nTeamCount; ++team) {
+        const ResumedTeam& record = match.tTeam[team];
+        rounds.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
+                                         record.nRoundDeaths);
+    }
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
+        if (rounds.m_RespawnInfo[slot].m_bInUse && character)
+            RestoreResumedResults(rounds, *character, *GetUserInfoSlot(slot));
+    }
+}
+
+enum EndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2 };
+
+bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
+    return rounds.m_LastResult.m_bTimeOver &&
+           (IsOneOf(room.nGameType, 2, 4, 9, 11, 20, 24, 26, 28, 29, 31) || IsLimitedWeaponsByKills(room));
+}
+
+/// Whether the report marks the best player.
+bool NamesBestPlayer(int gameType, EndReason reason) {
+    switch (reason) {
+        case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
+        case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
+        default: return IsOneOf(gameType, 4, 5, 12, 14, 29);
+    }
+}
+
+void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
+    PrintLogMsg(143, room.nRoundLimit);
+    int bestUser = kNoUser;
+    rounds.m_nGameWinner = kNoTeam;
+    if (IsWonByTeams(room)) {
+        rounds.m_nGameWinner = GetWinningTeam(rounds, room);
+        rounds.AwardMatchEndEPGP(rounds.m_nGameWinner);
+    } else if (IsWonByPlayer(room.nGameType)) {
+        bestUser = FindBestPlayer();
+    } else if (room.nGameType == kGameTypeEscape && rounds.m_pRoundEndEvent) {
+        rounds.m_nGameWinner = rounds.m_pRoundEndEvent->GetResult().m_nRoundWinner;
+    }
+    if (forced) RestoreResumedMatch(rounds);
+
+    const EndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
+    rounds.m_nGameEndReason = reason;
+    rounds.OnGameEnd(NamesBestPlayer(room.nGameType, reason) ? bestUser : kNoUser);
+}
+
+}  // namespace
+
+void CRoundMgr::UpdateBetweenRounds() {
+    if (m_fWaitTimeLeftBetweenRounds >= 0) {
+        m_fWaitTimeLeftBetweenRounds -= g_pServer->FrameTime(m_hObject);
+        return;
+    }
+    const RoomInfo& room = *GetRoomInfo();
+    const int activeTeams = m_TeamTable.CountTeamsWithPlayers();
+    const bool forced = MustEnd(*this, room, activeTeams);
+    PrintLog(PrintLevel::Information, "m_fWaitTimeLeftBetweenRounds %f\r\n", m_fWaitTimeLeftBetweenRounds);
+    PrintLog(PrintLevel::Information, "bForceEnd %d\r\n", forced);
+    PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
+
+    TakeOverFinishedRounds(*this, room);
+    if (forced || IsLimitReached(*this, room)) return EndMatch(*this, room, forced);
+    if (g_pCharacterMgr->GetPlayerCharacterCount() == 0) {
+        m_nGameEndReason = kTooFewPlayers;
+        OnGameEnd();
+    } else if (m_bEverybodyReady) {
+        StartRound();
+    }
+}

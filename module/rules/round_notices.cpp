@@ -1,0 +1,262 @@
+// What the clients hear about the round and the match, whether the match is settled, and the change of sides.
+#include "ai/object_manager.h"
+#include "character/character.h"
+#include "player/player_obj.h"
+#include "protocol/match_course.h"
+#include "protocol/match_notices.h"
+#include "protocol/round.h"
+#include "rules/round_end_ai.h"
+#include "rules/round_mgr.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+#include "world/map_region.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+
+namespace {
+
+constexpr int kOvershoot = 5;             ///< kills beyond the goal after which a match should have ended
+constexpr float kEmptyTeamLimit = 30.0f;  ///< seconds that a side may be missing at the end of one of the first rounds
+
+/// Whether the whole match is settled, and for whom.
+struct MatchDecision {
+    CRoundMgr& m_RoundMgr;
+    RoundResult& m_Result;
+    const RoomInfo& m_Room = *GetRoomInfo();
+
+    int GetWins(std::uint8_t team) const { return m_RoundMgr.m_TeamTable.GetRoundWins(team); }
+    int GetTotal(std::uint8_t team) const { return GetWins(team) + m_Room.anTeamHandicap[team]; }
+
+    void Decide(std::uint8_t winner) {
+        m_RoundMgr.m_bForceEndAtLimit = true;
+        m_Result.m_nGameWinner = winner;
+    }
+
+    /// Team death match: the scores of both parts count together.
+    void CheckScores(bool& roundOver) {
+        if (roundOver) {
+            const int lead = GetTotal(0) - GetTotal(1);
+            if (lead == 0)
+                m_Result.m_nGameWinner = kNoTeam;
+            else
+                Decide(lead > 0 ? 0 : 1);
+            return;
+        }
+        const auto& handicap = m_Room.anTeamHandicap;
+        if (handicap[0] == handicap[1]) return;
+        const std::uint8_t ahead = handicap[0] > handicap[1] ? 0 : 1;
+        if (GetWins(ahead) < std::min(handicap[1 - ahead] + 1, m_Room.nGoal)) return;
+        roundOver = true;
+        Decide(ahead);
+    }
+
+    /// Matches of rounds, at the end of one.
+    void CheckRounds() {
+        const int limit = static_cast<std::int16_t>(m_Room.nRoundLimit);
+        const std::uint8_t winner = m_Result.m_nRoundWinner;
+        if (limit == -1) return;
+        if (m_Room.nGameType == kGameTypeCaptainMatch || m_Room.bFlag3) {
+            if (winner <= 1 && GetWins(winner) + 1 >= limit) Decide(winner);
+        } else if (m_Room.nGameType == kGameTypeTagging) {
+            CheckTagging(winner, limit - m_RoundMgr.m_iCurrentRoundNum - 1);
+        } else if (winner <= 1) {
+            for (const std::uint8_t team : {0, 1})
+                if (GetTotal(team) + (team == winner) > limit) return Decide(team);
+        }
+    }
+
+    void CheckTagging(std::uint8_t winner, int roundsLeft) {
+        const int lead = GetTotal(0) + (winner == 0) - GetTotal(1) - (winner == 1);
+        if (lead == 0)
+            m_Result.m_nGameWinner = kNoTeam;
+        else if (roundsLeft < std::abs(lead))
+            Decide(lead > 0 ? 0 : 1);
+    }
+};
+
+bool MayBeDecidedEarly(const RoomInfo& room) {
+    return !room.bFixedRoundTime &&
+           (room.nGameType == kGameTypeCaptainMatch || room.bFlag3 || (room.bFlag2 && room.bHandicap));
+}
+
+bool IsMatchOfRounds(int gameType) {
+    return IsGhostMatchVariant11() ||
+           IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
+                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeTagging);
+}
+
+/// Points for the whole match, beside those for its rounds.
+bool HasMatchPoints(const RoomInfo& room) {
+    return IsMatchOfRounds(room.nGameType) || IsTransformationGameType(room.nGameType) ||
+           IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeSuperSoldierTM, kGameTypeEscapeTeamMatch) ||
+           (room.nGameType == kGameTypeLimitedWeapons && room.nWinType == kWinByRounds);
+}
+
+/// Whoever has more of the first that differ: points, kills, fewer deaths, damage.
+auto GetEscapeRank(const CCharacter& character) {
+    const ScoreBlock& score = character.m_tScore;
+    return std::tuple(score[kScoreKills], character.m_nGameType9Kills, -score[kScoreDeaths], score[kScoreDamageGiven]);
+}
+
+/// Kills, or the team's score, of somebody for whom the match should have ended.
+void LogOvershoot(const CRoundMgr& roundMgr, const char* match, const char* who, const char* what, int winner,
+                  int score) {
+    PrintLog(PrintLevel::Error,
+             "[NO_END_GAME_LOG] %s IsRoundStarted() : %d,  m_bGameEnded : %d, %s : %d, %s %d, m_bGameEndAlreadySent : "
+             "%d, m_iCurrentRoundNum %d, LeftTime : %f",
+             match, roundMgr.m_bRoundStarted, roundMgr.m_bGameEnded, who, winner, what, score,
+             roundMgr.m_bGameEndAlreadySent, roundMgr.m_iCurrentRoundNum, roundMgr.m_fRoundTimeLeft);
+}
+
+}  // namespace
+
+// --- Notices
+
+void CRoundMgr::SendRoundTime() {
+    RoundTimeNotice played{.m_nSeconds = TruncateToUInt16(m_fRoundPlayTime)};
+    switch (GetGameType()) {
+        case kGameTypeWave: SendToClient(Pack(MSG_SC_WAVEROUNDTIME, played), {}); break;
+        case kGameTypeAI2:
+        case kGameTypeAI3: SendToClient(Pack(MSG_SC_ROUNDPASSEDTIME, played), {}); break;
+        default: {
+            GAMEPROTO_SC_ROUNDTIMELEFT left{.m_fTimeLeft = m_fRoundTimeLeft};
+            for (int slot = 0; slot < kMaxPlayers; ++slot)
+                if (const CCharacter* const character = GetCharacterInSlot(slot))
+                    left.m_nHealth[slot] = static_cast<std::uint16_t>(character->m_nHealth);
+            SendToClient(Pack(MSG_SC_ROUNDTIMELEFT, left), {});
+        }
+    }
+    m_bTimeLeftSent = true;
+}
+
+void CRoundMgr::RestartRoundTimer(float seconds) {
+    StartRoundTimer(seconds);
+    SendRoundTime();
+}
+
+void CRoundMgr::SendHostKey(HCLIENT client) {
+    SendToClient(Pack(MSG_SC_HOSTKEY_BROADCAST, GAMEPROTO_SC_HOSTKEY_BROADCAST{.m_nHostKey = m_nHostKey}), client);
+}
+
+void CRoundMgr::SendVVIPTeamGameEnd() {
+    GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG message{.m_nRound = m_iCurrentRoundNum};
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = GetCharacterInSlot(slot); character && character->GetVVIPRateWord2() != 0)
+            message.m_Players.push_back(static_cast<std::uint8_t>(slot));
+    SendToClient(Pack(MSG_SC_VVIPTEAM_GAMEEND_MSG, message), {});
+}
+
+void CRoundMgr::UpdateTopEscapeUser() {
+    const CCharacter* best = nullptr;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetCharacterInSlot(slot);
+        if (character && (!best || GetEscapeRank(*character) > GetEscapeRank(*best))) best = character;
+    }
+    if (!best) return;
+    const int userNumber = best->m_tScore[kScoreKills] >= 1 ? best->m_nUsn : -1;
+    if (userNumber == m_nTopEscapeUser) return;
+    m_nTopEscapeUser = userNumber;
+    SendToClient(Pack(MSG_SC_TOP_ESCAPE_USER, GAMEPROTO_SC_TOP_ESCAPE_USER{.m_nUserNumber = userNumber}), {});
+}
+
+// --- The end of the match
+
+void CRoundMgr::CheckMatchDecided(bool& roundOver, RoundResult& result) {
+    const RoomInfo& room = *GetRoomInfo();
+    if (m_bForceEndAtLimit || !MayBeDecidedEarly(room)) return;
+    if (roundOver && m_TeamTable.CountTeamsWithPlayers() < 2) {
+        if (IsOneOf(m_iCurrentRoundNum, 0, 1) && m_fRoundPlayTime >= kEmptyTeamLimit) m_bForceEndAtLimit = true;
+        return;
+    }
+    MatchDecision decision{*this, result};
+    if (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD))
+        decision.CheckScores(roundOver);
+    else if (roundOver && IsMatchOfRounds(room.nGameType))
+        decision.CheckRounds();
+}
+
+void CRoundMgr::AwardMatchEndEPGP(std::uint8_t winner) {
+    if (winner == kNoTeam || !HasMatchPoints(*GetRoomInfo())) return;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        if (!user.bInUse) continue;
+        const std::uint8_t team = m_TeamTable.GetTeamOfPlayer(static_cast<std::uint8_t>(slot));
+        m_EPMgr.CalcEventEP(user.nUserNumber, team == winner ? kEPLevelWin : kEPLevelLose);
+        GetGPAward(user.nUserNumber, team == winner ? kGPLevelWin : kGPLevelLose, team);
+    }
+}
+
+void CRoundMgr::LogNoEndGame() {
+    const RoomInfo& room = *GetRoomInfo();
+    if (m_bNoEndGameLogged || room.nWinType != kWinByKills) return;
+    const int limit = room.nGoal + kOvershoot;
+    if (room.nGameType == kGameTypeTeamDeathMatch) {
+        for (const std::uint8_t team : {0, 1}) {
+            const int score = m_TeamTable.GetRoundWins(team);
+            if (score < limit) continue;
+            LogOvershoot(*this, "ROUNDTYPE_TEAMDEATHMATCH_KILL", "WinTeam", "TeamScores", team, score);
+            m_bNoEndGameLogged = true;
+        }
+    } else if (room.nGameType == kGameTypeDeathMatch) {
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {
+            const CCharacter* const character = GetCharacterInSlot(slot);
+            if (!character || character->m_tScore[kScoreKills] < limit) continue;
+            LogOvershoot(*this, "ROUNDTYPE_DEATHMATCH_KILL", "WinUserIndex", "WinUserKill", slot,
+                         character->m_tScore[kScoreKills]);
+            m_bNoEndGameLogged = true;
+        }
+    }
+}
+
+// --- The change of sides
+
+void CRoundMgr::StartEscapeSecondPhase() {
+    constexpr std::uint8_t kEscapers = 1;  // from now on
+    m_fTeamChangeTime = 0;
+    m_bTeamsChanged = m_bTeamChange = true;
+    m_bTeamChangeRoundStarted = false;
+
+    const int goal = GetRoomInfo()->nGoal;
+    const int score = m_TeamTable.GetRoundWins(kEscapers);
+    m_TeamTable.SetTeamRecord(kEscapers, score > 0 ? std::max(goal - score, 1) : goal, 0, 0, 0);
+    m_fRoundTimeOverride = m_fRoundTimeLimit - static_cast<float>(TruncateToInt32(m_fRoundTimeLeft)) - 1.0f;
+    SendToClient(Pack(MSG_SC_TEAM_CHANGE), {});
+    if (GetGameType() != kGameTypeEscape || !g_pMapRegionMgr) return;
+    g_pMapRegionMgr->SetEscapingTeam(kEscapers);
+    g_pMapRegionMgr->ResetRadarTimer();
+}
+
+// --- Matches against monsters
+
+void CRoundMgr::SendEndFALCustomTime() {
+    for (std::uint8_t slot = 8; slot <= 12; ++slot) {
+        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
+        if (!player) continue;
+        if (!player->m_LevelWeapon.m_bActive) {
+            PrintLog(PrintLevel::Information, "[SendEndFALCustomTime][IsSpecialRoundChangedWeapon == FALSE]");
+            continue;
+        }
+        RoundEndEventAI::SendWinFalCustom(player->m_hClient, slot);
+        RoundEndEventAI::GetInstance().SendSpecialWeapon(slot, kNoWeapon);
+        player->SendChangeOriginalWeapon();
+    }
+}
+
+void CRoundMgr::UpdateCutSceneTimer() {
+    if (m_CutScene.m_nKind == 0) return;
+    const float now = g_pServer->GameTime();
+    m_CutScene.m_fElapsed += now - m_CutScene.m_fLastTime;
+    m_CutScene.m_fLastTime = now;
+    if (m_CutScene.m_fElapsed < m_CutScene.m_fLength) return;
+    m_CutScene.m_nKind = 0;
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_nCutSceneAcks = 0;
+    if (g_pSShell) g_pSShell->m_bEventHold = false;
+    MessageWriter goesOn = Pack(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG);
+    goesOn.WriteBits(0, 1);
+    SendToClient(goesOn, {});
+}

@@ -1,0 +1,282 @@
+// The state of the round: clocks, respawn times, the vote on its end, and small counts.
+#include "character/achievements.h"
+#include "character/character_mgr.h"
+#include "engine/host_table.h"
+#include "modes/aimode/ai_mode_support.h"
+#include "modes/wave/round_reset_lists.h"
+#include "player/player_obj.h"
+#include "protocol/match_course.h"
+#include "rules/round_end_checker.h"
+#include "rules/round_end_event.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kGhostMatchTable = 66;
+constexpr int kRespawnTimeAchievement = 2;
+constexpr int kMaxObservers = 6;    ///< with more of them nothing is rewarded
+constexpr int kRewardPlayers = 10;  ///< that must have been there
+
+bool HasRoundLeft(int finishedRounds) {
+    const auto limit = static_cast<std::int16_t>(GetRoomInfo()->nRoundLimit);
+    return limit == -1 || finishedRounds < limit;
+}
+
+/// In the bot matches computer players don't count.
+bool IsCounted(const UserInfo& user) { return !user.bComputer || !IsBotGameType(GetGameType()); }
+
+void StopWatch(AIMatchStats::Section& section) {
+    section.m_nStop = g_pServer->Milliseconds();
+    if (section.m_nStart > section.m_nStop) section.m_nStart = section.m_nStop = 0;  // the clock has wrapped
+}
+
+}  // namespace
+
+bool IsRoundWinType() { return IsOneOf(GetRoomInfo()->nWinType, kWinByRounds, kWinGhostVariant11, kWinGhostVariant12); }
+
+void GetModeRoundTime(float& seconds) {
+    if (GetGameType() == kGameTypeTeamDeathMatch) seconds = 240.0f;
+}
+
+// --- State
+
+bool CRoundMgr::IsRoundInProgressForRule() const { return RuleHook_FilterRoundInProgress(m_bRoundStarted); }
+
+bool CRoundMgr::IsGameOver() const { return m_bGameEnded || !HasRoundLeft(m_iCurrentRoundNum); }
+
+bool CRoundMgr::CanPlayCountedRound() const {
+    return HasRoundLeft(m_iCurrentRoundNum) && m_TeamTable.HasEnoughLiveTeams();
+}
+
+bool CRoundMgr::CheckRoundEnd() {
+    if (IsOneOf(GetGameType(), kGameTypeSheep, kGameTypeKings, kGameTypeCoin)) return false;  // they do it themselves
+    const auto found = m_pEventChecker->m_Checkers.find(Event::EventChecker::kRoundEnd);
+    if (found == m_pEventChecker->m_Checkers.end() || !found->second) return true;
+    const std::shared_ptr<Event::EventCheckerBase> checker = found->second;
+    return checker->Check();
+}
+
+bool CRoundMgr::SetEverybodyReady(bool ready) {
+    m_bEverybodyReady = ready;
+    PrintLogMsg(145);
+    if (!ready) {
+        g_pServer->SetNextUpdate(m_hObject, 0);
+        return false;
+    }
+    m_fWaitTimeLeftBetweenRounds = 0;
+    g_pServer->SetNextUpdate(m_hObject, 0.001f);
+    if (m_bGameEnded || !g_pSShell) return false;
+    g_pSShell->OnAllPlayerReady();
+    return true;
+}
+
+void CRoundMgr::SetRoundEndEvent(IRoundEndEvent* event) {
+    if (!event) return;
+    event->m_pOwner = this;
+    m_pRoundEndEvent = event;
+}
+
+// --- Clocks
+
+void CRoundMgr::SetRoundTime(float seconds) {
+    m_fRoundTimeLeft = m_fRoundTimeLimit = m_fRoundStartTime = seconds;
+    m_iLastSentSecond = TruncateToInt32(seconds);
+}
+
+void CRoundMgr::StartRoundTimer(float seconds) {
+    SetRoundTime(seconds);
+    m_fRoundStartTime = g_pServer->GameTime();
+}
+
+std::int16_t CRoundMgr::GetRoundTimeLeft(float since) const {
+    const double played = GetMatchTime() - std::min(since, GetMatchTime());
+    const bool roundsUp = TruncateToInt32(played * 10) % 10 >= 5;
+    return static_cast<std::int16_t>(TruncateToInt16(played) + roundsUp);
+}
+
+// --- Respawn times
+
+void CRoundMgr::SetTimeToRespawn(std::uint8_t slot, float seconds, std::uint8_t flags) {
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (!record) return;
+    if ((flags & kRespawnTimeWithItems) && seconds != kNoRespawn)
+        if (const CCharacter* const character = record->GetCharacter())
+            seconds = ApplyStatBonusByType(*character->m_pAchieve, kRespawnTimeAchievement, seconds);
+    record->m_fTimeToRespawn = seconds;
+    PrintLog(PrintLevel::Information, "ONPLAYERDIE : %d %f, Normal Set\r\n", record->m_bDead, seconds);
+}
+
+void CRoundMgr::AddTimeToRespawn(std::uint8_t slot, float seconds) {
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (record && record->m_fTimeToRespawn != kNoRespawn) record->m_fTimeToRespawn += seconds;
+}
+
+void CRoundMgr::SetRespawnSlotState(std::uint8_t reviver, std::uint8_t slot) {
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (!record) return;
+    record->m_nReviver = reviver;
+    record->m_nRevived = slot;
+}
+
+// --- The vote on the round's end
+
+void CRoundMgr::StartDecisionVote() {
+    if (m_bDecisionVote) return;
+    m_bDecisionVote = true;
+    m_bDecisionReached = false;
+    m_DecisionVotes.reset();
+}
+
+void CRoundMgr::AddDecisionVote(std::uint8_t slot) {
+    if (slot >= m_DecisionVotes.size()) return;
+    m_DecisionVotes.set(slot);
+    CheckDecisionVote();
+}
+
+void CRoundMgr::CheckDecisionVote() {
+    if (g_pCharacterMgr && static_cast<int>(m_DecisionVotes.count()) > g_pCharacterMgr->GetPlayerCharacterCount() / 2)
+        m_bDecisionReached = true;
+}
+
+// --- Counts
+
+void CRoundMgr::CountRoundEndReason(RoundEndReason reason) {
+    const auto index = static_cast<std::uint32_t>(reason);
+    if (index < m_anRoundEndReasons.size()) ++m_anRoundEndReasons[index];
+}
+
+int CRoundMgr::GetRoundEndReasonCount(RoundEndReason reason) const {
+    const auto index = static_cast<std::uint32_t>(reason);
+    return index < m_anRoundEndReasons.size() ? m_anRoundEndReasons[index] : 0;
+}
+
+int CRoundMgr::CountPresentCharacters() const {
+    int count = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        count += GetCharacterInSlot(slot) && IsCounted(*GetUserInfoSlot(slot));
+    return count;
+}
+
+int CRoundMgr::CountPresentUsers() const {
+    int count = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        count += GetCharacterInSlot(slot) && user.bInUse && !user.bObserver && IsCounted(user);
+    }
+    return count;
+}
+
+int CRoundMgr::CountFlaggedUsers() const {
+    int count = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        count += user.bObserver && !user.bComputer;
+    }
+    return count;
+}
+
+bool CRoundMgr::HasRewardQuorum() {
+    if (CountFlaggedUsers() > kMaxObservers) return false;
+    m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
+    return m_nRoomMaxConnectUser >= kRewardPlayers;
+}
+
+void CRoundMgr::SetSyncValue173(int userNumber) {
+    if (userNumber == m_nAceUser) return;
+    m_nAceUser = userNumber;
+    SendToClient(Pack(MSG_SC_PRESENT_ACEUSER, GAMEPROTO_SC_PRESENT_ACEUSER{.m_nUserNumber = userNumber}), {});
+}
+
+// --- Steps for all players
+
+void CRoundMgr::NotifyCharactersRoundEnd() {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = GetCharacterInSlot(slot)) character->TryItemEffect15();
+}
+
+void CRoundMgr::RespawnAllOnce() {
+    if (m_bAllRespawned) return;
+    CRoundResetLists::GetInstance().ResetBreakables();
+    CRoundResetLists::GetInstance().ResetDoors();
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = m_RespawnInfo[slot].GetCharacter();
+        if (character && !GetUserInfoSlot(slot)->bComputer) character->Respawn(false, 0, slot);
+    }
+    m_bAllRespawned = true;
+}
+
+void CRoundMgr::ClearPlayersTimedValue() {
+    for (const RespawnInfo& record : m_RespawnInfo) {
+        if (!record.m_bInUse) continue;
+        if (auto* const player = dynamic_cast<CPlayerObj*>(record.GetCharacter())) player->m_fStandStillGauge = 0;
+    }
+}
+
+void CRoundMgr::RunPositionChecks() {
+    for (const RespawnInfo& record : m_RespawnInfo) {
+        if (!record.m_bInUse) continue;
+        auto* const player = dynamic_cast<CPlayerObj*>(record.GetCharacter());
+        if (player && player->IsAlive() && player->IsHuman()) player->RunPositionCheck();
+    }
+    RuleHook_UpdateEscapePhase();
+}
+
+// --- Matches against monsters
+
+void CRoundMgr::StartStopwatchA() { m_AIStats.m_Sections[0].m_nStart = g_pServer->Milliseconds(); }
+void CRoundMgr::StopStopwatchA() { StopWatch(m_AIStats.m_Sections[0]); }
+void CRoundMgr::StartStopwatchB() { m_AIStats.m_Sections[1].m_nStart = g_pServer->Milliseconds(); }
+void CRoundMgr::StopStopwatchB() { StopWatch(m_AIStats.m_Sections[1]); }
+
+void CRoundMgr::RecordBossHealthMarks(int percent) {
+    constexpr int kMarks[] = {70, 40, 10};
+    auto& marks = m_AIStats.m_anBossHealth;
+    for (std::size_t i = 0; i < std::size(kMarks); ++i)
+        if (percent < kMarks[i] && marks[i] == 0)
+            marks[i] = g_pServer->Milliseconds() - m_AIStats.m_Sections[1].m_nStart;
+    marks[3] = static_cast<std::uint32_t>(percent);
+}
+
+void CRoundMgr::RecordBiggestHit(float damage, std::uint16_t weaponId) {
+    if (weaponId == 0 || !(m_AIStats.m_nBiggestHit < damage)) return;
+    m_AIStats.m_nBiggestHitWeapon = weaponId;
+    m_AIStats.m_nBiggestHit = TruncateToUInt16(damage);
+}
+
+void CRoundMgr::ClearAIStats() { m_AIStats = {}; }
+
+void CRoundMgr::ForwardToAIModeEvent(CCharacter* owner, int bossDamage, int score) {
+    if (m_pAIModeSystem) m_pAIModeSystem->StartAirStrike(owner, bossDamage, score);
+}
+
+void CRoundMgr::StartCutSceneTimer(std::uint8_t kind, float seconds) {
+    m_CutScene = {.m_nKind = kind, .m_fLength = seconds, .m_fElapsed = 0, .m_fLastTime = g_pServer->GameTime()};
+}
+
+// --- Ghost matches
+
+void CRoundMgr::LoadGhostMatchSettings() {
+    const HostTable* const table = g_pServer->GetHostTable(kGhostMatchTable);
+    const HostRow row = table ? table->GetRowAt(0) : HostRow{};
+    if (!row) return;
+    const auto real = [&](const char* column) { return row.Real(column); };
+    m_GhostMatch = {
+        .m_afRegainStep = {real("regain_step_0"), real("regain_step_1"), real("regain_step_2")},
+        .m_afDecayStep = {real("ghost_decay_step_0"), real("ghost_decay_step_1")},
+        .m_afLevel = {real("ghost_level_0"), real("ghost_level_1"), real("ghost_level_2")},
+        .m_afShotCost = {real("shot_cost_other"), real("shot_cost_1"), real("shot_cost_2"), real("shot_cost_3"),
+                         real("shot_cost_4"), real("shot_cost_5")},
+        .m_afShotThreshold = {real("shot_threshold_0"), real("shot_threshold_1")},
+        .m_afShotDecayDelay = {real("decay_delay_0"), real("decay_delay_1")},
+        .m_afShotDecayInterval = {real("decay_interval_0"), real("decay_interval_1")},
+        .m_afShotDecayAmount = {real("decay_amount_0"), real("decay_amount_1")},
+    };
+}

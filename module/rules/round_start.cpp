@@ -1,0 +1,280 @@
+// A round starts: its books and its clock begin anew, the level is tidied up, and everybody who is ready comes into
+// play.
+
+#include "ai/level/event_objects.h"
+#include "ai/object_manager.h"
+#include "character/achievements.h"
+#include "character/character.h"
+#include "data/table_searches.h"
+#include "data/weapon_bute.h"
+#include "equipment/distribution_box.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "modes/arcade/soccer.h"
+#include "modes/arcade/tagging.h"
+#include "protocol/round.h"
+#include "rules/round_end_event.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+#include "world/start_point.h"
+
+namespace {
+
+constexpr std::uint8_t kFirstRoundNotice = 30;
+constexpr std::uint8_t kHelpRoundStarts = 4;
+constexpr float kBuyTimeOfLife = 30;
+constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
+constexpr float kNanoExtraWait = 5;
+constexpr int kFirstDummySlot = 11;  ///< of the training: they fall at the first hit
+
+bool IsGoalMatch(const RoomInfo& room) {
+    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeSuperSoldierTD,
+                   kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead) ||
+           IsLimitedWeaponsByKills(room);
+}
+
+/// Seconds.
+float GetUsualRoundTime(const RoomInfo& room) {
+    const auto goalInMinutes = [&] { return static_cast<float>(room.nGoal) * 60; };
+    if (IsGoalMatch(room)) return room.nWinType == kWinByTime ? goalInMinutes() : 1200;
+    switch (room.nGameType) {
+        case kGameTypeNano:
+        case kGameTypeNano3:
+        case kGameTypeNanoSpecial: return 180;
+        case kGameTypeZeda4Expansion:
+        case kGameTypeZeda4: return 150;
+        case kGameTypeEscape:
+        case kGameTypeTutorial:
+        case kGameTypeWeaponTraining: return 600;
+        case kGameTypeTagging: return 90;
+        case kGameTypeWeaponMaster: return room.bStartWithAnyPlayer ? 600 : goalInMinutes();
+        default: return room.fRoundTime;
+    }
+}
+
+float GetRoundTime(const CRoundMgr& rounds, const RoomInfo& room) {
+    float seconds = GetUsualRoundTime(room);
+    if (room.bFixedRoundTime) GetModeRoundTime(seconds);
+    return rounds.m_bTeamsChanged ? rounds.m_fRoundTimeOverride : seconds;
+}
+
+void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
+    rounds.ClearAIStats();
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartRound(room.nStage);
+    StartAIEvents();
+    StartDropBoxes();
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->ResetSpawnCounters();
+    rounds.LoadBonusLevels();
+    StartCameraEvents();
+}
+
+void StartMode(CRoundMgr& rounds, const RoomInfo& room) {
+    if (room.nGameType == kGameTypeTutorial) rounds.m_bTutorialEnded = false;
+    if (IsZeda4GameType(room.nGameType)) StartCameraEvents();
+    if (IsAIGameType(room.nGameType)) StartMonsters(rounds, room);
+    if (room.nGameType == kGameTypeTagging) {
+        OnTaggingRoundStart();
+        rounds.SendCurrentRound({});
+    }
+}
+
+void StartClocks(CRoundMgr& rounds, const RoomInfo& room) {
+    rounds.StartRoundTimer(GetRoundTime(rounds, room));
+    rounds.m_fMatchPlayTime += rounds.m_fRoundPlayTime;
+    rounds.m_fRoundPlayTime = rounds.m_fRoundPlayTime2 = rounds.m_fRoundTotalTime = 0;
+    rounds.m_fBuyTimeLeft = room.fBuyTime;
+}
+
+bool HasMapExtraTime() {
+    const HostTable* const maps = g_pServer->GetHostTable(1);
+    return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("extra_time");
+}
+
+void StartNanoCountdown(CRoundMgr& rounds, int gameType) {
+    if (!IsTransformationGameType(gameType) || gameType == kGameTypeNanoSpecial) return;
+    rounds.m_fNanoCountdown = kNanoWait;
+    if (!IsZeda4GameType(gameType)) return;
+    rounds.m_bNanoExtraTime = rounds.m_iCurrentRoundNum == 0 && HasMapExtraTime();
+    if (rounds.m_bNanoExtraTime) rounds.m_fNanoCountdown += kNanoExtraWait;
+}
+
+void TidyUpLevel() {
+    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ShuffleStartSlots();
+    ReleaseAllDroppedWeapons();
+    ReleaseMarkedWeapons();
+    ReleaseBombWeapons();
+    ResetWeaponRoundCounters();
+    if (g_pExplosive) g_pServer->SetActive(g_pExplosive->m_hObject, false);
+}
+
+bool IsHeroGameType(int gameType) { return gameType == kGameTypeNano3 || IsZeda4GameType(gameType); }
+
+/// Everybody begins as a human, and on the side of his half of the slots.
+void ResetSides(CRoundMgr& rounds) {
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
+        if (!rounds.m_RespawnInfo[slot].m_bInUse || !character) continue;
+        if (IsHeroGameType(GetGameType())) {
+            character->m_bNano = character->m_bNanoHealthSet = false;
+            rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+        }
+        if (IsGhostMatchVariant12()) {
+            character->m_bFuryGhost = slot < kMaxPlayers / 2;
+            character->SendFuryGhostIndex(character->m_bFuryGhost, true);
+        }
+    }
+}
+
+void AnnounceRound(const CRoundMgr& rounds) {
+    SendToClient(Pack(MSG_SC_ROUNDSTART,
+                      GAMEPROTO_SC_ROUNDSTART{
+                          .m_bStarts = true,
+                          .m_bTeamChangeRoundStarted = rounds.m_bTeamChangeRoundStarted,
+                          .m_bTeamChange = rounds.m_bTeamChange,
+                          .m_fRoundTime = rounds.m_fRoundTimeLeft,
+                          .m_bNanoExtraTime = rounds.m_bNanoExtraTime,
+                          .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
+                      }),
+                 {});
+}
+
+void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    record.m_bDead = true;
+    character.m_bAlive = false;
+    rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+    PrintLogMsg(180, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
+}
+
+void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
+    character.m_pAchieve->ResetRoundFlags();
+    SpawnPlayer(rounds, slot);
+    if (GetGameType() == kGameTypeTutorial && slot >= kFirstDummySlot) character.SetHealth(1);
+    if (IsZeda4GameType(GetGameType())) character.StartSuperModeFor(kNanoWait);
+}
+
+void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    CCharacter* const character = record.GetCharacter();
+    if (!record.m_bInUse || !character) {
+        record.m_bInUse = false;
+        record.m_bDead = true;
+        record.m_fTimeToRespawn = kNoRespawn;
+        record.m_hCharacter = {};
+        return;
+    }
+    PrintLogMsg(136, slot, character->m_nCharacterKind);
+    if (rounds.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam || !record.m_bReady)
+        KeepOut(rounds, slot, *character);
+    else
+        BringIntoRound(rounds, slot, *character);
+    if (!IsHeroGameType(GetGameType())) return;
+    character->m_bNanoHealthSet = false;
+    rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+}
+
+void SetWeaponMultipliers() {
+    const HostRow row = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
+    SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
+}
+
+}  // namespace
+
+void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
+
+void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    if (!user || !user->bInUse) return;
+    rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
+    GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
+}
+
+void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    record.m_bDead = false;
+    record.m_bInRound = true;
+    if (CCharacter* const character = record.GetCharacter()) character->Respawn(false, 0, -1);
+    StartBuyTime(rounds, slot);
+    BookRoundPlay(rounds, slot);
+}
+
+void CRoundMgr::StartRound() {
+    if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
+    m_bResumedRound = false;
+    m_bNoEndGameLogged = false;
+    RoomExtInfo& match = *GetRoomExtInfo();
+    match.bRoundInProgress = true;
+    if (match.bResumed) {
+        ResumeRound();
+        match.bResumed = false;
+        return;
+    }
+
+    const RoomInfo& room = *GetRoomInfo();
+    m_bTimeLeftSent = false;
+    m_bDecisionVote = m_bDecisionReached = false;
+    m_bRoundClockPaused = false;
+    AdvanceFirstKillState(true);
+    m_TeamTable.ApplyPendingTeams();
+    m_EPMgr.BeginRound();
+    m_GPAwardTable.BeginRound();
+    m_bRoundStarted = true;
+    m_bCountedRound = CanPlayCountedRound();
+
+    StartMode(*this, room);
+    StartClocks(*this, room);
+    StartNanoCountdown(*this, room.nGameType);
+    TidyUpLevel();
+    if (m_pRoundEndEvent) m_pRoundEndEvent->OnRoundStart();
+    ResetSides(*this);
+    AnnounceRound(*this);
+    FindAndSetAIControllerIndex();
+    RuleHook_StartMatch();
+
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) StartPlayer(*this, slot);
+    m_RoundAwards = {};
+    m_nRoomMaxConnectUser = CountPresentUsers();
+    RuleHook_OnAllPlayerRespawned();
+    NotifyRegisteredObjectsRoundStart();
+    if (room.nGameType != kGameTypeVazu6) SendMessage51Simple(kHelpRoundStarts, m_fNanoCountdown, 0);
+    m_bGameEndAlreadySent = false;
+
+    PlaceWeaponSpots();
+    CDistributionBoxMgr::Instance().Init(true);
+    g_pServer->SetServerState(ServerState::RoundRunning, 1);
+    SetWeaponMultipliers();
+    InitNoDeathTime();
+    if (IsSoccerMap()) OnSoccerRoundStart();
+    if (room.nGameType == kGameTypeZeda4) ClearPlayersTimedValue();
+    RuleHook_OnRoundStart();
+}
+
+void CRoundMgr::LoadBonusLevels() {
+    ClearBonusLevels();
+    m_pBonusLevel = nullptr;
+    const HostTable* const missions = g_pServer->GetHostTable(53);
+    if (!missions) return;
+    for (int i = 0; i < missions->GetRowCount(); ++i) {
+        const HostRow row = GetRowAtIfKeys(missions, i, GetCurrentMapIndex(), GetRoomInfo()->nStage);
+        const int kind = row.Int("kind");
+        if (kind == 0 || kind == -1) continue;
+        auto bonus = std::make_unique<BonusLevel>();
+        bonus->m_nSequence = i + 1;
+        bonus->m_nLevel = row.Int("level");
+        bonus->m_fBaseTime = row.Real("base_time");
+        bonus->m_nKind = kind;
+        bonus->m_nValue = row.Int("value");
+        bonus->m_nTargetId = row.Int("target_type");
+        bonus->m_nTimerMode = row.Int("timer_mode");
+        if (g_pAIServerObjectManager)
+            bonus->m_nTargetsLeft = g_pAIServerObjectManager->SumRoundRowCounts(bonus->m_nLevel, bonus->m_nTargetId);
+        m_BonusLevels.push_back(std::move(bonus));
+    }
+}

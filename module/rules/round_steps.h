@@ -1,0 +1,28 @@
+// What the steps of the round manager share.
+#pragma once
+
+#include "shell/numbers.h"
+#include "shell/room_info.h"
+
+class CCharacter;
+class CRoundMgr;
+
+/// In limited-weapons matches the room decides whether rounds or kills are counted.
+inline bool IsLimitedWeaponsByRounds(const RoomInfo& room) {
+    return room.nGameType == kGameTypeLimitedWeapons && room.nWinType == kWinByRounds;
+}
+inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
+    return room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds;
+}
+
+/// Brings a player into play, with time to buy, and books that he has played the round.
+void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
+
+void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
+void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
+
+/// Gives a user back what he had reached before the match was resumed. Body: entry_death.cpp
+void RestoreResumedResults(CRoundMgr& rounds, CCharacter& character, UserInfo& user);
+
+/// The record of the resumed match that is still waiting for the player of a slot; null for none.
+ResumeRecord* FindWaitingRecord(std::uint8_t slot);

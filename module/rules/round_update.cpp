@@ -1,0 +1,301 @@
+// While a round runs: its clocks, and the players who come back into play.
+
+#include "character/character.h"
+#include "character/lookups.h"
+#include "data/map_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/notices.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kTimeNoticeInterval = 2;  ///< seconds in which the clients hear the time once
+constexpr float kWaveTimeNoticeInterval = 5;
+constexpr float kSpecialRoundLength = 600;
+constexpr float kLateJoinTime = 30;  ///< until then, who joins comes into play at once
+constexpr float kLateSpawnDelay = 0.25f;
+constexpr float kRespawnAllAfter = 3;  ///< seconds of the countdown to the time without death
+constexpr float kNoDeathAfter = 10;
+constexpr float kReviveTimeOver = -1;
+
+// Clocks.
+
+void CountBuyTimeOfLives(CRoundMgr& rounds, float seconds) {
+    if (GetGameType() == kGameTypeEscape) return;
+    for (RespawnInfo& record : rounds.m_RespawnInfo)
+        if (record.m_fBuyTimeLeft > 0) record.m_fBuyTimeLeft -= seconds;
+}
+
+void CountBuyTime(CRoundMgr& rounds, float seconds) {
+    if (rounds.m_fBuyTimeLeft < 0) return;
+    rounds.m_fBuyTimeLeft -= seconds;
+    if (rounds.m_fBuyTimeLeft >= 0) return;
+    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
+    if (IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35)) rounds.RunPositionChecks();
+}
+
+/// The countdown to the time without death holds the clock.
+void CountNoDeathTime(CRoundMgr& rounds, float seconds) {
+    rounds.m_fNoDeathCountdown -= seconds;
+    const float passed = rounds.m_fNoDeathLength - rounds.m_fNoDeathCountdown;
+    if (passed > kNoDeathAfter)
+        rounds.BeginNoDeathTime();
+    else if (passed > kRespawnAllAfter)
+        rounds.RespawnAllOnce();
+}
+
+void EndSpecialRound(CRoundMgr& rounds) {
+    if (rounds.m_fSpecialRoundTimer == 0) return;
+    const float left = rounds.m_fSpecialRoundTimer - (kSpecialRoundLength - rounds.m_fRoundTimeLeft);
+    if (TruncateToInt32(left) > 0) return;
+    rounds.SendEndFALCustomTime();
+    rounds.m_fSpecialRoundTimer = 0;
+}
+
+void SyncClients(CRoundMgr& rounds, float seconds) {
+    rounds.m_fTimeSyncTimer += seconds;
+    if (rounds.m_fTimeSyncTimer > (GetGameType() == kGameTypeWave ? kWaveTimeNoticeInterval : kTimeNoticeInterval)) {
+        rounds.m_bTimeLeftSent = false;
+        rounds.m_fTimeSyncTimer = 0;
+    }
+    const int secondsLeft = TruncateToInt32(rounds.m_fRoundTimeLeft);
+    if (secondsLeft >= rounds.m_iLastSentSecond) return;
+    rounds.m_iLastSentSecond = secondsLeft;
+    EndSpecialRound(rounds);
+    if (!rounds.m_bTimeLeftSent) rounds.SendRoundTime();
+}
+
+/// The engine's clock ends the round in any case, where nothing ever holds the time.
+void CheckTimeLimit(CRoundMgr& rounds) {
+    const int gameType = GetGameType();
+    if (GetCurrentMapKind() == kMapKindNoDeathTime || gameType == kGameTypeTagging || IsAIGameType(gameType) ||
+        rounds.m_bTeamChange || rounds.m_fRoundTimeLimit == -1)
+        return;
+    if (g_pServer->GameTime() - rounds.m_fRoundStartTime >= rounds.m_fRoundTimeLimit) rounds.m_fRoundTimeLeft = 0;
+}
+
+void UpdateRoundClock(CRoundMgr& rounds, float seconds) {
+    if (GetRoomInfo()->fRoundTime == -1 || rounds.m_fRoundTimeLeft <= 0 || rounds.m_bTeamChange) return;
+    if (GetCurrentMapKind() == kMapKindNoDeathTime && rounds.m_nNoDeathState == CRoundMgr::NoDeathState::Countdown)
+        CountNoDeathTime(rounds, seconds);
+    else
+        rounds.m_fRoundTimeLeft -= seconds;
+    SyncClients(rounds, seconds);
+}
+
+void UpdateNano3Mutants(const CRoundMgr& rounds) {
+    if (GetGameType() != kGameTypeNano3) return;
+    for (const RespawnInfo& record : rounds.m_RespawnInfo) {
+        CCharacter* const character = record.GetCharacter();
+        if (record.m_bInUse && character && character->m_bAlive && character->IsHuman() && character->m_bNano)
+            character->UpdateNanoRegain();
+    }
+}
+
+// Respawns.
+
+/// The game type has a countdown for everybody who dies.
+bool RespawnsAtOnce(const RoomInfo& room) {
+    return IsOneOf(room.nGameType, 2, 4, 9, 20, 34) || IsLimitedWeaponsByKills(room);
+}
+
+bool LeavesWeaponsOnGround(const RoomInfo& room) {
+    return IsOneOf(room.nGameType, 2, 4, 5, 9, 11, 12, 14, 18, 20, 24, 27, 31, 33, 34, 36, 101) ||
+           IsLimitedWeaponsByKills(room);
+}
+
+bool IsWaiting(const RespawnInfo& record) { return record.m_bInUse && record.m_bDead && record.m_bReady; }
+
+void ResumePlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& resumed) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    CCharacter* const character = record.GetCharacter();
+    const float buyTime = resumed.fBuyTime;
+    if (character && !resumed.bDead && resumed.nHealth > 0) {
+        if (rounds.m_bResumedRound) {
+            record.m_bDead = false;
+            record.m_bInRound = true;
+            character->ResumedRespawn(false);
+        } else {
+            SpawnPlayer(rounds, slot);
+        }
+    }
+    record.m_fBuyTimeLeft = buyTime;
+    resumed.bInUse = false;
+}
+
+bool IsSpecialNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) || (nanoId >= 31 && nanoId <= 33); }
+
+/// Who was a mutant comes back as one.
+void BecomeNanoAgain(CCharacter& character) {
+    const int nanoId = character.m_nNanoCharacterId;
+    const bool keepsForm = IsZeda4GameType(GetGameType()) && IsSpecialNano(nanoId);
+    character.BecomeNano(-1, keepsForm ? nanoId : GetNanoBaseForm(nanoId), kNoPlayer, true, 0);
+}
+
+void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
+    const int gameType = GetGameType();
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    record.m_bDead = false;
+    if (IsAIGameType(gameType) && character.m_nBaseLife <= 0) {
+        rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+        character.m_nBaseLife = 0;
+    }
+    const bool wasNano = character.m_bNanoHealthSet;
+    const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
+    character.Respawn(returnsAsNano, 0, -1);
+    StartBuyTime(rounds, slot);
+    record.m_bInRound = true;
+    if (returnsAsNano) BecomeNanoAgain(character);
+    if (!(gameType == kGameTypeNano3 && wasNano)) BookRoundPlay(rounds, slot);
+    PrintLogMsg(140, character.GetName());
+}
+
+void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    if (!IsWaiting(record) || record.m_fTimeToRespawn == kNoRespawn) return;
+    record.m_fTimeToRespawn -= seconds;
+    if (record.m_fTimeToRespawn > 0) return;
+    if (ResumeRecord* const resumed = FindWaitingRecord(slot))
+        ResumePlayer(rounds, slot, *resumed);
+    else if (CCharacter* const character = record.GetCharacter())
+        RespawnPlayer(rounds, slot, *character);
+}
+
+/// No more lives than the level gives, and those from the player's items.
+void LimitLives(const RespawnInfo& record) {
+    CCharacter* const character = record.GetCharacter();
+    if (!character) return;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(character);
+    const int limit = character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
+    if (character->m_nBaseLife <= limit) return;
+    PrintLogMsg(141, character->GetName(), character->m_nBaseLife);
+    character->m_nBaseLife = limit;
+    PrintLogMsg(142, character->GetName(), character->m_nBaseLife);
+}
+
+/// Without a life, and revived by nobody: his game is over, once.
+void CountReviveTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
+    RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    if (!IsWaiting(record) || record.m_fTimeToRespawn != kNoRespawn || record.m_fReviveCountdown < 0) return;
+    record.m_fReviveCountdown -= seconds;
+    if (record.m_fReviveCountdown > 0) return;
+    record.m_fReviveCountdown = kReviveTimeOver;
+    rounds.OnPlayerGameEnd(slot);
+}
+
+void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
+    CountRespawnTime(rounds, slot, seconds);
+    const RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    if (IsAIGameType(GetGameType())) {
+        LimitLives(record);
+        CountReviveTime(rounds, slot, seconds);
+    }
+    if (RespawnsAtOnce(*GetRoomInfo()) && IsWaiting(record) && !record.m_bInRound && !FindWaitingRecord(slot))
+        SpawnPlayer(rounds, slot);
+}
+
+void RemoveOldWeapons() {
+    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
+        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
+        if (weapon && weapon->m_bDropped && weapon->TickDropLifetime())
+            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
+    }
+}
+
+// Players who come in.
+
+int CountReadyPlayers(const CRoundMgr& rounds) {
+    int count = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const RespawnInfo& record = rounds.m_RespawnInfo[slot];
+        if (record.m_bInUse && record.m_bReady && record.GetCharacter() && !GetUserInfoSlot(slot)->bComputer) ++count;
+    }
+    return count;
+}
+
+bool NeedsNoOpponents(const RoomInfo& room) {
+    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
+           IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining);
+}
+
+/// Whether a player who comes into a running round plays on in it.
+bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
+    if (rounds.m_bResumedRound) {
+        const ResumeRecord* const resumed = FindWaitingRecord(slot);
+        if (resumed && !resumed->bDead && resumed->nHealth > 0) return true;
+    }
+    const RoomInfo& room = *GetRoomInfo();
+    if (IsZeda4GameType(room.nGameType) && rounds.m_fNanoCountdown <= 1) return false;
+    if (IsOneOf(room.nGameType, kGameTypeLightTeamMatch, kGameTypeKings)) return false;
+    if (room.nGameType == kGameTypeTeamMatch && (room.bFlag3 || room.bFlag4)) return false;
+    return rounds.m_fRoundPlayTime < kLateJoinTime && !rounds.m_bResumedRound && !IsCurrentMapFlagSet() &&
+           rounds.IsUserNotListed(slot);
+}
+
+}  // namespace
+
+ResumeRecord* FindWaitingRecord(std::uint8_t slot) {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    if (!user || !user->bInUse) return nullptr;
+    auto& records = GetRoomExtInfo()->tSlot;
+    const auto record = std::ranges::find_if(
+        records, [&](const ResumeRecord& entry) { return entry.bInUse && entry.nUserNumber == user->nUserNumber; });
+    return record == records.end() ? nullptr : &*record;
+}
+
+void CRoundMgr::UpdateRound() {
+    const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);
+    CountBuyTimeOfLives(*this, seconds);
+    UpdateNanoCountdown();
+    CountBuyTime(*this, seconds);
+    if (!m_bCountedRound && CanPlayCountedRound()) {
+        StartRound();
+        PrintLogMsg(139);
+    }
+    if (!m_bRoundClockStopped) {
+        m_fRoundPlayTime += seconds;
+        m_fRoundPlayTime2 += seconds;
+    }
+    m_fRoundTotalTime += seconds;
+
+    if (!GetMapBute(GetCurrentMapIndex())) return;
+    if (!m_bRoundClockPaused) {
+        UpdateRoundClock(*this, seconds);
+        CheckTimeLimit(*this);
+        UpdateNano3Mutants(*this);
+    }
+    RuleHook_UpdateRespawn(m_RespawnInfo, *this, seconds);
+}
+
+void CRoundMgr::UpdateRespawns() {
+    if (CheckRoundEnd()) return;
+    const float seconds = g_pServer->FrameTime(m_hObject);
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) UpdateRespawnOf(*this, slot, seconds);
+    if (LeavesWeaponsOnGround(*GetRoomInfo())) RemoveOldWeapons();
+    if (GetGameType() == kGameTypeEscape) UpdateTopEscapeUser();
+}
+
+void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
+    if (slot >= kMaxPlayers) return;
+    m_RespawnInfo[slot].m_bReady = true;
+    m_TeamTable.MarkAlive(slot);
+
+    if (CountReadyPlayers(*this) == GetUserCount() && !m_bEverybodyReady) {
+        if (NeedsNoOpponents(*GetRoomInfo()) || m_TeamTable.CountTeamsWithPlayers() >= 2) SetEverybodyReady(true);
+    } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
+        PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
+        SetTimeToRespawn(slot, kLateSpawnDelay, 0);
+    }
+    RecordRespawnedUser(slot);
+}

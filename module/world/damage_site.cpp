@@ -1,0 +1,4 @@
+#include "world/damage_site.h"
+
+DamageSite::DamageSite() = default;
+DamageSite::~DamageSite() = default;

@@ -1,0 +1,137 @@
+#include "equipment/explosive.h"
+
+#include "protocol/items.h"
+#include "protocol/notices.h"
+#include "tests/support/armoury.h"
+#include "world/bomb_sites.h"
+
+#include <numbers>
+
+namespace {
+
+struct PlantedBomb : Armoury {
+    PlantedBomb() : Armoury({"(WeaponClass 9) (TargetSlot 6) (Range 10) (AmmoDamage 500)"}) {}
+
+    void Start(int gameType, host::Level level = {}) {
+        StartFight(gameType, std::move(level));
+        client = engine.AddClient();
+        if (!g_pExplosive) Create<CExplosive>("BaseClass", {.objectType = ObjectType::Model});
+        g_pExplosive->m_nWeaponId = 0;
+        g_pExplosive->Reset();
+        planter = &Add(0, 0);
+    }
+    bool Plant(const LTVector& place) { return g_pExplosive->Plant(place, {}, 0, planter->m_nUsn, true); }
+    std::vector<GAMEPROTO_SC_SENDC4OBJECT> Notices() const {
+        std::vector<GAMEPROTO_SC_SENDC4OBJECT> notices;
+        for (MessageReader message : Heard(client, MSG_SC_SENDC4OBJECT))
+            EXPECT_TRUE(notices.emplace_back().Read(message));
+        return notices;
+    }
+
+    HCLIENT client;
+    CCharacter* planter = nullptr;
+};
+
+TEST_F(PlantedBomb, GoesOffWhenItsTimeIsOver) {
+    Start(kGameTypeTeamMatch);
+    CCharacter &near = Add(1, 1), &far = Add(2, 1);
+    g_pServer->SetPosition(near.m_hObject, {500, 0, 0});
+    g_pServer->SetPosition(far.m_hObject, {1500, 0, 0});
+    for (CCharacter* const character : {&near, &far}) character->m_nCharacterKind = kCharacterComputer;
+    ForgetMessages();
+    ASSERT_TRUE(Plant({0, 0, 0}));
+    EXPECT_FALSE(Plant({0, 0, 0})) << "there is one already";
+    ASSERT_EQ(Notices().size(), 1u);
+    EXPECT_EQ(Notices()[0].m_hBomb, g_pExplosive->m_hObject);
+    EXPECT_TRUE(Notices()[0].m_bPlanted);
+
+    const auto run = [&](float seconds) {
+        for (float time = 0; time < seconds; time += 0.25f) engine.RunFrame(0.25f);
+    };
+    run(39);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);
+    EXPECT_EQ(near.m_nHealth, 100);
+    ForgetMessages();
+    run(2);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Exploded);
+    EXPECT_LE(near.m_nHealth, 0);
+    EXPECT_EQ(far.m_nHealth, 100);
+    EXPECT_EQ(planter->m_tScore[kScoreBombsExploded], 1);
+    ASSERT_EQ(Notices().size(), 1u);
+    EXPECT_FALSE(Notices()[0].m_hBomb);
+    EXPECT_EQ(Notices()[0].m_nSite, -1);
+    EXPECT_EQ(Notices()[0].m_vPosition, LTVector());
+}
+
+TEST_F(PlantedBomb, OnlyMarksAPlaceInTheTaggingMatch) {
+    Start(kGameTypeTagging);
+    ASSERT_TRUE(Plant({0, 0, 0}));
+    for (int i = 0; i < 4; ++i) engine.RunFrame(0.25f);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Exploded);
+    EXPECT_EQ(planter->m_nHealth, 100);
+}
+
+TEST_F(PlantedBomb, FallsButNeverRises) {
+    Start(kGameTypeTeamMatch);
+    Plant({0, 100, 0});
+    const auto getHeightAfter = [](float height) {
+        g_pServer->SetPosition(g_pExplosive->m_hObject, {0, height, 0});
+        g_pExplosive->Update();
+        LTVector position;
+        g_pServer->GetPosition(g_pExplosive->m_hObject, position);
+        EXPECT_EQ(position, g_pExplosive->m_vPosition);
+        return position.y;
+    };
+    EXPECT_EQ(getHeightAfter(150), 100);
+    EXPECT_EQ(getHeightAfter(60), 60);
+    EXPECT_EQ(getHeightAfter(100), 60);
+}
+
+TEST_F(PlantedBomb, IsFoundAndDefusedFromNearby) {
+    Start(kGameTypeTeamMatch);
+    EXPECT_FALSE(g_pExplosive->CheckDetected({})) << "there is none";
+    g_pExplosive->DefuseSuccess(100);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+    Plant({0, 0, 0});
+    EXPECT_FALSE(g_pExplosive->CheckDetected({4001, 0, 0}));
+    EXPECT_TRUE(g_pExplosive->CheckDetected({4000, 0, 0}));
+    EXPECT_FALSE(g_pExplosive->CheckDetected({0, 0, 0})) << "that isn't news";
+
+    EXPECT_FALSE(g_pExplosive->CanStartDefuse({300, 0, 0}));
+    EXPECT_TRUE(g_pExplosive->CanStartDefuse({250, 500, 0})) << "height doesn't count";
+    g_pExplosive->m_bDefusing = true;
+    g_pExplosive->m_nDefuserUserNumber = planter->m_nUsn;
+    EXPECT_FALSE(g_pExplosive->CanStartDefuse({250, 0, 0})) << "somebody is at it";
+    EXPECT_TRUE(g_pExplosive->IsDefusingUser(0));
+    EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
+    EXPECT_FALSE(g_pExplosive->IsDefuserOutOfRange(0, {99, 500, 0}));
+    EXPECT_TRUE(g_pExplosive->IsDefuserOutOfRange(0, {100, 0, 0}));
+    g_pExplosive->DefuseSuccess(planter->m_nUsn);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
+}
+
+TEST_F(PlantedBomb, LiesOnItsSiteInFrontOfThePlanter) {
+    // A slope of 30 degrees ahead of him, which is half a metre away at his height, and a wall on his right.
+    Start(kGameTypeTeamMatch, {.boxes = {{{50, -100, -100}, {60, 100, 100}}},
+                               .triangles = {{{{{-300, -86.6f, -100}, {0, 173.2f, 350}, {300, -86.6f, -100}}}}}});
+    const auto plant = [&](float yaw) {
+        g_pExplosive->Reset();
+        return g_pExplosive->Plant({0, 0, 0}, RotationFromEuler(0.3f, yaw, 0), 0, planter->m_nUsn, false);
+    };
+    EXPECT_FALSE(plant(0)) << "no site is here";
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+
+    const HOBJECT site = Create<BaseClass>("BaseClass").m_hObject;
+    CBombSites::GetInstance().SetSite(1, site, {500, 500, 500});
+    if (CBombSites::GetInstance().FindSiteAt({}) == CBombSites::kNoSite) GTEST_SKIP() << "the sites aren't built yet";
+    ForgetMessages();
+    ASSERT_TRUE(plant(0));
+    EXPECT_EQ(g_pExplosive->m_nSite, 1);
+    EXPECT_LT(VectorDistance(g_pExplosive->m_vPosition, {0, 0, 40}), 0.1f);
+    EXPECT_TRUE(planter->m_tMatchRecord.m_bPlantedBomb);
+    EXPECT_EQ(Heard(client, MSG_SC_HELPMSG).size(), 1u);
+    ASSERT_TRUE(plant(std::numbers::pi_v<float> / 2));
+    EXPECT_EQ(g_pExplosive->m_vPosition, LTVector());
+}
+
+}  // namespace

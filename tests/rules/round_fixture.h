@@ -1,0 +1,31 @@
+// Characters whom the round manager knows.
+#pragma once
+
+#include "protocol/message_numbers.h"
+#include "shell/room_info.h"
+#include "tests/support/fighters.h"
+
+class RoundFixture : public FightFixture {
+protected:
+    /// Alive in the round.
+    template <class Character = CCharacter>
+    Character& Enter(std::uint8_t slot, std::uint8_t team) {
+        Character& character = Add<Character>(slot, team);
+        EXPECT_TRUE(g_pRoundMgr->AddPlayer(slot, &character, team, false));
+        g_pRoundMgr->m_TeamTable.m_Slots[slot].m_nTeam = team;
+        RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[slot];
+        record.m_bReady = record.m_bInRound = true;
+        record.m_bDead = false;
+        character.m_bAlive = true;
+        return character;
+    }
+
+    template <class Message>
+    Message ReadOnly(HCLIENT client, MessageNumber number) {
+        std::vector<MessageReader> heard = Heard(client, number);
+        EXPECT_EQ(heard.size(), 1u) << GetMessageName(number);
+        Message message;
+        EXPECT_TRUE(!heard.empty() && message.Read(heard.front()));
+        return message;
+    }
+};
