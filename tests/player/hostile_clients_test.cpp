@@ -3,12 +3,15 @@
 //
 //     HOSTILE_MESSAGES=500000 HOSTILE_SEED=7 ./test '*HostileClients*'
 
+#include "character/character_mgr.h"
 #include "data/ini_reader.h"
+#include "equipment/weapon.h"
 #include "host/server_app.h"
 #include "player/player_obj.h"
 #include "protocol/presence.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 #include "tests/shell/server_fixture.h"
 #include "tests/support/hostile_messages.h"
 #include "tools/pack_tables/pack.h"
@@ -67,7 +70,7 @@ protected:
             0u)
             << testing::PrintToString(log);
         engine.ReceiveFromServerApp(host::OrderRoom(room));
-        g_pRoundMgr->m_bEverybodyReady = g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
+        g_pRoundMgr->m_bEverybodyReady = true;
     }
 
     /// The living object of a client, who comes back if he has been thrown out.
@@ -81,8 +84,25 @@ protected:
             Send(client.handle, Pack(MSG_CS_FIRSTUPDATE, update));
         }
         auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client.handle));
-        if (player && !player->m_bAlive) player->Respawn(false, 0, -1);
+        if (player && !player->m_bAlive) {
+            g_pRoundMgr->m_TeamTable.m_Slots[player->tCharacterIndex].m_nTeam = player->tCharacterIndex / 8;
+            player->Respawn(false, 0, -1);
+            for (const std::uint16_t weapon : GetUserInfoSlot(player->tCharacterIndex)->tBag[0].anWeapon)
+                if (weapon != kNoWeapon) player->GiveWeapon(weapon);
+            player->SetCurrentWeapon(0, {});
+        }
         return player;
+    }
+
+    static HostileSender Knowledge(CPlayerObj& player) {
+        HostileSender known{.sequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1),
+                            .slot = player.tCharacterIndex,
+                            .weaponHandle = player.GetWeaponSlotItem(player.m_nCurrentWeaponSlot),
+                            .position = player.GetPosition()};
+        if (player.m_pWeapon) known.weaponId = player.m_pWeapon->m_nWeaponId;
+        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
+        return known;
     }
 
     struct Client {
@@ -101,10 +121,11 @@ TEST_P(HostileClients, DoNoHarm) {
     const int count = Setting("HOSTILE_MESSAGES", 1000);
     for (int i = 0; i < count && !HasFailure(); ++i) {
         if (messages.Below(8) == 0) engine.RunFrame(kFrames[messages.Below(std::size(kFrames))]);
+        if (messages.Below(50) == 0) g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
         const std::size_t sender = messages.Below(static_cast<std::uint32_t>(m_Clients.size()));
         CPlayerObj* const player = Player(sender);
         ASSERT_NE(player, nullptr);
-        const MessageReader message = messages.Next(static_cast<std::uint8_t>(player->m_nLastSequence + 1));
+        const MessageReader message = messages.Next(Knowledge(*player));
 
         const double start = CpuSeconds();
         Send(m_Clients[sender].handle, message);

@@ -140,6 +140,14 @@ TEST_F(Integrity, ACheatCheckLeavesItsFirstReason) {
     EXPECT_EQ(info.m_nKickPoint, 100);
 }
 
+TEST_F(Integrity, TheProbeOfThePositionCheckGoesWithItsPlayer) {
+    const HOBJECT probe = g_pServer->CreateObject(g_pServer->FindClass("BaseClass"), {})->m_hObject;
+    player->GetHackState().m_hProbe = probe;
+    engine.RemoveClient(client);
+    RunFrames(2);
+    EXPECT_EQ(g_pServer->ObjectOf(probe), nullptr);
+}
+
 TEST_F(Integrity, DamageLogHasAFileForEachDay) {
     const std::filesystem::path before = std::filesystem::current_path();
     std::filesystem::create_directories(folder);

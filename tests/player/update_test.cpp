@@ -102,6 +102,22 @@ TEST_F(PlayerUpdate, EveryGrabLastsItsTime) {
     player->m_pWeapon = nullptr;
 }
 
+TEST_F(PlayerUpdate, ASkillThatNeverEndsDropsTheClient) {
+    StartMatch();
+    g_pRoundMgr->m_bEverybodyReady = true;
+    const HCLIENT client = Join();
+    auto& joined = dynamic_cast<CPlayerObj&>(*g_pServer->ClientObject(client));
+    joined.m_bSkillWeapon = true;
+    joined.m_nSkillWeaponStart = g_pServer->Milliseconds();
+    joined.m_nSkillWeaponDuration = 1000;
+    for (const bool isLate : {false, true}) {
+        engine.SetMilliseconds(joined.m_nSkillWeaponStart + 4000 + isLate);
+        joined.CheckSkillWeaponTime();
+        engine.calls.Run([] {});
+        EXPECT_EQ(engine.IsConnected(client), !isLate);
+    }
+}
+
 TEST_F(PlayerUpdate, OldThrowsHurtNobody) {
     Start(kGameTypeTeamMatch);
     engine.SetMilliseconds(50000);

@@ -30,48 +30,74 @@
 
 namespace {
 
-/// Fills a message with what is likely to find a weak spot: numbers at the edges, numbers of players, weapons and
-/// objects that exist, and floats that are none.
+/// Changes fields into what is likely to find a weak spot: numbers at the edges, players, weapons and objects that
+/// exist, places close by, and floats that are no numbers.
 class HostileFields : public ListFields<HostileFields> {
 public:
     static constexpr bool kReads = false;
 
-    explicit HostileFields(HostileMessages& random) : m_Random(random) {}
+    /// So many per cent of the fields stay as they are.
+    HostileFields(const HostileSender& sender, HostileMessages& random, std::uint32_t kept)
+        : m_Sender(sender), m_Random(random), m_nKept(kept) {}
 
-    void Flag(bool& value) { value = m_Random.Below(2) == 1; }
+    void Flag(bool& value) {
+        if (Changes()) value = m_Random.Below(2) == 1;
+    }
     template <BitField T>
     void Bits(T& value, BitWidth width) {
+        if (!Changes()) return;
         MessageWriter bits;
         bits.WriteBits(Number(), 32);
         MessageReader reader = bits;
         FieldReader(reader).Bits(value, width);
     }
-    void Bits64(auto& value) { value = static_cast<std::remove_reference_t<decltype(value)>>(Number()); }
+    void Bits64(auto& value) {
+        if (Changes()) value = Number();
+    }
     void Float(float& value) {
         constexpr float kInfinity = std::numeric_limits<float>::infinity();
         constexpr float kValues[] = {0, -1, 0.5f, 100, 1e9f, -1e30f, kInfinity, -kInfinity, NAN};
-        const std::uint32_t choice = m_Random.Below(18);
-        value = choice < 9 ? kValues[choice] : static_cast<float>(m_Random.Below(4000)) - 2000;
+        if (!Changes()) return;
+        const std::uint32_t choice = m_Random.Below(2 * std::size(kValues));
+        value = choice < std::size(kValues) ? kValues[choice] : static_cast<float>(m_Random.Below(4000)) - 2000;
     }
-    void Whole(float& value, BitWidth) { value = static_cast<float>(m_Random.Below(200)); }
-    void Player5(std::uint8_t& player) { player = static_cast<std::uint8_t>(m_Random.Below(32)); }
-    void Object(HOBJECT& object) { object.id = m_Random.Below(4) == 0 ? Number() : m_Random.Below(150); }
+    void Whole(float& value, BitWidth) {
+        if (Changes()) value = static_cast<float>(m_Random.Below(200));
+    }
+    void Player5(std::uint8_t& player) {
+        if (Changes()) player = static_cast<std::uint8_t>(m_Random.Below(32));
+    }
+    void Object(HOBJECT& object) {
+        if (!Changes()) return;
+        if (m_Random.Below(4) == 0)
+            object.id = m_Random.Below(2) == 0 ? Number() : m_Random.Below(150);
+        else
+            object = m_Random.OneOf(m_Sender.characters).object;
+    }
     template <std::size_t kCapacity>
     void Text(MessageText<kCapacity>& text) {
         constexpr std::string_view kLetters = "%s%n /log ..\\\xFF\"'";
-        text = std::string(m_Random.Below(kCapacity + 1), kLetters[m_Random.Below(kLetters.size())]);
+        if (Changes()) text = std::string(m_Random.Below(kCapacity + 1), kLetters[m_Random.Below(kLetters.size())]);
     }
-    void Position(LTVector& vector) { Float(vector.x), Float(vector.y), Float(vector.z); }
+    void Position(LTVector& vector) {
+        if (m_Random.Below(2) == 0) {
+            Float(vector.x), Float(vector.y), Float(vector.z);
+        } else if (Changes()) {
+            const float offset = static_cast<float>(m_Random.Below(100));
+            vector = m_Random.OneOf(m_Sender.characters).position + LTVector{offset, offset, -offset};
+        }
+    }
     void Direction(LTVector& vector) { Position(vector); }
     void Rotation(LTRotation& rotation) { Float(rotation.x), Float(rotation.y), Float(rotation.z), Float(rotation.w); }
     void Raw(LTVector& vector) { Position(vector); }
     void Raw(LTRotation& rotation) { Rotation(rotation); }
     template <std::size_t kSize>
     void Raw(std::array<std::uint8_t, kSize>& bytes) {
-        for (std::uint8_t& byte : bytes) byte = static_cast<std::uint8_t>(Number());
+        for (std::uint8_t& byte : bytes) Bits(byte, 8);
     }
     template <class T, std::size_t kCapacity>
-    std::uint32_t Count(MessageList<T, kCapacity>&, BitWidth width) {
+    std::uint32_t Count(MessageList<T, kCapacity>& list, BitWidth width) {
+        if (!Changes()) return static_cast<std::uint32_t>(list.size());
         const std::uint64_t most = std::min<std::uint64_t>(kCapacity, (1ull << width.count) - 1);
         return m_Random.Below(static_cast<std::uint32_t>(most) + 1);
     }
@@ -82,33 +108,58 @@ public:
     }
 
 private:
+    bool Changes() { return m_Random.Below(100) >= m_nKept; }
+
     std::uint32_t Number() {
         switch (m_Random.Below(8)) {
             case 0: return 0xFFFFFFFF;
             case 1: return 0x80000000u >> m_Random.Below(32);
             case 2: return m_Random.Below(65536) << 16 | m_Random.Below(65536);
-            case 3: return 101 + m_Random.Below(16);  // weapons of the sample
+            case 3: return m_Sender.weaponHandle;
+            case 4: return m_Sender.weaponId;
             default: return m_Random.Below(20);
         }
     }
 
+    const HostileSender& m_Sender;
     HostileMessages& m_Random;
+    std::uint32_t m_nKept;
 };
 
+/// What an honest client would say here, as far as the names of the fields tell it.
 template <class Message>
-MessageWriter MakeUp(MessageNumber number, std::uint8_t sequence, HostileMessages& random) {
+void FillHonestly(Message& message, const HostileSender& sender, HostileMessages& random) {
+    const HostileSender::Character& target = random.OneOf(sender.characters);
+    if constexpr (requires { message.m_nPlayer; }) message.m_nPlayer = sender.slot;
+    if constexpr (requires { message.m_nAttacker; }) message.m_nAttacker = sender.slot;
+    if constexpr (requires { message.m_nWeaponId; }) message.m_nWeaponId = sender.weaponId;
+    if constexpr (requires { message.m_nWeaponHandle; }) message.m_nWeaponHandle = sender.weaponHandle;
+    if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
+    if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
+    if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;
+    if constexpr (requires { message.m_Bullets; }) {
+        message.m_nBulletCount = 1;
+        message.m_Bullets[0].m_nHitCount = 1;
+        message.m_Bullets[0].m_Hits[0] = {.m_vPoint = target.position, .m_hObject = target.object, .m_nDamage = 30};
+    }
+}
+
+template <class Message>
+MessageWriter MakeUp(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
     Message message;
-    HostileFields fields(random);
+    FillHonestly(message, sender, random);
+    constexpr std::uint32_t kKept[] = {0, 60, 95};
+    HostileFields fields(sender, random, kKept[random.Below(std::size(kKept))]);
     message.BeforeHeader(fields);
     message.Fields(fields);
     message.AfterCheck(fields);
-    message.m_nSequence = sequence;
+    message.m_nSequence = sender.sequence + (random.Below(50) == 0);
     return Pack(number, message);
 }
 
 struct KnownMessage {
     MessageNumber number;
-    MessageWriter (*makeUp)(MessageNumber, std::uint8_t, HostileMessages&);
+    MessageWriter (*makeUp)(MessageNumber, const HostileSender&, HostileMessages&);
 };
 
 #define KNOWN(name) \
@@ -276,16 +327,16 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_AI3_RESURRECTION_REQ, MakeUp<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>},
     {MSG_CS_AI2MODE_TESLASHOT_FIRE, MakeUp<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>},
 };
-#undef KNOWN
 
 }  // namespace
 
-MessageReader HostileMessages::Next(std::uint8_t sequence) {
+MessageReader HostileMessages::Next(const HostileSender& sender) {
     MessageWriter message;
     const std::uint32_t way = Below(10);
     if (way < 8) {
-        const KnownMessage& known = kKnownMessages[Below(std::size(kKnownMessages))];
-        message = known.makeUp(known.number, Below(50) == 0 ? sequence + 1 : sequence, *this);
+        constexpr KnownMessage kShot = KNOWN(CLIENTFIRE);
+        const KnownMessage& known = Below(4) == 0 ? kShot : kKnownMessages[Below(std::size(kKnownMessages))];
+        message = known.makeUp(known.number, sender, *this);
     } else {
         message.WriteBits(Below(1300), 16);
         for (std::uint32_t bytes = Below(way == 8 ? 8 : 600); bytes > 0; --bytes) message.WriteBits(m_Random(), 8);

@@ -2,19 +2,39 @@
 #pragma once
 
 #include "engine/message.h"
+#include "engine/types.h"
 
 #include <cstdint>
 #include <random>
 #include <vector>
 
+/// What the client knows of the match. With it, some of what he makes up is nearly honest.
+struct HostileSender {
+    struct Character {
+        HOBJECT object;
+        LTVector position;
+    };
+
+    std::uint8_t sequence = 0;  ///< that the module expects of him next
+    std::uint8_t slot = 0;
+    std::uint16_t weaponId = 65535;  ///< in hand
+    std::uint16_t weaponHandle = 65535;
+    LTVector position;
+    std::vector<Character> characters;  ///< all, he himself among them
+};
+
 class HostileMessages {
 public:
     explicit HostileMessages(unsigned seed) : m_Random(seed) {}
 
-    /// `sequence` is what the module expects next of that client; most messages have it right.
-    MessageReader Next(std::uint8_t sequence);  ///< good until the next one
+    MessageReader Next(const HostileSender& sender);  ///< good until the next one
     int LastNumber() const { return m_nNumber; }
+
     std::uint32_t Below(std::uint32_t limit) { return static_cast<std::uint32_t>(m_Random() % limit); }
+    template <class T>
+    const T& OneOf(const std::vector<T>& choices) {
+        return choices[Below(static_cast<std::uint32_t>(choices.size()))];
+    }
 
 private:
     void Damage();
