@@ -75,7 +75,8 @@ void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill
     if (IsTransformationGameType(type))
         kill.m_bTeamKill = killer.m_bNano == victim.m_bNano;
     else if (type == kGameTypeGhostInjection)
-        kill.m_bTeamKill = killer.m_bFuryGhost == victim.m_bFuryGhost;
+        // Where a death changes the side, the victim has gone over already.
+        kill.m_bTeamKill = (killer.m_bFuryGhost == victim.m_bFuryGhost) != IsGhostMatchVariant12();
     else if (IsSoccerMap() && IsSoccerGoalPending())
         g_pRoundMgr->m_TeamTable.AddRoundWin(GetTeamRecordOfCharacter(&killer));
     else

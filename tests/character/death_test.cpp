@@ -115,3 +115,16 @@ TEST_F(Death, ChangesTheSideOfAGhostUnlessHeDidIt) {
     Die(victim, &Add(1, 1), m_BodyBlow);
     EXPECT_TRUE(victim.m_bFuryGhost);
 }
+
+TEST_F(Death, OfAnEnemyGhostIsNoTeamKillThoughHeChangesSides) {
+    StartFight(kGameTypeGhostInjection);
+    GetRoomInfo()->nWinType = kWinGhostVariant12;
+    auto& killer = Add<Killer>(1, 1);
+    CCharacter& victim = Add(0, 0);
+    victim.m_bFuryGhost = true;
+    Die(victim, &killer, m_BodyBlow);
+    Die(victim, &killer, m_BodyBlow);  // now of the killer's side
+    ASSERT_EQ(killer.m_Kills.size(), 2u);
+    EXPECT_FALSE(killer.m_Kills[0].m_bTeamKill);
+    EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
+}
