@@ -3,9 +3,16 @@
 
 #include "engine/types.h"
 
+class BaseClass;
+
 class CAIMapObjectRegistry {
 public:
     void ClearAll();  ///< at world start
+
+    /// What monsters may attack. The kind is a kAITarget… number.
+    void AddAITarget(int kind, BaseClass* object);
+    void RemoveAITarget(BaseClass* object);  ///< harmless when it isn't there
+
     // What bosses may destroy. Both go when the last client has left.
     void FreeBossDestroyRecords();
     void FreeHardBossDestroyRecords();
