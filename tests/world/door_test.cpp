@@ -1,29 +1,13 @@
 #include "world/door.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
-#include "tests/support/fighters.h"
+#include "tests/world/level_fixture.h"
 #include "world/object_property.h"
 
 namespace {
 
-class Doors : public FightFixture {
+class Doors : public LevelFixture {
 protected:
-    void StartLevel(std::string_view level) {
-        const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
-        engine.onPrint = [this](PrintLevel level, std::string_view text) {
-            if (level == PrintLevel::Error) m_Errors += text;
-        };
-        StartFight(kGameTypeTeamMatch, host::ParseLevel(level, "test", module.classes));
-        GetRoomInfo()->bStartWithAnyPlayer = false;
-        RunFor(0.5f);
-        m_Created = engine.sent.creationMessages;
-        ForgetMessages();
-    }
-    void RunFor(float seconds) { RunFrames(static_cast<int>(seconds * 60)); }
-
-    static Door& Find(std::string_view name) {
-        return dynamic_cast<Door&>(*g_pServer->ObjectOf(g_pServer->FindObjects(name).at(0)));
-    }
     static void Send(const Door& door, ObjectMessage number, std::uint32_t value = 0, unsigned bits = 8) {
         MessageWriter message = Pack(number);
         message.WriteBits(value, bits);
@@ -43,8 +27,6 @@ protected:
     static float Height(const Door& door) { return door.GetSlidPosition().y; }
 
     using Ints = std::vector<int>;
-    std::string m_Errors;
-    std::vector<SentMessage> m_Created;
 };
 
 TEST_F(Doors, OpenForWhoeverTouchesTheirBoxAndCloseBehindHim) {
@@ -60,7 +42,7 @@ WorldModel
     Name             Doorway
     Dims             50 50 100
 )");
-    const Door& gate = Find("Gate");
+    const Door& gate = Find<Door>("Gate");
     CCharacter& character = Add(0, 0);
     character.m_vReportedPos = {0, 0, 300};
     RunFor(1);
@@ -84,7 +66,7 @@ Door
     OpenType         Trigger(OnOff)
     SlidingVelocity  0 100 0
 )");
-    const Door& hatch = Find("Hatch");
+    const Door& hatch = Find<Door>("Hatch");
     Send(hatch, kObjectMessageUse, Door::kOpening);
     RunFor(0.5f);
     EXPECT_NEAR(Height(hatch), 40, 11);
@@ -113,7 +95,7 @@ Door
     SlidingVelocity  0 100 0
     AutoOpendTime    0.5
 )");
-    const Door& barrier = Find("Barrier");
+    const Door& barrier = Find<Door>("Barrier");
     const CCharacter& attacker = Add(0, 0);
     const auto hit = [&](float amount, int type = kDamageShot) {
         DamageStruct{.m_fDamageAmount = amount, .m_eDamageType = type}.Send(attacker.m_hObject, barrier.m_hObject,
@@ -149,12 +131,11 @@ Door
     MaxOpenSliding   200
     SlidingVelocity  0 100 0
 )");
-    const Door &inner = Find("Inner"), &outer = Find("Outer");
+    const Door &inner = Find<Door>("Inner"), &outer = Find<Door>("Outer");
     Send(outer, kObjectMessageUse, Door::kOpening);
-    RunFor(0.7f);
-    EXPECT_GT(Height(inner), 20);
-    EXPECT_NEAR(Height(outer), Height(inner) + 10, 21) << "a step behind";
-    EXPECT_TRUE(m_Errors.empty()) << m_Errors;
+    RunFor(3);
+    EXPECT_EQ(Height(inner), 100);
+    EXPECT_EQ(Height(outer), 110) << "a little further";
 }
 
 TEST_F(Doors, ReportTheMistakesOfALevel) {
@@ -179,8 +160,8 @@ GameStartPoint
 )");
     for (const char* const mistake : {"A: there is no object \"Nobody\"", "B: there is no OpenType \"Sideways\"",
                                       "B: it can't follow \"A\"", "C: it can't follow \"Start\""})
-        EXPECT_NE(m_Errors.find(mistake), std::string::npos) << mistake << " is missing in " << m_Errors;
-    for (const char* const name : {"A", "B", "C"}) Send(Find(name), kObjectMessageUse, Door::kOpening);
+        EXPECT_NE(m_Log.find(mistake), std::string::npos) << mistake << " is missing in " << m_Log;
+    for (const char* const name : {"A", "B", "C"}) Send(Find<Door>(name), kObjectMessageUse, Door::kOpening);
     RunFor(2);
 }
 
@@ -196,7 +177,7 @@ GameStartPoint
     Name                 Steam
     Pos                  1 2 3
 )");
-    const Door& gate = Find("Gate");
+    const Door& gate = Find<Door>("Gate");
     ASSERT_EQ(m_Created.size(), 1u);
     MessageReader created = m_Created[0].Reader();
     EXPECT_EQ(created.ReadBits(16), std::uint32_t{MSG_SC_DOOR});
@@ -214,6 +195,14 @@ GameStartPoint
                             gate.m_hObject);
     EXPECT_EQ(Heard(client, MSG_SC_DOOR_STATE).size(), 1u);
     EXPECT_TRUE(Heard(other, MSG_SC_DOOR_STATE).empty());
+}
+
+TEST_F(Doors, OfferALevelEditorTheirChoices) {
+    const ClassDef* const door = g_pServer->FindClass("Door");
+    std::vector<std::string> choices;
+    EXPECT_FALSE(door->createPlugin()->PreHook("", "Damage", choices));
+    EXPECT_TRUE(door->createPlugin()->PreHook("", "DoorType", choices));
+    EXPECT_EQ(choices, (std::vector<std::string>{"Sliding", "StepSliding"}));
 }
 
 }  // namespace

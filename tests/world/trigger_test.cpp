@@ -3,30 +3,20 @@
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
-#include "tests/support/fighters.h"
+#include "tests/world/level_fixture.h"
 #include "world/door.h"
 
 namespace {
 
-class Triggers : public FightFixture {
+class Triggers : public LevelFixture {
 protected:
-    void StartLevel(std::string_view level) {
-        const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
-        StartFight(kGameTypeTeamMatch, host::ParseLevel(level, "test", module.classes));
-        GetRoomInfo()->bStartWithAnyPlayer = false;
-        RunFor(0.5f);
-        ForgetMessages();
-    }
-    void RunFor(float seconds) { RunFrames(static_cast<int>(seconds * 60)); }
-
-    static HOBJECT Find(std::string_view name) { return g_pServer->FindObjects(name).at(0); }
     static bool IsVisible(std::string_view name) {
         return (g_pCommon->Flags(Find(name), FlagWord::Main) & kFlagVisible) != 0;
     }
     static float OpenedBy(std::string_view door) {
         LTVector closed;
         g_pServer->GetPosition(Find(door), closed);
-        return VectorDistance(dynamic_cast<Door&>(*g_pServer->ObjectOf(Find(door))).GetSlidPosition(), closed);
+        return VectorDistance(Find<Door>(door).GetSlidPosition(), closed);
     }
     static void Use(HOBJECT user, std::string_view trigger, ObjectMessage number = kObjectMessageUse) {
         MessageWriter message = Pack(number);
@@ -111,6 +101,11 @@ Trigger
 WorldModel
     Name             Lamp
 )");
+    ASSERT_EQ(m_Created.size(), 2u);
+    MessageReader created = m_Created[1].Reader();
+    EXPECT_EQ(created.ReadBits(16), std::uint32_t{MSG_SC_TRIGGER});
+    EXPECT_EQ(created.ReadBits(32), 12u) << "its picture";
+
     const HCLIENT client = Join();
     const HOBJECT player = g_pServer->ClientObject(client)->m_hObject;
     const auto uses = [&](std::string_view trigger, HOBJECT user) {
@@ -124,6 +119,7 @@ WorldModel
     EXPECT_EQ(uses("On", player), 1u);
     g_pServer->SetPosition(player, {0, 0, 1000});
     EXPECT_EQ(uses("On", player), 0u);
+    EXPECT_NE(m_Log.find("Distance is over"), std::string::npos);
 }
 
 TEST_F(Triggers, CanBeTheirOwnTargets) {
@@ -140,6 +136,7 @@ Trigger
 )");
     Use({}, "A");
     EXPECT_FALSE(Heard({}, MSG_SC_TRIGGER_ONOFF_REPLAY).empty());
+    EXPECT_NE(m_Log.find("A: it is its own target"), std::string::npos);
 }
 
 TEST_F(Triggers, WithADelayActInTheirOrderOnceInARound) {

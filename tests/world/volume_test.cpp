@@ -29,7 +29,11 @@ class Volumes : public FightFixture {
 protected:
     void SetUp() override { StartFight(kGameTypeTeamMatch); }
 
-    Volume& Place(const ObjectCreateInfo& info = {}) {
+    /// Away from the world's own geometry.
+    Volume& Place(const LTRotation& rotation = {}) {
+        ObjectCreateInfo info;
+        info.position = {1000, 0, 0};
+        info.rotation = rotation;
         auto& volume = Create<Volume>("BaseClass", info);
         g_pPhysics->SetDims(volume.m_hObject, {100, 100, 100});
         g_pServer->CompleteCreation(volume.m_hObject);
@@ -48,8 +52,8 @@ protected:
 
 TEST_F(Volumes, KnowWhoIsInside) {
     Volume& volume = Place();
-    const CCharacter& character = AddAt(0, {50, 0, 0});
-    MoveTo(character, {60, 0, 0});
+    const CCharacter& character = AddAt(0, {1050, 0, 0});
+    MoveTo(character, {1060, 0, 0});
     EXPECT_EQ(volume.m_Inside, std::vector{character.m_hObject});
     EXPECT_EQ(volume.m_nEntered, 1);
 
@@ -61,7 +65,7 @@ TEST_F(Volumes, KnowWhoIsInside) {
 
 TEST_F(Volumes, LetTheDeadGoThoughTheyLieThere) {
     Volume& volume = Place();
-    AddAt(0, {50, 0, 0});
+    AddAt(0, {1050, 0, 0});
     g_pRoundMgr->GetRespawnInfo(0)->m_bDead = true;
     RunFrames(15);
     EXPECT_TRUE(volume.m_Inside.empty());
@@ -72,10 +76,10 @@ TEST_F(Volumes, AskWhoMayEnterAndStay) {
     Volume& volume = Place();
     const CCharacter& refused = Add(0, 0);
     volume.m_hRefused = refused.m_hObject;
-    MoveTo(refused, {50, 0, 0});
+    MoveTo(refused, {1050, 0, 0});
     EXPECT_EQ(volume.m_nEntered, 0);
 
-    volume.m_hDropped = AddAt(1, {-50, 0, 0}).m_hObject;
+    volume.m_hDropped = AddAt(1, {950, 0, 0}).m_hObject;
     RunFrames(15);
     EXPECT_EQ(volume.m_nEntered, 1);
     EXPECT_TRUE(volume.m_Inside.empty());
@@ -84,8 +88,8 @@ TEST_F(Volumes, AskWhoMayEnterAndStay) {
 
 TEST_F(Volumes, CanBeEmptiedWhileSomebodyLeaves) {
     Volume& volume = Place();
-    const CCharacter& first = AddAt(0, {50, 0, 0});
-    AddAt(1, {-50, 0, 0});
+    const CCharacter& first = AddAt(0, {1050, 0, 0});
+    AddAt(1, {950, 0, 0});
     ASSERT_EQ(volume.m_Inside.size(), 2u);
     volume.m_OnLeave = [&] { volume.ClearObjects(); };
     MoveTo(first, {500, 0, 0});
@@ -96,10 +100,7 @@ TEST_F(Volumes, CanBeEmptiedWhileSomebodyLeaves) {
 }
 
 TEST_F(Volumes, TurnTheirCornersAboutTheOriginOfTheWorld) {
-    ObjectCreateInfo info;
-    info.position = {1000, 0, 0};
-    info.rotation = {0, 1, 0, 0};  // half a turn about y
-    const Volume& volume = Place(info);
+    const Volume& volume = Place({0, 1, 0, 0});  // half a turn about y
     EXPECT_EQ(volume.m_vFirstCorner, (LTVector{-900, -100, 100}));
     EXPECT_EQ(volume.m_vSecondCorner, (LTVector{-1100, 100, -100}));
     EXPECT_EQ(volume.m_vReference, (LTVector{1000, -100, 0}));
