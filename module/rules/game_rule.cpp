@@ -2,9 +2,16 @@
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "protocol/message_class.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/random.h"
+#include "shell/senders.h"
+
+#include <ctime>
 
 namespace {
 
@@ -27,6 +34,29 @@ std::unique_ptr<AIServerObjectManager> GameRule::CreateAIServerObjectManager() {
 }
 
 std::unique_ptr<Event::RoundEndBase> GameRule::GetRoundEndCondition() { return nullptr; }
+
+void GameRule::OnStartMatch() {
+    SRand(static_cast<std::uint32_t>(std::time(nullptr)));
+    MessageWriter values = Pack(MSG_SC_OTP_INFO);
+    for (int i = 0; i < 3; ++i) values.WriteBits(static_cast<std::uint32_t>(Rand()), 32);
+    SendToClient(values, {});
+}
+
+void GameRule::ResumeRound() {
+    CRoundMgr& rounds = *g_pRoundMgr;
+    RemoveRoundLeftovers();
+    PrintLog(PrintLevel::Information, "Resuming Round \r\n");
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        RespawnInfo& record = rounds.m_RespawnInfo[slot];
+        CCharacter* const character = record.GetCharacter();
+        if (!character) continue;
+        record.m_bDead = false;
+        record.m_bReady = true;
+        character->Respawn(false, 0, -1);
+        StartBuyTime(rounds, slot);
+        record.m_bInRound = true;
+    }
+}
 
 void GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     roundMgr.UpdateRespawns();
