@@ -2,7 +2,7 @@
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
-#include "protocol/message_class.h"
+#include "protocol/match_course.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -37,9 +37,9 @@ std::unique_ptr<Event::RoundEndBase> GameRule::GetRoundEndCondition() { return n
 
 void GameRule::OnStartMatch() {
     SRand(static_cast<std::uint32_t>(std::time(nullptr)));
-    MessageWriter values = Pack(MSG_SC_OTP_INFO);
-    for (int i = 0; i < 3; ++i) values.WriteBits(static_cast<std::uint32_t>(Rand()), 32);
-    SendToClient(values, {});
+    GAMEPROTO_SC_OTP_INFO info;
+    for (std::int32_t& value : info.m_nValues) value = Rand();
+    SendToClient(Pack(MSG_SC_OTP_INFO, info), {});
 }
 
 void GameRule::ResumeRound() {

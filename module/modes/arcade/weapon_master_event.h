@@ -5,6 +5,7 @@
 
 class CRoundEndEventWeaponMaster : public IRoundEndEvent {
 public:
+    ~CRoundEndEventWeaponMaster() override;
     bool CheckRoundEnd() override;
     void OnLastTeamStanding(std::uint8_t team) override;  ///< announces the player who is left
 };
