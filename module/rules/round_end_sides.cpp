@@ -16,9 +16,7 @@ struct SideCount {
     int m_nReturningMutants = 0;  ///< dead, with a respawn due
 };
 
-bool IsMutant(const CCharacter* character) {
-    return character && (character->m_bNano || character->m_bNanoHealthSet);
-}
+bool IsMutant(const CCharacter* character) { return character && (character->m_bNano || character->m_bNanoHealthSet); }
 
 SideCount CountSides(const CRoundMgr& rounds) {
     SideCount count;

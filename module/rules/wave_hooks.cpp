@@ -20,7 +20,7 @@ void RuleHook_OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStr
     if (!victim) return;
     if (GameRule* const rule = GetGameRule()) rule->OnCharacterDamaged(victim, attacker, hit);
     if (hit.m_eDamageType != kDamageUnbooked) {
-        const float taken = std::min(hit.m_fDamageAmount, static_cast<float>(victim->m_nHealth));
+        const float taken = std::min(static_cast<float>(victim->m_nHealth), hit.m_fDamageAmount);
         victim->m_RecvDamageQueue->AddDamage(attacker, TruncateToInt32(taken));
     }
     DamageObserverRegistry::GetInstance().NotifyDamage(victim->m_hObject, attacker, hit);

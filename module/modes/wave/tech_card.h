@@ -19,5 +19,5 @@ public:
     bool m_bActivating = false;               ///< a use has begun and is not finished
 };
 
-TechCard* FindTechCard(HOBJECT player);  ///< null without a card, so in every other mode
+TechCard* FindTechCard(HOBJECT player);            ///< null without a card, so in every other mode
 void RestoreSavedTechCard(CCharacter* character);  ///< the card that was set aside, at each respawn
