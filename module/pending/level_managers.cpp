@@ -73,4 +73,5 @@
     return manager;
 }
 [[gnu::weak]] CBuffBase* CBuffManager::FindBuffById(std::uint32_t id) { return nullptr; }
+[[gnu::weak]] void CBuffManager::DispelAll(HOBJECT target, int mode) {}
 [[gnu::weak]] void CBuffManager::Clear() {}

@@ -14,10 +14,12 @@
 [[gnu::weak]] void SetSoccerBallState(int state) {}
 [[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
+[[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
 [[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
+[[gnu::weak]] void RestoreSavedTechCard(CCharacter* character) {}
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }
 [[gnu::weak]] bool IsLastOneManThreeKill(const CCharacter* character) { return false; }

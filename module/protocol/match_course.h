@@ -225,3 +225,13 @@ struct GAMEPROTO_SC_SOCCER_START_COUNT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SOCCER
         ar.Bits(m_nCount, 8);
     }
 };
+
+/// Random values for a new round.
+struct GAMEPROTO_SC_OTP_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_OTP_INFO, Check::Off> {
+    std::array<std::int32_t, 3> m_nValues{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        for (std::int32_t& value : m_nValues) ar.Bits(value, 32);
+    }
+};

@@ -293,6 +293,29 @@ struct GAMEPROTO_SC_INIT_TWISTER : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_INIT_TWISTER
     }
 };
 
+// --- Jump stands
+
+/// A client wants to jump, or has landed.
+struct GAMEPROTO_CS_JUMPSTAND_TRY_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_JUMPSTAND_TRY_USE, Check::Off> {
+    HOBJECT m_hStand;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hStand);
+    }
+};
+using GAMEPROTO_CS_JUMPSTAND_END = GAMEPROTO_CS_JUMPSTAND_TRY_USE;
+
+struct GAMEPROTO_SC_JUMPSTAND_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMPSTAND_USE, Check::Off> {
+    HOBJECT m_hUser;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hUser);
+    }
+};
+using GAMEPROTO_SC_JUMPSTAND_END = GAMEPROTO_SC_JUMPSTAND_USE;
+
 // --- Zones
 
 /// What SubZoneProps says, for the clients.

@@ -1,9 +1,72 @@
 #include "rules/ai_mode_rule.h"
 
 #include "ai/object_manager.h"
+#include "character/character_mgr.h"
+#include "character/parts.h"
+#include "data/weapon_bute.h"
+#include "equipment/warheads.h"
+#include "equipment/weapon.h"
+#include "modes/ai3/missile_agent.h"
+#include "modes/aimode/ai_mode.h"
+#include "modes/aimode/ai_mode_player.h"
 #include "modes/mode_rules.h"
+#include "protocol/ai.h"
+#include "protocol/object_messages.h"
+#include "protocol/throwing.h"
+#include "protocol/world_machines.h"
+#include "rules/round_mgr.h"
+#include "script/script_host.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+#include "world/jump_stand.h"
 
-CGameRule_AIMode::CGameRule_AIMode() = default;
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint32_t kPartsDelay = 1000;       ///< milliseconds until a request is answered
+constexpr std::size_t kMaxWaitingRequests = 256;  ///< in some modes nobody answers them
+
+JumpStand* FindStand(HOBJECT object) { return dynamic_cast<JumpStand*>(g_pServer->ObjectOf(object)); }
+
+void ResetPlayer(std::uint8_t slot) {
+    if (auto* const player = dynamic_cast<AIModePlayerController*>(GetCharacterInSlot(slot))) player->ResetAIMode();
+}
+
+MissileLaunchInfo ReadLaunch(MessageReader& message) {
+    MissileLaunchInfo info;
+    info.m_nOwner = static_cast<std::uint8_t>(message.ReadBits(8));
+    info.m_nKind = static_cast<std::int32_t>(message.ReadBits(32));
+    info.m_nTargetIndex = static_cast<std::int32_t>(message.ReadBits(32));
+    info.m_vStart = message.ReadPosition();
+    info.m_vTarget = message.ReadPosition();
+    info.m_rRotation = message.ReadRotation();
+    info.m_fValue1 = message.ReadFloat();
+    info.m_fValue2 = message.ReadFloat();
+    info.m_nDamage = static_cast<std::int32_t>(message.ReadBits(32));
+    info.m_fRadius = message.ReadFloat();
+    return info;
+}
+
+bool IsPlaying(const CCharacter& character, std::uint8_t tracker, std::string_view animation) {
+    const int playing = g_pModel->NowPlaying(character.m_hObject, tracker).animation;
+    return g_pModel->AnimationName(character.m_hObject, playing) == animation;
+}
+
+/// The rocket launcher is for one magazine.
+void ThrowLauncherAway(CPlayerObj& player) {
+    ReleaseWeaponWithLinked(player.GetWeaponSlotItem(kTargetSlotPrimary));
+    player.ChangeWeapon(kTargetSlotMelee);
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendGetMyWeapon();
+    player.SendAIShotInfo();
+}
+
+}  // namespace
+
+CGameRule_AIMode::CGameRule_AIMode() : m_pMissiles(std::make_shared<AIModeMissileAgent>()) {}
 CGameRule_AIMode::~CGameRule_AIMode() = default;
 
 template <>
@@ -14,8 +77,157 @@ GameRule& RuleObject<CGameRule_AIMode>() {
 
 const char* CGameRule_AIMode::GetPlayerClass() { return "AIModePlayerController"; }
 
+// --- The course of a match
+
 void CGameRule_AIMode::OnPostStartWorld() { CreateSubSystems(); }
+
+void CGameRule_AIMode::ForgetShots() {
+    WarheadRegistry::GetInstance().ReleaseAll();
+    m_pMissiles->RemoveAll();
+    m_PartsRequests.clear();
+}
+
+/// The jump stands stay: the next match can be played in the same world.
+void CGameRule_AIMode::ReleaseMatchObjects() { ForgetShots(); }
+
+void CGameRule_AIMode::StartMatch() {
+    GetScriptInt("AI_SpecialRpgKnife_WeaponIndex", g_nSpecialRpgKnifeWeapon);
+    ForgetShots();
+    SendAIModeNotice(-1);
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
+        if (const UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && !user.bComputer) ResetPlayer(slot);
+}
+
+void CGameRule_AIMode::Update(float seconds) {
+    WarheadRegistry::GetInstance().UpdateAll(seconds);
+    m_pMissiles->RemoveArrived();
+}
 
 void CGameRule_AIMode::UpdateEx(AIServerObjectManager* manager, float seconds) {
     if (manager) manager->Update(seconds);
+}
+
+void CGameRule_AIMode::NotifyRegisteredObjects() {
+    if (!g_pRoundMgr) return;
+    MessageWriter notice = Pack(kNoticeLevel);
+    notice.WriteBits(static_cast<std::uint32_t>(GetRoomInfo()->nAILevel), 32);
+    for (const HOBJECT subSystem : std::vector(m_SubSystems))
+        g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+}
+
+// --- Players
+
+void CGameRule_AIMode::LogInClient(HCLIENT client, std::uint8_t player) {
+    SendAIModeNotice(-1);
+    SubSystemsLogIn(client, player);
+    ResetPlayer(player);
+    SendLoginMessage(player);
+}
+
+void CGameRule_AIMode::LogOutClient(HCLIENT client, std::uint8_t player) {
+    SubSystemsLogOut(client, player);
+    for (const HOBJECT object : m_JumpStands)
+        if (JumpStand* const stand = FindStand(object)) stand->RemoveUser(player);
+}
+
+void CGameRule_AIMode::SendLoginMessage(std::uint8_t player) {
+    MessageWriter notice = Pack(MSG_SC_AI_INSERTCHARACTER_FLAG);
+    notice.WriteBits(player, 32);
+    SendToClient(notice, {});
+}
+
+bool CGameRule_AIMode::SelectAnimation(CCharacter* character, int animation, std::uint8_t tracker) {
+    if (!character || !character->IsAlive()) return true;
+    const CWeapon* const weapon = character->m_pWeapon;
+    if (!weapon || weapon->m_nWeaponId != g_nSpecialRpgKnifeWeapon) return true;
+    if (!IsPlaying(*character, tracker, "M-shoot-Bazooka-upper") ||
+        g_pModel->AnimationName(character->m_hObject, animation) != "M-idle-RPG")
+        return true;
+    if (weapon->HasClipAmmoForShot()) return false;
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    if (player) ThrowLauncherAway(*player);
+    return !player;
+}
+
+// --- Messages
+
+void CGameRule_AIMode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
+    MessageReader body = message;
+    switch (body.ReadBits(16)) {
+        case kObjectMessageJumpStandAdded:
+            std::erase_if(m_JumpStands, [=](HOBJECT known) { return known == sender || !FindStand(known); });
+            if (FindStand(sender)) m_JumpStands.push_back(sender);
+            break;
+        case kObjectMessageLaunchMissile:
+            if (body.ReadBits(32) == 0) m_pMissiles->Launch(ReadLaunch(body));
+            break;
+    }
+    SubSystemsObjectMessage(sender, message);
+}
+
+void CGameRule_AIMode::OnClientMessage(HCLIENT client, MessageReader message) {
+    MessageReader body = message;
+    switch (body.ReadBits(16)) {
+        case MSG_CS_JUMPSTAND_TRY_USE: OnJumpStandRequest(client, body, true); break;
+        case MSG_CS_JUMPSTAND_END: OnJumpStandRequest(client, body, false); break;
+        case MSG_CS_PARTS_REQ: OnPartsRequest(body); break;
+        case MSG_CS_AI2MODE_TESLASHOT_FIRE: {
+            GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE fire;
+            auto* const player = dynamic_cast<AIModePlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
+            if (fire.Read(body) && player) player->OnExclusiveWeaponFire(fire);
+            break;
+        }
+        case MSG_CS_AIMODE_MISSILE_BOOM: m_pMissiles->OnMissileBoom(client, body); break;
+    }
+    SubSystemsClientMessage(client, message);
+}
+
+void CGameRule_AIMode::OnClientWarheadFire(HOBJECT player, MessageReader message) {
+    WarheadRegistry::GetInstance().OnClientFire(player, message);
+}
+
+void CGameRule_AIMode::OnClientWarheadRemove(HOBJECT player, MessageReader message) {
+    WarheadRegistry::GetInstance().OnClientBoom(player, message);
+}
+
+void CGameRule_AIMode::OnJumpStandRequest(HCLIENT client, MessageReader message, bool starts) {
+    const CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
+    GAMEPROTO_CS_JUMPSTAND_TRY_USE request;
+    if (!character || !request.Read(message) || !std::ranges::count(m_JumpStands, request.m_hStand)) return;
+    JumpStand* const stand = FindStand(request.m_hStand);
+    if (!stand) return;
+    if (!starts || stand->FindUser(character, false)) {
+        SendToClient(Pack(starts ? MSG_SC_JUMPSTAND_USE : MSG_SC_JUMPSTAND_END,
+                          GAMEPROTO_SC_JUMPSTAND_USE{.m_hUser = character->m_hObject}),
+                     client);
+        return;
+    }
+    const UserInfo& user = *GetUserInfoSlot(character->tCharacterIndex);
+    if (user.bInUse)
+        PrintLog(PrintLevel::Information, "[AI2] JumpStandTryUse Fail USN = %s, Name = %s", user.szUserID,
+                 user.szUserCharname);
+}
+
+void CGameRule_AIMode::OnPartsRequest(MessageReader message) {
+    if (m_PartsRequests.size() >= kMaxWaitingRequests) return;
+    PartsRequest request{.m_nArrival = g_pServer->Milliseconds()};
+    request.m_nPartId = static_cast<std::int32_t>(message.ReadBits(32));
+    request.m_nAIIndex = static_cast<std::int32_t>(message.ReadBits(32));
+    request.m_nModelNode = static_cast<std::int32_t>(message.ReadBits(32));
+    request.m_hPart = CParts::FindPartObject({message.ReadBits(32)}, request.m_nPartId, request.m_nAIIndex);
+    if (request.m_hPart) m_PartsRequests.push_back(request);
+}
+
+void CGameRule_AIMode::ProcessPartsRequests() {
+    const std::uint32_t now = g_pServer->Milliseconds();
+    while (!m_PartsRequests.empty() && now - m_PartsRequests.front().m_nArrival >= kPartsDelay) {
+        const PartsRequest& request = m_PartsRequests.front();
+        SendToClient(Pack(MSG_SC_PARTS_ADD_ACK, GAMEPROTO_SC_ADD_PARTS_ACK{.m_hPart = request.m_hPart,
+                                                                           .m_nAIIndex = request.m_nAIIndex,
+                                                                           .m_nModelNode = request.m_nModelNode,
+                                                                           .m_nPartId = request.m_nPartId,
+                                                                           .m_nPartHandle = request.m_hPart.id}),
+                     {});
+        m_PartsRequests.pop_front();
+    }
 }

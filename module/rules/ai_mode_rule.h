@@ -3,7 +3,6 @@
 
 #include "rules/game_rule.h"
 
-#include <array>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -45,11 +44,18 @@ public:
 
     /// A client wants to know a part of a monster; all clients get the answer.
     struct PartsRequest {
-        std::array<std::uint32_t, 4> m_anValues{};
+        std::int32_t m_nPartId = 0;
+        std::int32_t m_nAIIndex = -1;
+        std::int32_t m_nModelNode = -1;
         HOBJECT m_hPart;
         std::uint32_t m_nArrival = 0;  ///< milliseconds
     };
-    std::deque<PartsRequest> m_PartsRequests;
-    std::vector<HOBJECT> m_JumpStands;  ///< those of the level, each once
+    std::deque<PartsRequest> m_PartsRequests;  ///< the oldest first
+    std::vector<HOBJECT> m_JumpStands;         ///< those of the level, each once
     std::shared_ptr<AIModeMissileAgent> m_pMissiles;
+
+private:
+    void ForgetShots();
+    void OnJumpStandRequest(HCLIENT client, MessageReader message, bool starts);
+    void OnPartsRequest(MessageReader message);
 };

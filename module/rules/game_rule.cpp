@@ -2,9 +2,16 @@
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "protocol/match_course.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/random.h"
+#include "shell/senders.h"
+
+#include <ctime>
 
 namespace {
 
@@ -27,6 +34,29 @@ std::unique_ptr<AIServerObjectManager> GameRule::CreateAIServerObjectManager() {
 }
 
 std::unique_ptr<Event::RoundEndBase> GameRule::GetRoundEndCondition() { return nullptr; }
+
+void GameRule::OnStartMatch() {
+    SRand(static_cast<std::uint32_t>(std::time(nullptr)));
+    GAMEPROTO_SC_OTP_INFO info;
+    for (std::int32_t& value : info.m_nValues) value = Rand();
+    SendToClient(Pack(MSG_SC_OTP_INFO, info), {});
+}
+
+void GameRule::ResumeRound() {
+    CRoundMgr& rounds = *g_pRoundMgr;
+    RemoveRoundLeftovers();
+    PrintLog(PrintLevel::Information, "Resuming Round \r\n");
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        RespawnInfo& record = rounds.m_RespawnInfo[slot];
+        CCharacter* const character = record.GetCharacter();
+        if (!character) continue;
+        record.m_bDead = false;
+        record.m_bReady = true;
+        character->Respawn(false, 0, -1);
+        StartBuyTime(rounds, slot);
+        record.m_bInRound = true;
+    }
+}
 
 void GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     roundMgr.UpdateRespawns();

@@ -8,6 +8,7 @@
 #include "equipment/distribution_box.h"
 #include "equipment/explosive.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -102,15 +103,6 @@ std::uint8_t DrawWeighted(const CRoundMgr& rounds, const Slots& candidates) {
     return kNoPlayer;
 }
 
-std::uint16_t FindBombWeapon() {
-    for (int id = 0; id < GetWeaponButeCount(); ++id) {
-        const WeaponBute* const weapon = GetWeaponBute(id);
-        if (weapon && weapon->TargetSlot == kTargetSlotBomb && weapon->WeaponClass == kWeaponClassBomb)
-            return static_cast<std::uint16_t>(id);
-    }
-    return kNoWeapon;
-}
-
 ObjectCreateInfo DescribeBomb(int gameType) {
     ObjectCreateInfo info;
     info.objectType = ObjectType::Model;
@@ -127,6 +119,15 @@ ObjectCreateInfo DescribeBomb(int gameType) {
 }
 
 }  // namespace
+
+std::uint16_t FindBombWeapon() {
+    for (int id = 0; id < GetWeaponButeCount(); ++id) {
+        const WeaponBute* const weapon = GetWeaponBute(id);
+        if (weapon && weapon->TargetSlot == kTargetSlotBomb && weapon->WeaponClass == kWeaponClassBomb)
+            return static_cast<std::uint16_t>(id);
+    }
+    return kNoWeapon;
+}
 
 void CRoundMgr::UpdateNanoCountdown() {
     const RoomInfo& room = *GetRoomInfo();

@@ -9,6 +9,7 @@
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -51,14 +52,6 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
     roundMgr.m_fBuyTimeLeft = match.fModeTime;
     std::ranges::copy(match.anRoundEndReason, roundMgr.m_anRoundEndReasons.begin());
-}
-
-void CleanWorld() {
-    g_pSShell->GetGameStartPoint()->ShuffleStartSlots();
-    ReleaseAllDroppedWeapons();
-    ReleaseMarkedWeapons();
-    ReleaseBombWeapons();
-    ResetWeaponRoundCounters();
 }
 
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
@@ -174,7 +167,7 @@ void CRoundMgr::ResumeRound() {
     if (!match.bResumed) return;
     m_bResumedRound = true;
     RestoreRound(*this, match);
-    CleanWorld();
+    RemoveRoundLeftovers();
     PrintLog(PrintLevel::Information, "Resuming Round \r\n");
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
     DropBombsOfTheDead(match);

@@ -106,11 +106,7 @@ void StartNanoCountdown(CRoundMgr& rounds, int gameType) {
 }
 
 void TidyUpLevel() {
-    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ShuffleStartSlots();
-    ReleaseAllDroppedWeapons();
-    ReleaseMarkedWeapons();
-    ReleaseBombWeapons();
-    ResetWeaponRoundCounters();
+    RemoveRoundLeftovers();
     if (g_pExplosive) g_pServer->SetActive(g_pExplosive->m_hObject, false);
 }
 
@@ -186,6 +182,14 @@ void SetWeaponMultipliers() {
 }
 
 }  // namespace
+
+void RemoveRoundLeftovers() {
+    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ShuffleStartSlots();
+    ReleaseAllDroppedWeapons();
+    ReleaseMarkedWeapons();
+    ReleaseBombWeapons();
+    ResetWeaponRoundCounters();
+}
 
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 

@@ -18,6 +18,8 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
+/// Gives out the start points anew, and takes away what the last round has left on the ground.
+void RemoveRoundLeftovers();
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
@@ -26,3 +28,6 @@ void RestoreResumedResults(CRoundMgr& rounds, CCharacter& character, UserInfo& u
 
 /// The record of the resumed match that is still waiting for the player of a slot; null for none.
 ResumeRecord* FindWaitingRecord(std::uint8_t slot);
+
+/// The first weapon that is a bomb, kNoWeapon without one. Body: nano_countdown.cpp
+std::uint16_t FindBombWeapon();

@@ -2,9 +2,11 @@
 
 #include "ai/object_manager.h"
 #include "character/character.h"
+#include "modes/arcade/racing.h"
 #include "modes/mode_rules.h"
 #include "rules/ai_mode_rule.h"
 #include "rules/rule_selector.h"
+#include "rules/test_objects.h"
 
 namespace {
 
@@ -15,6 +17,12 @@ GameRule& ActiveRule() {
 }
 
 }  // namespace
+
+void RuleHook_OnPostStartWorld(int gameType) {
+    GameRuleSelector::GetInstance().SetGameType(gameType);
+    ActiveRule().OnPostStartWorld();
+    SetRacingFlag(gameType);
+}
 
 void RuleHook_OnServerTerm() { ActiveRule().OnServerTerm(); }
 
@@ -59,6 +67,11 @@ void RuleHook_OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter*
 
 void RuleHook_OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
     ActiveRule().OnClientExitWorldEx(client, player);
+}
+
+void RuleHook_OnClientMessage(HCLIENT client, MessageReader message) {
+    ActiveRule().OnClientMessage(client, message);
+    OnTestObjectMessage(message);
 }
 
 void RuleHook_OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {

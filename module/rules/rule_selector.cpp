@@ -2,6 +2,7 @@
 
 #include "data/map_bute.h"
 #include "modes/mode_rules.h"
+#include "nav/hard_file_names.h"
 #include "rules/round_end_checker.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
@@ -84,6 +85,18 @@ GameRule& RuleObject<NoneGameRule>() {
 GameRuleSelector& GameRuleSelector::GetInstance() {
     static GameRuleSelector selector;
     return selector;
+}
+
+bool GameRuleSelector::IsHardDefence(int mapKind) const {
+    return m_nGameType == kGameTypeAI2 && mapKind == kMapKindBrokenStation && m_nSubType == kHardSubType;
+}
+
+void GameRuleSelector::ApplyHardMapFileName(std::string& file, int mapKind) const {
+    if (IsHardDefence(mapKind)) MakeHardDatFileName(file);
+}
+
+void GameRuleSelector::ApplyHardNavMeshFileName(std::string& file, int mapKind, int wallVariant, bool wall) const {
+    if (IsHardDefence(mapKind)) MakeHardNavFileName(file, wallVariant, wall);
 }
 
 GameRule* GameRuleSelector::Select(int mapKind) const {

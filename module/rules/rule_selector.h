@@ -27,6 +27,9 @@ public:
 
     int m_nGameType = 0;
     std::uint8_t m_nSubType = 0;  ///< 7: the hard variant of the defence map of kind 15
+
+private:
+    bool IsHardDefence(int mapKind) const;
 };
 
 GameRule* GetGameRule();  ///< null in a few game types on maps that aren't theirs

@@ -92,6 +92,7 @@ public:
 
     bool m_bAbnormalState = false;
     bool m_bFirstClient = false;  ///< somebody has entered this world
+    bool m_bTestRoom = false;     ///< the server application has set no room for this world
     bool m_bEventHold = false;    ///< a scene runs: shots, movement and AI are held
     bool m_bIsServer = false;
 

@@ -321,6 +321,7 @@ void SetEscapeScore(RoomInfo& room) {
 }  // namespace
 
 void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
+    m_bTestRoom = false;
     const auto users = std::make_unique<UserInfos>();
     RoomMessage(message).Read(*users);
     RoomInfo& room = *GetRoomInfo();

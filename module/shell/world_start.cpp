@@ -52,6 +52,7 @@ void CLTServerShell::OnWorldStarted() {
     CreateAIServerObjectManager(m_nManagerGameType);
     if (g_pRoundMgr) g_pRoundMgr->SetupC4Models(m_nManagerGameType);
     LoadDefaultRoom();
+    m_bTestRoom = true;
 
     // The level's objects enter these once all of them exist, which comes after this.
     g_pAIMapObjectRegistry->ClearAll();

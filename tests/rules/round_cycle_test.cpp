@@ -1,7 +1,9 @@
-// Whole matches, from the orders of the server application to the report. The test decides how each round ends.
+// Whole matches, from the orders of the server application to the report. The test decides how most rounds end.
+#include "data/weapon_bute.h"
 #include "host/server_app.h"
 #include "protocol/round.h"
 #include "rules/round_end_checker.h"
+#include "rules/rule_selector.h"
 #include "shell/server_shell.h"
 #include "tests/rules/round_fixture.h"
 #include "tests/support/packed_tables.h"
@@ -92,6 +94,24 @@ TEST_F(RoundCycle, ABombMatchGoesToTheFirstWithTwoRounds) {
     EXPECT_EQ(CountReports(), 1u);
     EXPECT_EQ(CountNotices(30), 1u);
     EXPECT_EQ(g_pCharacterMgr->GetCharacter(8)->m_tScore[kScoreRoundsWon], 2);
+}
+
+TEST_F(RoundCycle, ARoundEndsWithTheLastOneOfASide) {
+    Play({.gameType = kGameTypeTeamMatch, .rounds = 1});
+    g_pRoundMgr->m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
+    RunUntilRound();
+    EXPECT_NE(g_pCharacterMgr->GetCharacter(0)->GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
+    engine.RunFrame(kStep);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+
+    CCharacter &anna = *g_pCharacterMgr->GetCharacter(0), &ben = *g_pCharacterMgr->GetCharacter(8);
+    ben.m_bSuperMode = false;
+    Hit(anna, ben, 1000);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(g_pRoundMgr->m_LastResult.m_nRoundWinner, 0);
+    RunUntil([] { return g_pRoundMgr->m_bGameEnded; });
+    EXPECT_EQ(g_pRoundMgr->m_nGameWinner, 0);
+    EXPECT_EQ(CountReports(), 1u);
 }
 
 TEST_F(RoundCycle, ADeathMatchOfTeamsEndsByTheClockAndAnotherOneFollows) {

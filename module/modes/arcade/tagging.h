@@ -9,6 +9,8 @@ class CCharacter;
 
 /// Nobody rescued him in time: this death adds to no streak of kills. False for null and for characters of other modes.
 bool IsGroggyTimeOver(const CCharacter* victim);
+/// He is down and may still be rescued.
+bool IsGroggy(const CCharacter* character);
 
 // The bomb of the match, in this mode: for the rule.
 void OnTaggingBombPlanted();

@@ -1,6 +1,8 @@
 // Effects of the Wave mode that last for a while.
 #pragma once
 
+#include "engine/types.h"
+
 #include <cstdint>
 
 class CBuffBase {
@@ -15,5 +17,6 @@ public:
     static CBuffManager& GetInstance();
 
     CBuffBase* FindBuffById(std::uint32_t id);  ///< null for one that has ended
+    void DispelAll(HOBJECT target, int mode);   ///< asks the buffs of a target to stop; mode 1: it died
     void Clear();                               ///< at world start
 };

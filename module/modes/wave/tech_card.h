@@ -6,11 +6,18 @@
 
 #include <cstdint>
 
+class CCharacter;
+
 /// A player's card in force.
 class TechCard {
 public:
+    virtual ~TechCard() = default;
+    virtual void OnOwnerDeath(CCharacter* owner) {}
+    virtual void OnOwnerRespawn() {}
+
     std::uint16_t m_wCardWeapon = kNoWeapon;  ///< id of the weapon that it gives
     bool m_bActivating = false;               ///< a use has begun and is not finished
 };
 
-TechCard* FindTechCard(HOBJECT player);  ///< null without a card, so in every other mode
+TechCard* FindTechCard(HOBJECT player);            ///< null without a card, so in every other mode
+void RestoreSavedTechCard(CCharacter* character);  ///< the card that was set aside, at each respawn

@@ -1,0 +1,3 @@
+#include "modes/aimode/ai_mode_player.h"
+
+AIModePlayerController::~AIModePlayerController() = default;

@@ -1,0 +1,3 @@
+#include "modes/arcade/weapon_master_event.h"
+
+CRoundEndEventWeaponMaster::~CRoundEndEventWeaponMaster() = default;

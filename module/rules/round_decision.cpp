@@ -1,0 +1,59 @@
+#include "rules/round_decision.h"
+
+#include "character/character_mgr.h"
+#include "rules/round_mgr.h"
+#include "shell/random.h"
+
+namespace {
+
+/// The team of the player with most points. When others have as many, chance decides.
+std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
+    int best = 0;
+    std::uint8_t winner = kNoTeam;
+    bool isTie = false;
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character || !character->IsHuman()) continue;
+        const int points = character->m_tMatchRecord.m_nPoints;
+        const std::uint8_t team = teams.GetTeamOfPlayer(character->tCharacterIndex);
+        if (points > best) {
+            best = points;
+            winner = team;
+            isTie = false;
+        } else if (points == best && team != winner) {
+            isTie = true;
+        }
+    }
+    return isTie ? static_cast<std::uint8_t>(GetRandomInt(0, 1)) : winner;
+}
+
+}  // namespace
+
+std::array<int, kMaxPlayers> CountLivingByTeam(const CRoundMgr& rounds) {
+    std::array<int, kMaxPlayers> living{};
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const std::uint8_t team = rounds.m_TeamTable.GetTeamOfPlayer(slot);
+        if (team < living.size() && rounds.m_RespawnInfo[slot].IsAliveInRound()) ++living[team];
+    }
+    return living;
+}
+
+bool IsTimeUp(const CRoundMgr& rounds) {
+    constexpr float kNoLimit = -1;
+    return rounds.m_fRoundTimeLeft != kNoLimit && rounds.m_fRoundTimeLeft <= 0;
+}
+
+bool IsVoteReached(const CRoundMgr& rounds) { return rounds.m_bDecisionVote && rounds.m_bDecisionReached; }
+
+std::uint8_t PickWinnerOfVote(const CRoundMgr& rounds) {
+    const CRoundTeamTable& teams = rounds.m_TeamTable;
+    const std::uint8_t winner = PickHigher(teams.GetRoundDeaths(0), teams.GetRoundDeaths(1));
+    return winner != kNoTeam ? winner : g_pCharacterMgr ? PickTeamOfBestPlayer(teams) : kNoTeam;
+}
+
+void TellRoundOver(const CRoundMgr& rounds) {
+    constexpr std::uint8_t kRoundOver = 22;
+    MessageWriter notice;
+    notice.WriteBits(kRoundOver, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(rounds.m_iCurrentRoundNum + 1), 32);
+    g_pServer->SendToServerApp(notice);
+}
