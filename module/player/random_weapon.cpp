@@ -80,12 +80,12 @@ void CPlayerObj::RollRandomSelectWeapon(int slot) {
     std::size_t chosen = Roll(*weapons);
     if ((*weapons)[chosen].m_nWeapon == old) chosen = (chosen + 1) % weapons->size();
     if (std::exchange(m_bFirstRandomWeapon, false)) chosen = 0;
-    const std::uint16_t handle = (*weapons)[chosen].m_nWeapon;
-    if (!GetWeapon(handle)) return;
+    const CWeapon* const weapon = GetWeapon((*weapons)[chosen].m_nWeapon);
+    if (!weapon) return;
 
     m_bRandomPicked = true;
     if (std::ranges::count(*weapons, old, &RandomWeapon::m_nWeapon) > 0)
-        SetWeaponSlotItem(slot, handle);
+        SetWeaponSlotItem(slot, weapon->m_nHandle);
     else
-        ReplaceInSlot(*this, slot, handle);
+        ReplaceInHand(*this, slot, *weapon);
 }
