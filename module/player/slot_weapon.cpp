@@ -42,8 +42,8 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const std::uint16_t old = player.GetWeaponSlotItem(slot);
     PutIntoSlot(player, slot, weapon.m_nHandle);  // first: what the player has isn't released with the old one
-    if (old != weapon.m_nHandle && std::ranges::find(weapon.m_LinkedHandles, old) == weapon.m_LinkedHandles.end())
-        ReleaseWeaponWithLinked(old);
+    const bool isLinked = std::ranges::find(weapon.m_LinkedHandles, old) != weapon.m_LinkedHandles.end();
+    if (old != weapon.m_nHandle && !isLinked && GetOwnWeapon(player, old)) ReleaseWeaponWithLinked(old);
 }
 
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {

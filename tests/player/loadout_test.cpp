@@ -78,7 +78,8 @@ TEST_F(Loadout, SaysWhichWeaponsAreOwned) {
 TEST_F(Loadout, AllowsOneKindOfGrenade) {
     const auto buy = [&](std::uint16_t weaponId) {
         std::uint32_t code = 0;
-        EXPECT_EQ(player->CheckSpecialWeaponPurchase(weaponId, code), code == 0);
+        const bool mayBuy = player->CheckSpecialWeaponPurchase(weaponId, code);
+        EXPECT_EQ(mayBuy, code == 0);
         return code;
     };
     CWeapon& grenade = Give(*player, kGrenade, 3);

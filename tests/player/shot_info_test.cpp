@@ -66,7 +66,7 @@ TEST_F(ShotInfo, ConfirmsEveryReload) {
 }
 
 TEST_F(ShotInfo, AHeadKillAddsRounds) {
-    SetAbilities("12 1 1 3 1 0 1 8.9 0 0\n40 1 1 -1 0 0 0 1 0 0\n");
+    SetAbilities("12 1 1 3 1 0 1 8.9 0 0\n40 1 1 0 0 0 0 1 0 0\n");
     GetUserInfoSlot(0)->tBag[0].anWeapon = {kRifle, kPistol};
     player->BuildItemEffectList();
     CWeapon& rifle = Give(*player, kRifle, 0);

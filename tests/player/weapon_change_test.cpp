@@ -189,7 +189,7 @@ TEST_F(WeaponChange, RollsAnotherMeleeWeapon) {
         const std::uint16_t before = player->GetWeaponSlotItem(2);
         player->SwitchWeaponSlot(2, {});
         const std::uint16_t now = player->GetWeaponSlotItem(2);
-        if (!GetHeldWeapon(now)) continue;  // the eighteen others are none
+        ASSERT_TRUE(GetHeldWeapon(now));
         EXPECT_TRUE(player->m_bRandomPicked && now != before);
         rolled.insert(GetWeapon(now)->m_nWeaponId);
     }
