@@ -14,7 +14,9 @@ constexpr std::uint16_t kTwinGrenade = 12;
 struct WeaponChange : WeaponsFixture {
     WeaponChange()
         : WeaponsFixture(
-              {"", "(AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 6 1 -1 6 0) (WhenFullChargingLinkWeapon 7)",
+              {"",
+               "(AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 6 1 -1 6 0) (WhenFullChargingLinkWeapon 7) "
+               "(LinkWeaponModeCheck1 1 11)",
                "(TargetSlot 1) (AmmoPerMagazine 10) (MaxAmmo 20)",
                "(TargetSlot 2) (WeaponClass 7) (AmmoPerMagazine 1) (VVIPBuffFlag 53) "
                "(LinkWeaponModeCheck1 2 9)",
@@ -146,8 +148,6 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
                         GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = value, .m_nSlot = slot}));
     };
     GetRoomInfo()->nGameType = kGameTypeAI;
-    CWeapon& forced = *GetWeapon(CreateWeapon(kForced, 0));
-    rifle->AddModeLink(forced.m_nHandle, kForced, rifle->m_pRecord);
     const auto slots = player->m_anWeaponSlot;
     charge(8, 0);
     charge(0, 8);
@@ -160,6 +160,14 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
     charge(1, 1);
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kCharged);
     EXPECT_EQ(player->m_pWeapon->m_nClip, 5);
+    EXPECT_FALSE(GetHeldWeapon(pistol->m_nHandle)) << "nobody would ever give it back";
+
+    player->SetCurrentWeapon(0, {});
+    force(0, 1);
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kForced);
+    EXPECT_EQ(player->m_pWeapon->m_nClip, 50);
+    EXPECT_TRUE(GetHeldWeapon(player->GetWeaponSlotItem(0)));
+    EXPECT_FALSE(GetHeldWeapon(rifle->m_nHandle));
 }
 
 TEST_F(WeaponChange, BringsTheLinkThatWaitsInTheSlot) {
