@@ -5,7 +5,6 @@
 #include "ai/server_object.h"
 #include "character/damage.h"
 #include "nav/nav_mesh_manager.h"
-#include "protocol/object_messages.h"
 #include "protocol/world.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -54,10 +53,7 @@ std::uint32_t Door::EngineMessageFn(EngineMessage message, void* data, float val
         case EngineMessage::InitialUpdate: OnInitialUpdate(); return 1;
         case EngineMessage::Update: Update(); return 1;
         case EngineMessage::AllObjectsCreated: OnAllObjectsCreated(); return 1;
-        case EngineMessage::PublishToSpectators:
-            g_pServer->SendToSpectatingServer(
-                Pack(MSG_SC_DOOR_STATE, GAMEPROTO_SC_DOOR_STATE{.m_hDoor = m_hObject, .m_nState = m_nState}));
-            return 1;
+        case EngineMessage::PublishToSpectators: g_pServer->SendToSpectatingServer(PackState(m_nState)); return 1;
         default: break;
     }
     return BaseClass::EngineMessageFn(message, data, value);
@@ -167,7 +163,7 @@ void Door::CheckTouchBoxes() {
     for (const TouchBox& box : m_TouchBoxes) {
         if (!box.m_hObject || !IsCharacterInBox(BoxAround(box.m_vPosition, box.m_vDims))) continue;
         m_nState = kOpening;
-        TellParent();
+        TellDoor(m_hParent, kObjectMessageTellParentDoor);
         SendDoorState({}, false);
         break;
     }
@@ -195,23 +191,14 @@ void Door::Slide(bool canBeBlocked) {
         g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
     }
     if (m_nMotion != kStepSliding) return;
-    MessageWriter message = Pack(kObjectMessageFollowDoor);
-    message.WriteBits(0, 32);
-    message.WriteBits(m_nState, 8);
-    g_pServer->SendToObject(message, m_hObject, m_hChild);
+    TellDoor(m_hChild, kObjectMessageFollowDoor);
 }
 
 // ---- What happens to it
 
 void Door::SetState(std::uint8_t state) {
     m_nState = state;
-    if (GetParent()) {
-        MessageWriter message = Pack(kObjectMessageFollowDoor);
-        message.WriteBits(0, 32);
-        message.WriteBits(m_nState, 8);
-        g_pServer->SendToObject(message, m_hObject, m_hParent);
-        return;
-    }
+    if (GetParent()) return TellDoor(m_hParent, kObjectMessageFollowDoor);
     g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
     SendDoorState({}, false);
 }
@@ -226,13 +213,13 @@ void Door::ApplyDamage(int amount) {
         g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
         SendDoorState({}, false);
     }
-    SendStateNumber(kHit, {});
+    SendToClient(PackState(kHit), {});
 }
 
 void Door::GoToDefault() {
     m_fWayToOpen = m_bResetInstantly ? 0 : GetDefaultWay();
     m_nState = m_nDefaultState == kClosed ? kClosing : kOpening;
-    TellParent();
+    TellDoor(m_hParent, kObjectMessageTellParentDoor);
     g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
     SendDoorState({}, true);
 }
@@ -241,16 +228,16 @@ void Door::SnapToDefault() {
     m_fWayToOpen = GetDefaultWay();
     m_nState = m_nAnnouncedState = static_cast<std::uint8_t>(m_nDefaultState);
     g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
-    SendStateNumber(m_nState, {});
+    SendToClient(PackState(m_nState), {});
 }
 
 // ---- Who hears of it
 
-void Door::TellParent() {
-    MessageWriter message = Pack(kObjectMessageTellParentDoor);
+void Door::TellDoor(HOBJECT door, ObjectMessage number) {
+    MessageWriter message = Pack(number);
     message.WriteBits(0, 32);
     message.WriteBits(m_nState, 8);
-    g_pServer->SendToObject(message, m_hObject, m_hParent);
+    g_pServer->SendToObject(message, m_hObject, door);
 }
 
 void Door::TellLinks() {
@@ -285,6 +272,6 @@ void Door::SendDoorState(HCLIENT client, bool reset) {
                  client);
 }
 
-void Door::SendStateNumber(std::uint8_t state, HCLIENT client) {
-    SendToClient(Pack(MSG_SC_DOOR_STATE, GAMEPROTO_SC_DOOR_STATE{.m_hDoor = m_hObject, .m_nState = state}), client);
+MessageWriter Door::PackState(std::uint8_t state) const {
+    return Pack(MSG_SC_DOOR_STATE, GAMEPROTO_SC_DOOR_STATE{.m_hDoor = m_hObject, .m_nState = state});
 }

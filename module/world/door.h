@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/object.h"
+#include "protocol/object_messages.h"
 
 #include <array>
 #include <cstdint>
@@ -63,11 +64,11 @@ private:
     bool ClosesByItself() const { return m_nActivation <= kTriggerLockedAuto; }
     float GetDefaultWay() const { return m_nDefaultState == kClosed ? m_fTravel : 0; }
 
-    void TellParent();
+    void TellDoor(HOBJECT door, ObjectMessage number);  ///< how it moves
     void TellLinks();
     void OnMotionStarts();
     void SendDoorState(HCLIENT client, bool reset);  ///< to all clients only when it begins to move
-    void SendStateNumber(std::uint8_t state, HCLIENT client);
+    MessageWriter PackState(std::uint8_t state) const;
 
     std::uint8_t m_nState = kClosed;
     std::uint8_t m_nAnnouncedState = kClosed;
