@@ -97,7 +97,7 @@ void RoundEndEventAI::OnRoundStart() {
     IRoundEndEvent::OnRoundStart();
     m_pRoom = GetRoomInfo();
     m_pRoom->anFuncWeapon = {FindFuncWeapon(20), FindFuncWeapon(60)};
-    for (int slot = 0; slot < m_pRoom->nMaxUser; ++slot)
+    for (int slot = 0; slot < std::min(m_pRoom->nMaxUser, kMaxPlayers); ++slot)
         if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = m_pRoom->anFuncWeapon[0];
     m_bLevelEndRequested = m_bNoLevelLeft = false;
     m_pBonusLevel = nullptr;
