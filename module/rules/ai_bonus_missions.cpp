@@ -36,6 +36,8 @@ void PayStopPoints(BonusLevel& bonus) {
 
 }  // namespace
 
+BonusLevel* RoundEndEventAI::GetBonusLevel() const { return m_pOwner ? m_pOwner->m_pBonusLevel : nullptr; }
+
 void RoundEndEventAI::PrepareBonusRecord(BonusLevel& bonus, int level) {
     bonus.m_bActive = true;
     bonus.m_bStarted = bonus.m_bNoticeDone = false;
@@ -64,43 +66,41 @@ void RoundEndEventAI::EndBonusMission(int result, int level, bool flag) {
     SendToClient(Pack(MSG_SC_BONUSMISSION, notice), {});
 }
 
-bool RoundEndEventAI::IsBonusTimeLeft() const { return m_pBonusLevel && m_pBonusLevel->m_fCountdown >= 0; }
+bool RoundEndEventAI::IsBonusTimeLeft() const {
+    const BonusLevel* const bonus = GetBonusLevel();
+    return bonus && bonus->m_fCountdown >= 0;
+}
 
 bool RoundEndEventAI::CheckBonusTargetCleared() {
-    if (!IsBonusTimeLeft() || m_pBonusLevel->m_nKind != BonusLevel::ClearTargets || !m_pBonusLevel->m_bActive ||
-        m_pBonusLevel->m_nTargetsLeft != 0)
-        return false;
-    m_pBonusLevel->m_bActive = false;
-    return true;
+    BonusLevel* const bonus = GetBonusLevel();
+    if (!IsBonusTimeLeft() || bonus->m_nKind != BonusLevel::ClearTargets || bonus->m_nTargetsLeft != 0) return false;
+    return std::exchange(bonus->m_bActive, false);
 }
 
 bool RoundEndEventAI::CheckBonusTargetHeld() {
-    if (!m_pBonusLevel || m_pBonusLevel->m_nKind != BonusLevel::HoldTarget || !m_pBonusLevel->m_bActive ||
-        m_pBonusLevel->m_nTargetsLeft == 0)
-        return false;
-    m_pBonusLevel->m_bActive = false;
-    return true;
+    BonusLevel* const bonus = GetBonusLevel();
+    if (!bonus || bonus->m_nKind != BonusLevel::HoldTarget || bonus->m_nTargetsLeft == 0) return false;
+    return std::exchange(bonus->m_bActive, false);
 }
 
 void RoundEndEventAI::SendBonusTimeNotice() {
-    if (!m_pBonusLevel || !m_pOwner || m_pBonusLevel->m_nTimerMode != 1 || !m_pOwner->m_bDropBroken ||
-        m_pBonusLevel->m_bStarted)
-        return;
-    m_pBonusLevel->m_bStarted = true;
+    BonusLevel* const bonus = GetBonusLevel();
+    if (!bonus || bonus->m_nTimerMode != 1 || !m_pOwner->m_bDropBroken || bonus->m_bStarted) return;
+    bonus->m_bStarted = true;
     m_pOwner->SendBonusTimeLeft(false, true, false);
 }
 
 void RoundEndEventAI::UpdateBonusMission() {
-    if (!m_pBonusLevel || !m_pOwner) return;
+    BonusLevel* const bonus = GetBonusLevel();
+    if (!bonus) return;
     const float now = g_pServer->GameTime(), seconds = now - m_fLastTime;
     m_fLastTime = now;
-    CountBonusTime(seconds);
-    if (m_pBonusLevel->m_bActive && seconds != 0) DecideBonusMission();
+    CountBonusTime(*bonus, seconds);
+    if (bonus->m_bActive && seconds != 0) DecideBonusMission(*bonus);
 }
 
 /// Lets the clocks run, and tells the clients when one of them begins or a while has passed.
-void RoundEndEventAI::CountBonusTime(float seconds) {
-    BonusLevel& bonus = *m_pBonusLevel;
+void RoundEndEventAI::CountBonusTime(BonusLevel& bonus, float seconds) {
     m_fBonusClock += seconds;
     if (bonus.m_bStarted || bonus.m_nTimerMode == 0) bonus.m_fCountdown -= seconds;
     if (!bonus.m_bNoticeDone) {
@@ -124,8 +124,7 @@ void RoundEndEventAI::CountBonusTime(float seconds) {
     }
 }
 
-void RoundEndEventAI::DecideBonusMission() {
-    BonusLevel& bonus = *m_pBonusLevel;
+void RoundEndEventAI::DecideBonusMission(BonusLevel& bonus) {
     const int level = GetCurrentLevel();
     if (bonus.m_nKind == BonusLevel::HoldTarget && bonus.m_nTargetsLeft == 0) {
         bonus.m_bActive = false;

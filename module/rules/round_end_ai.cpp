@@ -100,7 +100,6 @@ void RoundEndEventAI::OnRoundStart() {
     for (int slot = 0; slot < std::min(m_pRoom->nMaxUser, kMaxPlayers); ++slot)
         if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = m_pRoom->anFuncWeapon[0];
     m_bLevelEndRequested = m_bNoLevelLeft = false;
-    m_pBonusLevel = nullptr;
 }
 
 bool RoundEndEventAI::CheckRoundEnd() {
@@ -108,7 +107,7 @@ bool RoundEndEventAI::CheckRoundEnd() {
     if (g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->UpdateBombBreakables();
     if (CheckBonusTargetCleared()) {
         EndBonusMission(kMissionWon, GetCurrentLevel(), false);
-        m_pBonusLevel->m_bPeriodic = false;
+        GetBonusLevel()->m_bPeriodic = false;
     } else {
         UpdateBonusMission();
         m_pOwner->UpdateBonusRoundBombing();
@@ -154,8 +153,8 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
     if (!m_pOwner) return false;
     RoomInfo& room = *GetRoomInfo();
     NotifyLevelObjects(room.nAILevel);
-    if (IsBonusTimeLeft() && m_pBonusLevel->m_bActive)
-        EndBonusMission(m_pBonusLevel->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, room.nAILevel,
+    if (IsBonusTimeLeft() && GetBonusLevel()->m_bActive)
+        EndBonusMission(GetBonusLevel()->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, room.nAILevel,
                         false);
     m_pOwner->m_EPMgr.CalcEventEP(-1, kEPAILevelClear);
     GetGPAward(-1, kGPAILevelClear);
@@ -186,11 +185,11 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
 void RoundEndEventAI::StartBonusMission() {
     const int level = GetRoomInfo()->nAILevel;
     m_pOwner->m_pBonusLevel = nullptr;
-    m_pBonusLevel = m_pOwner->FindPendingBonusLevel(level);
-    if (!m_pBonusLevel) return;
-    PrepareBonusRecord(*m_pBonusLevel, level);
+    BonusLevel* const bonus = m_pOwner->FindPendingBonusLevel(level);
+    if (!bonus) return;
+    PrepareBonusRecord(*bonus, level);
     m_fLastTime = g_pServer->GameTime();
-    SendBonusStageStart(*m_pBonusLevel);
+    SendBonusStageStart(*bonus);
     EndBonusMission(kMissionStarted, level - 1, false);
 }
 

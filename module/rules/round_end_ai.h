@@ -56,16 +56,16 @@ public:
 
     RoomInfo* m_pRoom = nullptr;  ///< the shell's room, from the first round start on
     bool m_bLevelEndRequested = false;
-    bool m_bNoLevelLeft = false;          ///< the next check ends the round
-    BonusLevel* m_pBonusLevel = nullptr;  ///< the round manager's
-    float m_fLastTime = 0;                ///< engine time of the last look at the mission
-    float m_fBonusClock = 0;              ///< seconds since the clients last heard its time
+    bool m_bNoLevelLeft = false;  ///< the next check ends the round
+    float m_fLastTime = 0;        ///< engine time of the last look at the mission
+    float m_fBonusClock = 0;      ///< seconds since the clients last heard its time
 
 private:
+    BonusLevel* GetBonusLevel() const;  ///< of the current level, null without a mission
     void StartBonusMission();
     void BeginLevel(HostRow row);
-    void CountBonusTime(float seconds);
-    void DecideBonusMission();
+    void CountBonusTime(BonusLevel& bonus, float seconds);
+    void DecideBonusMission(BonusLevel& bonus);
 };
 
 /// To everybody, by way of a computer player. Body: ai_level_start.cpp
