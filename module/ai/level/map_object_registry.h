@@ -53,12 +53,6 @@ public:
     void AddDropBoxDestroyZone(const LTVector& halfExtents, const LTVector& position);
     void AddWallEffectZone(const LTVector& halfExtents, const LTVector& position);
 
-    // Bombs that come back in some AI levels.
-    void DetonateBombBreakables(bool fromRegistry, bool pastLevel);  ///< both flags: only those of the level before
-    void UpdateBombBreakables();                                     ///< every frame of a round
-
-    LTVector FindStrikePosition(int index) const;  ///< where bombs fall; zero for none
-
     // For a player who joins. The last one goes to everybody.
 
     void SendBossDestroyPositions(HCLIENT client);
