@@ -24,7 +24,7 @@ namespace {
 constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
 constexpr std::uint8_t kMonsters = 0;
 constexpr std::uint8_t kLevelNotice = 22;  // to the server application
-constexpr int kAirShipLevel = 30;
+constexpr int kLevelBeforeBoss = 30;
 
 /// On these maps the rule leads from level to level.
 bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }
@@ -204,7 +204,7 @@ void RoundEndEventAI::BeginLevel(HostRow row) {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->ResetSpawnCounters();
     if (g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->DetonateBombBreakables(true, true);
     StartLevelClock(*m_pOwner, room);
-    if (IsOneOf(room.nAILevel, kAirShipLevel, kBossLevel)) ApplyWeaponScaling();
+    if (IsOneOf(room.nAILevel, kLevelBeforeBoss, kBossLevel)) ApplyWeaponScaling();
     m_pOwner->SendRoundTime();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
     StartLevel();
