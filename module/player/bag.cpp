@@ -41,6 +41,7 @@ bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
     if (bag != player.m_nBag) player.m_bBagChanged = true;
     player.m_nPrevBag = player.m_nBag < 0 ? bag : player.m_nBag;
     player.m_nBag = bag;
+    if (player.m_ScannedWeapon.m_bReady) RestoreScannedBag(user);  // he carries one at a time
     ChangeWeapons(player, user);
     UpdatePlayerSubZoneState(&player);
     player.PrepareSlotWeaponCharge();

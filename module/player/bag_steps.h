@@ -19,6 +19,10 @@ std::uint16_t EmptySlot(CPlayerObj& player, int slot);
 void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);
 
+// scan_offer.cpp
+
+void RestoreScannedBag(UserInfo& user);  ///< as it was before the last scan
+
 // scanned_weapon.cpp
 
 /// A weapon that the player has scanned goes into the worn bag. Answers whether there was one.

@@ -38,6 +38,26 @@ void BackUp(UserInfo& user, std::int8_t bag, int slot) {
     states[slot].tParts = user.anScanWeaponState;
 }
 
+/// False when bags have no place for it.
+bool Insert(CPlayerObj& player, int bag, int slot, UserInfo& user) {
+    BagSlot* const bagSlot = player.GetBagSlot(bag, slot);
+    const auto weaponId = static_cast<std::uint16_t>(player.m_ScannedWeapon.m_nWeaponId);
+    if (!bagSlot || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
+    BackUp(user, static_cast<std::int8_t>(bag), slot);
+    user.tBag[bag].anWeapon[slot] = weaponId;
+    ReleaseWeaponWithLinked(EmptySlot(player, slot));
+    bagSlot->m_nWeapon = CreateWeapon(weaponId, player.tCharacterIndex);
+    player.SetWeaponSlotItem(slot, bagSlot->m_nWeapon);
+    if (slot == kTargetSlotSecondary && player.m_nCharacterWeapon != kNoWeapon) {
+        player.m_bShowBagWeapon = true;
+        player.m_bSlot1Selected = false;
+        player.m_nBagWeapon = bagSlot->m_nWeapon;
+    }
+    RuleHook_OnSackChanged(&player, slot);
+    if (CWeapon* const weapon = GetWeapon(bagSlot->m_nWeapon)) player.RegisterWeaponAndSubs(*weapon);
+    return true;
+}
+
 }  // namespace
 
 bool TakeScannedWeapon(CPlayerObj& player, UserInfo& user) {
@@ -50,30 +70,18 @@ bool TakeScannedWeapon(CPlayerObj& player, UserInfo& user) {
 }
 
 bool CPlayerObj::InsertScannedWeapon(int bag, int slot, UserInfo& user, bool /*intoEmptySlot*/) {
-    BagSlot* const bagSlot = GetBagSlot(bag, slot);
-    const auto weaponId = static_cast<std::uint16_t>(m_ScannedWeapon.m_nWeaponId);
-    if (!bagSlot || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
-    BackUp(user, static_cast<std::int8_t>(bag), slot);
-    user.tBag[bag].anWeapon[slot] = weaponId;
-    ReleaseWeaponWithLinked(EmptySlot(*this, slot));
-    bagSlot->m_nWeapon = CreateWeapon(weaponId, tCharacterIndex);
-    SetWeaponSlotItem(slot, bagSlot->m_nWeapon);
-    if (slot == kTargetSlotSecondary && m_nCharacterWeapon != kNoWeapon) {
-        m_bShowBagWeapon = true;
-        m_bSlot1Selected = false;
-        m_nBagWeapon = bagSlot->m_nWeapon;
+    const bool isInserted = Insert(*this, bag, slot, user);
+    if (isInserted) {
+        if (slot == kTargetSlotMelee) m_bRandomSlot2 = false;
+        if (m_nCurrentWeaponSlot != kTargetSlotBomb && user.bScanOffered && m_bAlive) {
+            SetCurrentWeapon(slot, kNewWeapon);
+            user.bScanOffered = false;
+        }
+        ArmScanChargeWeapon();
     }
-    RuleHook_OnSackChanged(this, slot);
-    if (CWeapon* const weapon = GetWeapon(bagSlot->m_nWeapon)) RegisterWeaponAndSubs(*weapon);
-    if (slot == kTargetSlotMelee) m_bRandomSlot2 = false;
-    if (m_nCurrentWeaponSlot != kTargetSlotBomb && user.bScanOffered && m_bAlive) {
-        SetCurrentWeapon(slot, kNewWeapon);
-        user.bScanOffered = false;
-    }
-    ArmScanChargeWeapon();
     m_ScannedWeapon.m_nWeaponId = m_ScannedWeapon.m_nSlot = -1;
     m_ScannedWeapon.m_bReady = false;
-    return true;
+    return isInserted;
 }
 
 void CPlayerObj::ArmScanChargeWeapon() {

@@ -33,10 +33,12 @@ int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
     return GetWeapon(weapon)->m_pRecord->TargetSlot;
 }
 
-std::uint16_t RenewFromBag(const CPlayerObj& player, int slot) {
+std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
     const WeaponBag* const bag = GetWornBag(player);
     if (!bag || slot >= static_cast<int>(bag->anWeapon.size())) return kNoWeapon;
-    return CreateWeapon(bag->anWeapon[slot], player.tCharacterIndex, bag->abWeaponFlag[slot]);
+    const std::uint16_t handle = CreateWeapon(bag->anWeapon[slot], player.tCharacterIndex, bag->abWeaponFlag[slot]);
+    if (CWeapon* const weapon = GetWeapon(handle)) Refill(player, *weapon);
+    return handle;
 }
 
 /// What was in the slot before: the weapon of another swap that is still in play, or the player's own.

@@ -193,8 +193,10 @@ TEST_F(Bags, TakeAScannedWeapon) {
     player->m_ScannedWeapon = {.m_nWeaponId = kSmoke, .m_nSlot = 3, .m_bReady = true};
     EXPECT_TRUE(Wear(0));
     EXPECT_EQ(user.tBagBackup.nSlot, 4);
+    EXPECT_EQ(user.tBag[0].anWeapon[0], kRifle) << "one at a time";
 
     player->m_ScannedWeapon = {.m_nWeaponId = kBomb, .m_nSlot = 6, .m_bReady = true};
     EXPECT_TRUE(Wear(0));
-    EXPECT_EQ(GetIds()[0], kSniper) << "no bag has a place for a bomb";
+    EXPECT_EQ(GetIds(), (Ids{kRifle, kPistol, kKnife, kFlash, kSmoke, kBoom})) << "no bag has a place for a bomb";
+    EXPECT_FALSE(player->m_ScannedWeapon.m_bReady);
 }
