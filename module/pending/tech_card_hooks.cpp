@@ -5,5 +5,6 @@
 [[gnu::weak]] void TechCardHook_OnClientMessage(int, HOBJECT, MessageReader) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotChange(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotSelect(CCharacter*, int) {}
+[[gnu::weak]] void TechCardHook_OnPickUpWeapon(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnSetCurrentWeapon(CCharacter*, std::uint16_t) {}
 [[gnu::weak]] void TechCardHook_OnDamageAI(CCharacter*, const GAMEPROTO_CS_DAMAGE_AI&) {}

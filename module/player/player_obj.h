@@ -228,7 +228,7 @@ public:
     std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;    ///< `m_fChargeTime` counts in place of the records
+    bool m_bCharging = false;    ///< a scanned weapon: `m_fChargeTime` counts in place of the records
     float m_fChargeTime = 0;     ///< seconds
     bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
 
@@ -365,6 +365,8 @@ public:
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
+    // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
+
     virtual bool OnMsgWearSackReq(MessageReader message);
     virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
     bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
@@ -385,7 +387,6 @@ public:
     bool m_bLinkSlot0 = false;
     bool m_bKeepId = false;  ///< the rule's replacements don't apply
     bool m_bVVIPBag = false;
-    bool m_bScanCharge = false;
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
     // The two weapons that share slot 1.
@@ -437,7 +438,7 @@ public:
     float m_fMotionTime = 0;  ///< seconds
     std::uint16_t m_nMotion = 0;
 
-    // --- Weapons that take the place of others. Bodies: swap.cpp
+    // --- Weapons that take the place of others. Bodies: swap.cpp, mode_weapon.cpp, skill_weapon.cpp
 
     void SendFalCustomTimeLeft(float time, float duration);
     void StartLevelWeaponSwap();
@@ -471,7 +472,6 @@ public:
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
-    LTVector m_vPickPosition;
 
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 
