@@ -6,6 +6,7 @@
 #include "ai/level/zones.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
+#include "shell/numbers.h"
 #include "world/camera_point.h"
 #include "world/effect_point.h"
 #include "world/mounted_object.h"
@@ -23,6 +24,7 @@
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
 [[gnu::weak]] void LadderAreaTable::Reset() {}
+[[gnu::weak]] bool LadderAreaTable::IsInLadderArea(const LTVector& point) const { return false; }
 [[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
 [[gnu::weak]] void CAIMapObjectRegistry::SendBossDestroyPositions(HCLIENT client) {}
 [[gnu::weak]] void CAIMapObjectRegistry::SendHardBossDestroyPositions(HCLIENT client) {}
@@ -64,6 +66,11 @@
     static CMountedObjectMgr manager;
     return manager;
 }
+[[gnu::weak]] std::span<CMountedObject* const> CMountedObjectMgr::GetMounts() const { return {}; }
+[[gnu::weak]] std::uint8_t CMountedObject::GetUser() const { return kNoPlayer; }
+[[gnu::weak]] CWeapon* CMountedObject::GetWeapon() const { return nullptr; }
+[[gnu::weak]] int CMountedObject::GetMountedType() const { return 0; }
+[[gnu::weak]] bool CMountedObject::IsWithinReach(const LTVector& point) const { return true; }
 [[gnu::weak]] void CMountedObjectMgr::Clear() {}
 [[gnu::weak]] void CMountedObjectMgr::SendInitTo(HCLIENT client) {}
 [[gnu::weak]] void SendAllSlidingWallNodes(HCLIENT client) {}
