@@ -115,7 +115,6 @@ bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& sh
     const ModelNodeBute* const node = GetModelBute(index);
     if (!node) return true;
     const float bound = GetMaxDamage(player, weapon, shot, index, *node);
-    PrintLog(PrintLevel::Debug, "damage %d, fMaxDamage : %f \n", shot.m_nDamage, bound);
     if (shot.m_nDamage <= TruncateToInt32(static_cast<double>(option.m_nAddMaxDamage) + bound)) {
         info.m_nInvalidDamage = 0;
         return true;
