@@ -1,0 +1,48 @@
+// Numbered points of a level, of eight types. Each may name the next one, so that they form a way.
+#pragma once
+
+#include "engine/object.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+enum SLNodeType : int {
+    kNodeNormal = 0,
+    kNodeLight = 1,
+    kNodeRappel = 2,
+    kNodeRollingLaser = 3,
+    kNodeMovingScanner = 4,
+    kNodeBreathStrip = 5,
+    kNodeBreathLine = 6,
+    kNodeTwister = 7,
+};
+
+class SLNode : public BaseClass {
+public:
+    ~SLNode() override;
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+    int GetIndex() const { return m_nIndex; }
+    LTVector GetPosition() const;
+    SLNode* GetNextNode();                  ///< null at the end
+    std::vector<SLNode*> GetWayFromHere();  ///< itself, then the next ones; a ring ends where it would begin again
+
+private:
+    void ReadProperties(const ObjectCreateInfo& info);
+    void OnAllObjectsCreated();
+
+    int m_nIndex = 0;
+    int m_nType = -1;  ///< -1: found by no search
+    std::string m_sNextNode;
+    HOBJECT m_hNextNode;
+};
+
+// Searches among the nodes of one type. Null for none, and for an unknown type.
+
+HOBJECT FindSLNodeHandle(std::int16_t index, unsigned type);
+/// The nearest to `target` of those around `centre`, where height doesn't count.
+SLNode* FindNearestSLNode(unsigned type, const LTVector& target, const LTVector& centre, float radius);
+SLNode* FindRandomSLNodeInRadius(unsigned type, const LTVector& point, float radius);
+/// Adds them to the list, which is then sorted by the distance from the point if asked for.
+void CollectSLNodesInRadius(std::vector<SLNode*>& nodes, unsigned type, const LTVector& point, float radius, bool sort);
