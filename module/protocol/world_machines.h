@@ -295,6 +295,43 @@ struct GAMEPROTO_SC_INIT_TWISTER : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_INIT_TWISTER
 
 // --- Jump stands
 
+/// The AI3 stands add a flag: whether it is open.
+struct GAMEPROTO_SC_JUMPSTAND_ALLOCATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMPSTAND_ALLOCATE, Check::Off> {
+    HOBJECT m_hStand;
+    std::int16_t m_nIndex = -1;
+    std::int16_t m_nStartNode = -1;
+    std::int16_t m_nEndNode = -1;
+    std::int32_t m_nNodeTime = 0;
+    LTVector m_vPosition;
+    LTVector m_vDims;
+    LTRotation m_rRotation;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hStand);
+        ar.Bits(m_nIndex, 16);
+        ar.Bits(m_nStartNode, 16);
+        ar.Bits(m_nEndNode, 16);
+        ar.Bits(m_nNodeTime, 32);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_vDims);
+        ar.Raw(m_rRotation);
+    }
+};
+
+struct GAMEPROTO_SC_AI3JUMPSTAND_ENABLE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI3JUMPSTAND_ENABLE, Check::Off> {
+    std::int16_t m_nIndex = -1;
+    bool m_bEnabled = false;
+    bool m_bTimed = false;  ///< the stand's own timer has changed it
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 16);
+        ar.Flag(m_bEnabled);
+        ar.Flag(m_bTimed);
+    }
+};
+
 /// A client wants to jump, or has landed.
 struct GAMEPROTO_CS_JUMPSTAND_TRY_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_JUMPSTAND_TRY_USE, Check::Off> {
     HOBJECT m_hStand;
@@ -315,6 +352,36 @@ struct GAMEPROTO_SC_JUMPSTAND_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMPSTAND_U
     }
 };
 using GAMEPROTO_SC_JUMPSTAND_END = GAMEPROTO_SC_JUMPSTAND_USE;
+
+// --- Laser points
+
+struct GAMEPROTO_SC_LASER_POINT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_LASER_POINT, Check::Off> {
+    LTVector m_vDirection;
+    float m_fDistance = 0;
+    MessageText<31> m_NormalEffect;
+    MessageText<31> m_TouchEffect;
+    MessageText<31> m_Sound;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vDirection);
+        ar.Float(m_fDistance);
+        ar.Text(m_NormalEffect);
+        ar.Text(m_TouchEffect);
+        ar.Text(m_Sound);
+    }
+};
+
+struct GAMEPROTO_SC_LASER_ACTIVE_ZONE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_LASER_ACTIVE_ZONE, Check::Off> {
+    LTVector m_vDims;
+    MessageText<63> m_LaserPoint;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vDims);
+        ar.Text(m_LaserPoint);
+    }
+};
 
 // --- Zones
 

@@ -4,6 +4,7 @@
 #include "shell/choices.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "world/object_property.h"
@@ -23,14 +24,14 @@ constexpr PropertyDef kProperties[] = {
     Text("NextNode", "", kPropertyObject),
 };
 
-constexpr const char* kTypes[] = {"Normal",
-                                  "LightWayPoint",
-                                  "RappelWayPoint",
-                                  "RollingLaserPoint",
-                                  "MovingScannerWayPoint",
-                                  "BreathType1_StripPoint",
-                                  "BreathType2_LinePoint",
-                                  "TwisterWayPoint"};
+constexpr const char* kTypes[kSLNodeTypeCount] = {"Normal",
+                                                  "LightWayPoint",
+                                                  "RappelWayPoint",
+                                                  "RollingLaserPoint",
+                                                  "MovingScannerWayPoint",
+                                                  "BreathType1_StripPoint",
+                                                  "BreathType2_LinePoint",
+                                                  "TwisterWayPoint"};
 constexpr PropertyChoices kChoices[] = {{"Type", kTypes}};
 
 struct CSLNodePlugin : ChoicePlugin {
@@ -38,7 +39,7 @@ struct CSLNodePlugin : ChoicePlugin {
 };
 
 /// By type, in the order in which they came.
-std::array<std::vector<SLNode*>, std::size(kTypes)> g_Nodes;
+std::array<std::vector<SLNode*>, kSLNodeTypeCount> g_Nodes;
 
 std::span<SLNode* const> GetNodes(unsigned type) {
     return type < g_Nodes.size() ? std::span<SLNode* const>(g_Nodes[type]) : std::span<SLNode* const>();
@@ -69,7 +70,10 @@ std::uint32_t SLNode::EngineMessageFn(EngineMessage message, void* data, float v
 void SLNode::ReadProperties(const ObjectCreateInfo& info) {
     std::string type;
     info.Read("Type", type);
-    m_nType = FindChoice(kTypes, type);
+    if (const int choice = FindChoice(kTypes, type); choice >= 0)
+        m_nType = static_cast<unsigned>(choice);
+    else
+        PrintLog(PrintLevel::Error, "%s: there is no Type \"%s\"", info.name, type);
     ReadText(info, "NextNode", m_sNextNode, kNextNameLength);
     info.Read("Index", m_nIndex);
 }
@@ -82,7 +86,7 @@ void SLNode::OnAllObjectsCreated() {
                         GAMEPROTO_SC_INIT_NODE{.m_nNode = static_cast<std::uint16_t>(m_nIndex),
                                                .m_nType = static_cast<std::uint8_t>(m_nType),
                                                .m_nNextNode = static_cast<std::uint16_t>(next ? next->m_nIndex : 0)}));
-    if (m_nType >= 0) g_Nodes[static_cast<std::size_t>(m_nType)].push_back(this);
+    if (m_nType < kSLNodeTypeCount) g_Nodes[m_nType].push_back(this);
 }
 
 LTVector SLNode::GetPosition() const {
@@ -92,11 +96,10 @@ LTVector SLNode::GetPosition() const {
 }
 
 /// Whoever is created earlier may ask before the name has been looked up.
-SLNode* SLNode::GetNextNode() {
-    if (!m_hNextNode)
-        if (const std::vector<HOBJECT> found = g_pServer->FindObjects(m_sNextNode); !found.empty())
-            m_hNextNode = found.front();
-    return dynamic_cast<SLNode*>(g_pServer->ObjectOf(m_hNextNode));
+SLNode* SLNode::GetNextNode() const {
+    if (m_hNextNode) return dynamic_cast<SLNode*>(g_pServer->ObjectOf(m_hNextNode));
+    const std::vector<HOBJECT> found = g_pServer->FindObjects(m_sNextNode);
+    return found.empty() ? nullptr : dynamic_cast<SLNode*>(g_pServer->ObjectOf(found.front()));
 }
 
 std::vector<SLNode*> SLNode::GetWayFromHere() {

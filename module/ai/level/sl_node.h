@@ -7,15 +7,16 @@
 #include <string>
 #include <vector>
 
-enum SLNodeType : int {
-    kNodeNormal = 0,
-    kNodeLight = 1,
-    kNodeRappel = 2,
-    kNodeRollingLaser = 3,
-    kNodeMovingScanner = 4,
-    kNodeBreathStrip = 5,
-    kNodeBreathLine = 6,
-    kNodeTwister = 7,
+enum SLNodeType : unsigned {
+    kSLNodeNormal,
+    kSLNodeLight,
+    kSLNodeRappel,
+    kSLNodeRollingLaser,
+    kSLNodeMovingScanner,
+    kSLNodeBreathStrip,
+    kSLNodeBreathLine,
+    kSLNodeTwister,
+    kSLNodeTypeCount,
 };
 
 class SLNode : public BaseClass {
@@ -25,7 +26,7 @@ public:
 
     int GetIndex() const { return m_nIndex; }
     LTVector GetPosition() const;
-    SLNode* GetNextNode();                  ///< null at the end
+    SLNode* GetNextNode() const;            ///< null at the end
     std::vector<SLNode*> GetWayFromHere();  ///< itself, then the next ones; a ring ends where it would begin again
 
 private:
@@ -33,7 +34,7 @@ private:
     void OnAllObjectsCreated();
 
     int m_nIndex = 0;
-    int m_nType = -1;  ///< -1: found by no search
+    unsigned m_nType = kSLNodeTypeCount;  ///< none: found by no search
     std::string m_sNextNode;
     HOBJECT m_hNextNode;
 };
