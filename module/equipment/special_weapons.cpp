@@ -103,12 +103,15 @@ void CSpecialWeaponMgr::OnWeaponObject(std::uint8_t slot, HOBJECT object, const 
 void CSpecialWeaponMgr::Update(float seconds) {
     if (!IsAIGameType(GetGameType())) return;
     std::vector<SpecialWeaponInfo> over;  // taking one away can change the list
-    std::erase_if(m_Weapons, [&](auto& entry) {
-        const CPlayerObj* const owner = GetOwner(entry.second);
-        if (!owner || !CountDown(entry.second, *owner, seconds)) return false;
-        over.push_back(entry.second);
-        return true;
-    });
+    for (auto entry = m_Weapons.begin(); entry != m_Weapons.end();) {
+        const CPlayerObj* const owner = GetOwner(entry->second);
+        if (owner && CountDown(entry->second, *owner, seconds)) {
+            over.push_back(entry->second);
+            entry = m_Weapons.erase(entry);
+        } else {
+            ++entry;
+        }
+    }
     for (const SpecialWeaponInfo& weapon : over) End(weapon);
 
     for (int slot = 8; slot <= 12; ++slot) {

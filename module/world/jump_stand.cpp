@@ -16,13 +16,17 @@
 
 namespace {
 
-// The path is one of the clients' own, between two of its nodes.
-#define STAND_PROPERTIES                                                                                     \
-    LongInt("StandIndex", -1), Text("Type", "CurveBuilder", kPropertyChoices), LongInt("PathStartNode", -1), \
-        LongInt("PathEndNode", -1), LongInt("NodeMovingTime"), Vector("Dims", {}, kPropertyBox | 0x10)
-constexpr PropertyDef kProperties[] = {STAND_PROPERTIES};
-constexpr PropertyDef kAI3Properties[] = {STAND_PROPERTIES, Bool("StartUse"), Text("EffectName", "", 0x2000000)};
-#undef STAND_PROPERTIES
+constexpr PropertyDef kProperties[] = {
+    LongInt("StandIndex", -1),
+    Text("Type", "CurveBuilder", kPropertyChoices),
+    LongInt("PathStartNode", -1),  // the clients fly along a path between two of its nodes
+    LongInt("PathEndNode", -1),
+    LongInt("NodeMovingTime"),
+    Vector("Dims", {}, kPropertyBox | 0x10),
+    Bool("StartUse"),  // this and the next one: AI3 stands only
+    Text("EffectName", "", 0x2000000),
+};
+constexpr std::size_t kPlainProperties = 6;
 
 constexpr const char* kTypes[] = {"CurveBuilder"};
 constexpr PropertyChoices kChoices[] = {{"Type", kTypes}};
@@ -61,8 +65,8 @@ MessageWriter PackState(const AI3JumpStand& stand, bool timed) {
 
 }  // namespace
 
-REGISTER_CLASS(JumpStand, kProperties, MakePlugin<CJumpStandPlugin>);
-REGISTER_CLASS(AI3JumpStand, kAI3Properties, MakePlugin<CJumpStandPlugin>);
+REGISTER_CLASS(JumpStand, std::span(kProperties).first(kPlainProperties), MakePlugin<CJumpStandPlugin>);
+REGISTER_CLASS(AI3JumpStand, kProperties, MakePlugin<CJumpStandPlugin>);
 
 JumpStand::JumpStand() = default;
 JumpStand::~JumpStand() = default;
@@ -93,12 +97,7 @@ void JumpStand::SendCreateMessage() {
 
 // ---- Who stands on it
 
-bool JumpStand::CanEnter(HOBJECT object) {
-    const CCharacter* const character = FindCharacterById(object);
-    if (!character || !character->IsAlive() || FindUser(character, false)) return false;
-    const UserInfo* const user = GetUserInfoSlot(character->tCharacterIndex);
-    return user && user->bInUse && !user->bComputer;
-}
+bool JumpStand::CanEnter(HOBJECT object) { return IsLivingUser(object) && !FindUser(FindCharacterById(object), false); }
 
 void JumpStand::OnEnter(HOBJECT object, float /*force*/) {
     const CCharacter* const character = FindCharacterById(object);

@@ -102,9 +102,9 @@ SLNode* SLNode::GetNextNode() const {
     return found.empty() ? nullptr : dynamic_cast<SLNode*>(g_pServer->ObjectOf(found.front()));
 }
 
-std::vector<SLNode*> SLNode::GetWayFromHere() {
-    std::vector<SLNode*> way;
-    for (SLNode* node = this; node && std::ranges::find(way, node) == way.end(); node = node->GetNextNode())
+std::vector<const SLNode*> SLNode::GetWayFromHere() const {
+    std::vector<const SLNode*> way;
+    for (const SLNode* node = this; node && std::ranges::find(way, node) == way.end(); node = node->GetNextNode())
         way.push_back(node);
     return way;
 }

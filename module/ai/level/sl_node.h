@@ -26,8 +26,9 @@ public:
 
     int GetIndex() const { return m_nIndex; }
     LTVector GetPosition() const;
-    SLNode* GetNextNode() const;            ///< null at the end
-    std::vector<SLNode*> GetWayFromHere();  ///< itself, then the next ones; a ring ends where it would begin again
+    SLNode* GetNextNode() const;  ///< null at the end
+    /// Itself, then all that follow. A ring ends where it would begin again.
+    std::vector<const SLNode*> GetWayFromHere() const;
 
 private:
     void ReadProperties(const ObjectCreateInfo& info);
