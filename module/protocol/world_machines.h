@@ -353,36 +353,6 @@ struct GAMEPROTO_SC_JUMPSTAND_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMPSTAND_U
 };
 using GAMEPROTO_SC_JUMPSTAND_END = GAMEPROTO_SC_JUMPSTAND_USE;
 
-// --- Laser points
-
-struct GAMEPROTO_SC_LASER_POINT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_LASER_POINT, Check::Off> {
-    LTVector m_vDirection;
-    float m_fDistance = 0;
-    MessageText<31> m_NormalEffect;
-    MessageText<31> m_TouchEffect;
-    MessageText<31> m_Sound;
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        ar.Raw(m_vDirection);
-        ar.Float(m_fDistance);
-        ar.Text(m_NormalEffect);
-        ar.Text(m_TouchEffect);
-        ar.Text(m_Sound);
-    }
-};
-
-struct GAMEPROTO_SC_LASER_ACTIVE_ZONE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_LASER_ACTIVE_ZONE, Check::Off> {
-    LTVector m_vDims;
-    MessageText<63> m_LaserPoint;
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        ar.Raw(m_vDims);
-        ar.Text(m_LaserPoint);
-    }
-};
-
 // --- Zones
 
 /// What SubZoneProps says, for the clients.

@@ -1,5 +1,5 @@
 // Laser beams, and the zones in which they are on. The clients draw them and see who crosses them.
-#include "protocol/world_machines.h"
+#include "protocol/world.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "world/object_property.h"
@@ -45,7 +45,7 @@ private:
         info.modelFile = info.name.substr(0, 127);  // the level keeps its brushes by name
         info.Read("Dir", m_Beam.m_vDirection);
         info.Read("DIST", m_Beam.m_fDistance);
-        m_Beam.m_NormalEffect = ReadShortText(info, "NormalEffect");
+        m_Beam.m_Effect = ReadShortText(info, "NormalEffect");
         m_Beam.m_TouchEffect = ReadShortText(info, "TouchEffect");
         m_Beam.m_Sound = ReadShortText(info, "SoundName");
     }
@@ -63,7 +63,7 @@ public:
             info.flags = kObjectFlags;
             if (value == kCreatedFromLevel) {
                 info.Read("Dims", m_Zone.m_vDims);
-                m_Zone.m_LaserPoint = ReadShortText(info, "LinkObj");
+                m_Zone.m_LinkedObject = ReadShortText(info, "LinkObj");
             }
         } else if (message == EngineMessage::AllObjectsCreated) {
             g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_LASERPOINT_ACTIVEZONE, m_Zone));

@@ -30,9 +30,14 @@ constexpr PropertyDef kLegProperties[] = {
 constexpr std::size_t kLinkLength = 255;
 constexpr std::size_t kTextLength = 127;
 
+/// Null for none. A name that belongs to something else is reported, like one that nothing has.
 template <class Object>
-Object* GetObject(HOBJECT object) {
-    return dynamic_cast<Object*>(g_pServer->ObjectOf(object));
+const Object* Find(std::string_view name, HOBJECT asker) {
+    const HOBJECT object = FindObjectByName(name, asker);
+    const auto* const found = dynamic_cast<const Object*>(g_pServer->ObjectOf(object));
+    if (object && !found)
+        PrintLog(PrintLevel::Error, "%s: \"%s\" doesn't belong to a twister", g_pServer->ObjectName(asker), name);
+    return found;
 }
 
 bool LeadsTo(const SLNode& start, int index) {
@@ -52,30 +57,29 @@ void TwisterVolume::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
 }
 
 void TwisterVolume::OnAllObjectsCreated() {
-    const HOBJECT firstLeg = FindObjectByName(m_sFirstLeg, m_hObject);
-    if (!GetObject<TwistVolumeInfo>(firstLeg)) return;
-    g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_TWISTER_COURSE_INIT, BuildCourse(firstLeg)));
+    const auto* const firstLeg = Find<TwistVolumeInfo>(m_sFirstLeg, m_hObject);
+    if (!firstLeg) return;
+    g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_TWISTER_COURSE_INIT, BuildCourse(*firstLeg)));
     RegisterTwister(m_hObject);
     WaveVolume::OnAllObjectsCreated();
 }
 
-GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(HOBJECT firstLeg) const {
+/// A ring of legs ends where it would begin again.
+GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(const TwistVolumeInfo& firstLeg) const {
     GAMEPROTO_SC_INIT_TWISTER course{.m_nIndex = static_cast<std::uint8_t>(m_nIndex), .m_Sound = m_sSound};
-    std::vector<HOBJECT> seen;  // a ring ends where it would begin again
-    for (HOBJECT leg = firstLeg; std::ranges::find(seen, leg) == seen.end();) {
-        const auto* const info = GetObject<TwistVolumeInfo>(leg);
-        if (!info) break;
-        if (seen.size() == course.m_Legs.size()) {
+    std::vector<const TwistVolumeInfo*> legs;
+    for (const TwistVolumeInfo* leg = &firstLeg; leg && std::ranges::find(legs, leg) == legs.end();
+         leg = leg->FindNextLeg()) {
+        if (legs.size() == course.m_Legs.size()) {
             PrintLog(PrintLevel::Error, "%s: a twister has at most %d legs", g_pServer->ObjectName(m_hObject),
-                     course.m_Legs.size());
+                     legs.size());
             break;
         }
-        course.m_Legs[seen.size()] = info->Describe();
-        seen.push_back(leg);
-        leg = info->FindNextLeg();
+        course.m_Legs[legs.size()] = leg->Describe();
+        legs.push_back(leg);
     }
     course.m_nFirstNode = static_cast<std::uint16_t>(course.m_Legs.front().m_nFirstNode);
-    course.m_nLastNode = static_cast<std::uint16_t>(course.m_Legs[seen.size() - 1].m_nLastNode);
+    course.m_nLastNode = static_cast<std::uint16_t>(course.m_Legs[legs.size() - 1].m_nLastNode);
     return course;
 }
 
@@ -96,8 +100,8 @@ std::uint32_t TwistVolumeInfo::EngineMessageFn(EngineMessage message, void* data
 GAMEPROTO_SC_INIT_TWISTER::Leg TwistVolumeInfo::Describe() const {
     GAMEPROTO_SC_INIT_TWISTER::Leg leg{.m_nMoveTime = m_nMoveTime};
     std::ranges::copy(m_sEventKey, leg.m_EventKey.begin());
-    const auto* const start = GetObject<SLNode>(FindObjectByName(m_sStartNode, m_hObject));
-    const auto* const end = GetObject<SLNode>(FindObjectByName(m_sEndNode, m_hObject));
+    const auto* const start = Find<SLNode>(m_sStartNode, m_hObject);
+    const auto* const end = Find<SLNode>(m_sEndNode, m_hObject);
     if (start && end && LeadsTo(*start, end->GetIndex())) {
         leg.m_nFirstNode = start->GetIndex();
         leg.m_nLastNode = end->GetIndex();
@@ -108,4 +112,4 @@ GAMEPROTO_SC_INIT_TWISTER::Leg TwistVolumeInfo::Describe() const {
     return leg;
 }
 
-HOBJECT TwistVolumeInfo::FindNextLeg() const { return FindObjectByName(m_sNextLeg, m_hObject); }
+const TwistVolumeInfo* TwistVolumeInfo::FindNextLeg() const { return Find<TwistVolumeInfo>(m_sNextLeg, m_hObject); }

@@ -6,6 +6,8 @@
 
 #include <string>
 
+class TwistVolumeInfo;
+
 /// Where players enter a twister.
 class TwisterVolume : public WaveVolume {
 public:
@@ -17,7 +19,7 @@ public:
     int GetIndex() const { return m_nIndex; }
 
 private:
-    GAMEPROTO_SC_INIT_TWISTER BuildCourse(HOBJECT firstLeg) const;
+    GAMEPROTO_SC_INIT_TWISTER BuildCourse(const TwistVolumeInfo& firstLeg) const;
 
     std::int32_t m_nIndex = -1;
     std::string m_sFirstLeg;
@@ -31,7 +33,7 @@ public:
 
     /// Without nodes when the level doesn't lead from the first to the last one, which is reported.
     GAMEPROTO_SC_INIT_TWISTER::Leg Describe() const;
-    HOBJECT FindNextLeg() const;
+    const TwistVolumeInfo* FindNextLeg() const;  ///< null at the end
 
 private:
     std::int32_t m_nMoveTime = 0;

@@ -19,9 +19,9 @@ GameStartPoint
     }
     GAMEPROTO_SC_INGAME_ITEM_DISAPPEARED Taken(HCLIENT client) {
         GAMEPROTO_SC_INGAME_ITEM_DISAPPEARED notice;
-        const auto heard = Heard(client, MSG_SC_INGAME_ITEM_DISAPPEARED);
+        auto heard = Heard(client, MSG_SC_INGAME_ITEM_DISAPPEARED);
         EXPECT_EQ(heard.size(), 1u);
-        if (!heard.empty()) notice.Read(MessageReader(heard[0]));
+        if (!heard.empty()) notice.Read(heard[0]);
         ForgetMessages();
         return notice;
     }
@@ -45,10 +45,10 @@ TEST_F(InGameItems, AreTakenOnce) {
     EXPECT_EQ(notice.m_nEffect, 6);
 
     SendInGameItems(client);
-    const auto dropped = Heard(client, MSG_SC_INGAME_ITEM_DROPPED);
+    auto dropped = Heard(client, MSG_SC_INGAME_ITEM_DROPPED);
     ASSERT_EQ(dropped.size(), 1u) << "one is taken, one has no spot in the level";
     GAMEPROTO_SC_INGAME_ITEM_DROPPED left;
-    left.Read(MessageReader(dropped[0]));
+    left.Read(dropped[0]);
     EXPECT_EQ(left.m_nIndex, 0);
     EXPECT_EQ(left.m_nKind, GetInGameItem(0)->m_nKind) << "as it was drawn";
     EXPECT_EQ(left.m_vPosition, (LTVector{100, 0, 0}));

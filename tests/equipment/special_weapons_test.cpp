@@ -34,7 +34,7 @@ struct SpecialWeapons : Armoury {
         for (; seconds > 0; seconds -= 0.25f) manager.Update(0.25f);
     }
 
-    CSpecialWeaponMgr& manager = *g_pSpecialWeaponMgr;
+    CSpecialWeaponMgr manager;
     Player* player = nullptr;
     HCLIENT client;
 };

@@ -11,9 +11,9 @@ struct JumpStands : LevelFixture {
         RunFor(0.3f);
     }
     /// What a player has heard last of the stand.
-    static std::pair<bool, bool> State(const std::vector<MessageReader>& heard) {
+    static std::pair<bool, bool> State(std::vector<MessageReader> heard) {
         GAMEPROTO_SC_AI3JUMPSTAND_ENABLE state;
-        if (!heard.empty()) state.Read(MessageReader(heard.back()));
+        if (!heard.empty()) state.Read(heard.back());
         return {state.m_bEnabled, state.m_bTimed};
     }
 };

@@ -1,7 +1,7 @@
 #include "equipment/in_game_item.h"
 #include "host/data_files.h"
 #include "protocol/object_messages.h"
-#include "protocol/world_machines.h"
+#include "protocol/world.h"
 #include "tests/world/level_fixture.h"
 #include "world/door.h"
 #include "world/jump_stand.h"
@@ -29,15 +29,15 @@ TEST_F(SmallObjects, OfTheSampleLevelPlayTogether) {
     RunFor(0.3f);
     EXPECT_TRUE(Find<JumpStand>("HomeStand").FindUser(&player, false));
 
-    const auto beams = GetCreated(MSG_SC_LASERPOINT), zones = GetCreated(MSG_SC_LASERPOINT_ACTIVEZONE);
+    auto beams = GetCreated(MSG_SC_LASERPOINT), zones = GetCreated(MSG_SC_LASERPOINT_ACTIVEZONE);
     ASSERT_EQ(beams.size(), 1u);
     ASSERT_EQ(zones.size(), 1u);
     GAMEPROTO_SC_LASER_POINT beam;
-    EXPECT_TRUE(beam.Read(MessageReader(beams[0])));
+    EXPECT_TRUE(beam.Read(beams[0]));
     EXPECT_EQ(beam.m_fDistance, 370);
     GAMEPROTO_SC_LASER_ACTIVE_ZONE zone;
-    EXPECT_TRUE(zone.Read(MessageReader(zones[0])));
-    EXPECT_EQ(zone.m_LaserPoint, "ShedBeam");
+    EXPECT_TRUE(zone.Read(zones[0]));
+    EXPECT_EQ(zone.m_LinkedObject, "ShedBeam");
     auto rooms = GetCreated(MSG_SC_INDOORVOLUME);
     ASSERT_EQ(rooms.size(), 1u);
     LTVector dims;

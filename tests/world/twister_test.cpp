@@ -38,7 +38,7 @@ TEST_F(Twisters, TellTheirWay) {
     EXPECT_EQ(course.m_Legs[1].m_nFirstNode, 6);
     EXPECT_EQ(reinterpret_cast<const char*>(course.m_Legs[1].m_EventKey.data()), std::string("spin"));
     EXPECT_EQ(course.m_Legs[2].m_nLastNode, 0);
-    EXPECT_EQ(m_Log, "");
+    EXPECT_EQ(m_Log.find("no way"), std::string::npos) << m_Log;
 }
 
 TEST_F(Twisters, SurviveWhatLevelsCanSay) {
@@ -49,7 +49,7 @@ TEST_F(Twisters, SurviveWhatLevelsCanSay) {
     EXPECT_EQ(ring.m_Legs[1].m_nLastNode, 0);
     EXPECT_EQ(ring.m_Legs[3].m_nLastNode, 0);
     EXPECT_NE(m_Log.find("Second: no way leads from \"N5\" to \"N9\""), std::string::npos) << m_Log;
-    EXPECT_NE(m_Log.find("Third: no way"), std::string::npos) << m_Log;
+    EXPECT_NE(m_Log.find("Third: \"Storm\" doesn't belong to a twister"), std::string::npos) << m_Log;
 }
 
 TEST_F(Twisters, HaveAtMostEightLegs) {

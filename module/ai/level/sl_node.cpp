@@ -81,6 +81,8 @@ void SLNode::ReadProperties(const ObjectCreateInfo& info) {
 void SLNode::OnAllObjectsCreated() {
     m_hNextNode = FindObjectByName(m_sNextNode, m_hObject);
     const SLNode* const next = GetNextNode();
+    if (m_hNextNode && !next)
+        PrintLog(PrintLevel::Error, "%s: \"%s\" is no node", g_pServer->ObjectName(m_hObject), m_sNextNode);
     g_pServer->SetCreationMessage(
         m_hObject, Pack(MSG_SC_INIT_NODE,
                         GAMEPROTO_SC_INIT_NODE{.m_nNode = static_cast<std::uint16_t>(m_nIndex),
