@@ -45,6 +45,11 @@ HostRow GetVazu6Rule() {
     return table ? table->GetRowAt(0) : HostRow{};
 }
 
+std::uint16_t GetVazu6Weapon() {
+    const HostRow rule = GetVazu6Rule();
+    return rule ? static_cast<std::uint16_t>(rule.Int("box_weapon")) : kNoWeapon;
+}
+
 int TakeRandom(std::vector<int>& numbers) {
     if (numbers.empty()) return kNone;
     const auto drawn = numbers.begin() + std::min(Rand() % static_cast<int>(numbers.size()), kFarthestDraw);
@@ -79,8 +84,7 @@ BoxResult Open(const DistributionBoxBute& box, std::uint8_t slot) {
     switch (box.BonusType) {
         case kWeaponBonus:
             if (character->m_bHero) return GiveAmmo(*character);
-            character->GiveWeapon(isVazu6 ? static_cast<std::uint16_t>(GetVazu6Rule().Int("box_weapon"))
-                                          : box.WeaponType);
+            character->GiveWeapon(isVazu6 ? GetVazu6Weapon() : box.WeaponType);
             return BoxResult::Weapon;
         case kAmmoBonus: return GiveAmmo(*character);
         case kCallersBonus:
