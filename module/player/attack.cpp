@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/accessory_effects.h"
+#include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "rules/round_mgr.h"
@@ -61,6 +62,13 @@ float ScaleOwnDamage(const CPlayerObj& attacker, float damage) {
     if (!teams || (hasStages && attacker.m_bHumanBoss)) return damage;
     const float amount = attacker.m_bRoundFactorActive ? damage * attacker.m_fRoundFactor : damage + teams->GetGauge();
     return hasStages && !attacker.m_bNano ? static_cast<float>(amount * 0.01 * teams->GetStageTableValue()) : amount;
+}
+
+double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart) {
+    constexpr std::uint32_t kUnknownPart = 2;  // stands for parts that a weapon has no ratio for
+    const auto& ratios = weapon.DamageRatioPerNode;
+    const double damage = double{weapon.AmmoDamage} * ratios[hitPart < ratios.size() ? hitPart : kUnknownPart];
+    return damage + damage * 0.1;
 }
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {

@@ -11,6 +11,7 @@ class CCharacter;
 class CPlayerObj;
 struct DamageStruct;
 struct GAMEPROTO_SC_HPINFO_AI;
+struct WeaponBute;
 
 /// A character that is about to be hit. Afterwards it tells what the hit has done.
 class HitVictim {
@@ -32,6 +33,8 @@ AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none
 
 void CountBagAttack(const CPlayerObj& player);                   ///< one more with the worn bag
 float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the mode makes of it
+/// The most that a client may claim for a hit on a part of the body: a tenth more than the weapon does there.
+double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart);
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit);
 /// Tells everybody how the monsters are that a user has hit.

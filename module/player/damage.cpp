@@ -64,6 +64,7 @@ void SendReportedDamage(const CCharacter& attacker, HOBJECT victim, DamageStruct
     hit.Send(attacker.m_hObject, victim);
 }
 
+/// After the hit: where a death changes the side, the victim has gone over to his killer's already.
 bool IsHitToBook(const CPlayerObj& victim, const CCharacter& attacker) {
     const int type = GetGameType();
     if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))

@@ -17,8 +17,6 @@ namespace {
 
 constexpr std::uint16_t kNoKick = 65535;    // of `m_nVVIPBuffValue`
 constexpr float kPlaceDistanceSqr = 62500;  // between what server and client say
-constexpr std::uint32_t kUnknownPart = 2;   // stands for parts that a weapon has no ratio for
-constexpr double kDamageTolerance = 0.1;    // above what the weapon does
 
 constexpr int kDamageKick = 39;
 constexpr int kAttackKick = 46;
@@ -61,11 +59,9 @@ bool IsInReach(const LTVector& kicker, const GAMEPROTO_CS_SPECIAL_KICK& request,
 }
 
 std::uint16_t LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_SPECIAL_KICK& request) {
-    const std::size_t parts = weapon.DamageRatioPerNode.size();
-    const bool isKnown = request.m_nHitNode < parts && request.m_nHitPart < parts;
-    const double base =
-        double{weapon.AmmoDamage} * weapon.DamageRatioPerNode[isKnown ? request.m_nHitPart : kUnknownPart];
-    const double limit = base + base * kDamageTolerance;
+    // An unknown node makes the part unknown too.
+    const bool isKnown = request.m_nHitNode < weapon.DamageRatioPerNode.size();
+    const double limit = GetDamageLimit(weapon, isKnown ? request.m_nHitPart : request.m_nHitNode);
     return limit < request.m_nDamage ? TruncateToUInt16(limit) : request.m_nDamage;
 }
 

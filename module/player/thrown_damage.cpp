@@ -20,11 +20,9 @@
 
 namespace {
 
-constexpr int kNoExplosives = 4;           // weapon mode of a room
-constexpr float kHitDistance = 500;        // between the hit and the middle of who is hit
-constexpr float kThrowDistance = 10000;    // between thrower and target
-constexpr double kDamageTolerance = 0.1;   // above what the weapon does
-constexpr std::uint32_t kUnknownPart = 2;  // stands for parts that a weapon has no ratio for
+constexpr int kNoExplosives = 4;         // weapon mode of a room
+constexpr float kHitDistance = 500;      // between the hit and the middle of who is hit
+constexpr float kThrowDistance = 10000;  // between thrower and target
 
 constexpr int kCalculationTolerance = 3;
 constexpr int kMaxInvalidDamage = 3;
@@ -36,11 +34,8 @@ bool CanHurt(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
 }
 
 float LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
-    const std::uint32_t part =
-        request.m_nHitPart < weapon.DamageRatioPerNode.size() ? request.m_nHitPart : kUnknownPart;
-    const double expected = double{weapon.DamageRatioPerNode[part]} * weapon.AmmoDamage;
-    const double allowed = expected + expected * kDamageTolerance;
-    return static_cast<float>(request.m_nDamage > allowed ? std::round(allowed) : request.m_nDamage);
+    const double limit = GetDamageLimit(weapon, request.m_nHitPart);
+    return static_cast<float>(request.m_nDamage > limit ? std::round(limit) : request.m_nDamage);
 }
 
 bool IsPlaceRight(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
@@ -70,7 +65,8 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
 
     DamageStruct hit{.m_fDamageAmount = LimitDamage(*weapon, request),
                      .m_tWeaponType = request.m_nWeaponId,
-                     .m_eDamageType = request.m_nDamageType};
+                     .m_eDamageType = request.m_nDamageType,
+                     .m_bNoDamageNotice = true};
     RuleHook_OnPlayerShot(&thrower, hit, request.m_hTarget, request.m_vHitPoint, {}, 0, 0);
     hit.m_fDamageAmount = ScaleOwnDamage(thrower, hit.m_fDamageAmount);
 
@@ -82,7 +78,8 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
     }
 }
 
-/// The first value that is too low, if any.
+/// The first value that is too low, if any. Nothing is expected of a player who wasn't asked, and nobody is asked for
+/// values at present (message 162).
 struct Deviation {
     int expected = 0;
     int reported = 0;

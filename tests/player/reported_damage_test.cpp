@@ -71,6 +71,22 @@ TEST_F(ReportedDamage, HurtsOnlyTheSendersOwnPlayer) {
     EXPECT_LT(sender->m_nHealth, 60);
 }
 
+/// Where the dead change sides, killer and victim are on one side by then.
+TEST_F(ReportedDamage, ThatKillsIsBookedAmongGhosts) {
+    GetRoomInfo()->nGameType = kGameTypeGhostInjection;
+    GetRoomInfo()->nWinType = kWinGhostVariant12;
+    other->m_bFuryGhost = true;
+    EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage,
+                        GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                            .m_nDamage = 100,
+                                            .m_nDamageType = kDamageExplosion,
+                                            .m_nAttacker = 1,
+                                            .m_bSelf = true}));
+    EXPECT_TRUE(sender->m_bFuryGhost);
+    ASSERT_EQ(other->m_Reports.size(), 1u);
+    EXPECT_TRUE(other->m_Reports[0].m_bKilled);
+}
+
 TEST_F(ReportedDamage, ToMonstersIsReadToItsEnd) {
     GetRoomInfo()->nGameType = kGameTypeAI;
     MessageWriter hostile;

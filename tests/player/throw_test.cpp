@@ -104,6 +104,7 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
 
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70);
+    EXPECT_TRUE(Heard({}, MSG_SC_DAMAGE).empty()) << "all clients have seen the axe";
     ASSERT_EQ(thrower->m_Reports.size(), 1u);
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
