@@ -5,8 +5,6 @@
 #include "ai/level/zones.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
-#include "world/camera_point.h"
-#include "world/effect_point.h"
 #include "world/mounted_object.h"
 #include "world/rappel_area.h"
 
@@ -47,13 +45,6 @@
 [[gnu::weak]] int CSubAIDodgeZoneMgr::FindZoneIndex(const std::array<HOBJECT, 5>& containers) const { return -1; }
 
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
-[[gnu::weak]] void CCameraPointMgr::Reset() {}
-[[gnu::weak]] void CCameraPointMgr::Update() {}
-[[gnu::weak]] void CCameraPointMgr::SendPointData() {}
-[[gnu::weak]] void EffectPointList::Clear() {}
-[[gnu::weak]] void EffectPointList::SendPointData() {}
-[[gnu::weak]] void BurrowEffectMap::Clear() {}
-[[gnu::weak]] void BurrowEffectMap::SendPointData() {}
 [[gnu::weak]] CMountedObjectMgr& CMountedObjectMgr::GetInstance() {
     static CMountedObjectMgr manager;
     return manager;
