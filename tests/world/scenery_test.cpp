@@ -1,7 +1,9 @@
 // Objects that only tell the clients about themselves: each message to the bit.
 #include "protocol/scenery.h"
+#include "protocol/object_messages.h"
 #include "shell/server_shell.h"
 #include "tests/world/level_fixture.h"
+#include "world/stage_light.h"
 
 #include <functional>
 
@@ -167,7 +169,15 @@ const Case kCases[] = {
      }},
 };
 
-struct Scenery : LevelFixture {};
+class Scenery : public LevelFixture {
+protected:
+    /// Another one, for the match that runs.
+    void StartWorld(std::string_view level) {
+        engine.SetLevel("next",
+                        host::ParseLevel(level, "next", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes));
+        ASSERT_TRUE(engine.LoadWorld("next") && engine.StartWorld());
+    }
+};
 
 TEST_F(Scenery, IsDescribedToClients) {
     std::string level = "CenterNaviPath\n    Name Target\n    Pos 1 2 3\n";
@@ -187,6 +197,169 @@ TEST_F(Scenery, IsDescribedToClients) {
         expected.Reader().ReadRaw(bytes.data(), sent->bitCount);
         EXPECT_EQ(sent->bytes, bytes);
     }
+}
+
+TEST_F(Scenery, IsSwitchedByOtherObjects) {
+    StartLevel(R"(
+LightGroup
+    Name        Lights
+    StartOn     0
+    StartColor  255 0 51
+Sprinkler
+    Name        Sprinkler
+SpecialFX
+    Name        Smoke
+    StartOn     0
+SpecialFX
+    Name        Flash
+    FxName      flash
+    Loop        0
+    StartOn     0
+    OneTime     1
+CStageLight
+    Name        Spot
+    Index       3
+CStageLight
+    Index       3
+)");
+    /// Three values of what everybody hears of the lights.
+    const auto getColor = [&] {
+        LTVector color;
+        MessageReader message = Heard({}, MSG_SC_OBJSFX_MESSAGE).at(0);
+        EXPECT_EQ(message.ReadBits(8), 45u);
+        EXPECT_EQ(message.ReadBits(32), g_pServer->LightGroupId("Lights"));
+        message.ReadRaw(&color, 96);
+        ForgetMessages();
+        return color;
+    };
+    const auto send = [](const char* object, const MessageWriter& message) {
+        g_pServer->SendToObject(message, {}, Find(object));
+    };
+    RunFor(2);
+    EXPECT_EQ(getColor(), LTVector{});
+    send("Lights", Pack(kObjectMessageUse));
+    EXPECT_EQ(getColor(), (LTVector{1, 0, 0.2f}));
+    send("Lights", Pack(kObjectMessageToggleSwitch));
+    EXPECT_EQ(getColor(), LTVector{});
+    MessageWriter color = Pack(kObjectMessageColor);
+    WriteNumbers(color, 8, {255, 128, 0});
+    send("Lights", color);
+    EXPECT_EQ(getColor(), LTVector{}) << "they stay off";
+    send("Lights", Pack(kObjectMessageToggleSwitch));
+    EXPECT_EQ(getColor(), (LTVector{1, 128.0f / 255, 0}));
+
+    send("Sprinkler", Pack(kObjectMessageReset));
+    send("Sprinkler", Pack(kObjectMessageOn));
+    std::vector<MessageReader> states = Heard({}, MSG_SC_SPRINKLER_STATE);
+    ASSERT_EQ(states.size(), 2u);
+    for (const std::uint32_t state : {1u, 0u}) {
+        EXPECT_EQ(states[1 - state].ReadObject(), Find("Sprinkler"));
+        EXPECT_EQ(states[1 - state].ReadBits(8), state);
+        EXPECT_EQ(states[1 - state].ReadString(99), "Sprinkler");
+    }
+
+    const auto smokes = [&] { return (g_pCommon->Flags(Find("Smoke"), FlagWord::User) & 0x800000) != 0; };
+    EXPECT_FALSE(smokes());
+    send("Smoke", Pack(kObjectMessageToggle));
+    EXPECT_TRUE(smokes());
+    send("Smoke", Pack(kObjectMessageOff));
+    EXPECT_FALSE(smokes());
+    const HOBJECT flash = Find("Flash");
+    send("Flash", Pack(kObjectMessageOn));
+    EXPECT_EQ(g_pServer->ObjectOf(flash), nullptr) << "it is shown once";
+
+    EXPECT_EQ(FindStageLight(3), Find("Spot"));
+    g_pServer->RemoveObject(Find("Spot"));
+    EXPECT_TRUE(FindStageLight(3)) << "the other one of that number";
+    EXPECT_FALSE(FindStageLight(4));
+}
+
+TEST_F(Scenery, OfWaterHasWavesWhereItsModifiersAre) {
+    StartLevel(R"(
+PolyGrid
+    Name          Pond
+    Dims          100 5 200
+    Modifier1     Centre
+    Modifier2     Everywhere
+    Modifier3     Outside
+    Modifier4     Puddle
+PolyGrid
+    Name          Turned
+    Rotation      0 90 0
+    Dims          100 5 100
+    Modifier1     AlongX
+PolyGrid
+    Name          Puddle
+    Modifier1     Centre
+PolyGridModifier
+    Name          Centre
+    Dims          25 5 50
+    StartEnabled  0
+PolyGridModifier
+    Name          Everywhere
+    Dims          1000 5 1000
+    AccelAmount   20
+PolyGridModifier
+    Name          Outside
+    Pos           1000 0 0
+    Dims          25 5 25
+PolyGridModifier
+    Name          AlongX
+    Pos           50 0 0
+    Dims          10 5 10
+)");
+    using Cells = std::array<std::uint16_t, 4>;
+    const auto getSurface = [&](const char* name) {
+        WaterSurface surface;
+        MessageReader message = std::ranges::find(m_Created, Find(name), &SentMessage::object)->Reader();
+        message.ReadBits(24);
+        message.ReadObject();
+        EXPECT_TRUE(surface.Read(message));
+        return surface;
+    };
+    const WaterSurface pond = getSurface("Pond");
+    EXPECT_EQ(pond.m_Modifiers[0].m_nCells, (Cells{6, 6, 10, 10}));
+    EXPECT_EQ(pond.m_Modifiers[0].m_nPoints, 10);
+    EXPECT_EQ(pond.m_Modifiers[1].m_nCells, (Cells{1, 1, 15, 15}));
+    EXPECT_EQ(pond.m_Modifiers[1].m_fAcceleration, 20);
+    EXPECT_EQ(pond.m_Modifiers[2].m_nPoints, 0);
+    EXPECT_EQ(pond.m_Modifiers[3].m_nPoints, 0);
+    EXPECT_EQ(pond.m_nModifiersOn, 2);
+    EXPECT_NE(m_Log.find("Pond: \"Puddle\" is no modifier"), std::string::npos) << m_Log;
+    EXPECT_EQ(getSurface("Turned").m_Modifiers[0].m_nCells, (Cells{7, 11, 9, 13})) << "its z looks along the world's x";
+    EXPECT_EQ(getSurface("Puddle").m_Modifiers[0].m_nPoints, 0) << "it has no size";
+}
+
+TEST_F(Scenery, HoldsForTheWholeLevel) {
+    StartLevel(R"(
+CNullObject
+    Pos  10 20 30
+WorldEndPoint
+    Pos  1 0 0
+WorldEndPoint
+    Pos  2 0 0
+WorldEndPoint
+    Pos  3 0 0
+)");
+    EXPECT_EQ(g_pSShell->GetMapOffset(), (LTVector{10, 20, 30}));
+    EXPECT_EQ(g_pSShell->m_WorldEndPoints, (std::array<LTVector, 2>{{{1, 0, 0}, {3, 0, 0}}}));
+    m_Log.clear();
+    Join();
+    EXPECT_NE(m_Log.find("Invalid WorldProps"), std::string::npos);
+
+    StartWorld("WorldProperties\n");
+    EXPECT_EQ(g_pSShell->GetMapOffset(), LTVector{});
+    m_Log.clear();
+    Join();
+    EXPECT_EQ(m_Log.find("Invalid WorldProps"), std::string::npos);
+}
+
+TEST_F(Scenery, OfSpritesCanLieOnTheWallBehind) {
+    StartLevel("box  -10 -10 -60  10 10 -50\nScaleSprite\n    Name Poster\n    FlushWithWorld 1\n");
+    LTVector position;
+    g_pServer->GetPosition(Find("Poster"), position);
+    EXPECT_FLOAT_EQ(position.z, -49);
+    EXPECT_TRUE(g_pCommon->Flags(Find("Poster"), FlagWord::Main) & kFlagVisible);
 }
 
 }  // namespace
