@@ -1,6 +1,7 @@
 #include "modes/wave/tech_card_hooks.h"
 
 [[gnu::weak]] void TechCardHook_OnClientMessage(int, HOBJECT, MessageReader) {}
+[[gnu::weak]] void TechCardHook_OnMountWeapon(HOBJECT) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotChange(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotSelect(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnSetCurrentWeapon(CCharacter*, std::uint16_t) {}

@@ -2,6 +2,7 @@
 // runs it.
 
 #include "ai/level/event_objects.h"
+#include "ai/level/sl_node.h"
 #include "ai/level/zones.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
@@ -15,6 +16,7 @@
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/mounted_object.h"
+#include "world/rappel_area.h"
 #include "world/sub_zone.h"
 
 void RemoveRoundMgr() {
@@ -30,6 +32,8 @@ void CLTServerShell::OnWorldStarting() {
     CBombSites::GetInstance().Clear();
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
+    ClearRappelAreas();
+    ClearSLNodeTypeLists();
     WayPointList::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();

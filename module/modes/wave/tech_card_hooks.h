@@ -11,6 +11,7 @@ struct GAMEPROTO_CS_DAMAGE_AI;
 
 /// Sees each message of a client first, from behind its number.
 void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
+void TechCardHook_OnMountWeapon(HOBJECT player);                        ///< he has asked for a mounted weapon
 void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the old slot is still in hand
 void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
 /// The clients know of the new weapon in hand.
