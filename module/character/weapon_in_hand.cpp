@@ -53,39 +53,6 @@ void PlayChangeSound(CCharacter& character, const CWeapon& weapon, const WeaponS
                     character.tCharacterIndex);
 }
 
-void AttachToHand(CCharacter& character, const CWeapon& weapon) {
-    LTVector offset;
-    bool hasCustomColors = false;
-    if (const WeaponBute* const record = weapon.m_pRecord) {
-        const float scale = RuleHook_GetRacingFactor62();
-        const float size = record->GVModelScale * scale;
-        g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
-        offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;
-        hasCustomColors = record->CustomColorStandardName.View().size() > 1;
-    }
-    character.m_hWeaponModel =
-        g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
-    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
-    g_pServer->SetActive(weapon.m_hWorldObject, true);
-}
-
-void AnnounceWeapon(CCharacter& character, const CWeapon& weapon) {
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    SendToClient(Pack(MSG_SC_SETCURWEAPON,
-                      GAMEPROTO_SC_SETCURWEAPON{.m_nPlayer = character.tCharacterIndex,
-                                                .m_hPlayer = character.m_hObject,
-                                                .m_hWeapon = weapon.m_hWorldObject,
-                                                .m_nWeaponId = weapon.m_nWeaponId,
-                                                .m_nItemAmmoKind = static_cast<std::int16_t>(character.m_nItemAmmoKind),
-                                                .m_bDualMag = weapon.m_bDualMag,
-                                                .m_bSpecialBullet = weapon.m_bSpecialBullet,
-                                                .m_afScope = weapon.m_afScope,
-                                                .m_nLoadout = player ? player->m_nBag : std::int8_t{0},
-                                                .m_anLoadout = weapon.m_anLoadout}),
-                 {});
-    TechCardHook_OnSetCurrentWeapon(&character, weapon.m_nWeaponId);
-}
-
 bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
     if (slot < 0 || slot >= kWeaponSlots) return false;
     character.m_nPrevWeaponSlot = std::exchange(character.m_nCurrentWeaponSlot, slot);
@@ -101,7 +68,10 @@ bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
         PlayChangeSound(character, *weapon, how);
         AttachToHand(character, *weapon);
         character.m_pWeapon = weapon;
-        if (!how.m_bSilent) AnnounceWeapon(character, *weapon);
+        if (!how.m_bSilent) {
+            AnnounceWeapon(character, *weapon);
+            TechCardHook_OnSetCurrentWeapon(&character, weapon->m_nWeaponId);
+        }
     }
 
     character.m_bFirstSlotHeld = character.GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon;
@@ -149,6 +119,38 @@ void PlantBomb(CCharacter& planter) {
 }
 
 }  // namespace
+
+void AttachToHand(CCharacter& character, const CWeapon& weapon) {
+    LTVector offset;
+    bool hasCustomColors = false;
+    if (const WeaponBute* const record = weapon.m_pRecord) {
+        const float scale = RuleHook_GetRacingFactor62();
+        const float size = record->GVModelScale * scale;
+        g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
+        offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;
+        hasCustomColors = record->CustomColorStandardName.View().size() > 1;
+    }
+    character.m_hWeaponModel =
+        g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
+    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
+    g_pServer->SetActive(weapon.m_hWorldObject, true);
+}
+
+void AnnounceWeapon(CCharacter& character, const CWeapon& weapon) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    SendToClient(Pack(MSG_SC_SETCURWEAPON,
+                      GAMEPROTO_SC_SETCURWEAPON{.m_nPlayer = character.tCharacterIndex,
+                                                .m_hPlayer = character.m_hObject,
+                                                .m_hWeapon = weapon.m_hWorldObject,
+                                                .m_nWeaponId = weapon.m_nWeaponId,
+                                                .m_nItemAmmoKind = static_cast<std::int16_t>(character.m_nItemAmmoKind),
+                                                .m_bDualMag = weapon.m_bDualMag,
+                                                .m_bSpecialBullet = weapon.m_bSpecialBullet,
+                                                .m_afScope = weapon.m_afScope,
+                                                .m_nLoadout = player ? player->m_nBag : std::int8_t{0},
+                                                .m_anLoadout = weapon.m_anLoadout}),
+                 {});
+}
 
 WeaponBag* GetWornBag(const CCharacter& character) {
     UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);

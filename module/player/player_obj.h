@@ -126,6 +126,7 @@ public:
 
     bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
     void RememberPickedWeaponId(std::uint16_t weaponId);
+    bool HasPickedWeaponId(std::uint16_t weaponId) const;
     /// Null for a bag or slot that doesn't exist: so before the first bag.
     BagSlot* GetBagSlot(int bag, int slot);
     BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
@@ -227,7 +228,7 @@ public:
     std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;    ///< `m_fChargeTime` counts in place of the records
+    bool m_bCharging = false;    ///< a scanned weapon: `m_fChargeTime` counts in place of the records
     float m_fChargeTime = 0;     ///< seconds
     bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
 
@@ -353,16 +354,18 @@ public:
     int m_nDamageDealt = 0;                                       ///< in the match
     int m_nExtraLifeItems = 0;                                    ///< lives from items
 
-    // --- What the player wears. Bodies: loadout.cpp, bag.cpp
+    // --- What the player wears. Bodies: loadout.cpp, character_weapon.cpp, bag.cpp
 
     void SendWeaponSlotInfoToClient(int option) override;
     virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1
     bool ToggleCharacterWeapon(int slot);        ///< false refuses the change
     virtual void RegisterWeaponAndSubs(CWeapon& weapon);
     void RefillWeaponForOwner(CWeapon* weapon);
-    float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId) const;  ///< factor, 0 without items
+    float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId);  ///< factor, 0 without items
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
+
+    // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
 
     virtual bool OnMsgWearSackReq(MessageReader message);
     virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
@@ -384,7 +387,6 @@ public:
     bool m_bLinkSlot0 = false;
     bool m_bKeepId = false;  ///< the rule's replacements don't apply
     bool m_bVVIPBag = false;
-    bool m_bScanCharge = false;
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
     // The two weapons that share slot 1.
@@ -394,7 +396,8 @@ public:
     bool m_bSlot1Selected = false;
     ScannedWeapon m_ScannedWeapon;
 
-    // --- Changing weapons. Bodies: weapon_change.cpp
+    // --- Changing weapons. Bodies: weapon_change.cpp, linked_weapons.cpp, random_weapon.cpp, charge_state.cpp,
+    // nano_weapon.cpp, motion_change.cpp
 
     virtual bool OnReqChangeWeapon(MessageReader message);
     bool OnReqLinkWeapon(MessageReader message, bool& ack);
@@ -435,7 +438,7 @@ public:
     float m_fMotionTime = 0;  ///< seconds
     std::uint16_t m_nMotion = 0;
 
-    // --- Weapons that take the place of others. Bodies: swap.cpp
+    // --- Weapons that take the place of others. Bodies: swap.cpp, mode_weapon.cpp, skill_weapon.cpp
 
     void SendFalCustomTimeLeft(float time, float duration);
     void StartLevelWeaponSwap();
@@ -466,11 +469,9 @@ public:
     virtual void ForceDropWeapon() {}              ///< a monster strikes it away; AI-mode players drop it
     void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
     void SendCompletePickWeapon(std::uint16_t weaponId);
-    bool HasPickedWeaponId(std::uint16_t weaponId) const;
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
-    LTVector m_vPickPosition;
 
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 
@@ -489,7 +490,7 @@ public:
     void SendAIShotInfo() override;         ///< ammunition as it stands
     virtual void SendShotInfoEx();
     bool ApplyAmmoItemBonus(std::uint16_t weaponId) override;
-    bool HasAmmoItemBonus() const;
+    bool HasAmmoItemBonus();
     bool OwnsWeaponInHand();
 
     std::uint32_t m_nLastSupply = 0;       ///< clock, ms; 0 before the first

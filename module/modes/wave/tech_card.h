@@ -14,9 +14,11 @@ public:
     virtual ~TechCard() = default;
     virtual void OnOwnerDeath(CCharacter* owner) {}
     virtual void OnOwnerRespawn() {}
+    virtual int GetMaxCharges() const { return 0; }
 
     std::uint16_t m_wCardWeapon = kNoWeapon;  ///< id of the weapon that it gives
     bool m_bActivating = false;               ///< a use has begun and is not finished
+    bool m_bUsesCharges = false;              ///< they stand for the ammunition of its weapon
 };
 
 TechCard* FindTechCard(HOBJECT player);            ///< null without a card, so in every other mode
