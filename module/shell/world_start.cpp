@@ -2,7 +2,6 @@
 // runs it.
 
 #include "ai/level/event_objects.h"
-#include "ai/level/sl_node.h"
 #include "ai/level/zones.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
@@ -33,7 +32,6 @@ void CLTServerShell::OnWorldStarting() {
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
     ClearRappelAreas();
-    ClearSLNodeTypeLists();
     WayPointList::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();

@@ -8,7 +8,6 @@
 #include "shell/senders.h"
 #include "world/object_property.h"
 
-#include <set>
 #include <string>
 
 namespace {
@@ -24,14 +23,11 @@ constexpr PropertyDef kProperties[] = {
 constexpr float kUpdateInterval = 0.1f;
 constexpr std::size_t kLongestEffect = 31;
 
-/// Index of the last node of a chain, -1 without one. A ring ends before it comes back.
+/// Index of the last node of a chain, -1 without one.
 int FindLastNode(int first) {
     const HOBJECT start = FindSLNodeHandle(static_cast<std::int16_t>(first), kSLNodeMovingScanner);
-    const auto* node = dynamic_cast<const SLNode*>(g_pServer->ObjectOf(start));
-    int last = -1;
-    for (std::set<const SLNode*> seen; node && seen.insert(node).second; node = node->GetNextNode())
-        last = node->GetIndex();
-    return last;
+    const auto* const node = dynamic_cast<const SLNode*>(g_pServer->ObjectOf(start));
+    return node ? node->GetWayFromHere().back()->GetIndex() : -1;
 }
 
 }  // namespace
