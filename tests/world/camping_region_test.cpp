@@ -18,6 +18,7 @@ Damage_CampingRegion
     Team  TEAM_INDEX_GLOBAL_RISK
 )");
         m_pCamper = &AddTracked(8, 1);
+        RunFrames(2);  // clients have to know him before he can be hurt
     }
     CCharacter& AddTracked(std::uint8_t slot, std::uint8_t team) {
         CCharacter& character = Add(slot, team);

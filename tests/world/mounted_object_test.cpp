@@ -26,7 +26,7 @@ WorldModel
     int Use(const CCharacter& character, std::string_view mount) {
         ForgetMessages();
         Send(character, mount, kObjectMessageUse, 1);
-        const auto heard = Heard({}, MSG_SC_USE_MOUNTED_WEAPON_ACK);
+        auto heard = Heard({}, MSG_SC_USE_MOUNTED_WEAPON_ACK);
         if (heard.empty()) return -1;
         GAMEPROTO_SC_MOUNTED_WEAPON_SITE_ACK ack;
         ack.Read(heard[0]);
@@ -126,7 +126,7 @@ CMountedMortar
     ForgetMessages();
     Send(player, "Mortar", 0x100 + kObjectMessageEnable);
     Send(player, "Mortar", kObjectMessageDisable);
-    const auto heard = Heard({}, MSG_SC_ENABLE_MOUNTED_WEAPON);
+    auto heard = Heard({}, MSG_SC_ENABLE_MOUNTED_WEAPON);
     ASSERT_EQ(heard.size(), 2u);
     GAMEPROTO_SC_ENABLE_MOUNTED_WEAPON on, off;
     on.Read(heard[0]);

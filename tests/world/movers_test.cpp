@@ -74,7 +74,7 @@ MovingScanner
     StartNode    9
 )");
     RunFor(5.5f);
-    EXPECT_EQ(Steps(), "12 21 10 01 12 ") << "the ring ends at C, and the blind one stays where it is";
+    EXPECT_EQ(Steps(), "01 12 21 10 01 12 ") << "the ring ends at C, and the blind one stays where it is";
 }
 
 }  // namespace

@@ -121,7 +121,7 @@ AIFlyNode
     const HCLIENT client = Join();
     ForgetMessages();
     Find<CRappelArea>("Wall").SendSlidingWallNodes(client);
-    const auto heard = Heard(client, MSG_SC_SLIDINGWALL_NODE);
+    auto heard = Heard(client, MSG_SC_SLIDINGWALL_NODE);
     ASSERT_EQ(heard.size(), 2u);
     GAMEPROTO_SC_SLIDINGWALL_NODE first, second;
     first.Read(heard[0]);
