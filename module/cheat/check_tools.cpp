@@ -45,6 +45,10 @@ CPlayerObj* GetPlayerInSlot(int slot) {
     return g_pCharacterMgr ? dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot)) : nullptr;
 }
 
+bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag() && !g_pRoundMgr->m_bGameEnded; }
+
+bool IsFighting(const CPlayerObj& player) { return IsRoundRunning() && !player.m_bHackReported && player.m_bAlive; }
+
 bool TakesPart(const CPlayerObj& player) {
     const RespawnInfo* const info = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex) : nullptr;
     return info && !info->m_bObserver;

@@ -26,6 +26,9 @@ enum HackParameterType : std::uint8_t {
 void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::initializer_list<float> values);
 
 CPlayerObj* GetPlayerInSlot(int slot);     ///< null for nobody and for computer players
+/// The player is alive and not yet reported, and a round of the match is running.
+bool IsFighting(const CPlayerObj& player);
+bool IsRoundRunning();
 bool TakesPart(const CPlayerObj& player);  ///< in the rounds: he is no observer
 bool IsBoosting(CPlayerObj& player);
 /// The level, a monster or a vehicle carries him. What he reports then says nothing about him.

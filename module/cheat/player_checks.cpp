@@ -2,11 +2,13 @@
 
 #include "cheat/checks.h"
 #include "player/player_obj.h"
+#include "shell/room_info.h"
 
 void InitPlayerChecks(CPlayerObj* player) {
     HackWallHack::InitPlayer(player);
     HackDamageHack::InitPlayer(player);
     HackAnim::Init(player);
+    HackC4Kit::InitAnims(player, GetGameType());
     HackEscapeWarp::InitPlayer(player);
     HackCheckUserPosition::InitPlayer(player);
     HackCheckUserPosition::ResetRecord(player, player->m_nChecker);
@@ -37,9 +39,9 @@ void UpdatePlayerChecks(CPlayerObj* player, float seconds) {
     HackWallHack::AddTime(player, seconds);
     HackDamageHack::AddTime(player, seconds);
     HackAnim::Update(player);
-    HackFlashBang::Update(player, seconds);
+    HackFlashBang::Update(player);
     HackHidden::Update(player, seconds);
-    HackKnockBack::Detect(player, seconds);
+    HackKnockBack::Detect(player);
 }
 
 void SendCheckParameters(CPlayerObj* player) {

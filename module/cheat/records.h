@@ -207,22 +207,10 @@ struct HiddenHackInfo_t : hackInfo_t {
     std::uint16_t m_nCheckKind = 0;  ///< 0 weapon, 1 character
 };
 
-/// The values a client has shown so far.
-struct ValueRange {
-    float m_fMin = 0;
-    float m_fMax = 0;
-    bool m_bSet = false;
-};
-
-struct GachaInfo_t : hackInfo_t {
-    ValueRange m_Flash;
-    ValueRange m_Smoke;
-};
+struct GachaInfo_t : hackInfo_t {};
 
 struct AutoAimInfo_t : hackInfo_t {
-    ValueRange m_Pitch;
-    ValueRange m_Yaw;
-    float m_fBasePitch = 0;
+    float m_fBasePitch = 0;  ///< where he looks, as his client has told it so far
     float m_fBaseYaw = 0;
 };
 
