@@ -17,9 +17,6 @@
 [[gnu::weak]] bool g_bUnlimitedTackle = false;
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
-[[gnu::weak]] void LadderAreaTable::Reset() {}
-[[gnu::weak]] bool LadderAreaTable::IsInLadderArea(const LTVector& point) const { return false; }
-[[gnu::weak]] void AIFlyNodeManager::Clear() {}
 [[gnu::weak]] void AIMapNodeManager::Clear() {}
 [[gnu::weak]] void AIMapPointManager::Clear() {}
 [[gnu::weak]] void AIMapRegionManager::Clear() {}
