@@ -170,8 +170,8 @@ void CMountedObject::OnUse(HOBJECT sender) {
     if (isGranted) {
         m_nUser = character->tCharacterIndex;
         GiveTo(*character, *weapon);
+        TechCardHook_OnMountWeapon(sender);
     }
-    TechCardHook_OnMountWeapon(sender);
     SendUser(isGranted, isGranted ? m_nUser : kNoPlayer);
 }
 

@@ -23,7 +23,7 @@ namespace {
 
 constexpr PropertyDef kProperties[] = {
     Vector("Dims", {}, kPropertyBox),
-    Real("Speed", 100),  // for the clients
+    Real("Speed", 100),  // has no effect
     Text("Start", "", kPropertyObject),
     Text("End", "", kPropertyObject),
 };

@@ -18,7 +18,7 @@ constexpr PropertyDef kProperties[] = {
 constexpr std::string_view kNamePrefix = "AIRespawnPoint";
 constexpr float kJumpGravity = 9.8f;
 
-/// As the clients turn degrees into radians.
+/// With few digits of pi, so that the cosine of 90 degrees is not quite 0.
 float ToRadians(float degrees) { return static_cast<float>(degrees * double{3.1415f} / 180); }
 
 }  // namespace
