@@ -15,9 +15,9 @@ float TechCardHook_GetMoveSpeedRate(CCharacter* player);  ///< a part of the usu
 
 /// Sees each message of a client first, from behind its number.
 void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
-void TechCardHook_OnMountWeapon(HOBJECT player);                        ///< he has taken a mounted weapon
-void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the old slot is still in hand
-void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
+void TechCardHook_OnMountWeapon(HOBJECT player);                          ///< he has taken a mounted weapon
+void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);    ///< the old slot is still in hand
+void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);    ///< he has dropped what it held
 void TechCardHook_OnPickUpWeapon(CCharacter* character, int targetSlot);  ///< his client asks for one that lies there
 /// The clients know of the new weapon in hand.
 void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weaponId);
