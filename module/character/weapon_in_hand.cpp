@@ -53,22 +53,6 @@ void PlayChangeSound(CCharacter& character, const CWeapon& weapon, const WeaponS
                     character.tCharacterIndex);
 }
 
-void AttachToHand(CCharacter& character, const CWeapon& weapon) {
-    LTVector offset;
-    bool hasCustomColors = false;
-    if (const WeaponBute* const record = weapon.m_pRecord) {
-        const float scale = RuleHook_GetRacingFactor62();
-        const float size = record->GVModelScale * scale;
-        g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
-        offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;
-        hasCustomColors = record->CustomColorStandardName.View().size() > 1;
-    }
-    character.m_hWeaponModel =
-        g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
-    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
-    g_pServer->SetActive(weapon.m_hWorldObject, true);
-}
-
 void AnnounceWeapon(CCharacter& character, const CWeapon& weapon) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
     SendToClient(Pack(MSG_SC_SETCURWEAPON,
@@ -161,6 +145,22 @@ int GetNextSlot(CCharacter& character, int except) {
     for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
         if (slot != except && character.GetWeaponSlotItem(slot) != kNoWeapon) return slot;
     return kTargetSlotMelee;
+}
+
+void AttachToHand(CCharacter& character, const CWeapon& weapon) {
+    LTVector offset;
+    bool hasCustomColors = false;
+    if (const WeaponBute* const record = weapon.m_pRecord) {
+        const float scale = RuleHook_GetRacingFactor62();
+        const float size = record->GVModelScale * scale;
+        g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
+        offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;
+        hasCustomColors = record->CustomColorStandardName.View().size() > 1;
+    }
+    character.m_hWeaponModel =
+        g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
+    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
+    g_pServer->SetActive(weapon.m_hWorldObject, true);
 }
 
 bool CCharacter::SetCurrentWeapon(int slot, const WeaponSwitch& how) { return TakeSlotInHand(*this, slot, how); }

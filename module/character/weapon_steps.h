@@ -22,6 +22,7 @@ void TellAboutWeapons(CCharacter& character);         ///< his own client: slots
 // weapon_in_hand.cpp
 
 WeaponBag* GetWornBag(const CCharacter& character);  ///< what the user has brought along; null for no user
+void AttachToHand(CCharacter& character, const CWeapon& weapon);  ///< its model
 /// The first two slots before the knife. One of them may be left out.
 int GetNextSlot(CCharacter& character, int except = -1);
 

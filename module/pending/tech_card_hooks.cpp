@@ -1,6 +1,10 @@
 #include "modes/wave/tech_card_hooks.h"
 
 [[gnu::weak]] void TechCardHook_OnClientMessage(int, HOBJECT, MessageReader) {}
+[[gnu::weak]] void TechCardHook_OnAmmoReload(CPlayerObj*, CWeapon*) {}
+[[gnu::weak]] void TechCardHook_OnReloadFinish(CPlayerObj*, CWeapon*) {}
+[[gnu::weak]] void TechCardHook_OnReleaseMountedWeapon(HOBJECT) {}
+[[gnu::weak]] void TechCardHook_OnRappelInteract(HOBJECT) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotChange(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnWeaponSlotSelect(CCharacter*, int) {}
 [[gnu::weak]] void TechCardHook_OnSetCurrentWeapon(CCharacter*, std::uint16_t) {}

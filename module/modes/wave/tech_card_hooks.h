@@ -7,10 +7,16 @@
 #include <cstdint>
 
 class CCharacter;
+class CPlayerObj;
+class CWeapon;
 struct GAMEPROTO_CS_DAMAGE_AI;
 
 /// Sees each message of a client first, from behind its number.
 void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
+void TechCardHook_OnAmmoReload(CPlayerObj* player, CWeapon* weapon);  ///< it begins
+void TechCardHook_OnReloadFinish(CPlayerObj* player, CWeapon* weapon);
+void TechCardHook_OnReleaseMountedWeapon(HOBJECT player);
+void TechCardHook_OnRappelInteract(HOBJECT player);  ///< after every request about a rope
 void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot);  ///< the old slot is still in hand
 void TechCardHook_OnWeaponSlotSelect(CCharacter* character, int slot);  ///< he has dropped what it held
 /// The clients know of the new weapon in hand.
