@@ -744,7 +744,8 @@ public:
     void OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN& request);
     void OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request);
 
-    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp
+    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp,
+    // monster_requests.cpp
 
     void OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request);
     void OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request);

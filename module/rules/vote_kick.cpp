@@ -30,21 +30,13 @@ CPlayerObj* GetVoter(int slot) {
     return player && player->m_nCharacterKind != kCharacterComputer ? player : nullptr;
 }
 
-CPlayerObj* FindPlayer(int userNumber) {
+/// -1 for none.
+int FindSlot(int userNumber) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo& user = *GetUserInfoSlot(slot);
-        if (user.bInUse && user.nUserNumber == userNumber)
-            if (CPlayerObj* const player = GetVoter(slot)) return player;
+        if (user.bInUse && user.nUserNumber == userNumber) return slot;
     }
-    return nullptr;
-}
-
-UserInfo* FindUser(int userNumber) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        UserInfo* const user = GetUserInfoSlot(slot);
-        if (user->bInUse && user->nUserNumber == userNumber) return user;
-    }
-    return nullptr;
+    return -1;
 }
 
 std::uint8_t GetTeam(const CCharacter& character) {
@@ -70,7 +62,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (m_bActive) return VoteKickStart::PollRuns;
     if (requester->m_nVoteKickRequests > 0 || requester->m_nLifeVoteKickRequests > 0)
         return VoteKickStart::AlreadyAsked;
-    const CPlayerObj* const target = FindPlayer(request.m_nTargetUserNumber);
+    const CPlayerObj* const target = GetVoter(FindSlot(request.m_nTargetUserNumber));
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeam(*target);
@@ -170,7 +162,8 @@ void VoteKickPoll::Finish() {
     const bool hasPassed = std::ranges::count_if(m_Voters, &Voter::m_bYes) >= m_nRequiredVotes &&
                            (CanEnemiesDecide() || std::ranges::any_of(m_Voters, isOfTeam));
 
-    UserInfo* const user = FindUser(m_nTargetUserNumber);
+    const int slot = FindSlot(m_nTargetUserNumber);
+    UserInfo* const user = GetUserInfoSlot(slot);
     std::uint8_t result = hasPassed ? kPassed : kRejected;
     if (hasPassed && user && user->nVoteImmunity > 0) result = user->nVoteImmunity-- == 2 ? kImmune2 : kImmune;
     SendToClient(Pack(MSG_SC_FORCELEAVE_POLLRESULT,
@@ -186,7 +179,7 @@ void VoteKickPoll::Finish() {
 
     if (result == kPassed) {
         m_KickList.push_back(m_nTargetUserNumber);
-        if (CPlayerObj* const target = FindPlayer(m_nTargetUserNumber)) {
+        if (CPlayerObj* const target = GetVoter(slot)) {
             target->m_bVoteKicked = true;
             if (g_pExplosive && g_pExplosive->m_bDefusing && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
                 PrintLogMsg(117);
@@ -218,5 +211,5 @@ void VoteKickPoll::ReportToServerApp(std::uint8_t result) const {
 /// Who was voted out may come back as often as he likes.
 void VoteKickPoll::KickListed() {
     for (const std::int32_t userNumber : m_KickList)
-        if (CPlayerObj* const player = FindPlayer(userNumber)) player->ArmKickTimer(0);
+        if (CPlayerObj* const player = GetVoter(FindSlot(userNumber))) player->ArmKickTimer(0);
 }
