@@ -54,8 +54,6 @@ std::uint16_t GetSecondMagazine(const CWeapon& weapon) {
 
 // ---- Giving back
 
-bool HasAmmo(const CWeapon& weapon) { return weapon.HasClipAmmoForShot() || weapon.HasReserveAmmoForShot(); }
-
 bool IsThrowable(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
 
 /// The slot from before the loan, if there is still something to do with it.
@@ -65,7 +63,7 @@ int GetSlotToReturnTo(CCharacter& character) {
         const CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
         if (!weapon)
             slot = character.m_nPrevWeaponSlot2;
-        else if (!HasAmmo(*weapon))
+        else if (!weapon->HasAmmoForShot())
             slot = kTargetSlotMelee;
     }
     if (!GetWeapon(character.GetWeaponSlotItem(slot))) return kTargetSlotMelee;
@@ -95,7 +93,7 @@ int GetSlotAfterRappel(CCharacter& character) {
     const int slot = character.m_nPrevWeaponSlot;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
-    if (handle == kNoWeapon || (IsThrowable(slot) && !(weapon && HasAmmo(*weapon)))) return kTargetSlotMelee;
+    if (handle == kNoWeapon || (IsThrowable(slot) && !(weapon && weapon->HasAmmoForShot()))) return kTargetSlotMelee;
     return slot;
 }
 

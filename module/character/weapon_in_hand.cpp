@@ -53,23 +53,6 @@ void PlayChangeSound(CCharacter& character, const CWeapon& weapon, const WeaponS
                     character.tCharacterIndex);
 }
 
-void AnnounceWeapon(CCharacter& character, const CWeapon& weapon) {
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    SendToClient(Pack(MSG_SC_SETCURWEAPON,
-                      GAMEPROTO_SC_SETCURWEAPON{.m_nPlayer = character.tCharacterIndex,
-                                                .m_hPlayer = character.m_hObject,
-                                                .m_hWeapon = weapon.m_hWorldObject,
-                                                .m_nWeaponId = weapon.m_nWeaponId,
-                                                .m_nItemAmmoKind = static_cast<std::int16_t>(character.m_nItemAmmoKind),
-                                                .m_bDualMag = weapon.m_bDualMag,
-                                                .m_bSpecialBullet = weapon.m_bSpecialBullet,
-                                                .m_afScope = weapon.m_afScope,
-                                                .m_nLoadout = player ? player->m_nBag : std::int8_t{0},
-                                                .m_anLoadout = weapon.m_anLoadout}),
-                 {});
-    TechCardHook_OnSetCurrentWeapon(&character, weapon.m_nWeaponId);
-}
-
 bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
     if (slot < 0 || slot >= kWeaponSlots) return false;
     character.m_nPrevWeaponSlot = std::exchange(character.m_nCurrentWeaponSlot, slot);
@@ -85,7 +68,10 @@ bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
         PlayChangeSound(character, *weapon, how);
         AttachToHand(character, *weapon);
         character.m_pWeapon = weapon;
-        if (!how.m_bSilent) AnnounceWeapon(character, *weapon);
+        if (!how.m_bSilent) {
+            AnnounceWeapon(character, *weapon);
+            TechCardHook_OnSetCurrentWeapon(&character, weapon->m_nWeaponId);
+        }
     }
 
     character.m_bFirstSlotHeld = character.GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon;
@@ -134,19 +120,6 @@ void PlantBomb(CCharacter& planter) {
 
 }  // namespace
 
-WeaponBag* GetWornBag(const CCharacter& character) {
-    UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    if (!user) return nullptr;
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    return &user->tBag[player && player->m_nBag >= 0 ? player->m_nBag : character.m_nWeaponSlotSet];
-}
-
-int GetNextSlot(CCharacter& character, int except) {
-    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
-        if (slot != except && character.GetWeaponSlotItem(slot) != kNoWeapon) return slot;
-    return kTargetSlotMelee;
-}
-
 void AttachToHand(CCharacter& character, const CWeapon& weapon) {
     LTVector offset;
     bool hasCustomColors = false;
@@ -161,6 +134,35 @@ void AttachToHand(CCharacter& character, const CWeapon& weapon) {
         g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
     if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
     g_pServer->SetActive(weapon.m_hWorldObject, true);
+}
+
+void AnnounceWeapon(CCharacter& character, const CWeapon& weapon) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    SendToClient(Pack(MSG_SC_SETCURWEAPON,
+                      GAMEPROTO_SC_SETCURWEAPON{.m_nPlayer = character.tCharacterIndex,
+                                                .m_hPlayer = character.m_hObject,
+                                                .m_hWeapon = weapon.m_hWorldObject,
+                                                .m_nWeaponId = weapon.m_nWeaponId,
+                                                .m_nItemAmmoKind = static_cast<std::int16_t>(character.m_nItemAmmoKind),
+                                                .m_bDualMag = weapon.m_bDualMag,
+                                                .m_bSpecialBullet = weapon.m_bSpecialBullet,
+                                                .m_afScope = weapon.m_afScope,
+                                                .m_nLoadout = player ? player->m_nBag : std::int8_t{0},
+                                                .m_anLoadout = weapon.m_anLoadout}),
+                 {});
+}
+
+WeaponBag* GetWornBag(const CCharacter& character) {
+    UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    if (!user) return nullptr;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return &user->tBag[player && player->m_nBag >= 0 ? player->m_nBag : character.m_nWeaponSlotSet];
+}
+
+int GetNextSlot(CCharacter& character, int except) {
+    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
+        if (slot != except && character.GetWeaponSlotItem(slot) != kNoWeapon) return slot;
+    return kTargetSlotMelee;
 }
 
 bool CCharacter::SetCurrentWeapon(int slot, const WeaponSwitch& how) { return TakeSlotInHand(*this, slot, how); }

@@ -21,8 +21,9 @@ void TellAboutWeapons(CCharacter& character);         ///< his own client: slots
 
 // weapon_in_hand.cpp
 
+void AttachToHand(CCharacter& character, const CWeapon& weapon);
+void AnnounceWeapon(CCharacter& character, const CWeapon& weapon);  ///< to all: it is in his hand
 WeaponBag* GetWornBag(const CCharacter& character);  ///< what the user has brought along; null for no user
-void AttachToHand(CCharacter& character, const CWeapon& weapon);  ///< its model
 /// The first two slots before the knife. One of them may be left out.
 int GetNextSlot(CCharacter& character, int except = -1);
 

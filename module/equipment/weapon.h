@@ -54,6 +54,7 @@ public:
     int GetMaxReserveAmmo() const;
     bool HasClipAmmoForShot() const { return m_nClip >= GetAmmoPerShot(); }
     bool HasReserveAmmoForShot() const { return m_nReserve >= GetAmmoPerShot(); }
+    bool HasAmmoForShot() const { return HasClipAmmoForShot() || HasReserveAmmoForShot(); }
     int GetThrowAmmoPerMagazine() const;
     bool SetClipAmmo(int rounds);  ///< false, and nothing but the limits applied, when it is too much
     bool SetReserveAmmo(int rounds);

@@ -1,12 +1,16 @@
 #include "ai/skills/weak_points.h"
 #include "modes/arcade/big_head.h"
+#include "modes/arcade/rocket_round.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/nano/expansion.h"
 #include "modes/wave/soldier.h"
 #include "modes/team/light_team_match.h"
+#include "modes/team/spy.h"
 #include "modes/wave/tech_card.h"
 
+[[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
+[[gnu::weak]] bool IsHiddenSpy(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsSoccerMap() { return false; }
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
 [[gnu::weak]] void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {}

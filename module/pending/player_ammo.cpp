@@ -7,13 +7,3 @@
 [[gnu::weak]] void CPlayerObj::ActivateLinkedWeapon(std::uint32_t, std::uint8_t) {}
 [[gnu::weak]] void CPlayerObj::SendAckSwapSubWeapon() { CCharacter::SendAckSwapSubWeapon(); }
 [[gnu::weak]] bool CPlayerObj::AddDroppedHpCapsule() { return false; }
-[[gnu::weak]] bool CPlayerObj::OnReload() { return CCharacter::OnReload(); }
-[[gnu::weak]] void CPlayerObj::SendShotInfo() {}
-[[gnu::weak]] void CPlayerObj::RefillAndSendShotInfo(int) {}
-[[gnu::weak]] void CPlayerObj::SendAIShotInfo() { CCharacter::SendAIShotInfo(); }
-[[gnu::weak]] void CPlayerObj::SendShotInfoEx() {}
-[[gnu::weak]] bool CPlayerObj::ApplyAmmoItemBonus(std::uint16_t weaponId) {
-    return CCharacter::ApplyAmmoItemBonus(weaponId);
-}
-[[gnu::weak]] bool CPlayerObj::HasAmmoItemBonus() const { return false; }
-[[gnu::weak]] bool CPlayerObj::OwnsWeaponInHand() { return false; }

@@ -4,4 +4,3 @@
 [[gnu::weak]] bool CPlayerObj::OnPickUpWeaponReq(MessageReader) { return true; }
 [[gnu::weak]] void CPlayerObj::AddPickedWeapon(std::uint16_t) {}
 [[gnu::weak]] void CPlayerObj::SendCompletePickWeapon(std::uint16_t) {}
-[[gnu::weak]] bool CPlayerObj::HasPickedWeaponId(std::uint16_t) const { return false; }

@@ -138,10 +138,13 @@ std::uint16_t CPlayerObj::FindItemEffect(int ability) const {
     return found != m_ItemEffects.end() ? *found : kNoWeapon;
 }
 
+HostRow GetItemAbility(int ability) { return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, 0); }
+
 HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel) {
     const int level = player.GetItemEffectValue(ability, kAnyClass);
     if (level < 1) return {};
-    return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, anyLevel ? 0 : level);
+    return anyLevel ? GetItemAbility(ability)
+                    : FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, level);
 }
 
 bool CPlayerObj::TryItemEffect15() {

@@ -22,8 +22,11 @@ bool CPlayerObj::ConsumeThrowTicket(std::uint32_t throwTime) {
 }
 
 void CPlayerObj::RememberPickedWeaponId(std::uint16_t weaponId) {
-    if (std::find(m_PickedWeaponIds.begin(), m_PickedWeaponIds.end(), weaponId) == m_PickedWeaponIds.end())
-        m_PickedWeaponIds.push_back(weaponId);
+    if (!HasPickedWeaponId(weaponId)) m_PickedWeaponIds.push_back(weaponId);
+}
+
+bool CPlayerObj::HasPickedWeaponId(std::uint16_t weaponId) const {
+    return std::find(m_PickedWeaponIds.begin(), m_PickedWeaponIds.end(), weaponId) != m_PickedWeaponIds.end();
 }
 
 BagSlot* CPlayerObj::GetBagSlot(int bag, int slot) {

@@ -127,6 +127,7 @@ public:
 
     bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
     void RememberPickedWeaponId(std::uint16_t weaponId);
+    bool HasPickedWeaponId(std::uint16_t weaponId) const;
     /// Null for a bag or slot that doesn't exist: so before the first bag.
     BagSlot* GetBagSlot(int bag, int slot);
     BagSlot* GetWornBagSlot(int slot) { return GetBagSlot(m_nBag, slot); }
@@ -354,14 +355,14 @@ public:
     int m_nDamageDealt = 0;                                       ///< in the match
     int m_nExtraLifeItems = 0;                                    ///< lives from items
 
-    // --- What the player wears. Bodies: loadout.cpp, bag.cpp
+    // --- What the player wears. Bodies: loadout.cpp, character_weapon.cpp, bag.cpp
 
     void SendWeaponSlotInfoToClient(int option) override;
     virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1
     bool ToggleCharacterWeapon(int slot);        ///< false refuses the change
     virtual void RegisterWeaponAndSubs(CWeapon& weapon);
     void RefillWeaponForOwner(CWeapon* weapon);
-    float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId) const;  ///< factor, 0 without items
+    float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId);  ///< factor, 0 without items
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
@@ -395,7 +396,8 @@ public:
     bool m_bSlot1Selected = false;
     ScannedWeapon m_ScannedWeapon;
 
-    // --- Changing weapons. Bodies: weapon_change.cpp
+    // --- Changing weapons. Bodies: weapon_change.cpp, linked_weapons.cpp, random_weapon.cpp, charge_state.cpp,
+    // nano_weapon.cpp, motion_change.cpp
 
     virtual bool OnReqChangeWeapon(MessageReader message);
     bool OnReqLinkWeapon(MessageReader message, bool& ack);
@@ -467,7 +469,6 @@ public:
     virtual void ForceDropWeapon() {}              ///< a monster strikes it away; AI-mode players drop it
     void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
     void SendCompletePickWeapon(std::uint16_t weaponId);
-    bool HasPickedWeaponId(std::uint16_t weaponId) const;
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
@@ -490,7 +491,7 @@ public:
     void SendAIShotInfo() override;         ///< ammunition as it stands
     virtual void SendShotInfoEx();
     bool ApplyAmmoItemBonus(std::uint16_t weaponId) override;
-    bool HasAmmoItemBonus() const;
+    bool HasAmmoItemBonus();
     bool OwnsWeaponInHand();
 
     std::uint32_t m_nLastSupply = 0;       ///< clock, ms; 0 before the first

@@ -88,11 +88,9 @@ bool ThrowByAbility(CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request
 
 // ---- Grenades
 
-bool IsUsedUp(const CWeapon& weapon) { return !weapon.HasClipAmmoForShot() && !weapon.HasReserveAmmoForShot(); }
-
 void ThrowForPractice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     SendToClient(Pack(MSG_SC_THROWGRENADE, MakeNotice(thrower, request)), {});
-    if (IsUsedUp(*thrower.m_pWeapon)) MarkWeaponDropped(thrower.m_pWeapon->m_nHandle);
+    if (!thrower.m_pWeapon->HasAmmoForShot()) MarkWeaponDropped(thrower.m_pWeapon->m_nHandle);
 }
 
 void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
@@ -105,7 +103,7 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
     PrintLog(PrintLevel::Debug, "************************************\r\n");
     SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
 
-    if (IsUsedUp(weapon)) {
+    if (!weapon.HasAmmoForShot()) {
         MarkWeaponDropped(weapon.m_nHandle);
         if (GetGameType() != kGameTypeOneWay) thrower.SetWeaponSlotItem(thrower.m_nCurrentWeaponSlot, kNoWeapon);
     }

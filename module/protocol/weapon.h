@@ -38,6 +38,15 @@ struct GAMEPROTO_CS_REQ_LINKWEAPON : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_REQ_LINKWE
     }
 };
 
+struct GAMEPROTO_SC_ACK_LINKWEAPON : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ACK_LINKWEAPON, Check::Off> {
+    bool m_bAck = false;  ///< of a mode, or the server has changed the weapon by itself
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bAck);
+    }
+};
+
 /// The same, forced by the game.
 struct GAMEPROTO_CS_REQ_FORCECHANGEWEAPON : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_REQ_FORCECHANGEWEAPON, Check::On> {
     std::int32_t m_nForceValue = 0;
@@ -130,6 +139,21 @@ struct GAMEPROTO_CS_MOTION_CHANGE_NOTIFY : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_MOTI
 
     template <class Archive>
     void Fields(Archive& ar) {
+        ar.Flag(m_bAlternate);
+        ar.Bits(m_nMotion, 16);
+        ar.Bits(m_nMotionValue, 16);
+    }
+};
+
+struct GAMEPROTO_SC_MOTION_CHANGE_NOTIFY : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_MOTION_CHANGE_NOTIFY, Check::Off> {
+    HOBJECT m_hPlayer;
+    bool m_bAlternate = false;
+    std::uint16_t m_nMotion = 0;
+    std::int16_t m_nMotionValue = -1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hPlayer);
         ar.Flag(m_bAlternate);
         ar.Bits(m_nMotion, 16);
         ar.Bits(m_nMotionValue, 16);

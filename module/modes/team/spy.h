@@ -1,0 +1,7 @@
+// The spy mode, for everybody outside it.
+#pragma once
+
+class CCharacter;
+
+/// Whether he is a spy who isn't exposed yet. False for null and for a character of another mode.
+bool IsHiddenSpy(const CCharacter* character);

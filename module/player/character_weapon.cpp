@@ -1,0 +1,116 @@
+// Some character types bring a weapon along. It shares slot 1 with the weapon of the bag: whoever selects the slot
+// again gets the other one.
+
+#include "character/lookups.h"
+#include "data/character_type.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/team/spy.h"
+#include "player/item_ability.h"
+#include "player/player_obj.h"
+#include "player/slot_weapon.h"
+#include "rules/rule_selector.h"
+#include "shell/utils.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kAbilities[] = {44, 30, 65};  // the first one that the type has counts
+
+bool AreAllowedInRoom() {
+    const RoomInfo& room = *GetRoomInfo();
+    if (IsOneOf(room.nGameType, kGameTypeOneWay, kGameTypeTutorial, kGameTypeWeaponTraining, kGameTypeZeda4,
+                kGameTypeWeaponMaster))
+        return false;
+    return IsOneOf(room.nWeaponMode, 2, 4) || (room.nWeaponMode == 0 && room.nGameType != kGameTypeLimitedWeapons);
+}
+
+bool IsForbiddenHere(const CPlayerObj& player) {
+    return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindRocketAndKnife) ||
+           (GetGameType() == kGameTypeGhostMatch && GetTeamOfSlotIndex(player.tCharacterIndex) == 0);
+}
+
+bool IsHidden(const CPlayerObj& player) {
+    return (IsGhostGameType(GetGameType()) && player.m_bFuryGhost) ||
+           (GetGameType() == kGameTypeSpy && IsHiddenSpy(&player));
+}
+
+void Release(CPlayerObj& player) {
+    const std::uint16_t handle = std::exchange(player.m_nCharacterWeapon, kNoWeapon);
+    if (GetOwnWeapon(player, handle)) ReleaseWeaponWithLinked(handle);
+}
+
+/// False for a character type without such a weapon.
+HostRow FindAbility(const CPlayerObj& player) {
+    const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
+    for (const int ability : kAbilities)
+        if (type && ContainsByte10(type->VVIPCharBuffFlag, ability)) return GetItemAbility(ability);
+    return {};
+}
+
+int GetWeaponId(HostRow ability) {
+    const int type = GetGameType();
+    const bool hasMonsters = IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeVazu6;
+    return TruncateToUInt16(ability.Real(hasMonsters ? "value_2" : "value_1"));
+}
+
+/// What slot 1 holds is the weapon of the bag, unless it is the other one.
+void RememberBagWeapon(CPlayerObj& player) {
+    const std::uint16_t handle = player.GetWeaponSlotItem(kTargetSlotSecondary);
+    if (handle != player.m_nCharacterWeapon) player.m_nBagWeapon = handle;
+}
+
+}  // namespace
+
+void CPlayerObj::SetupWeaponSlots(bool refill) {
+    if (!AreAllowedInRoom()) return;
+    if (m_bHero && !m_bNano) {
+        if (GetOwnWeapon(*this, m_nBagWeapon)) SetWeaponSlotItem(kTargetSlotSecondary, m_nBagWeapon);
+        m_nBagWeapon = kNoWeapon;
+        return Release(*this);
+    }
+    if (IsForbiddenHere(*this)) return;
+    if (IsHidden(*this)) return Release(*this);
+    if (GetRoomInfo()->nThrowAxe == 1) return;
+    if (m_bNano) return Release(*this);
+
+    const HostRow ability = FindAbility(*this);
+    if (!ability) return;
+    CWeapon* weapon = GetOwnWeapon(*this, m_nCharacterWeapon);
+    if (!weapon) {
+        m_nCharacterWeapon = CreateFilled(*this, GetWeaponId(ability));
+        weapon = GetWeapon(m_nCharacterWeapon);
+    } else if (refill && !IsAIGameType(GetGameType())) {
+        FillAsListed(*weapon);
+    }
+
+    m_bShowBagWeapon = GetWeaponSlotItem(kTargetSlotSecondary) != kNoWeapon;
+    if (m_bShowBagWeapon) {
+        m_bSlot1Selected = false;
+        return RememberBagWeapon(*this);
+    }
+    if (weapon && weapon->HasClipAmmoForShot()) SetWeaponSlotItem(kTargetSlotSecondary, m_nCharacterWeapon);
+    m_nBagWeapon = kNoWeapon;
+}
+
+bool CPlayerObj::ToggleCharacterWeapon(int slot) {
+    if (slot != kTargetSlotSecondary) {
+        m_bSlot1Selected = false;
+        return true;
+    }
+    if (!m_bAlive) return false;
+    const CWeapon* const own = GetOwnWeapon(*this, m_nCharacterWeapon);
+    if (m_bImmortal || !own) return true;
+
+    const bool isSelectedAgain = std::exchange(m_bSlot1Selected, true);
+    const bool showsBagWeapon = m_bShowBagWeapon != isSelectedAgain;
+    if (isSelectedAgain && !showsBagWeapon) {
+        RememberBagWeapon(*this);
+        if (!own->HasClipAmmoForShot()) return false;
+    }
+    m_bShowBagWeapon = showsBagWeapon;
+    const std::uint16_t shown = showsBagWeapon ? m_nBagWeapon : m_nCharacterWeapon;
+    if (GetOwnWeapon(*this, shown)) SetWeaponSlotItem(slot, shown);
+    return true;
+}

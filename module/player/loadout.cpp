@@ -1,0 +1,183 @@
+// What lies in a player's slots, as his client is told; and which weapons are his to buy and to refill.
+
+#include "character/weapon_steps.h"
+#include "data/character_type.h"
+#include "data/item_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/item_ability.h"
+#include "player/player_obj.h"
+#include "protocol/weapon.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+// What the value of a report says about slot 2.
+constexpr std::uint32_t kNewRandomWeapon = 9999;
+constexpr std::uint32_t kOldRandomWeapon = 9998;
+
+constexpr int kSelfLoadingLink = 7;             // last value of "LinkWeaponIndex"
+constexpr std::uint16_t kNeverRefilled = 794;   // weapon id
+constexpr int kAbilityFastChange = 20;          // of items
+constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
+
+/// Items that nobody has to own.
+constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
+                                           126, 103, 113, 105, 114, 127, 110, 109, 111};
+
+/// Reasons for which the shop sells no grenade.
+enum PurchaseCode : std::uint32_t { kHasThisOne = 4, kHasAnotherOne = 5 };
+
+bool IsThrowable(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
+
+std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
+    if (player.m_nCurrentWeaponSlot == kTargetSlotMelee) {
+        if (player.m_bRandomPicked) return kNewRandomWeapon;
+        if (std::exchange(player.m_bRandomWeapon, false)) return kOldRandomWeapon;
+    }
+    return static_cast<std::uint32_t>(option);
+}
+
+/// Clients know no throwing weapon that is used up.
+void FillSlots(const CPlayerObj& player, GAMEPROTO_SC_SET_WEAPONSLOT& report) {
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+        if (weapon && (!IsThrowable(slot) || weapon->HasAmmoForShot()))
+            report.m_Slots[slot] = {.m_nWeaponId = weapon->m_nWeaponId, .m_bFlag = weapon->m_bItemOption};
+    }
+}
+
+/// A request to drop one is compared with what was reported last.
+void ReportGuns(CPlayerObj& player, GAMEPROTO_SC_SET_WEAPONSLOT& report) {
+    if (const CWeapon* const primary = GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary))) {
+        player.m_nLastPrimaryId = primary->m_nWeaponId;
+        std::ranges::transform(primary->m_anLoadout, report.m_nParts.begin(),
+                               [](std::uint64_t part) { return static_cast<std::uint32_t>(part); });
+    }
+    if (const CWeapon* const secondary = GetWeapon(player.GetWeaponSlotItem(kTargetSlotSecondary)))
+        player.m_nLastSecondaryId = secondary->m_nWeaponId;
+}
+
+bool ChangesFast(const WeaponBute* weapon) {
+    return weapon && ContainsByte10(weapon->VVIPBuffFlag, kAbilityFastChange);
+}
+
+bool IsLoaded(const CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    return weapon && weapon->HasClipAmmoForShot();
+}
+
+}  // namespace
+
+void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
+    const int current = m_nCurrentWeaponSlot;
+    const std::uint16_t handle = GetWeaponSlotItem(current);
+    if (handle == kNoWeapon) {
+        PrintLog(PrintLevel::Error, "SendWeaponSlotInfoToClient NO_SUCH_WEAPON");
+        return;
+    }
+    CWeapon* const inHand = GetWeapon(handle);
+    if (inHand && IsThrowable(current) && !inHand->HasClipAmmoForShot() && inHand->HasReserveAmmoForShot())
+        inHand->Reload();
+
+    GAMEPROTO_SC_SET_WEAPONSLOT report{.m_nSlot = static_cast<std::uint8_t>(current),
+                                       .m_nBag = m_nBag,
+                                       .m_nValue = DescribeChoice(*this, option),
+                                       .m_bRandomSelect = m_bRandomSlot2};
+    FillSlots(*this, report);
+    ReportGuns(*this, report);
+    const std::uint16_t weaponId = report.m_Slots[current].m_nWeaponId;
+    if (m_nPrevWeaponSlot >= 0 && m_nPrevWeaponSlot < kWeaponSlots)
+        report.m_fChangeTime = GetWeaponChangeTime(report.m_Slots[m_nPrevWeaponSlot].m_nWeaponId, weaponId);
+    report.m_bBagChanged = std::exchange(m_bBagChanged, false);
+    if (const WeaponBute* const record = GetWeaponBute(weaponId)) {
+        report.m_nOptionFlags = static_cast<std::uint32_t>(record->MagicOptionFlag);
+        report.m_bLinkMode = record->LinkWeaponIndex[3] == kSelfLoadingLink;
+    }
+    SendToClient(Pack(MSG_SC_SET_WEAPONSLOT, report), m_hClient);
+    RuleHook_OnSendWeaponSlotInfo(this, report);
+    SendSpectatorSlotInfo();
+    SendSpectatorAmmoInfo();
+}
+
+float CPlayerObj::GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId) {
+    const WeaponBute* from = GetWeaponBute(fromWeaponId);
+    if (m_bBagChanged) {
+        // What he had in hand is in the other bag.
+        const BagSlot* const left = GetBagSlot(m_nPrevBag, m_nPrevWeaponSlot);
+        const CWeapon* const weapon = left ? GetWeapon(left->m_nWeapon) : nullptr;
+        from = weapon ? weapon->m_pRecord : nullptr;
+    }
+    if (!ChangesFast(from) && !ChangesFast(GetWeaponBute(toWeaponId))) return 0;
+    return std::max(GetItemAbility(kAbilityFastChange).Real("value_1"), 0.0f);
+}
+
+// ---- Refilling
+
+void CPlayerObj::RefillWeaponForOwner(CWeapon* weapon) {
+    if (!weapon) return;
+    if (weapon->m_nWeaponId == kNeverRefilled) {
+        weapon->m_nBaseReserve =
+            static_cast<std::int16_t>(GetWeaponAmmoCapacity(GetUserInfoSlot(tCharacterIndex), *weapon));
+        return;
+    }
+    Refill(*this, *weapon);
+    weapon->m_nThrowMagazine = weapon->GetThrowAmmoPerMagazine();
+}
+
+void CPlayerObj::RegisterWeaponAndSubs(CWeapon& weapon) {
+    RefillWeaponForOwner(&weapon);
+    for (const std::uint16_t handle : weapon.m_LinkedHandles) {
+        CWeapon* const linked = GetWeapon(handle);
+        if (!linked) continue;
+        RefillWeaponForOwner(linked);
+        weapon.RememberLinkedAmmo(*linked);
+    }
+}
+
+// ---- What he may buy
+
+bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const {
+    const auto isThisWeapon = [=](std::uint32_t index) {
+        const ItemBute* const bute = GetItemBute(index);
+        return bute && bute->ItemIndexInBute == weaponId;
+    };
+    if (std::ranges::any_of(kDefaultItems, isThisWeapon)) {
+        item = 0;
+        return true;
+    }
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    if (!user || weaponId == kNoWeapon) return false;
+    for (const WeaponBag& bag : user->tBag) {
+        const auto place = std::ranges::find(bag.anWeapon, weaponId);
+        if (place == bag.anWeapon.end()) continue;
+        item = bag.abWeaponFlag[static_cast<std::size_t>(place - bag.anWeapon.begin())];
+        return true;
+    }
+    return false;
+}
+
+bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
+    const CWeapon* const held = GetWeapon(GetWeaponSlotItem(record->TargetSlot));
+    if (held && held->m_nWeaponId == weaponId && held->HasClipAmmoForShot()) {
+        code = kHasThisOne;
+        return false;
+    }
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    if (!user || !user->bInUse || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0)
+        return true;
+    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
+        if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
+        code = kHasAnotherOne;
+        return false;
+    }
+    return true;
+}

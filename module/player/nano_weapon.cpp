@@ -1,0 +1,59 @@
+// The weapon that some mutants have instead of their claws.
+
+#include "character/weapon_steps.h"
+#include "data/nano_character_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "player/slot_weapon.h"
+#include "protocol/weapon.h"
+#include "shell/senders.h"
+
+namespace {
+
+/// The one that he had before, if it is still the right one. Null when none can be made.
+CWeapon* ProvideWeapon(CPlayerObj& player, std::uint16_t weaponId) {
+    std::uint16_t& handle = player.m_anSpareWeapon[kSpareNanoWeapon];
+    CWeapon* const known = GetOwnWeapon(player, handle);
+    if (known && known->m_nWeaponId == weaponId) return known;
+    if (known) {
+        MarkWeaponDropped(handle);
+        RemoveWeaponFromOwner(handle);
+    }
+    handle = CreateWeapon(weaponId, player.tCharacterIndex);
+    return GetWeapon(handle);
+}
+
+void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon) {
+    player.m_pWeapon = &weapon;
+    const std::uint16_t claws = player.GetWeaponSlotItem(kTargetSlotMelee);
+    // Who asks twice still gets his claws back.
+    if (claws != kNoWeapon && claws != weapon.m_nHandle) player.m_anSpareWeapon[kSpareMeleeWeapon] = claws;
+    player.SetWeaponSlotItem(kTargetSlotMelee, kNoWeapon);
+    const int slot = weapon.m_pRecord->TargetSlot;
+    if (player.SetWeaponSlotItem(slot, weapon.m_nHandle)) player.m_nCurrentWeaponSlot = slot;
+}
+
+}  // namespace
+
+bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
+    const std::uint32_t player = message.ReadBits(8);
+    message.ReadBits(8);
+    const auto nanoId = static_cast<int>(message.ReadBits(8));
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
+    if (player != tCharacterIndex || nanoId != m_nNanoCharacterId || !mutant) return true;
+    CWeapon* const weapon = ProvideWeapon(*this, mutant->NanoSkillWeaponIndex);
+    if (!weapon) return true;
+
+    Refill(*this, *weapon);
+    SendNanoChangeWeapon(weapon->m_nWeaponId);
+    TakeInsteadOfClaws(*this, *weapon);
+    TellAboutWeapons(*this);
+    return true;
+}
+
+void CPlayerObj::SendNanoChangeWeapon(std::uint16_t weaponId) {
+    SendToClient(Pack(MSG_SC_NANO_CHANGEWEAPON,
+                      GAMEPROTO_SC_NANO_WEAPONCHANGE{.m_nPlayer = tCharacterIndex, .m_nWeaponId = weaponId}),
+                 {});
+}

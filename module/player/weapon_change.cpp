@@ -1,0 +1,133 @@
+// A player takes another slot in hand, and what his client asks for then.
+
+#include "character/character_mgr.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "player/slot_weapon.h"
+#include "protocol/weapon.h"
+#include "rules/rule_hooks.h"
+#include "shell/log.h"
+#include "shell/utils.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kAnyWeaponClass = 13;
+constexpr int kAbilityMagazine = 12;  // of items: the client counts otherwise
+constexpr int kItemWeapons[] = {20, 60};
+
+// What takes the place of a weapon in its slot ("VVIPBuffFlag").
+constexpr int kLinkOfMelee = 53;
+constexpr int kLinkOfPrimary = 51;
+
+// ---- Whoever changes the slot
+
+/// A bag change leaves the link to the next selection of the slot.
+void TakeLink(CPlayerObj& player, int slot, int link, bool& isPending) {
+    if (!std::exchange(isPending, false)) return;
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    CWeapon* const linked = weapon ? weapon->GetFlagLinkedWeapon(link) : nullptr;
+    if (!linked) return;
+    ReplaceInSlot(player, slot, linked->m_nHandle);
+    RuleHook_OnSackChanged(&player, slot);
+    player.RegisterWeaponAndSubs(*linked);
+}
+
+/// False when the slot in hand has to stay.
+bool PrepareSlot(CPlayerObj& player, int slot) {
+    if (!player.ToggleCharacterWeapon(slot)) return false;
+    if (!player.m_bAlive) return true;
+    if (slot == kTargetSlotMelee) TakeLink(player, slot, kLinkOfMelee, player.m_bLinkSlot2);
+    if (slot == kTargetSlotPrimary && IsAIGameType(GetGameType()))
+        TakeLink(player, slot, kLinkOfPrimary, player.m_bLinkSlot0);
+    return true;
+}
+
+// ---- The client's request
+
+/// The client has shot more often than the server knows.
+void TakeOverClip(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
+    CWeapon* const weapon = player.GetActiveWeapon();
+    if (!weapon || !weapon->m_pRecord || weapon->m_pRecord->TargetSlot != request.m_nOldSlot) return;
+    const int missing = weapon->m_nClip - request.m_nClip;
+    if (missing > 0 && request.m_nWeaponHandle == weapon->m_nHandle &&
+        player.GetItemEffectValue(kAbilityMagazine, kAnyWeaponClass) < 1)
+        weapon->ConsumeAmmo(missing);
+}
+
+/// Two item weapons share a slot.
+void ChooseItemWeapon(CPlayerObj& player, bool second) {
+    const int kind = kItemWeapons[second];
+    if (std::exchange(player.m_nItemAmmoKind, kind) != kind) player.SwapSpareWithSlot6();
+}
+
+/// False when the mode doesn't allow the weapon; then nobody hears anything.
+bool SelectSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
+    const int slot = request.m_nSlot;
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    if (!weapon) return true;
+    if (!IsWeaponAllowedInGhostMatch(weapon->m_nWeaponId)) return false;
+    const bool isThrowable = slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3;
+    if (isThrowable && !weapon->HasAmmoForShot()) return true;
+    if (slot == kTargetSlotBomb && IsAIGameType(GetGameType())) ChooseItemWeapon(player, request.m_bKnife);
+    player.ChangeWeapon(slot);
+    return true;
+}
+
+std::uint16_t GetWeaponIdInSlot(const CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    return weapon ? weapon->m_nWeaponId : kNoWeapon;
+}
+
+}  // namespace
+
+bool CPlayerObj::SetCurrentWeapon(int slot, const WeaponSwitch& how) {
+    if (!how.m_bNoSound) {
+        if (!PrepareSlot(*this, slot)) return true;
+        if (!how.m_bAtSpawnPoint) {
+            MarkRandomSelectWeapon(slot);
+            SelectChargeRecord(slot);
+        }
+    }
+    return CCharacter::SetCurrentWeapon(slot, how);
+}
+
+bool CPlayerObj::SwitchWeaponSlot(int slot, const WeaponSwitch& how) {
+    if (!PrepareSlot(*this, slot)) return true;
+    if (!how.m_bAtSpawnPoint) RollRandomSelectWeapon(slot);
+    return CCharacter::SwitchWeaponSlot(slot, how);
+}
+
+bool CPlayerObj::OnReqChangeWeapon(MessageReader message) {
+    GAMEPROTO_CS_REQ_CHANGEWEAPON request;
+    const bool isRead = request.Read(message);
+    CheckMessageSequence(request.m_nSequence);
+    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189()) return isRead;
+    if (HasSpecialWeapon()) {
+        PrintLog(PrintLevel::Information, "[MSG_CS_REQ_CHANGEWEAPON]Slot = %d, CurSlot = %d\n", request.m_nSlot,
+                 request.m_nOldSlot);
+        return isRead;
+    }
+    if (m_bAlive) {
+        TakeOverClip(*this, request);
+        if (!SelectSlot(*this, request)) return isRead;
+    }
+    m_bAltWeapon = false;
+    SendWeaponSlotInfoToClient(0);
+    SendGetMyWeapon();
+    SendAIShotInfo();
+
+    const float time =
+        GetWeaponChangeTime(GetWeaponIdInSlot(*this, request.m_nSlot), GetWeaponIdInSlot(*this, request.m_nOldSlot));
+    UpdatePlayerSubZoneState(this);
+    HackAnim::SetFireBanTime(this, static_cast<std::uint32_t>(request.m_nFireBanTime), time);
+    return isRead;
+}
+
+bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId) {
+    const WeaponBute* const record = IsGhostGameType(GetGameType()) ? GetWeaponBute(weaponId) : nullptr;
+    return !record || !IsThrowableSlot(*record) || !IsOneOf(record->SubType, 1, 2);
+}
