@@ -50,7 +50,6 @@ void Strike(HOBJECT shooter, DamageStruct damage, ClientHit& hit) {
     SetInvalidVector(hit.m_vPoint);
     hit.m_vDirection = {};
     hit.m_nHitKind = 0;
-    return false;
 }
 
 /// In matches with a hero, his weapon only hurts mutants, and the weapon of a mutant's kind nobody. False: no hit.

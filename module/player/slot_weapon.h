@@ -15,3 +15,6 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWea
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);  ///< and into the bag that he wears
 /// For a weapon that takes the place of the slot's own. That one goes, unless it waits in the bag for the next time.
 void ReplaceInSlot(CPlayerObj& player, int slot, std::uint16_t handle);
+
+/// A mutant's, after the weapon of its skill. Body: nano_weapon.cpp
+void ReturnClaws(CPlayerObj& player);

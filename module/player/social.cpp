@@ -127,33 +127,6 @@ void CPlayerObj::OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request) {
     Broadcast(MSG_SC_STUN_PLAYER, GAMEPROTO_SC_STUN_PLAYER{.m_nPlayer = request.m_nPlayer});
 }
 
-/// The start kicks and the end lets go. An end without a start would make the player invulnerable.
-void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
-    constexpr float kProtection = 2;  // seconds
-    constexpr std::size_t kLongestId = 11;
-    if (request.m_nPlayer != tCharacterIndex) return;
-    if (request.m_bStart) {
-        SendRoundKickResult(TruncateToInt32(m_fRoundKickCost), false);
-        m_bRoundKickArmed = true;
-        return;
-    }
-    if (!m_bAlive) return;
-    if (m_bRoundKickArmed) {
-        StartSuperModeFor(kProtection);
-        m_bRoundKick = m_bRoundKickArmed = false;
-        return;
-    }
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (user && user->bInUse && user->szUserID.size() <= kLongestId)
-        PrintLog(PrintLevel::Information,
-                 "[RoundKick] Checking Infinite SuperMode Hack form MSG_CS_REQ_ROUNDKICK, USN = %s", user->szUserID);
-    else
-        PrintLog(PrintLevel::Information,
-                 "[RoundKick] Checking Infinite SuperMode Hack form MSG_CS_REQ_ROUNDKICK, PlayerIndex = %d",
-                 tCharacterIndex);
-    g_pServer->DropClient(m_hClient);
-}
-
 // ---- Sprays and effects
 
 void CPlayerObj::OnSpray(const GAMEPROTO_CS_SPRAY& request) {

@@ -9,6 +9,8 @@ public:
     // What bosses may destroy. Both go when the last client has left.
     void FreeBossDestroyRecords();
     void FreeHardBossDestroyRecords();
+    void BreakBossBreakables(int bossIndex);                 ///< below 200
+    void BreakHardBossBreakables(int bossIndex, bool flag);  ///< from 200 on
 
     // For a player who joins. The last one goes to everybody.
     void SendBossDestroyPositions(HCLIENT client);
