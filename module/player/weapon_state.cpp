@@ -32,9 +32,10 @@ constexpr std::uint32_t kBurstFire = WeaponFlag::ThreeRepeatFireMode | WeaponFla
 constexpr float kScopeStep = 0.1f;
 constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
 
-bool Reloads(const CWeapon* specialWeapon) {
+/// Most special weapons are taken back when they are empty.
+bool CanReload(const CWeapon* specialWeapon) {
     const WeaponBute* const record = specialWeapon ? specialWeapon->m_pRecord : nullptr;
-    return record && IsOneOf(record->WeaponClass, kWeaponClassMachineGun, kWeaponClassSpecialKick);
+    return record && IsOneOf(record->SpecialWeaponType, 5, 12);
 }
 
 /// Itself, or a linked part of it.
@@ -64,7 +65,7 @@ void CPlayerObj::OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request) {
         if (TestWeaponFlags(kReloadFlags, weapon->m_nWeaponId, WeaponFlag::WhenReloadThrowAttack))
             m_bReloadAttachment = true;
     }
-    if (HasSpecialWeapon() && !Reloads(weapon)) return;
+    if (HasSpecialWeapon() && !CanReload(weapon)) return;
     OnReload();
     if (m_bReloadRunning) m_bReloadConfirmed = true;
     TechCardHook_OnAmmoReload(this, weapon);
