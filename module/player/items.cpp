@@ -143,8 +143,7 @@ HostRow GetItemAbility(int ability) { return FindRowMatch(g_pServer->GetHostTabl
 HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel) {
     const int level = player.GetItemEffectValue(ability, kAnyClass);
     if (level < 1) return {};
-    return anyLevel ? GetItemAbility(ability)
-                    : FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, level);
+    return anyLevel ? GetItemAbility(ability) : FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, level);
 }
 
 bool CPlayerObj::TryItemEffect15() {

@@ -114,7 +114,7 @@ CWeapon* FindForcedLink(const CWeapon& weapon) {
 /// The weapon comes into one slot, and then he selects one.
 void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
     Refill(player, weapon);
-    PutIntoSlot(player, slot, weapon.m_nHandle);
+    ReplaceInSlot(player, slot, weapon);
     player.SetCurrentWeapon(selectedSlot, kLinkedWeapon);
     player.SendWeaponSlotInfoToClient(1);
     player.SendGetMyWeapon();

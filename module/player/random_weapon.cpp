@@ -47,6 +47,16 @@ std::size_t Roll(const RandomWeapons& weapons) {
     return 0;
 }
 
+/// The first weapon from a place on that isn't the old one.
+const CWeapon* FindOther(const RandomWeapons& weapons, std::size_t place, std::uint16_t old) {
+    for (std::size_t i = 0; i < weapons.size(); ++i) {
+        const std::uint16_t handle = weapons[(place + i) % weapons.size()].m_nWeapon;
+        const CWeapon* const weapon = handle != old ? GetWeapon(handle) : nullptr;
+        if (weapon) return weapon;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void CPlayerObj::PrepareSlotWeaponCharge() {
@@ -77,15 +87,13 @@ void CPlayerObj::RollRandomSelectWeapon(int slot) {
     if (const WeaponBute* const record = GetWeaponBute(m_nRandomKey)) CompleteWeapons(*this, *record, *weapons);
 
     const std::uint16_t old = GetWeaponSlotItem(slot);
-    std::size_t chosen = Roll(*weapons);
-    if ((*weapons)[chosen].m_nWeapon == old) chosen = (chosen + 1) % weapons->size();
-    if (std::exchange(m_bFirstRandomWeapon, false)) chosen = 0;
-    const std::uint16_t handle = (*weapons)[chosen].m_nWeapon;
-    if (!GetWeapon(handle)) return;
+    const std::size_t first = std::exchange(m_bFirstRandomWeapon, false) ? 0 : Roll(*weapons);
+    const CWeapon* const weapon = FindOther(*weapons, first, old);
+    if (!weapon) return;
 
     m_bRandomPicked = true;
     if (std::ranges::count(*weapons, old, &RandomWeapon::m_nWeapon) > 0)
-        SetWeaponSlotItem(slot, handle);
+        SetWeaponSlotItem(slot, weapon->m_nHandle);
     else
-        ReplaceInSlot(*this, slot, handle);
+        ReplaceInHand(*this, slot, *weapon);
 }

@@ -4,6 +4,8 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 
+#include <algorithm>
+
 namespace {
 
 /// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
@@ -37,12 +39,16 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
     if (BagSlot* const place = player.GetWornBagSlot(slot)) place->m_nWeapon = handle;
 }
 
-void ReplaceInSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
+void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const std::uint16_t old = player.GetWeaponSlotItem(slot);
-    if (KeepsBags(player)) {
-        player.SetWeaponSlotItem(slot, handle);
-        return;
-    }
-    PutIntoSlot(player, slot, handle);  // first: what the player has isn't released with the old one
-    ReleaseWeaponWithLinked(old);
+    PutIntoSlot(player, slot, weapon.m_nHandle);  // first: what the player has isn't released with the old one
+    const bool isLinked = std::ranges::find(weapon.m_LinkedHandles, old) != weapon.m_LinkedHandles.end();
+    if (old != weapon.m_nHandle && !isLinked && GetOwnWeapon(player, old)) ReleaseWeaponWithLinked(old);
+}
+
+void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {
+    if (KeepsBags(player))
+        player.SetWeaponSlotItem(slot, weapon.m_nHandle);
+    else
+        ReplaceInSlot(player, slot, weapon);
 }

@@ -13,8 +13,10 @@ void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, w
 std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);  ///< and into the bag that he wears
-/// For a weapon that takes the place of the slot's own. That one goes, unless it waits in the bag for the next time.
-void ReplaceInSlot(CPlayerObj& player, int slot, std::uint16_t handle);
+/// For a weapon that takes the place of another one, which is gone then if the two aren't linked.
+void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon);
+/// The same, but a bag that waits with its weapons keeps the other one for the next time.
+void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon);
 
 /// A mutant's, after the weapon of its skill. Body: nano_weapon.cpp
 void ReturnClaws(CPlayerObj& player);

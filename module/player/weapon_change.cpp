@@ -29,9 +29,11 @@ constexpr int kLinkOfPrimary = 51;
 void TakeLink(CPlayerObj& player, int slot, int link, bool& isPending) {
     if (!std::exchange(isPending, false)) return;
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
-    CWeapon* const linked = weapon ? weapon->GetFlagLinkedWeapon(link) : nullptr;
+    CWeapon* linked = weapon ? weapon->GetFlagLinkedWeapon(link) : nullptr;
+    if (linked && !GetOwnWeapon(player, linked->m_nHandle))  // used up with the bag's last turn
+        linked = GetWeapon(CreateWeapon(linked->m_nWeaponId, player.tCharacterIndex));
     if (!linked) return;
-    ReplaceInSlot(player, slot, linked->m_nHandle);
+    ReplaceInHand(player, slot, *linked);
     RuleHook_OnSackChanged(&player, slot);
     player.RegisterWeaponAndSubs(*linked);
 }
