@@ -11,10 +11,11 @@
 enum AITargetType : int {
     kAITargetCharacter = 0,
     kAITargetMonster = 1,
-    kAITargetSite = 2,  ///< ammunition or bomb site
-    kAITargetBreakable = 3,
+    kAITargetBreakable = 2,
+    kAITargetBreakableLink = 3,
     kAITargetDoor = 4,
-    kAITargetNone = 9,  ///< 5 to 7 are other objects
+    kAITargetLastOther = 7,  ///< 5 to 7 are other objects
+    kAITargetNone = 9,
 };
 
 struct AITargetRecord {

@@ -21,6 +21,8 @@ public:
     bool LoadPolygonGroups(DataStream& file, unsigned slot);
     void SetWorldOffset(const LTVector& offset);  ///< each mesh sets it to 0
     bool ApplyGroupCommand(std::span<const std::byte> wallFile, unsigned slot);
+    void OpenPolygonGroup(int group, unsigned slot);  ///< the way through a door or a broken wall; -1 for none
+    void ClosePolygonGroup(int group, unsigned slot);
 
     std::uint32_t generation = 0;  ///< goes up by one before a map's meshes are loaded
 };

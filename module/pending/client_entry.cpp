@@ -1,14 +1,10 @@
 // What the shell asks of level objects and modes when clients come and go.
-#include "ai/level/map_object_registry.h"
 #include "ai/level/map_tables.h"
 #include "modes/ai3/leave_report.h"
 #include "modes/wave/way_points.h"
 #include "world/district.h"
-#include "world/rappel_area.h"
 
 [[gnu::weak]] void AIMapRegionManager::BuildPointLists() {}
-[[gnu::weak]] void CAIMapObjectRegistry::FreeBossDestroyRecords() {}
-[[gnu::weak]] void CAIMapObjectRegistry::FreeHardBossDestroyRecords() {}
 [[gnu::weak]] void FillAI3LeaveReport(CCharacter*, GAMEPROTO_SC_HOST_USER_STAT&) {}
 
 [[gnu::weak]] WayPointList& WayPointList::GetInstance() {
@@ -23,5 +19,3 @@
 }
 [[gnu::weak]] void CDistrictMgr::Clear() {}
 [[gnu::weak]] void CDistrictMgr::SendDistrictInfo(HCLIENT) {}
-
-[[gnu::weak]] void DestroyAllRappelAreas() {}

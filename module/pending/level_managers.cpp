@@ -1,7 +1,6 @@
 // Managers of level objects that nobody enters yet.
 #include "ai/level/event_objects.h"
 #include "ai/level/ladder_area.h"
-#include "ai/level/map_object_registry.h"
 #include "ai/level/map_tables.h"
 #include "ai/level/zones.h"
 #include "modes/kings/map_point.h"
@@ -23,11 +22,6 @@
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
 [[gnu::weak]] void LadderAreaTable::Reset() {}
-[[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendBossDestroyPositions(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendHardBossDestroyPositions(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendDropBoxDestroyZones(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendWallEffectZones() {}
 [[gnu::weak]] void AIFlyNodeManager::Clear() {}
 [[gnu::weak]] void AIMapNodeManager::Clear() {}
 [[gnu::weak]] void AIMapPointManager::Clear() {}

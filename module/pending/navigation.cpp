@@ -6,6 +6,8 @@
 [[gnu::weak]] bool NavMeshManager::LoadPolygonGroups(DataStream&, unsigned) { return false; }
 [[gnu::weak]] void NavMeshManager::SetWorldOffset(const LTVector&) {}
 [[gnu::weak]] bool NavMeshManager::ApplyGroupCommand(std::span<const std::byte>, unsigned) { return false; }
+[[gnu::weak]] void NavMeshManager::OpenPolygonGroup(int, unsigned) {}
+[[gnu::weak]] void NavMeshManager::ClosePolygonGroup(int, unsigned) {}
 [[gnu::weak]] std::string MakeRefFileName(std::string_view) { return {}; }
 
 [[gnu::weak]] void AIBotPathScriptManager::DeleteInstance() {}

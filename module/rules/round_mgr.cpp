@@ -11,6 +11,7 @@
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -26,12 +27,6 @@ constexpr int kHostKeyUpdates = 60;
 constexpr float kTeamChangeRestart = 13;  ///< seconds after which the pause starts the round again
 constexpr std::uint32_t kTeamsChangedNotice = 22;
 constexpr std::uint32_t kRoundRestarted = 2;
-
-/// Those that are gone leave the list.
-void Enter(std::vector<HOBJECT>& list, HOBJECT object) {
-    std::erase_if(list, [=](HOBJECT known) { return known == object || !g_pServer->ObjectOf(known); });
-    if (object) list.push_back(object);
-}
 
 void RenewHostKey(CRoundMgr& rounds) {
     if (rounds.m_nHostKeyCounter++ <= kHostKeyUpdates) return;

@@ -1,13 +1,11 @@
 // A client leaves the world: others learn what he has done and that he is gone, and nothing of him stays behind.
 
-#include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
-#include "modes/wave/way_points.h"
 #include "player/session.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
@@ -17,8 +15,6 @@
 #include "shell/senders.h"
 #include "shell/server_shell.h"
 #include "shell/user_report.h"
-#include "world/mounted_object.h"
-#include "world/rappel_area.h"
 #include "world/start_point.h"
 
 namespace {
@@ -69,15 +65,11 @@ void LeaveRound(std::uint8_t slot) {
     if (user && g_pRoundMgr->m_nAceUser == user->nUserNumber) g_pRoundMgr->SetSyncValue173(-1);
 }
 
+/// What the level's objects have entered stays: the next player may come into the same world.
 void ClearEmptyRoom() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
-    CMountedObjectMgr::GetInstance().Clear();
-    DestroyAllRappelAreas();
     g_pServer->SetServerState(ServerState::StageLights, 0);
     CBuffManager::GetInstance().Clear();
-    WayPointList::GetInstance().Clear();
-    g_pAIMapObjectRegistry->FreeBossDestroyRecords();
-    g_pAIMapObjectRegistry->FreeHardBossDestroyRecords();
 }
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {

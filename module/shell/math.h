@@ -107,3 +107,8 @@ constexpr bool BoxesOverlap(const Box& a, const Box& b) {
 constexpr bool IsPointInBox(const LTVector& point, const LTVector& minimum, const LTVector& maximum) {
     return BoxesOverlap({point, point}, {minimum, maximum});
 }
+/// On a face is outside.
+constexpr bool IsPointInsideBox(const LTVector& point, const Box& box) {
+    return box.minimum.x < point.x && point.x < box.maximum.x && box.minimum.y < point.y && point.y < box.maximum.y &&
+           box.minimum.z < point.z && point.z < box.maximum.z;
+}

@@ -6,6 +6,7 @@
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
+#include "modes/wave/way_points.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/managers.h"
@@ -29,6 +30,7 @@ void CLTServerShell::OnWorldStarting() {
     CBombSites::GetInstance().Clear();
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
+    WayPointList::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();
     g_pBurrowEffectMap->Clear();

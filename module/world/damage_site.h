@@ -16,6 +16,18 @@ public:
     void SetDamagePerUpdate(int damage) { m_nDamagePerUpdate = damage; }
 
 private:
+    void OnAllObjectsCreated();
+    void Update();
+    void HurtEverybodyInside();
+    void SendState(HCLIENT client);  ///< a null client: to all
+
     bool m_bOn = false;
+    bool m_bStartOn = false;  ///< at each round start
+    LTVector m_vDims;
+    LTVector m_vPosition;
     int m_nDamagePerUpdate = 0;
+    float m_fUpdateInterval = 0;  ///< seconds; a site without any hurts nobody
+    float m_fTimeLeft = 0;        ///< seconds until it goes off by itself, 0: it doesn't
+    int m_nType = 0;              ///< for the clients, as the next one
+    bool m_bShowEffect = true;
 };

@@ -24,8 +24,5 @@ public:
 
 CRappelArea* FindRappelArea(int index);  ///< null for none
 
-/// Removes areas and ropes when the last client has left.
-void DestroyAllRappelAreas();
-
 /// Tells a joining client of the sliding walls.
 void SendAllSlidingWallNodes(HCLIENT client);

@@ -5,5 +5,5 @@ class WayPointList {
 public:
     static WayPointList& GetInstance();
 
-    void Clear();  ///< when the last client has left
+    void Clear();  ///< before a world starts
 };

@@ -1,0 +1,10 @@
+// Who stands in a part of the level.
+#pragma once
+
+#include "shell/math.h"
+#include "shell/numbers.h"
+
+#include <cstdint>
+
+/// Whether a character of the team, or any for kNoTeam, touches the box.
+bool IsCharacterInBox(const Box& box, std::uint8_t team = kNoTeam);
