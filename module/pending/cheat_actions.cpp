@@ -1,14 +1,5 @@
 #include "cheat/checks.h"
 
-[[gnu::weak]] bool IsCheckActiveFor(const ICheckHack&, const CPlayerObj*) { return false; }
-[[gnu::weak]] bool ReportOptionHack(const ICheckHack&, CPlayerObj*, int, int&, bool) { return false; }
-[[gnu::weak]] void InitPlayerChecks(CPlayerObj*) {}
-[[gnu::weak]] void ResetPlayerChecks(CPlayerObj*, std::uint8_t) {}
-[[gnu::weak]] void UpdatePlayerChecks(CPlayerObj*, float) {}
-[[gnu::weak]] void SendCheckParameters(CPlayerObj*) {}
-[[gnu::weak]] void ChangeChecker(CPlayerObj*, std::uint8_t) {}
-[[gnu::weak]] void HackManagerExitSkip(CPlayerObj*) {}
-[[gnu::weak]] bool IsNotModelFilter(HOBJECT) { return false; }
 [[gnu::weak]] void HackAnim::Init(CPlayerObj*) {}
 [[gnu::weak]] void HackAnim::Reset(CPlayerObj*) {}
 [[gnu::weak]] void HackAnim::ClearBans(CPlayerObj*) {}

@@ -3,7 +3,6 @@
 [[gnu::weak]] bool ICheckHack::Load() { return true; }
 [[gnu::weak]] bool ICheckHack::IsKickoutFiltered(int) const { return false; }
 [[gnu::weak]] int ICheckHack::GetKickPoint(int) const { return 100; }
-[[gnu::weak]] void ICheckHack::LogHack(std::uint32_t, std::string_view, int) const {}
 [[gnu::weak]] int ICheckHack::GetInt(const char*, int fallback) const { return fallback; }
 [[gnu::weak]] bool ICheckHack::GetBool(const char*, bool fallback) const { return fallback; }
 [[gnu::weak]] float ICheckHack::GetFloat(const char*, float fallback) const { return fallback; }

@@ -5,6 +5,7 @@
 #include "ai/level/zones.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
+#include "shell/numbers.h"
 #include "world/camera_point.h"
 #include "world/effect_point.h"
 #include "world/mounted_object.h"
@@ -22,6 +23,12 @@
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
 [[gnu::weak]] void LadderAreaTable::Reset() {}
+[[gnu::weak]] bool LadderAreaTable::IsInLadderArea(const LTVector& point) const { return false; }
+[[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendBossDestroyPositions(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendHardBossDestroyPositions(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendDropBoxDestroyZones(HCLIENT client) {}
+[[gnu::weak]] void CAIMapObjectRegistry::SendWallEffectZones() {}
 [[gnu::weak]] void AIFlyNodeManager::Clear() {}
 [[gnu::weak]] void AIMapNodeManager::Clear() {}
 [[gnu::weak]] void AIMapPointManager::Clear() {}
@@ -58,6 +65,11 @@
     static CMountedObjectMgr manager;
     return manager;
 }
+[[gnu::weak]] std::span<CMountedObject* const> CMountedObjectMgr::GetMounts() const { return {}; }
+[[gnu::weak]] std::uint8_t CMountedObject::GetUser() const { return kNoPlayer; }
+[[gnu::weak]] CWeapon* CMountedObject::GetWeapon() const { return nullptr; }
+[[gnu::weak]] int CMountedObject::GetMountedType() const { return 0; }
+[[gnu::weak]] bool CMountedObject::IsWithinReach(const LTVector& point) const { return true; }
 [[gnu::weak]] void CMountedObjectMgr::Clear() {}
 [[gnu::weak]] void CMountedObjectMgr::SendInitTo(HCLIENT client) {}
 [[gnu::weak]] void SendAllSlidingWallNodes(HCLIENT client) {}

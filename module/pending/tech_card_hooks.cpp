@@ -1,5 +1,7 @@
 #include "modes/wave/tech_card_hooks.h"
 
+[[gnu::weak]] float TechCardHook_GetShotDamage(CCharacter*) { return 0; }
+[[gnu::weak]] float TechCardHook_GetMoveSpeedRate(CCharacter*) { return 0; }
 [[gnu::weak]] void TechCardHook_OnClientMessage(int, HOBJECT, MessageReader) {}
 [[gnu::weak]] void TechCardHook_OnAmmoReload(CPlayerObj*, CWeapon*) {}
 [[gnu::weak]] void TechCardHook_OnReloadFinish(CPlayerObj*, CWeapon*) {}

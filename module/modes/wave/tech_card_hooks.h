@@ -11,6 +11,10 @@ class CPlayerObj;
 class CWeapon;
 struct GAMEPROTO_CS_DAMAGE_AI;
 
+// What his card adds, 0 without one.
+float TechCardHook_GetShotDamage(CCharacter* player);     ///< the most that a shot of the card does
+float TechCardHook_GetMoveSpeedRate(CCharacter* player);  ///< a part of the usual speed
+
 /// Sees each message of a client first, from behind its number.
 void TechCardHook_OnClientMessage(int number, HOBJECT player, MessageReader message);
 void TechCardHook_OnAmmoReload(CPlayerObj* player, CWeapon* weapon);  ///< it begins
