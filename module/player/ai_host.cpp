@@ -113,8 +113,7 @@ void CPlayerObj::OnAIBuyWeapon(const GAMEPROTO_CS_AI_BUYWEAPON& request) {
     if (!character || !g_pRoundMgr || !(g_pRoundMgr->GetBuyTimeLeft(request.m_nPlayer) > 0)) return;
     const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
     if (!weapon || m_nGameMoney < weapon->WeaponPrice) return;
-    if (const TPBute* const prices = GetTPBute())
-        character->AddGameMoney(static_cast<std::uint16_t>(prices->MaxTP));
+    if (const TPBute* const prices = GetTPBute()) character->AddGameMoney(static_cast<std::uint16_t>(prices->MaxTP));
     if (character->BuyWeapon(request.m_nWeaponId, 0)) {
         character->SendWeaponSlotInfoToClient(0);
         character->SendAIShotInfo();

@@ -54,7 +54,8 @@ void CPlayerObj::OnPassiveWeaknessDestroy(const GAMEPROTO_SC_PASSIVEWEAKNESS_DES
 
 void CPlayerObj::OnCatapultSocket(const GAMEPROTO_CS_CATAPULT_SOCKET& report) {
     if (!std::ranges::all_of(report.m_vSockets, IsFinite)) return;
-    if (auto* const skill = FindSkill<ServerCatapultSkill>(kSkillCatapult, report.m_nAIIndex)) skill->SetSockets(report);
+    if (auto* const skill = FindSkill<ServerCatapultSkill>(kSkillCatapult, report.m_nAIIndex))
+        skill->SetSockets(report);
 }
 
 void CPlayerObj::OnFragmenSocket(const GAMEPROTO_CS_FRAGMEN_SOCKET& report) {
@@ -91,7 +92,8 @@ void CPlayerObj::OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_R
 /// The special monster is held and struck: not more often than it can be.
 void CPlayerObj::OnHoldPunchDamage(MessageReader message) {
     constexpr float kInterval = 0.2f;  // seconds
-    AIServerObject* const monster = g_pAIServerObjectManager ? g_pAIServerObjectManager->FindSpecialAIObject() : nullptr;
+    AIServerObject* const monster =
+        g_pAIServerObjectManager ? g_pAIServerObjectManager->FindSpecialAIObject() : nullptr;
     const HOBJECT attacker = message.ReadObject();
     if (!monster || !g_pServer->ObjectOf(attacker)) return;
     const float now = g_pServer->GameTime();

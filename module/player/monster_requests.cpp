@@ -1,8 +1,8 @@
 // What a client asks or reports about monsters.
 
 #include "ai/level/burrow_site.h"
-#include "ai/server_object.h"
 #include "ai/object_manager.h"
+#include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
@@ -73,8 +73,8 @@ void CPlayerObj::OnAIBurrowSiteReq(MessageReader message) {
 
 void CPlayerObj::OnAICombineAck(MessageReader message) {
     if (!g_pAIServerObjectManager) return;
-    auto* const monster = dynamic_cast<AIServerObject*>(
-        g_pAIServerObjectManager->GetAIObject(static_cast<int>(message.ReadBits(32))));
+    auto* const monster =
+        dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(static_cast<int>(message.ReadBits(32))));
     if (monster) monster->OnCombineAck();
 }
 
@@ -117,7 +117,8 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
         if (auto* const player = dynamic_cast<CPlayerObj*>(character);
             player && player->m_nCharacterKind != kCharacterComputer)
             players.push_back(player);
-    if (!std::ranges::all_of(players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
+    if (!std::ranges::all_of(
+            players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
         return;
     g_pSShell->m_bEventHold = request.m_bAllStop;
     for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;

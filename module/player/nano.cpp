@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int kSilentSkill = 78;  // its kind keeps the skill of the one before
+constexpr int kSilentSkill = 78;                 // its kind keeps the skill of the one before
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 
 // ---- Another kind by chance
@@ -121,12 +121,11 @@ bool CPlayerObj::OnNanoTransformVvipSkill(MessageReader message) {
         return true;
 
     m_nNanoCharacterId = DrawKind(m_nNanoCharacterId);
-    SendToClient(
-        Pack(MSG_SC_NANO_TRANSFORM,
-             GAMEPROTO_SC_NANO_TRANSFORM{.m_nPlayer = tCharacterIndex,
-                                         .m_nNanoId = static_cast<std::uint8_t>(m_nNanoCharacterId),
-                                         .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}),
-        {});
+    SendToClient(Pack(MSG_SC_NANO_TRANSFORM,
+                      GAMEPROTO_SC_NANO_TRANSFORM{.m_nPlayer = tCharacterIndex,
+                                                  .m_nNanoId = static_cast<std::uint8_t>(m_nNanoCharacterId),
+                                                  .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}),
+                 {});
     SendNanoAbilityAndSkill(m_nNanoCharacterId);
     if (GetGameType() == kGameTypeNano3) KeepHealthForReentry(*this);
     m_fTransformSkillTime = 0;
@@ -169,10 +168,10 @@ void CPlayerObj::OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& reques
     if (!dead || dead->m_bAbsorbedDeadNano || dead->m_bAlive || !dead->m_bNano) return;
     OnAbsorbDeadNano(true, false);
     dead->m_bAbsorbedDeadNano = true;
-    SendToClient(Pack(MSG_SC_ABSORBED_DEAD_NANO_INDEX,
-                      GAMEPROTO_SC_ABSORBED_DEAD_NANO_INDEX{.m_nPlayer = tCharacterIndex,
-                                                            .m_nAbsorbed = request.m_nPlayer}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_ABSORBED_DEAD_NANO_INDEX,
+             GAMEPROTO_SC_ABSORBED_DEAD_NANO_INDEX{.m_nPlayer = tCharacterIndex, .m_nAbsorbed = request.m_nPlayer}),
+        {});
 }
 
 /// What the client takes itself for, while the mutants have been chosen.

@@ -651,7 +651,7 @@ public:
     bool m_bHeldByTornado = false;
     bool m_bTrickRide = false;
 
-    // --- Mutants. Bodies: nano.cpp
+    // --- Mutants, skills and supply boxes. Bodies: nano.cpp, nano_skills.cpp, supply_box.cpp
 
     virtual bool OnNanoRegainHpStart(MessageReader message);
     virtual bool OnNanoTransformReq(MessageReader message);
@@ -713,7 +713,7 @@ public:
     float m_fKnockHeight = 0;
     int m_nRoundKickHits = 0;
 
-    // --- Objects of levels and modes. Bodies: mode_objects.cpp, soccer.cpp, vvip.cpp
+    // --- Objects of levels and modes. Bodies: mode_objects.cpp, boss_requests.cpp, soccer.cpp, vvip.cpp
 
     void OnTrigger(MessageReader message, std::uint32_t objectMessage);
     void OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ& request);

@@ -1,12 +1,12 @@
 // What a player buys at the start of a round, and the items that he uses up.
 
+#include "protocol/purchase.h"
 #include "character/character_mgr.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
-#include "protocol/purchase.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -108,9 +108,9 @@ void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {
         SendAIShotInfo();
         SendAIScore();
     }
-    SendToClient(Pack(MSG_SC_BUYAMMO_RESULT,
-                      GAMEPROTO_SC_BUYAMMO_RESULT{.m_nResult = static_cast<std::uint8_t>(result)}),
-                 m_hClient);
+    SendToClient(
+        Pack(MSG_SC_BUYAMMO_RESULT, GAMEPROTO_SC_BUYAMMO_RESULT{.m_nResult = static_cast<std::uint8_t>(result)}),
+        m_hClient);
 }
 
 // ---- Items: the client says that it uses one, and then what that does

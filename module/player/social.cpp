@@ -46,7 +46,8 @@ bool WatchesEnemy(const CPlayerObj& player, int watched) {
 // ---- Connection
 
 void CPlayerObj::OnChat(const GAMEPROTO_CS_CHAT& request) {
-    if (std::string_view(request.m_Text).starts_with("/log ")) PrintLog(PrintLevel::Information, "%s\n", request.m_Text);
+    if (std::string_view(request.m_Text).starts_with("/log "))
+        PrintLog(PrintLevel::Information, "%s\n", request.m_Text);
 }
 
 void CPlayerObj::OnScoreInfoSwitch(const GAMEPROTO_CS_SCOREINFO_ONOFF& request) {
@@ -74,9 +75,7 @@ void CPlayerObj::OnEditHackCheck(const GAMEPROTO_CS_CHECK_TEX& report) {
     enum Kind { kDuplicates = 2, kItems = 3, kResources = 9 };
     switch (report.m_nType) {
         case kDuplicates: return HackEdit::OnResourceDuplicate(this, report);
-        case kItems:
-            HackEdit::CheckFuncItems(this, report);
-            return HackEdit::CheckDressItems(this, report);
+        case kItems: HackEdit::CheckFuncItems(this, report); return HackEdit::CheckDressItems(this, report);
         case kResources: return HackEdit::CheckRezList(this, report);
         default: return HackEdit::CheckTargetChecksums(this, report);
     }
@@ -165,7 +164,8 @@ void CPlayerObj::OnAttachFx(const GAMEPROTO_CS_ATTACH_FX_REQ& request) {
 
 void CPlayerObj::OnDetachFx(const GAMEPROTO_CS_DETACH_FX_REQ& request) {
     if (!IsRoundPlayed()) return;
-    Broadcast(MSG_SC_DETACH_FX_ACK, GAMEPROTO_SC_DETACH_FX_ACK{
-                                        .m_nKind = request.m_nKind, .m_nValue = request.m_nValue, .m_Name = request.m_Name});
+    Broadcast(
+        MSG_SC_DETACH_FX_ACK,
+        GAMEPROTO_SC_DETACH_FX_ACK{.m_nKind = request.m_nKind, .m_nValue = request.m_nValue, .m_Name = request.m_Name});
     RemoveAttachFxRecord(request.m_nPlayer);
 }

@@ -15,8 +15,9 @@ namespace {
 // ---- Matches with mutants
 
 void FillPrimary(CPlayerObj& player) {
-    CWeapon* const weapon =
-        player.m_nCurrentWeaponSlot == kTargetSlotPrimary ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary)) : nullptr;
+    CWeapon* const weapon = player.m_nCurrentWeaponSlot == kTargetSlotPrimary
+                                ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary))
+                                : nullptr;
     if (weapon) {
         player.RefillIfUsable(weapon);
         for (const std::uint16_t handle : weapon->m_LinkedHandles) {

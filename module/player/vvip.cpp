@@ -34,10 +34,9 @@ void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     if (!user || !user->bInUse || !g_pRoundMgr) return;
     m_ScannedWeapon.m_bReady = Scan(*this, *user);
-    SendToClient(Pack(MSG_SC_VVIP_SCAN_RES,
-                      GAMEPROTO_SC_VVIP_SCAN{
-                          .m_nScans = static_cast<std::uint8_t>(g_pRoundMgr->GetRequestCount(user->nUserNumber)),
-                          .m_bSuccess = m_ScannedWeapon.m_bReady}),
+    SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(
+                                                                       g_pRoundMgr->GetRequestCount(user->nUserNumber)),
+                                                                   .m_bSuccess = m_ScannedWeapon.m_bReady}),
                  m_hClient);
 }
 
@@ -50,10 +49,9 @@ void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
     if (now - m_ScannedWeapon.m_nMarkerTime <= GetVvipMarkerInterval())
         return SendToClient(Pack(MSG_SC_VVIP_THERE_RES, GAMEPROTO_SC_VVIP_THERE{}), m_hClient);
     m_ScannedWeapon.m_nMarkerTime = now;
-    SendToClient(Pack(MSG_SC_VVIP_THERE_RES,
-                      GAMEPROTO_SC_VVIP_THERE{.m_vPosition = request.m_vPosition,
-                                              .m_nPlayer = tCharacterIndex,
-                                              .m_bGranted = true,
-                                              .m_nTeam = GetTeamOfSlotIndex(tCharacterIndex)}),
+    SendToClient(Pack(MSG_SC_VVIP_THERE_RES, GAMEPROTO_SC_VVIP_THERE{.m_vPosition = request.m_vPosition,
+                                                                     .m_nPlayer = tCharacterIndex,
+                                                                     .m_bGranted = true,
+                                                                     .m_nTeam = GetTeamOfSlotIndex(tCharacterIndex)}),
                  {});
 }

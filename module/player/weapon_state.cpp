@@ -178,11 +178,10 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
     SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
     HackC4Kit::OnStart(this, 1, 0);
     const bool hasKit = FindInventoryEntryByKey(kDefuseKit) || FindInventoryEntryByKey(kPlantKit);
-    SendToClient(
-        Pack(MSG_SC_START_DEFUSE_C4,
-             GAMEPROTO_SC_START_DEFUSE_C4{
-                 .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),
-        {});
+    SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
+                      GAMEPROTO_SC_START_DEFUSE_C4{
+                          .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),
+                 {});
 }
 
 void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {

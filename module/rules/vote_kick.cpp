@@ -50,9 +50,7 @@ std::int32_t GetLastRequester() {
 }
 
 /// In the other game types somebody of the target's own team must agree.
-bool CanEnemiesDecide() {
-    return IsSlotTeamGameType(GetGameType()) && !IsOneOf(GetGameType(), kGameTypeCoin);
-}
+bool CanEnemiesDecide() { return IsSlotTeamGameType(GetGameType()) && !IsOneOf(GetGameType(), kGameTypeCoin); }
 
 }  // namespace
 
@@ -126,7 +124,8 @@ void VoteKickPoll::Update() {
 
 void VoteKickPoll::SendCondition() {
     const auto voted = std::ranges::count_if(m_Voters, &Voter::m_bVoted);
-    const auto agreed = std::ranges::count_if(m_Voters, [](const Voter& voter) { return voter.m_bVoted && voter.m_bYes; });
+    const auto agreed =
+        std::ranges::count_if(m_Voters, [](const Voter& voter) { return voter.m_bVoted && voter.m_bYes; });
     MessageWriter message = Pack(MSG_SC_FORCELEAVE_POLLCONDITION);
     message.WriteBits(static_cast<std::uint32_t>(agreed), 32);
     message.WriteBits(static_cast<std::uint32_t>(voted - agreed), 32);

@@ -19,7 +19,7 @@ bool GetSoccerRespawnPoint(int index, LTVector& position, LTRotation& rotation);
 
 void PlaceSoccerBall(std::uint8_t slot, const LTVector& position);  ///< that player has let go of it there
 void KickSoccerBall(const LTRotation& rotation);                    ///< it rolls where he looks
-void SetSoccerBallState(int state);  ///< 0 carried, 1 loose, 2 at rest
+void SetSoccerBallState(int state);                                 ///< 0 carried, 1 loose, 2 at rest
 void SetSoccerBallPosition(const LTVector& position);
 void SetSoccerBallVelocity(const LTVector& velocity);
 void SetSoccerBallReleaser(std::uint8_t slot);  ///< who let go of it last, and whose client moves it
