@@ -24,11 +24,6 @@
 
 [[gnu::weak]] void LadderAreaTable::Reset() {}
 [[gnu::weak]] bool LadderAreaTable::IsInLadderArea(const LTVector& point) const { return false; }
-[[gnu::weak]] void CAIMapObjectRegistry::ClearAll() {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendBossDestroyPositions(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendHardBossDestroyPositions(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendDropBoxDestroyZones(HCLIENT client) {}
-[[gnu::weak]] void CAIMapObjectRegistry::SendWallEffectZones() {}
 [[gnu::weak]] void AIFlyNodeManager::Clear() {}
 [[gnu::weak]] void AIMapNodeManager::Clear() {}
 [[gnu::weak]] void AIMapPointManager::Clear() {}
