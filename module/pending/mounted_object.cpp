@@ -1,0 +1,3 @@
+#include "world/mounted_object.h"
+
+[[gnu::weak]] void CMountedObject::SendInit(HCLIENT) {}

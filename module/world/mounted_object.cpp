@@ -1,0 +1,4 @@
+#include "world/mounted_object.h"
+
+CMountedObject::CMountedObject() = default;
+CMountedObject::~CMountedObject() = default;

@@ -1,0 +1,4 @@
+#include "world/rappel_area.h"
+
+CRappelArea::CRappelArea() = default;
+CRappelArea::~CRappelArea() = default;
