@@ -68,10 +68,10 @@ void CPlayerObj::OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ&
 
 void CPlayerObj::OnUseMountedWeapon(const GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ& request) {
     m_bMounted = true;
-    const CMountedObject* const mount = CMountedObjectMgr::GetInstance().GetMount(request.m_nIndex);
-    const HOBJECT weapon = request.m_hWeapon || !mount ? request.m_hWeapon : mount->m_hObject;
-    if (g_pServer->ObjectOf(weapon) && g_pServer->ObjectOf(request.m_hUser))
-        Switch(request.m_hUser, weapon, kObjectMessageUse);
+    const CMountedObject* mount = dynamic_cast<CMountedObject*>(g_pServer->ObjectOf(request.m_hWeapon));
+    if (!request.m_hWeapon) mount = CMountedObjectMgr::GetInstance().GetMount(request.m_nIndex);
+    if (mount && request.m_hUser == m_hObject)  // nobody sits down for others
+        Switch(m_hObject, mount->m_hObject, kObjectMessageUse);
     else
         ReturnSpecialWeapon();
 }

@@ -3,6 +3,8 @@
 #include "host/data_files.h"
 #include "host/host_tables.h"
 #include "protocol/object_messages.h"
+#include "protocol/weapon.h"
+#include "protocol/world.h"
 #include "protocol/world_machines.h"
 #include "tests/world/level_fixture.h"
 
@@ -154,6 +156,23 @@ CMountedObject
     EXPECT_EQ(mounts.GetMount(0), nullptr);
     EXPECT_EQ(mounts.GetMount(1), second);
     EXPECT_EQ(mounts.GetMounts().size(), 1u);
+}
+
+TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
+    StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
+    const HCLIENT client = Join(), other = Join();
+    const HOBJECT player = g_pServer->ClientObject(client)->m_hObject, gun = Find("CrateGun");
+    g_pServer->SetPosition(player, {1400, 290, -640});
+    const auto request = [&](HCLIENT sender, HOBJECT weapon) {
+        MatchFixture::Send(sender, Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                                        GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player, .m_hWeapon = weapon}));
+        return Find<CMountedObject>("CrateGun").GetUser();
+    };
+    EXPECT_EQ(request(other, gun), kNoPlayer) << "it isn't his character";
+    request(client, Find("ShedDoor"));
+    RunFrames(1);
+    EXPECT_EQ(Heard({}, MSG_SC_DOOR_STATE).size(), 0u) << "a door is no weapon";
+    EXPECT_EQ(request(client, gun), g_pCharacterMgr->GetCharacterByClient(client)->tCharacterIndex);
 }
 
 TEST_F(Mounts, OfTheSampleLevelAreWithinReach) {

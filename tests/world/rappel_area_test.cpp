@@ -1,7 +1,9 @@
 #include "world/rappel_area.h"
 #include "ai/level/map_tables.h"
+#include "host/data_files.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
+#include "protocol/presence.h"
 #include "protocol/world_machines.h"
 #include "tests/world/level_fixture.h"
 
@@ -75,6 +77,28 @@ TEST_F(RappelAreas, KnowWhoIsInside) {
     EXPECT_TRUE(isInsideAt(1219));
     EXPECT_FALSE(isInsideAt(1220)) << "touching isn't enough";
     EXPECT_FALSE(roof.IsPlayerInside(roof.m_hObject)) << "no player";
+}
+
+TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
+    StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
+    const HCLIENT client = Join();
+    const CCharacter& player = *g_pCharacterMgr->GetCharacterByClient(client);
+    const auto request = [&](bool start) {
+        Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                          GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
+                              .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_bStart = start}));
+        return player.m_bOnRappel;
+    };
+    g_pServer->SetPosition(player.m_hObject, {0, 90, 600});
+    EXPECT_FALSE(request(true));
+    g_pServer->SetPosition(player.m_hObject, {-1400, 290, 600});
+    EXPECT_TRUE(request(true));
+    ForgetMessages();
+    Send(client, Pack(MSG_CS_RAPPEL_VELANDROT,
+                      GAMEPROTO_CS_RAPPEL_VELANDROT{
+                          .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_vVelocity = {0, -200, 0}}));
+    EXPECT_EQ(Heard({}, MSG_SC_RAPPEL_VELANDROT).size(), 1u);
+    EXPECT_FALSE(request(false));
 }
 
 TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {
