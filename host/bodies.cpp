@@ -177,13 +177,15 @@ std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, s
     return {};
 }
 
-std::optional<Bodies::Obstacle> Bodies::Sweep(const GameObject& object, const LTVector& from, const LTVector& way) {
+std::optional<Bodies::Obstacle> Bodies::Sweep(const GameObject& object, const LTVector& from, const LTVector& way,
+                                              bool levelOnly) {
     const Box start = Box::Around(from, Highest(object.dims - LTVector{kSkin, kSkin, kSkin}, {}));
     std::optional<Obstacle> nearest;
     if (const auto hit = m_Level.Sweep(start, way)) nearest = {hit->time, hit->normal, m_hWorld};
     for (const std::uint32_t body : m_Grid.AlongWay(start, way)) {
         const GameObject& other = *m_ByNumber[body];
         if (&other == &object || !other.HasBody() || !other.Has(kFlagSolid)) continue;
+        if (levelOnly && other.type != ObjectType::WorldModel) continue;
         const auto meeting = SweepBox(start, way, Box::Around(other.position, other.dims));
         if (meeting && (!nearest || meeting->enter < nearest->time)) {
             nearest = {meeting->enter, meeting->normal, other.handle};
@@ -192,8 +194,9 @@ std::optional<Bodies::Obstacle> Bodies::Sweep(const GameObject& object, const LT
     return nearest;
 }
 
+// What isn't solid is stopped by the level alone: characters let it through.
 bool Bodies::IsPathBlocked(const GameObject& object, const LTVector& from, const LTVector& to) {
-    return IsFinite(from) && IsFinite(to) && Sweep(object, from, to - from);
+    return IsFinite(from) && IsFinite(to) && Sweep(object, from, to - from, !object.Has(kFlagSolid));
 }
 
 HOBJECT Bodies::GroundBelow(const GameObject& object, float above, float below) {

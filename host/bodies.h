@@ -58,7 +58,9 @@ private:
     };
 
     void Update(GameObject& object);  ///< its place in the grid, after a change
-    std::optional<Obstacle> Sweep(const GameObject& object, const LTVector& from, const LTVector& way);
+    /// The box of an object along a way. The level means fixed and moving geometry.
+    std::optional<Obstacle> Sweep(const GameObject& object, const LTVector& from, const LTVector& way,
+                                  bool levelOnly = false);
     HOBJECT GroundBelow(const GameObject& object, float above, float below);
 
     bool IsAtRest(GameObject& object);

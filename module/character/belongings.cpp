@@ -4,7 +4,6 @@
 #include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/item_bute.h"
-#include "data/table_searches.h"
 #include "equipment/weapon.h"
 #include "shell/globals.h"
 
@@ -15,13 +14,6 @@ namespace {
 constexpr int kAbilityOwnWeapon = 62;
 constexpr int kAbilityTransformTime = 63;
 constexpr int kKickAbilities[] = {29, 48, 64};  // the first one that a type has counts
-
-/// The row of an ability, if the character's type has it.
-HostRow FindAbility(const CCharacter& character, int ability) {
-    const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(character.tCharacterIndex));
-    if (!type || !ContainsByte10(type->VVIPCharBuffFlag, ability)) return {};
-    return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, 0);
-}
 
 bool HasSpecialKick(const UserInfo* user) {
     if (!user || !user->bInUse || user->bComputer) return false;
@@ -54,7 +46,7 @@ const ItemBute* CCharacter::GetInventoryItemBute(std::uint16_t key) {
 void CCharacter::LoadVVIPBuffValue() {
     if (!HasSpecialKick(GetUserInfoSlot(tCharacterIndex))) return;
     for (const int ability : kKickAbilities) {
-        const HostRow row = FindAbility(*this, ability);
+        const HostRow row = GetCharacterAbility(*this, ability);
         if (!row) continue;
         m_nVVIPBuffValue = TruncateToUInt16(row.Real("value_1"));
         return;
@@ -62,12 +54,12 @@ void CCharacter::LoadVVIPBuffValue() {
 }
 
 void CCharacter::LoadVVIPBuffWeapon() {
-    const HostRow row = FindAbility(*this, kAbilityOwnWeapon);
+    const HostRow row = GetCharacterAbility(*this, kAbilityOwnWeapon);
     if (!row) return;
     m_nVVIPWeaponValue = TruncateToUInt16(row.Real("value_1"));
     m_nVVIPWeapon = CreateWeapon(TruncateToUInt16(row.Real("value_2")), tCharacterIndex);
 }
 
 void CCharacter::LoadVVIPBuffRate() {
-    if (const HostRow row = FindAbility(*this, kAbilityTransformTime)) m_fVVIPBuffRate = row.Real("value_1");
+    if (const HostRow row = GetCharacterAbility(*this, kAbilityTransformTime)) m_fVVIPBuffRate = row.Real("value_1");
 }

@@ -1,5 +1,6 @@
 #include "character/lookups.h"
 
+#include "character/character.h"
 #include "data/character_type.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
@@ -150,6 +151,12 @@ int GetCharacterTypeOfItem(std::int32_t itemId) {
 
 const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user) {
     return user ? GetCharacterTypeBute(GetCharacterTypeOfItem(user->tCharItemInfoIndex)) : nullptr;
+}
+
+HostRow GetCharacterAbility(const CCharacter& character, int ability) {
+    const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(character.tCharacterIndex));
+    if (!type || !ContainsByte10(type->VVIPCharBuffFlag, ability)) return {};
+    return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, 0);
 }
 
 bool HasVVIPBuffFlags(int slot) {

@@ -2,11 +2,13 @@
 // Bodies: lookups.cpp
 #pragma once
 
+#include "engine/host_table.h"
 #include "engine/types.h"
 
 #include <cstdint>
 #include <vector>
 
+class CCharacter;
 struct CharacterTypeBute;
 struct ItemBute;
 struct UserInfo;
@@ -44,6 +46,8 @@ void MakeRingPoints(std::vector<LTVector>& out, const LTVector& centre, float ra
 
 int GetCharacterTypeOfItem(std::int32_t itemId);                        ///< index of the type, 0 for none
 const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user);  ///< null for none
+/// The row of an ability, if the character's type has it.
+HostRow GetCharacterAbility(const CCharacter& character, int ability);
 /// Whether the character type of the user in a slot has an ability that exempts it from the dress check.
 bool HasVVIPBuffFlags(int slot);
 /// Whether weapons lie about on the current map.

@@ -51,12 +51,8 @@ void SetTransformedHealth(CCharacter& character, const NanoCharacterBute& form, 
 }
 
 void GiveNanoWeapon(CCharacter& character, int nanoId) {
-    const HostTable* const weapons = g_pServer->GetHostTable(kNanoWeaponTable);
-    const HostRow row = weapons ? weapons->FindRowByKey(character.m_nSpecialWeaponLevel) : HostRow{};
-    if (!row) return;
-    const std::string column = FormatString("weapon_%d", nanoId);
-    character.m_anSpareWeapon[2] =
-        CreateWeapon(static_cast<std::uint16_t>(row.Int(column.c_str())), character.tCharacterIndex);
+    if (const int weaponId = GetNanoWeaponId(character, nanoId); weaponId >= 0)
+        character.m_anSpareWeapon[2] = CreateWeapon(static_cast<std::uint16_t>(weaponId), character.tCharacterIndex);
 }
 
 int GetRegain(const CCharacter& character) {
@@ -83,6 +79,12 @@ void SendToAll(MessageReader message) { g_pServer->SendToAllClients(message, Del
 HostRow GetNanoRow(const CCharacter& character) {
     const HostTable* const table = g_pServer->GetHostTable(kNanoTable);
     return table ? table->FindRowById(character.m_nNanoCharacterId) : HostRow{};
+}
+
+int GetNanoWeaponId(const CCharacter& character, int nanoId) {
+    const HostTable* const weapons = g_pServer->GetHostTable(kNanoWeaponTable);
+    const HostRow row = weapons ? weapons->FindRowByKey(character.m_nSpecialWeaponLevel) : HostRow{};
+    return row ? row.Int(FormatString("weapon_%d", nanoId).c_str()) : -1;
 }
 
 HostRow GetHumanBossRow() {

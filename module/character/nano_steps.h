@@ -9,6 +9,7 @@ constexpr bool IsBossNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) ||
 // nano_state.cpp
 
 HostRow GetNanoRow(const CCharacter& character);  ///< values of its kind of mutant
+int GetNanoWeaponId(const CCharacter& character, int nanoId);  ///< its claws; -1 for none
 HostRow GetHumanBossRow();
 int GetHumanBossKind();      ///< a character type; 0 without the table
 bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their own

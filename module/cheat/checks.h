@@ -56,15 +56,18 @@ protected:
     int GetInt(const char* key, int fallback = 0) const;
     bool GetBool(const char* key, bool fallback = false) const;
     float GetFloat(const char* key, float fallback = 0) const;
-    std::string GetString(const char* key) const;
+    std::string GetString(const char* key, std::size_t capacity) const;  ///< empty when it doesn't fit
     std::vector<int> GetIntArray(const char* key, std::size_t capacity) const;
     std::vector<float> GetFloatArray(const char* key, std::size_t capacity) const;
     std::uint32_t GetMilliseconds(const char* key, float fallback = 0) const;  ///< the file has seconds
-    /// A list that begins with "a" stands for all game types.
+    // Lists hold the numbers that are there, and not more than the count says.
+    /// A list that begins with "a" stands for all game types, whatever the count.
     std::vector<int> GetGameTypes(const char* countKey, const char* key) const;
+    /// The same for game types that are left out: here "a" stands for the first ones only, as many as the count says.
+    std::vector<int> GetSkippedGameTypes(const char* countKey, const char* key) const;
     std::vector<int> GetMaps(const char* countKey, const char* key) const;
-    /// The keys are numbered from 1; each holds an index and its value.
-    std::map<int, int> GetPairs(const char* countKey, const char* keyFormat) const;
+    /// From keys that are numbered from 1. Each holds an index and its value.
+    std::map<int, int> GetPairs(const char* countKey, std::string_view keyStart) const;
 };
 
 /// The 22 blocks of cheat/options.h in loading order.
@@ -136,7 +139,7 @@ namespace HackKnockBack {
 void Reset(CPlayerObj* player);
 void OnHit(CPlayerObj* player);
 void OnAck(CPlayerObj* player);
-bool Detect(CPlayerObj* player, float seconds);
+bool Detect(CPlayerObj* player);
 }  // namespace HackKnockBack
 
 namespace HackC4Kit {
@@ -261,7 +264,7 @@ float GetMaxNanoSkillTime();
 namespace HackFlashBang {
 void Reset(CPlayerObj* player);
 void OnFlashBangCheck(CPlayerObj* player, const GAMEPROTO_CS_FLASHBANG_CHECK& message);
-void Update(CPlayerObj* player, float seconds);
+void Update(CPlayerObj* player);
 }  // namespace HackFlashBang
 
 namespace HackFullbag {
@@ -312,6 +315,16 @@ void OnVerificationAck(CPlayerObj* responder, std::uint8_t shooter);
 }  // namespace HackWallHack
 
 namespace HackHidden {
+/// What the record of a weapon or character type adds up to. Both are never 0, which means "no answer".
+struct ButeChecksum {
+    std::uint16_t m_nCrc = 1;
+    std::uint32_t m_nChecksum = 1;
+
+    friend bool operator==(const ButeChecksum&, const ButeChecksum&) = default;
+};
+ButeChecksum WeaponButeChecksum(std::uint16_t weaponId);
+ButeChecksum CharacterButeChecksum(std::uint16_t characterType);
+
 void Reset(CPlayerObj* player);
 bool CountPacket(CPlayerObj* player);
 bool CheckOnFire(CPlayerObj* player, bool respawnAck);

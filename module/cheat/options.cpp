@@ -23,7 +23,7 @@ void CMoveSpeedOption::ReadKeys() {
     m_PassMapIndex = GetMaps("PassMapCount", "PassMapIndex");
     m_nClientZeroTimeCheckCount = GetInt("ClientZeroTimeCheckCount", -1);
     m_nReviselimitCount = GetInt("ReviselimitCount", -1);
-    m_fUnitTimePacketSend = GetFloat("UnitTimePacketSend", -1.0f);
+    m_fUnitTimePacketSend = static_cast<float>(GetInt("UnitTimePacketSend", -1));
     m_nMaxCountPacketSendUnitTime = GetInt("maxCountPacketSendUnitTime", -1);
 }
 
@@ -33,7 +33,7 @@ void CFullbag::ReadKeys() {
     m_bCheckFire = GetBool("checkFire");
     m_nSkipCountFire = GetInt("skipCountFire");
     m_bCheckDropWeapon = GetBool("checkDropWeapon");
-    m_SkipMatchTypes = GetGameTypes("SkipMatchTypeCount", "SkipMatchTypes");
+    m_SkipMatchTypes = GetSkippedGameTypes("SkipMatchTypeCount", "SkipMatchTypes");
 }
 
 void CC4KitAbuse::ReadKeys() { m_fTimeTolerance = GetFloat("timeTolerance"); }
@@ -164,8 +164,8 @@ void CEarthHackOption::ReadKeys() {
 }
 
 void CItemAbuseOption::ReadKeys() {
-    m_CashWeapon = GetPairs("TotalCashWeaponCount", "CashWeapon%d");
-    m_NanoCharactor = GetPairs("TotalNanoCharactorCount", "NanoCharactor%d");
+    m_CashWeapon = GetPairs("TotalCashWeaponCount", "CashWeapon");
+    m_NanoCharactor = GetPairs("TotalNanoCharactorCount", "NanoCharactor");
     m_nHeroWeaponIndex = GetInt("HeroWeaponIndex");
     m_nMaxNanoSkillTime = GetInt("MaxNanoSkillTime");
 }
@@ -186,7 +186,8 @@ void CGachaCharacterOption::ReadKeys() {
 void CAutoAimOption::ReadKeys() { m_fMouseRotGap = GetFloat("MouseRotGap", 0.1f); }
 
 void CEditHackOption::ReadKeys() {
-    for (std::size_t i = 0; i < m_Target.size(); i++) m_Target[i] = GetString(("TARGET" + std::to_string(i)).c_str());
+    for (std::size_t i = 0; i < m_Target.size(); i++)
+        m_Target[i] = GetString(("TARGET" + std::to_string(i)).c_str(), kTargetLength);
     m_nFuncItemTargetCount = GetInt("FuncItemTargetCount");
     m_bEnabledCheckRezDupl = GetBool("EnabledCheckRezDupl");
     m_nBoostingDamageGap = GetInt("BoostingDamageGap", -1);
@@ -203,7 +204,7 @@ void CEditHackOption::ReadKeys() {
 void CKnockBackHackOption::ReadKeys() { m_fWaitTime = GetFloat("WaitTime", 1.0f); }
 
 void CHackMgrOption::ReadKeys() {
-    m_SkipMatchTypes = GetGameTypes("SkipMatchTypeCount", "SkipMatchTypes");
+    m_SkipMatchTypes = GetSkippedGameTypes("SkipMatchTypeCount", "SkipMatchTypes");
     m_nCountForExitSkip = GetInt("CountForExitSkip", 4);
 }
 

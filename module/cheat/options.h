@@ -279,6 +279,7 @@ public:
     void ReadKeys() override;
     bool IsFuncItemTarget(int item) const;
 
+    static constexpr std::size_t kTargetLength = 79;
     std::array<std::string, 4> m_Target;  ///< files whose checksums the clients report
     int m_nFuncItemTargetCount = 0;
     bool m_bEnabledCheckRezDupl = false;

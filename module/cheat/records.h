@@ -28,8 +28,8 @@ struct speedHackInfo_t : hackInfo_t {
     float m_fCompensation = 0;          ///< a tenth of it
     std::uint32_t m_nLastHostTime = 0;  ///< clock, ms
     bool m_bSettling = false;           ///< reports are skipped after a reset
-    std::uint8_t m_nSettleCount = 0;
-    std::uint8_t m_nTimeDiffCount = 0;
+    int m_nSettleCount = 0;
+    int m_nTimeDiffCount = 0;
     std::uint16_t m_nLastWeapon = 65535;
 
     // The window. Of its samples only these matter, so a player who stands still costs nothing.
@@ -44,6 +44,7 @@ struct speedHackInfo_t : hackInfo_t {
     bool m_bBoostZone = false;
     std::uint8_t m_nBoostCountdown = 0;  ///< reports
     bool m_bPassMap = false;
+    bool m_bWeightless = false;  ///< was in a zone of other gravity and hasn't landed for good since
     bool m_bLandingWait = false;
     int m_nGroundCount = 0;
     int m_nMapMoveKind = -1;
@@ -97,7 +98,7 @@ struct damageHackInfo_t : hackInfo_t {
     std::bitset<kMaxPlayers> m_PendingCheckers;  ///< asked about the current shot, not yet answered
     float m_fInterval = 0;                       ///< seconds until the next shot is sampled
     float m_fElapsed = 0;
-    std::uint8_t m_nInvalidDamage = 0;
+    int m_nInvalidDamage = 0;
     int m_nOverRange = 0;
     int m_nOverRangeHuman = 0;
     bool m_bPassMap = false;
@@ -124,7 +125,7 @@ struct escapeWarpHackInfo_t : hackInfo_t {
 
     bool m_bPassMap = false;
     bool m_bStarted = false;
-    std::uint8_t m_nPacketsSinceRespawn = 0;
+    int m_nPacketsSinceRespawn = 0;
     std::vector<Entry> m_History;      ///< oldest first; keeps its memory when it is emptied
     std::uint32_t m_nAccumulated = 0;  ///< ms of all entries
     std::uint32_t m_nSampleTime = 0;   ///< clock at the newest one
@@ -164,7 +165,6 @@ struct CheckUserPositionHackInfo_t : hackInfo_t {
     bool m_bSkip = false;
     std::uint8_t m_nSkipCount = 0;
     int m_nCrossChecks = 0;
-    std::uint8_t m_nSuperJump = 0;
 
     // Levitation
     float m_fLastHeight = 0;
@@ -183,7 +183,6 @@ struct CheckUserPositionHackInfo_t : hackInfo_t {
     int m_nZoneVersion = 100;
     bool m_bZoneReceived = false;
     int m_nZonePacketsSkipped = 0;
-    bool m_bZoneReportPending = true;
 
     bool m_bPositionPassMap = false;  ///< no position check on this map
     bool m_bCrossCheckSkipMap = false;
@@ -208,22 +207,10 @@ struct HiddenHackInfo_t : hackInfo_t {
     std::uint16_t m_nCheckKind = 0;  ///< 0 weapon, 1 character
 };
 
-/// The values a client has shown so far.
-struct ValueRange {
-    float m_fMin = 0;
-    float m_fMax = 0;
-    bool m_bSet = false;
-};
-
-struct GachaInfo_t : hackInfo_t {
-    ValueRange m_Flash;
-    ValueRange m_Smoke;
-};
+struct GachaInfo_t : hackInfo_t {};
 
 struct AutoAimInfo_t : hackInfo_t {
-    ValueRange m_Pitch;
-    ValueRange m_Yaw;
-    float m_fBasePitch = 0;
+    float m_fBasePitch = 0;  ///< where he looks, as his client has told it so far
     float m_fBaseYaw = 0;
 };
 

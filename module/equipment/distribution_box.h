@@ -21,7 +21,7 @@ class CDistributionBoxMgr {
 public:
     static CDistributionBoxMgr& Instance();
 
-    bool LoadBoxStartPoints();
+    bool LoadBoxStartPoints();  ///< of the current map; false without one
     void Init(bool keepPool);
     void InitVazu6();
     void Update();
@@ -40,5 +40,13 @@ public:
     std::vector<int> m_UsedStartPoints, m_FreeStartPoints;
     std::uint32_t m_nSpawnTime = 0;  ///< milliseconds since the last boxes
     std::uint32_t m_nLastClock = 0;
-    std::uint32_t m_nSpawnInterval = 0;  ///< milliseconds
+    std::uint32_t m_nSpawnInterval = 50'000;  ///< milliseconds
+
+private:
+    void StartAnew();
+    void FillKindPool();
+    bool SpawnInTime();  ///< true when it was time
+    void RestartTimer();
+    void SetVazu6Interval(const char* column);  ///< of the rule's table
+    const CDistributionBox& AddBox(int definition, int startPoint);
 };

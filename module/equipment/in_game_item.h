@@ -20,6 +20,8 @@ public:
     LTVector m_vPosition;
 };
 
+/// At the level's next spot, up to 21. No match of today has items: a mode that wants some calls this.
+void AddInGameItem();
 CInGameItem* GetInGameItem(int index);  ///< null for a bad index
 void SendInGameItems(HCLIENT client);
 void ClearInGameItems();

@@ -10,6 +10,7 @@
 #include <string>
 
 class CCharacter;
+class CPlayerObj;
 
 /// What a level or a drop offers.
 struct SpecialWeaponSource {
@@ -24,7 +25,7 @@ struct SpecialWeaponInfo {
     int m_nKind = 0;  ///< "SpecialWeaponType"; 3 is a bomb
     std::uint8_t m_nOwner = kNoPlayer;
     std::uint8_t m_nReservedFor = kNoPlayer;  ///< kNoPlayer: anybody may take it
-    std::string m_sPosition;                  ///< the clients know the place by this name
+    std::string m_sPosition;                  ///< name of its place, at most 13 characters
     HOBJECT m_hObject;                        ///< once it is thrown or placed
     bool m_bArmed = false;
     float m_fArmCountdown = 0;
@@ -51,4 +52,8 @@ public:
     void SendGrenadePos(std::uint8_t slot, const std::string& position);
 
     std::multimap<int, SpecialWeaponInfo> m_Weapons;  ///< by the key of the drop or event that offers them
+
+private:
+    bool CountDown(SpecialWeaponInfo& weapon, const CPlayerObj& owner, float seconds);
+    void End(const SpecialWeaponInfo& weapon);  ///< it has left the list
 };

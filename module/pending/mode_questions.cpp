@@ -3,10 +3,12 @@
 #include "modes/arcade/rocket_round.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
+#include "modes/arcade/weapon_master.h"
 #include "modes/nano/expansion.h"
-#include "modes/wave/soldier.h"
+#include "modes/nano/vazu6.h"
 #include "modes/team/light_team_match.h"
 #include "modes/team/spy.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
@@ -17,6 +19,12 @@
 [[gnu::weak]] void KickSoccerBall(const LTRotation& rotation) {}
 [[gnu::weak]] void SetSoccerBallState(int state) {}
 [[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
+[[gnu::weak]] float GetShowTimeSpeedFactor() { return 1; }
+[[gnu::weak]] bool IsBigHead(const CCharacter* character) { return false; }
+[[gnu::weak]] float GetBigHeadScale(const CCharacter* character) { return 1; }
+[[gnu::weak]] bool HasBigHeadMark(const CCharacter* character) { return false; }
+[[gnu::weak]] bool IsDashing(const CCharacter* character) { return false; }
+[[gnu::weak]] bool IsCutCoolingDown(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}

@@ -20,6 +20,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -228,7 +229,7 @@ public:
     std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;    ///< `m_fChargeTime` counts in place of the records
+    bool m_bCharging = false;    ///< a scanned weapon: `m_fChargeTime` counts in place of the records
     float m_fChargeTime = 0;     ///< seconds
     bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
 
@@ -365,6 +366,8 @@ public:
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
+    // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
+
     virtual bool OnMsgWearSackReq(MessageReader message);
     virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
     bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
@@ -385,7 +388,6 @@ public:
     bool m_bLinkSlot0 = false;
     bool m_bKeepId = false;  ///< the rule's replacements don't apply
     bool m_bVVIPBag = false;
-    bool m_bScanCharge = false;
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
     // The two weapons that share slot 1.
@@ -437,7 +439,7 @@ public:
     float m_fMotionTime = 0;  ///< seconds
     std::uint16_t m_nMotion = 0;
 
-    // --- Weapons that take the place of others. Bodies: swap.cpp
+    // --- Weapons that take the place of others. Bodies: swap.cpp, mode_weapon.cpp, skill_weapon.cpp
 
     void SendFalCustomTimeLeft(float time, float duration);
     void StartLevelWeaponSwap();
@@ -471,7 +473,6 @@ public:
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
-    LTVector m_vPickPosition;
 
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 
@@ -513,6 +514,8 @@ public:
     void OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS& request);
     void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
     void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
+
+    std::set<std::uint16_t> m_RequestedWeapons;  ///< handles of weapons that his client has wished into his slots
 
     // Weapons that reload in steps.
     bool m_bReloadRunning = false;
@@ -648,7 +651,7 @@ public:
     bool m_bHeldByTornado = false;
     bool m_bTrickRide = false;
 
-    // --- Mutants. Bodies: nano.cpp
+    // --- Mutants, skills and supply boxes. Bodies: nano.cpp, nano_skills.cpp, supply_box.cpp
 
     virtual bool OnNanoRegainHpStart(MessageReader message);
     virtual bool OnNanoTransformReq(MessageReader message);
@@ -710,7 +713,7 @@ public:
     float m_fKnockHeight = 0;
     int m_nRoundKickHits = 0;
 
-    // --- Objects of levels and modes. Bodies: mode_objects.cpp, soccer.cpp, vvip.cpp
+    // --- Objects of levels and modes. Bodies: mode_objects.cpp, boss_requests.cpp, soccer.cpp, vvip.cpp
 
     void OnTrigger(MessageReader message, std::uint32_t objectMessage);
     void OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ& request);
@@ -742,7 +745,8 @@ public:
     void OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN& request);
     void OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request);
 
-    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp
+    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp,
+    // monster_requests.cpp
 
     void OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request);
     void OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request);

@@ -5,7 +5,7 @@
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
-#include "player/player_obj.h"
+#include "player/bag_steps.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 
@@ -20,17 +20,6 @@ constexpr int kRandomWeaponAbility = 52;
 bool IsScanGameType(int type) {
     return !IsTransformationGameType(type) && !IsAIGameType(type) && !IsWaveGameType(type) &&
            !IsOneOf(type, kGameTypeVazu6, kGameTypeWeaponMaster);
-}
-
-/// What the last scan has changed.
-void RestoreBag(UserInfo& user) {
-    if (!std::exchange(user.tBagBackup.bValid, false)) return;
-    const BagBackup& backup = user.tBagBackup;
-    if (backup.nBag < 0 || backup.nBag >= kBagCount) return;
-    user.tBag[backup.nBag] = backup.tBag;
-    auto& states = user.tWeaponState[backup.nBag];
-    if (backup.nSlot >= 0 && backup.nSlot < static_cast<int>(states.size()))
-        states[backup.nSlot].tParts = backup.tParts;
 }
 
 bool IsBot(const CCharacter* killer) {
@@ -90,6 +79,16 @@ void Offer(UserInfo& user, std::uint16_t weaponId, const CCharacter* killer) {
 
 }  // namespace
 
+void RestoreScannedBag(UserInfo& user) {
+    if (!std::exchange(user.tBagBackup.bValid, false)) return;
+    const BagBackup& backup = user.tBagBackup;
+    if (backup.nBag < 0 || backup.nBag >= kBagCount) return;
+    user.tBag[backup.nBag] = backup.tBag;
+    auto& states = user.tWeaponState[backup.nBag];
+    if (backup.nSlot >= 0 && backup.nSlot < static_cast<int>(states.size()))
+        states[backup.nSlot].tParts = backup.tParts;
+}
+
 bool CPlayerObj::OfferKillerWeaponForScan(CCharacter* killer, const WeaponBute* weapon) {
     if (!IsScanGameType(GetGameType()) || m_bFuryGhost) return false;
     const auto stamp = [this] { m_ScannedWeapon.m_nDeathTime = g_pServer->Milliseconds(); };
@@ -98,7 +97,7 @@ bool CPlayerObj::OfferKillerWeaponForScan(CCharacter* killer, const WeaponBute* 
         stamp();
         return false;
     }
-    RestoreBag(*user);
+    RestoreScannedBag(*user);
     const bool isGhost = GetGameType() == kGameTypeGhostMatch && user->nTeam == GetRoomInfo()->nHiddenTeam;
     if (isGhost || killer == this || IsTeamInShowTime(this)) return false;
     stamp();

@@ -7,6 +7,8 @@
 
 #include <boost/container/static_vector.hpp>
 
+#include <optional>
+
 class CPlayerObj;
 class CWeapon;
 struct WeaponBute;
@@ -46,7 +48,8 @@ private:
     void MeasureDamage(const ClientHit& hit);
     Hit HitCharacter(ClientHit& hit, bool isFirst);
     Hit HitOther(const ClientHit& hit, bool isFirst);
-    bool IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) const;
+    bool IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst);
+    bool IsTooFast();
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;
     bool IsDamagePlausible(const ClientHit& hit, int targetModel);
@@ -56,8 +59,9 @@ private:
     CWeapon* m_pWeapon = nullptr;
     const WeaponBute* m_pRecord = nullptr;
     LTVector m_vShooter;
-    bool m_bCounted = false;  ///< the round counts for the match
-    DamageStruct m_Damage;    ///< of one hit after the other
+    bool m_bCounted = false;        ///< the round counts for the match
+    std::optional<bool> m_TooFast;  ///< judged at the first hit, and the same for all others
+    DamageStruct m_Damage;          ///< of one hit after the other
     GAMEPROTO_SC_FIRE m_Broadcast;
 
     boost::container::static_vector<HOBJECT, 4> m_Victims;

@@ -132,10 +132,15 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
 
 // ---- Checks. Their order counts: each may report the player.
 
-bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) const {
+bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) {
     if (HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack)) return false;
     const bool isPellet = m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst;
-    return isPellet || !HackAttackSpeed::Check(&m_Shooter, m_Fire);
+    return isPellet || !IsTooFast();
+}
+
+bool PlayerShot::IsTooFast() {
+    if (!m_TooFast) m_TooFast = HackAttackSpeed::Check(&m_Shooter, m_Fire);
+    return *m_TooFast;
 }
 
 bool PlayerShot::IsAimPlausible() const {

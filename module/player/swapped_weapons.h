@@ -23,6 +23,7 @@ struct SpecialWeapon {
 
 /// What a player had in hand before a mode weapon.
 struct SavedWeapon {
+    std::uint16_t m_nModeWeapon = kNoWeapon;  ///< handle of the weapon that he has got for it
     int m_nWeaponId = -1;
     int m_nTargetSlot = 0;
     int m_nClip = 0;

@@ -67,16 +67,18 @@ struct GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT : GAMEPROTO_CS_COMMON<GAMEPROTO_CS
     }
 };
 
+/// How much a client shows through smoke (kind 1: the weapon's id, then the opacity) or of a flash (kind 2: the other
+/// way round).
 struct GAMEPROTO_CS_PARA_CHECK : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_PARA_CHECK, Check::On> {
     std::uint8_t m_nKind = 0;
-    float m_fSelector = 0;  ///< its whole part says which value is meant
-    float m_fValue = 0;
+    float m_fFirst = 0;
+    float m_fSecond = 0;
 
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nKind, 8);
-        ar.Float(m_fSelector);
-        ar.Float(m_fValue);
+        ar.Float(m_fFirst);
+        ar.Float(m_fSecond);
     }
 };
 

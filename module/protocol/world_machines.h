@@ -295,6 +295,43 @@ struct GAMEPROTO_SC_INIT_TWISTER : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_INIT_TWISTER
 
 // --- Jump stands
 
+/// The AI3 stands add a flag: whether it is open.
+struct GAMEPROTO_SC_JUMPSTAND_ALLOCATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMPSTAND_ALLOCATE, Check::Off> {
+    HOBJECT m_hStand;
+    std::int16_t m_nIndex = -1;
+    std::int16_t m_nStartNode = -1;
+    std::int16_t m_nEndNode = -1;
+    std::int32_t m_nNodeTime = 0;
+    LTVector m_vPosition;
+    LTVector m_vDims;
+    LTRotation m_rRotation;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hStand);
+        ar.Bits(m_nIndex, 16);
+        ar.Bits(m_nStartNode, 16);
+        ar.Bits(m_nEndNode, 16);
+        ar.Bits(m_nNodeTime, 32);
+        ar.Raw(m_vPosition);
+        ar.Raw(m_vDims);
+        ar.Raw(m_rRotation);
+    }
+};
+
+struct GAMEPROTO_SC_AI3JUMPSTAND_ENABLE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI3JUMPSTAND_ENABLE, Check::Off> {
+    std::int16_t m_nIndex = -1;
+    bool m_bEnabled = false;
+    bool m_bTimed = false;  ///< the stand's own timer has changed it
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 16);
+        ar.Flag(m_bEnabled);
+        ar.Flag(m_bTimed);
+    }
+};
+
 /// A client wants to jump, or has landed.
 struct GAMEPROTO_CS_JUMPSTAND_TRY_USE : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_JUMPSTAND_TRY_USE, Check::Off> {
     HOBJECT m_hStand;

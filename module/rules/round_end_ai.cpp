@@ -1,4 +1,212 @@
 #include "rules/round_end_ai.h"
 
+#include "ai/level/event_objects.h"
+#include "ai/level/map_object_registry.h"
+#include "ai/object_manager.h"
+#include "character/character_mgr.h"
+#include "character/lookups.h"
+#include "data/weapon_bute.h"
+#include "protocol/match_notices.h"
+#include "protocol/object_messages.h"
+#include "rules/ai_levels.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
+constexpr std::uint8_t kMonsters = 0;
+constexpr std::uint8_t kLevelNotice = 22;  // to the server application
+constexpr int kLevelBeforeBoss = 30;
+
+/// On these maps the rule leads from level to level.
+bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }
+
+std::uint16_t FindFuncWeapon(int subType) {
+    for (int id = GetWeaponButeCount() - 1; id >= 0; --id) {
+        const WeaponBute* const weapon = GetWeaponBute(id);
+        if (weapon && weapon->TargetSlot == 6 && weapon->WeaponClass == 0 && weapon->SubType == subType)
+            return static_cast<std::uint16_t>(id);
+    }
+    return kNoWeapon;
+}
+
+void TellServerAppLevel(int level) {
+    MessageWriter notice;
+    notice.WriteBits(kLevelNotice, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(level), 32);
+    g_pServer->SendToServerApp(notice);
+}
+
+void HideOverlay() {
+    MessageWriter overlay = Pack(MSG_SC_SCREEN_OVERLAY);
+    overlay.WriteBits(0, 1);
+    SendToClient(overlay, {});
+}
+
+/// The last level is cleared: everybody is paid, and has his lives of it again.
+void PayLastLevel(int level) {
+    const HostRow row = FindAILevel(std::max(level, 0));
+    if (!row) return;
+    GAMEPROTO_SC_SET_BASE_LIFFE lives;
+    for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
+        if (!character) continue;
+        character->AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
+        character->m_nSecondLife = row.Int("life_bonus");
+        lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
+    }
+    SendToClient(Pack(MSG_SC_SET_BASE_LIFFE, lives), {});
+}
+
+void ApplyWeaponScaling() {
+    const HostRow map = FindAIMap();
+    SetAIModeWeaponScaling(GetGameType(), map ? map.Int("stage_kind") : -1, true);
+}
+
+/// The boss has a time of his own; other levels add theirs to what is left.
+void StartLevelClock(CRoundMgr& rounds, const RoomInfo& room) {
+    if (room.nAILevel != kBossLevel) {
+        rounds.SetRoundTime(room.fRoundTime + rounds.m_fRoundTimeLeft);
+        return;
+    }
+    rounds.SetRoundTime(room.fRoundTime);
+    if (const HostRow section = FindAISection())
+        rounds.m_nSectionLimit =
+            static_cast<std::uint32_t>(std::max(TruncateToInt32(room.fRoundTime - section.Int("section_time")), 0));
+}
+
+}  // namespace
+
 RoundEndEventAI::RoundEndEventAI() = default;
 RoundEndEventAI::~RoundEndEventAI() = default;
+
+RoundEndEventAI& RoundEndEventAI::GetInstance() {
+    static RoundEndEventAI event;
+    return event;
+}
+
+void RoundEndEventAI::OnRoundStart() {
+    IRoundEndEvent::OnRoundStart();
+    m_pRoom = GetRoomInfo();
+    m_pRoom->anFuncWeapon = {FindFuncWeapon(20), FindFuncWeapon(60)};
+    for (int slot = 0; slot < std::min(m_pRoom->nMaxUser, kMaxPlayers); ++slot)
+        if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = m_pRoom->anFuncWeapon[0];
+    m_bLevelEndRequested = m_bNoLevelLeft = false;
+}
+
+bool RoundEndEventAI::CheckRoundEnd() {
+    if (!m_pOwner || IsOneOf(GetGameType(), kGameTypeAI2, kGameTypeAI3)) return false;
+    if (g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->UpdateBombBreakables();
+    if (CheckBonusTargetCleared()) {
+        EndBonusMission(kMissionWon, GetCurrentLevel(), false);
+        GetBonusLevel()->m_bPeriodic = false;
+    } else {
+        UpdateBonusMission();
+        m_pOwner->UpdateBonusRoundBombing();
+        m_pOwner->UpdateBonusStopPoints();
+    }
+    if (m_bNoLevelLeft) return true;
+    if (std::exchange(m_bLevelEndRequested, false)) return EndLevel();
+
+    const RoomInfo& room = *GetRoomInfo();
+    if (room.nGoal > 0 && m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) >= room.nGoal && EndLevel()) return true;
+    if (m_pOwner->m_fRoundTimeLeft <= 0 && m_pOwner->m_fRoundTimeLimit != -1) {
+        m_Result.m_nRoundWinner = kMonsters;
+        m_pOwner->RecordAIResult();
+        return true;
+    }
+    if (room.bFlag2) m_Result.m_nRoundWinner = kNoTeam;
+    return false;
+}
+
+std::uint32_t RoundEndEventAI::OnObjectMessage(HOBJECT sender, MessageReader message) {
+    message.Rewind();
+    if (message.ReadBits(32) != kObjectMessageAILevel) return 1;
+    if (IsCharacterObject(sender))
+        m_bNoLevelLeft |= EndLevel(static_cast<int>(message.ReadBits(32)));
+    else
+        m_bLevelEndRequested = true;
+    return 1;
+}
+
+int RoundEndEventAI::GetCurrentLevel() const { return m_pRoom ? m_pRoom->nAILevel : 0; }
+
+void RoundEndEventAI::NotifyLevelObjects(int level) {
+    if (!m_pOwner || !g_pSShell || level <= 0) return;
+    MessageWriter message = Pack(kObjectMessageAILevel);
+    message.WriteBits(static_cast<std::uint32_t>(level), 32);
+    for (const HOBJECT object : {g_pSShell->m_hAIEventObject, g_pSShell->m_hDropBoxHandler})
+        g_pServer->SendToObject(message, m_pOwner->m_hObject, object);
+}
+
+bool RoundEndEventAI::EndLevel(int level) { return m_pOwner && !IsLedByRule() && AdvanceLevel(level); }
+
+bool RoundEndEventAI::AdvanceLevel(int level) {
+    if (!m_pOwner) return false;
+    RoomInfo& room = *GetRoomInfo();
+    NotifyLevelObjects(room.nAILevel);
+    if (IsBonusTimeLeft() && GetBonusLevel()->m_bActive)
+        EndBonusMission(GetBonusLevel()->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, room.nAILevel,
+                        false);
+    m_pOwner->m_EPMgr.CalcEventEP(-1, kEPAILevelClear);
+    GetGPAward(-1, kGPAILevelClear);
+    m_pOwner->m_fRoundPlayTime2 = 0;
+    if (!HasAILevels()) return true;
+
+    const bool isJump = level > 0;
+    room.nAILevel = isJump ? level : room.nAILevel + 1;
+    StampSectionTimers(room.nAILevel);
+    m_pOwner->ResetBonusTimers();
+    StartBonusMission();
+    if (isJump && g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->DetonateBombBreakables(true, false);
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
+    HideOverlay();
+
+    if (const HostRow row = FindAILevel(room.nAILevel)) {
+        BeginLevel(row);
+        return false;
+    }
+    PayLastLevel(room.nAILevel - 1);
+    SendScoreBoardToAll();
+    m_Result.m_nRoundWinner = kPlayers;
+    m_pOwner->RecordAIResult();
+    m_pOwner->m_EPMgr.CalcEventEP(-1, kEPLevelWin);
+    return true;
+}
+
+void RoundEndEventAI::StartBonusMission() {
+    const int level = GetRoomInfo()->nAILevel;
+    m_pOwner->m_pBonusLevel = nullptr;
+    BonusLevel* const bonus = m_pOwner->FindPendingBonusLevel(level);
+    if (!bonus) return;
+    PrepareBonusRecord(*bonus, level);
+    m_fLastTime = g_pServer->GameTime();
+    SendBonusStageStart(*bonus);
+    EndBonusMission(kMissionStarted, level - 1, false);
+}
+
+void RoundEndEventAI::BeginLevel(HostRow row) {
+    RoomInfo& room = *GetRoomInfo();
+    room.nGoal = m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) + row.Int("kill_quota");
+    room.fRoundTime = row.Real("time_limit");
+    room.fAIAttackBonus = row.Real("attack_bonus");
+    room.fReviveWait = row.Real("revive_wait");
+    m_pOwner->m_bDropGoal = row.Bool("ai_value_h");
+    m_pOwner->m_bDropBroken = false;
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->ResetSpawnCounters();
+    if (g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->DetonateBombBreakables(true, true);
+    StartLevelClock(*m_pOwner, room);
+    if (IsOneOf(room.nAILevel, kLevelBeforeBoss, kBossLevel)) ApplyWeaponScaling();
+    m_pOwner->SendRoundTime();
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
+    StartLevel();
+    TellServerAppLevel(room.nAILevel);
+}

@@ -2,6 +2,7 @@
 // levels give.
 #pragma once
 
+#include "engine/host_table.h"
 #include "rules/round_end_event.h"
 
 #include <cstdint>
@@ -26,8 +27,11 @@ public:
     /// Goes on to a level, or to the next one. True: there is none, the round is over.
     bool EndLevel(int level = 0);
     bool AdvanceLevel(int level);  ///< the same on every kind of map
-    bool StartLevel();
     void NotifyLevelObjects(int level);
+
+    // ai_level_start.cpp
+
+    bool StartLevel();  ///< announces the current level, and pays for the one before
 
     // ai_bonus_missions.cpp
 
@@ -52,7 +56,17 @@ public:
 
     RoomInfo* m_pRoom = nullptr;  ///< the shell's room, from the first round start on
     bool m_bLevelEndRequested = false;
-    BonusLevel* m_pBonusLevel = nullptr;  ///< the round manager's
-    float m_fLastTime = 0;                ///< engine time of the last look at the mission
-    float m_fBonusClock = 0;              ///< seconds since the clients last heard its time
+    bool m_bNoLevelLeft = false;  ///< the next check ends the round
+    float m_fLastTime = 0;        ///< engine time of the last look at the mission
+    float m_fBonusClock = 0;      ///< seconds since the clients last heard its time
+
+private:
+    BonusLevel* GetBonusLevel() const;  ///< of the current level, null without a mission
+    void StartBonusMission();
+    void BeginLevel(HostRow row);
+    void CountBonusTime(BonusLevel& bonus, float seconds);
+    void DecideBonusMission(BonusLevel& bonus);
 };
+
+/// To everybody, by way of a computer player. Body: ai_level_start.cpp
+void SendScoreBoardToAll();

@@ -7,6 +7,7 @@
 #include "data/table_memory.h"
 #include "equipment/armor.h"
 #include "equipment/distribution_box.h"
+#include "equipment/in_game_item.h"
 #include "equipment/weapon.h"
 #include "nav/bot_path_script.h"
 #include "rules/round_mgr.h"
@@ -132,6 +133,7 @@ void CLTServerShell::OnServerTerm() {
     DeleteAIServerObjectManager();
     ClearWeaponTable();
     ClearArmorPool();
+    ClearInGameItems();
     CDistributionBoxMgr::Instance().Reset();
     m_pManagers.reset();
     ClearAllTables();  // only now that nobody holds a record any more

@@ -15,6 +15,7 @@
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/mounted_object.h"
+#include "world/rappel_area.h"
 #include "world/sub_zone.h"
 
 void RemoveRoundMgr() {
@@ -30,6 +31,7 @@ void CLTServerShell::OnWorldStarting() {
     CBombSites::GetInstance().Clear();
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
+    ClearRappelAreas();
     WayPointList::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();

@@ -1,6 +1,172 @@
 #include "world/jump_stand.h"
 
+#include "character/character.h"
+#include "player/player_obj.h"
+#include "protocol/object_messages.h"
+#include "protocol/world_machines.h"
+#include "rules/round_mgr.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+#include "world/object_property.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr PropertyDef kProperties[] = {
+    LongInt("StandIndex", -1),
+    Text("Type", "CurveBuilder", kPropertyChoices),
+    LongInt("PathStartNode", -1),  // the clients fly along a path between two of its nodes
+    LongInt("PathEndNode", -1),
+    LongInt("NodeMovingTime"),
+    Vector("Dims", {}, kPropertyBox | 0x10),
+    Bool("StartUse"),  // this and the next one: AI3 stands only
+    Text("EffectName", "", 0x2000000),
+};
+constexpr std::size_t kPlainProperties = 6;
+
+constexpr const char* kTypes[] = {"CurveBuilder"};
+constexpr PropertyChoices kChoices[] = {{"Type", kTypes}};
+
+struct CJumpStandPlugin : ChoicePlugin {
+    CJumpStandPlugin() : ChoicePlugin(kChoices) {}
+};
+
+void ReadWord(const ObjectCreateInfo& info, std::string_view property, std::int16_t& out) {
+    std::int32_t number = out;
+    info.Read(property, number);
+    out = static_cast<std::int16_t>(number);
+}
+
+GAMEPROTO_SC_JUMPSTAND_ALLOCATE Describe(const JumpStand& stand) {
+    GAMEPROTO_SC_JUMPSTAND_ALLOCATE description{.m_hStand = stand.m_hObject,
+                                                .m_nIndex = stand.m_nStandIndex,
+                                                .m_nStartNode = stand.m_nPathStartNode,
+                                                .m_nEndNode = stand.m_nPathEndNode,
+                                                .m_nNodeTime = stand.m_nNodeMovingTime,
+                                                .m_vDims = stand.m_vDims,
+                                                .m_rRotation = stand.m_rRotation};
+    g_pServer->GetPosition(stand.m_hObject, description.m_vPosition);
+    return description;
+}
+
+void TellRule(HOBJECT stand, ShortObjectMessage message) {
+    if (g_pRoundMgr) g_pServer->SendToObject(Pack(message), stand, g_pRoundMgr->m_hObject);
+}
+
+MessageWriter PackState(const AI3JumpStand& stand, bool timed) {
+    return Pack(MSG_SC_AI3JUMPSTAND_ENABLE,
+                GAMEPROTO_SC_AI3JUMPSTAND_ENABLE{
+                    .m_nIndex = stand.m_nStandIndex, .m_bEnabled = stand.m_bEnabled, .m_bTimed = timed});
+}
+
+}  // namespace
+
+REGISTER_CLASS(JumpStand, std::span(kProperties).first(kPlainProperties), MakePlugin<CJumpStandPlugin>);
+REGISTER_CLASS(AI3JumpStand, kProperties, MakePlugin<CJumpStandPlugin>);
+
 JumpStand::JumpStand() = default;
 JumpStand::~JumpStand() = default;
+
+void JumpStand::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
+    ReadWord(info, "StandIndex", m_nStandIndex);
+    ReadWord(info, "PathStartNode", m_nPathStartNode);
+    ReadWord(info, "PathEndNode", m_nPathEndNode);
+    info.Read("NodeMovingTime", m_nNodeMovingTime);
+    info.Read("Dims", m_vDims);
+    m_rRotation = info.rotation;
+    WaveVolume::OnPrecreate(info, createdFrom);
+}
+
+void JumpStand::OnAllObjectsCreated() {
+    WaveVolume::OnAllObjectsCreated();
+    const std::int64_t nodes = std::abs(m_nPathEndNode - m_nPathStartNode + 1);
+    m_nMovingTime = static_cast<int>(nodes * m_nNodeMovingTime);
+    Register();
+    SendCreateMessage();
+}
+
+void JumpStand::Register() { TellRule(m_hObject, kObjectMessageJumpStandAdded); }
+
+void JumpStand::SendCreateMessage() {
+    g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_JUMPSTAND_ALLOCATE, Describe(*this)));
+}
+
+// ---- Who stands on it
+
+bool JumpStand::CanEnter(HOBJECT object) { return IsLivingUser(object) && !FindUser(FindCharacterById(object), false); }
+
+void JumpStand::OnEnter(HOBJECT object, float /*force*/) {
+    const CCharacter* const character = FindCharacterById(object);
+    if (character && !FindUser(character, false)) m_Users.push_back(character->tCharacterIndex);
+}
+
+void JumpStand::OnLeave(HOBJECT object) { FindUser(FindCharacterById(object), true); }
+
+bool JumpStand::FindUser(const CCharacter* character, bool remove) {
+    if (!character || std::ranges::find(m_Users, character->tCharacterIndex) == m_Users.end()) return false;
+    if (remove) RemoveUser(character->tCharacterIndex);
+    return true;
+}
+
+void JumpStand::RemoveUser(std::uint8_t slot) { std::erase(m_Users, slot); }
+
+// ---- Stands that open and close
+
 AI3JumpStand::AI3JumpStand() = default;
 AI3JumpStand::~AI3JumpStand() = default;
+
+void AI3JumpStand::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
+    info.Read("StartUse", m_bEnabled);
+    ReadText(info, "EffectName", m_sEffectName, 127);
+    JumpStand::OnPrecreate(info, createdFrom);
+}
+
+/// Whoever has stepped on it stays its user until the rule takes him off.
+void AI3JumpStand::OnUpdate() {}
+
+void AI3JumpStand::Register() { TellRule(m_hObject, kObjectMessageAI3JumpStandAdded); }
+
+void AI3JumpStand::SendCreateMessage() {
+    MessageWriter message = Pack(MSG_SC_AI3JUMPSTAND_ALLOCATE, Describe(*this));
+    message.WriteBits(m_bEnabled, 1);
+    g_pServer->SetCreationMessage(m_hObject, message);
+}
+
+void AI3JumpStand::SetEnabled(bool on) {
+    m_bEnabled = on;
+    SendToClient(PackState(*this, false), {});
+}
+
+void AI3JumpStand::StartUse(bool on, std::uint8_t slot, float seconds) {
+    CCharacter* const character = GetCharacterInSlot(slot);
+    if (!character) return;
+    m_bEnabled = on;
+    if (on) {
+        LTVector position;
+        g_pServer->GetPosition(m_hObject, position);
+        if (auto* const player = dynamic_cast<CPlayerObj*>(character)) player->SendPlayerWarp(position);
+        m_Uses.push_back({slot, seconds});
+    }
+    g_pServer->SendToClient(PackState(*this, false), GetClientOf(character), Delivery::Guaranteed);
+}
+
+void AI3JumpStand::Update(float seconds) {
+    std::erase_if(m_Uses, [&](Use& use) {
+        use.m_fTimeLeft -= seconds;
+        const CCharacter* const character = GetCharacterInSlot(use.m_nPlayer);
+        if (use.m_fTimeLeft > 0 || !character) return false;
+        m_bEnabled = false;
+        g_pServer->SendToClient(PackState(*this, false), GetClientOf(character), Delivery::Guaranteed);
+        return true;
+    });
+
+    if (m_fToggleTimer <= 0) return;
+    m_fToggleTimer = std::max(m_fToggleTimer - seconds, 0.0f);
+    if (m_fToggleTimer > 0) return;
+    m_bEnabled = !m_bEnabled;
+    SendToClient(PackState(*this, true), {});
+}

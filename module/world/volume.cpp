@@ -94,3 +94,9 @@ void WaveVolume::ClearObjects() {
     for (const HOBJECT object : std::vector(m_Inside)) OnClear(object);
     m_Inside.clear();
 }
+
+bool IsLivingUser(HOBJECT object) {
+    const CCharacter* const character = FindCharacterById(object);
+    const UserInfo* const user = character ? GetUserInfoSlot(character->tCharacterIndex) : nullptr;
+    return user && character->IsAlive() && user->bInUse && !user->bComputer;
+}

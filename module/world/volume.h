@@ -36,3 +36,6 @@ public:
     int m_nVolumeIndex = -1;
     std::vector<HOBJECT> m_Inside;  ///< in the order of entry
 };
+
+/// A living character whom a person plays: some volumes let nobody else in.
+bool IsLivingUser(HOBJECT object);

@@ -94,6 +94,10 @@ TEST_F(Movement, PathsAreBlockedByWhatIsInTheWayAlone) {
     EXPECT_FALSE(isBlocked({61, 90, 139}));
     EXPECT_TRUE(isBlocked({0, 80, 0}));
     EXPECT_FALSE(isBlocked({0, 90, 0}));
+
+    const HOBJECT probe = Make(Body("probe", {0, 90, 0}, 0), {10, 10, 10});  // not solid: only the level stops it
+    EXPECT_FALSE(server.Physics()->IsPathBlocked(probe, {0, 90, 0}, {0, 90, 300}));
+    EXPECT_TRUE(server.Physics()->IsPathBlocked(probe, {0, 90, 0}, {900, 90, 0}));
 }
 
 TEST_F(Movement, RaysMeetTheNearestThatStopsThem) {

@@ -11,6 +11,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
+#include "tests/player/request.h"
 #include "tests/support/fighters.h"
 
 #include <list>
@@ -62,14 +63,6 @@ protected:
         CWeapon weapon;
         weapon.m_nClip = 1;
         return weapon.ConsumeShot();
-    }
-
-    template <class Message>
-    bool Request(CPlayerObj& player, bool (CPlayerObj::*handler)(MessageReader), Message message) {
-        message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
-        MessageWriter writer;
-        message.Write(writer);
-        return (player.*handler)(writer);
     }
 
     /// The only one that everybody has been sent under this number.

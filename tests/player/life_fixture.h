@@ -9,6 +9,7 @@
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
 #include "shell/server_shell.h"
+#include "tests/player/request.h"
 #include "tests/support/armoury.h"
 
 class LifeFixture : public Armoury {

@@ -28,6 +28,14 @@ protected:
         return dynamic_cast<Object&>(*g_pServer->ObjectOf(Find(name)));
     }
 
+    /// Those with this number, which has been read.
+    std::vector<MessageReader> GetCreated(std::uint32_t number) const {
+        std::vector<MessageReader> found;
+        for (const SentMessage& message : m_Created)
+            if (MessageReader reader = message.Reader(); reader.ReadBits(16) == number) found.push_back(reader);
+        return found;
+    }
+
     std::string m_Log;
     std::vector<SentMessage> m_Created;  ///< what clients get together with the level's objects
 };

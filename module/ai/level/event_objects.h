@@ -16,6 +16,8 @@ void StartAIEvents();
 void StartDropBoxes();
 void StartCameraEvents();
 
+void RemoveSpecialBoxes();  ///< supply boxes with special weapons or air strikes; nothing where the map has none
+
 // For a player who joins a running match; nothing on maps without the object.
 void SendAIEventStateTo(HCLIENT client);
 void SendDropBoxesTo(HCLIENT client, bool joinedLate);

@@ -1,5 +1,8 @@
 // The racing mode, for everybody outside it.
 #pragma once
 
+#include "engine/types.h"
+
 bool IsRacingMode();
 void SetRacingFlag(int gameType);  ///< when a world has started: the room's record comes later
+void RegisterTwister(HOBJECT twister);  ///< by the twisters of a level, whatever rule is active

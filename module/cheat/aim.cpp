@@ -1,0 +1,85 @@
+// Where a player looks when he shoots, and whether hits throw him back.
+
+#include "cheat/check_tools.h"
+#include "cheat/options.h"
+#include "player/player_obj.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+
+namespace {
+
+const CAutoAimOption& AimOption() { return GetCheckOption<CAutoAimOption>(); }
+const CKnockBackHackOption& KnockBackOption() { return GetCheckOption<CKnockBackHackOption>(); }
+
+bool IsNear(float angle, float expected) {
+    const float gap = AimOption().m_fMouseRotGap;
+    return expected - gap <= angle && angle <= expected + gap;
+}
+
+}  // namespace
+
+void HackAutoAim::Reset(CPlayerObj* player) {
+    if (IsCheckActiveFor(AimOption(), player)) player->GetAutoAimInfo().m_nOffences = 0;
+}
+
+void HackAutoAim::SetBaseFromRotation(CPlayerObj* player, const LTRotation& rotation) {
+    const EulerAngles angles = QuaternionToEuler(rotation);
+    SetBase(player, angles.pitch, angles.yaw);
+}
+
+void HackAutoAim::AddBase(CPlayerObj* player, float pitch, float yaw) {
+    player->GetAutoAimInfo().m_fBasePitch += pitch;
+    player->GetAutoAimInfo().m_fBaseYaw += yaw;
+}
+
+void HackAutoAim::SetBase(CPlayerObj* player, float pitch, float yaw) {
+    player->GetAutoAimInfo().m_fBasePitch = pitch;
+    player->GetAutoAimInfo().m_fBaseYaw = yaw;
+}
+
+bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchChange, float yawChange) {
+    if (!IsCheckActiveFor(AimOption(), player) || !IsFighting(*player)) return false;
+    AutoAimInfo_t& info = player->GetAutoAimInfo();
+    const float expectedPitch = info.m_fBasePitch + pitchChange, expectedYaw = info.m_fBaseYaw + yawChange;
+    if (IsNear(pitch, expectedPitch) && IsNear(yaw, expectedYaw)) return false;
+
+    ReportOptionHack(AimOption(), player, 0, info.m_nOffences);
+    SetBase(player, pitch - pitchChange, yaw - yawChange);
+    PrintLog(PrintLevel::Information, "Hack Auto Aim [%d]: Client(%.3f, %.3f) Host(%.3f, %.3f) Accumed(%.3f, %.3f)\n",
+             player->tCharacterIndex, pitch, yaw, expectedPitch, expectedYaw, pitchChange, yawChange);
+    return true;
+}
+
+void HackKnockBack::Reset(CPlayerObj* player) {
+    if (IsCheckActiveFor(KnockBackOption(), player)) player->GetHitHistory() = {};
+}
+
+void HackKnockBack::OnHit(CPlayerObj* player) {
+    ++player->GetHitHistory().m_nWaiting;
+    player->GetHitHistory().m_nLastHit = g_pServer->Milliseconds();
+}
+
+void HackKnockBack::OnAck(CPlayerObj* player) {
+    int& waiting = player->GetHitHistory().m_nWaiting;
+    if (waiting < 1) {
+        PrintLog(PrintLevel::Information, "KnockBack : DecreaseWait[%d] - Warnning!\n", waiting);
+        waiting = 1;
+    }
+    --waiting;
+}
+
+bool HackKnockBack::Detect(CPlayerObj* player) {
+    const CKnockBackHackOption& option = KnockBackOption();
+    if (!IsCheckActiveFor(option, player) || !IsFighting(*player)) return false;
+    KnockBackInfo_t& info = player->GetHitHistory();
+    const double seconds = (g_pServer->Milliseconds() - info.m_nLastHit) / 1000.0;
+    if (info.m_nWaiting == 0 || seconds < option.m_fWaitTime) return false;
+
+    ReportOptionHack(option, player, 0, info.m_nOffences);
+    PrintLog(PrintLevel::Information, "KnockBack Detected : time[%f] waitCount[%d] hackCount[%d]\n", seconds,
+             info.m_nWaiting, info.m_nOffences);
+    info.m_nWaiting = 0;
+    return true;
+}

@@ -1,0 +1,113 @@
+// Attacks that follow each other faster than the weapon allows.
+
+#include "cheat/options.h"
+#include "data/table_searches.h"
+#include "data/weapon_bute.h"
+#include "player/player_obj.h"
+#include "protocol/fire.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+
+namespace {
+
+enum Offence { kNone = -1, kHostInterval = 0, kClientInterval = 1, kGunInterval = 3, kCombo = 4, kAxe = 4 };
+
+constexpr int kFastKnives = 14;           // an ability of items
+constexpr int kFastKnifeAllowance = 200;  // ms
+constexpr int kGrenadeAlarm = 28;
+
+const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackOption>(); }
+
+Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    const CAttackSpeedHackOption& option = Option();
+    int clientInterval = fire.m_nFireInterval;
+    if (FindRowMatch(g_pServer->GetHostTable(61), kFastKnives, 1, 0, -1, 0, 0)) {
+        interval += kFastKnifeAllowance;
+        clientInterval += kFastKnifeAllowance;
+    }
+    if (fire.m_nBurstCount > 1) return clientInterval < option.m_nTimeComboDiffTolerance ? kCombo : kNone;
+    if (interval < option.m_nMinKnifeAttackSpeed - option.m_nTimeDiffTolerance) return kHostInterval;
+    if (clientInterval >= option.m_nMinKnifeAttackSpeed) return kNone;
+    PrintLog(PrintLevel::Information, "!hack invalid TimeDiff: %d, OptionTime: %d", clientInterval,
+             option.m_nMinKnifeAttackSpeed);
+    return kClientInterval;
+}
+
+/// Milliseconds between two shots.
+int GetShortestInterval(const WeaponBute& weapon, bool isBurst) {
+    const CAttackSpeedHackOption& option = Option();
+    const auto shorten = [&](double interval) {
+        return TruncateToInt32(interval * static_cast<double>(option.m_fWeaponShootDelayPercent));
+    };
+    switch (weapon.WeaponClass) {
+        case kWeaponClassShotgun:
+            if (weapon.ShotInterval > 0) return shorten(weapon.ShotInterval);
+            return option.m_nShotgunSpeedLimit == -1 ? 0 : option.m_nShotgunSpeedLimit;
+        case kWeaponClassSubmachineGun:
+        case kWeaponClassRifle:
+        case kWeaponClassMachineGun:
+            if (weapon.ShotInterval <= 0) return 0;
+            return shorten(isBurst ? weapon.ContinuousShotInterval : weapon.ShotInterval);
+        case kWeaponClassSniper:
+            return weapon.ZoomStatusLockFire ? option.m_nSniperShootDelayTime : option.m_nSniperShootDelayTimeSingle;
+        default: return 0;
+    }
+}
+
+Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    if (weapon.TargetSlot == kTargetSlotSecondary) return kNone;
+    if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack)
+        return fire.m_bCombo ? JudgeKnife(interval, fire) : kNone;
+    return fire.m_nFireInterval < GetShortestInterval(weapon, fire.m_nBurstCount > 0) ? kGunInterval : kNone;
+}
+
+}  // namespace
+
+void HackAttackSpeed::Reset(CPlayerObj* player) {
+    attackSpeedHackInfo_t& info = player->GetAttackSpeedHackInfo();
+    info.m_nLastShot = 0;
+    info.m_nThrows = 0;
+}
+
+bool HackAttackSpeed::Check(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    const WeaponBute* const weapon = GetWeaponBute(fire.m_nWeaponId);
+    if (!IsCheckActiveFor(Option(), player) || player->m_nPing > std::int64_t{Option().m_nMaxPingForSkip} || !weapon ||
+        weapon->TargetSlot > kTargetSlotMelee)
+        return false;
+    attackSpeedHackInfo_t& info = player->GetAttackSpeedHackInfo();
+    const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
+    if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
+    const Offence offence = Judge(info.m_nLastShot - last, *weapon, fire);
+    return offence != kNone && GetUserInfoSlot(player->tCharacterIndex) &&
+           ReportOptionHack(Option(), player, offence, info.m_nOffences);
+}
+
+bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow) {
+    const CAttackSpeedHackOption& option = Option();
+    if (!IsCheckActiveFor(option, player)) return false;
+    int interval = option.m_nThrowAxeIntervalTime;
+    if (player->m_bRageState)
+        interval = TruncateToInt32(interval / static_cast<double>(player->m_fRageStateAttackSpeedRate));
+
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (now - lastThrow < std::int64_t{interval}) {
+        PrintLog(PrintLevel::Information, "[THROWAXE]Rage=%s Name=%s", player->m_bRageState ? "Y" : "N",
+                 player->GetName());
+        PrintLog(PrintLevel::Information, "IT=%ld PT=%ld NT=%ld", interval,
+                 lastThrow + static_cast<std::uint32_t>(interval), now);
+        int& throws = player->GetAttackSpeedHackInfo().m_nThrows;
+        if (++throws > option.m_nThrowAxePermissionCount) {
+            ReportOptionHack(option, player, kAxe, throws);
+            return true;
+        }
+    }
+    player->m_nLastAxeThrow = now;
+    return false;
+}
+
+bool HackGrenadeType::OnVerificationAck(CPlayerObj* player, int value, int subCode) {
+    const auto& option = GetCheckOption<CGrenadeTypeHackOption>();
+    return IsCheckActiveFor(option, player) && player->m_bAlive && value >= kGrenadeAlarm &&
+           ReportOptionHack(option, player, subCode, player->GetGrenadeTypeHackInfo().m_nOffences);
+}

@@ -1,0 +1,104 @@
+// Bags are changed and weapons dropped at the respawn point, before the first shot.
+
+#include "cheat/options.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+
+namespace {
+
+enum Offence { kTooFar = 0, kAfterShot = 1, kAfterDrop = 2, kWrongPickUp = 3 };
+
+constexpr int kMapTable = 1;
+constexpr float kUsualDistance = 2500;
+
+/// Kinds of maps with limited weapons, by the main weapon that they allow.
+enum LimitedMap { kKnivesOnly = 6, kPistols = 7, kSnipers = 8, kShotguns = 17 };
+
+const CFullbag& Option() { return GetCheckOption<CFullbag>(); }
+
+/// Where bags are changed all over the map.
+bool IsFree(const CPlayerObj& player, const UserInfo& user) {
+    const int type = GetGameType();
+    return player.m_bNano || player.m_bFuryGhost || IsAIGameType(type) ||
+           (g_pRoundMgr && g_pRoundMgr->m_bTeamsChanged) ||
+           (type == kGameTypeGhostMatch && user.nTeam == GetRoomInfo()->nHiddenTeam);
+}
+
+bool IsNearRespawn(const CPlayerObj& player) {
+    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
+    const float metres = maps ? maps->GetRowAt(GetCurrentMapIndex()).Real("bag_distance") : 0;
+    LTVector position;
+    g_pServer->GetPosition(player.m_hObject, position);
+    return VectorDistance(position, player.m_vRespawnPos) <=
+           (metres != 0 ? metres * 100 : kUsualDistance) + Option().m_fDistTolerance;
+}
+
+bool Report(CPlayerObj& player, const UserInfo& user, Offence offence) {
+    Option().LogHack(static_cast<std::uint32_t>(user.nUserNumber), user.szUserCharname, offence);
+    return ReportOptionHack(Option(), &player, offence, player.GetFullbagInfo().m_nOffences);
+}
+
+bool IsForbiddenHere(const WeaponBute& weapon) {
+    const int slot = weapon.TargetSlot;
+    if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return true;
+    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
+    switch (GetCurrentMapKind()) {
+        case kKnivesOnly: return isPrimary || isSecondary;
+        case kPistols: return isPrimary;
+        case kSnipers: return isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassSniper);
+        case kShotguns: return isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
+        default: return false;
+    }
+}
+
+}  // namespace
+
+void HackFullbag::Reset(CPlayerObj* player) {
+    fullbagInfo_t& info = player->GetFullbagInfo();
+    info.m_bFired = info.m_bDropped = false;
+    info.m_bFireSkip = true;
+    info.m_nSkippedShots = 0;
+}
+
+void HackFullbag::SetFireSkip(CPlayerObj* player, bool skip) { player->GetFullbagInfo().m_bFireSkip = skip; }
+
+void HackFullbag::CountFire(CPlayerObj* player, bool melee, bool thrown) {
+    if (melee) return;
+    fullbagInfo_t& info = player->GetFullbagInfo();
+    const bool isForgiven = info.m_bFireSkip && !thrown;
+    if (thrown || (isForgiven && ++info.m_nSkippedShots > Option().m_nSkipCountFire)) {
+        info.m_bFireSkip = false;
+        info.m_nSkippedShots = 0;
+    }
+    if (!isForgiven) info.m_bFired = true;
+}
+
+void HackFullbag::MarkDropped(CPlayerObj* player) { player->GetFullbagInfo().m_bDropped = true; }
+
+bool HackFullbag::CheckBag(CPlayerObj* player) {
+    const CFullbag& option = Option();
+    const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
+    if (!IsCheckActiveFor(option, player) || !user || IsFree(*player, *user)) return false;
+    if (option.m_bCheckDist && GetGameType() != kGameTypeLimitedWeapons && !IsNearRespawn(*player))
+        return Report(*player, *user, kTooFar);
+    if (option.IsSkipMatchType(GetGameType())) return false;
+    const fullbagInfo_t& info = player->GetFullbagInfo();
+    if (option.m_bCheckFire && info.m_bFired) return Report(*player, *user, kAfterShot);
+    if (option.m_bCheckDropWeapon && info.m_bDropped) return Report(*player, *user, kAfterDrop);
+    return false;
+}
+
+void HackFullbag::CheckPickUp(CPlayerObj* player, std::uint16_t weaponHandle) {
+    const CWeapon* const weapon = GetWeapon(weaponHandle);
+    if (!IsCheckActiveFor(Option(), player) || !weapon || !weapon->m_pRecord) return;
+    if (GetGameType() == kGameTypeLimitedWeapons && IsForbiddenHere(*weapon->m_pRecord))
+        ReportOptionHack(Option(), player, kWrongPickUp, player->GetFullbagInfo().m_nOffences);
+}

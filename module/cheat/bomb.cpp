@@ -1,0 +1,73 @@
+// How fast a player plants and defuses the bomb.
+
+#include "character/achievements.h"
+#include "character/lookups.h"
+#include "cheat/options.h"
+#include "data/basic_player_info.h"
+#include "data/character_type.h"
+#include "player/player_obj.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+
+namespace {
+
+enum Kind { kPlants = 0, kDefuses = 1, kNeither = 2 };
+
+constexpr int kWithoutStart = 2;  // logged in place of a kind
+constexpr int kBombKit = 7;       // an item that makes it faster
+constexpr int kFasterBomb = 1;    // an achievement
+
+const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
+
+/// Seconds; 0 when nothing says how long it takes.
+float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) {
+    const CharacterTypeBute* const type = GetCharacterTypeOfUser(&user);
+    const BasicPlayerInfoBute* const body =
+        type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
+    if (!body || kind == kNeither) return 0;
+    return ApplyStatBonusByType(*player.m_pAchieve, kFasterBomb,
+                                kind == kPlants ? body->C4PlantTime : body->C4DefuseTime);
+}
+
+}  // namespace
+
+void HackC4Kit::Reset(CPlayerObj* player) {
+    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    info.m_nKind = kNeither;
+    info.m_bStarted = info.m_bLoggedWithoutStart = false;
+    info.m_nStart = 0;
+}
+
+void HackC4Kit::InitAnims(CPlayerObj* player, int gameType) {
+    Reset(player);
+    const int animation = g_pServer->Model()->FindAnimation(
+        player->m_hObject, gameType == kGameTypeTagging ? "M-shoot-GPS-upper" : "M-shoot-c4-upper");
+    player->GetC4KitAbuseInfo().m_nPlantAnimation = static_cast<std::uint16_t>(std::max(animation, 0));
+}
+
+void HackC4Kit::OnStart(CPlayerObj* player, int kind, std::uint16_t animation) {
+    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    const bool startsPlanting = kind == kPlants && animation != 0 && animation == info.m_nPlantAnimation;
+    if (!startsPlanting && kind != kDefuses) return;
+    info.m_nKind = kind;
+    info.m_nStart = g_pServer->Milliseconds();
+    info.m_bStarted = true;
+}
+
+bool HackC4Kit::Check(CPlayerObj* player) {
+    const CC4KitAbuse& option = Option();
+    const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
+    if (!IsCheckActiveFor(option, player) || !user || player->FindInventoryEntryByKey(kBombKit)) return false;
+    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    const auto log = [&](int subCode) {
+        option.LogHack(static_cast<std::uint32_t>(user->nUserNumber), user->szUserCharname, subCode);
+    };
+    if (!info.m_bStarted) {
+        if (!std::exchange(info.m_bLoggedWithoutStart, true)) log(kWithoutStart);
+        return true;
+    }
+    const double elapsed = (g_pServer->Milliseconds() - info.m_nStart) / 1000.0;
+    if (GetRequiredTime(*player, *user, info.m_nKind) <= elapsed + option.m_fTimeTolerance) return false;
+    log(info.m_nKind);
+    return ReportOptionHack(option, player, info.m_nKind, info.m_nOffences);
+}

@@ -1,0 +1,88 @@
+#include "cheat/check_tools.h"
+
+#include "character/character_mgr.h"
+#include "character/lookups.h"
+#include "data/basic_player_info.h"
+#include "data/character_type.h"
+#include "data/match_item_bute.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "modes/nano/vazu6.h"
+#include "modes/wave/tech_card_hooks.h"
+#include "player/player_obj.h"
+#include "protocol/cheat.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+namespace {
+
+constexpr std::uint32_t kMatchItemSpeed = 5;
+constexpr int kAbilitySpeed = 32;
+constexpr std::uint16_t kSheepGun = 1393;  // the only weapon whose weight counts in the sheep mode
+
+/// A part of the usual speed.
+float GetItemSpeedBonus(const CPlayerObj& player) {
+    if (std::ranges::find(player.m_vecTimeItems, kMatchItemSpeed, &TimeItemEntry::m_nItem) ==
+        player.m_vecTimeItems.end())
+        return 0;
+    const MatchItemBute* const item = GetMatchItemBute(kMatchItemSpeed);
+    return item ? std::max(item->ItemValue - 1, 0.0f) : 0;
+}
+
+}  // namespace
+
+void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::initializer_list<float> values) {
+    if (!player.m_hClient) return;
+    GAMEPROTO_SC_HACK_PARAMETER parameter;
+    parameter.m_nType = type;
+    parameter.m_fValues.assign(values.begin(), values.end());
+    SendToClient(Pack(MSG_SC_HACK_PARAMETER, parameter), player.m_hClient);
+}
+
+CPlayerObj* GetPlayerInSlot(int slot) {
+    return g_pCharacterMgr ? dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot)) : nullptr;
+}
+
+bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag() && !g_pRoundMgr->m_bGameEnded; }
+
+bool IsFighting(const CPlayerObj& player) { return IsRoundRunning() && !player.m_bHackReported && player.m_bAlive; }
+
+bool TakesPart(const CPlayerObj& player) {
+    const RespawnInfo* const info = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex) : nullptr;
+    return info && !info->m_bObserver;
+}
+
+bool IsBoosting(CPlayerObj& player) { return player.m_Boost.m_bActive || player.QueryRuleForPlayer(); }
+
+bool IsCarried(const CPlayerObj& player) {
+    return player.m_bCarriedByGrab || player.m_bHeldByTornado || player.m_bOnRappel || player.m_bRappelSlide ||
+           player.IsTrickRiding();
+}
+
+float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {
+    const int gameType = GetGameType();
+    if (IsGhostGameType(gameType) && player.m_bFuryGhost) {
+        const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
+        const BasicPlayerInfoBute* const body =
+            type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
+        if (body) ratio *= body->MovementSpeed;
+    }
+    if (IsWaveGameType(gameType)) ratio += TechCardHook_GetMoveSpeedRate(&player);
+    if (gameType == kGameTypeSheep && weaponId == kSheepGun) {
+        if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) ratio -= weapon->MoveSpeedPenalty;
+    }
+    ratio += GetItemSpeedBonus(player);
+    if (IsAIGameType(gameType)) {
+        if (const HostRow ability = GetCharacterAbility(player, kAbilitySpeed))
+            ratio += ratio * ability.Real("value_1") * 0.01f;
+    }
+    return ratio;
+}
+
+float GetDashSpeedLimit(const CPlayerObj& player) {
+    if (GetGameType() != kGameTypeVazu6 || !IsDashing(&player)) return 0;
+    const HostTable* const rule = g_pServer->GetHostTable(78);
+    return rule ? rule->GetRowAt(0).Real("speed_limit") : 0;
+}

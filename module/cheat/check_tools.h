@@ -1,0 +1,42 @@
+// What several checks need. Bodies: check_tools.cpp; FindMountOf: mounted_weapon.cpp
+#pragma once
+
+#include "cheat/checks.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <initializer_list>
+#include <vector>
+
+class CMountedObject;
+
+/// Lists of game types and maps in the options.
+inline bool Lists(const std::vector<int>& list, int value) { return std::ranges::find(list, value) != list.end(); }
+
+/// Kinds of MSG_SC_HACK_PARAMETER.
+enum HackParameterType : std::uint8_t {
+    kParameterJump = 1,
+    kParameterWallPass = 2,
+    kParameterEarth = 3,
+    kParameterWall = 4,
+    kParameterWarp = 5,
+    kParameterStanding = 6,
+    kParameterSuperJump = 7,
+};
+void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::initializer_list<float> values);
+
+CPlayerObj* GetPlayerInSlot(int slot);     ///< null for nobody and for computer players
+/// The player is alive and not yet reported, and a round of the match is running.
+bool IsFighting(const CPlayerObj& player);
+bool IsRoundRunning();
+bool TakesPart(const CPlayerObj& player);  ///< in the rounds: he is no observer
+bool IsBoosting(CPlayerObj& player);
+/// The level, a monster or a vehicle carries him. What he reports then says nothing about him.
+bool IsCarried(const CPlayerObj& player);
+
+/// How much faster than usual the mode, the room and his belongings make him.
+float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId);
+/// Speed limit of a dashing human boss, 0 for everybody else.
+float GetDashSpeedLimit(const CPlayerObj& player);
+
+CMountedObject* FindMountOf(const CPlayerObj& player);  ///< the mounted weapon that he uses, or null

@@ -1,0 +1,57 @@
+// How far a knife reaches.
+
+#include "cheat/check_tools.h"
+#include "cheat/options.h"
+#include "data/weapon_bute.h"
+#include "player/player_obj.h"
+#include "shell/math.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Offence { kTooFar = 0, kTwistedNecks = 1 };
+
+const CKnifeHack& Option() { return GetCheckOption<CKnifeHack>(); }
+
+bool IsBlade(const WeaponBute& weapon) {
+    return weapon.WeaponClass == kWeaponClassKnife || weapon.GunAttributes[kRightClickFlags] == WeaponFlag::Stab;
+}
+
+float GetReach(const WeaponBute& weapon) {
+    return std::max({0.0f, std::ranges::max(weapon.KnifeNormalRange), std::ranges::max(weapon.KnifeBigshotRange)});
+}
+
+}  // namespace
+
+void HackKnife::InitPlayer(CPlayerObj* player) {
+    player->GetKnifeHackInfo().m_bPassMap = Lists(Option().m_PassMapIndex, GetCurrentMapIndex());
+}
+
+bool HackKnife::IsWithinPositionGap(float distanceSqr) {
+    return Option().IsActive() && distanceSqr <= static_cast<float>(Option().m_nPositionGap);
+}
+
+bool HackKnife::Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t weaponId, const LTVector& target,
+                      bool melee) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    if (!IsCheckActiveFor(Option(), player) || !melee || !weapon || !IsBlade(*weapon)) return false;
+    knifeHackInfo_t& info = player->GetKnifeHackInfo();
+    if (info.m_bPassMap || !GetUserInfoSlot(player->tCharacterIndex)) return false;
+
+    const float reach = GetReach(*weapon), tolerance = Option().m_fDistTolerance * 100;
+    if (VectorDistanceSqr(shooter, target) <= reach * reach + tolerance * tolerance) return false;
+    return ReportOptionHack(Option(), player, kTooFar, info.m_nOffences);
+}
+
+void HackKnife::CountTwistNeck(CPlayerObj* player) {
+    const int limit = Option().m_nTwistNeckDetectCount;
+    if (!IsCheckActiveFor(Option(), player) || limit == -1) return;
+    knifeHackInfo_t& info = player->GetKnifeHackInfo();
+    if (info.m_nTwistedNecks <= limit)
+        ++info.m_nTwistedNecks;
+    else
+        ReportOptionHack(Option(), player, kTwistedNecks, info.m_nOffences, true);
+}

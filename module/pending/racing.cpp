@@ -1,0 +1,3 @@
+#include "modes/arcade/racing.h"
+
+[[gnu::weak]] void RegisterTwister(HOBJECT twister) {}

@@ -1,0 +1,3 @@
+#include "ai/level/event_objects.h"
+
+[[gnu::weak]] void RemoveSpecialBoxes() {}

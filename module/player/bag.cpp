@@ -1,0 +1,108 @@
+// A player changes to another one of the bags that his user has brought along.
+
+#include "character/weapon_steps.h"
+#include "cheat/checks.h"
+#include "data/map_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/special_weapons.h"
+#include "equipment/weapon.h"
+#include "player/bag_steps.h"
+#include "protocol/weapon.h"
+#include "rules/round_end_ai.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/utils.h"
+
+#include <utility>
+
+namespace {
+
+/// Weapons that he only has for a while don't go into a new bag.
+void EndSwaps(CPlayerObj& player) {
+    if (player.m_LevelWeapon.m_bActive && !player.m_LevelWeapon.m_bKeep) {
+        RoundEndEventAI::SendWinFalCustom(player.m_hClient, player.tCharacterIndex);
+        player.SendChangeOriginalWeapon();
+    }
+    if (player.m_SpecialWeapon.m_nWeaponId != 0 && g_pSpecialWeaponMgr)
+        g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
+    player.m_bVVIPBag = false;
+}
+
+bool IsRefused(CPlayerObj& player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    if (!RuleHook_CanWearSack(&player, request) || HackFullbag::CheckBag(&player)) return true;
+    if (IsAIGameType(GetGameType()) && player.m_bCarriedByGrab) return true;
+    if (player.m_bHumanBoss) PrintLog(PrintLevel::Information, "MSG_CS_WEAR_SACK_REQ IsHumanBoss true");
+    return player.m_bHumanBoss;
+}
+
+/// Answers whether a scanned weapon came with it.
+bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
+    if (bag != player.m_nBag) player.m_bBagChanged = true;
+    player.m_nPrevBag = player.m_nBag < 0 ? bag : player.m_nBag;
+    player.m_nBag = bag;
+    if (player.m_ScannedWeapon.m_bReady) RestoreScannedBag(user);  // he carries one at a time
+    ChangeWeapons(player, user);
+    UpdatePlayerSubZoneState(&player);
+    player.PrepareSlotWeaponCharge();
+    player.ReequipAfterBagChange();
+    player.RefreshBagChargeState();
+    const bool isScanned = TakeScannedWeapon(player, user);
+
+    PrintLog(PrintLevel::Debug, "MSG_CS_WEAR_SACK_REQ : %s - ", player.GetName());
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendGetMyWeapon();
+    player.SendAIShotInfo();
+    player.SendVvipScanCount();
+    player.SendAIScore();
+    return isScanned;
+}
+
+/// Does the server compare how his weapons look?
+bool HasLookCheck(const CPlayerObj& player) {
+    if (player.m_bNano || player.m_bHero || player.m_bHumanBoss || player.IsSpecialBodyType()) return false;
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map || !map->UsableBag) return false;
+    constexpr int kAIMap = 12, kWaveMap = 18;  // "MapRuleType"
+    constexpr int kLastLevel = 31;
+    return !IsOneOf(map->MapRuleType, kAIMap, kWaveMap) ||
+           (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kLastLevel);
+}
+
+}  // namespace
+
+bool CPlayerObj::OnMsgWearSackReq(MessageReader message) {
+    EndSwaps(*this);
+    GAMEPROTO_CS_WEAR_SACK_REQ request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (IsRefused(*this, request)) return true;
+    m_bLinkSlot2 = request.m_bLinkSlot2;
+    m_bLinkSlot0 = request.m_bLinkSlot0;
+    m_bKeepId = request.m_bKeepId;
+
+    UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    const bool hasBag = user && user->bInUse && request.m_nBag >= 0 && request.m_nBag < kBagCount;
+    const bool isScanned = hasBag && Wear(*this, *user, request.m_nBag);
+    if (!isScanned && HasLookCheck(*this)) HackEdit::CheckWearSack(this, request);
+    RuleHook_OnWearSack(this);
+    return true;
+}
+
+void CPlayerObj::ReequipAfterBagChange() {
+    const bool isFirst = !std::exchange(m_bFirstBagDone, true);
+    if (IsAIGameType(GetGameType())) return;
+    m_bReequip = true;
+    RefreshMainWeaponDmzFlag();
+    const bool hasBomb = GetWeapon(GetWeaponSlotItem(kTargetSlotBomb)) != nullptr;
+    TakeFirstWeaponInHand(*this, isFirst && hasBomb ? kTargetSlotBomb : kTargetSlotPrimary);
+    m_bReequip = false;
+}
+
+void CPlayerObj::RefreshBagChargeState() {
+    const CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(kTargetSlotPrimary));
+    const auto charge = weapon ? m_ChargeRecords.find(weapon->m_nWeaponId) : m_ChargeRecords.end();
+    if (charge == m_ChargeRecords.end()) return;
+    AnnounceChargeStateOf(weapon->m_nWeaponId);
+    m_nChargeWeapon = charge->second.m_nChargeWeapon;
+}

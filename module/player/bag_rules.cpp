@@ -1,0 +1,70 @@
+// Which weapons of a bag a player may carry in this match.
+
+#include "character/lookups.h"
+#include "data/map_bute.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "player/bag_steps.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+
+namespace {
+
+constexpr int kGhostGrenade = 3;  // "SubType"
+
+/// "MapRuleType" of maps for some weapons only.
+enum WeaponMap { kNoGuns = 6, kNoPrimary = 7, kSnipers = 8, kShotguns = 17 };
+
+bool IsGhost(const CPlayerObj& player, const UserInfo& user) {
+    return (GetGameType() == kGameTypeGhostMatch && user.nTeam == GetRoomInfo()->nHiddenTeam) ||
+           (IsGhostGameType(GetGameType()) && player.m_bFuryGhost);
+}
+
+bool HasMeleeOnly(const CPlayerObj& player, const UserInfo& user) {
+    const int gameType = GetGameType();
+    return IsGhost(player, user) || gameType == kGameTypeZeda4 ||
+           (IsTransformationGameType(gameType) && player.m_bNano) ||
+           (IsCurrentMapFlagSet() && gameType != kGameTypeTutorial);
+}
+
+bool FitsWeaponMap(const WeaponBute& weapon) {
+    const int slot = weapon.TargetSlot;
+    if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return false;
+    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
+    const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    switch (map ? map->MapRuleType : -1) {
+        case kNoGuns: return !isPrimary && !isSecondary;
+        case kNoPrimary: return !isPrimary;
+        case kSnipers: return !isSecondary && !(isPrimary && !(weapon.WeaponClass == kWeaponClassSniper && hasZoom));
+        case kShotguns: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
+        default: return true;
+    }
+}
+
+bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
+    if (IsTransformationGameType(GetGameType())) {
+        const HostTable* const options = g_pServer->GetHostTable(0);
+        if (player.m_bNano || !options || !options->GetBool("USE_THROWOPTION_NANO")) return true;
+    }
+    return player.CanUseThrowOption(weapon);
+}
+
+/// The last two places are for further grenades.
+bool HasAllPlaces(int gameType) {
+    return IsOneOf(gameType, 1, 5, 7, 8, 12, 14, 18, 21, 22, 23, 25, 30, 32, 34, 35, 101);
+}
+
+}  // namespace
+
+bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon, int place) {
+    const int gameType = GetGameType();
+    if (HasMeleeOnly(player, user) && weapon.TargetSlot != kTargetSlotMelee) return false;
+    const bool isForGhosts = weapon.WeaponClass == kWeaponClassGrenade && weapon.SubType == kGhostGrenade;
+    if (isForGhosts && !(gameType == kGameTypeGhostMatch && IsGhost(player, user))) return false;
+    if (!player.AllowSlot151(weapon.TargetSlot)) return false;
+    if (gameType == kGameTypeLimitedWeapons && !FitsWeaponMap(weapon)) return false;
+    if (!FitsThrowOption(player, weapon)) return false;
+    if (place >= 4 && !HasAllPlaces(gameType)) return false;
+    return weapon.DependentRoundType == 0 || IsWeaponAllowedInMode(&weapon, gameType);
+}

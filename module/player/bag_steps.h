@@ -1,0 +1,29 @@
+// The steps of a change of bags that have a source of their own. Only for these.
+#pragma once
+
+#include "player/player_obj.h"
+
+struct WeaponBute;
+
+// bag_rules.cpp
+
+/// Do game type, map and room let a weapon from that place of the bag into the player's hands?
+bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon, int place);
+
+// bag_change.cpp
+
+/// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
+/// stays for the next bag.
+std::uint16_t EmptySlot(CPlayerObj& player, int slot);
+/// All weapons of the bag that he wears now take the places of the old ones.
+void ChangeWeapons(CPlayerObj& player, UserInfo& user);
+void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);
+
+// scan_offer.cpp
+
+void RestoreScannedBag(UserInfo& user);  ///< as it was before the last scan
+
+// scanned_weapon.cpp
+
+/// A weapon that the player has scanned goes into the worn bag. Answers whether there was one.
+bool TakeScannedWeapon(CPlayerObj& player, UserInfo& user);

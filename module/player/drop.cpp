@@ -1,0 +1,201 @@
+// A player drops a weapon, or takes one that lies in the world.
+
+#include "cheat/checks.h"
+#include "data/character_type.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon_item.h"
+#include "modes/wave/tech_card_hooks.h"
+#include "player/player_obj.h"
+#include "protocol/notices.h"
+#include "protocol/weapon.h"
+#include "rules/ep_mgr.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kKeepsBags = 64;  // use kind of an item
+constexpr int kSprintBuff = 34;
+constexpr float kNeverCharged = 99999;  // seconds
+constexpr int kFullGhostState = 2;
+constexpr float kFullGhostGauge = 200;
+constexpr float kFirstChargeBonus = 1;  // seconds
+
+// ---- Dropping
+
+void RememberGuns(CPlayerObj& player) {
+    const auto remember = [&](int slot, std::uint16_t& weaponId) {
+        if (const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot))) weaponId = weapon->m_nWeaponId;
+    };
+    remember(kTargetSlotPrimary, player.m_nLastPrimaryId);
+    remember(kTargetSlotSecondary, player.m_nLastSecondaryId);
+}
+
+/// Drops more than his client was ever told of.
+bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
+    if (slot == kTargetSlotBomb || (IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags))) return false;
+    if (player.m_nLastPrimaryId == kNoWeapon && player.m_nLastSecondaryId == kNoWeapon) {
+        RememberGuns(player);
+        return false;
+    }
+    const fullbagInfo_t& record = player.GetFullbagInfo();
+    return (record.m_bFired || record.m_bDropped) &&
+           !IsOneOf(weapon.m_nWeaponId, player.m_nLastPrimaryId, player.m_nLastSecondaryId) &&
+           HackFullbag::CheckBag(&player);
+}
+
+/// Weapons that a player only has for a while, or that his kind can't do without.
+bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
+    if (GetGameType() == kGameTypeNano3 && weapon.m_nWeaponId == GetRoomInfo()->tNano.nHeroWeapon) return true;
+    if (IsAIGameType(GetGameType()) && IsMountedWeaponIndex(weapon.m_nWeaponId)) return true;
+    return IsOneOf(weapon.m_nHandle, player.m_nBossSkillWeapon, player.m_LevelWeapon.m_nWeapon,
+                   player.m_nSpecialWeapon);
+}
+
+/// The client may have shot since the server last heard of it.
+void TakeClipFromClient(CPlayerObj& player, CWeapon& dropped, int clip) {
+    CWeapon& weapon = player.m_bAltWeapon && player.m_pAltWeapon ? *player.m_pAltWeapon : dropped;
+    if (weapon.m_nClip > clip) weapon.ConsumeAmmo(weapon.m_nClip - clip);
+}
+
+/// What comes into the slot then may charge its shots, or give the player a sprint.
+void RestartAbilities(CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    if (!weapon || !weapon->m_pRecord) return;
+    if (IsPlainChargeShotWeapon(weapon->m_pRecord)) {
+        player.m_bChargeReady = false;
+        player.m_fChargeTime = kNeverCharged;
+    }
+    if (ContainsByte10(weapon->m_pRecord->VVIPBuffFlag, kSprintBuff)) {
+        player.m_bSprint = false;
+        player.m_fSprintTime = 0;
+    }
+}
+
+// ---- Picking up
+
+bool Touch(const CPlayerObj& player, const CWeapon& weapon) {
+    auto* const item = dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(weapon.m_hWorldObject));
+    return item && item->TouchNotify(player.m_hObject);
+}
+
+void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
+    const bool wasCarriedToDeath = bomb.m_bDeathDrop;
+    if (!g_pRoundMgr || GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam) return;
+    if (!Touch(player, bomb)) return;
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    CEPMgr* const book = GetRoundRecordBlock();
+    if (wasCarriedToDeath && user && user->bInUse && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
+    SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player.tCharacterIndex}), {});
+}
+
+/// The gauge of a ghost match goes with the weapon. That of the player's own stays with his second one.
+void TakeGhostGauge(CPlayerObj& player, const CWeapon& weapon) {
+    const auto isFull = [](int state, float gauge) { return state >= kFullGhostState && gauge >= kFullGhostGauge; };
+    GhostGauge& gauge = player.m_GhostGauge;
+    CWeapon* const secondary = GetWeapon(player.GetWeaponSlotItem(kTargetSlotSecondary));
+    const bool isPrimary = weapon.m_pRecord->TargetSlot == kTargetSlotPrimary;
+    if (isPrimary && secondary && isFull(gauge.m_nState, gauge.m_fValue)) {
+        secondary->m_nGhostState = gauge.m_nState;
+        secondary->m_fGhostGauge = gauge.m_fValue;
+    }
+    if (!isFull(weapon.m_nGhostState, weapon.m_fGhostGauge)) return;
+    gauge.m_fValue = weapon.m_fGhostGauge;
+    gauge.m_nState = weapon.m_nGhostState;
+    player.SendGhostGauge(false);
+}
+
+void TakeWeapon(CPlayerObj& player, const CWeapon& weapon) {
+    const bool isTaken = Touch(player, weapon);
+    RememberGuns(player);
+    // It may have come to him by itself, when he ran over it.
+    if (GetWeaponHolderSlot(weapon.m_nHandle) != player.tCharacterIndex) return;
+    const int slot = weapon.m_pRecord->TargetSlot;
+    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nWeaponMode == 1 &&
+        IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary))
+        player.m_anPickedWeapon[slot] = weapon.m_nWeaponId;
+    if (isTaken && IsGhostGameType(GetGameType())) TakeGhostGauge(player, weapon);
+}
+
+/// Whether weapons of this match are for him at all.
+bool MayTakeGuns(const CPlayerObj& player) {
+    constexpr std::uint8_t kKnifeTeam = 0;
+    if (GetGameType() == kGameTypeGhostMatch && GetTeamOfSlotIndex(player.tCharacterIndex) == kKnifeTeam) return false;
+    return !(IsGhostMatchVariant12() && player.m_bFuryGhost);
+}
+
+/// Answers the id of the weapon that the client is told, kNoWeapon when there is none.
+std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& request) {
+    CWeapon* const weapon = GetWeapon(request.m_nWeaponHandle);
+    if (!weapon) return kNoWeapon;
+    if (!weapon->m_pRecord) {
+        HackFullbag::CheckPickUp(&player, request.m_nWeaponHandle);
+        return kNoWeapon;
+    }
+    const std::uint16_t weaponId = weapon->m_nWeaponId;
+    PrintLogMsg(118, player.tCharacterIndex, weaponId);
+    if (IsWaveGameType(GetGameType()) && player.m_bImmortal) return weaponId;
+
+    const int slot = weapon->m_pRecord->TargetSlot;
+    TechCardHook_OnPickUpWeapon(&player, slot);
+    player.m_EditHackInfo.m_vClientPos = request.m_vPosition;
+    if (weapon->m_bDropped && !weapon->m_bDropValid) weapon->m_vDropPosition = request.m_vWeaponPosition;
+    if (slot == kTargetSlotBomb) {
+        TakeBomb(player, *weapon);
+    } else {
+        if (!MayTakeGuns(player)) return weaponId;
+        TakeWeapon(player, *weapon);
+    }
+    HackFullbag::CheckPickUp(&player, request.m_nWeaponHandle);
+    if (GetWeaponHolderSlot(request.m_nWeaponHandle) == player.tCharacterIndex) player.AddPickedWeapon(weaponId);
+    return weaponId;
+}
+
+}  // namespace
+
+void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
+    const int slot = request.m_nSlot;
+    CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot));
+    if (!weapon || weapon->m_nHandle == m_nCharacterWeapon) return;
+    if (HasTooMuch(*this, slot, *weapon) || IsBoundTo(*this, *weapon)) return;
+    TakeClipFromClient(*this, *weapon, request.m_nClip);
+    if (!IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotBomb) || !DropWeapon(slot)) return;
+
+    SetupWeaponSlots(false);
+    RestartAbilities(*this, slot);
+    UpdatePlayerSubZoneState(this);
+    SendWeaponSlotInfoToClient(0);
+    SendGetMyWeapon();
+    SendAIShotInfo();
+    if (slot != kTargetSlotBomb) HackFullbag::MarkDropped(this);
+    if (BagSlot* const bagSlot = GetWornBagSlot(slot)) {
+        bagSlot->m_nWeapon = kNoWeapon;
+        bagSlot->m_bCreate = false;
+    }
+}
+
+bool CPlayerObj::OnPickUpWeaponReq(MessageReader message) {
+    GAMEPROTO_CS_PICKUPWEAPONREQ request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vWeaponPosition)) return true;
+    SendCompletePickWeapon(PickUp(*this, request));
+    return true;
+}
+
+void CPlayerObj::AddPickedWeapon(std::uint16_t weaponId) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    if (!IsPlainChargeShotWeapon(weapon) || m_ChargeRecords.contains(weaponId)) return;
+    m_ChargeRecords[weaponId] = {
+        .m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(weapon->SubWeaponIndex), tCharacterIndex),
+        .m_fTime = weapon->RespawnChargingTime - kFirstChargeBonus};
+}
+
+void CPlayerObj::SendCompletePickWeapon(std::uint16_t weaponId) {
+    SendAckFireChargeShot(weaponId);
+    SendToClient(Pack(MSG_SC_COMPLETE_PICK_WEAPON), m_hClient);
+}

@@ -1,0 +1,114 @@
+// A player carries the weapon that has killed him, if he has scanned it. After his next death his bag is as before.
+
+#include "character/weapon_steps.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/bag_steps.h"
+#include "protocol/fire.h"
+#include "protocol/match_course.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kGrenadeItem = 6;         // use kind: places for all grenades
+constexpr float kFirstChargeBonus = 1;  // seconds
+constexpr int kUnknownScans = 99999;
+
+/// A grenade takes the place of one of its kind, or a free one.
+int ChoosePlace(const CPlayerObj& player, const WeaponBag& bag, int slot) {
+    if (slot != kTargetSlotThrowable1) return slot;
+    const WeaponBute* const scanned = GetWeaponBute(player.m_ScannedWeapon.m_nWeaponId);
+    for (int place = kTargetSlotThrowable1; place <= kTargetSlotThrowable3; ++place) {
+        const WeaponBute* const weapon = GetWeaponBute(bag.anWeapon[place]);
+        if (!weapon || (scanned && weapon->SubType == scanned->SubType) || !player.HasScanSlotItem()) return place;
+    }
+    return slot;
+}
+
+void BackUp(UserInfo& user, std::int8_t bag, int slot) {
+    user.tBagBackup = {.bValid = true, .nBag = bag, .nSlot = slot, .tBag = user.tBag[bag]};
+    auto& states = user.tWeaponState[bag];
+    if (slot >= static_cast<int>(states.size())) return;
+    user.tBagBackup.tParts = states[slot].tParts;
+    states[slot].tParts = user.anScanWeaponState;
+}
+
+/// False when bags have no place for it.
+bool Insert(CPlayerObj& player, int bag, int slot, UserInfo& user) {
+    BagSlot* const bagSlot = player.GetBagSlot(bag, slot);
+    const auto weaponId = static_cast<std::uint16_t>(player.m_ScannedWeapon.m_nWeaponId);
+    if (!bagSlot || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
+    BackUp(user, static_cast<std::int8_t>(bag), slot);
+    user.tBag[bag].anWeapon[slot] = weaponId;
+    ReleaseWeaponWithLinked(EmptySlot(player, slot));
+    bagSlot->m_nWeapon = CreateWeapon(weaponId, player.tCharacterIndex);
+    player.SetWeaponSlotItem(slot, bagSlot->m_nWeapon);
+    if (slot == kTargetSlotSecondary && player.m_nCharacterWeapon != kNoWeapon) {
+        player.m_bShowBagWeapon = true;
+        player.m_bSlot1Selected = false;
+        player.m_nBagWeapon = bagSlot->m_nWeapon;
+    }
+    RuleHook_OnSackChanged(&player, slot);
+    if (CWeapon* const weapon = GetWeapon(bagSlot->m_nWeapon)) player.RegisterWeaponAndSubs(*weapon);
+    return true;
+}
+
+}  // namespace
+
+bool TakeScannedWeapon(CPlayerObj& player, UserInfo& user) {
+    if (!player.m_ScannedWeapon.m_bReady) return false;
+    const WeaponBag& bag = user.tBag[player.m_nBag];
+    const int place = ChoosePlace(player, bag, player.m_ScannedWeapon.m_nSlot);
+    const bool isFree =
+        place >= 0 && place < static_cast<int>(bag.anWeapon.size()) && !GetWeaponBute(bag.anWeapon[place]);
+    return player.InsertScannedWeapon(player.m_nBag, place, user, isFree);
+}
+
+bool CPlayerObj::InsertScannedWeapon(int bag, int slot, UserInfo& user, bool /*intoEmptySlot*/) {
+    const bool isInserted = Insert(*this, bag, slot, user);
+    if (isInserted) {
+        if (slot == kTargetSlotMelee) m_bRandomSlot2 = false;
+        if (m_nCurrentWeaponSlot != kTargetSlotBomb && user.bScanOffered && m_bAlive) {
+            SetCurrentWeapon(slot, kNewWeapon);
+            user.bScanOffered = false;
+        }
+        ArmScanChargeWeapon();
+    }
+    m_ScannedWeapon.m_nWeaponId = m_ScannedWeapon.m_nSlot = -1;
+    m_ScannedWeapon.m_bReady = false;
+    return isInserted;
+}
+
+void CPlayerObj::ArmScanChargeWeapon() {
+    const WeaponBute* const weapon = GetWeaponBute(m_ScannedWeapon.m_nWeaponId);
+    m_bCharging = IsPlainChargeShotWeapon(weapon);
+    if (!m_bCharging) return;
+    m_fChargeTime = weapon->RespawnChargingTime - kFirstChargeBonus;
+    m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(weapon->SubWeaponIndex), tCharacterIndex);
+    m_bHasChargeWeapons = true;
+    SendToClient(
+        Pack(MSG_SC_VVIP_CHARGESHOT, GAMEPROTO_SC_VVIP_CHARGESHOT{.m_bCharge = true,
+                                                                  .m_fRespawnChargingTime = weapon->RespawnChargingTime,
+                                                                  .m_fChargingTime = weapon->ChargingTime}),
+        m_hClient);
+}
+
+void CPlayerObj::SendVvipScanCount() {
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    const bool isKnown = user && user->bInUse && g_pRoundMgr;
+    const int scans = isKnown ? g_pRoundMgr->GetRequestCount(user->nUserNumber) : kUnknownScans;
+    SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(scans)}),
+                 m_hClient);
+}
+
+bool CPlayerObj::HasScanSlotItem() const {
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    return user && g_pRoundMgr &&
+           std::ranges::find(user->tItem, kGrenadeItem, &OwnedItem::nType) != user->tItem.end() &&
+           IsOneOf(g_pRoundMgr->m_nGameType, 1, 5, 7, 8, 12, 14, 18, 19, 21, 22, 23, 25, 32, 101);
+}

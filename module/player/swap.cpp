@@ -1,0 +1,201 @@
+// Weapons that replace a player's own for a while: what all of them have in common, and the two that the AI modes give.
+
+#include "character/weapon_steps.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/swap_steps.h"
+#include "protocol/match_course.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace {
+
+constexpr SwapSteps kLevelWeaponSteps{.m_bIntoBag = true, .m_bRefill = true};
+
+/// In play, or kNoWeapon. Where two are in one slot, the first one counts.
+std::array<std::uint16_t, 4> GetSwappedWeapons(const CPlayerObj& player) {
+    return {player.m_SavedWeapon.m_nModeWeapon, player.m_nSpecialWeapon, player.m_nBossSkillWeapon,
+            player.m_LevelWeapon.m_nWeapon};
+}
+
+/// The table hands released weapons out again, maybe to somebody else.
+bool IsInHandsOf(const CPlayerObj& player, std::uint16_t weapon) {
+    return GetHeldWeapon(weapon) && GetWeaponHolderSlot(weapon) == player.tCharacterIndex;
+}
+
+int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
+    if (weapon == player.m_nBossSkillWeapon || weapon == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
+    return GetWeapon(weapon)->m_pRecord->TargetSlot;
+}
+
+std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
+    const WeaponBag* const bag = GetWornBag(player);
+    if (!bag || slot >= static_cast<int>(bag->anWeapon.size())) return kNoWeapon;
+    const std::uint16_t handle = CreateWeapon(bag->anWeapon[slot], player.tCharacterIndex, bag->abWeaponFlag[slot]);
+    if (CWeapon* const weapon = GetWeapon(handle)) Refill(player, *weapon);
+    return handle;
+}
+
+/// What was in the slot before: the weapon of another swap that is still in play, or the player's own.
+std::uint16_t TakeFormerWeapon(CPlayerObj& player, int slot, std::uint16_t ended, std::string_view logText) {
+    for (const std::uint16_t other : GetSwappedWeapons(player))
+        if (other != ended && IsInHandsOf(player, other) && GetSwapSlot(player, other) == slot) return other;
+    const std::uint16_t own = std::exchange(player.m_anRealWeapon[slot], kNoWeapon);
+    if (own == kNoWeapon || IsInHandsOf(player, own)) return own;
+    if (!logText.empty()) PrintLog(PrintLevel::Information, logText);
+    return RenewFromBag(player, slot);
+}
+
+/// A throwing weapon without ammunition isn't worth going back to.
+bool IsUseful(const CWeapon* weapon, int slot) {
+    const bool isThrowable = slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3;
+    return weapon && (!isThrowable || weapon->m_nClip + weapon->m_nReserve >= weapon->GetAmmoPerShot());
+}
+
+void PutIntoBag(CPlayerObj& player, int slot, std::uint16_t weapon) {
+    if (BagSlot* const bagSlot = player.GetWornBagSlot(slot)) bagSlot->m_nWeapon = weapon;
+}
+
+}  // namespace
+
+// ---- What all swaps have in common
+
+void KeepOwnWeapon(CPlayerObj& player, int slot) {
+    const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+    const auto swapped = GetSwappedWeapons(player);
+    const bool isSwapped = weapon != kNoWeapon && std::ranges::find(swapped, weapon) != swapped.end();
+    if (!isSwapped) player.m_anRealWeapon[slot] = weapon;
+}
+
+void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps) {
+    CWeapon* const instance = GetWeapon(weapon);
+    if (!instance) return;
+    player.SendJumaChangeWeapon(instance->m_nWeaponId);
+    // The change of slots takes away what is in hand, and that is the new one already.
+    if (CWeapon* const old = std::exchange(player.m_pWeapon, instance); old && old != instance) old->PutAway();
+    player.SetWeaponSlotItem(slot, weapon);
+    if (steps.m_bIntoBag) PutIntoBag(player, slot, weapon);
+    if (steps.m_bRefill) player.RefillWeaponSlot(slot);
+    player.SetCurrentWeapon(slot, {.m_bResetModes = true});
+    TellAboutWeapons(player);
+}
+
+void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& steps, std::string_view logText) {
+    PrintLog(PrintLevel::Information, logText, int{kTargetSlotMelee}, -1, GetWeaponTableSize());
+    for (int slot = kTargetSlotPrimary; slot <= kTargetSlotThrowable3; ++slot) {
+        const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+        if (weapon != except && GetWeapon(weapon)) return SwitchTo(player, slot, weapon, steps);
+    }
+}
+
+void ReleaseSecondPart(CPlayerObj& player) {
+    if (const CWeapon* const part = std::exchange(player.m_pAltWeapon, nullptr))
+        ReleaseWeaponWithLinked(part->m_nHandle);
+    player.m_bAltWeapon = false;
+    player.SendAckSwapSubWeapon();
+}
+
+void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logText) {
+    const std::uint16_t ended = std::exchange(weapon, kNoWeapon);
+    if (ended == kNoWeapon) return;
+    if (player.m_bLentWeapon && player.m_nStowedWeapon == ended) {
+        player.m_nStowedWeapon = TakeFormerWeapon(player, kTargetSlotPrimary, ended, logText);
+    } else {
+        const auto& slots = SlotsInUse(player);
+        const int slot = static_cast<int>(std::ranges::find(slots, ended) - slots.begin());
+        if (slot < kWeaponSlots) {
+            const std::uint16_t former = TakeFormerWeapon(player, slot, ended, logText);
+            player.SetWeaponSlotItem(slot, former);
+            const BagSlot* const bagSlot = player.GetWornBagSlot(slot);
+            if (bagSlot && bagSlot->m_nWeapon == ended) PutIntoBag(player, slot, former);
+        }
+    }
+    if (!IsInHandsOf(player, ended)) return;
+    MarkWeaponDropped(ended);
+    RemoveWeaponFromOwner(ended);
+}
+
+void EndSwap(CPlayerObj& player, std::uint16_t& weapon, int slotInHand, const SwapSteps& steps,
+             const SwapLogTexts& logTexts) {
+    LeaveSlot(player, weapon, logTexts.m_sLostOwn);
+    if (player.m_bLentWeapon) return;  // that one stays in hand
+    ReleaseSecondPart(player);
+    const auto find = [&](int slot) { return GetWeapon(player.GetWeaponSlotItem(slot)); };
+    const int slot = IsUseful(find(slotInHand), slotInHand) ? slotInHand : int{kTargetSlotMelee};
+    if (find(slot))
+        SwitchTo(player, slot, player.GetWeaponSlotItem(slot), steps);
+    else
+        SwitchToOther(player, kNoWeapon, steps, logTexts.m_sNothingToHold);
+}
+
+// ---- The weapon of a level
+
+void CPlayerObj::SendFalCustomTimeLeft(float time, float duration) {
+    SendToClient(
+        Pack(MSG_SC_FALCUSTOMTIMELEFT, GAMEPROTO_SC_FALCUSTOMTIMELEFT{.m_fTime = time, .m_fDuration = duration}),
+        m_hClient);
+}
+
+void CPlayerObj::StartLevelWeaponSwap() {
+    const std::uint16_t weapon = CreateWeapon(m_LevelWeapon.m_nWeaponId, tCharacterIndex);
+    if (!GetWeapon(weapon)) return;
+    LeaveSlot(*this, m_LevelWeapon.m_nWeapon);
+    m_LevelWeapon.m_bActive = true;
+    if (m_bLentWeapon) {  // it waits until that one is given back
+        m_LevelWeapon.m_nWeapon = weapon;
+        m_anRealWeapon[kTargetSlotPrimary] = std::exchange(m_nStowedWeapon, weapon);
+        return;
+    }
+    if (std::exchange(m_bBossSkillWeapon, false)) {
+        LeaveSlot(*this, m_nBossSkillWeapon);
+        ReleaseSecondPart(*this);
+    }
+    KeepOwnWeapon(*this, kTargetSlotPrimary);
+    m_LevelWeapon.m_nWeapon = weapon;
+    m_nCurrentWeaponSlot = kTargetSlotPrimary;
+    SwitchTo(*this, kTargetSlotPrimary, weapon, kLevelWeaponSteps);
+}
+
+void CPlayerObj::SendChangeOriginalWeapon() {
+    constexpr SwapLogTexts kTexts{
+        "[SendChangeOriginalWeapon][NULL]Slot = %d, weaponindex = %d, weaponnum = %d",
+        "[SendChangeOriginalWeapon][tFALCustomIndex == m_RealMainWeaponIndex]",
+    };
+    if (std::exchange(m_LevelWeapon.m_bActive, false))
+        EndSwap(*this, m_LevelWeapon.m_nWeapon, m_nCurrentWeaponSlot, kLevelWeaponSteps, kTexts);
+    else if (!m_bLentWeapon)
+        SwitchToOther(*this, m_nBossSkillWeapon, kLevelWeaponSteps, kTexts.m_sNothingToHold);
+}
+
+// ---- The weapon of the special-weapon manager
+
+void CPlayerObj::StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored) {
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return;
+    const std::uint16_t weapon = CreateWeapon(weaponId, tCharacterIndex);
+    if (!GetWeapon(weapon)) return;
+    RestoreSlotWeapon();
+    LeaveSlot(*this, m_nSpecialWeapon);
+    KeepOwnWeapon(*this, record->TargetSlot);
+    m_nSpecialWeapon = weapon;
+    m_SpecialWeapon = {.m_nWeaponId = weaponId, .m_nSlot = record->TargetSlot, .m_bRestored = restored};
+    m_nCurrentWeaponSlot = record->TargetSlot;
+    SwitchTo(*this, record->TargetSlot, weapon, {.m_bIntoBag = true, .m_bRefill = true});
+}
+
+/// After a grab there is no special weapon, but that of the mode, and it goes in the same way.
+void CPlayerObj::SendChangeRealWeapon() {
+    constexpr SwapLogTexts kTexts{
+        "[SendChangeRealWeapon][NULL]Slot = %d, weaponindex = %d, weaponnum = %d",
+        "[SendChangeRealWeapon][tSPWeaponIndex == m_RealMainWeaponIndex]\n",
+    };
+    std::uint16_t& weapon = HasSpecialWeapon() ? m_nSpecialWeapon : m_SavedWeapon.m_nModeWeapon;
+    if (weapon != kNoWeapon) EndSwap(*this, weapon, m_nCurrentWeaponSlot, {.m_bIntoBag = true}, kTexts);
+    m_SpecialWeapon.m_nWeaponId = 0;
+    m_SpecialWeapon.m_bRestored = true;
+}

@@ -1,0 +1,133 @@
+// Weapons that levels of a match against monsters give to players, and the clocks of its last two sections.
+
+#include "character/achievements.h"
+#include "character/character_mgr.h"
+#include "data/weapon_bute.h"
+#include "equipment/special_weapons.h"
+#include "player/player_obj.h"
+#include "protocol/notices.h"
+#include "protocol/pickups.h"
+#include "rules/round_end_ai.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/random.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+namespace {
+
+constexpr int kSpecialWeaponTable = 69;
+constexpr int kWeaponChanceAchievement = 12;
+constexpr float kLevelWeaponDuration = 600;  // seconds
+
+/// Who can take a weapon: a player whose skill hasn't brought him another one. Null for others.
+CPlayerObj* GetReceiver(CCharacter* character) {
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    return player && !player->m_bBossSkillWeapon ? player : nullptr;
+}
+
+bool IsLucky(const CPlayerObj& player, float chance) {
+    if (player.m_pAchieve->GetFlag(kWeaponChanceAchievement))
+        chance = ApplyStatBonusByType(*player.m_pAchieve, kWeaponChanceAchievement, chance);
+    return TruncateToInt32(chance) * 100.0 >= Rand() % 10001 + 1;
+}
+
+void TakeBackSpecialWeapon(CPlayerObj& player) {
+    if (player.HasSpecialWeapon()) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
+}
+
+void CountPlayer(CRoundMgr& rounds, int section) { ++rounds.m_AIStats.m_Sections[section].m_nPlayers; }
+
+template <class Step>
+void ForEachCharacter(Step step) {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character) step(*character);
+}
+
+void StopFirstSection(CRoundMgr& rounds) {
+    rounds.StopStopwatchA();
+    ForEachCharacter([](CCharacter& character) { character.TouchActionTime(); });
+}
+
+}  // namespace
+
+bool RoundEndEventAI::TryGiveLevelWeapon(CCharacter* character, float chance, std::uint16_t weaponId, int seconds) {
+    const CPlayerObj* const player = GetReceiver(character);
+    if (!player || !IsLucky(*player, chance) || !GiveLevelWeapon(character, weaponId, seconds)) return false;
+    if (m_pOwner) ++m_pOwner->m_AIStats.m_nLevelWeapons;
+    return true;
+}
+
+bool RoundEndEventAI::GiveLevelWeapon(CCharacter* character, std::uint16_t weaponId, int seconds) {
+    CPlayerObj* const player = GetReceiver(character);
+    if (!player) return false;
+    TakeBackSpecialWeapon(*player);
+    player->m_LevelWeapon.m_nWeaponId = weaponId;
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    if (weapon && weapon->SpecialWeaponType != 0) SendSpecialWeapon(player->tCharacterIndex, weaponId);
+    SendWinFalCustom(player->m_hClient, player->tCharacterIndex);
+    player->SendFalCustomTimeLeft(static_cast<float>(seconds), kLevelWeaponDuration);
+    player->StartLevelWeaponSwap();
+    return true;
+}
+
+bool RoundEndEventAI::GiveSpecialWeaponByChance(CCharacter* character, float chance, int key) {
+    const CPlayerObj* const player = GetReceiver(character);
+    return player && player->IsAlive() && IsLucky(*player, chance) && GiveSpecialWeapon(character, key);
+}
+
+bool RoundEndEventAI::GiveSpecialWeapon(CCharacter* character, int key) {
+    CPlayerObj* const player = GetReceiver(character);
+    if (!player || !player->IsAlive()) return false;
+    TakeBackSpecialWeapon(*player);
+    const HostTable* const weapons = g_pServer->GetHostTable(kSpecialWeaponTable);
+    const HostRow row = weapons ? weapons->GetRowByKey(key) : HostRow{};
+    if (!row) return true;
+    const SpecialWeaponSource source{.m_nItemId = static_cast<std::uint16_t>(row.Int("weapon")),
+                                     .m_bAmmoLimited = row.Bool("ammo_limited"),
+                                     .m_fArmTime = row.Real("arm_time"),
+                                     .m_fHoldTime = row.Real("hold_time")};
+    g_pSpecialWeaponMgr->AddSpecialWeapon(key, "1", source);
+    g_pSpecialWeaponMgr->GiveToPlayer(key, player->tCharacterIndex);
+    return true;
+}
+
+void RoundEndEventAI::SendSpecialWeapon(std::uint8_t slot, std::uint16_t weaponId) {
+    GAMEPROTO_SC_SPECIALWEAPON notice{.m_nPlayer = slot, .m_bAmmoLimited = true};
+    if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) {
+        notice.m_nKind = static_cast<std::uint8_t>(weapon->SpecialWeaponType);
+        notice.m_nCode = static_cast<std::uint8_t>(weapon->TargetSlot);
+        notice.m_bAmmoLimited = false;
+    }
+    SendToClient(Pack(MSG_SC_SPECIALWEAPON, notice), {});
+}
+
+void RoundEndEventAI::SendWinFalCustom(HCLIENT client, std::uint8_t slot) {
+    g_pServer->SendToClient(Pack(MSG_SC_WIN_FALCUSTOM, GAMEPROTO_SC_WIN_FALCUSTOM{.m_nPlayer = slot}), client,
+                            Delivery::Guaranteed);
+}
+
+void RoundEndEventAI::StampSectionTimers(int level) {
+    constexpr int kHardStage = 5, kNormalStage = 4;
+    if (!m_pOwner) return;
+    CRoundMgr& rounds = *m_pOwner;
+    const int stage = GetRoomInfo()->nStage;
+    if (level == 30) {
+        rounds.StartStopwatchA();
+        ForEachCharacter([&](CCharacter& character) {
+            character.StartAction();
+            CountPlayer(rounds, 0);
+        });
+    } else if (level == 31 && IsOneOf(stage, kNormalStage, kHardStage)) {
+        StopFirstSection(rounds);
+        if (stage != kHardStage) return;
+        rounds.StartStopwatchB();
+        ForEachCharacter([&](CCharacter& character) {
+            character.StartAction2();
+            CountPlayer(rounds, 1);
+        });
+    } else if (level == 32) {
+        ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
+        rounds.StopStopwatchB();
+    }
+}

@@ -1,0 +1,292 @@
+#include "data/basic_player_info.h"
+#include "protocol/fire.h"
+#include "tests/cheat/cheat_fixture.h"
+#include "tests/support/allocations.h"
+
+#include <limits>
+
+namespace {
+
+constexpr float kNotANumber = std::numeric_limits<float>::quiet_NaN();
+
+/// Each check has its last honest value and its first dishonest one.
+struct Actions : CheatFixture {
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch);
+        g_pRoundMgr->m_bGameEnded = false;
+        player = &AddPlayer(0, 0);
+        player->m_nPing = 0;
+        engine.SetMilliseconds(100000);
+    }
+    void Wait(std::uint32_t milliseconds) { engine.SetMilliseconds(g_pServer->Milliseconds() + milliseconds); }
+
+    Fighter* player = nullptr;
+};
+
+struct AttackSpeed : Actions {
+    void SetUp() override {
+        Actions::SetUp();
+        option = &Activate<CAttackSpeedHackOption>();
+    }
+    int Offences() const { return player->m_AttackSpeedHackInfo.m_nOffences; }
+    static GAMEPROTO_CS_CLIENTFIRE Shot(std::uint16_t weaponId, int interval) {
+        GAMEPROTO_CS_CLIENTFIRE fire;
+        fire.m_nWeaponId = weaponId;
+        fire.m_nFireInterval = static_cast<std::uint16_t>(interval);
+        return fire;
+    }
+    static GAMEPROTO_CS_CLIENTFIRE Blow(int interval, int step = 0) {
+        GAMEPROTO_CS_CLIENTFIRE fire = Shot(kKnife, interval);
+        fire.m_bKnifeAttack = fire.m_bCombo = true;
+        fire.m_nBurstCount = static_cast<std::uint8_t>(step);
+        return fire;
+    }
+
+    CAttackSpeedHackOption* option = nullptr;
+};
+
+}  // namespace
+
+// ---- Reloads and animations
+
+TEST_F(Actions, NoShotHurtsDuringAReload) {
+    auto& option = Activate<CAnimHackOption>();
+    option.m_anBanFireTimeByReload[kWeaponClassRifle] = 1000;
+    option.m_anBanFireTimeByChange[kWeaponClassRifle] = 300;
+    Arm(*player, kRifle);
+    const auto reload = [&] { HackAnim::SetReloadBanTime(player, 0); };
+    const auto reloadSlowly = [&] { HackAnim::SetReloadBanTime(player, 3000); };
+    const auto change = [&] { HackAnim::SetFireBanTime(player, 0, 0); };
+    const auto changeFaster = [&] { HackAnim::SetFireBanTime(player, 1200, 1); };
+    const struct {
+        std::function<void()> begin;
+        std::uint32_t ban;
+    } cases[] = {{reload, 666}, {reloadSlowly, 1999}, {change, 199}, {changeFaster, 399}};
+    for (const auto& [begin, ban] : cases) {
+        HackAnim::Reset(player);
+        begin();
+        Wait(ban);
+        EXPECT_TRUE(HackAnim::CheckFireTime(player, 0, false)) << ban;
+        Wait(1);
+        EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false)) << ban;
+    }
+    change();
+    EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, true)) << "a blow needs no ammunition";
+    EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false)) << "and ends the ban";
+    reload();
+    HackAnim::ClearBans(player);
+    EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false));
+}
+
+TEST_F(Actions, NobodyLiesDownWithoutACause) {
+    auto& option = Activate<CAnimHackOption>();
+    HackAnim::Init(player);
+    animHackInfo_t& info = player->m_AnimHackInfo;
+    const struct {
+        std::uint16_t animation;
+        std::uint8_t kind;
+        int offences;
+    } cases[] = {{9, 1, 0}, {10, 1, 1}, {12, 2, 1}, {13, 2, 0}, {13, 3, 1}, {13, 0, 1}};
+    for (const auto& [animation, kind, offences] : cases) {
+        HackAnim::Reset(player);
+        info.m_anDownStart[0] = 10, info.m_anDownEnd[0] = 12;
+        Wait(option.m_nTimeCheckAfterRespawn);
+        HackAnim::CheckAnim(player, animation, kind, "");
+        EXPECT_EQ(info.m_nOffences, offences) << animation << ", " << int{kind};
+    }
+
+    HackAnim::Reset(player);
+    Wait(option.m_nTimeCheckAfterRespawn - 1);
+    HackAnim::CheckAnim(player, 10, 1, "");
+    HackAnim::Update(player);
+    EXPECT_EQ(info.m_nOffences, 0) << "still respawning";
+    Wait(1);
+    HackAnim::Update(player);
+    EXPECT_EQ(info.m_nOffences, 1);
+    HackAnim::CheckAnim(player, 5, 1, "");
+    HackAnim::Update(player);
+    EXPECT_EQ(info.m_nOffences, 1) << "has stood up";
+}
+
+// ---- Attacks
+
+TEST_F(AttackSpeed, ShotsKeepTheIntervalOfTheWeapon) {
+    option->m_fWeaponShootDelayPercent = 0.5f;
+    option->m_nShotgunSpeedLimit = 700;
+    option->m_nSniperShootDelayTime = 1500;
+    option->m_nSniperShootDelayTimeSingle = 900;
+    const struct {
+        WeaponClass weaponClass;
+        float interval;
+        int lock;
+        int burst;
+        int shortest;
+    } cases[] = {{kWeaponClassRifle, 201, 0, 0, 100},   {kWeaponClassRifle, 200, 0, 1, 60},
+                 {kWeaponClassShotgun, 800, 0, 0, 400}, {kWeaponClassShotgun, 0, 0, 0, 700},
+                 {kWeaponClassSniper, 100, 1, 0, 1500}, {kWeaponClassSniper, 100, 0, 0, 900}};
+    WeaponBute& weapon = Change(kRifle);
+    weapon.ContinuousShotInterval = 120;
+    for (const auto& [weaponClass, interval, lock, burst, shortest] : cases) {
+        weapon.WeaponClass = weaponClass;
+        weapon.ShotInterval = interval;
+        weapon.ZoomStatusLockFire = lock;
+        player->m_AttackSpeedHackInfo = {};
+        for (const int claimed : {0, shortest, shortest - 1}) {  // the first one isn't judged
+            GAMEPROTO_CS_CLIENTFIRE fire = Shot(kRifle, claimed);
+            fire.m_nBurstCount = static_cast<std::uint8_t>(burst);
+            HackAttackSpeed::Check(player, fire);
+            EXPECT_EQ(Offences(), claimed == shortest - 1) << shortest << ", " << claimed;
+        }
+    }
+    weapon.TargetSlot = kTargetSlotSecondary;
+    HackAttackSpeed::Check(player, Shot(kRifle, 0));
+    EXPECT_EQ(Offences(), 1) << "pistols are free";
+}
+
+TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
+    option->m_nMinKnifeAttackSpeed = 500;
+    option->m_nTimeDiffTolerance = 100;
+    option->m_nTimeComboDiffTolerance = 150;
+    const struct {
+        std::uint32_t hostInterval;
+        int clientInterval, step, offences;
+    } cases[] = {{400, 500, 0, 0}, {399, 500, 0, 1}, {400, 499, 1, 1}, {0, 150, 2, 0}, {0, 149, 2, 1}};
+    for (const auto& [hostInterval, clientInterval, step, offences] : cases) {
+        player->m_AttackSpeedHackInfo = {};
+        HackAttackSpeed::Check(player, Blow(0));
+        Wait(hostInterval);
+        HackAttackSpeed::Check(player, Blow(clientInterval, step));
+        EXPECT_EQ(Offences(), offences) << hostInterval << ", " << clientInterval << ", " << step;
+    }
+    option->m_nTimeDiffTolerance = 600;
+    HackAttackSpeed::Check(player, Blow(500));
+    EXPECT_EQ(Offences(), 1) << "more tolerance than needed";
+    player->m_nPing = 1;
+    HackAttackSpeed::Check(player, Blow(0));
+    EXPECT_EQ(Offences(), 1) << "the ping is too high to judge";
+}
+
+TEST_F(AttackSpeed, OneBlowHitsSeveral) {
+    option->m_nMinKnifeAttackSpeed = 500;
+    Arm(*player, kKnife);
+    GAMEPROTO_CS_CLIENTFIRE fire = Blow(500);
+    fire.m_nBulletCount = 1;
+    fire.m_Bullets[0].m_nHitCount = 2;
+    std::array<Fighter*, 2> victims{};
+    for (std::uint8_t i = 0; i < 2; ++i) {
+        victims[i] = &AddPlayer(i + 1, 1);
+        g_pServer->SetPosition(victims[i]->m_hObject, {100, 0, 0});
+        fire.m_Bullets[0].m_Hits[i] = {
+            .m_vPoint = {100, 0, 0}, .m_hObject = victims[i]->m_hObject, .m_nDamage = 30, .m_nHitNode = 4};
+    }
+    for (const int health : {70, 40}) {
+        Wait(500);
+        Request(*player, &CPlayerObj::OnMsgClientFire, fire);
+        for (const Fighter* const victim : victims) EXPECT_EQ(victim->m_nHealth, health);
+    }
+    EXPECT_EQ(Offences(), 0);
+}
+
+TEST_F(AttackSpeed, AFewAxesMayComeTooEarly) {
+    option->m_nThrowAxeIntervalTime = 1000;
+    option->m_nThrowAxePermissionCount = 2;
+    player->m_nLastAxeThrow = g_pServer->Milliseconds();
+    const struct {
+        std::uint32_t wait;
+        bool isRefused;
+    } cases[] = {{1000, false}, {999, false}, {999, false}, {999, true}, {1, false}};
+    for (const auto& [wait, isRefused] : cases) {
+        Wait(wait);
+        EXPECT_EQ(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow), isRefused);
+    }
+    player->m_bRageState = true;
+    player->m_fRageStateAttackSpeedRate = 2;
+    Wait(500);
+    EXPECT_FALSE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
+    Wait(499);
+    EXPECT_TRUE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
+}
+
+// ---- Aim and knock-back
+
+TEST_F(Actions, PlayersHitWhereTheyLook) {
+    Activate<CAutoAimOption>();
+    const auto isWrong = [&](float pitch, float yaw) { return HackAutoAim::Check(player, pitch, yaw, 0.5f, -1); };
+    HackAutoAim::SetBase(player, 0, 1);
+    HackAutoAim::AddBase(player, -0.5f, 1);
+    EXPECT_FALSE(isWrong(0.1f, 1.1f));
+    EXPECT_FALSE(isWrong(-0.1f, 0.9f));
+    EXPECT_TRUE(isWrong(0, 1.11f));
+    EXPECT_FALSE(isWrong(0, 1.11f)) << "from then on he looks there";
+    EXPECT_TRUE(isWrong(kNotANumber, 1.11f));
+    EXPECT_EQ(player->m_AutoAimInfo.m_nOffences, 2);
+    HackAutoAim::SetBase(player, 0, 1);
+    g_pRoundMgr->m_bRoundStarted = false;
+    EXPECT_FALSE(isWrong(3, 3)) << "between rounds nobody is judged";
+}
+
+TEST_F(Actions, HitsAreAcknowledgedInTime) {
+    Activate<CKnockBackHackOption>();
+    const auto waitsTooLong = [&](std::uint32_t milliseconds) {
+        Wait(milliseconds);
+        return HackKnockBack::Detect(player);
+    };
+    HackKnockBack::OnHit(player);
+    EXPECT_FALSE(waitsTooLong(600));
+    HackKnockBack::OnHit(player);
+    EXPECT_FALSE(waitsTooLong(999)) << "since the last hit";
+    EXPECT_TRUE(waitsTooLong(1));
+    EXPECT_FALSE(waitsTooLong(5000));
+    HackKnockBack::OnAck(player);
+    HackKnockBack::OnHit(player);
+    HackKnockBack::OnAck(player);
+    EXPECT_FALSE(waitsTooLong(5000));
+    EXPECT_EQ(player->m_KnockBackInfo.m_nOffences, 1);
+}
+
+// ---- The bomb
+
+TEST_F(Actions, TheBombTakesItsTime) {
+    auto& option = Activate<CC4KitAbuse>();
+    c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
+    GetUserInfoSlot(0)->tCharItemInfoIndex = 1;
+    info.m_nPlantAnimation = 5;
+    const BasicPlayerInfoBute& body = *GetBasicPlayerInfoBute(0);
+    const struct {
+        int kind;
+        float seconds, tolerance;
+    } cases[] = {{0, body.C4PlantTime, 0}, {1, body.C4DefuseTime, 0}, {0, body.C4PlantTime, 0.5f}};
+    for (const auto& [kind, seconds, tolerance] : cases) {
+        option.m_fTimeTolerance = tolerance;
+        const auto needed = static_cast<std::uint32_t>((seconds - tolerance) * 1000);
+        for (const bool isTooFast : {false, true}) {
+            info.m_nOffences = 0;
+            HackC4Kit::OnStart(player, kind, 5);
+            Wait(needed - isTooFast);
+            HackC4Kit::Check(player);
+            EXPECT_EQ(info.m_nOffences, isTooFast) << kind << ", " << tolerance;
+        }
+    }
+    HackC4Kit::Reset(player);
+    HackC4Kit::OnStart(player, 0, 4);
+    EXPECT_TRUE(HackC4Kit::Check(player)) << "he has never begun";
+    EXPECT_EQ(info.m_nOffences, 1);
+}
+
+TEST_F(Actions, ShotsAreJudgedWithoutMemory) {
+    Activate<CAttackSpeedHackOption>();
+    Activate<CAnimHackOption>();
+    Activate<CAutoAimOption>();
+    Activate<CKnifeHack>();
+    Activate<CHiddenHackOption>();
+    player->m_bRespawnAck = true;
+    Arm(*player, kRifle);
+    EXPECT_EQ(CountAllocations([&] {
+                  HackAttackSpeed::Check(player, AttackSpeed::Shot(kRifle, 600));
+                  HackAnim::CheckFireTime(player, 600, false);
+                  HackAutoAim::Check(player, 0, 0, 0, 0);
+                  HackKnife::Check(player, {}, kKnife, {}, true);
+                  HackHidden::CheckOnFire(player, true);
+              }),
+              0);
+}

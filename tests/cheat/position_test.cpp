@@ -1,0 +1,237 @@
+#include "character/character_mgr.h"
+#include "protocol/cheat.h"
+#include "protocol/movement.h"
+#include "tests/cheat/cheat_fixture.h"
+#include "tests/support/allocations.h"
+
+#include <deque>
+#include <numbers>
+#include <random>
+
+namespace {
+
+struct UserPosition : CheatFixture {
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch, Room());
+        option = &Activate<CCheckUserPositionHackOption>();
+        option->m_HostCheckMatchType = {kGameTypeTeamMatch};
+        option->m_fBoxScale = 10;
+        option->m_fMaxStandOnDistance = 20;
+        option->m_fMaxNormalJumpHeight = 100;
+        option->m_nMaxFlyPacketCount = 50;
+        player = &AddBody(0, {});
+        checker = &AddBody(1, {0, 0, 500});
+        Start();
+    }
+    void Start() {
+        CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
+        HackCheckUserPosition::InitPlayer(player);
+        HackCheckUserPosition::ResetRecord(player, 1);
+        info.m_nOffences = info.m_nWallPasses = info.m_nLevitations = 0;
+        info.m_bLevitating = false;
+        HackCheckUserPosition::SetRespawnPosition(player, {0, kHalfHeight, 0});
+    }
+    /// The middle of the body is half of it higher.
+    void Report(float x, float height) {
+        HackCheckUserPosition::PushPosition(player, {x, height + kHalfHeight, 0});
+        g_pServer->SetPosition(player->m_hObject, {x, height + kHalfHeight, 0});
+    }
+    int Offences() const { return player->m_UserPositionHackInfo.m_nOffences; }
+
+    CCheckUserPositionHackOption* option = nullptr;
+    Fighter* player = nullptr;
+    Fighter* checker = nullptr;
+};
+
+}  // namespace
+
+TEST_F(UserPosition, OnlyWallsAreInTheWay) {
+    AddBody(2, {200, 0, 0});  // somebody stands there
+    for (const float x : {100.0f, 200.0f, 300.0f, 480.0f}) Report(x, 0);
+    EXPECT_EQ(player->m_UserPositionHackInfo.m_nWallPasses, 0);
+    Report(560, 0);
+    EXPECT_EQ(player->m_UserPositionHackInfo.m_nWallPasses, 1);
+}
+
+TEST_F(UserPosition, JumpsAndFlightsEndAtTheirLimits) {
+    const struct {
+        float height;
+        int reports;
+        int offences;
+    } cases[] = {{100, 10, 0}, {100.5f, 2, 1}, {90, 51, 0}, {90, 52, 1}};
+    for (const auto& [height, reports, offences] : cases) {
+        Start();
+        Report(0, 0);
+        Report(0, 0.5f);
+        player->m_UserPositionHackInfo.m_bOnGround = false;
+        player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
+        for (int i = 1; i < reports; ++i) Report(0, height);
+        EXPECT_EQ(Offences(), offences) << height << " x " << reports;
+    }
+}
+
+TEST_F(UserPosition, SkippedDetectionsDontCount) {
+    HackCheckUserPosition::SetSkipCount(player, 4);
+    Report(0, 0);
+    player->m_UserPositionHackInfo.m_bOnGround = false;
+    player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
+    for (int i = 0; i < 3; ++i) Report(0, 150);
+    EXPECT_EQ(Offences(), 0);
+    Report(0, 150);
+    EXPECT_EQ(Offences(), 1);
+}
+
+TEST_F(UserPosition, OnlyTheCheckersAnswersCount) {
+    for (CPlayerObj* const each : {player, checker}) {
+        each->m_UserPositionHackInfo.m_bClientCheck = true;
+        each->m_UserPositionHackInfo.m_bHostCheck = false;
+    }
+    option->m_fMaxNanoJumpHeight = 1;
+    option->m_nNonGravityZoneMaxFlyPacketCount = 1;
+    const auto answer = [&](CPlayerObj* from, std::uint8_t about) {
+        HackCheckUserPosition::OnHackAck(from, MSG_CS_FLY_HACK_ACK, about);
+    };
+    answer(player, 0);
+    answer(checker, 5);
+    EXPECT_EQ(Offences(), 0);
+    answer(checker, 0);
+    EXPECT_EQ(Offences(), 1);
+
+    KickUserPosition(player, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
+    EXPECT_TRUE(player->IsAlive());
+    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 0);
+    EXPECT_TRUE(player->m_bHackReported) << "without a limit the first answer does";
+}
+
+TEST_F(UserPosition, HoversNoLongerThanAllowed) {
+    option->m_nLevitationCheckCount = 10;
+    const GAMEPROTO_CS_VELANDROT report{.m_vPosition = {0, 500, 0}, .m_vReference = {0, 1, 0}, .m_bMoveState = true};
+    const auto hover = [&](int reports) {
+        Start();
+        player->m_UserPositionHackInfo.m_fLastHeight = player->m_UserPositionHackInfo.m_fLastVerticalSpeed = 0;
+        player->m_UserPositionHackInfo.m_nSameHeight = player->m_UserPositionHackInfo.m_nSameSpeed = 0;
+        for (int i = 0; i <= reports; ++i) HackCheckUserPosition::CheckLevitation(player, report);
+        return Offences() > 0;
+    };
+    EXPECT_FALSE(hover(10));
+    EXPECT_TRUE(hover(11));
+    player->m_bSuperJump = true;
+    EXPECT_FALSE(hover(11));
+}
+
+TEST_F(UserPosition, StaysInsideTheBoxOfTheLevel) {
+    option->m_nDZBoxInCheckCount = 2;
+    HackCheckUserPosition::OnDamageZoneBox(player, {.m_vMax = {100, 100, 100}, .m_nVersion = 3});
+    const auto report = [&](float x) {
+        HackCheckUserPosition::CheckDamageZoneBox(player, {.m_vPosition = {x, 0, 0}});
+        return Offences() > 0;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_FALSE(report(100));
+    EXPECT_FALSE(report(100.1f));
+    EXPECT_FALSE(report(100.1f));
+    EXPECT_FALSE(report(100));
+    EXPECT_TRUE(report(100.1f));
+}
+
+TEST_F(UserPosition, MovedBeforeTheRoundBegan) {
+    option->m_fAfterFreezingDistance = 50;
+    option->m_nLimitCountOfAFD = 0;
+    for (const float way : {49.9f, 50.0f}) {
+        HackCheckUserPosition::SetRespawnPosition(player, {});
+        player->m_UserPositionHackInfo.m_vPosition = {way, 0, 0};
+        HackCheckUserPosition::CheckAfterFreezing(player);
+        EXPECT_EQ(player->m_bHackReported, way == 50);
+    }
+}
+
+TEST_F(UserPosition, ParametersGoOutWithoutOptions) {
+    const HCLIENT client = Join();
+    auto& joined = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    for (ICheckHack* const each : GetCheckOptions()) each->m_bActive = false;
+    ForgetMessages();
+    SendCheckParameters(&joined);
+    std::vector<int> types;
+    for (MessageReader message : Heard(client, MSG_SC_HACK_PARAMETER)) {
+        GAMEPROTO_SC_HACK_PARAMETER parameter;
+        EXPECT_TRUE(parameter.Read(message));
+        types.push_back(parameter.m_nType);
+    }
+    EXPECT_EQ(types, (std::vector<int>{1, 2, 6, 5}));
+}
+
+TEST_F(UserPosition, OnlyWhoIsBelowTheFloorIsInTheGround) {
+    CEarthHackOption& earth = Activate<CEarthHackOption>();
+    earth.m_fMaxYOffset = 80;
+    HackEarth::SetChecker(player, 1);
+    const auto isSunk = [&](float feet, CPlayerObj* responder) {
+        g_pServer->SetPosition(player->m_hObject, {0, feet + kHalfHeight, 0});
+        const int before = player->m_EarthHackInfo.m_nOffences;
+        HackEarth::OnVerificationAck(responder, 0);
+        return player->m_EarthHackInfo.m_nOffences > before;
+    };
+    EXPECT_FALSE(isSunk(0, checker));
+    EXPECT_TRUE(isSunk(-40, checker));
+    EXPECT_FALSE(isSunk(-40, player)) << "he isn't his own checker";
+}
+
+// A client 150 ms away whose messages come in heaps runs in circles and jumps, for ten minutes.
+TEST_F(UserPosition, HonestPlayersAreNeverReported) {
+    option->m_bKickUser = true;
+    option->m_nLevitationCheckCount = 10;
+    option->m_fVelocityGapLimit = option->m_fPositionGapLimit = 1;
+    auto& speed = Activate<CMoveSpeedOption>();
+    speed.m_bKickUser = speed.m_bCheckTimeDiff = true;
+    speed.m_nMaxDistNormal = 300;
+    speed.m_nMaxPingForTimeCheck = 300;
+    auto& warp = Activate<CEscapeWarpOption>();
+    warp.m_bKickUser = true;
+    warp.m_fMaxDistDiff = 200;
+    Start();
+    HackMoveSpeed::Reset(player);
+    HackEscapeWarp::InitPlayer(player);
+    HackEscapeWarp::OnRespawn(player);
+    player->m_bRespawnAck = true;
+    player->m_nPing = 150;
+
+    constexpr float speedOfARunner = 280, radius = 300, gravity = 1700, take = 500;
+    std::mt19937 random(1);
+    std::deque<GAMEPROTO_CS_VELANDROT> onTheWay;
+    float jump = -1;  // seconds since the last one began
+    int steps = 0;
+    for (int frame = 0; frame < 10 * 60 * 60; ++frame) {
+        engine.SetMilliseconds(g_pServer->Milliseconds() + 17);
+        if (frame % 6 == 0) {
+            const float angle = 0.1f * static_cast<float>(++steps) * speedOfARunner / radius;
+            if (jump < 0 && random() % 20 == 0) jump = 0;
+            const float rise = jump < 0 ? 0 : take * jump - gravity / 2 * jump * jump;
+            const float vertical = jump < 0 ? 0 : take - gravity * jump;
+            onTheWay.push_back({.m_vPosition = {std::cos(angle) * radius, kHalfHeight + std::max(rise, 0.0f),
+                                                std::sin(angle) * radius},
+                                .m_nInterval = 10,
+                                .m_vReference = {0, vertical, 0},
+                                .m_bMoveState = jump >= 0});
+            jump = jump < 0 || rise < 0 ? -1 : jump + 0.1f;
+        }
+        for (; onTheWay.size() > 1 && random() % 30 == 0;) {
+            while (!onTheWay.empty()) {
+                Request(*player, &CPlayerObj::OnMsgVelAndRot, onTheWay.front());
+                onTheWay.pop_front();
+            }
+        }
+        ASSERT_FALSE(player->m_bHackReported) << frame;
+    }
+    EXPECT_EQ(Offences() + player->m_SpeedHackInfo.m_nOffences + player->m_EscapeWarpHackInfo.m_nOffences, 0);
+    EXPECT_EQ(player->m_UserPositionHackInfo.m_nWallPasses, 0);
+
+    const auto report = [&](float x) {
+        const LTVector position{x, kHalfHeight, 0};
+        HackCheckUserPosition::PushPosition(player, position);
+        HackEscapeWarp::OnPositionPacket(player, position);
+        HackCheckUserPosition::CheckLevitation(player, {.m_vPosition = position});
+    };
+    report(0);
+    EXPECT_EQ(CountAllocations([&] {
+                  for (int i = 0; i < 100; ++i) report(static_cast<float>(i));
+              }),
+              0);
+}
