@@ -17,7 +17,10 @@ enum EffectEvent : std::int32_t { kStart = 2003, kStartRepeating = 2004, kEnd = 
 
 /// What it is for is said by how its name begins.
 class EffectPoint : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = 0x21000000; }
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags = 0x21000000;
+        if (isFromLevel) info.modelFile = info.name;  // clients know it by that
+    }
 
     void OnInitialUpdate() override {
         const std::string name = ToLowerCopy(g_pServer->ObjectName(m_hObject));

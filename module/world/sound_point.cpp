@@ -9,7 +9,9 @@ constexpr PropertyDef kProperties[] = {Text("SoundName")};
 class SoundPoint : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.flags = 0x1000000;
-        if (isFromLevel) ReadValue(info, "SoundName", m_Point.m_Sound);
+        if (!isFromLevel) return;
+        info.modelFile = info.name;  // clients know it by that
+        ReadValue(info, "SoundName", m_Point.m_Sound);
     }
     void OnAllObjectsCreated() override {
         m_Point.m_hObject = m_hObject;

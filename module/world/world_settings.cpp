@@ -48,7 +48,10 @@ public:
     }
 
 private:
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kClientFlag; }
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags = kClientFlag;
+        if (isFromLevel) info.modelFile = info.name;  // clients know it by that
+    }
     void OnInitialUpdate() override { g_pSShell->SetWorldProperties(m_hObject); }
 };
 REGISTER_CLASS(WorldProperties, kWorldProperties);

@@ -1,8 +1,12 @@
 // Objects that only tell the clients about themselves: each message to the bit.
 #include "protocol/scenery.h"
+#include "ai/level/event_info.h"
+#include "host/data_files.h"
 #include "protocol/object_messages.h"
 #include "shell/server_shell.h"
 #include "tests/world/level_fixture.h"
+#include "world/camera_point.h"
+#include "world/district.h"
 #include "world/stage_light.h"
 
 #include <functional>
@@ -177,6 +181,14 @@ protected:
                         host::ParseLevel(level, "next", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes));
         ASSERT_TRUE(engine.LoadWorld("next") && engine.StartWorld());
     }
+    WaterSurface GetSurface(std::string_view name) const {
+        WaterSurface surface;
+        MessageReader message = std::ranges::find(m_Created, Find(name), &SentMessage::object)->Reader();
+        message.ReadBits(24);
+        message.ReadObject();
+        EXPECT_TRUE(surface.Read(message));
+        return surface;
+    }
 };
 
 TEST_F(Scenery, IsDescribedToClients) {
@@ -309,15 +321,7 @@ PolyGridModifier
     Dims          10 5 10
 )");
     using Cells = std::array<std::uint16_t, 4>;
-    const auto getSurface = [&](const char* name) {
-        WaterSurface surface;
-        MessageReader message = std::ranges::find(m_Created, Find(name), &SentMessage::object)->Reader();
-        message.ReadBits(24);
-        message.ReadObject();
-        EXPECT_TRUE(surface.Read(message));
-        return surface;
-    };
-    const WaterSurface pond = getSurface("Pond");
+    const WaterSurface pond = GetSurface("Pond");
     EXPECT_EQ(pond.m_Modifiers[0].m_nCells, (Cells{6, 6, 10, 10}));
     EXPECT_EQ(pond.m_Modifiers[0].m_nPoints, 10);
     EXPECT_EQ(pond.m_Modifiers[1].m_nCells, (Cells{1, 1, 15, 15}));
@@ -326,8 +330,8 @@ PolyGridModifier
     EXPECT_EQ(pond.m_Modifiers[3].m_nPoints, 0);
     EXPECT_EQ(pond.m_nModifiersOn, 2);
     EXPECT_NE(m_Log.find("Pond: \"Puddle\" is no modifier"), std::string::npos) << m_Log;
-    EXPECT_EQ(getSurface("Turned").m_Modifiers[0].m_nCells, (Cells{7, 11, 9, 13})) << "its z looks along the world's x";
-    EXPECT_EQ(getSurface("Puddle").m_Modifiers[0].m_nPoints, 0) << "it has no size";
+    EXPECT_EQ(GetSurface("Turned").m_Modifiers[0].m_nCells, (Cells{7, 11, 9, 13})) << "its z looks along the world's x";
+    EXPECT_EQ(GetSurface("Puddle").m_Modifiers[0].m_nPoints, 0) << "it has no size";
 }
 
 TEST_F(Scenery, HoldsForTheWholeLevel) {
@@ -360,6 +364,22 @@ TEST_F(Scenery, OfSpritesCanLieOnTheWallBehind) {
     g_pServer->GetPosition(Find("Poster"), position);
     EXPECT_FLOAT_EQ(position.z, -49);
     EXPECT_TRUE(g_pCommon->Flags(Find("Poster"), FlagWord::Main) & kFlagVisible);
+}
+
+TEST_F(Scenery, OfTheSampleLevelIsInPlace) {
+    StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
+    EXPECT_EQ(m_Log.find("there is no"), std::string::npos) << m_Log;
+    EXPECT_EQ(FindStageLight(1), Find("Spotlight"));
+    EXPECT_EQ(CDistrictMgr::GetInstance().FindDistrictAt({0, 90, -2500}), 11001);
+    EXPECT_EQ(GetSurface("PondSurface").m_nModifiersOn, 1);
+
+    const CameraEventInfo flight{.params = {"FlightStart", "FlightEnd"}, .duration = 3};
+    g_pCameraPointMgr->StartFromObject(&flight);
+    GAMEPROTO_SC_EVENT_CAMERA shot;
+    shot.Read(Heard({}, MSG_SC_EVENT_START_CAMERA).at(0));
+    EXPECT_EQ(shot.m_nPoints, (std::array<std::uint8_t, 5>{0, 1, 255, 255, 255}));
+    RunFor(4);
+    EXPECT_EQ(Heard({}, MSG_SC_EVENT_END_CAMERA).size(), 1u);
 }
 
 }  // namespace
