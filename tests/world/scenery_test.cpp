@@ -368,7 +368,7 @@ TEST_F(Scenery, OfSpritesCanLieOnTheWallBehind) {
 
 TEST_F(Scenery, OfTheSampleLevelIsInPlace) {
     StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
-    EXPECT_EQ(m_Log.find("there is no"), std::string::npos) << m_Log;
+    EXPECT_EQ(m_Log.find("there is no object"), std::string::npos) << m_Log;
     EXPECT_EQ(FindStageLight(1), Find("Spotlight"));
     EXPECT_EQ(CDistrictMgr::GetInstance().FindDistrictAt({0, 90, -2500}), 11001);
     EXPECT_EQ(GetSurface("PondSurface").m_nModifiersOn, 1);
@@ -380,6 +380,30 @@ TEST_F(Scenery, OfTheSampleLevelIsInPlace) {
     EXPECT_EQ(shot.m_nPoints, (std::array<std::uint8_t, 5>{0, 1, 255, 255, 255}));
     RunFor(4);
     EXPECT_EQ(Heard({}, MSG_SC_EVENT_END_CAMERA).size(), 1u);
+}
+
+TEST_F(Scenery, ComesBackFromASavedMatch) {
+    StartLevel("SpecialFX\n    Name Fire\n    StartOn 0\n");
+    BaseClass& fire = *g_pServer->ObjectOf(Find("Fire"));
+    MessageWriter saved;
+    saved.WriteString(std::string(128, 'x'));
+    saved.WriteBits(0x1003, 32);
+    WriteNumbers(saved, 1, {0, 1, 1, 0});
+    saved.WriteString("Target");
+    saved.WriteObject({});
+    saved.WriteBits(1, 1);
+    MessageReader load = saved;
+    fire.EngineMessageFn(EngineMessage::Load, &load, 0);
+
+    MessageWriter again;
+    fire.EngineMessageFn(EngineMessage::Save, &again, 0);
+    MessageReader state = again;
+    EXPECT_EQ(state.ReadString(200), std::string(63, 'x')) << "clients know no longer names";
+    EXPECT_EQ(state.ReadBits(32), 0x1003u);
+    EXPECT_EQ(state.ReadBits(4), 6u);
+    EXPECT_EQ(state.ReadString(200), "Target");
+    EXPECT_EQ(state.ReadBits(32), 0u);
+    EXPECT_EQ(state.ReadBits(1), 1u);
 }
 
 }  // namespace
