@@ -26,9 +26,7 @@ float GetTurn(HOBJECT mount, const LTVector& muzzle, const LTVector& hitPoint) {
 }  // namespace
 
 CMountedObject* FindMountOf(const CPlayerObj& player) {
-    const auto mounts = CMountedObjectMgr::GetInstance().GetMounts();
-    const auto mount = std::ranges::find(mounts, player.tCharacterIndex, &CMountedObject::GetUser);
-    return mount != mounts.end() ? *mount : nullptr;
+    return CMountedObjectMgr::GetInstance().FindByUser(player.tCharacterIndex);
 }
 
 bool IsMountedWeaponIndex(std::uint16_t weaponId) {

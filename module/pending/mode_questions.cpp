@@ -6,9 +6,9 @@
 #include "modes/arcade/weapon_master.h"
 #include "modes/nano/expansion.h"
 #include "modes/nano/vazu6.h"
-#include "modes/wave/soldier.h"
 #include "modes/team/light_team_match.h"
 #include "modes/team/spy.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }

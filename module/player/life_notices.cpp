@@ -18,24 +18,32 @@
 
 #include <algorithm>
 
+GAMEPROTO_SC_SENDC4OBJECT GetBombNotice() {
+    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return {};
+    return {.m_hBomb = g_pExplosive->m_hObject,
+            .m_bPlanted = true,
+            .m_nSite = g_pExplosive->m_nSite,
+            .m_vPosition = g_pExplosive->m_vPosition};
+}
+
 void AnnouncePlantedBomb() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return;
-    GAMEPROTO_SC_SENDC4OBJECT notice{.m_hBomb = g_pExplosive->m_hObject,
-                                     .m_bPlanted = true,
-                                     .m_nSite = g_pExplosive->m_nSite,
-                                     .m_vPosition = g_pExplosive->m_vPosition};
-    g_pServer->SendToAllClients(Pack(MSG_SC_SENDC4OBJECT, notice), Delivery::Guaranteed);
+    GAMEPROTO_SC_SENDC4OBJECT notice = GetBombNotice();
+    if (notice.m_bPlanted) g_pServer->SendToAllClients(Pack(MSG_SC_SENDC4OBJECT, notice), Delivery::Guaranteed);
+}
+
+void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon) {
+    if (!player.OnDroppedWeaponReq(weapon) || !weapon.m_bDropped || !weapon.m_pRecord) return;
+    GAMEPROTO_SC_DROPWEAPON notice = weapon.GetDropNotice();
+    notice.m_rRotation = {};
+    notice.m_nValid = 1;
+    g_pServer->SendToClient(Pack(MSG_SC_DROPWEAPON, notice), player.m_hClient, Delivery::Guaranteed);
 }
 
 void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
     for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
         const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (!weapon || !player.OnDroppedWeaponReq(*weapon) || !weapon->m_bDropped || !weapon->m_pRecord) continue;
-        if (targetSlot != -1 && weapon->m_pRecord->TargetSlot != targetSlot) continue;
-        GAMEPROTO_SC_DROPWEAPON notice = weapon->GetDropNotice();
-        notice.m_rRotation = {};
-        notice.m_nValid = 1;
-        g_pServer->SendToClient(Pack(MSG_SC_DROPWEAPON, notice), player.m_hClient, Delivery::Guaranteed);
+        if (!weapon || !weapon->m_pRecord) continue;
+        if (targetSlot == -1 || weapon->m_pRecord->TargetSlot == targetSlot) TellOfDroppedWeapon(player, *weapon);
     }
 }
 

@@ -52,6 +52,19 @@ bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
     return true;
 }
 
+void ReturnClaws(CPlayerObj& player) {
+    const std::uint16_t claws = player.m_anSpareWeapon[kSpareMeleeWeapon];
+    player.SetWeaponSlotItem(kTargetSlotMelee, claws);
+    player.SetWeaponSlotItem(kTargetSlotThrowable1, kNoWeapon);
+    if (CWeapon* const weapon = GetWeapon(claws)) {
+        player.SendNanoChangeWeapon(weapon->m_nWeaponId);
+        player.m_pWeapon = weapon;
+        player.m_nCurrentWeaponSlot = kTargetSlotMelee;
+    }
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendAIShotInfo();
+}
+
 void CPlayerObj::SendNanoChangeWeapon(std::uint16_t weaponId) {
     SendToClient(Pack(MSG_SC_NANO_CHANGEWEAPON,
                       GAMEPROTO_SC_NANO_WEAPONCHANGE{.m_nPlayer = tCharacterIndex, .m_nWeaponId = weaponId}),

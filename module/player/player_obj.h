@@ -20,6 +20,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -514,6 +515,8 @@ public:
     void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
     void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
 
+    std::set<std::uint16_t> m_RequestedWeapons;  ///< handles of weapons that his client has wished into his slots
+
     // Weapons that reload in steps.
     bool m_bReloadRunning = false;
     bool m_bReloadToConfirm = false;
@@ -648,7 +651,7 @@ public:
     bool m_bHeldByTornado = false;
     bool m_bTrickRide = false;
 
-    // --- Mutants. Bodies: nano.cpp
+    // --- Mutants, skills and supply boxes. Bodies: nano.cpp, nano_skills.cpp, supply_box.cpp
 
     virtual bool OnNanoRegainHpStart(MessageReader message);
     virtual bool OnNanoTransformReq(MessageReader message);
@@ -710,7 +713,7 @@ public:
     float m_fKnockHeight = 0;
     int m_nRoundKickHits = 0;
 
-    // --- Objects of levels and modes. Bodies: mode_objects.cpp, soccer.cpp, vvip.cpp
+    // --- Objects of levels and modes. Bodies: mode_objects.cpp, boss_requests.cpp, soccer.cpp, vvip.cpp
 
     void OnTrigger(MessageReader message, std::uint32_t objectMessage);
     void OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ& request);
@@ -742,7 +745,8 @@ public:
     void OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN& request);
     void OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request);
 
-    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp
+    // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp,
+    // monster_requests.cpp
 
     void OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request);
     void OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request);

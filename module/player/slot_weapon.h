@@ -17,3 +17,6 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);  ///< and 
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon);
 /// The same, but a bag that waits with its weapons keeps the other one for the next time.
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon);
+
+/// A mutant's, after the weapon of its skill. Body: nano_weapon.cpp
+void ReturnClaws(CPlayerObj& player);

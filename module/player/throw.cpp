@@ -10,6 +10,7 @@
 #include "equipment/weapon.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "player/thrower.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -126,21 +127,10 @@ bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
 }
 
 /// A mutant that throws by skill has its claws back afterwards.
-void ReturnClaws(CPlayerObj& player) {
+void EndThrowSkill(CPlayerObj& player) {
     if (!IsTransformationGameType(GetGameType()) || !player.m_bNano) return;
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(player.m_nNanoCharacterId);
-    if (!mutant || mutant->NanoSkill != kThrowSkill) return;
-
-    const std::uint16_t claws = player.m_anSpareWeapon[kSpareMeleeWeapon];
-    player.SetWeaponSlotItem(kTargetSlotMelee, claws);
-    player.SetWeaponSlotItem(kTargetSlotThrowable1, kNoWeapon);
-    if (CWeapon* const weapon = GetWeapon(claws)) {
-        player.SendNanoChangeWeapon(weapon->m_nWeaponId);
-        player.m_pWeapon = weapon;
-        player.m_nCurrentWeaponSlot = kTargetSlotMelee;
-    }
-    player.SendWeaponSlotInfoToClient(0);
-    player.SendAIShotInfo();
+    if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(player);
 }
 
 void ReturnLentBomb(const CPlayerObj& player) {
@@ -172,7 +162,7 @@ bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
             return true;
         const bool isGrenade = m_pWeapon->m_nWeaponId == request.m_nWeaponId && IsThrowableSlot(*weapon);
         const bool isReady = !isGrenade || TryGrenade(*this, request);
-        if (isReady && weapon->TargetSlot == kTargetSlotThrowable1) ReturnClaws(*this);
+        if (isReady && weapon->TargetSlot == kTargetSlotThrowable1) EndThrowSkill(*this);
     }
     ReturnLentBomb(*this);
     return true;

@@ -67,7 +67,8 @@ void ChooseItemWeapon(CPlayerObj& player, bool second) {
 }
 
 /// False when the mode doesn't allow the weapon; then nobody hears anything.
-bool SelectSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
+template <class Select>
+bool SelectSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request, Select select) {
     const int slot = request.m_nSlot;
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     if (!weapon) return true;
@@ -75,13 +76,37 @@ bool SelectSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request
     const bool isThrowable = slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3;
     if (isThrowable && !weapon->HasAmmoForShot()) return true;
     if (slot == kTargetSlotBomb && IsAIGameType(GetGameType())) ChooseItemWeapon(player, request.m_bKnife);
-    player.ChangeWeapon(slot);
+    select(slot);
     return true;
 }
 
 std::uint16_t GetWeaponIdInSlot(const CPlayerObj& player, int slot) {
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     return weapon ? weapon->m_nWeaponId : kNoWeapon;
+}
+
+/// True when the client has been told how things stand, whether the slot has changed or not.
+template <class Select>
+bool ChangeSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request, Select select) {
+    if (player.HasSpecialWeapon()) {
+        PrintLog(PrintLevel::Information, "[MSG_CS_REQ_CHANGEWEAPON]Slot = %d, CurSlot = %d\n", request.m_nSlot,
+                 request.m_nOldSlot);
+        return false;
+    }
+    if (player.m_bAlive) {
+        TakeOverClip(player, request);
+        if (!SelectSlot(player, request, select)) return false;
+    }
+    player.m_bAltWeapon = false;
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendGetMyWeapon();
+    player.SendAIShotInfo();
+
+    const float time = player.GetWeaponChangeTime(GetWeaponIdInSlot(player, request.m_nSlot),
+                                                  GetWeaponIdInSlot(player, request.m_nOldSlot));
+    UpdatePlayerSubZoneState(&player);
+    HackAnim::SetFireBanTime(&player, static_cast<std::uint32_t>(request.m_nFireBanTime), time);
+    return true;
 }
 
 }  // namespace
@@ -108,25 +133,25 @@ bool CPlayerObj::OnReqChangeWeapon(MessageReader message) {
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
     if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189()) return isRead;
-    if (HasSpecialWeapon()) {
-        PrintLog(PrintLevel::Information, "[MSG_CS_REQ_CHANGEWEAPON]Slot = %d, CurSlot = %d\n", request.m_nSlot,
-                 request.m_nOldSlot);
-        return isRead;
-    }
-    if (m_bAlive) {
-        TakeOverClip(*this, request);
-        if (!SelectSlot(*this, request)) return isRead;
-    }
-    m_bAltWeapon = false;
-    SendWeaponSlotInfoToClient(0);
-    SendGetMyWeapon();
-    SendAIShotInfo();
-
-    const float time =
-        GetWeaponChangeTime(GetWeaponIdInSlot(*this, request.m_nSlot), GetWeaponIdInSlot(*this, request.m_nOldSlot));
-    UpdatePlayerSubZoneState(this);
-    HackAnim::SetFireBanTime(this, static_cast<std::uint32_t>(request.m_nFireBanTime), time);
+    ChangeSlot(*this, request, [this](int slot) { ChangeWeapon(slot); });
     return isRead;
+}
+
+/// Slot 2 once more: its weapon turns into another one.
+void CPlayerObj::OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request) {
+    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel) return;
+    const GAMEPROTO_CS_REQ_CHANGEWEAPON change{.m_nSlot = request.m_nSlot,
+                                               .m_nClip = request.m_nClip,
+                                               .m_nOldSlot = request.m_nOldSlot,
+                                               .m_nFireBanTime = request.m_nFireBanTime,
+                                               .m_bKnife = request.m_bKnife,
+                                               .m_nWeaponHandle = request.m_nWeaponHandle};
+    const bool isTold = ChangeSlot(*this, change, [&](int slot) {
+        m_bFirstRandomWeapon = request.m_bFlag;
+        ChangeWeaponBySwitch(slot);
+        m_bFirstRandomWeapon = false;
+    });
+    if (isTold) m_bRandomPicked = false;
 }
 
 bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId) {

@@ -1,4 +1,6 @@
 // A match that goes on from another server, and what the level's objects and weapon spots are told at a round start.
+#include "rules/resume.h"
+
 #include "character/character.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
@@ -27,16 +29,6 @@ bool RespawnsInRound(const RoomInfo& room) {
            IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD,
                    kGameTypeBigHead, kGameTypeEscape) ||
            (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds);
-}
-
-/// The newest of the user in that slot, null for none.
-ResumeRecord* FindResumeRecord(int slot) {
-    const UserInfo& user = *GetUserInfoSlot(slot);
-    ResumeRecord* found = nullptr;
-    if (!user.bInUse) return found;
-    for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
-        if (record.bInUse && record.nUserNumber == user.nUserNumber) found = &record;
-    return found;
 }
 
 void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
@@ -161,6 +153,15 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 }
 
 }  // namespace
+
+ResumeRecord* FindResumeRecord(int slot) {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    ResumeRecord* found = nullptr;
+    if (!user || !user->bInUse) return found;
+    for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
+        if (record.bInUse && record.nUserNumber == user->nUserNumber) found = &record;
+    return found;
+}
 
 void CRoundMgr::ResumeRound() {
     RoomExtInfo& match = *GetRoomExtInfo();

@@ -54,7 +54,6 @@ public:
     std::uint32_t m_nStart = 0;  ///< milliseconds
     std::string m_sTarget;
     std::int32_t m_nTargetUserNumber = 0;
-    std::uint8_t m_nTarget = kNoPlayer;
     std::uint8_t m_nReason = 0;
     Report m_Report;
     boost::container::static_vector<Voter, kMaxPlayers> m_Voters;
@@ -63,4 +62,7 @@ public:
     int m_nRequiredVotes = 0;
     std::array<std::int32_t, 14> m_anThreshold{};  ///< required votes for 3 to 16 voters
     std::vector<std::int32_t> m_KickList;          ///< user numbers of those voted out, as long as the server runs
+
+private:
+    void ReportToServerApp(std::uint8_t result) const;
 };

@@ -15,6 +15,7 @@
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/mounted_object.h"
+#include "world/rappel_area.h"
 #include "world/sub_zone.h"
 
 void RemoveRoundMgr() {
@@ -30,12 +31,14 @@ void CLTServerShell::OnWorldStarting() {
     CBombSites::GetInstance().Clear();
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
+    ClearRappelAreas();
     WayPointList::GetInstance().Clear();
     g_pCameraPointMgr->Reset();
     g_pEffectPointList->Clear();
     g_pBurrowEffectMap->Clear();
     CreateModeManagers(m_nManagerGameType);
     SetMapOffset({});
+    m_WorldEndPoints = {};
 
     m_bFirstClient = false;
     m_bAllPlayerReady = false;

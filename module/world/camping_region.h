@@ -28,13 +28,19 @@ public:
     float m_fWarningMark = 0;
     float m_fPauseMark = 0;
     float m_fDamageMark = 0;
+
+private:
+    bool IsCounting() const { return m_bLongCount || m_bShortCount; }
+    void StartWarning();
+    void SendWarning(bool show) const;
+    void SendPause(bool show) const;
 };
 
 class Damage_CampingRegionManager {
 public:
     static Damage_CampingRegionManager& GetInstance();
 
-    bool IsActive() const { return !m_Regions.empty(); }  ///< only then characters need a record
+    bool IsActive() const;  ///< only then characters need a record
 
     std::vector<HOBJECT> m_Regions;  ///< they enter and leave by themselves
 };

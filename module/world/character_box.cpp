@@ -6,6 +6,12 @@
 
 #include <algorithm>
 
+bool IsObjectInBox(HOBJECT object, const Box& box) {
+    LTVector position, dims;
+    return g_pServer->GetPosition(object, position) && g_pPhysics->GetDims(object, dims) &&
+           IsPointInsideBox(position, {box.minimum - dims, box.maximum + dims});
+}
+
 bool IsCharacterInBox(const Box& box, std::uint8_t team) {
     return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* character) {
         LTVector dims;

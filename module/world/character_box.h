@@ -6,5 +6,8 @@
 
 #include <cstdint>
 
+/// Whether an object reaches into the box. Touching isn't enough.
+bool IsObjectInBox(HOBJECT object, const Box& box);
+
 /// Whether a character of the team, or any for kNoTeam, touches the box.
 bool IsCharacterInBox(const Box& box, std::uint8_t team = kNoTeam);

@@ -40,7 +40,6 @@ struct SubZoneProps {
     bool m_bSurfaceOfWater = false;
     float m_fNonFrictionTime = 0;
     bool m_bWaterAcceleration = false;  ///< as m_bWater, but may change during a match
-    bool m_bWaterFlag2 = false;
     std::string m_sFxName;
     LTVector m_vFxPosition;
     LTRotation m_rFxRotation;

@@ -6,12 +6,17 @@
 #include <cstdint>
 
 enum SkillType : std::uint32_t {
+    kSkillPassiveWeakness = 26,
+    kSkillCatapult = 34,
+    kSkillFragmen = 43,
     kSkillGrab = 45,
 };
 
 class Skill {
 public:
     virtual ~Skill();
+
+    virtual bool End() { return true; }  ///< breaks it off
 
     /// The monster's animation has reached its "skill" key: the moment of a blow.
     virtual bool OnSkillKey() { return true; }

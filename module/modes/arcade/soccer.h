@@ -5,6 +5,8 @@
 
 #include <cstdint>
 
+class CCharacter;
+
 bool IsSoccerMap();
 bool IsSoccerGoalPending();  ///< after a goal: no damage, no pick-up, no further goal. False without the mode
 void OnSoccerRoundStart();   ///< from now on, players start where the mode says
@@ -17,4 +19,14 @@ bool GetSoccerRespawnPoint(int index, LTVector& position, LTRotation& rotation);
 
 void PlaceSoccerBall(std::uint8_t slot, const LTVector& position);  ///< that player has let go of it there
 void KickSoccerBall(const LTRotation& rotation);                    ///< it rolls where he looks
-void SetSoccerBallState(int state);  ///< 0 carried, 1 loose, 2 at rest
+void SetSoccerBallState(int state);                                 ///< 0 carried, 1 loose, 2 at rest
+void SetSoccerBallPosition(const LTVector& position);
+void SetSoccerBallVelocity(const LTVector& velocity);
+void SetSoccerBallReleaser(std::uint8_t slot);  ///< who let go of it last, and whose client moves it
+
+CCharacter* FindSoccerBallCarrier();  ///< null for nobody
+LTVector GetSoccerBallPosition();     ///< the zero vector without a ball
+void ResendSoccerBallCreate();        ///< makes no ball
+void ClaimSoccerGoal(std::uint8_t slot);
+bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball);
+void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball);

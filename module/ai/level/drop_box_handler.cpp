@@ -1,0 +1,11 @@
+#include "ai/level/drop_box_handler.h"
+
+#include "shell/globals.h"
+#include "shell/server_shell.h"
+
+AIDropBoxHandler::AIDropBoxHandler() = default;
+AIDropBoxHandler::~AIDropBoxHandler() = default;
+
+AIDropBoxHandler* GetDropBoxHandler() {
+    return dynamic_cast<AIDropBoxHandler*>(g_pServer->ObjectOf(g_pSShell->m_hDropBoxHandler));
+}

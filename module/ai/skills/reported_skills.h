@@ -1,0 +1,23 @@
+// Skills of bosses for which a client has to say what it sees: where the model's sockets are, and what has broken.
+#pragma once
+
+#include "ai/skills/skill.h"
+
+struct GAMEPROTO_CS_CATAPULT_SOCKET;
+struct GAMEPROTO_CS_FRAGMEN_SOCKET;
+
+class ServerPassiveWeaknessSkill : public Skill {
+public:
+    void OnDestroyRequest();  ///< the weak point is destroyed
+};
+
+class ServerCatapultSkill : public Skill {
+public:
+    void SetSockets(const GAMEPROTO_CS_CATAPULT_SOCKET& message);
+};
+
+class ServerFragmenSkill : public Skill {
+public:
+    void OnSocketReport(const GAMEPROTO_CS_FRAGMEN_SOCKET& message);
+    void OnFragmentBoom(std::uint32_t aiIndex);  ///< of the fragment
+};

@@ -1,0 +1,163 @@
+// One client drives the computer players and reports what they do.
+
+#include "character/character_mgr.h"
+#include "data/nano_character_bute.h"
+#include "data/tp_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "protocol/fire.h"
+#include "protocol/movement.h"
+#include "protocol/presence.h"
+#include "protocol/purchase.h"
+#include "protocol/weapon.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/server_shell.h"
+#include "shell/utils.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float kMuzzleDistanceSqr = 62500;  // from the character
+constexpr float kHitDistanceSqr = 90000;     // between a hit and the middle of who is hit
+
+/// Null when the player isn't the host, or the slot holds no computer player.
+CCharacter* FindDriven(const CPlayerObj& host, int slot) {
+    if (host.tCharacterIndex != g_pSShell->m_nAIController) return nullptr;
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    return character && character->m_nCharacterKind == kCharacterComputer ? character : nullptr;
+}
+
+CCharacter* FindLiving(const CPlayerObj& host, int slot) {
+    CCharacter* const character = FindDriven(host, slot);
+    return character && character->m_bAlive ? character : nullptr;
+}
+
+/// A hit in the wrong place is shown nowhere.
+void Strike(HOBJECT shooter, DamageStruct damage, ClientHit& hit) {
+    LTVector position;
+    if (IsCharacterObject(hit.m_hObject) && g_pServer->GetPosition(hit.m_hObject, position) &&
+        VectorDistanceSqr(hit.m_vPoint, position) < kHitDistanceSqr) {
+        damage.m_fDamageAmount = hit.m_nDamage;
+        damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
+        damage.Send(shooter, hit.m_hObject);
+        return;
+    }
+    SetInvalidVector(hit.m_vPoint);
+    hit.m_vDirection = {};
+    hit.m_nHitKind = 0;
+}
+
+/// In matches with a hero, his weapon only hurts mutants, and the weapon of a mutant's kind nobody. False: no hit.
+bool AdjustForHeroes(const CPlayerObj& host, const CCharacter& victim, DamageStruct& damage) {
+    const NanoCharacterBute* const kind = GetNanoCharacterBute(host.m_nNanoCharacterId);
+    const bool isOfKind = damage.m_tWeaponType == (kind ? kind->NanoSkillWeaponIndex : kNoWeapon);
+    if (victim.m_bNano) return !isOfKind;
+    if (damage.m_tWeaponType == GetRoomInfo()->tNano.nHeroWeapon) return false;
+    if (isOfKind) damage.m_fDamageAmount = 0;
+    return true;
+}
+
+}  // namespace
+
+// ---- Movement
+
+void CPlayerObj::OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request) {
+    CCharacter* const character = FindDriven(*this, request.m_nPlayer);
+    if (!character || !IsFinite(request.m_vPosition) || !IsFinite(request.m_vVelocity)) return;
+    g_pServer->SetPosition(character->m_hObject, request.m_vPosition);
+    character->SendVelocity(request.m_vPosition, request.m_vVelocity, request.m_bRelay, false, true);
+}
+
+void CPlayerObj::OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request) {
+    CCharacter* const character = FindLiving(*this, request.m_nPlayer);
+    if (character && std::isfinite(request.m_fRate))
+        character->StartAnimation(request.m_nAnimation, request.m_nTracker, request.m_bLooping, request.m_bInZone,
+                                  request.m_nAction, 0, request.m_fRate);
+}
+
+void CPlayerObj::OnAIGunDirRot(const GAMEPROTO_CS_AI_GUNDIRROT& request) {
+    CCharacter* const character = FindDriven(*this, request.m_nPlayer);
+    const LTVector& angles = request.m_vDirection;
+    if (character && IsFinite(angles)) character->SetGunDirection({angles.x, angles.y, angles.z});
+}
+
+// ---- Weapons
+
+void CPlayerObj::OnAIAmmoReload(const GAMEPROTO_CS_AI_AMMORELOAD& request) {
+    if (CCharacter* const character = FindLiving(*this, request.m_nPlayer)) character->OnReload();
+}
+
+void CPlayerObj::OnAIChangeWeapon(const GAMEPROTO_CS_AI_REQ_CHANGEWEAPON& request) {
+    CCharacter* const character = FindLiving(*this, request.m_nPlayer);
+    if (!character) return;
+    CWeapon* const old = character->m_pWeapon;
+    if (old && old->m_pRecord && old->m_pRecord->TargetSlot == request.m_nOldSlot && request.m_nClip < old->m_nClip)
+        old->ConsumeAmmo(old->m_nClip - request.m_nClip);
+
+    const CWeapon* const next = GetWeapon(character->GetWeaponSlotItem(request.m_nSlot));
+    const bool isThrown = request.m_nSlot >= kTargetSlotThrowable1 && request.m_nSlot <= kTargetSlotThrowable3;
+    if (!next || (isThrown && !next->HasReserveAmmoForShot() && !next->HasClipAmmoForShot())) return;
+    character->ChangeWeapon(request.m_nSlot);
+    character->SendWeaponSlotInfoToClient(0);
+    character->SendAIShotInfo();
+}
+
+/// The host isn't charged, but must be able to pay.
+void CPlayerObj::OnAIBuyWeapon(const GAMEPROTO_CS_AI_BUYWEAPON& request) {
+    CCharacter* const character = FindLiving(*this, request.m_nPlayer);
+    if (!character || !g_pRoundMgr || !(g_pRoundMgr->GetBuyTimeLeft(request.m_nPlayer) > 0)) return;
+    const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
+    if (!weapon || m_nGameMoney < weapon->WeaponPrice) return;
+    if (const TPBute* const prices = GetTPBute()) character->AddGameMoney(static_cast<std::uint16_t>(prices->MaxTP));
+    if (character->BuyWeapon(request.m_nWeaponId, 0)) {
+        character->SendWeaponSlotInfoToClient(0);
+        character->SendAIShotInfo();
+    }
+    character->SendAIScore();
+}
+
+// ---- Damage
+
+void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
+    m_nKillsSinceFire = 0;
+    CCharacter* const shooter = FindLiving(*this, request.m_nPlayer);
+    const WeaponBute* const weapon = shooter && shooter->m_pWeapon ? shooter->m_pWeapon->m_pRecord : nullptr;
+    if (!weapon) return;
+    if (weapon->UnlimitedAmmo == 0 && !request.m_bKnifeAttack && !shooter->m_pWeapon->ConsumeShot()) return;
+    if (!(VectorDistanceSqr(request.m_vPosition, shooter->GetPosition()) < kMuzzleDistanceSqr)) return;
+
+    const HOBJECT object = shooter->m_hObject;  // a hit may end the shooter himself
+    const DamageStruct damage{.m_tWeaponType = request.m_nWeaponId,
+                              .m_eDamageType = request.m_bKnifeAttack ? kDamageMelee : kDamageShot,
+                              .m_bKnifeAttack = request.m_bKnifeAttack};
+    GAMEPROTO_SC_FIRE notice{.m_nPlayer = request.m_nPlayer,
+                             .m_hShooter = object,
+                             .m_nWeaponId = request.m_nWeaponId,
+                             .m_vDirection = request.m_vDirection,
+                             .m_nBulletCount = request.m_nBulletCount,
+                             .m_Bullets = request.m_Bullets,
+                             .m_bKnifeAttack = request.m_bKnifeAttack,
+                             .m_vPosition = request.m_vPosition};
+    for (ClientBullet& bullet : notice.Bullets())
+        for (ClientHit& hit : bullet.Hits()) Strike(object, damage, hit);
+    SendToClient(Pack(MSG_SC_FIRE, notice), {});
+}
+
+void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
+    CCharacter* const attacker = FindLiving(*this, request.m_nAttacker);
+    if (!attacker || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound) return;
+    attacker->m_nLastDamageTaken = 0;
+    const CCharacter* const victim = g_pCharacterMgr->GetCharacter(request.m_nVictim);
+    if (!victim) return;
+    DamageStruct damage{.m_fDamageAmount = static_cast<float>(request.m_nDamage),
+                        .m_tWeaponType = request.m_nWeaponId,
+                        .m_eDamageType = request.m_nDamageType,
+                        .m_bNoDamageNotice = true};
+    if (GetGameType() == kGameTypeNano3 && !AdjustForHeroes(*this, *victim, damage)) return;
+    damage.Send(attacker->m_hObject, victim->m_hObject);
+}

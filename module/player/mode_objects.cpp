@@ -1,0 +1,116 @@
+// Objects of a level that a player sets going: triggers, mounted weapons, ropes, sensors.
+
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "equipment/special_weapons.h"
+#include "modes/wave/tech_card_hooks.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "protocol/combat.h"
+#include "protocol/movement.h"
+#include "protocol/object_messages.h"
+#include "protocol/presence.h"
+#include "protocol/weapon.h"
+#include "shell/globals.h"
+#include "world/mounted_object.h"
+#include "world/rappel_area.h"
+
+namespace {
+
+constexpr float kLongestSlide = 10;  // seconds
+
+void Switch(HOBJECT sender, HOBJECT receiver, ObjectMessage number) {
+    if (!receiver) return;
+    MessageWriter message = Pack(number);
+    message.WriteBits(1, 1);
+    g_pServer->SendToObject(message, sender, receiver);
+}
+
+void TakeRope(CPlayerObj& player, int index) {
+    CRappelArea* const area = FindRappelArea(index);
+    if (!area) return;
+    if (!area->IsPlayerInside(player.m_hObject)) {
+        area->ReleaseRope(player.tCharacterIndex);
+        player.EndRappel(index);
+        player.m_bRappelSlide = false;
+        return;
+    }
+    if (area->m_bSlidingWall) {
+        player.m_bRappelSlide = true;
+        player.m_fProtectedTime = kLongestSlide;
+    } else {
+        area->TakeRope(player.tCharacterIndex);
+    }
+    player.OnRappelInteractiveReq(index, area->m_fRopeValue, area->m_bSlidingWall);
+}
+
+void LetRopeGo(CPlayerObj& player) {
+    const int index = player.m_nRappelId;
+    if (CRappelArea* const area = FindRappelArea(index)) area->ReleaseRope(player.tCharacterIndex);
+    player.EndRappel(index);
+}
+
+}  // namespace
+
+void CPlayerObj::OnTrigger(MessageReader message, std::uint32_t objectMessage) {
+    Switch(m_hObject, message.ReadObject(), static_cast<ObjectMessage>(objectMessage));
+}
+
+// ---- Mounted weapons
+
+void CPlayerObj::OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ& request) {
+    CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();
+    if (request.m_hWeapon)
+        mounts.SendInitTo(m_hClient);
+    else if (CMountedObject* const mount = mounts.GetMount(request.m_nIndex))
+        mount->SendInit(m_hClient);
+}
+
+void CPlayerObj::OnUseMountedWeapon(const GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ& request) {
+    m_bMounted = true;
+    const CMountedObject* mount = dynamic_cast<CMountedObject*>(g_pServer->ObjectOf(request.m_hWeapon));
+    if (!request.m_hWeapon) mount = CMountedObjectMgr::GetInstance().GetMount(request.m_nIndex);
+    if (mount && request.m_hUser == m_hObject)  // nobody sits down for others
+        Switch(m_hObject, mount->m_hObject, kObjectMessageUse);
+    else
+        ReturnSpecialWeapon();
+}
+
+void CPlayerObj::OnReleaseMountedWeapon() {
+    m_bMounted = false;
+    ReturnSpecialWeapon();
+    TechCardHook_OnReleaseMountedWeapon(m_hObject);
+}
+
+// ---- Ropes and sliding walls
+
+void CPlayerObj::OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& request) {
+    if (!request.m_bStart) {
+        if (m_bOnRappel) LetRopeGo(*this);
+    } else if (request.m_nPlayer == tCharacterIndex && !m_bOnRappel) {
+        TakeRope(*this, request.m_nArea);
+    }
+    TechCardHook_OnRappelInteract(m_hObject);
+}
+
+void CPlayerObj::OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& movement) {
+    if (movement.m_nPlayer != tCharacterIndex || movement.m_nArea != m_nRappelId) return;
+    if (!IsFinite(movement.m_vVelocity) || !IsFinite(movement.m_vRotation)) return;
+    if (CRappelArea* const area = FindRappelArea(m_nRappelId)) area->RelayVelAndRot(movement);
+}
+
+void CPlayerObj::OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request) {
+    enum Kind { kSlide = 0, kRoundKick = 1 };
+    if (request.m_nPlayer != tCharacterIndex) return;
+    if (request.m_nKind == kSlide) m_bRappelSlide = false;
+    if (request.m_nKind == kRoundKick) m_bRoundKick = false;
+}
+
+// ---- Sensors of special weapons
+
+void CPlayerObj::OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request) {
+    const std::string name(request.m_Name);
+    if (auto* const monster = dynamic_cast<AIServerObject*>(FindMonster(request.m_hTarget)))
+        monster->m_listSpecialWeapons.push_back({.kind = request.m_nIndex, .value = request.m_nValue, .name = name});
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->OnWeaponObject(request.m_nIndex, request.m_hSensor, name, false);
+}

@@ -1,0 +1,125 @@
+// What a client asks or reports about monsters.
+
+#include "ai/level/burrow_site.h"
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "character/character_mgr.h"
+#include "player/attack.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "protocol/movement.h"
+#include "protocol/object_messages.h"
+#include "protocol/round.h"
+#include "protocol/skills.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/server_shell.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t kManyRequests = 120;
+constexpr float kCollisionDistanceSqr = 10000;
+constexpr int kDamageCollision = 12;
+constexpr float kDeadlyDamage = 9999999;
+
+/// Until then the client is told nothing else of the monster.
+void Queue(std::vector<ReqAIData>& requests, AIServerObjectBase& monster) {
+    monster.SetSpawned(false);
+    requests.push_back({g_pServer->Milliseconds(), monster.m_hObject});
+}
+
+/// Where a client has seen a collision, both must be.
+bool IsNear(HOBJECT object, const LTVector& position) {
+    LTVector own;
+    return g_pServer->GetPosition(object, own) && VectorDistanceSqr(own, position) <= kCollisionDistanceSqr;
+}
+
+}  // namespace
+
+// ---- Monsters that the client doesn't know yet
+
+/// Only matches against monsters answer these requests.
+void CPlayerObj::OnAIAddReq(const GAMEPROTO_CS_AI_REQ& request) {
+    if (!g_pAIServerObjectManager || !IsAIGameType(GetGameType())) return;
+    const std::size_t waiting = m_PendingAIRequests.size();
+    for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) {
+        if (!monster)
+            PrintLog(PrintLevel::Error, "Crash by pAIObject, MSG_SC_AI_ADD_REQ");
+        else if (monster->GetAIIndex() == request.m_nAIIndex)
+            Queue(m_PendingAIRequests, *monster);
+    }
+    if (m_PendingAIRequests.size() == waiting) {
+        for (AIServerObjectBase* const monster : g_pAIServerObjectManager->m_listDeferredAdd)
+            if (monster->GetAIIndex() == request.m_nAIIndex) Queue(m_PendingAIRequests, *monster);
+    }
+    if (m_PendingAIRequests.size() >= kManyRequests)
+        PrintLog(PrintLevel::Information, "[AI] MSG_SC_AI_ADD_REQ MAX ERROR");
+}
+
+void CPlayerObj::OnAIBurrowSiteReq(MessageReader message) {
+    if (!g_pAIServerObjectManager) return;
+    const auto index = static_cast<int>(message.ReadBits(32));
+    const AIBurrowSite* const site = BurrowSite::IsObjectSite(m_hObject, index);
+    if (!site) return;
+    MessageWriter notice = Pack(kObjectMessageBurrowSite);
+    notice.WriteBits(static_cast<std::uint32_t>(index), 32);
+    g_pServer->SendToObject(notice, m_hObject, g_pSShell->m_hAIEventObject);
+    g_pAIServerObjectManager->OnBurrowStartAIControl(index, *site, this);
+}
+
+void CPlayerObj::OnAICombineAck(MessageReader message) {
+    if (!g_pAIServerObjectManager) return;
+    auto* const monster =
+        dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(static_cast<int>(message.ReadBits(32))));
+    if (monster) monster->OnCombineAck();
+}
+
+// ---- Places
+
+void CPlayerObj::OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request) {
+    if (g_pAIServerObjectManager && IsFinite(request.m_vPosition))
+        g_pAIServerObjectManager->MoveFirstAIObjectTo(request.m_vPosition);
+}
+
+void CPlayerObj::OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request) {
+    if (FindMonster(request.m_hObject) && IsFinite(request.m_vPosition))
+        g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
+}
+
+void CPlayerObj::OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request) {
+    if (!RuleHook_RacingHook78() || !FindMonster(request.m_hObject)) return;
+    const CCharacter* const character = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
+    if (!character || !IsNear(character->m_hObject, request.m_vPosition) ||
+        !IsNear(request.m_hObject, request.m_vPosition))
+        return;
+    DamageStruct{.m_vSourcePos = GetPosition(), .m_fDamageAmount = kDeadlyDamage, .m_eDamageType = kDamageCollision}
+        .Send({}, character->m_hObject);
+}
+
+// ---- Others
+
+void CPlayerObj::OnAICompensationReload() {
+    if (m_nCompensationReloads <= 0) return;
+    SendRechargeAllWeapon(true);
+    --m_nCompensationReloads;
+}
+
+/// A scene holds everybody, or lets go, once all players have said so.
+void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& request) {
+    if (!g_pAIServerObjectManager) return;
+    m_nCutSceneAck = request.m_bAllStop;
+    std::vector<CPlayerObj*> players;
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (auto* const player = dynamic_cast<CPlayerObj*>(character);
+            player && player->m_nCharacterKind != kCharacterComputer)
+            players.push_back(player);
+    if (!std::ranges::all_of(
+            players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
+        return;
+    g_pSShell->m_bEventHold = request.m_bAllStop;
+    for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
+}

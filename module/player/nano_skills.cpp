@@ -1,0 +1,124 @@
+// Skills of mutants, and of players in matches against monsters: they are reported when they begin and end.
+
+#include "character/achievements.h"
+#include "cheat/checks.h"
+#include "player/player_obj.h"
+#include "player/slot_weapon.h"
+#include "protocol/skills.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+namespace {
+
+// Skills that do more than their price says.
+constexpr int kLeaps[] = {0, 1, 10};
+constexpr int kFreeSkills[] = {9, 76};
+constexpr int kNearSkills[] = {2, 8, 23};  // seen by all where the player is
+constexpr int kFarSkills[] = {3, 10};      // or in front of him
+constexpr int kHardSkin = 10;
+constexpr int kThrowSkill = 9;
+constexpr int kBoostSkill = 8;
+constexpr int kWeaponSkill = 23;
+
+constexpr float kFarSkillDistance = 560;
+constexpr int kBoostCost = 9000;
+constexpr int kSkillTimeAchievement = 4;
+constexpr float kSkillTime = 15;  // seconds
+
+template <std::size_t kCount>
+constexpr bool IsAmong(const int (&skills)[kCount], int skill) {
+    return std::ranges::find(skills, skill) != std::end(skills);
+}
+
+std::uint32_t GetSkillTime(const CPlayerObj& player) {
+    const double seconds = ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime);
+    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000), 0));
+}
+
+}  // namespace
+
+bool CPlayerObj::OnNanoReportActiveSkill(MessageReader message) {
+    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+    if (!report.Read(message)) return false;
+    CheckMessageSequence(report.m_nSequence);
+    const int skill = report.m_nSkill;
+    StartTimedNanoSkill(skill);
+    if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill)) {
+        DrainNanoHealth(skill);
+        SendAIScore();
+    } else {
+        HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);
+        SetBoostingDamageAI(skill);
+    }
+    SendUsedSkill(skill, true);
+    return true;
+}
+
+bool CPlayerObj::OnNanoReportEndSkill(MessageReader message) { return HandleNanoReportEndSkill(message); }
+
+bool CPlayerObj::HandleNanoReportEndSkill(MessageReader message) {
+    GAMEPROTO_CS_NANO_REPORT_END_SKILL report;
+    if (!report.Read(message)) return false;
+    CheckMessageSequence(report.m_nSequence);
+    const int type = GetGameType();
+    if (IsTransformationGameType(type) || type == kGameTypeVazu6) {
+        if (m_bNano && report.m_nSkill == kThrowSkill && !m_NanoSkillTimer.m_bDone) ReturnClaws(*this);
+    } else if (IsAIGameType(type) && report.m_nSkill == kBoostSkill) {
+        m_Boost = {};
+        PrintLogMsg(127, GetName(), kBoostSkill);
+    } else if (IsAIGameType(type) && report.m_nSkill == kWeaponSkill) {
+        m_bSkillWeapon = false;
+        m_nSkillWeaponStart = m_nSkillWeaponDuration = 0;
+    }
+    return true;
+}
+
+void CPlayerObj::StartTimedNanoSkill(int skill) {
+    if (skill != kWeaponSkill) return;
+    m_bSkillWeapon = true;
+    m_nSkillWeaponStart = g_pServer->Milliseconds();
+    m_nSkillWeaponDuration = GetSkillTime(*this);
+}
+
+void CPlayerObj::SetBoostingDamageAI(int skill) {
+    if (!IsAIGameType(GetGameType()) || IsOneOf(skill, 30, 35)) return;
+    if (!IsOneOf(skill, kBoostSkill, kWeaponSkill)) return PrintLogMsg(128, GetName(), m_Boost.m_nPoints);
+    if (m_Boost.m_nPoints < kBoostCost) return;
+    m_Boost.m_bActive = true;
+    m_Boost.m_nPoints = 0;
+    m_Boost.m_Timer.Start(GetSkillTime(*this));
+}
+
+bool CPlayerObj::SendUsedSkill(int skill, bool /*flag*/) {
+    if (IsAmong(kLeaps, skill)) {
+        m_bSkillMoveArmed = true;
+        m_bSkillMoveStarted = false;
+    }
+    if (skill == kHardSkin) StartTimedModifier(skill);
+
+    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = tCharacterIndex, .m_nSkillType = static_cast<std::uint16_t>(skill)};
+    if (IsAmong(kFarSkills, skill)) {
+        LTRotation rotation;
+        g_pServer->GetRotation(m_hObject, rotation);
+        notice.m_vPosition = GetPosition() + GetRotationForward(rotation) * kFarSkillDistance;
+    } else if (!IsAmong(kNearSkills, skill)) {
+        return false;
+    }
+    SendToClient(Pack(MSG_SC_USED_SKILL, notice), {});
+    return true;
+}
+
+bool CPlayerObj::OnNanoSpecialWeaponReq(MessageReader message) {
+    GAMEPROTO_CS_NANO_SPECIALWEAPON_REQ request;
+    request.Read(message);
+    CheckMessageSequence(request.m_nSequence);
+    if (IsTransformationGameType(GetGameType()) && m_bAlive && m_bNano) {
+        m_nSpecialWeaponLevel = request.m_nWeapon;
+        SendNanoSpecialWeapon({});
+    }
+    return true;
+}

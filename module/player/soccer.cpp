@@ -1,0 +1,68 @@
+// The soccer ball, as the clients of its players report it.
+
+#include "modes/arcade/soccer.h"
+
+#include "cheat/checks.h"
+#include "player/player_obj.h"
+#include "protocol/items.h"
+#include "protocol/notices.h"
+#include "protocol/player_requests.h"
+#include "shell/senders.h"
+
+namespace {
+
+enum BallState { kCarried = 0, kLoose = 1, kAtRest = 2 };
+
+bool PickUp(CPlayerObj& player) {
+    if (FindSoccerBallCarrier() || !player.m_bAlive || IsSoccerGoalPending()) return false;
+    if (!HackSoccer::CheckCatchDistance(&player, GetSoccerBallPosition())) return false;
+    SetSoccerBallPosition(player.GetPosition());
+    SetSoccerBallReleaser(kNoPlayer);
+    player.m_bHoldsSoccerBall = true;
+    SetSoccerBallState(kCarried);
+    return true;
+}
+
+}  // namespace
+
+void CPlayerObj::OnCreateSoccerBall() {
+    if (IsSoccerMap()) ResendSoccerBallCreate();
+}
+
+/// Everybody hears the answer, also a refusal.
+void CPlayerObj::OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL&) {
+    if (!IsSoccerMap()) return;
+    SendToClient(Pack(MSG_SC_SOCCER_PICKUP_BALL,
+                      GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = PickUp(*this) ? tCharacterIndex : kNoPlayer}),
+                 {});
+}
+
+void CPlayerObj::OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL&) {
+    DropSoccerBall(false, {});
+    SetSoccerBallState(kLoose);
+    HackSoccer::OnDropBall(this);
+}
+
+void CPlayerObj::OnSoccerMoveBall(const GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS& report) {
+    if (!IsFinite(report.m_vPosition) || !IsFinite(report.m_vVelocity)) return;
+    SetSoccerBallPosition(report.m_vPosition);
+    SetSoccerBallVelocity(report.m_vVelocity);
+}
+
+void CPlayerObj::OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS& report) {
+    if (!IsFinite(report.m_vPosition)) return;
+    if (HackSoccer::CheckDropDistance(this, report.m_vPosition)) {
+        SetSoccerBallPosition(report.m_vPosition);
+        SetSoccerBallState(kAtRest);
+    }
+    if (IsSoccerMap()) CheckBallOutOfField(tCharacterIndex, GetSoccerBallPosition());
+}
+
+void CPlayerObj::OnSoccerGoal(const GAMEPROTO_CS_SOCCER_BALLGOAL_IN& claim) {
+    if (!IsSoccerMap() || IsSoccerGoalPending()) return;
+    ClaimSoccerGoal(claim.m_nPlayer);
+    if (IsBallInOpponentGoal(claim.m_nPlayer, claim.m_vPosition))
+        m_SoccerHackInfo.m_bGoal = true;
+    else
+        HackSoccer::OnGoalRejected(this);
+}

@@ -1,0 +1,116 @@
+// A player touches a supply box.
+
+#include "ai/level/drop_box_handler.h"
+#include "data/weapon_bute.h"
+#include "equipment/distribution_box.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/items.h"
+#include "protocol/player_health.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+namespace {
+
+// ---- Matches with mutants
+
+void FillPrimary(CPlayerObj& player) {
+    CWeapon* const weapon = player.m_nCurrentWeaponSlot == kTargetSlotPrimary
+                                ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary))
+                                : nullptr;
+    if (weapon) {
+        player.RefillIfUsable(weapon);
+        for (const std::uint16_t handle : weapon->m_LinkedHandles) {
+            CWeapon* const linked = GetWeapon(handle);
+            player.RefillIfUsable(linked);
+            if (linked) weapon->RememberLinkedAmmo(*linked);
+        }
+    }
+    player.SendAIShotInfo();
+}
+
+void TellAboutWeapons(CPlayerObj& player) {
+    player.SendWeaponSlotInfoToClient(0);
+    player.SendGetMyWeapon();
+    player.SendAIShotInfo();
+}
+
+void TakeSupplyBox(CPlayerObj& player, int boxId) {
+    if (!player.m_bAlive || player.m_bNano || player.m_bHumanBoss) return;
+    switch (CDistributionBoxMgr::Instance().PickUpBox(boxId, player.tCharacterIndex)) {
+        case BoxResult::Weapon: return TellAboutWeapons(player);
+        case BoxResult::Ammo: return FillPrimary(player);
+        case BoxResult::ByCaller: return player.GiveAntiNanoShield();
+        default: return SendBoxTouchRefused(player.tCharacterIndex);
+    }
+}
+
+// ---- Matches against monsters
+
+constexpr float kReach = 400;  // over the ground
+constexpr int kBoxHealth = 30;
+
+/// What the kind of a box gives.
+enum class DropBox { Weapon = 1, Weapon2 = 2, Slot = 3, Ammo = 4, Weapon5 = 5, Health = 6, Special = 10 };
+
+/// Something else is in slot 0 for a while.
+bool HoldsPassingWeapon(const CPlayerObj& player) {
+    const bool holdsSkillWeapon = player.m_nBossSkillWeapon != kNoWeapon &&
+                                  player.m_nBossSkillWeapon == player.GetWeaponSlotItem(kTargetSlotPrimary);
+    return holdsSkillWeapon || player.m_LevelWeapon.m_bActive || player.HasSpecialWeapon();
+}
+
+void HealFromBox(CPlayerObj& player) {
+    player.AddHealth(kBoxHealth);
+    SendHPInfo(player.m_hObject, player.m_nHealth, kNoPlayer, false, nullptr, nullptr);
+    SendClientFXSimple("ai_hp", player.m_hObject, nullptr, nullptr, 0);
+    player.SendAIScore();
+    SendToClient(
+        Pack(MSG_SC_PLAYER_GET_DROPBOX_HEAL,
+             GAMEPROTO_SC_PLAYER_GET_DROPBOX_HEAL{.m_nPlayer = player.tCharacterIndex, .m_nHealth = kBoxHealth}),
+        {});
+}
+
+void GiveContents(CPlayerObj& player, DropBox kind) {
+    switch (kind) {
+        case DropBox::Weapon:
+        case DropBox::Weapon2:
+        case DropBox::Weapon5: return TellAboutWeapons(player);
+        case DropBox::Slot: player.ChangeWeapon(player.m_nCurrentWeaponSlot); return;
+        case DropBox::Ammo: return player.SendAIShotInfo();
+        case DropBox::Health: return HealFromBox(player);
+        default: return;
+    }
+}
+
+void TakeDropBox(CPlayerObj& player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch) {
+    AIDropBoxHandler* const boxes = GetDropBoxHandler();
+    if (!boxes || !player.m_bAlive || HoldsPassingWeapon(player)) return;
+    if (player.m_bAltWeapon) {
+        player.m_bAltWeapon = false;
+        player.SendAckSwapSubWeapon();
+    }
+    const auto id = static_cast<std::uint32_t>(touch.m_nBoxId);
+    if (!touch.m_bRemoveOnly && !(HorizontalDistance(player.GetPosition(), boxes->GetBoxSpotPosition(id)) <= kReach))
+        return;
+    const std::uint32_t kind = boxes->OnBoxPickedUp(id, player.tCharacterIndex, touch.m_bRemoveOnly);
+    if (kind == 0 || kind > static_cast<std::uint32_t>(DropBox::Special))
+        SendBoxTouchRefused(player.tCharacterIndex);
+    else if (kind == static_cast<std::uint32_t>(DropBox::Special))
+        boxes->ApplySpecialBox(&player, touch);
+    else if (!touch.m_bRemoveOnly)
+        GiveContents(player, static_cast<DropBox>(kind));
+}
+
+}  // namespace
+
+bool CPlayerObj::OnTouchDistributionBox(MessageReader message) {
+    GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX touch;
+    if (!touch.Read(message)) return false;
+    CheckMessageSequence(touch.m_nSequence);
+    if (IsTransformationGameType(GetGameType()))
+        TakeSupplyBox(*this, touch.m_nBoxId);
+    else if (IsAIGameType(GetGameType()))
+        TakeDropBox(*this, touch);
+    return true;
+}

@@ -1,0 +1,104 @@
+// Level geometry that scans its surroundings while it goes to and fro between way points. The clients show that; the
+// server says where it goes.
+
+#include "ai/level/sl_node.h"
+#include "protocol/world_machines.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "world/object_property.h"
+
+#include <string>
+
+namespace {
+
+constexpr PropertyDef kProperties[] = {
+    Real("fUpdateTime", 8),  // seconds from way point to way point
+    Real("fDimOffsetY"),    Vector("CheckZoneDim", {}, kPropertyBox),
+    Text("NormalEffect"),   Text("ActiveEffect"),
+    Text("ActiveSound"),    Text("MovingSound"),
+    LongInt("StartNode"),  // the way points that follow it have the next numbers
+};
+
+constexpr float kUpdateInterval = 0.1f;
+constexpr std::size_t kLongestEffect = 31;
+
+/// Index of the last node of a chain, -1 without one.
+int FindLastNode(int first) {
+    const HOBJECT start = FindSLNodeHandle(static_cast<std::int16_t>(first), kSLNodeMovingScanner);
+    const auto* const node = dynamic_cast<const SLNode*>(g_pServer->ObjectOf(start));
+    return node ? node->GetWayFromHere().back()->GetIndex() : -1;
+}
+
+}  // namespace
+
+class MovingScanner : public BaseClass {
+public:
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
+        const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
+        switch (message) {
+            case EngineMessage::PreCreate: OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value); break;
+            case EngineMessage::InitialUpdate: g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); break;
+            case EngineMessage::Update:
+                g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+                Update();
+                break;
+            case EngineMessage::AllObjectsCreated:
+                g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_MOVINGSCANNER, m_ForClients));
+                break;
+            default: break;
+        }
+        return answer;
+    }
+
+private:
+    void OnPrecreate(ObjectCreateInfo& info, float kind);
+    void Update();
+
+    GAMEPROTO_SC_MOVINGSCANNER m_ForClients;
+    std::string m_sName;
+    int m_nNode = 0;
+    int m_nLastNode = -1;  ///< not known yet
+    bool m_bForward = true;
+    std::uint32_t m_nLastStep = 0;  ///< milliseconds
+};
+REGISTER_CLASS(MovingScanner, kProperties);
+
+void MovingScanner::OnPrecreate(ObjectCreateInfo& info, float kind) {
+    info.objectType = ObjectType::WorldModel;
+    info.flags = kFlagVisible | kFlagSolid;
+    if (kind != kCreatedFromLevel) return;
+    info.modelFile = info.name;  // the level keeps its brushes by name
+    m_sName = info.name;
+    m_ForClients.m_Name = info.name;
+    info.Read("fUpdateTime", m_ForClients.m_fUpdateTime);
+    info.Read("fDimOffsetY", m_ForClients.m_fDimOffsetY);
+    info.Read("CheckZoneDim", m_ForClients.m_vCheckZoneDim);
+    const auto readText = [&](const char* property, auto& out) {
+        std::string text;
+        ReadText(info, property, text, kLongestEffect);
+        out = text;
+    };
+    readText("NormalEffect", m_ForClients.m_NormalEffect);
+    readText("ActiveEffect", m_ForClients.m_ActiveEffect);
+    readText("ActiveSound", m_ForClients.m_ActiveSound);
+    readText("MovingSound", m_ForClients.m_MovingSound);
+    info.Read("StartNode", m_ForClients.m_nStartNode);
+}
+
+void MovingScanner::Update() {
+    if (m_nLastNode == -1) m_nLastNode = FindLastNode(m_ForClients.m_nStartNode);
+    if (m_nLastNode < 1) return;  // there is nowhere to go
+    if (m_nNode <= 0) m_bForward = true;
+    if (m_nNode >= m_nLastNode) m_bForward = false;
+
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (static_cast<float>(now - m_nLastStep) < m_ForClients.m_fUpdateTime * 1000) return;
+    m_nLastStep = now;
+    const int from = m_nNode;
+    m_nNode += m_bForward ? 1 : -1;
+    SendToClient(Pack(MSG_SC_CHANGE_MOVINGSCANNER_POINT,
+                      GAMEPROTO_CHANGE_MOVINGSCANNER_POINT{
+                          .m_hScanner = m_hObject, .m_nOldNode = from, .m_nNewNode = m_nNode, .m_Name = m_sName}),
+                 {});
+}

@@ -1,0 +1,115 @@
+// Reports about computer players count only from the client that drives them; those about monsters only where they can
+// be true.
+
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "data/weapon_bute.h"
+#include "protocol/ai.h"
+#include "protocol/fire.h"
+#include "protocol/movement.h"
+#include "protocol/purchase.h"
+#include "protocol/round.h"
+#include "protocol/skills.h"
+#include "tests/player/life_fixture.h"
+
+#include <limits>
+
+namespace {
+
+constexpr std::uint16_t kRifle = 1;
+constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
+
+struct AIHost : LifeFixture {
+    AIHost() : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30)"}) {}
+
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch);
+        host = &AddPlayer(0, 0);
+        bot = &Add(1, 0);
+        bot->m_nCharacterKind = kCharacterComputer;
+        victim = &AddPlayer(8, 1);
+        victim->m_nMaxHealth = 100;
+        g_pSShell->m_nAIController = 0;
+        RunFrames();
+    }
+
+    CPlayerObj* host = nullptr;
+    CCharacter* bot = nullptr;
+    CPlayerObj* victim = nullptr;
+};
+
+}  // namespace
+
+TEST_F(AIHost, OnlyTheHostMovesComputerPlayers) {
+    const auto move = [this](CPlayerObj& sender, std::uint8_t whom, LTVector position) {
+        sender.OnAIVelAndRot({.m_nPlayer = whom, .m_vPosition = position});
+        return g_pCharacterMgr->GetCharacter(whom)->GetPosition();
+    };
+    EXPECT_EQ(move(*victim, 1, {7, 0, 0}), LTVector());
+    EXPECT_EQ(move(*host, 8, {7, 0, 0}), LTVector()) << "somebody else plays him";
+    EXPECT_EQ(move(*host, 1, {7, kNaN, 0}), LTVector());
+    EXPECT_EQ(move(*host, 1, {7, 0, 0}), (LTVector{7, 0, 0}));
+}
+
+TEST_F(AIHost, ShotsHurtWhomTheyCanReach) {
+    CWeapon& weapon = Give(*bot, kRifle, kTargetSlotPrimary);
+    bot->m_pWeapon = &weapon;
+    GAMEPROTO_CS_AI_CLIENTFIRE fire{.m_nPlayer = 1, .m_nBulletCount = 1, .m_nWeaponId = kRifle};
+    fire.m_Bullets[0].m_nHitCount = 2;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = {0, 100, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 10};
+    fire.m_Bullets[0].m_Hits[1] = {.m_vPoint = {0, 300, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 20};
+    host->OnAIClientFire(fire);
+    EXPECT_EQ(victim->m_nHealth, 90);
+    EXPECT_EQ(weapon.m_nClip, 29);
+    const auto shots = Heard<GAMEPROTO_SC_FIRE>(*victim, MSG_SC_FIRE);
+    ASSERT_EQ(shots.size(), 1u);
+    EXPECT_LT(shots[0].m_Bullets[0].m_Hits[1].m_vPoint.x, -99000) << "that hit is nowhere";
+
+    fire.m_vPosition = {250, 0, 0};
+    host->OnAIClientFire(fire);
+    EXPECT_EQ(victim->m_nHealth, 90) << "too far from the shooter";
+}
+
+TEST_F(AIHost, BuysWhatTheHostCouldPay) {
+    GetRoomInfo()->nGameType = kGameTypeMoneyMatch;
+    g_pRoundMgr->GetRespawnInfo(1)->m_fBuyTimeLeft = 5;
+    bot->m_nGameMoney = 5000;
+    host->m_nGameMoney = 499;
+    host->OnAIBuyWeapon({.m_nPlayer = 1, .m_nWeaponId = kRifle});
+    EXPECT_EQ(bot->GetWeaponSlotItem(0), kNoWeapon);
+    host->m_nGameMoney = 500;
+    host->OnAIBuyWeapon({.m_nPlayer = 1, .m_nWeaponId = kRifle});
+    EXPECT_NE(bot->GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(host->m_nGameMoney, 500);
+}
+
+TEST_F(AIHost, MonsterRequestsWaitOnlyWhereTheyAreAnswered) {
+    AIServerObjectManager manager;
+    g_pAIServerObjectManager = &manager;
+    auto& monster = Create<AIServerObject>("CCharacter");
+    monster.SetAIIndex(7);
+    manager.m_mapAIObjects[7] = &monster;
+    host->OnAIAddReq({.m_nAIIndex = 7});
+    EXPECT_TRUE(host->m_PendingAIRequests.empty());
+    GetRoomInfo()->nGameType = kGameTypeAI;
+    host->OnAIAddReq({.m_nAIIndex = 7});
+    host->OnAIAddReq({.m_nAIIndex = 8});
+    ASSERT_EQ(host->m_PendingAIRequests.size(), 1u);
+    EXPECT_EQ(host->m_PendingAIRequests[0].m_hObject, monster.m_hObject);
+    g_pAIServerObjectManager = nullptr;
+}
+
+TEST_F(AIHost, ASceneHoldsOnceEverybodyAgrees) {
+    AIServerObjectManager manager;
+    g_pAIServerObjectManager = &manager;
+    for (int i = 0; i < 5; ++i) host->OnCutSceneStop({.m_bAllStop = true});
+    EXPECT_FALSE(g_pSShell->m_bEventHold) << "one client says it again and again";
+    victim->OnCutSceneStop({.m_bAllStop = false});
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
+    victim->OnCutSceneStop({.m_bAllStop = true});
+    EXPECT_TRUE(g_pSShell->m_bEventHold);
+    victim->OnCutSceneStop({.m_bAllStop = false});
+    EXPECT_TRUE(g_pSShell->m_bEventHold) << "all start anew";
+    g_pSShell->m_bEventHold = false;
+    g_pAIServerObjectManager = nullptr;
+}

@@ -1,0 +1,107 @@
+#include "protocol/purchase.h"
+
+#include "data/item_bute.h"
+#include "data/weapon_bute.h"
+#include "protocol/items.h"
+#include "tests/player/life_fixture.h"
+
+namespace {
+
+enum : std::uint16_t { kRifle = 1, kKnife };
+constexpr std::uint16_t kKit = 140, kChance = 141;  // items of the sample
+
+struct Purchases : LifeFixture {
+    Purchases()
+        : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30) (MaxAmmo 90)",
+                       "(TargetSlot 2) (WeaponClass 7) (WeaponPrice 0)"}) {}
+
+    void SetUp() override {
+        StartFight(kGameTypeMoneyMatch);
+        player = &AddPlayer(0, 0);
+        GetUserInfoSlot(0)->tBag[0].anWeapon = {kRifle, kNoWeapon, kKnife, kNoWeapon, kNoWeapon, kNoWeapon};
+        g_pRoundMgr->GetRespawnInfo(0)->m_fBuyTimeLeft = 10;
+        player->m_nGameMoney = 600;
+    }
+    int Buy(std::uint16_t weaponId) {
+        ForgetMessages();
+        player->OnBuyWeapon({.m_nWeaponId = weaponId});
+        const auto results = Heard<GAMEPROTO_SC_BUYWEAPON_RESULT>(*player, MSG_SC_BUYWEAPON_RESULT);
+        return results.size() == 1 ? results[0].m_nResult : -1;
+    }
+    void Own(std::uint16_t item, int useKind, int value, int count) {
+        auto& record = const_cast<ItemBute&>(*GetItemBute(item));
+        record.Func4Number = static_cast<std::uint16_t>(useKind);
+        record.Func5Number = value;
+        record.CountType = 1;
+        player->m_aInventory[0] = {.nId = item,
+                                   .nType = static_cast<std::uint16_t>(useKind),
+                                   .nValue = value,
+                                   .nCount = static_cast<std::uint16_t>(count)};
+        player->m_nInventoryCount = 1;
+    }
+    void Use(std::uint16_t item) {
+        GAMEPROTO_CS_USEFUNCITEM_REQ request{.m_nItemId = item};
+        request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+        MessageWriter message;
+        request.Write(message);
+        EXPECT_TRUE(player->OnUseFuncItemReq(message));
+    }
+
+    CPlayerObj* player = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Purchases, AnswerWhyNot) {
+    EXPECT_EQ(Buy(99), 6) << "there is no such weapon";
+    player->m_nGameMoney = 499;
+    EXPECT_EQ(Buy(kRifle), 1);
+    player->m_nGameMoney = 600;
+    EXPECT_EQ(Buy(kKnife), 6) << "all checks are passed, but it can't be bought";
+    EXPECT_EQ(CountHeard(*player, MSG_SC_SCORE), 1u);
+    EXPECT_EQ(Buy(kRifle), 0);
+    EXPECT_EQ(player->m_nGameMoney, 100);
+    EXPECT_NE(player->GetWeaponSlotItem(0), kNoWeapon);
+
+    g_pRoundMgr->GetRespawnInfo(0)->m_fBuyTimeLeft = 0;
+    EXPECT_EQ(Buy(99), 2);
+}
+
+TEST_F(Purchases, HealsOnceForEachUse) {
+    Own(kKit, 46, 20, 1);
+    GetRoomInfo()->nHealLimit = 1;
+    player->m_nHealth = 50;
+    const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ effect{.m_nUseKind = 46, .m_fAmount = 20};
+    player->OnApplyFuncItemEffect(effect);
+    EXPECT_EQ(player->m_nHealth, 50) << "he hasn't used it";
+
+    Use(kKit);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_USEFUNCITEM_ACK), 1u);
+    player->OnApplyFuncItemEffect(effect);
+    player->OnApplyFuncItemEffect(effect);
+    EXPECT_EQ(player->m_nHealth, 70);
+
+    ForgetMessages();
+    Use(kKit);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_USEFUNCITEM_ACK), 0u) << "there was one";
+    player->m_aInventory[0].nCount = 1;
+    Use(kKit);
+    player->OnApplyFuncItemEffect(effect);
+    EXPECT_EQ(player->m_nHealth, 70) << "the room allows one";
+    EXPECT_EQ(CountHeard(*player, MSG_SC_APPLY_FUNCITEMEFFECT_ACK), 1u) << "but it is used up";
+}
+
+TEST_F(Purchases, RevivesTheUser) {
+    Own(kChance, 45, 0, 2);
+    GetRoomInfo()->nReviveLimit = 3;
+    player->m_bAlive = false;
+    g_pRoundMgr->GetRespawnInfo(0)->m_bDead = true;
+    g_pRoundMgr->GetRespawnInfo(0)->m_fTimeToRespawn = kNoRespawn;
+    Use(kChance);
+    const auto answers = Heard<GAMEPROTO_SC_USEFUNCITEM_ACK>(*player, MSG_SC_USEFUNCITEM_ACK);
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0].m_nCount, 1);
+    EXPECT_EQ(answers[0].m_nUsesLeft, 2);
+    EXPECT_EQ(answers[0].m_fEffect, 1);
+    EXPECT_NE(g_pRoundMgr->GetTimeToRespawn(0), kNoRespawn);
+}

@@ -1,0 +1,98 @@
+// Votes, pings, effects and the other small things that clients tell each other.
+
+#include "data/weapon_bute.h"
+#include "protocol/combat.h"
+#include "protocol/items.h"
+#include "protocol/movement.h"
+#include "protocol/player_requests.h"
+#include "protocol/presence.h"
+#include "protocol/round.h"
+#include "tests/player/life_fixture.h"
+
+namespace {
+
+struct SocialRequests : LifeFixture {
+    SocialRequests() : LifeFixture({"(VVIPBuffFlag 61)"}) {}
+
+    void SetUp() override {
+        StartFight(kGameTypeTeamMatch);
+        player = &AddPlayer(0, 0);
+        enemy = &AddPlayer(8, 1);
+        GetUserInfoSlot(0)->nTeam = 0;
+        GetUserInfoSlot(8)->nTeam = 1;
+    }
+
+    CPlayerObj* player = nullptr;
+    CPlayerObj* enemy = nullptr;
+};
+
+}  // namespace
+
+TEST_F(SocialRequests, OneVoteForEachPlayer) {
+    AddPlayer(1, 0);
+    g_pRoundMgr->StartDecisionVote();
+    for (int i = 0; i < 5; ++i) player->OnGoDecision({});
+    EXPECT_FALSE(g_pRoundMgr->m_bDecisionReached);
+    enemy->OnGoDecision({});
+    EXPECT_TRUE(g_pRoundMgr->m_bDecisionReached);
+}
+
+TEST_F(SocialRequests, ARoundKickEndsAfterItsStart) {
+    const auto request = [](bool start) {
+        GAMEPROTO_CS_REQ_ROUNDKICK kick;
+        kick.m_nPlayer = 0;
+        kick.m_bStart = start;
+        return kick;
+    };
+    player->OnReqRoundKick(request(true));
+    player->OnReqRoundKick(request(false));
+    EXPECT_TRUE(player->m_bSuperMode);
+    RunFrames();
+    EXPECT_TRUE(engine.IsConnected(player->m_hClient));
+    player->OnReqRoundKick(request(false));
+    RunFrames();
+    EXPECT_FALSE(engine.IsConnected(player->m_hClient));
+}
+
+TEST_F(SocialRequests, WatchingAnEnemyIsReported) {
+    player->On3rdPlayerIndex({.m_nPlayer = 0});
+    EXPECT_EQ(player->m_fKickTimer, 0);
+    player->On3rdPlayerIndex({.m_nPlayer = 8});
+    EXPECT_GT(player->m_fKickTimer, 0);
+    EXPECT_EQ(player->m_n3rdPlayerIndex, 8) << "the view changes all the same";
+    player->On3rdPlayerIndex({.m_nPlayer = 0x1008});
+    EXPECT_EQ(player->m_n3rdPlayerIndex, kNoPlayer);
+}
+
+TEST_F(SocialRequests, EffectsNeedARoundAndTheRightTeam) {
+    GetRoomInfo()->nBombTeam = 1;
+    const auto attach = [this](std::uint8_t kind, std::uint8_t slot) {
+        ForgetMessages();
+        player->OnAttachFx({.m_nKind = kind, .m_nPlayer = slot, .m_Name = "smoke"});
+        return CountHeard(*enemy, MSG_SC_ATTACH_FX_ACK);
+    };
+    EXPECT_EQ(attach(1, 0), 0u);
+    EXPECT_EQ(attach(1, 8), 1u);
+    EXPECT_EQ(attach(2, 0), 1u);
+    EXPECT_EQ(attach(3, 8), 0u);
+    EXPECT_EQ(attach(2, 99), 0u);
+    g_pRoundMgr->m_bRoundStarted = false;
+    EXPECT_EQ(attach(2, 0), 0u);
+}
+
+TEST_F(SocialRequests, MarksOnTheMapTakeTheirTime) {
+    CWeapon& weapon = Give(*player, 0, kTargetSlotPrimary);
+    player->m_pWeapon = &weapon;
+    GAMEPROTO_CS_VVIP_THERE request;
+    request.m_vPosition = {1, 2, 3};
+    engine.SetMilliseconds(5000);
+    player->OnVvipThere(request);
+    player->OnVvipThere(request);
+    const auto own = Heard<GAMEPROTO_SC_VVIP_THERE>(*player, MSG_SC_VVIP_THERE_RES);
+    ASSERT_EQ(own.size(), 2u);
+    EXPECT_TRUE(own[0].m_bGranted);
+    EXPECT_EQ(own[0].m_nTeam, 0);
+    EXPECT_FALSE(own[1].m_bGranted);
+    EXPECT_EQ(own[1].m_nPlayer, kNoPlayer);
+    EXPECT_EQ(CountHeard(*enemy, MSG_SC_VVIP_THERE_RES), 1u) << "a refusal is no news for others";
+}

@@ -1,0 +1,80 @@
+#include "protocol/world_machines.h"
+#include "tests/world/level_fixture.h"
+
+namespace {
+
+struct Movers : LevelFixture {
+    /// Names and goals, in the order in which everybody hears of them.
+    std::string Moves() const {
+        std::string moves;
+        for (MessageReader message : Heard({}, MSG_SC_MOVELOCATION_MOVE)) {
+            GAMEPROTO_SC_MOVELOCATION_MOVE move;
+            move.Read(message);
+            moves += move.m_Name.c_str() + std::to_string(static_cast<int>(move.m_vTarget.x)) + " ";
+        }
+        return moves;
+    }
+    std::string Steps() const {
+        std::string steps;
+        for (MessageReader message : Heard({}, MSG_SC_CHANGE_MOVINGSCANNER_POINT)) {
+            GAMEPROTO_CHANGE_MOVINGSCANNER_POINT step;
+            step.Read(message);
+            steps += std::to_string(step.m_nOldNode) + std::to_string(step.m_nNewNode) + " ";
+        }
+        return steps;
+    }
+};
+
+TEST_F(Movers, GoFromPlaceToPlace) {
+    StartLevel(R"(
+CMoveLocation
+    Name       Lift
+    Position1  1 0 0
+    Time1      1
+    Position2  2 0 0
+    Time2      2
+    Position4  4 0 0
+    Time4      1
+    Location3  Rope
+CMoveLocation
+    Name       Once
+    IsLoop     0
+    Position1  7 0 0
+    Time1      1
+CMoveLocation
+    Name       Still
+)");
+    EXPECT_EQ(GetCreated(MSG_SC_MOVELOCATION).size(), 3u);
+    RunFor(4);
+    EXPECT_EQ(Moves(), "Rope2 Lift2 Rope1 Lift1 Rope2 Lift2 ");
+}
+
+TEST_F(Movers, OfTheScanningKindTurnAtBothEnds) {
+    StartLevel(R"(
+MovingScanner
+    Name         Eye
+    fUpdateTime  1
+SLNode
+    Name         A
+    Type         MovingScannerWayPoint
+    NextNode     B
+SLNode
+    Name         B
+    Type         MovingScannerWayPoint
+    Index        1
+    NextNode     C
+SLNode
+    Name         C
+    Type         MovingScannerWayPoint
+    Index        2
+    NextNode     A
+MovingScanner
+    Name         Blind
+    fUpdateTime  1
+    StartNode    9
+)");
+    RunFor(5.5f);
+    EXPECT_EQ(Steps(), "01 12 21 10 01 12 ") << "the ring ends at C, and the blind one stays where it is";
+}
+
+}  // namespace

@@ -1,0 +1,162 @@
+#include "world/rappel_area.h"
+#include "ai/level/map_tables.h"
+#include "host/data_files.h"
+#include "protocol/movement.h"
+#include "protocol/object_messages.h"
+#include "protocol/presence.h"
+#include "protocol/world_machines.h"
+#include "tests/world/level_fixture.h"
+
+namespace {
+
+struct RappelAreas : LevelFixture {
+    /// How often all hear of a player's movement.
+    std::size_t Relay(CRappelArea& area, std::uint8_t player) {
+        ForgetMessages();
+        area.RelayVelAndRot({.m_nPlayer = player, .m_vVelocity = {0, -200, 0}});
+        return Heard({}, MSG_SC_RAPPEL_VELANDROT).size();
+    }
+    static std::size_t CountRopes() {
+        std::size_t count = 0;
+        for (const HOBJECT object : g_pServer->ObjectsInSphere({}, 1, kFindAnything))
+            count += dynamic_cast<CRappel*>(g_pServer->ObjectOf(object)) != nullptr;
+        return count;
+    }
+};
+
+constexpr std::string_view kLevel = R"(
+CRappelArea
+    Name   Roof
+    Pos    1000 0 0
+    Dims   100 100 100
+    Start  Top
+    End    Nobody
+SLNode
+    Name   Top
+    Type   RappelWayPoint
+    Index  4
+CRappelArea
+    Name   Cliff
+    Start  Roof
+)";
+
+TEST_F(RappelAreas, HandTheirRopesOn) {
+    StartLevel(kLevel);
+    auto& roof = Find<CRappelArea>("Roof");
+    EXPECT_TRUE(roof.TakeRope(1));
+    EXPECT_TRUE(roof.TakeRope(2));
+    EXPECT_EQ(CountRopes(), 2u);
+    EXPECT_EQ(Relay(roof, 1), 1u);
+    EXPECT_EQ(Relay(Find<CRappelArea>("Cliff"), 1), 0u);
+
+    EXPECT_TRUE(roof.TakeRope(1)) << "he has left the match with his rope, and somebody else got his slot";
+    EXPECT_EQ(Relay(roof, 1), 1u);
+    roof.ReleaseRope(1);
+    roof.ReleaseRope(7);
+    EXPECT_EQ(Relay(roof, 1), 0u);
+    EXPECT_TRUE(roof.TakeRope(3));
+    EXPECT_EQ(CountRopes(), 2u);
+
+    g_pServer->SendToObject(Pack(kObjectMessageReset), {}, roof.m_hObject);
+    EXPECT_EQ(Relay(roof, 2) + Relay(roof, 3), 0u);
+}
+
+TEST_F(RappelAreas, KnowWhoIsInside) {
+    StartLevel(kLevel);
+    const auto& roof = Find<CRappelArea>("Roof");
+    EXPECT_EQ(FindRappelArea(0), &roof);
+    EXPECT_EQ(FindRappelArea(2), nullptr);
+    EXPECT_EQ(FindRappelArea(-1), nullptr);
+
+    const HOBJECT player = Add(0, 0).m_hObject;
+    g_pPhysics->SetDims(player, {20, 90, 20});
+    const auto isInsideAt = [&](float x) {
+        g_pServer->SetPosition(player, {x, 0, 0});
+        return roof.IsPlayerInside(player);
+    };
+    EXPECT_TRUE(isInsideAt(1219));
+    EXPECT_FALSE(isInsideAt(1220)) << "touching isn't enough";
+    EXPECT_FALSE(roof.IsPlayerInside(roof.m_hObject)) << "no player";
+}
+
+TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
+    StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
+    const HCLIENT client = Join();
+    const CCharacter& player = *g_pCharacterMgr->GetCharacterByClient(client);
+    const auto request = [&](bool start) {
+        Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                          GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
+                              .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_bStart = start}));
+        return player.m_bOnRappel;
+    };
+    g_pServer->SetPosition(player.m_hObject, {0, 90, 600});
+    EXPECT_FALSE(request(true));
+    g_pServer->SetPosition(player.m_hObject, {-1400, 290, 600});
+    EXPECT_TRUE(request(true));
+    ForgetMessages();
+    Send(client, Pack(MSG_CS_RAPPEL_VELANDROT,
+                      GAMEPROTO_CS_RAPPEL_VELANDROT{
+                          .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_vVelocity = {0, -200, 0}}));
+    EXPECT_EQ(Heard({}, MSG_SC_RAPPEL_VELANDROT).size(), 1u);
+    EXPECT_FALSE(request(false));
+}
+
+TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {
+    StartLevel(kLevel);
+    EXPECT_NE(m_Log.find("Roof: there is no object \"Nobody\""), std::string::npos);
+    EXPECT_NE(m_Log.find("Cliff: \"Roof\" is no node"), std::string::npos);
+    GAMEPROTO_SC_INIT_RAPPEL_AREA told;
+    ASSERT_EQ(GetCreated(MSG_SC_INIT_RAPPEL_AREA).size(), 2u);
+    told.Read(GetCreated(MSG_SC_INIT_RAPPEL_AREA)[0]);
+    EXPECT_EQ(told.m_nStartNode, 4);
+    EXPECT_EQ(told.m_nEndNode, 0);
+}
+
+/// Only some game types have fly nodes in their books.
+struct SlidingWalls : RappelAreas {
+    SlidingWalls() { g_pAIFlyNodeManager = &m_Nodes; }
+    ~SlidingWalls() override { g_pAIFlyNodeManager = nullptr; }
+    AIFlyNodeManager m_Nodes;
+};
+
+TEST_F(SlidingWalls, TellTheirNodesToWhoJoins) {
+    StartLevel(R"(
+CRappelArea
+    Name   Wall
+    Start  From
+    End    To
+CRappelArea
+    Name   Endless
+    Start  From
+    End    Last
+AIFlyNode
+    Name   From
+    Pos    1 0 0
+    Index  4
+AIFlyNode
+    Name   To
+    Pos    2 0 0
+    Index  5
+AIFlyNode
+    Name   Last
+    Index  2147483647
+)");
+    EXPECT_TRUE(Find<CRappelArea>("Wall").m_bSlidingWall);
+    const HCLIENT client = Join();
+    ForgetMessages();
+    Find<CRappelArea>("Wall").SendSlidingWallNodes(client);
+    auto heard = Heard(client, MSG_SC_SLIDINGWALL_NODE);
+    ASSERT_EQ(heard.size(), 2u);
+    GAMEPROTO_SC_SLIDINGWALL_NODE first, second;
+    first.Read(heard[0]);
+    second.Read(heard[1]);
+    EXPECT_EQ(first.m_vStart, (LTVector{1, 0, 0}));
+    EXPECT_EQ(first.m_vEnd, (LTVector{2, 0, 0}));
+    EXPECT_EQ(second.m_vEnd, LTVector{}) << "there is no node after the last one";
+
+    ForgetMessages();
+    SendAllSlidingWallNodes(client);
+    EXPECT_EQ(Heard(client, MSG_SC_SLIDINGWALL_NODE).size(), 2u + 256u);
+}
+
+}  // namespace
