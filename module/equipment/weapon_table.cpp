@@ -286,6 +286,13 @@ void RemoveWeaponFromOwner(std::uint16_t handle) {
     if (Entry* const entry = FindEntry(handle)) entry->m_bGivenUp = false;
 }
 
+void ReleaseWeaponsOf(std::uint8_t slot) {
+    for (std::size_t i = 0; i < g_Entries.size(); ++i)
+        if (g_Entries[i].m_nHolder == slot && g_Entries[i].m_pWeapon->m_bDropped)
+            SetWeaponHolderSlotWithLinked(static_cast<std::uint16_t>(i), kNoPlayer);
+    ReleaseWeapons([=](const Entry& entry) { return entry.m_bInUse && entry.m_nHolder == slot; });
+}
+
 // ---- The start of a round, and of a world
 
 void ReleaseAllDroppedWeapons() {

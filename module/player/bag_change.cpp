@@ -7,6 +7,8 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
+#include "player/swap_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 
@@ -15,7 +17,6 @@
 
 namespace {
 
-constexpr int kKeepsBags = 64;           // use kind of an item
 constexpr int kLinkedByMap = 68;         // "VVIPBuffFlag"
 constexpr int kAxeRoomAbility = 37;      // the same, and the item ability that tells the weapon
 constexpr std::uint16_t kAxe = 1379;     // everybody's, where axes are thrown
@@ -28,15 +29,22 @@ bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
     });
 }
 
+bool IsKeptLevelWeapon(const CPlayerObj& player, std::uint16_t weapon) {
+    return player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon;
+}
+
 void EmptySlots(CPlayerObj& player) {
-    const bool keepsBags = IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags);
+    const bool keepsBags = KeepsBags(player);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotBomb) continue;
         const std::uint16_t weapon = EmptySlot(player, slot);
-        const bool isKept = (keepsBags && WaitsInBag(player, weapon)) ||
-                            (player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon);
+        const bool isKept = (keepsBags && WaitsInBag(player, weapon)) || IsKeptLevelWeapon(player, weapon);
         if (!isKept) ReleaseWeaponWithLinked(weapon);
-        if (!keepsBags) *player.GetWornBagSlot(slot) = {};
+        if (keepsBags) continue;
+        // What a bag gave may have made room for something else.
+        for (const auto& bag : player.m_BagCache)
+            if (!IsKeptLevelWeapon(player, bag[slot].m_nWeapon)) ReleaseOwnWeapon(player, bag[slot].m_nWeapon);
+        *player.GetWornBagSlot(slot) = {};
     }
 }
 
@@ -73,8 +81,15 @@ private:
         return m_nNextThrowable <= kTargetSlotThrowable3 ? m_nNextThrowable++ : -1;
     }
 
+    /// The bag's weapon may be gone: sold for another one, or lost.
+    BagSlot& GetWaiting(int slot) {
+        BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        if (!GetOwnWeapon(m_Player, waiting.m_nWeapon)) waiting.m_nWeapon = kNoWeapon;
+        return waiting;
+    }
+
     void TakeWaiting(int slot) {
-        const BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        const BagSlot& waiting = GetWaiting(slot);
         if (waiting.m_nWeapon == kNoWeapon) return;
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
@@ -103,7 +118,7 @@ private:
     }
 
     void FillEmpty(int place, int slot) {
-        BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        BagSlot& waiting = GetWaiting(slot);
         if (waiting.m_nWeapon == kNoWeapon && waiting.m_bCreate) waiting.m_nWeapon = CreateFor(place, slot);
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
@@ -178,16 +193,9 @@ std::uint16_t ChooseAxe(const CPlayerObj& player) {
 
 }  // namespace
 
-std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
-    std::uint16_t weapon = player.GetWeaponSlotItem(slot);
-    player.SetWeaponSlotItem(slot, kNoWeapon);
-    if (slot != kTargetSlotSecondary) return weapon;
-    const std::uint16_t hidden = std::exchange(player.m_nBagWeapon, kNoWeapon);
-    return weapon == player.m_nCharacterWeapon ? hidden : weapon;
-}
-
 void ChangeWeapons(CPlayerObj& player, UserInfo& user) {
     EmptySlots(player);
+    ForgetLostSwaps(player);
     SlotFiller filler(player, user);
     for (int place = 0; place < static_cast<int>(user.tBag[player.m_nBag].anWeapon.size()); ++place) filler.Fill(place);
     if (!IsAIGameType(GetGameType())) return player.SetupWeaponSlots(true);

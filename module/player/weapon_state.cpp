@@ -7,6 +7,7 @@
 #include "modes/wave/tech_card_hooks.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
 #include "protocol/notices.h"
@@ -38,12 +39,6 @@ bool CanReload(const CWeapon* specialWeapon) {
     return record && IsOneOf(record->SpecialWeaponType, 5, 12);
 }
 
-/// Itself, or a linked part of it.
-bool IsPartOf(std::uint16_t handle, const CWeapon& weapon) {
-    return handle == weapon.m_nHandle ||
-           std::ranges::find(weapon.m_LinkedHandles, handle) != weapon.m_LinkedHandles.end();
-}
-
 /// With the rounds that the client still has, or those that the weapon comes with.
 ResumedWeapon Resume(const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& report, const WeaponBute& record) {
     ResumedWeapon weapon{.nId = report.m_nWeaponId, .nClip = report.m_nClip, .nReserve = report.m_nReserve};
@@ -72,8 +67,7 @@ void CPlayerObj::OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request) {
 }
 
 void CPlayerObj::OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& request) {
-    const bool isOwn = GetWeaponHolderSlot(request.m_nWeaponHandle) == tCharacterIndex;
-    CWeapon* const weapon = isOwn ? GetWeapon(request.m_nWeaponHandle) : nullptr;
+    CWeapon* const weapon = GetOwnWeapon(*this, request.m_nWeaponHandle);
     if (weapon) weapon->CancelReload();
     HackAnim::ClearBans(this);
     if (weapon && TestWeaponFlags(kRightClickFlags, weapon->m_nWeaponId, kBurstFire))
