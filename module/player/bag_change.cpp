@@ -29,22 +29,15 @@ bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
     });
 }
 
-bool IsKeptLevelWeapon(const CPlayerObj& player, std::uint16_t weapon) {
-    return player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon;
-}
-
 void EmptySlots(CPlayerObj& player) {
     const bool keepsBags = KeepsBags(player);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotBomb) continue;
         const std::uint16_t weapon = EmptySlot(player, slot);
-        const bool isKept = (keepsBags && WaitsInBag(player, weapon)) || IsKeptLevelWeapon(player, weapon);
+        const bool isKept = (keepsBags && WaitsInBag(player, weapon)) ||
+                            (player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon);
         if (!isKept) ReleaseWeaponWithLinked(weapon);
-        if (keepsBags) continue;
-        // What a bag gave may have made room for something else.
-        for (const auto& bag : player.m_BagCache)
-            if (!IsKeptLevelWeapon(player, bag[slot].m_nWeapon)) ReleaseOwnWeapon(player, bag[slot].m_nWeapon);
-        *player.GetWornBagSlot(slot) = {};
+        if (!keepsBags) *player.GetWornBagSlot(slot) = {};
     }
 }
 
@@ -170,7 +163,7 @@ void GiveFoundGun(CPlayerObj& player, int slot) {
     if (!GetWeaponBute(weaponId)) return;
     ReleaseWeaponWithLinked(EmptySlot(player, slot));
     const std::uint16_t weapon = CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
-    player.SetWeaponSlotItem(slot, weapon);
+    PutIntoSlot(player, slot, weapon);
     if (CWeapon* const gun = GetWeapon(weapon)) Refill(player, *gun);
 }
 

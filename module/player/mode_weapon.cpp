@@ -77,6 +77,7 @@ bool CPlayerObj::ChangeToModeWeaponA(std::uint16_t weaponId) {
     CWeapon* const weapon = GetWeapon(handle);
     if (!weapon) return false;
 
+    ReturnSpecialWeapon();
     SaveWeaponInHand(*this);
     LeaveSlot(*this, m_SavedWeapon.m_nModeWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);

@@ -262,9 +262,10 @@ void CPlayerObj::RefillChargeRecords() {
 }
 
 void CPlayerObj::ResetItemGridState() {
-    for (const auto& bag : m_BagCache)
-        for (const BagSlot& slot : bag)
-            if (!IsAtHand(*this, slot.m_nWeapon)) ReleaseOwnWeapon(*this, slot.m_nWeapon);
+    if (KeepsBags(*this))
+        for (const auto& bag : m_BagCache)
+            for (const BagSlot& slot : bag)
+                if (!IsAtHand(*this, slot.m_nWeapon)) ReleaseOwnWeapon(*this, slot.m_nWeapon);
     m_BagCache = {};
 }
 

@@ -35,8 +35,10 @@ std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
 }
 
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
+    const std::uint16_t old = player.GetWeaponSlotItem(slot);
     player.SetWeaponSlotItem(slot, handle);
-    if (BagSlot* const place = player.GetWornBagSlot(slot)) place->m_nWeapon = handle;
+    BagSlot* const place = player.GetWornBagSlot(slot);
+    if (place && (place->m_nWeapon == old || !GetOwnWeapon(player, place->m_nWeapon))) place->m_nWeapon = handle;
     const CWeapon* const own = GetOwnWeapon(player, player.m_nCharacterWeapon);
     if (slot != kTargetSlotSecondary || !own || IsPartOf(handle, *own)) return;
     player.m_nBagWeapon = handle;
@@ -51,7 +53,8 @@ void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
 }
 
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {
-    if (KeepsBags(player))
+    const BagSlot* const place = player.GetWornBagSlot(slot);
+    if (KeepsBags(player) && place && place->m_nWeapon == player.GetWeaponSlotItem(slot))
         player.SetWeaponSlotItem(slot, weapon.m_nHandle);
     else
         ReplaceInSlot(player, slot, weapon);

@@ -17,7 +17,7 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWea
 /// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
 /// stays for the next bag.
 std::uint16_t EmptySlot(CPlayerObj& player, int slot);
-/// And into the bag that he wears. The weapon of the character's type lets it go first.
+/// And into the bag that he wears, if no other one waits there. The weapon of the character's type lets it go first.
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);
 /// For a weapon that takes the place of another one, which is gone then if the two aren't linked.
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon);

@@ -89,7 +89,7 @@ std::uint16_t CreateSwapWeapon(CPlayerObj& player, int weaponId) {
 }
 
 void KeepOwnWeapon(CPlayerObj& player, int slot) {
-    const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+    const std::uint16_t weapon = GetPlace(player, slot);
     if (IsSwapped(player, weapon)) return;
     const std::uint16_t old = std::exchange(player.m_anRealWeapon[slot], weapon);
     if (old != weapon) ReleaseOwnWeapon(player, old);
@@ -108,6 +108,10 @@ void ReturnOwnWeapon(CPlayerObj& player, int slot) {
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps) {
     CWeapon* const instance = GetWeapon(weapon);
     if (!instance) return;
+    if (player.m_bLentWeapon && slot == kTargetSlotPrimary) {
+        player.m_nStowedWeapon = weapon;  // it waits until the lent one is given back
+        return;
+    }
     player.SendJumaChangeWeapon(instance->m_nWeaponId);
     // The change of slots takes away what is in hand, and that is the new one already.
     if (CWeapon* const old = std::exchange(player.m_pWeapon, instance); old && old != instance) old->PutAway();
@@ -130,7 +134,7 @@ void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& st
 
 void ReleaseSecondPart(CPlayerObj& player) {
     if (const CWeapon* const part = std::exchange(player.m_pAltWeapon, nullptr))
-        ReleaseWeaponWithLinked(part->m_nHandle);
+        ReleaseOwnWeapon(player, part->m_nHandle);
     player.m_bAltWeapon = false;
     player.SendAckSwapSubWeapon();
 }
@@ -178,18 +182,13 @@ void CPlayerObj::StartLevelWeaponSwap() {
     if (!GetWeapon(weapon)) return;
     LeaveSlot(*this, m_LevelWeapon.m_nWeapon);
     m_LevelWeapon.m_bActive = true;
-    if (m_bLentWeapon) {  // it waits until that one is given back
-        m_LevelWeapon.m_nWeapon = weapon;
-        m_anRealWeapon[kTargetSlotPrimary] = std::exchange(m_nStowedWeapon, weapon);
-        return;
-    }
-    if (std::exchange(m_bBossSkillWeapon, false)) {
+    if (!m_bLentWeapon && std::exchange(m_bBossSkillWeapon, false)) {
         LeaveSlot(*this, m_nBossSkillWeapon);
         ReleaseSecondPart(*this);
     }
     KeepOwnWeapon(*this, kTargetSlotPrimary);
     m_LevelWeapon.m_nWeapon = weapon;
-    m_nCurrentWeaponSlot = kTargetSlotPrimary;
+    if (!m_bLentWeapon) m_nCurrentWeaponSlot = kTargetSlotPrimary;
     SwitchTo(*this, kTargetSlotPrimary, weapon, kLevelWeaponSteps);
 }
 

@@ -93,29 +93,22 @@ void CPlayerObj::OnReloadFinish(const GAMEPROTO_CS_RELOAD_FINISH& request) {
 
 // ---- Weapons
 
-/// What an earlier request has put there goes, also out of the hand.
+/// What was there goes, also out of the hand.
 void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
     const int slot = request.m_nSlot;
     if (slot >= kWeaponSlots) return;
-    const auto old = std::ranges::find_if(m_RequestedWeapons, [held = GetWeaponSlotItem(slot)](std::uint16_t handle) {
-        return IsPartOf(held, *GetWeapon(handle));
-    });
     const std::uint16_t handle = CreateWeapon(request.m_nWeaponId, tCharacterIndex);
-    SetWeaponSlotItem(slot, handle);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (weapon) {
+    if (CWeapon* const weapon = GetWeapon(handle)) {
         weapon->SetClipAmmo(weapon->GetMaxClip());
         weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
     }
-    if (old != m_RequestedWeapons.end()) {
-        if (m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *GetWeapon(*old))) {
-            m_bAltWeapon = false;
-            SetCurrentWeapon(slot, {.m_bHideOld = true});
-        }
-        ReleaseWeaponWithLinked(*old);
-        m_RequestedWeapons.erase(old);
-    }
-    if (weapon) m_RequestedWeapons.insert(handle);
+    const CWeapon* const old = GetWeapon(EmptySlot(*this, slot));
+    const bool wasInHand = old && m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *old);
+    if (old) ReleaseOwnWeapon(*this, old->m_nHandle);
+    PutIntoSlot(*this, slot, handle);
+    if (!wasInHand) return;
+    m_bAltWeapon = false;
+    SetCurrentWeapon(slot, {.m_bHideOld = true});
 }
 
 void CPlayerObj::OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {

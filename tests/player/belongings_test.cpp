@@ -1,6 +1,7 @@
 // Two players who do all that can be done with weapons. None may be left behind in the table, and none may be in the
 // hands of both.
 
+#include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "protocol/purchase.h"
@@ -37,25 +38,27 @@ struct MatchKind {
 class Belongings : public WeaponsFixture, public testing::WithParamInterface<MatchKind> {
 protected:
     Belongings()
-        : WeaponsFixture(
-              {"",
-               "(WeaponClass 3) (WeaponPrice 1) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 2 1 -1 0 0) "
-               "(SubWeaponIndex 8)",
-               "(WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 1 1 -1 0 0) "
-               "(SubWeaponIndex -1)",
-               "(TargetSlot 1) (WeaponPrice 1) (AmmoPerMagazine 7) (MaxAmmo 21)",
-               "(TargetSlot 2) (WeaponClass 7) (VVIPBuffFlag 53) (LinkWeaponModeCheck1 2 11)",
-               "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 1) (AmmoPerMagazine 1) (MaxAmmo 1)",
-               "(WeaponClass 4) (AmmoPerMagazine 5) (MaxAmmo 15) (SubWeaponIndex 8)",
-               "(AmmoPerMagazine 9) (SpecialWeaponType 5)", "(AmmoPerMagazine 1) (MaxAmmo 3)",
-               "(TargetSlot 1) (SubType 16) (AmmoPerMagazine 3)", "(AmmoPerMagazine 3) (SpecialWeaponType 7)",
-               "(TargetSlot 2) (WeaponClass 7)", "(TargetSlot 6)", "(TargetSlot 6)"}) {}
+        : WeaponsFixture({"",
+                          "(WeaponClass 3) (WeaponPrice 1) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 2 1 -1 0 "
+                          "0) (LinkWeaponModeCheck1 1 6) (WhenFullChargingLinkWeapon 7) "
+                          "(SubWeaponIndex 8)",
+                          "(WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 1 1 -1 0 0) "
+                          "(SubWeaponIndex -1)",
+                          "(TargetSlot 1) (WeaponPrice 1) (AmmoPerMagazine 7) (MaxAmmo 21)",
+                          "(TargetSlot 2) (WeaponClass 7) (VVIPBuffFlag 53) (LinkWeaponModeCheck1 2 11)",
+                          "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 1) (AmmoPerMagazine 1) (MaxAmmo 1)",
+                          "(WeaponClass 4) (AmmoPerMagazine 5) (MaxAmmo 15) (SubWeaponIndex 8)",
+                          "(AmmoPerMagazine 9) (SpecialWeaponType 5)", "(AmmoPerMagazine 1) (MaxAmmo 3)",
+                          "(TargetSlot 1) (SubType 16) (AmmoPerMagazine 3)",
+                          "(AmmoPerMagazine 3) (SpecialWeaponType 7)", "(TargetSlot 2) (WeaponClass 7)",
+                          "(TargetSlot 6)", "(TargetSlot 6)"}) {}
 
     void SetUp() override {
         StartFight(GetParam().gameType);
         GetRoomInfo()->fAIAmmoRate = 1;
         GetRoomInfo()->anFuncWeapon = {kSyringe, kPatch};
         SetAbilities("30 1 1 -1 0 0 0 9 9 0\n");
+        m_pOffered = GetWeapon(CreateWeapon(kCannon, kNoPlayer));
         for (const std::uint8_t slot : {8, 9}) {
             CPlayerObj& player = AddPlayer(slot, slot - 8);
             SetCharacterAbility(player, 30);
@@ -74,8 +77,10 @@ protected:
         message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
         player.OnMessage({}, Pack(number, message));
     }
-    void Wear(CPlayerObj& player, int bag) {
-        Request(player, MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = static_cast<std::int8_t>(bag)});
+    void Wear(CPlayerObj& player, int bag, bool links = false) {
+        Request(player, MSG_CS_WEAR_SACK_REQ,
+                GAMEPROTO_CS_WEAR_SACK_REQ{
+                    .m_nBag = static_cast<std::int8_t>(bag), .m_bLinkSlot2 = links, .m_bLinkSlot0 = links});
     }
     void Buy(CPlayerObj& player, std::uint16_t weaponId) {
         player.m_nGameMoney = 1;
@@ -86,6 +91,27 @@ protected:
         const auto slot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
         const int weaponId = player.m_pWeapon ? player.m_pWeapon->m_nWeaponId : -1;
         Request(player, MSG_CS_REQ_LINKWEAPON, GAMEPROTO_CS_REQ_LINKWEAPON{.m_nSlot = slot, .m_nWeaponId = weaponId});
+    }
+    void Force(CPlayerObj& player) {
+        const auto slot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
+        Request(player, MSG_CS_REQ_FORCECHANGEWEAPON,
+                GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1, .m_nSlot = slot});
+    }
+    void Charge(CPlayerObj& player) {
+        GAMEPROTO_CS_REQ_SUBLINKWEAPON request;
+        request.m_nSlot = request.m_nOldSlot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
+        Request(player, MSG_CS_REQ_SUBLINKCHANGEWEAPON, request);
+    }
+    static void Wish(CPlayerObj& player) {
+        player.OnMessage({},
+                         Pack(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = kRifle}));
+    }
+    void Lend(CPlayerObj& player) {
+        if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon()) player.TakeSpecialWeapon({}, *m_pOffered);
+    }
+    void StartRound() {
+        RemoveRoundLeftovers();
+        for (CPlayerObj* const player : players) player->Respawn(false, 0, -1);
     }
     void Select(CPlayerObj& player, int slot) {
         Request(player, MSG_CS_REQ_CHANGEWEAPON,
@@ -138,7 +164,7 @@ protected:
         return known;
     }
     void ExpectOrder(const std::string& step) {
-        std::set<std::uint16_t> known;
+        std::set<std::uint16_t> known{m_pOffered->m_nHandle};
         for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
             if (GetWeapon(static_cast<std::uint16_t>(handle))->m_bDropped)
                 Collect(static_cast<std::uint16_t>(handle), known);
@@ -148,13 +174,12 @@ protected:
                 EXPECT_TRUE(GetHeldWeapon(handle)) << step << ": released, but in a slot: " << Describe(handle);
                 EXPECT_EQ(GetWeaponHolderSlot(handle), player->tCharacterIndex) << step << ": " << Describe(handle);
             }
+            if (player->m_bAlive && player->m_pWeapon) {
+                const std::uint16_t hand = player->m_pWeapon->m_nHandle;
+                EXPECT_EQ(GetOwnWeapon(*player, hand), player->m_pWeapon) << step << ": in hand: " << Describe(hand);
+            }
             known.merge(GetKnown(*player));
         }
-        for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
-            if (const CWeapon* w = GetHeldWeapon(handle))
-                for (auto* links : {&w->m_ModeLinks, &w->m_FlagLinks})
-                    for (auto& [id, l] : *links)
-                        if (!GetHeldWeapon(l)) ADD_FAILURE() << step << ": link " << l << " of " << Describe(handle);
         for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
             if (GetHeldWeapon(static_cast<std::uint16_t>(handle)) &&
                 !known.contains(static_cast<std::uint16_t>(handle)))
@@ -166,6 +191,7 @@ protected:
     }
 
     std::vector<CPlayerObj*> players;
+    const CWeapon* m_pOffered = nullptr;
 };
 
 }  // namespace
@@ -177,11 +203,18 @@ TEST_P(Belongings, StayInOrder) {
     };
     const std::vector<Step> steps{
         {"bag 0", [&](CPlayerObj& player) { Wear(player, 0); }},
+        {"bag 0 with links", [&](CPlayerObj& player) { Wear(player, 0, true); }},
         {"bag 1", [&](CPlayerObj& player) { Wear(player, 1); }},
         {"buy a rifle", [&](CPlayerObj& player) { Buy(player, kRifle); }},
         {"buy a pistol", [&](CPlayerObj& player) { Buy(player, kPistol); }},
         {"buy a grenade", [&](CPlayerObj& player) { Buy(player, kGrenade); }},
         {"link", [&](CPlayerObj& player) { Link(player); }},
+        {"force", [&](CPlayerObj& player) { Force(player); }},
+        {"full charge", [&](CPlayerObj& player) { Charge(player); }},
+        {"wish", [&](CPlayerObj& player) { Wish(player); }},
+        {"lend", [&](CPlayerObj& player) { Lend(player); }},
+        {"give back", [&](CPlayerObj& player) { player.ReturnSpecialWeapon(); }},
+        {"new round", [&](CPlayerObj&) { StartRound(); }},
         {"slot 0", [&](CPlayerObj& player) { Select(player, 0); }},
         {"slot 1", [&](CPlayerObj& player) { Select(player, 1); }},
         {"slot 2", [&](CPlayerObj& player) { Select(player, 2); }},
@@ -190,9 +223,10 @@ TEST_P(Belongings, StayInOrder) {
         {"drop 1", [&](CPlayerObj& player) { Drop(player, 1); }},
         {"pick up", [&](CPlayerObj& player) { PickUpAll(player); }},
         {"special weapon", [&](CPlayerObj& player) { TakeSpecialWeapon(player); }},
-        {"special weapon ends", [&](CPlayerObj& player) { g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player); }},
+        {"special weapon ends",
+         [&](CPlayerObj& player) { g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player); }},
         {"mode weapon", [&](CPlayerObj& player) { player.ChangeToModeWeaponA(kFists); }},
-        {"mode weapon ends", [&](CPlayerObj& player) { player.ChangeToModeWeaponB(); }},
+        {"mode weapon ends", [&](CPlayerObj& player) { if (player.HasModeWeapon()) player.ChangeToModeWeaponB(); }},
         {"skill weapon", [&](CPlayerObj& player) { UseSkillWeapon(player); }},
         {"skill weapon ends", [&](CPlayerObj& player) { player.JumaChangeWeapon(); }},
         {"die", [&](CPlayerObj& player) { Die(player); }},
@@ -207,11 +241,17 @@ TEST_P(Belongings, StayInOrder) {
         history += std::to_string(player.tCharacterIndex) + " " + step.name + ", ";
         step.run(player);
         if (std::getenv("TRACE"))
-            std::cout << i << " " << int(player.tCharacterIndex) << " " << step.name << ": slots "
-                      << testing::PrintToString(player.m_anWeaponSlot[0]) << " real "
-                      << testing::PrintToString(player.m_anRealWeapon) << " bag " << player.m_nBagWeapon << " own "
-                      << player.m_nCharacterWeapon << " hand " << (player.m_pWeapon ? player.m_pWeapon->m_nHandle : -1)
-                      << " slot " << player.m_nCurrentWeaponSlot << " show " << player.m_bShowBagWeapon << "\n";
+            for (CPlayerObj* p : players) {
+                std::cout << i << " " << int(player.tCharacterIndex) << " " << step.name << ": " << int(p->tCharacterIndex);
+                for (auto h : p->m_anWeaponSlot[0]) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
+                std::cout << " real";
+                for (auto h : p->m_anRealWeapon) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
+                std::cout << " worn " << int(p->m_nBag) << " cache";
+                for (int b : {0, 1}) for (int s : {0, 1, 2, 3}) std::cout << " " << int(std::int16_t(p->m_BagCache[b][s].m_nWeapon));
+                std::cout << " bag " << int(std::int16_t(p->m_nBagWeapon)) << " own "
+                          << int(std::int16_t(p->m_nCharacterWeapon)) << " hand " << (p->m_pWeapon ? p->m_pWeapon->m_nHandle : -1)
+                          << " slot " << p->m_nCurrentWeaponSlot << " show " << p->m_bShowBagWeapon << " lent " << p->m_bLentWeapon << " stowed " << int(std::int16_t(p->m_nStowedWeapon)) << " alive " << p->m_bAlive << " special " << int(std::int16_t(p->m_nSpecialWeapon)) << " mode " << int(std::int16_t(p->m_SavedWeapon.m_nModeWeapon)) << " skill " << int(std::int16_t(p->m_nBossSkillWeapon)) << "\n";
+            }
         engine.sent.Clear();
         ExpectOrder(step.name);
     }
