@@ -155,9 +155,7 @@ void CCharacterMgr::DeleteCharacter(int slot) {
         checked->m_nChecker = FindNextHumanSlot(checked->tCharacterIndex);
         ChangeChecker(checked, checked->m_nChecker);
     }
-    for (int i = 0; i < kWeaponSlots; ++i)
-        if (const std::uint16_t weapon = character->GetWeaponSlotItem(i); weapon != kNoWeapon)
-            ReleaseWeaponWithLinked(weapon);
+    ReleaseWeaponsOf(static_cast<std::uint8_t>(slot));
     if (auto* const player = dynamic_cast<CPlayerObj*>(character)) {
         player->ClearItemEffectList();
         if (g_pServer->ClientObject(player->m_hClient) == player)

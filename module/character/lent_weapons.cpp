@@ -54,12 +54,10 @@ std::uint16_t GetSecondMagazine(const CWeapon& weapon) {
 
 // ---- Giving back
 
-bool IsThrowable(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
-
 /// The slot from before the loan, if there is still something to do with it.
 int GetSlotToReturnTo(CCharacter& character) {
     int slot = character.m_nPrevWeaponSlot;
-    if (IsThrowable(slot)) {
+    if (IsThrowableSlot(slot)) {
         const CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
         if (!weapon)
             slot = character.m_nPrevWeaponSlot2;
@@ -93,7 +91,7 @@ int GetSlotAfterRappel(CCharacter& character) {
     const int slot = character.m_nPrevWeaponSlot;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
-    if (handle == kNoWeapon || (IsThrowable(slot) && !(weapon && weapon->HasAmmoForShot()))) return kTargetSlotMelee;
+    if (handle == kNoWeapon || (IsThrowableSlot(slot) && !(weapon && weapon->HasAmmoForShot()))) return kTargetSlotMelee;
     return slot;
 }
 

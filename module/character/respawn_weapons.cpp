@@ -16,6 +16,7 @@ constexpr std::array<int, 2> kItemWeaponKinds{20, 60};
 
 /// Creates one of the two item weapons of the AI modes and answers how many rounds it may hold beside its magazine.
 std::int16_t CreateItemWeapon(CCharacter& character, int index, std::uint16_t& handle) {
+    ReleaseOwnWeapon(character, handle);
     handle = CreateWeapon(GetRoomInfo()->anFuncWeapon[index], character.tCharacterIndex);
     CWeapon* const weapon = GetWeapon(handle);
     if (!weapon) return 0;
@@ -48,6 +49,7 @@ void TakeInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
 
 void RenewBomb(CCharacter& character, std::uint16_t weaponId) {
     std::uint16_t& handle = SlotsInUse(character)[kTargetSlotBomb];
+    ReleaseOwnWeapon(character, handle);
     handle = weaponId != kNoWeapon ? CreateWeapon(weaponId, character.tCharacterIndex) : kNoWeapon;
     if (CWeapon* const bomb = GetWeapon(handle)) FillMagazine(*bomb);
 }

@@ -119,9 +119,7 @@ void ArmFireBan(CCharacter& character) {
     if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) HackAnim::SetFireBanTime(player, 0, 0);
 }
 
-bool IsThrowableSlot(const WeaponBute& weapon) {
-    return weapon.TargetSlot >= kTargetSlotThrowable1 && weapon.TargetSlot <= kTargetSlotThrowable3;
-}
+bool IsThrowableSlot(const WeaponBute& weapon) { return IsThrowableSlot(weapon.TargetSlot); }
 
 bool CCharacter::OnReload() {
     CWeapon* const weapon = GetActiveWeapon();

@@ -8,6 +8,7 @@
 #include "equipment/weapon.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "rules/ep_mgr.h"
@@ -209,9 +210,13 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
     if (!weapon) return false;
 
     m_nGameMoney -= record->WeaponPrice;
-    const std::uint16_t old = GetWeaponSlotItem(slot);
+    auto* const player = dynamic_cast<CPlayerObj*>(this);
+    const std::uint16_t old = player ? EmptySlot(*player, slot) : GetWeaponSlotItem(slot);
     if (old != kNoWeapon) ReleaseWeaponWithLinked(old);
-    SetWeaponSlotItem(slot, handle);
+    if (player)
+        PutIntoSlot(*player, slot, handle);
+    else
+        SetWeaponSlotItem(slot, handle);
     weapon->m_nBaseReserve = static_cast<std::int16_t>(GetWeaponMaxAmmo(GetUserInfoSlot(tCharacterIndex), weapon));
     FillMagazine(*weapon);
     SetCurrentWeapon(slot, {.m_bHideOld = old == kNoWeapon});

@@ -1,6 +1,8 @@
 // Weapon slots, and how a character changes between them.
 
-#include "character/character.h"
+#include "character/weapon_steps.h"
+
+#include "equipment/weapon.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -19,6 +21,20 @@ void PrepareWeaponChange(CCharacter& character, int slot) {
 bool IsWeaponSlot(int slot) { return slot >= 0 && slot < kWeaponSlots; }
 
 }  // namespace
+
+CWeapon* GetOwnWeapon(const CCharacter& character, std::uint16_t handle) {
+    CWeapon* const weapon = GetHeldWeapon(handle);
+    return weapon && !weapon->m_bDropped && GetWeaponHolderSlot(handle) == character.tCharacterIndex ? weapon : nullptr;
+}
+
+void ReleaseOwnWeapon(const CCharacter& character, std::uint16_t handle) {
+    if (GetOwnWeapon(character, handle)) ReleaseWeaponWithLinked(handle);
+}
+
+bool IsPartOf(std::uint16_t handle, const CWeapon& weapon) {
+    return handle == weapon.m_nHandle ||
+           std::ranges::find(weapon.m_LinkedHandles, handle) != weapon.m_LinkedHandles.end();
+}
 
 bool CCharacter::ChangeWeapon(int slot) {
     if (!RuleHook_CanPlayAnimation(this, slot) || m_bImmortal) return false;

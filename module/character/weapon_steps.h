@@ -2,6 +2,7 @@
 #pragma once
 
 #include "character/character.h"
+#include "data/weapon_bute.h"
 
 #include <array>
 #include <cstdint>
@@ -10,8 +11,18 @@ inline std::array<std::uint16_t, kWeaponSlots>& SlotsInUse(CCharacter& character
     return character.m_anWeaponSlot[character.m_nWeaponSlotSet];
 }
 
+constexpr bool IsThrowableSlot(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
+
 /// The way in which a weapon comes into the hand that the character has just been given.
 inline constexpr WeaponSwitch kNewWeapon{.m_bHideOld = true, .m_bResetModes = true};
+
+// weapon_slots.cpp
+
+/// Null when the character has the weapon no more: it lies on the ground, or the table has handed it out again, maybe
+/// to somebody else.
+CWeapon* GetOwnWeapon(const CCharacter& character, std::uint16_t handle);
+void ReleaseOwnWeapon(const CCharacter& character, std::uint16_t handle);  ///< nothing happens to one that he hasn't
+bool IsPartOf(std::uint16_t handle, const CWeapon& weapon);                ///< itself, or a linked part of it
 
 // ammunition.cpp
 

@@ -173,6 +173,7 @@ void MarkWeaponDropped(std::uint16_t handle);  ///< its owner gives it up
 void ReleaseWeapon(std::uint16_t handle);
 void ReleaseWeaponWithLinked(std::uint16_t handle);
 void RemoveWeaponFromOwner(std::uint16_t handle);
+void ReleaseWeaponsOf(std::uint8_t slot);  ///< who leaves; what he has dropped belongs to nobody then
 
 // A round start runs these four in this order.
 void ReleaseAllDroppedWeapons();

@@ -248,11 +248,14 @@ void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot) {
 }
 
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot) {
-    Entry* const entry = FindEntry(handle);
-    if (!entry) return;
-    for (const std::uint16_t linked : entry->m_pWeapon->m_LinkedHandles) SetWeaponHolderSlot(linked, slot);
-    for (const std::uint16_t standIn : GetStandIns(*entry)) SetWeaponHolderSlot(standIn, slot);
-    entry->m_nHolder = slot;
+    const CWeapon* const weapon = GetWeapon(handle);
+    if (!weapon) return;
+    std::vector<std::uint16_t> group = weapon->m_LinkedHandles;
+    group.push_back(handle);
+    for (const std::uint16_t member : group) {
+        for (const std::uint16_t standIn : GetStandIns(g_Entries[member])) SetWeaponHolderSlotWithLinked(standIn, slot);
+        SetWeaponHolderSlot(member, slot);
+    }
 }
 
 void MarkWeaponDropped(std::uint16_t handle) {
@@ -284,6 +287,13 @@ void ReleaseWeaponWithLinked(std::uint16_t handle) {
 void RemoveWeaponFromOwner(std::uint16_t handle) {
     ReleaseWeaponWithLinked(handle);
     if (Entry* const entry = FindEntry(handle)) entry->m_bGivenUp = false;
+}
+
+void ReleaseWeaponsOf(std::uint8_t slot) {
+    for (std::size_t i = 0; i < g_Entries.size(); ++i)
+        if (g_Entries[i].m_nHolder == slot && g_Entries[i].m_pWeapon->m_bDropped)
+            SetWeaponHolderSlotWithLinked(static_cast<std::uint16_t>(i), kNoPlayer);
+    ReleaseWeapons([=](const Entry& entry) { return entry.m_bInUse && entry.m_nHolder == slot; });
 }
 
 // ---- The start of a round, and of a world

@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -47,7 +48,13 @@ void RefillSlot(CPlayerObj& player, int slot) {
     }
 }
 
-CWeapon* CreateSecondPart(CPlayerObj& player, int weaponId) {
+/// That of another weapon makes room for it.
+CWeapon* TakeSecondPart(CPlayerObj& player, int weaponId) {
+    if (const CWeapon* const old = player.m_pAltWeapon) {
+        CWeapon* const own = GetOwnWeapon(player, old->m_nHandle);
+        if (own && own->m_nWeaponId == weaponId) return own;
+        if (own) ReleaseWeaponWithLinked(own->m_nHandle);
+    }
     CWeapon* const part = GetWeapon(CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex));
     if (part) Refill(player, *part);
     return part;
@@ -150,7 +157,7 @@ void CPlayerObj::ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) {
         if (record->SubWeaponIndex != -1 && record->SpecialWeaponType != kNoSecondPart) {
             m_bSubWeaponPermit = false;
             m_nLastSubWeaponLaunch = 0;
-            if (!m_pAltWeapon) m_pAltWeapon = CreateSecondPart(*this, record->SubWeaponIndex);
+            m_pAltWeapon = TakeSecondPart(*this, record->SubWeaponIndex);
             if (!m_pAltWeapon) return;
             m_bAltWeapon = true;
         }

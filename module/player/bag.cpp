@@ -7,6 +7,7 @@
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
 #include "protocol/weapon.h"
 #include "rules/round_end_ai.h"
 #include "rules/rule_hooks.h"
@@ -36,6 +37,13 @@ bool IsRefused(CPlayerObj& player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     return player.m_bHumanBoss;
 }
 
+/// Their weapons are gone, unless they wait there. The report of the slots still asks for the last one.
+void ForgetOldBags(CPlayerObj& player) {
+    if (KeepsBags(player)) return;
+    for (int bag = 0; bag < kBagCount; ++bag)
+        if (bag != player.m_nBag) player.m_BagCache[bag] = {};
+}
+
 /// Answers whether a scanned weapon came with it.
 bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
     if (bag != player.m_nBag) player.m_bBagChanged = true;
@@ -51,6 +59,7 @@ bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
 
     PrintLog(PrintLevel::Debug, "MSG_CS_WEAR_SACK_REQ : %s - ", player.GetName());
     player.SendWeaponSlotInfoToClient(0);
+    ForgetOldBags(player);
     player.SendGetMyWeapon();
     player.SendAIShotInfo();
     player.SendVvipScanCount();

@@ -27,9 +27,10 @@ using WeaponKillRecords = std::array<std::array<WeaponKillRecord, 3>, kBagCount>
 struct ScannedWeapon {
     int m_nWeaponId = -1;
     int m_nSlot = -1;
-    bool m_bReady = false;            ///< the next bag change puts it in
-    std::uint32_t m_nDeathTime = 0;   ///< clock, ms: a scan must follow soon
-    std::uint32_t m_nMarkerTime = 0;  ///< clock at the last marker on the map
+    bool m_bReady = false;                      ///< the next bag change puts it in
+    std::uint32_t m_nDeathTime = 0;             ///< clock, ms: a scan must follow soon
+    std::uint32_t m_nMarkerTime = 0;            ///< clock at the last marker on the map
+    std::uint16_t m_nChargeWeapon = kNoWeapon;  ///< handle of what fired the charged shots of the last one
 };
 
 /// One of the twenty weapons that a random weapon in slot 2 can turn into.

@@ -7,6 +7,8 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
+#include "player/swap_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 
@@ -15,7 +17,6 @@
 
 namespace {
 
-constexpr int kKeepsBags = 64;           // use kind of an item
 constexpr int kLinkedByMap = 68;         // "VVIPBuffFlag"
 constexpr int kAxeRoomAbility = 37;      // the same, and the item ability that tells the weapon
 constexpr std::uint16_t kAxe = 1379;     // everybody's, where axes are thrown
@@ -29,7 +30,7 @@ bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
 }
 
 void EmptySlots(CPlayerObj& player) {
-    const bool keepsBags = IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags);
+    const bool keepsBags = KeepsBags(player);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotBomb) continue;
         const std::uint16_t weapon = EmptySlot(player, slot);
@@ -73,8 +74,15 @@ private:
         return m_nNextThrowable <= kTargetSlotThrowable3 ? m_nNextThrowable++ : -1;
     }
 
+    /// The bag's weapon may be gone: sold for another one, or lost.
+    BagSlot& GetWaiting(int slot) {
+        BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        if (!GetOwnWeapon(m_Player, waiting.m_nWeapon)) waiting.m_nWeapon = kNoWeapon;
+        return waiting;
+    }
+
     void TakeWaiting(int slot) {
-        const BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        const BagSlot& waiting = GetWaiting(slot);
         if (waiting.m_nWeapon == kNoWeapon) return;
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
@@ -103,7 +111,7 @@ private:
     }
 
     void FillEmpty(int place, int slot) {
-        BagSlot& waiting = *m_Player.GetWornBagSlot(slot);
+        BagSlot& waiting = GetWaiting(slot);
         if (waiting.m_nWeapon == kNoWeapon && waiting.m_bCreate) waiting.m_nWeapon = CreateFor(place, slot);
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
@@ -155,7 +163,7 @@ void GiveFoundGun(CPlayerObj& player, int slot) {
     if (!GetWeaponBute(weaponId)) return;
     ReleaseWeaponWithLinked(EmptySlot(player, slot));
     const std::uint16_t weapon = CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
-    player.SetWeaponSlotItem(slot, weapon);
+    PutIntoSlot(player, slot, weapon);
     if (CWeapon* const gun = GetWeapon(weapon)) Refill(player, *gun);
 }
 
@@ -178,16 +186,9 @@ std::uint16_t ChooseAxe(const CPlayerObj& player) {
 
 }  // namespace
 
-std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
-    std::uint16_t weapon = player.GetWeaponSlotItem(slot);
-    player.SetWeaponSlotItem(slot, kNoWeapon);
-    if (slot != kTargetSlotSecondary) return weapon;
-    const std::uint16_t hidden = std::exchange(player.m_nBagWeapon, kNoWeapon);
-    return weapon == player.m_nCharacterWeapon ? hidden : weapon;
-}
-
 void ChangeWeapons(CPlayerObj& player, UserInfo& user) {
     EmptySlots(player);
+    ForgetLostSwaps(player);
     SlotFiller filler(player, user);
     for (int place = 0; place < static_cast<int>(user.tBag[player.m_nBag].anWeapon.size()); ++place) filler.Fill(place);
     if (!IsAIGameType(GetGameType())) return player.SetupWeaponSlots(true);

@@ -12,9 +12,6 @@ bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon
 
 // bag_change.cpp
 
-/// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
-/// stays for the next bag.
-std::uint16_t EmptySlot(CPlayerObj& player, int slot);
 /// All weapons of the bag that he wears now take the places of the old ones.
 void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);

@@ -36,10 +36,7 @@ bool IsHidden(const CPlayerObj& player) {
            (GetGameType() == kGameTypeSpy && IsHiddenSpy(&player));
 }
 
-void Release(CPlayerObj& player) {
-    const std::uint16_t handle = std::exchange(player.m_nCharacterWeapon, kNoWeapon);
-    if (GetOwnWeapon(player, handle)) ReleaseWeaponWithLinked(handle);
-}
+void Release(CPlayerObj& player) { ReleaseOwnWeapon(player, std::exchange(player.m_nCharacterWeapon, kNoWeapon)); }
 
 /// False for a character type without such a weapon.
 HostRow FindAbility(const CPlayerObj& player) {

@@ -1,12 +1,14 @@
 // A player dies: what his client is told, and what ends with the life of a connected player.
 
 #include "cheat/checks.h"
+#include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/wave/replication.h"
 #include "player/life_notices.h"
-#include "player/player_obj.h"
+#include "player/slot_weapon.h"
+#include "player/swap_steps.h"
 #include "protocol/damage.h"
 #include "rules/game_rule.h"
 #include "rules/round_mgr.h"
@@ -54,6 +56,8 @@ void CountBagDeath(CPlayerObj& player) {
 void PutCharacterWeaponAway(CPlayerObj& player) {
     player.m_bShowBagWeapon = true;
     player.m_bSlot1Selected = false;
+    if (player.m_nBagWeapon != player.GetWeaponSlotItem(kTargetSlotSecondary))  // the character's hid it
+        ReleaseOwnWeapon(player, player.m_nBagWeapon);
     player.m_nBagWeapon = kNoWeapon;
     const std::uint16_t weapon = std::exchange(player.m_nCharacterWeapon, kNoWeapon);
     if (weapon != kNoWeapon && weapon != player.m_nVVIPWeapon) ReleaseWeaponWithLinked(weapon);
@@ -87,6 +91,7 @@ void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     m_PickedWeaponIds.clear();
     if (IsAIGameType(GetGameType())) SendInitTackle(m_Tackle.m_nCost);
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(tCharacterIndex, this);
+    for (int slot = 0; slot < kWeaponSlots; ++slot) ReturnOwnWeapon(*this, slot);
     LoseBall(*this);
     CountBagDeath(*this);
     HackFullbag::SetFireSkip(this, true);

@@ -6,6 +6,7 @@
 #include "equipment/weapon_item.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "rules/ep_mgr.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int kKeepsBags = 64;  // use kind of an item
 constexpr int kSprintBuff = 34;
 constexpr float kNeverCharged = 99999;  // seconds
 constexpr int kFullGhostState = 2;
@@ -37,7 +37,7 @@ void RememberGuns(CPlayerObj& player) {
 
 /// Drops more than his client was ever told of.
 bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
-    if (slot == kTargetSlotBomb || (IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags))) return false;
+    if (slot == kTargetSlotBomb || KeepsBags(player)) return false;
     if (player.m_nLastPrimaryId == kNoWeapon && player.m_nLastSecondaryId == kNoWeapon) {
         RememberGuns(player);
         return false;
@@ -52,8 +52,8 @@ bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
 bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
     if (GetGameType() == kGameTypeNano3 && weapon.m_nWeaponId == GetRoomInfo()->tNano.nHeroWeapon) return true;
     if (IsAIGameType(GetGameType()) && IsMountedWeaponIndex(weapon.m_nWeaponId)) return true;
-    return IsOneOf(weapon.m_nHandle, player.m_nBossSkillWeapon, player.m_LevelWeapon.m_nWeapon,
-                   player.m_nSpecialWeapon);
+    return IsOneOf(weapon.m_nHandle, player.m_nBossSkillWeapon, player.m_LevelWeapon.m_nWeapon, player.m_nSpecialWeapon,
+                   player.m_SavedWeapon.m_nModeWeapon);
 }
 
 /// The client may have shot since the server last heard of it.
@@ -113,7 +113,7 @@ void TakeWeapon(CPlayerObj& player, const CWeapon& weapon) {
     const bool isTaken = Touch(player, weapon);
     RememberGuns(player);
     // It may have come to him by itself, when he ran over it.
-    if (GetWeaponHolderSlot(weapon.m_nHandle) != player.tCharacterIndex) return;
+    if (!GetOwnWeapon(player, weapon.m_nHandle)) return;
     const int slot = weapon.m_pRecord->TargetSlot;
     if (IsAIGameType(GetGameType()) && GetRoomInfo()->nWeaponMode == 1 &&
         IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary))
@@ -151,7 +151,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
         TakeWeapon(player, *weapon);
     }
     HackFullbag::CheckPickUp(&player, request.m_nWeaponHandle);
-    if (GetWeaponHolderSlot(request.m_nWeaponHandle) == player.tCharacterIndex) player.AddPickedWeapon(weaponId);
+    if (GetOwnWeapon(player, request.m_nWeaponHandle)) player.AddPickedWeapon(weaponId);
     return weaponId;
 }
 

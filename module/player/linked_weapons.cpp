@@ -20,8 +20,6 @@ constexpr int kForcedLink = 68;  // "VVIPBuffFlag"
 constexpr int kLinkOfSpecialWeapon = 6;
 constexpr int kSelfLoadingLink = 7;
 
-constexpr WeaponSwitch kLinkedWeapon{.m_bHideOld = true, .m_bResetModes = true, .m_bNoSound = true};
-
 const UserInfo* GetUser(const CPlayerObj& player) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     return user && user->bInUse ? user : nullptr;
@@ -31,6 +29,11 @@ const UserInfo* GetUser(const CPlayerObj& player) {
 CWeapon* GetWeaponInHand(const CPlayerObj& player) {
     const bool isReady = player.m_bAlive && GetUser(player) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
     return isReady ? player.m_pWeapon : nullptr;
+}
+
+void TakeInHand(CPlayerObj& player, int slot) {
+    player.SetCurrentWeapon(slot, {.m_bHideOld = true, .m_bResetModes = true, .m_bNoSound = true});
+    player.m_bSlot1Selected = slot == kTargetSlotSecondary;
 }
 
 // ---- By the player's wish
@@ -95,9 +98,7 @@ void ChangeToLink(CPlayerObj& player, int slot, CWeapon& linked, bool& ack) {
     Load(linked, Distribute(rounds, linked, weapon.m_pRecord->LinkWeaponFlag));
     player.OnLinkWeapon(weapon, linked, ack);
     PutIntoSlot(player, slot, linked.m_nHandle);
-    if (slot == kTargetSlotSecondary && player.m_nCharacterWeapon != kNoWeapon && player.m_bShowBagWeapon)
-        player.m_nBagWeapon = linked.m_nHandle;
-    player.SetCurrentWeapon(slot, kLinkedWeapon);
+    TakeInHand(player, slot);
     player.SendWeaponSlotInfoToClient(GetReportOption(record));
     player.SendAIShotInfo();
 }
@@ -115,7 +116,7 @@ CWeapon* FindForcedLink(const CWeapon& weapon) {
 void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
     Refill(player, weapon);
     ReplaceInSlot(player, slot, weapon);
-    player.SetCurrentWeapon(selectedSlot, kLinkedWeapon);
+    TakeInHand(player, selectedSlot);
     player.SendWeaponSlotInfoToClient(1);
     player.SendGetMyWeapon();
     player.SendAIShotInfo();

@@ -34,8 +34,6 @@ constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 11
 /// Reasons for which the shop sells no grenade.
 enum PurchaseCode : std::uint32_t { kHasThisOne = 4, kHasAnotherOne = 5 };
 
-bool IsThrowable(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
-
 std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
     if (player.m_nCurrentWeaponSlot == kTargetSlotMelee) {
         if (player.m_bRandomPicked) return kNewRandomWeapon;
@@ -48,7 +46,7 @@ std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
 void FillSlots(const CPlayerObj& player, GAMEPROTO_SC_SET_WEAPONSLOT& report) {
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
-        if (weapon && (!IsThrowable(slot) || weapon->HasAmmoForShot()))
+        if (weapon && (!IsThrowableSlot(slot) || weapon->HasAmmoForShot()))
             report.m_Slots[slot] = {.m_nWeaponId = weapon->m_nWeaponId, .m_bFlag = weapon->m_bItemOption};
     }
 }
@@ -83,7 +81,7 @@ void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
         return;
     }
     CWeapon* const inHand = GetWeapon(handle);
-    if (inHand && IsThrowable(current) && !inHand->HasClipAmmoForShot() && inHand->HasReserveAmmoForShot())
+    if (inHand && IsThrowableSlot(current) && !inHand->HasClipAmmoForShot() && inHand->HasReserveAmmoForShot())
         inHand->Reload();
 
     GAMEPROTO_SC_SET_WEAPONSLOT report{.m_nSlot = static_cast<std::uint8_t>(current),

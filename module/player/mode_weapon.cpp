@@ -6,6 +6,7 @@
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "shell/globals.h"
 
@@ -72,10 +73,11 @@ bool CPlayerObj::ChangeToModeWeaponA(std::uint16_t weaponId) {
     if (m_SpecialWeapon.m_nWeaponId != 0 || (inHand && inHand->SpecialWeaponType != 0)) ReleaseSpecialWeapon(*this);
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return false;
-    const std::uint16_t handle = CreateWeapon(weaponId, tCharacterIndex);
+    const std::uint16_t handle = CreateSwapWeapon(*this, weaponId);
     CWeapon* const weapon = GetWeapon(handle);
     if (!weapon) return false;
 
+    ReturnSpecialWeapon();
     SaveWeaponInHand(*this);
     LeaveSlot(*this, m_SavedWeapon.m_nModeWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);

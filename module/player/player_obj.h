@@ -20,7 +20,6 @@
 #include <array>
 #include <cstdint>
 #include <map>
-#include <set>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -514,8 +513,6 @@ public:
     void OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS& request);
     void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
     void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
-
-    std::set<std::uint16_t> m_RequestedWeapons;  ///< handles of weapons that his client has wished into his slots
 
     // Weapons that reload in steps.
     bool m_bReloadRunning = false;

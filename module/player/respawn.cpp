@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/lookups.h"
+#include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
@@ -9,6 +10,7 @@
 #include "modes/arcade/soccer.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -43,6 +45,7 @@ void GiveKnifeBack(CPlayerObj& player) {
     const UserInfo* const user = GetUser(player);
     if (!player.m_bNano || !user || player.m_nBag < 0 || player.m_nBag >= kBagCount) return;
     const WeaponBag& bag = user->tBag[player.m_nBag];
+    ReleaseOwnWeapon(player, player.GetWeaponSlotItem(kTargetSlotMelee));
     player.SetWeaponSlotItem(kTargetSlotMelee,
                              CreateWeapon(bag.anWeapon[kTargetSlotMelee], player.tCharacterIndex, bag.nLook != 0));
 }
@@ -171,6 +174,13 @@ void ResetCharge(CPlayerObj& player) {
     player.m_bRandomRearm = !(player.m_bBagChanged && hasNoGun);
 }
 
+/// In a slot, or waiting behind what is there.
+bool IsAtHand(CPlayerObj& player, std::uint16_t weapon) {
+    const auto isIn = [=](const auto& weapons) { return std::ranges::find(weapons, weapon) != weapons.end(); };
+    return isIn(SlotsInUse(player)) || isIn(player.m_anRealWeapon) ||
+           IsOneOf(weapon, player.m_nBagWeapon, player.m_nStowedWeapon);
+}
+
 void ResetLife(CPlayerObj& player, std::uint8_t checker) {
     ResetPlayerChecks(&player, checker);
     ClearConnectionState(player);
@@ -251,18 +261,19 @@ void CPlayerObj::RefillChargeRecords() {
     }
 }
 
-void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
+void CPlayerObj::ResetItemGridState() {
+    if (KeepsBags(*this))
+        for (const auto& bag : m_BagCache)
+            for (const BagSlot& slot : bag)
+                if (!IsAtHand(*this, slot.m_nWeapon)) ReleaseOwnWeapon(*this, slot.m_nWeapon);
+    m_BagCache = {};
+}
 
 void CPlayerObj::ReleaseItemGridWeapons() {
-    constexpr int kKeepsBags = 64;  // use kind of an item: what a bag held waits there
-    if (!FindInventoryEntry(kKeepsBags)) return;
-    for (auto& bag : m_BagCache) {
-        for (BagSlot& slot : bag) {
-            const CWeapon* const weapon = GetWeapon(slot.m_nWeapon);
-            if (weapon && !weapon->m_bDropped) ReleaseWeaponWithLinked(slot.m_nWeapon);
-            slot = {};
-        }
-    }
+    if (!KeepsBags(*this)) return;
+    for (const auto& bag : m_BagCache)
+        for (const BagSlot& slot : bag) ReleaseOwnWeapon(*this, slot.m_nWeapon);
+    m_BagCache = {};
 }
 
 void CPlayerObj::ResetGhostGauge() {

@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
 #include "protocol/fire.h"
 #include "protocol/match_course.h"
 #include "rules/round_mgr.h"
@@ -40,21 +41,15 @@ void BackUp(UserInfo& user, std::int8_t bag, int slot) {
 
 /// False when bags have no place for it.
 bool Insert(CPlayerObj& player, int bag, int slot, UserInfo& user) {
-    BagSlot* const bagSlot = player.GetBagSlot(bag, slot);
     const auto weaponId = static_cast<std::uint16_t>(player.m_ScannedWeapon.m_nWeaponId);
-    if (!bagSlot || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
+    if (!player.GetBagSlot(bag, slot) || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
     BackUp(user, static_cast<std::int8_t>(bag), slot);
     user.tBag[bag].anWeapon[slot] = weaponId;
     ReleaseWeaponWithLinked(EmptySlot(player, slot));
-    bagSlot->m_nWeapon = CreateWeapon(weaponId, player.tCharacterIndex);
-    player.SetWeaponSlotItem(slot, bagSlot->m_nWeapon);
-    if (slot == kTargetSlotSecondary && player.m_nCharacterWeapon != kNoWeapon) {
-        player.m_bShowBagWeapon = true;
-        player.m_bSlot1Selected = false;
-        player.m_nBagWeapon = bagSlot->m_nWeapon;
-    }
+    const std::uint16_t handle = CreateWeapon(weaponId, player.tCharacterIndex);
+    PutIntoSlot(player, slot, handle);
     RuleHook_OnSackChanged(&player, slot);
-    if (CWeapon* const weapon = GetWeapon(bagSlot->m_nWeapon)) player.RegisterWeaponAndSubs(*weapon);
+    if (CWeapon* const weapon = GetWeapon(handle)) player.RegisterWeaponAndSubs(*weapon);
     return true;
 }
 
@@ -89,7 +84,9 @@ void CPlayerObj::ArmScanChargeWeapon() {
     m_bCharging = IsPlainChargeShotWeapon(weapon);
     if (!m_bCharging) return;
     m_fChargeTime = weapon->RespawnChargingTime - kFirstChargeBonus;
+    ReleaseOwnWeapon(*this, m_ScannedWeapon.m_nChargeWeapon);
     m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(weapon->SubWeaponIndex), tCharacterIndex);
+    m_ScannedWeapon.m_nChargeWeapon = m_nChargeWeapon;
     m_bHasChargeWeapons = true;
     SendToClient(
         Pack(MSG_SC_VVIP_CHARGESHOT, GAMEPROTO_SC_VVIP_CHARGESHOT{.m_bCharge = true,

@@ -58,7 +58,7 @@ bool CPlayerObj::OnJumaChangeWeaponReq(MessageReader message) {
     if (!m_Boost.m_bActive) return true;
     RestoreSlotWeapon();
     if (IsLastLevel() && m_LevelWeapon.m_bActive) return false;
-    const std::uint16_t weapon = CreateWeapon(static_cast<std::uint16_t>(ChooseWeapon()), tCharacterIndex);
+    const std::uint16_t weapon = CreateSwapWeapon(*this, ChooseWeapon());
     if (!GetWeapon(weapon)) return true;
 
     LeaveSlot(*this, m_nBossSkillWeapon);

@@ -5,19 +5,11 @@
 #include "player/player_obj.h"
 
 #include <algorithm>
+#include <utility>
 
-namespace {
-
-/// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
 bool KeepsBags(CPlayerObj& player) {
     constexpr int kKeepsBags = 64;  // use kind
     return IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags);
-}
-
-}  // namespace
-
-CWeapon* GetOwnWeapon(const CPlayerObj& player, std::uint16_t handle) {
-    return GetWeaponHolderSlot(handle) == player.tCharacterIndex ? GetHeldWeapon(handle) : nullptr;
 }
 
 void FillAsListed(CWeapon& weapon) {
@@ -34,20 +26,35 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
     return handle;
 }
 
+std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
+    const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+    player.SetWeaponSlotItem(slot, kNoWeapon);
+    if (slot != kTargetSlotSecondary) return weapon;
+    const std::uint16_t hidden = std::exchange(player.m_nBagWeapon, kNoWeapon);
+    return weapon == player.m_nCharacterWeapon ? hidden : weapon;
+}
+
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
+    const std::uint16_t old = player.GetWeaponSlotItem(slot);
     player.SetWeaponSlotItem(slot, handle);
-    if (BagSlot* const place = player.GetWornBagSlot(slot)) place->m_nWeapon = handle;
+    BagSlot* const place = player.GetWornBagSlot(slot);
+    if (place && (place->m_nWeapon == old || !GetOwnWeapon(player, place->m_nWeapon))) place->m_nWeapon = handle;
+    const CWeapon* const own = GetOwnWeapon(player, player.m_nCharacterWeapon);
+    if (slot != kTargetSlotSecondary || !own || IsPartOf(handle, *own)) return;
+    player.m_nBagWeapon = handle;
+    player.m_bShowBagWeapon = true;
+    player.m_bSlot1Selected = false;
 }
 
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const std::uint16_t old = player.GetWeaponSlotItem(slot);
     PutIntoSlot(player, slot, weapon.m_nHandle);  // first: what the player has isn't released with the old one
-    const bool isLinked = std::ranges::find(weapon.m_LinkedHandles, old) != weapon.m_LinkedHandles.end();
-    if (old != weapon.m_nHandle && !isLinked && GetOwnWeapon(player, old)) ReleaseWeaponWithLinked(old);
+    if (!IsPartOf(old, weapon)) ReleaseOwnWeapon(player, old);
 }
 
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {
-    if (KeepsBags(player))
+    const BagSlot* const place = player.GetWornBagSlot(slot);
+    if (KeepsBags(player) && place && place->m_nWeapon == player.GetWeaponSlotItem(slot))
         player.SetWeaponSlotItem(slot, weapon.m_nHandle);
     else
         ReplaceInSlot(player, slot, weapon);

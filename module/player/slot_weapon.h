@@ -1,18 +1,24 @@
 // How weapons get into a player's slots. Only for the sources that put them there. Bodies: slot_weapon.cpp
 #pragma once
 
+#include "character/weapon_steps.h"
+
 #include <cstdint>
 
 class CPlayerObj;
 class CWeapon;
 
-/// Null when the player has given the weapon up: by now it may be somebody else's.
-CWeapon* GetOwnWeapon(const CPlayerObj& player, std::uint16_t handle);
+/// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
+bool KeepsBags(CPlayerObj& player);
 
 void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, whatever the owner's items add
 std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 
-void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);  ///< and into the bag that he wears
+/// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
+/// stays for the next bag.
+std::uint16_t EmptySlot(CPlayerObj& player, int slot);
+/// And into the bag that he wears, if no other one waits there. The weapon of the character's type lets it go first.
+void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);
 /// For a weapon that takes the place of another one, which is gone then if the two aren't linked.
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon);
 /// The same, but a bag that waits with its weapons keeps the other one for the next time.

@@ -3,6 +3,7 @@
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "protocol/match_course.h"
 #include "shell/globals.h"
@@ -23,14 +24,26 @@ std::array<std::uint16_t, 4> GetSwappedWeapons(const CPlayerObj& player) {
             player.m_LevelWeapon.m_nWeapon};
 }
 
-/// The table hands released weapons out again, maybe to somebody else.
-bool IsInHandsOf(const CPlayerObj& player, std::uint16_t weapon) {
-    return GetHeldWeapon(weapon) && GetWeaponHolderSlot(weapon) == player.tCharacterIndex;
+bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
+    return std::ranges::any_of(GetSwappedWeapons(player), [=](std::uint16_t handle) {
+        const CWeapon* const swapped = GetWeapon(handle);
+        return swapped && IsPartOf(weapon, *swapped);
+    });
+}
+
+/// A lent weapon lies over all others in slot 0.
+std::uint16_t& GetPlace(CPlayerObj& player, int slot) {
+    return player.m_bLentWeapon && slot == kTargetSlotPrimary ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 
 int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
     if (weapon == player.m_nBossSkillWeapon || weapon == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
     return GetWeapon(weapon)->m_pRecord->TargetSlot;
+}
+
+/// It may lie on the ground where he has died.
+bool IsLost(const CPlayerObj& player, std::uint16_t weapon) {
+    return !GetHeldWeapon(weapon) || GetWeaponHolderSlot(weapon) != player.tCharacterIndex;
 }
 
 std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
@@ -44,42 +57,68 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
 /// What was in the slot before: the weapon of another swap that is still in play, or the player's own.
 std::uint16_t TakeFormerWeapon(CPlayerObj& player, int slot, std::uint16_t ended, std::string_view logText) {
     for (const std::uint16_t other : GetSwappedWeapons(player))
-        if (other != ended && IsInHandsOf(player, other) && GetSwapSlot(player, other) == slot) return other;
+        if (other != ended && GetOwnWeapon(player, other) && GetSwapSlot(player, other) == slot) return other;
     const std::uint16_t own = std::exchange(player.m_anRealWeapon[slot], kNoWeapon);
-    if (own == kNoWeapon || IsInHandsOf(player, own)) return own;
+    if (own == kNoWeapon || GetOwnWeapon(player, own)) return own;
     if (!logText.empty()) PrintLog(PrintLevel::Information, logText);
     return RenewFromBag(player, slot);
 }
 
 /// A throwing weapon without ammunition isn't worth going back to.
 bool IsUseful(const CWeapon* weapon, int slot) {
-    const bool isThrowable = slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3;
-    return weapon && (!isThrowable || weapon->m_nClip + weapon->m_nReserve >= weapon->GetAmmoPerShot());
-}
-
-void PutIntoBag(CPlayerObj& player, int slot, std::uint16_t weapon) {
-    if (BagSlot* const bagSlot = player.GetWornBagSlot(slot)) bagSlot->m_nWeapon = weapon;
+    return weapon && (!IsThrowableSlot(slot) || weapon->m_nClip + weapon->m_nReserve >= weapon->GetAmmoPerShot());
 }
 
 }  // namespace
 
 // ---- What all swaps have in common
 
+void ForgetLostSwaps(CPlayerObj& player) {
+    for (std::uint16_t* const weapon : {&player.m_SavedWeapon.m_nModeWeapon, &player.m_nSpecialWeapon,
+                                        &player.m_nBossSkillWeapon, &player.m_LevelWeapon.m_nWeapon}) {
+        if (*weapon == kNoWeapon || !IsLost(player, *weapon)) continue;
+        const int slot = GetSwapSlot(player, *weapon);
+        *weapon = kNoWeapon;
+        ReturnOwnWeapon(player, slot);
+    }
+}
+
+std::uint16_t CreateSwapWeapon(CPlayerObj& player, int weaponId) {
+    ForgetLostSwaps(player);
+    return CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
+}
+
 void KeepOwnWeapon(CPlayerObj& player, int slot) {
-    const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
-    const auto swapped = GetSwappedWeapons(player);
-    const bool isSwapped = weapon != kNoWeapon && std::ranges::find(swapped, weapon) != swapped.end();
-    if (!isSwapped) player.m_anRealWeapon[slot] = weapon;
+    const std::uint16_t weapon = GetPlace(player, slot);
+    if (IsSwapped(player, weapon)) return;
+    const std::uint16_t old = std::exchange(player.m_anRealWeapon[slot], weapon);
+    if (old != weapon) ReleaseOwnWeapon(player, old);
+}
+
+void ReturnOwnWeapon(CPlayerObj& player, int slot) {
+    std::uint16_t& place = GetPlace(player, slot);
+    if (IsSwapped(player, place)) return;
+    const std::uint16_t own = std::exchange(player.m_anRealWeapon[slot], kNoWeapon);
+    if (place == kNoWeapon && GetOwnWeapon(player, own))
+        place = own;
+    else if (place != own)
+        ReleaseOwnWeapon(player, own);
 }
 
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps) {
     CWeapon* const instance = GetWeapon(weapon);
     if (!instance) return;
+    if (player.m_bLentWeapon && slot == kTargetSlotPrimary) {
+        player.m_nStowedWeapon = weapon;  // it waits until the lent one is given back
+        return;
+    }
     player.SendJumaChangeWeapon(instance->m_nWeaponId);
     // The change of slots takes away what is in hand, and that is the new one already.
     if (CWeapon* const old = std::exchange(player.m_pWeapon, instance); old && old != instance) old->PutAway();
-    player.SetWeaponSlotItem(slot, weapon);
-    if (steps.m_bIntoBag) PutIntoBag(player, slot, weapon);
+    if (steps.m_bIntoBag)
+        PutIntoSlot(player, slot, weapon);
+    else
+        player.SetWeaponSlotItem(slot, weapon);
     if (steps.m_bRefill) player.RefillWeaponSlot(slot);
     player.SetCurrentWeapon(slot, {.m_bResetModes = true});
     TellAboutWeapons(player);
@@ -95,27 +134,24 @@ void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& st
 
 void ReleaseSecondPart(CPlayerObj& player) {
     if (const CWeapon* const part = std::exchange(player.m_pAltWeapon, nullptr))
-        ReleaseWeaponWithLinked(part->m_nHandle);
+        ReleaseOwnWeapon(player, part->m_nHandle);
     player.m_bAltWeapon = false;
     player.SendAckSwapSubWeapon();
 }
 
 void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logText) {
+    if (weapon == kNoWeapon) return;
+    const int slot = GetSwapSlot(player, weapon);
     const std::uint16_t ended = std::exchange(weapon, kNoWeapon);
-    if (ended == kNoWeapon) return;
-    if (player.m_bLentWeapon && player.m_nStowedWeapon == ended) {
-        player.m_nStowedWeapon = TakeFormerWeapon(player, kTargetSlotPrimary, ended, logText);
+    if (std::uint16_t& place = GetPlace(player, slot); IsPartOf(place, *GetWeapon(ended))) {
+        BagSlot* const bagSlot = player.GetWornBagSlot(slot);
+        const bool isInBag = bagSlot && bagSlot->m_nWeapon == place;
+        place = TakeFormerWeapon(player, slot, ended, logText);
+        if (isInBag) bagSlot->m_nWeapon = place;
     } else {
-        const auto& slots = SlotsInUse(player);
-        const int slot = static_cast<int>(std::ranges::find(slots, ended) - slots.begin());
-        if (slot < kWeaponSlots) {
-            const std::uint16_t former = TakeFormerWeapon(player, slot, ended, logText);
-            player.SetWeaponSlotItem(slot, former);
-            const BagSlot* const bagSlot = player.GetWornBagSlot(slot);
-            if (bagSlot && bagSlot->m_nWeapon == ended) PutIntoBag(player, slot, former);
-        }
+        ReturnOwnWeapon(player, slot);
     }
-    if (!IsInHandsOf(player, ended)) return;
+    if (IsLost(player, ended)) return;
     MarkWeaponDropped(ended);
     RemoveWeaponFromOwner(ended);
 }
@@ -142,22 +178,17 @@ void CPlayerObj::SendFalCustomTimeLeft(float time, float duration) {
 }
 
 void CPlayerObj::StartLevelWeaponSwap() {
-    const std::uint16_t weapon = CreateWeapon(m_LevelWeapon.m_nWeaponId, tCharacterIndex);
+    const std::uint16_t weapon = CreateSwapWeapon(*this, m_LevelWeapon.m_nWeaponId);
     if (!GetWeapon(weapon)) return;
     LeaveSlot(*this, m_LevelWeapon.m_nWeapon);
     m_LevelWeapon.m_bActive = true;
-    if (m_bLentWeapon) {  // it waits until that one is given back
-        m_LevelWeapon.m_nWeapon = weapon;
-        m_anRealWeapon[kTargetSlotPrimary] = std::exchange(m_nStowedWeapon, weapon);
-        return;
-    }
-    if (std::exchange(m_bBossSkillWeapon, false)) {
+    if (!m_bLentWeapon && std::exchange(m_bBossSkillWeapon, false)) {
         LeaveSlot(*this, m_nBossSkillWeapon);
         ReleaseSecondPart(*this);
     }
     KeepOwnWeapon(*this, kTargetSlotPrimary);
     m_LevelWeapon.m_nWeapon = weapon;
-    m_nCurrentWeaponSlot = kTargetSlotPrimary;
+    if (!m_bLentWeapon) m_nCurrentWeaponSlot = kTargetSlotPrimary;
     SwitchTo(*this, kTargetSlotPrimary, weapon, kLevelWeaponSteps);
 }
 
@@ -177,7 +208,7 @@ void CPlayerObj::SendChangeOriginalWeapon() {
 void CPlayerObj::StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored) {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return;
-    const std::uint16_t weapon = CreateWeapon(weaponId, tCharacterIndex);
+    const std::uint16_t weapon = CreateSwapWeapon(*this, weaponId);
     if (!GetWeapon(weapon)) return;
     RestoreSlotWeapon();
     LeaveSlot(*this, m_nSpecialWeapon);

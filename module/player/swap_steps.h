@@ -16,7 +16,12 @@ struct SwapLogTexts {
     std::string_view m_sLostOwn;  ///< empty: none
 };
 
-void KeepOwnWeapon(CPlayerObj& player, int slot);  ///< the slot goes back to it
+/// Swapped weapons can go in another way, with a bag for example. The table could hand them out again.
+void ForgetLostSwaps(CPlayerObj& player);
+std::uint16_t CreateSwapWeapon(CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
+void KeepOwnWeapon(CPlayerObj& player, int slot);                  ///< the slot goes back to it
+/// For a slot whose swapped weapon has gone in another way. The own one isn't needed if something else is there.
+void ReturnOwnWeapon(CPlayerObj& player, int slot);
 /// Puts a weapon into its slot and into the hand, and tells everybody. Nothing happens when it doesn't exist.
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps);
 /// The same with the first weapon of slots 0 to 5 that isn't the excepted one.

@@ -1,6 +1,7 @@
 // A player takes another slot in hand, and what his client asks for then.
 
 #include "character/character_mgr.h"
+#include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -73,8 +74,7 @@ bool SelectSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     if (!weapon) return true;
     if (!IsWeaponAllowedInGhostMatch(weapon->m_nWeaponId)) return false;
-    const bool isThrowable = slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3;
-    if (isThrowable && !weapon->HasAmmoForShot()) return true;
+    if (IsThrowableSlot(slot) && !weapon->HasAmmoForShot()) return true;
     if (slot == kTargetSlotBomb && IsAIGameType(GetGameType())) ChooseItemWeapon(player, request.m_bKnife);
     select(slot);
     return true;

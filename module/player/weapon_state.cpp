@@ -7,6 +7,7 @@
 #include "modes/wave/tech_card_hooks.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
 #include "protocol/notices.h"
@@ -38,12 +39,6 @@ bool CanReload(const CWeapon* specialWeapon) {
     return record && IsOneOf(record->SpecialWeaponType, 5, 12);
 }
 
-/// Itself, or a linked part of it.
-bool IsPartOf(std::uint16_t handle, const CWeapon& weapon) {
-    return handle == weapon.m_nHandle ||
-           std::ranges::find(weapon.m_LinkedHandles, handle) != weapon.m_LinkedHandles.end();
-}
-
 /// With the rounds that the client still has, or those that the weapon comes with.
 ResumedWeapon Resume(const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& report, const WeaponBute& record) {
     ResumedWeapon weapon{.nId = report.m_nWeaponId, .nClip = report.m_nClip, .nReserve = report.m_nReserve};
@@ -72,8 +67,7 @@ void CPlayerObj::OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request) {
 }
 
 void CPlayerObj::OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& request) {
-    const bool isOwn = GetWeaponHolderSlot(request.m_nWeaponHandle) == tCharacterIndex;
-    CWeapon* const weapon = isOwn ? GetWeapon(request.m_nWeaponHandle) : nullptr;
+    CWeapon* const weapon = GetOwnWeapon(*this, request.m_nWeaponHandle);
     if (weapon) weapon->CancelReload();
     HackAnim::ClearBans(this);
     if (weapon && TestWeaponFlags(kRightClickFlags, weapon->m_nWeaponId, kBurstFire))
@@ -99,29 +93,22 @@ void CPlayerObj::OnReloadFinish(const GAMEPROTO_CS_RELOAD_FINISH& request) {
 
 // ---- Weapons
 
-/// What an earlier request has put there goes, also out of the hand.
+/// What was there goes, also out of the hand.
 void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
     const int slot = request.m_nSlot;
     if (slot >= kWeaponSlots) return;
-    const auto old = std::ranges::find_if(m_RequestedWeapons, [held = GetWeaponSlotItem(slot)](std::uint16_t handle) {
-        return IsPartOf(held, *GetWeapon(handle));
-    });
     const std::uint16_t handle = CreateWeapon(request.m_nWeaponId, tCharacterIndex);
-    SetWeaponSlotItem(slot, handle);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (weapon) {
+    if (CWeapon* const weapon = GetWeapon(handle)) {
         weapon->SetClipAmmo(weapon->GetMaxClip());
         weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
     }
-    if (old != m_RequestedWeapons.end()) {
-        if (m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *GetWeapon(*old))) {
-            m_bAltWeapon = false;
-            SetCurrentWeapon(slot, {.m_bHideOld = true});
-        }
-        ReleaseWeaponWithLinked(*old);
-        m_RequestedWeapons.erase(old);
-    }
-    if (weapon) m_RequestedWeapons.insert(handle);
+    const CWeapon* const old = GetWeapon(EmptySlot(*this, slot));
+    const bool wasInHand = old && m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *old);
+    if (old) ReleaseOwnWeapon(*this, old->m_nHandle);
+    PutIntoSlot(*this, slot, handle);
+    if (!wasInHand) return;
+    m_bAltWeapon = false;
+    SetCurrentWeapon(slot, {.m_bHideOld = true});
 }
 
 void CPlayerObj::OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {

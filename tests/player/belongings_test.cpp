@@ -1,0 +1,264 @@
+// Two players who do all that can be done with weapons. None may be left behind in the table, and none may be in the
+// hands of both.
+
+#include "character/weapon_steps.h"
+#include "data/weapon_bute.h"
+#include "equipment/special_weapons.h"
+#include "protocol/purchase.h"
+#include "rules/round_steps.h"
+#include "tests/player/weapons_fixture.h"
+
+#include <functional>
+#include <random>
+#include <set>
+
+namespace {
+
+enum : std::uint16_t {
+    kRifle = 1,
+    kScopedRifle,
+    kPistol,
+    kKnife,
+    kGrenade,
+    kSniper,
+    kCannon,
+    kLauncher,
+    kOwnPistol,
+    kSkillWeapon,
+    kFists,
+    kSyringe,
+    kPatch
+};
+
+struct MatchKind {
+    int gameType;
+    bool keepsBags = false;
+};
+
+class Belongings : public WeaponsFixture, public testing::WithParamInterface<MatchKind> {
+protected:
+    Belongings()
+        : WeaponsFixture({"",
+                          "(WeaponClass 3) (WeaponPrice 1) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 2 1 -1 0 "
+                          "0) (LinkWeaponModeCheck1 1 6) (WhenFullChargingLinkWeapon 7) "
+                          "(SubWeaponIndex 8)",
+                          "(WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 1 1 -1 0 0) "
+                          "(SubWeaponIndex -1)",
+                          "(TargetSlot 1) (WeaponPrice 1) (AmmoPerMagazine 7) (MaxAmmo 21)",
+                          "(TargetSlot 2) (WeaponClass 7) (VVIPBuffFlag 53) (LinkWeaponModeCheck1 2 11)",
+                          "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 1) (AmmoPerMagazine 1) (MaxAmmo 1)",
+                          "(WeaponClass 4) (AmmoPerMagazine 5) (MaxAmmo 15) (SubWeaponIndex 8)",
+                          "(AmmoPerMagazine 9) (SpecialWeaponType 5)", "(AmmoPerMagazine 1) (MaxAmmo 3)",
+                          "(TargetSlot 1) (SubType 16) (AmmoPerMagazine 3)",
+                          "(AmmoPerMagazine 3) (SpecialWeaponType 7)", "(TargetSlot 2) (WeaponClass 7)",
+                          "(TargetSlot 6)", "(TargetSlot 6)"}) {}
+
+    void SetUp() override {
+        StartFight(GetParam().gameType);
+        GetRoomInfo()->fAIAmmoRate = 1;
+        GetRoomInfo()->anFuncWeapon = {kSyringe, kPatch};
+        SetAbilities("30 1 1 -1 0 0 0 9 9 0\n");
+        m_pOffered = GetWeapon(CreateWeapon(kCannon, kNoPlayer));
+        for (const std::uint8_t slot : {8, 9}) {
+            CPlayerObj& player = AddPlayer(slot, slot - 8);
+            SetCharacterAbility(player, 30);
+            UserInfo& user = *GetUserInfoSlot(slot);
+            user.anWeapon = {kRifle, kPistol, kKnife, kNoWeapon, kNoWeapon};
+            user.tBag[0].anWeapon = {kRifle, kPistol, kKnife, kGrenade, kNoWeapon, kNoWeapon};
+            user.tBag[1].anWeapon = {kSniper, kNoWeapon, kKnife, kNoWeapon, kNoWeapon, kNoWeapon};
+            if (GetParam().keepsBags) player.m_aInventory[0] = {.nId = 5, .nType = 64};
+            player.m_nInventoryCount = GetParam().keepsBags;
+            players.push_back(&player);
+        }
+    }
+
+    template <class Message>
+    void Request(CPlayerObj& player, MessageNumber number, Message message) {
+        message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
+        player.OnMessage({}, Pack(number, message));
+    }
+    void Wear(CPlayerObj& player, int bag, bool links = false) {
+        Request(player, MSG_CS_WEAR_SACK_REQ,
+                GAMEPROTO_CS_WEAR_SACK_REQ{
+                    .m_nBag = static_cast<std::int8_t>(bag), .m_bLinkSlot2 = links, .m_bLinkSlot0 = links});
+    }
+    void Buy(CPlayerObj& player, std::uint16_t weaponId) {
+        player.m_nGameMoney = 1;
+        g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;
+        Request(player, MSG_CS_BUYWEAPON, GAMEPROTO_CS_BUYWEAPON{.m_nWeaponId = weaponId});
+    }
+    void Link(CPlayerObj& player) {
+        const auto slot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
+        const int weaponId = player.m_pWeapon ? player.m_pWeapon->m_nWeaponId : -1;
+        Request(player, MSG_CS_REQ_LINKWEAPON, GAMEPROTO_CS_REQ_LINKWEAPON{.m_nSlot = slot, .m_nWeaponId = weaponId});
+    }
+    void Force(CPlayerObj& player) {
+        const auto slot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
+        Request(player, MSG_CS_REQ_FORCECHANGEWEAPON,
+                GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1, .m_nSlot = slot});
+    }
+    void Charge(CPlayerObj& player) {
+        GAMEPROTO_CS_REQ_SUBLINKWEAPON request;
+        request.m_nSlot = request.m_nOldSlot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
+        Request(player, MSG_CS_REQ_SUBLINKCHANGEWEAPON, request);
+    }
+    static void Wish(CPlayerObj& player) {
+        player.OnMessage({},
+                         Pack(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = kRifle}));
+    }
+    void Lend(CPlayerObj& player) {
+        if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon()) player.TakeSpecialWeapon({}, *m_pOffered);
+    }
+    void StartRound() {
+        RemoveRoundLeftovers();
+        for (CPlayerObj* const player : players) player->Respawn(false, 0, -1);
+    }
+    void Select(CPlayerObj& player, int slot) {
+        Request(player, MSG_CS_REQ_CHANGEWEAPON,
+                GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot)});
+    }
+    void SwapPart(CPlayerObj& player) { Request(player, MSG_CS_REQ_SWAPSUBWEAPON, GAMEPROTO_CS_REQ_SWAPSUBWEAPON{}); }
+    void Drop(CPlayerObj& player, int slot) {
+        Request(player, MSG_CS_REQ_DROPWEAPON,
+                GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot), .m_nClip = 99});
+    }
+    void PickUpAll(CPlayerObj& player) {
+        for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
+            if (GetWeapon(static_cast<std::uint16_t>(handle))->m_bDropped)
+                Request(player, MSG_CS_PICKUPWEAPONREQ,
+                        GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = static_cast<std::uint16_t>(handle)});
+    }
+    static void TakeSpecialWeapon(CPlayerObj& player) {
+        g_pSpecialWeaponMgr->AddSpecialWeapon(1, "box", {.m_nItemId = kCannon});
+        g_pSpecialWeaponMgr->GiveToPlayer(1, player.tCharacterIndex);
+    }
+    void UseSkillWeapon(CPlayerObj& player) {
+        player.m_Boost.m_bActive = true;
+        Request(player, MSG_CS_JUMA_CHANGEWEAPON,
+                GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = player.tCharacterIndex, .m_nSkill = 23});
+    }
+    void Die(CPlayerObj& player) {
+        player.m_bSuperMode = false;
+        Hit(*players[&player == players[0]], player, 9999);
+        EXPECT_FALSE(player.m_bAlive);
+    }
+
+    /// Everything that a weapon leads to.
+    static void Collect(std::uint16_t handle, std::set<std::uint16_t>& known) {
+        const CWeapon* const weapon = GetHeldWeapon(handle);
+        if (!weapon || !known.insert(handle).second) return;
+        for (const std::uint16_t linked : weapon->m_LinkedHandles) Collect(linked, known);
+        for (const auto* const links : {&weapon->m_ModeLinks, &weapon->m_FlagLinks})
+            for (const auto& [id, linked] : *links) Collect(linked, known);
+    }
+    static std::set<std::uint16_t> GetKnown(const CPlayerObj& player) {
+        std::set<std::uint16_t> known;
+        for (const std::uint16_t handle : player.m_anWeaponSlot[player.m_nWeaponSlotSet]) Collect(handle, known);
+        for (const std::uint16_t handle : player.m_anRealWeapon) Collect(handle, known);
+        for (const std::uint16_t handle : player.m_anSpareWeapon) Collect(handle, known);
+        for (const auto& bag : player.m_BagCache)
+            for (const BagSlot& slot : bag) Collect(slot.m_nWeapon, known);
+        for (const std::uint16_t handle : {player.m_nBagWeapon, player.m_nCharacterWeapon, player.m_nStowedWeapon})
+            Collect(handle, known);
+        if (player.m_pAltWeapon) Collect(player.m_pAltWeapon->m_nHandle, known);
+        return known;
+    }
+    void ExpectOrder(const std::string& step) {
+        std::set<std::uint16_t> known{m_pOffered->m_nHandle};
+        for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
+            if (GetWeapon(static_cast<std::uint16_t>(handle))->m_bDropped)
+                Collect(static_cast<std::uint16_t>(handle), known);
+        for (const CPlayerObj* const player : players) {
+            for (const std::uint16_t handle : player->m_anWeaponSlot[player->m_nWeaponSlotSet]) {
+                if (handle == kNoWeapon) continue;
+                EXPECT_TRUE(GetHeldWeapon(handle)) << step << ": released, but in a slot: " << Describe(handle);
+                EXPECT_EQ(GetWeaponHolderSlot(handle), player->tCharacterIndex) << step << ": " << Describe(handle);
+            }
+            if (player->m_bAlive && player->m_pWeapon) {
+                const std::uint16_t hand = player->m_pWeapon->m_nHandle;
+                EXPECT_EQ(GetOwnWeapon(*player, hand), player->m_pWeapon) << step << ": in hand: " << Describe(hand);
+            }
+            known.merge(GetKnown(*player));
+        }
+        for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
+            if (GetHeldWeapon(static_cast<std::uint16_t>(handle)) &&
+                !known.contains(static_cast<std::uint16_t>(handle)))
+                ADD_FAILURE() << step << ": left behind: " << Describe(static_cast<std::uint16_t>(handle));
+    }
+    static std::string Describe(std::uint16_t handle) {
+        return "handle " + std::to_string(handle) + ", weapon " + std::to_string(GetWeapon(handle)->m_nWeaponId) +
+               ", player " + std::to_string(GetWeaponHolderSlot(handle));
+    }
+
+    std::vector<CPlayerObj*> players;
+    const CWeapon* m_pOffered = nullptr;
+};
+
+}  // namespace
+
+TEST_P(Belongings, StayInOrder) {
+    struct Step {
+        const char* name;
+        std::function<void(CPlayerObj&)> run;
+    };
+    const std::vector<Step> steps{
+        {"bag 0", [&](CPlayerObj& player) { Wear(player, 0); }},
+        {"bag 0 with links", [&](CPlayerObj& player) { Wear(player, 0, true); }},
+        {"bag 1", [&](CPlayerObj& player) { Wear(player, 1); }},
+        {"buy a rifle", [&](CPlayerObj& player) { Buy(player, kRifle); }},
+        {"buy a pistol", [&](CPlayerObj& player) { Buy(player, kPistol); }},
+        {"buy a grenade", [&](CPlayerObj& player) { Buy(player, kGrenade); }},
+        {"link", [&](CPlayerObj& player) { Link(player); }},
+        {"force", [&](CPlayerObj& player) { Force(player); }},
+        {"full charge", [&](CPlayerObj& player) { Charge(player); }},
+        {"wish", [&](CPlayerObj& player) { Wish(player); }},
+        {"lend", [&](CPlayerObj& player) { Lend(player); }},
+        {"give back", [&](CPlayerObj& player) { player.ReturnSpecialWeapon(); }},
+        {"new round", [&](CPlayerObj&) { StartRound(); }},
+        {"slot 0", [&](CPlayerObj& player) { Select(player, 0); }},
+        {"slot 1", [&](CPlayerObj& player) { Select(player, 1); }},
+        {"slot 2", [&](CPlayerObj& player) { Select(player, 2); }},
+        {"second part", [&](CPlayerObj& player) { SwapPart(player); }},
+        {"drop 0", [&](CPlayerObj& player) { Drop(player, 0); }},
+        {"drop 1", [&](CPlayerObj& player) { Drop(player, 1); }},
+        {"pick up", [&](CPlayerObj& player) { PickUpAll(player); }},
+        {"special weapon", [&](CPlayerObj& player) { TakeSpecialWeapon(player); }},
+        {"special weapon ends",
+         [&](CPlayerObj& player) { g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player); }},
+        {"mode weapon", [&](CPlayerObj& player) { player.ChangeToModeWeaponA(kFists); }},
+        {"mode weapon ends", [&](CPlayerObj& player) { if (player.HasModeWeapon()) player.ChangeToModeWeaponB(); }},
+        {"skill weapon", [&](CPlayerObj& player) { UseSkillWeapon(player); }},
+        {"skill weapon ends", [&](CPlayerObj& player) { player.JumaChangeWeapon(); }},
+        {"die", [&](CPlayerObj& player) { Die(player); }},
+        {"respawn", [&](CPlayerObj& player) { player.Respawn(false, 0, -1); }},
+    };
+    const int count = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
+    std::minstd_rand random(std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1);
+    std::string history;
+    for (int i = 0; i < count && !HasFailure(); ++i) {
+        const Step& step = steps[random() % steps.size()];
+        CPlayerObj& player = *players[random() % 2];
+        history += std::to_string(player.tCharacterIndex) + " " + step.name + ", ";
+        step.run(player);
+        if (std::getenv("TRACE"))
+            for (CPlayerObj* p : players) {
+                std::cout << i << " " << int(player.tCharacterIndex) << " " << step.name << ": " << int(p->tCharacterIndex);
+                for (auto h : p->m_anWeaponSlot[0]) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
+                std::cout << " real";
+                for (auto h : p->m_anRealWeapon) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
+                std::cout << " worn " << int(p->m_nBag) << " cache";
+                for (int b : {0, 1}) for (int s : {0, 1, 2, 3}) std::cout << " " << int(std::int16_t(p->m_BagCache[b][s].m_nWeapon));
+                std::cout << " bag " << int(std::int16_t(p->m_nBagWeapon)) << " own "
+                          << int(std::int16_t(p->m_nCharacterWeapon)) << " hand " << (p->m_pWeapon ? p->m_pWeapon->m_nHandle : -1)
+                          << " slot " << p->m_nCurrentWeaponSlot << " show " << p->m_bShowBagWeapon << " lent " << p->m_bLentWeapon << " stowed " << int(std::int16_t(p->m_nStowedWeapon)) << " alive " << p->m_bAlive << " special " << int(std::int16_t(p->m_nSpecialWeapon)) << " mode " << int(std::int16_t(p->m_SavedWeapon.m_nModeWeapon)) << " skill " << int(std::int16_t(p->m_nBossSkillWeapon)) << "\n";
+            }
+        engine.sent.Clear();
+        ExpectOrder(step.name);
+    }
+    if (HasFailure()) std::cout << history.substr(history.size() > 700 ? history.size() - 700 : 0) << "\n";
+    EXPECT_LT(GetWeaponTableSize(), 200);
+}
+
+INSTANTIATE_TEST_SUITE_P(Matches, Belongings,
+                         testing::Values(MatchKind{kGameTypeTeamMatch}, MatchKind{kGameTypeAI},
+                                         MatchKind{kGameTypeAI, true}));
