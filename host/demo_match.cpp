@@ -2,91 +2,176 @@
 
 #include "host/headless_engine.h"
 #include "host/server_app.h"
+#include "host/walking_map.h"
+#include "protocol/game_end.h"
+#include "protocol/items.h"
+#include "protocol/player.h"
+#include "protocol/round.h"
+#include "protocol/throwing.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace host {
 
 namespace {
 
-constexpr std::uint32_t kJumpRequest = 4;
-constexpr std::uint32_t kJumpNotice = 53;
+constexpr double kJoinInterval = 0.2;  // seconds
+constexpr double kFuse = 2.5;
+
+template <class Message>
+Message Read(MessageReader& message) {
+    Message read;
+    FieldReader fields(message);
+    read.Fields(fields);
+    return read;
+}
+
+std::string Format(const char* format, auto... values) {
+    char text[200];
+    std::snprintf(text, sizeof text, format, values...);
+    return text;
+}
 
 }  // namespace
 
-DemoMatch::DemoMatch(HeadlessEngine& engine, const std::vector<Person>& players, float seconds, Teller tell)
-    : m_Engine(engine), m_Tell(std::move(tell)) {
-    for (const Person& person : players) m_Players.push_back({person});
-    m_Engine.sent.isOn = true;
-
-    // The first third of the time is for entering, the last one for leaving.
-    const float step = seconds / 3 / static_cast<float>(players.size());
-    float time = 0;
-    for (Player& player : m_Players) {
-        m_Events.push_back({time, [&] { Enter(player); }});
-        m_Events.push_back({seconds * 2 / 3 + time, [&] { Leave(player); }});
-        time += step;
-    }
-    m_Events.push_back({seconds * 0.4f, [this] { Jump(m_Players.front()); }});
-    m_Events.push_back({seconds * 0.6f, [this] { CheckWhoHeard(); }});
-    std::ranges::stable_sort(m_Events, {}, &Event::time);
+DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players, Teller tell)
+    : m_Ground(std::move(ground)), m_Tell(std::move(tell)) {
+    for (const Person& person : players) m_Ground.players.push_back(std::make_unique<MadeUpPlayer>(m_Ground, person));
+    m_Ground.engine.sent.isOn = true;
 }
 
-void DemoMatch::Update(float time) {
+std::string DemoMatch::NameOf(int slot) const {
+    for (const auto& player : m_Ground.players)
+        if (player->Who().slot == slot) return player->Who().name;
+    return "nobody";
+}
+
+void DemoMatch::Update(float seconds) {
+    m_fTime += seconds;
     Listen();
-    for (; m_nNextEvent < m_Events.size() && m_Events[m_nNextEvent].time <= time; ++m_nNextEvent) {
-        m_Events[m_nNextEvent].happens();
+    if (m_nEntered < m_Ground.players.size() && m_fTime >= static_cast<double>(m_nEntered) * kJoinInterval) {
+        MadeUpPlayer& player = *m_Ground.players[m_nEntered++];
+        const bool entered = player.Enter();
+        m_Tell(player.Who().name + (entered ? " enters." : " could not enter."));
+        m_bWentWell &= entered;
+    }
+    for (const auto& player : m_Ground.players) {
+        if (player->WasThrownOut()) {
+            m_Tell(player->Who().name + " was thrown out.");
+            player->Leave();
+            m_bWentWell = false;
+        }
+        player->Play(seconds);
+    }
+    for (std::size_t i = 0; i < m_Grenades.size(); ++i) {
+        if (m_Grenades[i].time > m_fTime) continue;
+        Explode(m_Grenades[i]);
+        m_Grenades.erase(m_Grenades.begin() + static_cast<std::ptrdiff_t>(i--));
     }
 }
 
 void DemoMatch::End() {
-    for (Player& player : m_Players) Leave(player);
+    for (const auto& player : m_Ground.players) {
+        if (player->IsInside()) m_Tell(player->Who().name + " leaves.");
+        player->Leave();
+    }
 }
 
-void DemoMatch::Enter(Player& player) {
-    player.client = m_Engine.AddClient(player.introduction);
-    player.isInside = m_Engine.EnterWorld(player.client) != nullptr;
-    if (!player.isInside) return Fail(player.name + " could not enter.");
-    m_Tell(player.name + " enters.");
-}
-
-void DemoMatch::Leave(Player& player) {
-    if (!player.isInside) return;
-    player.isInside = false;
-    if (!m_Engine.IsConnected(player.client)) return Fail(player.name + " was thrown out.");
-    m_Engine.RemoveClient(player.client);
-    m_Tell(player.name + " leaves.");
-}
-
-void DemoMatch::Jump(Player& player) {
-    MessageWriter request;
-    request.WriteBits(kJumpRequest, 16);
-    m_Tell(player.name + " jumps.");
-    m_Engine.ReceiveFromClient(player.client, request);
-}
+// ---- What the server says
 
 void DemoMatch::Listen() {
-    for (const SentMessage& message : m_Engine.sent.messages) {
+    // Players answer at once, and what the server says then is heard next time.
+    m_Heard.swap(m_Ground.engine.sent.messages);
+    m_Ground.engine.sent.Clear();
+    for (const SentMessage& message : m_Heard) {
+        MessageReader reader = message.Reader();
         if (message.to == SentMessage::To::ServerApp) {
-            if (message.Reader().ReadBits(8) == static_cast<std::uint32_t>(host::AppNotice::MatchMayStart))
-                m_Tell("The match may start.");
+            HearServerApp(reader);
             continue;
         }
-        if (message.Reader().ReadBits(16) != kJumpNotice) continue;
-        for (Player& player : m_Players) {
-            const bool isForAll = message.to == SentMessage::To::AllClients;
-            const bool isForHim = message.to == SentMessage::To::Client && message.client == player.client;
-            if (!player.isInside || player.hasHeard || !(isForAll || isForHim)) continue;
-            player.hasHeard = true;
-            m_Tell(player.name + " hears of the jump.");
+        const std::uint32_t number = reader.ReadBits(16);
+        const bool isForAll = message.to == SentMessage::To::AllClients;
+        if (isForAll) HearEverybody(number, reader);
+        for (const auto& player : m_Ground.players)
+            if (player->IsInside() && (isForAll || message.client == player->Client())) player->Hear(number, reader);
+    }
+    m_Heard.clear();
+}
+
+void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
+    switch (number) {
+        case MSG_SC_ROUNDSTART:
+            if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
+            m_Ground.isRoundRunning = true;
+            m_Ground.bomb.reset();
+            m_Grenades.clear();
+            m_Tell(Format("Round %d begins.", ++m_nRound));
+            break;
+        case MSG_SC_ROUNDEND: {
+            m_Ground.isRoundRunning = false;
+            const int winner = Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
+            if (m_Ground.everybodyForHimself || winner > 1) {
+                m_Tell("The round is over.");
+                break;
+            }
+            ++m_nWins[winner];
+            m_Tell(Format("Team %d has won the round. It stands %d : %d.", winner, m_nWins[0], m_nWins[1]));
+            break;
+        }
+        case MSG_SC_PLAYERDIE: TellOfDeath(message); break;
+        case MSG_SC_SENDC4OBJECT: {
+            const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);
+            if (bomb.m_bPlanted && !m_Ground.bomb) m_Tell("The bomb ticks.");
+            m_Ground.bomb = bomb.m_bPlanted ? std::optional(bomb.m_vPosition) : std::nullopt;
+            break;
+        }
+        case MSG_SC_THROWGRENADE: {
+            const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
+            m_Grenades.push_back(
+                {m_fTime + kFuse, grenade.m_vPosition + grenade.m_vVelocity, grenade.m_nWeaponId, grenade.m_nPlayer});
+            m_Tell(NameOf(grenade.m_nPlayer) + " throws a " + m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
+            break;
         }
     }
-    m_Engine.sent.Clear();
 }
 
-void DemoMatch::CheckWhoHeard() {
-    for (const Player& player : m_Players) {
-        if (player.isInside && !player.hasHeard) Fail(player.name + " did not hear of the jump.");
+void DemoMatch::TellOfDeath(MessageReader message) {
+    const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
+    const std::string victim = NameOf(death.m_nVictim);
+    if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Tell(victim + " dies.");
+    const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
+    m_Tell(Format("%s kills %s with the %s%s.", NameOf(death.m_nAttacker).c_str(), victim.c_str(),
+                  m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : ""));
+}
+
+void DemoMatch::HearServerApp(MessageReader message) {
+    const auto notice = static_cast<AppNotice>(message.ReadBits(8));
+    if (notice == AppNotice::MatchMayStart) m_Tell("The match may start.");
+    if (notice != AppNotice::MatchReport) return;
+    GameEndImage report;
+    message.ReadRaw(&report, sizeof report * 8);
+    TellResults(report);
+    m_bOver = true;
+}
+
+void DemoMatch::TellResults(const GameEndImage& report) {
+    m_Tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won.", report.m_nWinner)
+                                 : "The match is over.");
+    std::vector<int> slots;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (report.m_nUserNumber[slot] != -1) slots.push_back(slot);
+    std::ranges::stable_sort(slots, std::greater(), [&](int slot) { return report.m_nKills[slot]; });
+    m_Tell("  player         team  kills  deaths  headshots  points");
+    for (const int slot : slots) {
+        m_Tell(Format("  %-14s %4d %6d %7d %10d %7d", NameOf(slot).c_str(), report.m_nTeam[slot], report.m_nKills[slot],
+                      report.m_nDeaths[slot], report.m_nHeadKills[slot], report.m_nEP[slot]));
     }
 }
 
-void DemoMatch::Fail(std::string_view what) {
-    m_bWentWell = false;
-    m_Tell(what);
+void DemoMatch::Explode(const Grenade& grenade) {
+    for (const auto& player : m_Ground.players)
+        player->SufferExplosion(grenade.position, grenade.weapon, grenade.thrower);
 }
+
+}  // namespace host

@@ -1,53 +1,56 @@
-// A short match with made-up players, to see that everything works together.
+// A match with made-up players, told as it happens: they join, fight, plant and defuse, and leave again.
 #pragma once
 
-#include "engine/types.h"
+#include "host/made_up_player.h"
+#include "host/message_log.h"
 
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-class HeadlessEngine;
+struct GameEndImage;
 
-/// The players enter one after the other, the first one jumps, everybody hears of it, and all leave again.
+namespace host {
+
 class DemoMatch {
 public:
-    struct Person {
-        std::string name;
-        std::string introduction;  ///< what his client says to the engine
-    };
     using Teller = std::function<void(std::string_view)>;
 
     /// The world must have started. `tell` gets a line for each thing that happens.
-    DemoMatch(HeadlessEngine& engine, const std::vector<Person>& players, float seconds, Teller tell);
+    DemoMatch(Playground ground, const std::vector<Person>& players, Teller tell);
 
-    void Update(float time);  ///< after each frame, with the seconds since the match's start
-    void End();               ///< everybody who is still there leaves
+    void Update(float seconds);  ///< after each frame
+    void End();                  ///< everybody who is still there leaves
+    bool IsOver() const { return m_bOver; }
     bool WentWell() const { return m_bWentWell; }
 
 private:
-    struct Player : Person {
-        HCLIENT client;
-        bool isInside = false;
-        bool hasHeard = false;
-    };
-    struct Event {
-        float time;
-        std::function<void()> happens;
+    struct Grenade {
+        double time = 0;  ///< when it explodes
+        LTVector position;
+        std::uint16_t weapon = 0;
+        std::uint8_t thrower = kNoPlayer;
     };
 
-    void Enter(Player& player);
-    void Leave(Player& player);
-    void Jump(Player& player);
     void Listen();
-    void CheckWhoHeard();
-    void Fail(std::string_view what);
+    void HearEverybody(std::uint32_t number, MessageReader message);
+    void HearServerApp(MessageReader message);
+    void TellOfDeath(MessageReader message);
+    void TellResults(const GameEndImage& report);
+    void Explode(const Grenade& grenade);
+    std::string NameOf(int slot) const;
 
-    HeadlessEngine& m_Engine;
+    Playground m_Ground;
     Teller m_Tell;
-    std::vector<Player> m_Players;
-    std::vector<Event> m_Events;  ///< by time
-    std::size_t m_nNextEvent = 0;
+    double m_fTime = 0;
+    std::size_t m_nEntered = 0;
+    std::vector<Grenade> m_Grenades;
+    std::vector<SentMessage> m_Heard;
+    int m_nRound = 0;
+    int m_nWins[2] = {};
+    bool m_bOver = false;
     bool m_bWentWell = true;
 };
+
+}  // namespace host

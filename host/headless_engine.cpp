@@ -200,6 +200,11 @@ void HeadlessEngine::SetPing(HCLIENT client, float milliseconds) {
     if (const auto found = m_Clients.find(client); found != m_Clients.end()) found->second.ping = milliseconds;
 }
 
+HOBJECT HeadlessEngine::ObjectOf(HCLIENT client) const {
+    const auto found = m_Clients.find(client);
+    return found == m_Clients.end() ? HOBJECT{} : found->second.object;
+}
+
 void HeadlessEngine::SetClientObject(HCLIENT client, HOBJECT object) {
     const auto found = m_Clients.find(client);
     if (found == m_Clients.end()) return;

@@ -58,6 +58,7 @@ public:
     void ReceiveFromClient(HCLIENT client, MessageReader message);
     void SetPing(HCLIENT client, float milliseconds);
     bool IsConnected(HCLIENT client) const { return m_Clients.contains(client); }
+    HOBJECT ObjectOf(HCLIENT client) const;    ///< his player, null before he has entered
     HOBJECT ParentOf(HOBJECT attached) const;  ///< what an object is attached to, null for nothing
 
     // Others.

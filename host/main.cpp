@@ -8,11 +8,20 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <stdexcept>
 #include <thread>
 
 namespace fs = std::filesystem;
+
+/// The module seeds its random numbers with the time. It begins with the program, so that the same options give the
+/// same match again.
+extern "C" std::time_t time(std::time_t* out) {
+    constexpr std::time_t kStart = 1800000000;
+    if (out) *out = kStart;
+    return kStart;
+}
 
 namespace {
 
@@ -24,7 +33,7 @@ struct Settings {
     std::string level;  ///< instead of a match
     fs::path data;
     int players = 2;
-    float seconds = 3;
+    float seconds = 1200;
     bool isFast = false;
     bool isVerbose = false;
     bool wantsHelp = false;
@@ -59,7 +68,7 @@ constexpr Option kOptions[] = {
      [](Settings& s, std::string_view v) { s.level = v; }},
     {"--clients", "N", "made-up players in such a level, 1 to 16 (2)",
      [](Settings& s, std::string_view v) { ReadNumber(v, 1, kMostPlayers, s.players); }},
-    {"--seconds", "N", "how long the match lasts (3)",
+    {"--seconds", "N", "how long it lasts at most (1200)",
      [](Settings& s, std::string_view v) { ReadNumber(v, 1.0f, 86400.0f, s.seconds); }},
     {"--fast", "", "as fast as it can instead of in real time", [](Settings& s, std::string_view) { s.isFast = true; }},
     {"--verbose", "", "also show what the module prints", [](Settings& s, std::string_view) { s.isVerbose = true; }},
@@ -128,7 +137,7 @@ public:
     }
 
 private:
-    using People = std::vector<DemoMatch::Person>;
+    using People = std::vector<host::Person>;
 
     bool HostMatch() {
         const fs::path file = m_Settings.match.empty() ? m_Data / "matches/bomb.txt" : m_Settings.match;
@@ -141,8 +150,8 @@ private:
 
         People people;
         for (const auto& [slot, user] : match.room.users)
-            if (!user.isComputer) people.push_back({user.id, user.id});
-        const bool wentWell = Play(people);
+            if (!user.isComputer) people.push_back({user.id, user.id, static_cast<std::uint8_t>(slot), user.team});
+        const bool wentWell = Play(people, match.room.gameType == kGameTypeDeathMatch);
         m_Engine.ReceiveFromServerApp(host::OrderKickAll());
         End();
         return wentWell;
@@ -155,15 +164,19 @@ private:
         People people;
         for (int i = 0; i < m_Settings.players; ++i) {
             const std::string name = "Player" + std::to_string(i + 1);
-            people.push_back({name, "-UserName=" + name + " -Team=" + std::to_string(i % 2)});
+            people.push_back(
+                {name, "-UserName=" + name + " -Team=" + std::to_string(i % 2), static_cast<std::uint8_t>(i), i % 2});
         }
         const bool wentWell = Play(people);
         End();
         return wentWell;
     }
 
-    bool Play(const People& people) {
-        DemoMatch match(m_Engine, people, m_Settings.seconds, [this](std::string_view what) { Tell(what); });
+    bool Play(const People& people, bool everybodyForHimself = false) {
+        host::DemoMatch match({.engine = m_Engine,
+                               .weapons = host::ReadClientWeapons(m_Data / "butes/bf005-weapons.txt"),
+                               .everybodyForHimself = everybodyForHimself},
+                              people, [this](std::string_view what) { Tell(what); });
         RunFrames(match);
         match.End();
         return match.WentWell();
@@ -175,14 +188,14 @@ private:
         Tell(g_bInterrupted ? "The match was ended early." : "The match has ended.");
     }
 
-    void RunFrames(DemoMatch& match) {
+    void RunFrames(host::DemoMatch& match) {
         const auto start = std::chrono::steady_clock::now();
         const int frames = static_cast<int>(m_Settings.seconds / kFrame);
-        for (int frame = 0; frame < frames && !g_bInterrupted; ++frame) {
+        for (int frame = 0; frame < frames && !g_bInterrupted && !match.IsOver(); ++frame) {
             m_fTime = static_cast<float>(frame) * kFrame;
             if (!m_Settings.isFast) std::this_thread::sleep_until(start + std::chrono::duration<double>(m_fTime));
             m_Engine.RunFrame(kFrame);
-            match.Update(m_fTime);
+            match.Update(kFrame);
         }
     }
 

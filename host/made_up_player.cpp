@@ -1,0 +1,341 @@
+#include "host/made_up_player.h"
+
+#include "host/headless_engine.h"
+#include "protocol/damage.h"
+#include "protocol/fire.h"
+#include "protocol/items.h"
+#include "protocol/movement.h"
+#include "protocol/player_requests.h"
+#include "protocol/presence.h"
+#include "protocol/throwing.h"
+#include "protocol/weapon.h"
+#include "protocol/world.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace host {
+
+namespace {
+
+constexpr float kReportInterval = 1.0f / 30;
+constexpr float kSpeed = 380;
+constexpr float kReloadTime = 2.5f;
+constexpr float kPlantTime = 3, kDefuseTime = 7;
+constexpr float kBombReach = 110;
+constexpr int kThrowSlot = 3, kKnifeSlot = 2, kBombSlot = 6;
+constexpr std::uint8_t kUpperBody = 1, kLegs = 2;
+constexpr std::uint8_t kExplosion = 4;
+constexpr int kNone = 65535;
+
+/// Where bullets land, and how much more or less they do there.
+struct BodyPart {
+    std::uint32_t node;
+    float factor;
+};
+constexpr BodyPart kParts[] = {{4, 1}, {3, 1.1f}, {4, 1}, {7, 0.7f}, {6, 0.8f}, {2, 4}, {3, 1.1f}, {4, 1}};
+
+float Flat(const LTVector& way) { return std::hypot(way.x, way.z); }
+
+LTVector Towards(const LTVector& way) {
+    const float length = vectors::Length(way);
+    return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
+}
+
+/// The fields alone: the check byte of some messages needs the match's secret.
+template <class Message>
+Message Read(MessageReader& message) {
+    Message read;
+    FieldReader fields(message);
+    read.Fields(fields);
+    return read;
+}
+
+}  // namespace
+
+const ClientWeapon& Playground::Weapon(int id) const {
+    static const ClientWeapon unknown{.name = "something", .damage = 20, .range = 3000};
+    const auto weapon = weapons.find(id);
+    return weapon == weapons.end() ? unknown : weapon->second;
+}
+
+template <class Message>
+void MadeUpPlayer::Say(std::uint32_t number, Message message) {
+    message.m_nSequence = ++m_nSequence;
+    m_Ground.engine.ReceiveFromClient(m_hClient, Pack(static_cast<MessageNumber>(number), message));
+}
+
+// ---- Coming and going
+
+bool MadeUpPlayer::Enter() {
+    m_nSequence = 0;
+    m_bAlive = false;
+    m_hClient = m_Ground.engine.AddClient(m_Person.introduction);
+    m_bInside = m_Ground.engine.EnterWorld(m_hClient) != nullptr;
+    if (m_bInside) Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    return m_bInside;
+}
+
+void MadeUpPlayer::Leave() {
+    if (!std::exchange(m_bInside, false)) return;
+    if (m_Ground.engine.IsConnected(m_hClient)) m_Ground.engine.RemoveClient(m_hClient);
+}
+
+bool MadeUpPlayer::WasThrownOut() const { return m_bInside && !m_Ground.engine.IsConnected(m_hClient); }
+
+HOBJECT MadeUpPlayer::Object() const { return m_Ground.engine.ObjectOf(m_hClient); }
+
+void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
+    switch (number) {
+        case MSG_SC_RESPAWN: {
+            const auto life = Read<GAMEPROTO_SC_RESPAWN>(message);
+            if (life.m_bObserver) return;
+            m_bAlive = true;
+            m_bReloading = m_bDefusing = false;
+            m_pTarget = nullptr;
+            m_fNextShot = m_fNextLook = m_fNextGoal = m_fBombDone = 0;
+            m_vFeet = life.m_vPosition - LTVector{0, 90, 0};
+            if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, life.m_vPosition);
+            Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{.m_vPosition = life.m_vPosition});
+            Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+            break;
+        }
+        case MSG_SC_YOUDEAD: m_bAlive = false; break;
+        case MSG_SC_SET_WEAPONSLOT: {
+            const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
+            for (int slot = 0; slot < kSlots; ++slot) m_Weapons[slot] = belt.m_Slots[slot].m_nWeaponId;
+            m_nSlot = std::min<int>(belt.m_nSlot, kSlots - 1);
+            break;
+        }
+        case MSG_SC_SHOTINFO: {
+            const auto ammo = Read<GAMEPROTO_SC_SHOTINFO>(message);
+            if (ammo.m_nWeaponId != m_Weapons[m_nSlot]) break;
+            m_nClip = ammo.m_nClip;
+            m_nReserve = ammo.m_nReserve;
+            break;
+        }
+        case MSG_SC_BOMBSITES:
+            m_Ground.bombSites.clear();
+            for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites)
+                m_Ground.bombSites.push_back(site.m_vPosition);
+            break;
+        case MSG_SC_ACK_CANDEFUSEC4:
+            m_bDefusing = true;
+            m_fBombDone = m_fTime + kDefuseTime;
+            break;
+    }
+}
+
+// ---- Every moment
+
+void MadeUpPlayer::Play(float seconds) {
+    m_fTime += seconds;
+    if (!IsAlive() || !m_Ground.map) return;
+    if (m_fTime >= m_fNextLook) {
+        m_fNextLook = m_fTime + 0.25;
+        m_pTarget = FindTarget();
+    }
+    m_vVelocity = {};
+    if (!HandleBomb()) {
+        if (m_pTarget && m_Ground.isRoundRunning) Fight(*m_pTarget);
+        // Whoever has somebody before him keeps moving sideways.
+        const LTVector side{m_vLook.z, 0, -m_vLook.x};
+        const float sway = std::sin(static_cast<float>(m_fTime) * 2 + m_Person.slot) < 0 ? -200.0f : 200.0f;
+        Walk(m_pTarget && !HasErrand() ? m_vFeet + side * sway : ChooseGoal(), seconds);
+    }
+    m_fSinceReport += seconds;
+    if (m_fSinceReport >= kReportInterval) Report();
+}
+
+void MadeUpPlayer::Report() {
+    Say(MSG_CS_VELANDROT,
+        GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = m_vVelocity != LTVector{},
+                               .m_vVelocity = m_vVelocity,
+                               .m_vPosition = Middle(),
+                               .m_nInterval = static_cast<std::uint32_t>(std::lround(m_fSinceReport * 100))});
+    m_fSinceReport = 0;
+    Say(MSG_CS_GUNDIRROT,
+        GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {std::asin(-m_vLook.y), std::atan2(m_vLook.x, m_vLook.z), 0}});
+    const char* const gait = m_vVelocity == LTVector{} ? "Stand" : "Run";
+    if (gait != m_pGait) Animate(m_pGait = gait, kLegs);
+}
+
+void MadeUpPlayer::Animate(const char* animation, std::uint8_t tracker) {
+    const GameObject* const body = m_Ground.engine.objects.Find(Object());
+    if (!body || !body->model) return;
+    const auto found = std::ranges::find(body->model->animations, animation, &ModelAnimation::name);
+    if (found == body->model->animations.end()) return;
+    GAMEPROTO_CS_ANIM report{.m_nAnimation = static_cast<std::uint16_t>(found - body->model->animations.begin()),
+                             .m_nTracker = tracker,
+                             .m_bLooping = tracker == kLegs};
+    report.m_Name = animation;
+    Say(MSG_CS_ANIM, report);
+}
+
+void MadeUpPlayer::Walk(const LTVector& goal, float seconds) {
+    const LTVector step = m_Ground.map->NextStep(m_vFeet, goal);
+    const LTVector way = step - m_vFeet;
+    const float length = vectors::Length(way);
+    if (length < 1) return;
+    const LTVector old = m_vFeet;
+    m_vFeet = m_vFeet + way * std::min(1.0f, kSpeed * seconds / length);
+    m_vVelocity = (m_vFeet - old) * (1 / seconds);
+    if (!m_pTarget) m_vLook = Towards({way.x, 0, way.z});
+}
+
+/// He carries the bomb to its place, or has to defuse it.
+bool MadeUpPlayer::HasErrand() const {
+    return m_Ground.isRoundRunning && (m_Ground.bomb ? m_Person.team == 1 : m_Weapons[kBombSlot] != kNone);
+}
+
+LTVector MadeUpPlayer::ChooseGoal() {
+    if (m_Ground.bomb) return *m_Ground.bomb;
+    if (!m_Ground.bombSites.empty() && m_Weapons[kBombSlot] != kNone) return m_Ground.bombSites.front();
+    if (m_fTime >= m_fNextGoal) {
+        m_fNextGoal = m_fTime + 6;
+        m_vGoal = m_Ground.map->AnyPlace(m_Ground.random);
+        // The others often look for somebody to fight.
+        for (const auto& other : m_Ground.players)
+            if (other->IsAlive() && IsEnemy(*other) && m_Ground.Chance(50)) m_vGoal = other->m_vFeet;
+    }
+    return m_vGoal;
+}
+
+// ---- The fight
+
+bool MadeUpPlayer::IsEnemy(const MadeUpPlayer& other) const {
+    return &other != this && (m_Ground.everybodyForHimself || other.m_Person.team != m_Person.team);
+}
+
+bool MadeUpPlayer::Sees(const MadeUpPlayer& other) const {
+    const LTVector eyes = m_vFeet + LTVector{0, 160, 0};
+    const auto stops = [&](HOBJECT object) {
+        const GameObject* const body = m_Ground.engine.objects.Find(object);
+        return !body || !body->isClient;
+    };
+    return !m_Ground.engine.bodies.Cast(eyes, other.Middle() - eyes, kCastObjects | kCastIgnoreNonSolid, stops);
+}
+
+MadeUpPlayer* MadeUpPlayer::FindTarget() {
+    MadeUpPlayer* nearest = nullptr;
+    float least = 3500;
+    for (const auto& other : m_Ground.players) {
+        if (!other->IsAlive() || !IsEnemy(*other)) continue;
+        const float distance = vectors::Length(other->m_vFeet - m_vFeet);
+        if (distance >= least || !Sees(*other)) continue;
+        least = distance;
+        nearest = other.get();
+    }
+    return nearest;
+}
+
+void MadeUpPlayer::TakeWeapon(int slot) {
+    if (slot == m_nSlot || m_Weapons[slot] == kNone) return;
+    Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot),
+                                                               .m_nClip = static_cast<std::uint16_t>(m_nClip),
+                                                               .m_nOldSlot = static_cast<std::uint8_t>(m_nSlot)});
+    m_nSlot = slot;
+    m_nClip = m_Ground.Weapon(m_Weapons[slot]).magazine;
+    m_bReloading = false;
+    m_fNextShot = m_fTime + 0.6;
+}
+
+void MadeUpPlayer::Fight(MadeUpPlayer& target) {
+    if (!target.IsAlive()) return;
+    m_vLook = Towards(target.Middle() - Middle());
+    if (m_bReloading) {
+        if (m_fTime < m_fReloaded) return;
+        m_bReloading = false;
+        m_nClip = m_Ground.Weapon(m_Weapons[m_nSlot]).magazine;
+        Say(MSG_CS_RELOAD_FINISH,
+            GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = static_cast<std::uint16_t>(kReloadTime * 1000)});
+    }
+    if (m_fTime < m_fNextShot) return;
+    if (m_nSlot == kThrowSlot && m_Weapons[kThrowSlot] != kNone) return ThrowAt(target);
+    if (m_nSlot >= kKnifeSlot) return TakeWeapon(m_Weapons[0] != kNone ? 0 : 1);
+
+    const float distance = vectors::Length(target.m_vFeet - m_vFeet);
+    if (distance > 700 && distance < 1600 && m_Weapons[kThrowSlot] != kNone && m_Ground.Chance(2))
+        return TakeWeapon(kThrowSlot);
+    if (m_nClip > 0) return Shoot(target, m_Ground.Weapon(m_Weapons[m_nSlot]));
+    if (m_nReserve == 0 && m_nSlot == 0 && m_Weapons[1] != kNone) return TakeWeapon(1);
+    m_bReloading = true;
+    m_fReloaded = m_fTime + kReloadTime;
+    Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = static_cast<std::uint32_t>(kReloadTime * 1000)});
+}
+
+void MadeUpPlayer::Shoot(MadeUpPlayer& target, const ClientWeapon& weapon) {
+    const float distance = vectors::Length(target.m_vFeet - m_vFeet);
+    const int aim = std::clamp(50 - static_cast<int>(distance / 60), 8, 40);
+    GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = static_cast<std::uint8_t>(weapon.pellets),
+                                 .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[m_nSlot]),
+                                 .m_vPosition = Middle() + LTVector{0, 50, 0},
+                                 .m_vDirection = m_vLook};
+    for (ClientBullet& bullet : fire.Bullets()) {
+        if (distance > weapon.range || !m_Ground.Chance(aim)) continue;
+        const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];
+        bullet.m_nHitCount = 1;
+        bullet.m_Hits[0] = {.m_vPoint = target.Middle(),
+                            .m_vDirection = m_vLook,
+                            .m_hObject = target.Object(),
+                            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(weapon.damage) * part.factor),
+                            .m_nHitNode = part.node};
+    }
+    --m_nClip;
+    // Three or four shots, then a breath.
+    const double interval = std::max(weapon.interval, 90u) / 1000.0;
+    m_fNextShot = m_fTime + (m_Ground.Chance(30) ? interval + 0.4 : interval);
+    Say(MSG_CS_CLIENTFIRE, fire);
+}
+
+void MadeUpPlayer::ThrowAt(const MadeUpPlayer& target) {
+    const LTVector way = target.Middle() - Middle();
+    Say(MSG_CS_THROWGRENADE,
+        GAMEPROTO_CS_THROWGRENADE{.m_vPosition = Middle() + LTVector{0, 60, 0},
+                                  .m_vVelocity = Towards({way.x, Flat(way) * 0.4f, way.z}) * 1200,
+                                  .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[kThrowSlot])});
+    m_Weapons[kThrowSlot] = kNone;
+    m_fNextShot = m_fTime + 0.5;
+}
+
+void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponId, std::uint8_t thrower) {
+    const ClientWeapon& weapon = m_Ground.Weapon(weaponId);
+    const float share = 1 - vectors::Length(Middle() - centre) / std::max(weapon.range, 1.0f);
+    if (!IsAlive() || share <= 0) return;
+    Say(MSG_CS_DAMAGE,
+        GAMEPROTO_CS_DAMAGE{.m_nWeaponId = weaponId,
+                            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(weapon.damage) * share),
+                            .m_nDamageType = kExplosion,
+                            .m_nAttacker = thrower,
+                            .m_bSelf = true,
+                            .m_hTarget = Object(),
+                            .m_vSourcePos = centre});
+}
+
+// ---- The bomb
+
+bool MadeUpPlayer::HandleBomb() {
+    if (!HasErrand()) return false;
+    const bool isDefuser = m_Ground.bomb.has_value();
+    if (m_fTime < m_fBombDone) return true;  // he is busy
+
+    if (std::exchange(m_bDefusing, false)) {
+        Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+        return true;
+    }
+    const bool isThere = std::ranges::any_of(isDefuser ? std::vector{*m_Ground.bomb} : m_Ground.bombSites,
+                                             [&](const LTVector& place) { return Flat(place - m_vFeet) < kBombReach; });
+    if (!isThere) return false;
+    if (isDefuser) {
+        m_fBombDone = m_fTime + 0.5;  // the answer may say that somebody else is at it
+        Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = kDefuseTime});
+        return true;
+    }
+    TakeWeapon(kBombSlot);
+    m_fBombDone = m_fTime + kPlantTime + 0.5;
+    Say(MSG_CS_START_SETUP_C4, GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = m_Person.slot});
+    Animate("M-shoot-c4-upper", kUpperBody);
+    return true;
+}
+
+}  // namespace host

@@ -1,0 +1,120 @@
+#include "host/walking_map.h"
+
+#include "host/headless_engine.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace host {
+
+namespace {
+
+constexpr float kSquare = 100;
+constexpr float kStep = 60;  // that one can climb or jump down without harm
+constexpr float kSteepest = 0.7f;
+constexpr float kHalfWidth = 35;  // of somebody who walks
+constexpr std::array kHeights = {kStep, 150.0f};
+constexpr int kMostSquares = 250000;  // of absurdly large levels only this much is looked at
+
+std::optional<CastHit> Cast(HeadlessEngine& engine, const LTVector& from, const LTVector& way) {
+    const auto stops = [&](HOBJECT object) {
+        const GameObject* const body = engine.objects.Find(object);
+        return !body || !body->isClient;
+    };
+    return engine.bodies.Cast(from, way, kCastObjects | kCastIgnoreNonSolid, stops);
+}
+
+bool CanWalk(HeadlessEngine& engine, const LTVector& from, const LTVector& to) {
+    const LTVector way{to.x - from.x, 0, to.z - from.z};
+    const LTVector side = LTVector{way.z, 0, -way.x} * (kHalfWidth / vectors::Length(way));
+    const float floor = std::max(from.y, to.y);
+    for (const float height : kHeights) {
+        for (const LTVector& start : {from - side, from, from + side})
+            if (Cast(engine, {start.x, floor + height, start.z}, way)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) {
+    const vectors::Box& level = engine.bodies.WorldBounds();
+    m_vCorner = level.minimum;
+    const auto count = [](float length) { return std::clamp(static_cast<int>(length / kSquare) + 1, 1, 500); };
+    m_nWidth = count(level.maximum.x - level.minimum.x);
+    m_nDepth = std::min(count(level.maximum.z - level.minimum.z), kMostSquares / m_nWidth);
+    m_Squares.resize(static_cast<std::size_t>(m_nWidth) * static_cast<std::size_t>(m_nDepth));
+    m_Steps.resize(m_Squares.size());
+
+    const auto floorAt = [&](const LTVector& point, float above) -> std::optional<float> {
+        const auto floor = Cast(engine, point + LTVector{0, above, 0}, {0, -above - 300, 0});
+        return floor && floor->normal.y >= kSteepest ? std::optional(floor->point.y) : std::nullopt;
+    };
+    const int first = At(start);
+    m_Squares[first].isReached = true;
+    m_Squares[first].floor = floorAt(start, 0).value_or(start.y);
+    m_Reached.push_back(first);
+    for (std::size_t next = 0; next < m_Reached.size(); ++next) {
+        const int square = m_Reached[next];
+        for (int direction = 0; direction < static_cast<int>(kNeighbours.size()); ++direction) {
+            const int other = Neighbour(square, direction);
+            if (other < 0) continue;
+            LTVector from = Centre(square), to = Centre(other);
+            const auto floor = floorAt({to.x, from.y, to.z}, kStep);
+            if (!floor || std::abs(*floor - from.y) > kStep) continue;
+            to.y = *floor;
+            if (!CanWalk(engine, from, to)) continue;
+            if (!m_Squares[other].isReached) {
+                m_Squares[other] = {.floor = *floor, .isReached = true};
+                m_Reached.push_back(other);
+            }
+            m_Squares[square].ways |= static_cast<std::uint8_t>(1 << direction);
+        }
+    }
+}
+
+int WalkingMap::Neighbour(int square, int direction) const {
+    const auto [x, z] = kNeighbours[static_cast<std::size_t>(direction)];
+    const int column = square % m_nWidth + x, row = square / m_nWidth + z;
+    return column >= 0 && column < m_nWidth && row >= 0 && row < m_nDepth ? row * m_nWidth + column : -1;
+}
+
+LTVector WalkingMap::Centre(int square) const {
+    return {m_vCorner.x + (static_cast<float>(square % m_nWidth) + 0.5f) * kSquare, m_Squares[square].floor,
+            m_vCorner.z + (static_cast<float>(square / m_nWidth) + 0.5f) * kSquare};
+}
+
+int WalkingMap::At(const LTVector& point) const {
+    const auto index = [](float distance, int count) {
+        return std::clamp(static_cast<int>(distance / kSquare), 0, count - 1);
+    };
+    const int square = index(point.z - m_vCorner.z, m_nDepth) * m_nWidth + index(point.x - m_vCorner.x, m_nWidth);
+    if (m_Reached.empty() || m_Squares[square].isReached) return square;
+    return *std::ranges::min_element(m_Reached, {}, [&](int reached) {
+        const LTVector way = Centre(reached) - point;
+        return way.x * way.x + way.z * way.z;
+    });
+}
+
+LTVector WalkingMap::NextStep(const LTVector& from, const LTVector& to) {
+    const int start = At(from), goal = At(to);
+    if (start == goal) return {to.x, m_Squares[goal].floor, to.z};
+    std::ranges::fill(m_Steps, std::int8_t{-1});
+    m_Queue.assign(1, goal);
+    m_Steps[goal] = 0;
+    for (std::size_t next = 0; next < m_Queue.size() && m_Steps[start] < 0; ++next) {
+        const int square = m_Queue[next];
+        for (int direction = 0; direction < static_cast<int>(kNeighbours.size()); ++direction) {
+            const int other = Neighbour(square, direction);
+            const int back = direction < 4 ? (direction + 2) % 4 : 4 + (direction + 2) % 4;
+            if (other < 0 || m_Steps[other] >= 0 || !(m_Squares[other].ways & 1 << back)) continue;
+            m_Steps[other] = static_cast<std::int8_t>(back);
+            m_Queue.push_back(other);
+        }
+    }
+    return m_Steps[start] < 0 ? from : Centre(Neighbour(start, m_Steps[start]));
+}
+
+LTVector WalkingMap::AnyPlace(std::mt19937& random) const { return Centre(m_Reached[random() % m_Reached.size()]); }
+
+}  // namespace host
