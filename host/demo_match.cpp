@@ -1,6 +1,7 @@
 #include "host/demo_match.h"
 
 #include "host/headless_engine.h"
+#include "host/match_file.h"
 #include "host/server_app.h"
 #include "host/walking_map.h"
 #include "protocol/game_end.h"
@@ -34,6 +35,17 @@ std::string Format(const char* format, auto... values) {
 }
 
 }  // namespace
+
+std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
+    std::vector<Person> people;
+    if (engine.ReceiveFromServerApp(OrderMap(match.map, static_cast<std::uint8_t>(match.room.gameType))) != 0)
+        return people;
+    engine.ReceiveFromServerApp(OrderRoom(match.room));
+    if (match.minimumPlayers) engine.ReceiveFromServerApp(OrderMinimumPlayers(*match.minimumPlayers));
+    for (const auto& [slot, user] : match.room.users)
+        if (!user.isComputer) people.push_back({user.id, user.id, static_cast<std::uint8_t>(slot), user.team});
+    return people;
+}
 
 DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players, Teller tell)
     : m_Ground(std::move(ground)), m_Tell(std::move(tell)) {

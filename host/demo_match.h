@@ -13,6 +13,11 @@ struct GameEndImage;
 
 namespace host {
 
+struct MatchDescription;
+
+/// Orders a match from the module, and answers who plays in it. Nobody does when the map can't be loaded.
+std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match);
+
 class DemoMatch {
 public:
     using Teller = std::function<void(std::string_view)>;

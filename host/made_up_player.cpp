@@ -18,7 +18,7 @@ namespace host {
 
 namespace {
 
-constexpr float kReportInterval = 1.0f / 30;
+constexpr float kReportInterval = 0.033f;
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kPlantTime = 3, kDefuseTime = 7;
@@ -93,7 +93,7 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             m_bAlive = true;
             m_bReloading = m_bDefusing = false;
             m_pTarget = nullptr;
-            m_fNextShot = m_fNextLook = m_fNextGoal = m_fBombDone = 0;
+            m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = m_fBombDone = 0;
             m_vFeet = life.m_vPosition - LTVector{0, 90, 0};
             if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, life.m_vPosition);
             Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{.m_vPosition = life.m_vPosition});
@@ -173,8 +173,12 @@ void MadeUpPlayer::Animate(const char* animation, std::uint8_t tracker) {
 }
 
 void MadeUpPlayer::Walk(const LTVector& goal, float seconds) {
-    const LTVector step = m_Ground.map->NextStep(m_vFeet, goal);
-    const LTVector way = step - m_vFeet;
+    LTVector way = m_vStep - m_vFeet;
+    if (m_fTime >= m_fNextStep || vectors::Length(way) < 1) {
+        m_vStep = m_Ground.map->NextStep(m_vFeet, goal);
+        m_fNextStep = m_fTime + 0.3;
+        way = m_vStep - m_vFeet;
+    }
     const float length = vectors::Length(way);
     if (length < 1) return;
     const LTVector old = m_vFeet;

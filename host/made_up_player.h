@@ -94,7 +94,7 @@ private:
     LTVector m_vFeet;
     LTVector m_vVelocity;
     LTVector m_vLook{0, 0, 1};
-    LTVector m_vGoal;
+    LTVector m_vGoal, m_vStep;
     const char* m_pGait = "";
     double m_fTime = 0;  ///< seconds that he has played
     float m_fSinceReport = 0;
@@ -104,7 +104,7 @@ private:
     int m_nClip = 0, m_nReserve = 0;
     MadeUpPlayer* m_pTarget = nullptr;
     // The times at which he can do something again, or will have finished it.
-    double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fBombDone = 0;
+    double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0, m_fBombDone = 0;
     bool m_bReloading = false, m_bDefusing = false;
 };
 

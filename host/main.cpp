@@ -142,15 +142,9 @@ private:
     bool HostMatch() {
         const fs::path file = m_Settings.match.empty() ? m_Data / "matches/bomb.txt" : m_Settings.match;
         const host::MatchDescription match = host::ParseMatch(ReadFile(file), file.string());
-        if (m_Engine.ReceiveFromServerApp(host::OrderMap(match.map, match.room.gameType)) != 0)
-            return Refuse("The map could not be loaded.");
-        m_Engine.ReceiveFromServerApp(host::OrderRoom(match.room));
-        if (match.minimumPlayers) m_Engine.ReceiveFromServerApp(host::OrderMinimumPlayers(*match.minimumPlayers));
+        const People people = host::OrderMatch(m_Engine, match);
+        if (people.empty()) return Refuse("There is no such map, or nobody to play.");
         Tell("Map " + std::to_string(match.map) + " has started.");
-
-        People people;
-        for (const auto& [slot, user] : match.room.users)
-            if (!user.isComputer) people.push_back({user.id, user.id, static_cast<std::uint8_t>(slot), user.team});
         const bool wentWell = Play(people, match.room.gameType == kGameTypeDeathMatch);
         m_Engine.ReceiveFromServerApp(host::OrderKickAll());
         End();
@@ -210,7 +204,8 @@ private:
     }
 
     void Print(PrintLevel level, std::string_view text) const {
-        if (level != PrintLevel::Error && !m_Settings.isVerbose) return;
+        constexpr std::string_view kChatter = "PlayerIn CharacterIndex";  // not an error, whatever its level says
+        if ((level != PrintLevel::Error || text.starts_with(kChatter)) && !m_Settings.isVerbose) return;
         std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
     }
 

@@ -22,13 +22,14 @@ struct MatchClock {
 class ModuleCalls {
 public:
     std::function<void()> whatHasWaited;
+    std::function<void(bool)> onPassage;  ///< for who measures: true when the engine enters the module, else it is back
 
     template <class Call>
     void Run(Call call) {
-        ++m_nDepth;
+        if (m_nDepth++ == 0 && onPassage) onPassage(true);
         call();
         if (m_nDepth == 1) whatHasWaited();
-        --m_nDepth;
+        if (--m_nDepth == 0 && onPassage) onPassage(false);
     }
 
 private:

@@ -52,19 +52,23 @@ private:
     std::string m_Text;
 };
 
-TEST(MatchHost, HostsAMatchInWhichEverybodyHearsOfTheJump) {
+TEST(MatchHost, HostsAMatchToItsResultsAndTheSameOneAgain) {
     MatchHost host({"--fast"});
     EXPECT_EQ(host.Wait(), 0) << host.Text();
     std::size_t place = 0;
-    for (const char* line : {"Map 1 has started", "Anna enters", "The match may start", "Ben enters", "Anna jumps",
-                             "Anna hears", "Ben hears", "Anna leaves", "Ben leaves", "The match has ended"}) {
+    for (const char* line :
+         {"Map 1 has started", "Anna enters", "Ben enters", "The match may start", "Round 1 begins", " kills ",
+          "has won the round", "The match is over", "headshots", "Anna leaves", "The match has ended"}) {
         place = host.Text().find(line, place);
         ASSERT_NE(place, std::string::npos) << line << " is missing in:\n" << host.Text();
     }
+    MatchHost again({"--fast"});
+    EXPECT_EQ(again.Wait(), 0);
+    EXPECT_EQ(again.Text(), host.Text());
 }
 
 TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
-    MatchHost host({"--seconds", "300"});
+    MatchHost host({});
     host.ReadUntil("Anna enters");
     host.Signal(SIGINT);
     EXPECT_EQ(host.Wait(), 0);
