@@ -151,6 +151,7 @@ void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logTe
     } else {
         ReturnOwnWeapon(player, slot);
     }
+    if (player.m_pWeapon && IsPartOf(player.m_pWeapon->m_nHandle, *GetWeapon(ended))) player.m_pWeapon = nullptr;
     if (IsLost(player, ended)) return;
     MarkWeaponDropped(ended);
     RemoveWeaponFromOwner(ended);
