@@ -2,7 +2,6 @@
 #include "ai/level/map_tables.h"
 #include "modes/ai3/leave_report.h"
 #include "modes/wave/way_points.h"
-#include "world/district.h"
 
 [[gnu::weak]] void AIMapRegionManager::BuildPointLists() {}
 [[gnu::weak]] void FillAI3LeaveReport(CCharacter*, GAMEPROTO_SC_HOST_USER_STAT&) {}
@@ -12,10 +11,3 @@
     return points;
 }
 [[gnu::weak]] void WayPointList::Clear() {}
-
-[[gnu::weak]] CDistrictMgr& CDistrictMgr::GetInstance() {
-    static CDistrictMgr districts;
-    return districts;
-}
-[[gnu::weak]] void CDistrictMgr::Clear() {}
-[[gnu::weak]] void CDistrictMgr::SendDistrictInfo(HCLIENT) {}

@@ -3,8 +3,6 @@
 #include "ai/level/map_tables.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
-#include "world/camera_point.h"
-#include "world/effect_point.h"
 
 [[gnu::weak]] void CreateAIEventObject() {}
 [[gnu::weak]] void DestroyAIEventObject() {}
@@ -23,13 +21,6 @@
 [[gnu::weak]] void MoveLimitPointManager::Clear() {}
 
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
-[[gnu::weak]] void CCameraPointMgr::Reset() {}
-[[gnu::weak]] void CCameraPointMgr::Update() {}
-[[gnu::weak]] void CCameraPointMgr::SendPointData() {}
-[[gnu::weak]] void EffectPointList::Clear() {}
-[[gnu::weak]] void EffectPointList::SendPointData() {}
-[[gnu::weak]] void BurrowEffectMap::Clear() {}
-[[gnu::weak]] void BurrowEffectMap::SendPointData() {}
 
 [[gnu::weak]] CBuffManager& CBuffManager::GetInstance() {
     static CBuffManager manager;

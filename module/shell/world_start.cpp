@@ -38,6 +38,7 @@ void CLTServerShell::OnWorldStarting() {
     g_pBurrowEffectMap->Clear();
     CreateModeManagers(m_nManagerGameType);
     SetMapOffset({});
+    m_WorldEndPoints = {};
 
     m_bFirstClient = false;
     m_bAllPlayerReady = false;

@@ -1,7 +1,7 @@
 // Boxes of a level that ILTServer::ContainersOf finds: by these an object learns what it is in.
 #pragma once
 
-#include "engine/object.h"
+#include "world/object_property.h"
 
 /// Tells the kinds of containers apart, for the engine alone.
 enum ContainerCode : std::uint8_t {
@@ -12,9 +12,7 @@ enum ContainerCode : std::uint8_t {
 
 /// At PreCreate. It doesn't turn, however it was placed.
 inline void MakeContainer(ObjectCreateInfo& info, ContainerCode code) {
+    SetupVolumeBrushRecord(info);
     info.rotation = {};
-    info.flags |= 0x21200000;  // only clients look at them
-    info.objectType = ObjectType::Volume;
     info.containerCode = code;
-    info.modelFile = info.name.substr(0, 127);  // the level keeps its brushes by name
 }

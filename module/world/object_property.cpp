@@ -40,6 +40,13 @@ void ApplyBlendMode(ObjectCreateInfo& info) {
     if (choice >= 0) info.flags2 |= kFlags[choice];
 }
 
+void SetupVolumeBrushRecord(ObjectCreateInfo& info) {
+    constexpr std::uint32_t kClientFlags = 0x21200000;
+    info.modelFile = info.name;
+    info.flags |= kClientFlags;
+    info.objectType = ObjectType::Volume;
+}
+
 HOBJECT FindObjectByName(std::string_view name, HOBJECT asker) {
     if (name.empty()) return {};
     const std::vector<HOBJECT> found = g_pServer->FindObjects(name);

@@ -2,7 +2,9 @@
 #pragma once
 
 #include "engine/object.h"
+#include "protocol/message_fields.h"
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -22,6 +24,26 @@ enum DamageableBy : std::uint32_t { kDamageableByPlayers = 1, kDamageableByAI = 
 void ReadText(const ObjectCreateInfo& info, std::string_view property, std::string& out,
               std::size_t length = kNameLength);
 
+// As ObjectCreateInfo::Read, also into the fields of messages: of a whole number the low bits count.
+
+template <std::size_t kCapacity>
+void ReadValue(const ObjectCreateInfo& info, std::string_view property, MessageText<kCapacity>& out) {
+    if (std::string text; info.Read(property, text)) out = text;
+}
+template <class Value>
+void ReadValue(const ObjectCreateInfo& info, std::string_view property, Value& out) {
+    if constexpr (requires { info.Read(property, out); }) {
+        info.Read(property, out);
+    } else {
+        if (std::int32_t number = 0; info.Read(property, number)) out = static_cast<Value>(number);
+    }
+}
+/// One property for each element.
+template <class Value, std::size_t kCount>
+void ReadValues(const ObjectCreateInfo& info, const char* const (&properties)[kCount], std::array<Value, kCount>& out) {
+    for (std::size_t i = 0; i < kCount; ++i) ReadValue(info, properties[i], out[i]);
+}
+
 /// The chosen text's place in the list, with its letter case; `other` for a text that isn't in it, which is reported
 /// unless it is the class's own default.
 int ReadChoice(const ObjectCreateInfo& info, std::string_view property, std::span<const char* const> choices,
@@ -31,6 +53,9 @@ int ReadChoice(const ObjectCreateInfo& info, std::string_view property, std::spa
 void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out);
 /// "BlendMode", which only clients look at.
 void ApplyBlendMode(ObjectCreateInfo& info);
+
+/// A volume whose brush the level keeps under its name.
+void SetupVolumeBrushRecord(ObjectCreateInfo& info);
 
 /// The first object of that name, null for an empty name. One that doesn't exist is reported with the name of the
 /// object that asks for it.

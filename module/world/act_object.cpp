@@ -1,0 +1,109 @@
+#include "world/act_object.h"
+
+#include "protocol/message_class.h"
+#include "protocol/object_messages.h"
+#include "rules/round_mgr.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "world/object_property.h"
+
+namespace {
+
+constexpr std::uint32_t kClientFlag = 0x1000000;
+
+// The fields that both creation messages begin with.
+constexpr std::uint32_t kTriggerEvent = 1;
+constexpr std::uint32_t kWorldModel = 5;
+
+constexpr PropertyDef kStringProperties[] = {
+    LongInt("TriggerOption"),
+    Text("ActObject", "", kPropertyObject),
+    Text("TriggerEvent"),
+};
+
+constexpr const char* kModelTypes[] = {"AnimationDoor", "Carrier"};
+constexpr PropertyDef kModelProperties[] = {
+    LongInt("WorldActObjectOption"),
+    Text("ModelType", "AnimationDoor", kPropertyChoices),
+};
+constexpr PropertyChoices kModelChoices[] = {{"ModelType", kModelTypes}};
+
+struct WorldActObjectPlugin : ChoicePlugin {
+    WorldActObjectPlugin() : ChoicePlugin(kModelChoices) {}
+};
+
+void TellRule(ObjectMessage number, HOBJECT sender) {
+    if (g_pRoundMgr) g_pServer->SendToObject(Pack(number), sender, g_pRoundMgr->m_hObject);
+}
+
+}  // namespace
+
+REGISTER_CLASS(ActObject);
+
+void ActObject::OnAllObjectsCreated() { TellRule(kObjectMessageActObject, m_hObject); }
+
+class NavigationPoint : public ActObject {
+public:
+    NavigationPoint() : NavigationPoint("NavigationPoint") {}
+
+protected:
+    explicit NavigationPoint(std::string_view kind) : ActObject(kind) {}
+
+private:
+    void OnAllObjectsCreated() override {
+        TellRule(kObjectMessageNavigationPoint, m_hObject);
+        ActObject::OnAllObjectsCreated();
+    }
+};
+REGISTER_CLASS(NavigationPoint);
+
+struct AINaviPath : NavigationPoint {
+    AINaviPath() : NavigationPoint("AINaviPath") {}
+};
+REGISTER_CLASS(AINaviPath);
+
+struct CenterNaviPath : NavigationPoint {
+    CenterNaviPath() : NavigationPoint("CenterNaviPath") {}
+};
+REGISTER_CLASS(CenterNaviPath);
+
+struct TriggerWind : ActObject {};
+REGISTER_CLASS(TriggerWind);
+
+/// Starts an event of another object when it is triggered, which clients see to.
+class StringOnTrigger : public TriggerWind {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kClientFlag;
+        info.Read("ActObject", m_sTarget);
+        info.Read("TriggerEvent", m_sEvent);
+    }
+    void OnAllObjectsCreated() override {
+        MessageWriter message = Pack(MSG_SC_GAMEOBJECT_TRIGGER_EVENT);
+        message.WriteBits(kTriggerEvent, 16);
+        message.WriteObject(FindObjectByName(m_sTarget, m_hObject));
+        message.WriteString(m_sEvent);
+        SetCreationMessage(message);
+        ActObject::OnAllObjectsCreated();
+    }
+
+    std::string m_sTarget, m_sEvent;
+};
+REGISTER_CLASS(StringOnTrigger, kStringProperties);
+
+class WorldActObject : public ActObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kClientFlag;
+        m_nModel = ReadChoice(info, "ModelType", kModelTypes, -1) + 1;
+    }
+    void OnAllObjectsCreated() override {
+        MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
+        message.WriteBits(kWorldModel, 16);
+        message.WriteObject(m_hObject);
+        message.WriteBits(static_cast<std::uint32_t>(m_nModel), 32);
+        SetCreationMessage(message);
+        ActObject::OnAllObjectsCreated();
+    }
+
+    int m_nModel = 0;  ///< 1 and up in the order of kModelTypes, 0 for none of them
+};
+REGISTER_CLASS(WorldActObject, kModelProperties, MakePlugin<WorldActObjectPlugin>);

@@ -1,0 +1,36 @@
+#include "world/level_object.h"
+
+#include "shell/globals.h"
+
+std::uint32_t LevelObject::EngineMessageFn(EngineMessage message, void* data, float value) {
+    const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
+    switch (message) {
+        case EngineMessage::PreCreate:
+            OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value == kCreatedFromLevel);
+            break;
+        case EngineMessage::InitialUpdate:
+            m_bRestored = value == kCreatedFromSave;
+            if (!m_bRestored) OnInitialUpdate();
+            break;
+        case EngineMessage::Update: OnUpdate(); break;
+        case EngineMessage::AllObjectsCreated:
+            if (!m_bRestored) OnAllObjectsCreated();
+            break;
+        default: break;
+    }
+    return answer;
+}
+
+LTVector LevelObject::GetPosition() const {
+    LTVector position;
+    g_pServer->GetPosition(m_hObject, position);
+    return position;
+}
+
+LTRotation LevelObject::GetRotation() const {
+    LTRotation rotation;
+    g_pServer->GetRotation(m_hObject, rotation);
+    return rotation;
+}
+
+void LevelObject::SetCreationMessage(MessageReader message) const { g_pServer->SetCreationMessage(m_hObject, message); }

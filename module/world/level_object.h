@@ -1,0 +1,22 @@
+// The base of small objects of a level, which do little more than tell the clients about themselves.
+#pragma once
+
+#include "engine/object.h"
+
+class LevelObject : public BaseClass {
+public:
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+protected:
+    virtual void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {}
+    virtual void OnInitialUpdate() {}
+    virtual void OnUpdate() {}
+    virtual void OnAllObjectsCreated() {}
+
+    LTVector GetPosition() const;
+    LTRotation GetRotation() const;
+    void SetCreationMessage(MessageReader message) const;
+
+private:
+    bool m_bRestored = false;  ///< out of a saved match: it hears of updates only, as the clients know it
+};

@@ -1,0 +1,94 @@
+// What holds for a level as a whole: its view and sky, its ends, its offset, and the borders of its lights.
+#include "protocol/scenery.h"
+#include "protocol/world.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/server_shell.h"
+#include "world/level_object.h"
+#include "world/object_property.h"
+
+namespace {
+
+/// The clients read them in the level itself.
+constexpr PropertyDef kWorldProperties[] = {
+    LongInt("FarZ", 15000),
+    Color("BackgroundColor"),
+    LongInt("FogProps"),
+    Bool("FogEnable"),
+    Color("FogColor", {1, 1, 1}),
+    LongInt("FogNearZ"),
+    LongInt("FogFarZ", 2000),
+    Bool("SkyFogEnable"),
+    LongInt("SkyFogNearZ"),
+    LongInt("SkyFogFarZ", 2000),
+    LongInt("SkyPanProps"),
+    Bool("SkyPanEnable"),
+    Text("SkyPanTexture", "", kPropertyFile),
+    LongInt("SkyPanAutoPanX"),
+    LongInt("SkyPanAutoPanZ"),
+    Real("SkyPanScaleX", 1),
+    Real("SkyPanScaleZ", 1),
+    Real("SkyScale", 1),
+};
+constexpr PropertyDef kBorderProperties[] = {
+    Bool("Inner", true),
+    Vector("Dims", {}, kPropertyBox),
+};
+constexpr PropertyDef kNullObjectProperties[] = {Bool("Visible"), Bool("Solid"), Bool("Rayhit"), Bool("Gravity")};
+
+constexpr std::uint32_t kClientFlag = 0x1000000;
+
+}  // namespace
+
+/// The shell only wants to know that there is one.
+class WorldProperties : public LevelObject {
+public:
+    ~WorldProperties() override {
+        if (g_pSShell) g_pSShell->ClearWorldProperties();
+    }
+
+private:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags = kClientFlag;
+        if (isFromLevel) info.modelFile = info.name;  // clients know it by that
+    }
+    void OnInitialUpdate() override { g_pSShell->SetWorldProperties(m_hObject); }
+};
+REGISTER_CLASS(WorldProperties, kWorldProperties);
+
+class VolumeLightBorder : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags = 0x21000000;
+        if (!isFromLevel) return;
+        info.Read("Dims", m_Border.m_vDims);
+        info.Read("Inner", m_Border.m_bInner);
+    }
+    void OnInitialUpdate() override {
+        m_Border.m_vPosition = GetPosition();
+        SetCreationMessage(Pack(SceneryKind::LightBorder, m_hObject, m_Border));
+    }
+
+    LightBorder m_Border;
+};
+REGISTER_CLASS(VolumeLightBorder, kBorderProperties);
+
+class WorldEndPoint : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kClientFlag; }
+    void OnInitialUpdate() override {
+        const LTVector position = GetPosition();
+        SetCreationMessage(Pack(MSG_SC_WORLD_END_POINT, GAMEPROTO_SC_WORLD_END_POINT{.m_vPosition = position}));
+        g_pSShell->SetWorldEndPoint(position, -1);
+    }
+};
+REGISTER_CLASS(WorldEndPoint);
+
+/// Where it stands, the level's own tables have their origin.
+class CNullObject : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { SetupVolumeBrushRecord(info); }
+    void OnInitialUpdate() override {
+        g_pCommon->SetFlags(m_hObject, FlagWord::User, 1, 1);
+        SetCreationMessage(Pack(MSG_SC_NULLOBJECT));
+        g_pSShell->SetMapOffset(GetPosition());
+    }
+};
+REGISTER_CLASS(CNullObject, kNullObjectProperties);
