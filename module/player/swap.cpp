@@ -41,7 +41,7 @@ int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
     return GetWeapon(weapon)->m_pRecord->TargetSlot;
 }
 
-/// It may lie on the ground where he has died.
+/// What lies where he has died still counts as his, until somebody takes it.
 bool IsLost(const CPlayerObj& player, std::uint16_t weapon) {
     return !GetHeldWeapon(weapon) || GetWeaponHolderSlot(weapon) != player.tCharacterIndex;
 }
