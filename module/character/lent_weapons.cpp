@@ -91,7 +91,8 @@ int GetSlotAfterRappel(CCharacter& character) {
     const int slot = character.m_nPrevWeaponSlot;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
-    if (handle == kNoWeapon || (IsThrowableSlot(slot) && !(weapon && weapon->HasAmmoForShot()))) return kTargetSlotMelee;
+    if (handle == kNoWeapon || (IsThrowableSlot(slot) && !(weapon && weapon->HasAmmoForShot())))
+        return kTargetSlotMelee;
     return slot;
 }
 

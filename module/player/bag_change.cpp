@@ -163,7 +163,8 @@ void GiveFoundGun(CPlayerObj& player, int slot) {
     if (!GetWeaponBute(weaponId)) return;
     ReleaseWeaponWithLinked(EmptySlot(player, slot));
     const std::uint16_t weapon = CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
-    PutIntoSlot(player, slot, weapon);
+    player.SetWeaponSlotItem(slot, weapon);
+    player.GetWornBagSlot(slot)->m_nWeapon = kNoWeapon;  // the bag's own one has made room
     if (CWeapon* const gun = GetWeapon(weapon)) Refill(player, *gun);
 }
 

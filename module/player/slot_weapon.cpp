@@ -27,6 +27,7 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
 }
 
 std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
+    if (slot == kTargetSlotPrimary) player.ReturnSpecialWeapon();
     const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
     player.SetWeaponSlotItem(slot, kNoWeapon);
     if (slot != kTargetSlotSecondary) return weapon;

@@ -15,7 +15,7 @@ void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, w
 std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 
 /// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
-/// stays for the next bag.
+/// stays for the next bag. A lent one is given back.
 std::uint16_t EmptySlot(CPlayerObj& player, int slot);
 /// And into the bag that he wears, if no other one waits there. The weapon of the character's type lets it go first.
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);

@@ -41,7 +41,7 @@ int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
     return GetWeapon(weapon)->m_pRecord->TargetSlot;
 }
 
-/// It may lie on the ground where he has died.
+/// What lies where he has died still counts as his, until somebody takes it.
 bool IsLost(const CPlayerObj& player, std::uint16_t weapon) {
     return !GetHeldWeapon(weapon) || GetWeaponHolderSlot(weapon) != player.tCharacterIndex;
 }
@@ -151,6 +151,7 @@ void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logTe
     } else {
         ReturnOwnWeapon(player, slot);
     }
+    if (player.m_pWeapon && IsPartOf(player.m_pWeapon->m_nHandle, *GetWeapon(ended))) player.m_pWeapon = nullptr;
     if (IsLost(player, ended)) return;
     MarkWeaponDropped(ended);
     RemoveWeaponFromOwner(ended);

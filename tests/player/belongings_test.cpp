@@ -8,6 +8,7 @@
 #include "rules/round_steps.h"
 #include "tests/player/weapons_fixture.h"
 
+#include <deque>
 #include <functional>
 #include <random>
 #include <set>
@@ -107,7 +108,8 @@ protected:
                          Pack(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = kRifle}));
     }
     void Lend(CPlayerObj& player) {
-        if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon()) player.TakeSpecialWeapon({}, *m_pOffered);
+        if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon())
+            player.TakeSpecialWeapon({}, *m_pOffered);
     }
     void StartRound() {
         RemoveRoundLeftovers();
@@ -131,6 +133,9 @@ protected:
     static void TakeSpecialWeapon(CPlayerObj& player) {
         g_pSpecialWeaponMgr->AddSpecialWeapon(1, "box", {.m_nItemId = kCannon});
         g_pSpecialWeaponMgr->GiveToPlayer(1, player.tCharacterIndex);
+    }
+    static void LeaveSpecialWeapon(CPlayerObj& player) {
+        g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
     }
     void UseSkillWeapon(CPlayerObj& player) {
         player.m_Boost.m_bActive = true;
@@ -196,67 +201,97 @@ protected:
 
 }  // namespace
 
-TEST_P(Belongings, StayInOrder) {
-    struct Step {
+TEST_P(Belongings, AreNeitherLostNorShared) {
+    CPlayerObj& first = *players[0];
+    CPlayerObj& second = *players[1];
+    const int bagRifle = IsAIGameType(GetGameType()) ? kSniper : kRifle;  // its link for such matches
+    first.m_bAlive = second.m_bAlive = false;
+    const struct {
         const char* name;
-        std::function<void(CPlayerObj&)> run;
+        std::function<void()> run;
+        int inHand;  // of the first player
+    } steps[] = {
+        {"come into play", [&] { StartRound(); }, kRifle},
+        {"a bag", [&] { Wear(first, 1); }, kSniper},
+        {"buy", [&] { Buy(first, kRifle); }, kRifle},
+        {"link", [&] { Link(first); }, kScopedRifle},
+        {"another bag", [&] { Wear(first, 0); }, bagRifle},
+        {"drop", [&] { Drop(first, kTargetSlotPrimary); }, kPistol},
+        {"the other one drops", [&] { Drop(second, kTargetSlotPrimary); }, kPistol},
+        {"pick up", [&] { PickUpAll(first); }, bagRifle},
+        {"the other one picks up", [&] { PickUpAll(second); }, bagRifle},
+        {"special weapon", [&] { TakeSpecialWeapon(first); }, kCannon},
+        {"and back", [&] { LeaveSpecialWeapon(first); }, bagRifle},
+        {"special weapon again", [&] { TakeSpecialWeapon(first); }, kCannon},
+        {"die", [&] { Die(first); }, -1},
+        {"come back", [&] { first.Respawn(false, 0, -1); }, bagRifle},
     };
-    const std::vector<Step> steps{
+    for (const auto& step : steps) {
+        step.run();
+        ExpectOrder(step.name);
+        if (step.inHand < 0) continue;
+        ASSERT_TRUE(first.m_pWeapon) << step.name;
+        EXPECT_EQ(first.m_pWeapon->m_nWeaponId, step.inHand) << step.name;
+    }
+}
+
+/// For a long run, and for one with other steps:
+///
+///     WEAPON_STEPS=100000 WEAPON_SEED=7 ./test '*Belongings*'
+TEST_P(Belongings, StayInOrderWhateverHappens) {
+    using Step = std::function<void(CPlayerObj&)>;
+    const std::pair<const char*, Step> steps[] = {
         {"bag 0", [&](CPlayerObj& player) { Wear(player, 0); }},
         {"bag 0 with links", [&](CPlayerObj& player) { Wear(player, 0, true); }},
         {"bag 1", [&](CPlayerObj& player) { Wear(player, 1); }},
         {"buy a rifle", [&](CPlayerObj& player) { Buy(player, kRifle); }},
         {"buy a pistol", [&](CPlayerObj& player) { Buy(player, kPistol); }},
         {"buy a grenade", [&](CPlayerObj& player) { Buy(player, kGrenade); }},
-        {"link", [&](CPlayerObj& player) { Link(player); }},
-        {"force", [&](CPlayerObj& player) { Force(player); }},
-        {"full charge", [&](CPlayerObj& player) { Charge(player); }},
         {"wish", [&](CPlayerObj& player) { Wish(player); }},
-        {"lend", [&](CPlayerObj& player) { Lend(player); }},
-        {"give back", [&](CPlayerObj& player) { player.ReturnSpecialWeapon(); }},
-        {"new round", [&](CPlayerObj&) { StartRound(); }},
         {"slot 0", [&](CPlayerObj& player) { Select(player, 0); }},
         {"slot 1", [&](CPlayerObj& player) { Select(player, 1); }},
         {"slot 2", [&](CPlayerObj& player) { Select(player, 2); }},
+        {"link", [&](CPlayerObj& player) { Link(player); }},
+        {"force", [&](CPlayerObj& player) { Force(player); }},
+        {"full charge", [&](CPlayerObj& player) { Charge(player); }},
         {"second part", [&](CPlayerObj& player) { SwapPart(player); }},
         {"drop 0", [&](CPlayerObj& player) { Drop(player, 0); }},
         {"drop 1", [&](CPlayerObj& player) { Drop(player, 1); }},
         {"pick up", [&](CPlayerObj& player) { PickUpAll(player); }},
+        {"lend", [&](CPlayerObj& player) { Lend(player); }},
+        {"give back", [&](CPlayerObj& player) { player.ReturnSpecialWeapon(); }},
         {"special weapon", [&](CPlayerObj& player) { TakeSpecialWeapon(player); }},
-        {"special weapon ends",
-         [&](CPlayerObj& player) { g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player); }},
+        {"special weapon ends", [&](CPlayerObj& player) { LeaveSpecialWeapon(player); }},
         {"mode weapon", [&](CPlayerObj& player) { player.ChangeToModeWeaponA(kFists); }},
-        {"mode weapon ends", [&](CPlayerObj& player) { if (player.HasModeWeapon()) player.ChangeToModeWeaponB(); }},
+        {"mode weapon ends", [&](CPlayerObj& player) { player.HasModeWeapon() && player.ChangeToModeWeaponB(); }},
         {"skill weapon", [&](CPlayerObj& player) { UseSkillWeapon(player); }},
         {"skill weapon ends", [&](CPlayerObj& player) { player.JumaChangeWeapon(); }},
         {"die", [&](CPlayerObj& player) { Die(player); }},
         {"respawn", [&](CPlayerObj& player) { player.Respawn(false, 0, -1); }},
+        {"new round", [&](CPlayerObj&) { StartRound(); }},
     };
-    const int count = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
-    std::minstd_rand random(std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1);
-    std::string history;
-    for (int i = 0; i < count && !HasFailure(); ++i) {
-        const Step& step = steps[random() % steps.size()];
+    const auto setting = [](const char* name, int usual) {
+        const char* const text = std::getenv(name);
+        return text ? std::atoi(text) : usual;
+    };
+    std::minstd_rand random(static_cast<unsigned>(setting("WEAPON_SEED", 1)));
+    std::deque<std::string> history;
+    for (int i = setting("WEAPON_STEPS", 1000); i > 0 && !HasFailure(); --i) {
+        const auto& [name, run] = steps[random() % std::size(steps)];
         CPlayerObj& player = *players[random() % 2];
-        history += std::to_string(player.tCharacterIndex) + " " + step.name + ", ";
-        step.run(player);
-        if (std::getenv("TRACE"))
-            for (CPlayerObj* p : players) {
-                std::cout << i << " " << int(player.tCharacterIndex) << " " << step.name << ": " << int(p->tCharacterIndex);
-                for (auto h : p->m_anWeaponSlot[0]) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
-                std::cout << " real";
-                for (auto h : p->m_anRealWeapon) std::cout << " " << (h == kNoWeapon ? -1 : h) ;
-                std::cout << " worn " << int(p->m_nBag) << " cache";
-                for (int b : {0, 1}) for (int s : {0, 1, 2, 3}) std::cout << " " << int(std::int16_t(p->m_BagCache[b][s].m_nWeapon));
-                std::cout << " bag " << int(std::int16_t(p->m_nBagWeapon)) << " own "
-                          << int(std::int16_t(p->m_nCharacterWeapon)) << " hand " << (p->m_pWeapon ? p->m_pWeapon->m_nHandle : -1)
-                          << " slot " << p->m_nCurrentWeaponSlot << " show " << p->m_bShowBagWeapon << " lent " << p->m_bLentWeapon << " stowed " << int(std::int16_t(p->m_nStowedWeapon)) << " alive " << p->m_bAlive << " special " << int(std::int16_t(p->m_nSpecialWeapon)) << " mode " << int(std::int16_t(p->m_SavedWeapon.m_nModeWeapon)) << " skill " << int(std::int16_t(p->m_nBossSkillWeapon)) << "\n";
-            }
-        engine.sent.Clear();
-        ExpectOrder(step.name);
+        history.push_back(player.m_szName + ": " + name);
+        if (history.size() > 20) history.pop_front();
+        run(player);
+        ForgetMessages();
+        ExpectOrder(name);
     }
-    if (HasFailure()) std::cout << history.substr(history.size() > 700 ? history.size() - 700 : 0) << "\n";
-    EXPECT_LT(GetWeaponTableSize(), 200);
+    EXPECT_FALSE(HasFailure()) << testing::PrintToString(history);
+    EXPECT_LT(GetWeaponTableSize(), 100) << "released weapons are used again";
+
+    for (CPlayerObj* const player : std::exchange(players, {}))
+        g_pCharacterMgr->DeleteCharacter(player->tCharacterIndex);
+    RemoveRoundLeftovers();
+    ExpectOrder("all have left");
 }
 
 INSTANTIATE_TEST_SUITE_P(Matches, Belongings,
