@@ -27,6 +27,7 @@ public:
 
     void Update(float seconds);  ///< after each frame
     void End();                  ///< everybody who is still there leaves
+    const Playground& Ground() const { return m_Ground; }
     bool IsOver() const { return m_bOver; }
     bool WentWell() const { return m_bWentWell; }
 

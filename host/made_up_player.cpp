@@ -59,11 +59,7 @@ const ClientWeapon& Playground::Weapon(int id) const {
     return weapon == weapons.end() ? unknown : weapon->second;
 }
 
-template <class Message>
-void MadeUpPlayer::Say(std::uint32_t number, Message message) {
-    message.m_nSequence = ++m_nSequence;
-    m_Ground.engine.ReceiveFromClient(m_hClient, Pack(static_cast<MessageNumber>(number), message));
-}
+void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
 
 // ---- Coming and going
 

@@ -5,6 +5,7 @@
 #include "engine/types.h"
 #include "host/client_weapons.h"
 #include "host/walking_map.h"
+#include "protocol/message_class.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -65,11 +66,15 @@ public:
     HOBJECT Object() const;
 
     template <class Message>
-    void Say(std::uint32_t number, Message message);
+    void Say(std::uint32_t number, Message message) {
+        message.m_nSequence = ++m_nSequence;
+        Send(Pack(static_cast<MessageNumber>(number), message));
+    }
 
 private:
     static constexpr int kSlots = 8;
 
+    void Send(const MessageWriter& message);
     void Report();
     void Walk(const LTVector& goal, float seconds);
     void Animate(const char* animation, std::uint8_t tracker);

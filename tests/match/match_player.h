@@ -1,0 +1,88 @@
+// Whole matches with made-up players, as matchhost plays them, on a map of any kind.
+#pragma once
+
+#include "host/demo_match.h"
+#include "host/match_file.h"
+#include "protocol/game_end.h"
+#include "shell/random.h"
+#include "tests/shell/server_fixture.h"
+#include "tests/support/packed_tables.h"
+
+#include <memory>
+
+class MatchPlayer : public ServerFixture {
+public:
+    struct Kind {
+        int gameType = kGameTypeTeamMatch;
+        int mapKind = 0;
+        int winType = kWinByRounds;
+        int goal = 0;
+        int rounds = 1;
+    };
+
+protected:
+    static constexpr float kFrame = 1.0f / 60;
+
+    /// The server waits for them all.
+    void Begin(const Kind& kind, int players = 8) {
+        const std::string ruleType = std::to_string(kind.gameType == kGameTypeDeathMatch       ? 1
+                                                    : kind.gameType == kGameTypeTeamDeathMatch ? 2
+                                                                                               : 0);
+        WriteFile("rez/butes/bf009.ltc",
+                  PackLikeSample("(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat)"
+                                 " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500)"
+                                 " (MapRuleType " +
+                                 ruleType + ") (MapRuleSubType " + std::to_string(kind.mapKind) + "))"));
+        engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
+        engine.SetTableFolder("sample/tables");
+        ASSERT_EQ(engine.Start(static_cast<std::uint8_t>(kind.gameType)), StartResult::Ok);
+        SRand(1);
+        SeedRandom(1);
+        Order(kind, players);
+    }
+    void Order(const Kind& kind, int players) {
+        description.map = 1;
+        description.room = {.gameType = kind.gameType,
+                            .winType = kind.winType,
+                            .goal = kind.goal,
+                            .rounds = kind.rounds,
+                            .respawnTime = 3};
+        for (int i = 0; i < players; ++i) {
+            const int slot = i % 2 * 8 + i / 2;
+            description.room.users[slot] = {.id = "player" + std::to_string(slot),
+                                            .name = "player" + std::to_string(slot),
+                                            .number = 100 + slot,
+                                            .team = static_cast<std::int8_t>(i % 2),
+                                            .character = 1,
+                                            .weapons = {101 + i % 2, 108, 110, 112}};
+        }
+        const auto people = host::OrderMatch(engine, description);
+        ASSERT_EQ(people.size(), static_cast<std::size_t>(players)) << testing::PrintToString(log);
+        match = std::make_unique<host::DemoMatch>(
+            host::Playground{.engine = engine,
+                             .weapons = host::ReadClientWeapons("sample/butes/bf005-weapons.txt"),
+                             .everybodyForHimself = kind.gameType == kGameTypeDeathMatch},
+            people, [this](std::string_view line) { story.emplace_back(line); });
+    }
+
+    void RunFrame() {
+        engine.RunFrame(kFrame);
+        match->Update(kFrame);
+    }
+    /// Answers whether it has come to its end within so many seconds.
+    bool RunToEnd(float seconds) {
+        for (; seconds > 0 && !match->IsOver(); seconds -= kFrame) RunFrame();
+        return match->IsOver();
+    }
+    void Run(float seconds) {
+        for (; seconds > 0; seconds -= kFrame) RunFrame();
+    }
+    bool WasTold(std::string_view part) const {
+        return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
+    }
+    host::MadeUpPlayer& Player(std::size_t index) const { return *match->Ground().players[index]; }
+
+    host::MatchDescription description;
+    std::unique_ptr<host::DemoMatch> match;
+    std::vector<std::string> story;
+};

@@ -1,0 +1,149 @@
+// Matches from the order to the report, with people who join late, leave, vanish or are thrown out, and with one who
+// attacks the server.
+#include "character/character_mgr.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/round.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+#include "tests/support/hostile_messages.h"
+
+namespace {
+
+struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
+    using Kind = MatchPlayer::Kind;
+    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
+        return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) + "Win" +
+               std::to_string(info.param.winType);
+    }
+};
+
+TEST_P(EveryKind, IsPlayedToItsEnd) {
+    Begin(GetParam());
+    EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
+    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+    for (const auto& [slot, user] : description.room.users)
+        EXPECT_TRUE(WasTold("  " + user.id + " ")) << "is missing in the results";
+}
+
+constexpr MatchPlayer::Kind kKinds[] = {
+    {.gameType = kGameTypeTeamMatch},
+    {.gameType = kGameTypeTeamMatch, .mapKind = kMapKindGrenadeAndKnife},
+    {.gameType = kGameTypeTeamMatch, .mapKind = kMapKindNeckAttack},
+    {.gameType = kGameTypeTeamMatch, .mapKind = kMapKindRocketAndKnife},
+    {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10},
+    {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNoDeathTime, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeGhostMatch},
+    {.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 5},
+    {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeLimitedWeapons},
+    {.gameType = kGameTypeOneWay},
+    {.gameType = kGameTypeMoneyMatch},
+    {.gameType = kGameTypeGhostElimination},
+};
+INSTANTIATE_TEST_SUITE_P(Matches, EveryKind, testing::ValuesIn(kKinds), EveryKind::NameOf);
+
+class WholeMatch : public MatchPlayer {};
+
+TEST_F(WholeMatch, GoesOnWhoeverComesAndGoes) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2}, 10);
+    Run(20);
+    ASSERT_TRUE(WasTold("Round 1 begins"));
+
+    Player(0).Leave();
+    Run(5);
+    EXPECT_TRUE(Player(0).Enter()) << "he may come back";
+    engine.LeaveWorld(Player(1).Client());  // his game has ended, his line hasn't
+    Run(5);
+    engine.ReceiveFromServerApp(host::OrderKick(description.room.users.at(Player(2).Who().slot).number));
+    Run(5);
+    EXPECT_TRUE(WasTold(Player(2).Who().name + " was thrown out"));
+
+    host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
+    const HCLIENT client = engine.AddClient("late");
+    EXPECT_TRUE(engine.EnterWorld(client));
+    Run(5);
+    engine.RemoveClient(client);
+
+    EXPECT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
+    for (const std::size_t stayed : {0, 3, 4, 9}) EXPECT_TRUE(Player(stayed).IsInside()) << stayed;
+}
+
+TEST_F(WholeMatch, PeopleVoteOneOut) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2});
+    Run(10);
+    host::MadeUpPlayer& target = Player(2);
+    GAMEPROTO_CS_FORCELEAVE_REQUEST request{.m_nTargetUserNumber = 100 + target.Who().slot};
+    request.m_Target = target.Who().name;
+    Player(0).Say(MSG_CS_FORCELEAVE_REQUEST, request);
+    for (const std::size_t voter : {1, 3, 4, 5, 6, 7})
+        Player(voter).Say(MSG_CS_FORCELEAVE_POLLSELECT, GAMEPROTO_CS_FORCELEAVE_POLLSELECT{.m_bAgrees = true});
+    Run(20);
+    EXPECT_TRUE(WasTold(target.Who().name + " was thrown out")) << testing::PrintToString(story);
+    EXPECT_EQ(std::ranges::count_if(match->Ground().players, [](const auto& player) { return player->IsInside(); }), 7);
+}
+
+TEST_F(WholeMatch, FollowsTenOthersInOneProcess) {
+    const Kind kind{.gameType = kGameTypeTeamMatch};
+    Begin(kind, 4);
+    std::size_t weapons = 0;
+    for (int played = 0; played < 10; ++played) {
+        SCOPED_TRACE(played);
+        ASSERT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
+        EXPECT_TRUE(match->WentWell());
+        match->End();
+        if (played == 0) weapons = static_cast<std::size_t>(GetWeaponTableSize());
+        EXPECT_LE(GetWeaponTableSize(), weapons + 4) << "each match leaves weapons behind";
+        story.clear();
+        Order(kind, 4);
+    }
+}
+
+// ---- An attacker
+
+std::vector<MatchPlayer::Kind> AllKinds() {
+    std::vector<MatchPlayer::Kind> kinds = {{.gameType = kGameTypeTeamMatch, .mapKind = kMapKindSoccer},
+                                            {.gameType = kGameTypeAI, .mapKind = kMapKindRacing}};
+    for (int gameType = kGameTypeTeamMatch; gameType <= kGameTypeWeaponMaster; ++gameType)
+        kinds.push_back({.gameType = gameType, .rounds = 5});
+    return kinds;
+}
+
+struct Attacked : EveryKind {
+    HostileSender Knowledge(const host::MadeUpPlayer& attacker) const {
+        HostileSender known{.slot = attacker.Who().slot};
+        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
+        auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(known.slot));
+        if (!player) return known;
+        known.sequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+        known.weaponHandle = player->GetWeaponSlotItem(player->m_nCurrentWeaponSlot);
+        if (player->m_pWeapon) known.weaponId = player->m_pWeapon->m_nWeaponId;
+        known.position = player->GetPosition();
+        return known;
+    }
+};
+
+/// He may shoot and throw like everybody. But nobody else is thrown out, and the match goes on.
+TEST_P(Attacked, HonestPlayersStayAndPlay) {
+    Begin(GetParam(), 16);
+    HostileMessages messages(1);
+    constexpr std::size_t kAttacker = 7;
+    host::MadeUpPlayer& attacker = Player(kAttacker);
+    for (float time = 0; time < 20; time += kFrame) {
+        RunFrame();
+        if (!attacker.IsInside() && time > 3) attacker.Enter();
+        for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
+            engine.ReceiveFromClient(attacker.Client(), messages.Next(Knowledge(attacker)));
+    }
+    for (std::size_t i = 0; i < 16; ++i) {
+        if (i == kAttacker) continue;
+        EXPECT_TRUE(Player(i).IsInside() && !Player(i).WasThrownOut()) << Player(i).Who().name;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Matches, Attacked, testing::ValuesIn(AllKinds()), EveryKind::NameOf);
+
+}  // namespace
