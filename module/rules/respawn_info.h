@@ -20,8 +20,9 @@ struct RespawnInfo {
     float m_fTimeToRespawn = 0;    ///< seconds, kNoRespawn when none is due
     float m_fBuyTimeLeft = 0;      ///< seconds, 30 from each spawn
     float m_fReviveCountdown = 0;  ///< AI modes: seconds until the game of a player without respawn is over
-    std::uint8_t m_nReviver = 0;   ///< goes out with the next respawn, then becomes the player's own slot
-    std::uint8_t m_nRevived = 0;
+    /// Go out with the next respawn, and then become the player's own slot until the next round.
+    std::uint8_t m_nReviver = kNoPlayer;
+    std::uint8_t m_nRevived = kNoPlayer;
     HOBJECT m_hCharacter;
 
     CCharacter* GetCharacter() const;  ///< null when there is none

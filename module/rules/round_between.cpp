@@ -45,8 +45,8 @@ void TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
 }
 
 bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
-    if (room.nRoundLimit != -1 && rounds.m_iCurrentRoundNum >= room.nRoundLimit) return true;
-    return room.bFlag2 && (rounds.m_iCurrentRoundNum >= room.nRoundLimit || rounds.m_bForceEndAtLimit);
+    const bool isOver = room.nRoundLimit != -1 && rounds.m_iCurrentRoundNum >= room.nRoundLimit;
+    return isOver || (room.bFlag2 && rounds.m_bForceEndAtLimit);
 }
 
 std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {

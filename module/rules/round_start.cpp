@@ -159,6 +159,7 @@ void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character)
 void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
     CCharacter* const character = record.GetCharacter();
+    record.m_nReviver = record.m_nRevived = kNoPlayer;
     if (!record.m_bInUse || !character) {
         record.m_bInUse = false;
         record.m_bDead = true;
