@@ -9,11 +9,11 @@ namespace {
 
 constexpr int kSpotWeaponGroups = 2;  // host table
 
-/// Checksums stand in the file as hexadecimal texts.
-std::uint32_t ParseHex(std::string_view text) {
-    std::uint32_t value = 0;
-    std::from_chars(text.data(), text.data() + text.size(), value, 16);
-    return value;
+/// Checksums stand in the file as hexadecimal texts. False when this is none.
+bool ParseHex(std::string_view text, std::uint32_t& value) {
+    value = 0;
+    const char* const end = text.data() + text.size();
+    return std::from_chars(text.data(), end, value, 16).ptr == end && !text.empty();
 }
 
 /// The record keeps it as a real number, the file gives a whole one.
@@ -30,7 +30,7 @@ void ReadWhole(FieldReader& from, float& field, const char* key, int column) {
 /// Three numbers of the position, then pitch, yaw and roll in radians.
 void ReadCamera(FieldReader& from, LTVector& position, LTRotation& rotation, const char* key, int column) {
     constexpr int kNumbers = 6;
-    from.Read(position, key, column);
+    from.Read(position, key, column, {.needs = kNumbers});
     const CLTAElement* const list = from.Find(key);
     if (!from.Row() && (!list || list->ValueCount() < kNumbers)) return;
     LTVector angles;
@@ -66,7 +66,7 @@ void ReadRules(FieldReader& from, MapBute& map) {
     from.Read(map.RandomRespawnTeamDeathMatch, "RandomRespawnTeamDeathMatch", 16);
     from.Read(map.AdditionalConsoleString, "AdditionalConsoleString", 114, {.repeated = true, .oneCell = true});
     ReadWhole(from, map.HellPosY, "HellPosY", 115);
-    from.Read(map.UseWeapons, "UseWeapons", 136);
+    from.Read(map.UseWeapons, "UseWeapons", 136, {.needs = 6});
     if (!from.Row()) map.UsableBag = true;
     from.Read(map.UsableBag, "UsableBag", 152);
 }
@@ -78,14 +78,15 @@ void ReadCameras(FieldReader& from, MapBute& map) {
     ReadCamera(from, map.C4CameraPositionB, map.C4CameraRotationB, "C4CameraPosAndRotB", 30);
     for (int i = 0; i < static_cast<int>(map.CameraPositions.size()); ++i) {
         const std::size_t camera = static_cast<std::size_t>(i);
-        from.Read(map.CameraPositions[camera], "CameraPosAndQuat", 36 + 3 * i, {.first = 7 * i + 1});
+        from.Read(map.CameraPositions[camera], "CameraPosAndQuat", 36 + 3 * i,
+                  {.first = 7 * i + 1, .needs = 70});
         for (int part = 0; part < 4; ++part) {
             from.Read(map.CameraRotations[static_cast<std::size_t>(part)][camera], "CameraPosAndQuat",
                       66 + 4 * i + part, {.first = 7 * i + 4 + part});
         }
     }
-    from.Read(map.OrthoCameraPosAndRot, "OrthoCameraPosAndRot", 106);
-    from.Read(map.OrthoWidth, "OrthoWidthHeight", 112);
+    from.Read(map.OrthoCameraPosAndRot, "OrthoCameraPosAndRot", 106, {.needs = 6});
+    from.Read(map.OrthoWidth, "OrthoWidthHeight", 112, {.needs = 2});
     from.Read(map.OrthoHeight, "OrthoWidthHeight", 113, {.first = 2});
 }
 
@@ -102,10 +103,11 @@ void ReadEffects(FieldReader& from, MapBute& map) {
 
 /// The name of a file with resources, and its checksum.
 void ReadResource(FieldReader& from, FixedText<16>& name, std::uint32_t& checkSum, const char* key, int column) {
-    from.Read(name, key, column);
+    from.Read(name, key, column, {.needs = 2});
     const CLTAElement* const list = from.Find(key);
     if (from.Row() && !name.empty()) checkSum = static_cast<std::uint32_t>(from.Row().Int(column + 1));
-    if (list && list->Value(2)) checkSum = ParseHex(list->Value(2)->Text());
+    const CLTAElement* const value = list ? list->Value(2) : nullptr;
+    if (value && !ParseHex(value->Text(), checkSum)) from.Complain(*list, *value);
 }
 
 void ReadSynopsis(FieldReader& from, MapBute& map) {
