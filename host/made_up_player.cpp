@@ -1,6 +1,7 @@
 #include "host/made_up_player.h"
 
 #include "host/headless_engine.h"
+#include "protocol/cheat.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/items.h"
@@ -13,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace host {
 
@@ -92,6 +94,12 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = m_fBombDone = 0;
             m_vFeet = life.m_vPosition - LTVector{0, 90, 0};
             if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, life.m_vPosition);
+            m_fToldYaw =
+                std::atan2(2 * (life.m_rRotation.w * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.z),
+                           1 - 2 * (life.m_rRotation.y * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.x));
+            m_fToldPitch = 0;
+            m_vLook = {std::sin(m_fToldYaw), 0, std::cos(m_fToldYaw)};
+            m_fHandsBusy = m_fTime;
             Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{.m_vPosition = life.m_vPosition});
             Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
             break;
@@ -115,6 +123,15 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites)
                 m_Ground.bombSites.push_back(site.m_vPosition);
             break;
+        case MSG_SC_HEARTBEAT_CHECK: {
+            GAMEPROTO_CS_HEARTBEAT_ACK answer{.m_nGameType = m_Ground.gameType,
+                                              .m_fPitchChange = Pitch() - m_fToldPitch,
+                                              .m_fYawChange = Yaw() - m_fToldYaw};
+            m_fToldPitch += answer.m_fPitchChange;
+            m_fToldYaw += answer.m_fYawChange;
+            Say(MSG_CS_HEARTBEAT_ACK, answer);
+            break;
+        }
         case MSG_SC_ACK_CANDEFUSEC4:
             m_bDefusing = true;
             m_fBombDone = m_fTime + kDefuseTime;
@@ -143,6 +160,13 @@ void MadeUpPlayer::Play(float seconds) {
     if (m_fSinceReport >= kReportInterval) Report();
 }
 
+float MadeUpPlayer::Pitch() const { return std::asin(-m_vLook.y); }
+
+float MadeUpPlayer::Yaw() const {
+    const float yaw = std::atan2(m_vLook.x, m_vLook.z);
+    return m_fToldYaw + std::remainder(yaw - m_fToldYaw, 2 * std::numbers::pi_v<float>);
+}
+
 void MadeUpPlayer::Report() {
     Say(MSG_CS_VELANDROT,
         GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = m_vVelocity != LTVector{},
@@ -150,8 +174,7 @@ void MadeUpPlayer::Report() {
                                .m_vPosition = Middle(),
                                .m_nInterval = static_cast<std::uint32_t>(std::lround(m_fSinceReport * 100))});
     m_fSinceReport = 0;
-    Say(MSG_CS_GUNDIRROT,
-        GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {std::asin(-m_vLook.y), std::atan2(m_vLook.x, m_vLook.z), 0}});
+    Say(MSG_CS_GUNDIRROT, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {Pitch(), Yaw(), 0}});
     const char* const gait = m_vVelocity == LTVector{} ? "Stand" : "Run";
     if (gait != m_pGait) Animate(m_pGait = gait, kLegs);
 }
@@ -208,7 +231,7 @@ bool MadeUpPlayer::IsEnemy(const MadeUpPlayer& other) const {
 }
 
 bool MadeUpPlayer::Sees(const MadeUpPlayer& other) const {
-    const LTVector eyes = m_vFeet + LTVector{0, 160, 0};
+    const LTVector eyes = Eyes();
     const auto stops = [&](HOBJECT object) {
         const GameObject* const body = m_Ground.engine.objects.Find(object);
         return !body || !body->isClient;
@@ -235,6 +258,7 @@ void MadeUpPlayer::TakeWeapon(int slot) {
                                                                .m_nClip = static_cast<std::uint16_t>(m_nClip),
                                                                .m_nOldSlot = static_cast<std::uint8_t>(m_nSlot)});
     m_nSlot = slot;
+    m_fHandsBusy = m_fTime;
     m_nClip = m_Ground.Weapon(m_Weapons[slot]).magazine;
     m_bReloading = false;
     m_fNextShot = m_fTime + 0.6;
@@ -250,7 +274,7 @@ void MadeUpPlayer::Fight(MadeUpPlayer& target) {
         Say(MSG_CS_RELOAD_FINISH,
             GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = static_cast<std::uint16_t>(kReloadTime * 1000)});
     }
-    if (m_fTime < m_fNextShot) return;
+    if (m_fTime < m_fNextShot || !Sees(target)) return;
     if (m_nSlot == kThrowSlot && m_Weapons[kThrowSlot] != kNone) return ThrowAt(target);
     if (m_nSlot >= kKnifeSlot) return TakeWeapon(m_Weapons[0] != kNone ? 0 : 1);
 
@@ -260,6 +284,7 @@ void MadeUpPlayer::Fight(MadeUpPlayer& target) {
     if (m_nClip > 0) return Shoot(target, m_Ground.Weapon(m_Weapons[m_nSlot]));
     if (m_nReserve == 0 && m_nSlot == 0 && m_Weapons[1] != kNone) return TakeWeapon(1);
     m_bReloading = true;
+    m_fHandsBusy = m_fTime;
     m_fReloaded = m_fTime + kReloadTime;
     Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = static_cast<std::uint32_t>(kReloadTime * 1000)});
 }
@@ -267,10 +292,14 @@ void MadeUpPlayer::Fight(MadeUpPlayer& target) {
 void MadeUpPlayer::Shoot(MadeUpPlayer& target, const ClientWeapon& weapon) {
     const float distance = vectors::Length(target.m_vFeet - m_vFeet);
     const int aim = std::clamp(50 - static_cast<int>(distance / 60), 8, 40);
-    GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = static_cast<std::uint8_t>(weapon.pellets),
-                                 .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[m_nSlot]),
-                                 .m_vPosition = Middle() + LTVector{0, 50, 0},
-                                 .m_vDirection = m_vLook};
+    GAMEPROTO_CS_CLIENTFIRE fire{
+        .m_nBulletCount = static_cast<std::uint8_t>(weapon.pellets),
+        .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[m_nSlot]),
+        .m_vPosition = Eyes(),
+        .m_vDirection = m_vLook,
+        .m_nFireTime = static_cast<std::uint16_t>(std::min((m_fTime - m_fHandsBusy) * 1000, 65535.0)),
+        .m_fViewAngles = {Yaw(), Pitch()},
+        .m_fViewChanges = {Yaw() - m_fToldYaw, Pitch() - m_fToldPitch}};
     for (ClientBullet& bullet : fire.Bullets()) {
         if (distance > weapon.range || !m_Ground.Chance(aim)) continue;
         const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];

@@ -26,6 +26,7 @@ class MadeUpPlayer;
 struct Playground {
     HeadlessEngine& engine;
     std::map<int, ClientWeapon> weapons;
+    int gameType = 0;
     bool everybodyForHimself = false;
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
@@ -63,6 +64,7 @@ public:
     bool IsInside() const { return m_bInside; }
     bool IsAlive() const { return m_bInside && m_bAlive; }
     LTVector Middle() const { return m_vFeet + LTVector{0, 90, 0}; }
+    LTVector Eyes() const { return m_vFeet + LTVector{0, 150, 0}; }
     HOBJECT Object() const;
 
     template <class Message>
@@ -76,6 +78,8 @@ private:
 
     void Send(const MessageWriter& message);
     void Report();
+    float Pitch() const;
+    float Yaw() const;  ///< goes on from where it was, without a jump at half a turn
     void Walk(const LTVector& goal, float seconds);
     void Animate(const char* animation, std::uint8_t tracker);
     bool HasErrand() const;
@@ -99,6 +103,7 @@ private:
     LTVector m_vFeet;
     LTVector m_vVelocity;
     LTVector m_vLook{0, 0, 1};
+    float m_fToldPitch = 0, m_fToldYaw = 0;  ///< where he looked when he last told the server
     LTVector m_vGoal, m_vStep;
     const char* m_pGait = "";
     double m_fTime = 0;  ///< seconds that he has played
@@ -110,6 +115,7 @@ private:
     MadeUpPlayer* m_pTarget = nullptr;
     // The times at which he can do something again, or will have finished it.
     double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0, m_fBombDone = 0;
+    double m_fHandsBusy = 0;  ///< since when he has reloaded or changed his weapon
     bool m_bReloading = false, m_bDefusing = false;
 };
 

@@ -145,7 +145,7 @@ private:
         const People people = host::OrderMatch(m_Engine, match);
         if (people.empty()) return Refuse("There is no such map, or nobody to play.");
         Tell("Map " + std::to_string(match.map) + " has started.");
-        const bool wentWell = Play(people, match.room.gameType == kGameTypeDeathMatch);
+        const bool wentWell = Play(people, match.room.gameType);
         m_Engine.ReceiveFromServerApp(host::OrderKickAll());
         End();
         return wentWell;
@@ -166,10 +166,11 @@ private:
         return wentWell;
     }
 
-    bool Play(const People& people, bool everybodyForHimself = false) {
+    bool Play(const People& people, int gameType = 0) {
         host::DemoMatch match({.engine = m_Engine,
                                .weapons = host::ReadClientWeapons(m_Data / "butes/bf005-weapons.txt"),
-                               .everybodyForHimself = everybodyForHimself},
+                               .gameType = gameType,
+                               .everybodyForHimself = gameType == kGameTypeDeathMatch},
                               people, [this](std::string_view what) { Tell(what); });
         RunFrames(match);
         match.End();

@@ -10,10 +10,10 @@ namespace host {
 namespace {
 
 constexpr float kSquare = 100;
-constexpr float kStep = 60;  // that one can climb or jump down without harm
+constexpr float kStep = 35;  // that one can climb
 constexpr float kSteepest = 0.7f;
-constexpr float kHalfWidth = 35;  // of somebody who walks
-constexpr std::array kHeights = {kStep, 150.0f};
+constexpr float kHalfWidth = 35, kHeight = 170;  // of somebody who walks
+constexpr std::array kHeights = {kStep + 5, 150.0f};
 constexpr int kMostSquares = 250000;  // of absurdly large levels only this much is looked at
 
 std::optional<CastHit> Cast(HeadlessEngine& engine, const LTVector& from, const LTVector& way) {
@@ -26,6 +26,7 @@ std::optional<CastHit> Cast(HeadlessEngine& engine, const LTVector& from, const 
 
 bool CanWalk(HeadlessEngine& engine, const LTVector& from, const LTVector& to) {
     const LTVector way{to.x - from.x, 0, to.z - from.z};
+    if (way == LTVector{}) return true;
     const LTVector side = LTVector{way.z, 0, -way.x} * (kHalfWidth / vectors::Length(way));
     const float floor = std::max(from.y, to.y);
     for (const float height : kHeights) {
@@ -37,7 +38,7 @@ bool CanWalk(HeadlessEngine& engine, const LTVector& from, const LTVector& to) {
 
 }  // namespace
 
-WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) {
+WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) : m_Engine(engine) {
     const vectors::Box& level = engine.bodies.WorldBounds();
     m_vCorner = level.minimum;
     const auto count = [](float length) { return std::clamp(static_cast<int>(length / kSquare) + 1, 1, 500); };
@@ -48,7 +49,9 @@ WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) {
 
     const auto floorAt = [&](const LTVector& point, float above) -> std::optional<float> {
         const auto floor = Cast(engine, point + LTVector{0, above, 0}, {0, -above - 300, 0});
-        return floor && floor->normal.y >= kSteepest ? std::optional(floor->point.y) : std::nullopt;
+        if (!floor || floor->normal.y < kSteepest) return {};
+        const bool hasRoom = !Cast(engine, floor->point + LTVector{0, 10, 0}, {0, kHeight, 0});
+        return hasRoom ? std::optional(floor->point.y) : std::nullopt;
     };
     const int first = At(start);
     m_Squares[first].isReached = true;
@@ -96,9 +99,15 @@ int WalkingMap::At(const LTVector& point) const {
     });
 }
 
+/// Whoever stands beside the middle of his square may have to go there first, to get past a corner.
 LTVector WalkingMap::NextStep(const LTVector& from, const LTVector& to) {
     const int start = At(from), goal = At(to);
-    if (start == goal) return {to.x, m_Squares[goal].floor, to.z};
+    const LTVector step = start == goal ? LTVector{to.x, m_Squares[goal].floor, to.z} : Centre(FindStep(start, goal));
+    return CanWalk(m_Engine, from, step) ? step : Centre(start);
+}
+
+/// The neighbour on the way, or the square itself when there is no way.
+int WalkingMap::FindStep(int start, int goal) {
     std::ranges::fill(m_Steps, std::int8_t{-1});
     m_Queue.assign(1, goal);
     m_Steps[goal] = 0;
@@ -112,7 +121,7 @@ LTVector WalkingMap::NextStep(const LTVector& from, const LTVector& to) {
             m_Queue.push_back(other);
         }
     }
-    return m_Steps[start] < 0 ? from : Centre(Neighbour(start, m_Steps[start]));
+    return m_Steps[start] < 0 ? start : Neighbour(start, m_Steps[start]);
 }
 
 LTVector WalkingMap::AnyPlace(std::mt19937& random) const { return Centre(m_Reached[random() % m_Reached.size()]); }

@@ -31,10 +31,12 @@ private:
         std::uint8_t ways = 0;  ///< a bit for each neighbour to whom one can walk
     };
 
-    int At(const LTVector& point) const;             ///< the square, or the nearest that can be reached
+    int At(const LTVector& point) const;  ///< the square, or the nearest that can be reached
+    int FindStep(int start, int goal);
     int Neighbour(int square, int direction) const;  ///< -1 beyond the rim
     LTVector Centre(int square) const;
 
+    HeadlessEngine& m_Engine;
     LTVector m_vCorner;
     int m_nWidth = 0, m_nDepth = 0;
     std::vector<Square> m_Squares;

@@ -61,8 +61,16 @@ protected:
         match = std::make_unique<host::DemoMatch>(
             host::Playground{.engine = engine,
                              .weapons = host::ReadClientWeapons("sample/butes/bf005-weapons.txt"),
-                             .everybodyForHimself = kind.gameType == kGameTypeDeathMatch},
+                             .gameType = kind.gameType,
+                             .everybodyForHimself = kind.gameType == kGameTypeDeathMatch,
+                             .random = std::mt19937(Seed())},
             people, [this](std::string_view line) { story.emplace_back(line); });
+    }
+
+    /// MATCH_SEED=7 ./test 'WholeMatch*' plays other matches.
+    static unsigned Seed() {
+        const char* const text = std::getenv("MATCH_SEED");
+        return text ? static_cast<unsigned>(std::atoi(text)) : 1;
     }
 
     void RunFrame() {

@@ -102,6 +102,104 @@ TEST_F(WholeMatch, FollowsTenOthersInOneProcess) {
     }
 }
 
+/// With limits that leave room for a usual line and for the server's own tolerance.
+constexpr std::string_view kStrictOptions = R"(
+[speedhack]
+code=3
+active=1
+kickUser=1
+maxDistNormal=450
+checkHostTime=1
+hostTimeTolerance=0.3
+[fullbag]
+code=4
+active=1
+kickUser=1
+checkDist=1
+distTolerance=500
+checkFire=1
+[c4kit]
+code=5
+active=1
+kickUser=1
+timeTolerance=0.3
+[LongRangeKnife]
+code=7
+active=1
+kickUser=1
+distTolerance=1
+[AttackSpeed]
+code=8
+active=1
+kickUser=1
+maxPingForSkip=500
+WeaponShootDelayPercent=0.8
+[WallHack]
+code=18
+active=1
+kickUser=1
+HostCheckMatchTypeCount=1
+HostCheckMatchType=all
+maxIntervalTime=1
+MaxSolidWallCount=1
+[DamageHack]
+code=22
+active=1
+kickUser=1
+HostCheckMatchTypeCount=1
+HostCheckMatchType=all
+maxIntervalTime=1
+MaxDist=500
+[AnimHack]
+code=19
+active=1
+kickUser=1
+BanFireTimeByReload_3=2000
+BanFireTimeByChange_3=400
+[EscapeWarp]
+code=20
+active=1
+kickUser=1
+maxDistDiff=300
+RespawnDist=500
+[CheckUserPosition]
+code=23
+active=1
+kickUser=1
+HostCheckMatchTypeCount=1
+HostCheckMatchType=all
+MaxPassPositionCount=10
+MaxNormalJumpHeight=150
+MaxStandOnDistance=100
+MaxFlyPacketCount=30
+BoxScale=0.5
+LevitationCheckCount=300
+[HiddenHack]
+code=28
+active=1
+kickUser=1
+HeartBeatIntervalTime=2
+HeartBeatCheckMaxCount=2
+ButeCheckMaxCount=-1
+[AutoAim]
+code=30
+active=1
+kickUser=1
+)";
+
+TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
+    WriteFile("GameOption.ini", kStrictOptions);
+    for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
+                             Kind{.gameType = kGameTypeTeamMatch}}) {
+        Begin(kind, 16);
+        EXPECT_TRUE(RunToEnd(200));
+        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        match->End();
+    }
+    const auto isReport = [](const std::string& line) { return line.starts_with("!hack"); };
+    EXPECT_EQ(std::ranges::count_if(log, isReport), 0) << *std::ranges::find_if(log, isReport);
+}
+
 // ---- An attacker
 
 std::vector<MatchPlayer::Kind> AllKinds() {
@@ -130,7 +228,7 @@ struct Attacked : EveryKind {
 /// He may shoot and throw like everybody. But nobody else is thrown out, and the match goes on.
 TEST_P(Attacked, HonestPlayersStayAndPlay) {
     Begin(GetParam(), 16);
-    HostileMessages messages(1);
+    HostileMessages messages(Seed());
     constexpr std::size_t kAttacker = 7;
     host::MadeUpPlayer& attacker = Player(kAttacker);
     for (float time = 0; time < 20; time += kFrame) {
