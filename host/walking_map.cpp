@@ -89,7 +89,7 @@ LTVector WalkingMap::Centre(int square) const {
 
 int WalkingMap::At(const LTVector& point) const {
     const auto index = [](float distance, int count) {
-        return std::clamp(static_cast<int>(distance / kSquare), 0, count - 1);
+        return static_cast<int>(std::clamp(distance / kSquare, 0.0f, static_cast<float>(count - 1)));
     };
     const int square = index(point.z - m_vCorner.z, m_nDepth) * m_nWidth + index(point.x - m_vCorner.x, m_nWidth);
     if (m_Reached.empty() || m_Squares[square].isReached) return square;
