@@ -1,6 +1,7 @@
 // Matches from the order to the report, with people who join late, leave, vanish or are thrown out, and with one who
 // attacks the server.
 #include "character/character_mgr.h"
+#include "data/game_option.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
@@ -198,6 +199,9 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
     }
     const auto isReport = [](const std::string& line) { return line.starts_with("!hack"); };
     EXPECT_EQ(std::ranges::count_if(log, isReport), 0) << *std::ranges::find_if(log, isReport);
+
+    WriteFile("GameOption.ini", "[Common]\nversion=1\n");  // the tests after this one want no checks
+    EXPECT_TRUE(CGameOption::GetInstance().Load());
 }
 
 // ---- An attacker
