@@ -122,6 +122,10 @@ public:
         FillHostOnly(At(0), fill);
         return true;
     }
+
+    void AfterLoading(TableSource source) override {
+        if (source == TableSource::Host) g_pServer->ReleaseHostTable(m_Info.hostTable);  // nobody else reads it
+    }
 } g_GP;
 
 }  // namespace

@@ -12,6 +12,7 @@ constexpr int kSpotWeaponGroups = 2;  // host table
 /// Checksums stand in the file as hexadecimal texts. False when this is none.
 bool ParseHex(std::string_view text, std::uint32_t& value) {
     value = 0;
+    if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
     const char* const end = text.data() + text.size();
     return std::from_chars(text.data(), end, value, 16).ptr == end && !text.empty();
 }
@@ -78,8 +79,7 @@ void ReadCameras(FieldReader& from, MapBute& map) {
     ReadCamera(from, map.C4CameraPositionB, map.C4CameraRotationB, "C4CameraPosAndRotB", 30);
     for (int i = 0; i < static_cast<int>(map.CameraPositions.size()); ++i) {
         const std::size_t camera = static_cast<std::size_t>(i);
-        from.Read(map.CameraPositions[camera], "CameraPosAndQuat", 36 + 3 * i,
-                  {.first = 7 * i + 1, .needs = 70});
+        from.Read(map.CameraPositions[camera], "CameraPosAndQuat", 36 + 3 * i, {.first = 7 * i + 1, .needs = 70});
         for (int part = 0; part < 4; ++part) {
             from.Read(map.CameraRotations[static_cast<std::size_t>(part)][camera], "CameraPosAndQuat",
                       66 + 4 * i + part, {.first = 7 * i + 4 + part});

@@ -9,10 +9,11 @@ TableFile ReadTableFile(const std::string& path, const char* failure, TableRepor
         return {};
     }
     TableFile file{.exists = true};
-    file.isSound = ParseLTAStream(*stream, true, file.text);
-    if (!file.isSound) {
+    const bool isPacked = ParseLTAStream(*stream, true, file.text);
+    if (!isPacked) {
         report.Complain(1, "this is no packed table, or one of another key than \"TableKey\" in Setting.ini");
     }
     for (const LTAProblem& problem : file.text.Problems()) report.Complain(problem.m_nLine, problem.m_Text);
+    file.isSound = isPacked && file.text.Problems().empty();
     return file;
 }

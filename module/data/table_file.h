@@ -7,7 +7,7 @@
 
 struct TableFile {
     bool exists = false;
-    bool isSound = false;  ///< false: it isn't packed, or with another key
+    bool isSound = false;  ///< false: it can't be read, or not all of it
     CLTADocument text;
 };
 

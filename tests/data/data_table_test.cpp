@@ -99,13 +99,20 @@ TEST_F(DataTables, KeepTheirOwnRecordsWhenSharedOnesDoNotFit) {
 }
 
 TEST_F(DataTables, AreNotSharedAfterABadRead) {
-    std::ofstream(m_Folder / "rez/butes" / kBoxFile) << "no packed table";
-    TableServer server = Start();
-    g_pServer->SetTableMappingOn();
-    EXPECT_TRUE(LoadDistributionBoxTable());
-    EXPECT_EQ(GetDistributionBoxCount(), 0);
-    EXPECT_NE(server.errors.find("bf037.LTC:1: this is no packed table"), std::string::npos) << server.errors;
-    EXPECT_TRUE(SharedBlocks(m_Name).Find("CDistributionBoxButeMgrMapping").empty());
+    const fs::path file = m_Folder / "rez/butes" / kBoxFile;
+    const auto load = [&](int count, const char* error) {
+        TableServer server = Start();
+        g_pServer->SetTableMappingOn();
+        EXPECT_TRUE(LoadDistributionBoxTable());
+        EXPECT_EQ(GetDistributionBoxCount(), count);
+        EXPECT_NE(server.errors.find(error), std::string::npos) << server.errors;
+        EXPECT_TRUE(SharedBlocks(m_Name).Find("CDistributionBoxButeMgrMapping").empty());
+    };
+    std::ofstream(file) << "no packed table";
+    load(0, "bf037.LTC:1: this is no packed table");
+    WriteTable(kBoxFile, std::string(kTwoBoxes) + "(DistributionBox (BoxType 2))");
+    fs::resize_file(file, fs::file_size(file) - 20);
+    load(2, "is never closed");
 }
 
 TEST_F(DataTables, FailWithoutASource) {

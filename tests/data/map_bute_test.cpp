@@ -105,6 +105,23 @@ TEST_F(Maps, FromAFileTakeWhatIsThere) {
     EXPECT_FALSE(GetMapBute(1)->HasSpotWeapons);
 }
 
+TEST_F(Maps, SayWhichListsAreShortAndWhichChecksumsAreNone) {
+    Load(
+        "(Map (MapIndex 0)\n(C4CameraPosAndRotA 1 2 3)\n(OrthoCameraPosAndRot 1 2)\n(OrthoWidthHeight 640)\n"
+        "(CameraPosAndQuat 1 2 3 4 5 6 7)\n(UseWeapons 1)\n(MapRezFileAndCheckSum m.rez)\n"
+        "(TexRezFileAndCheckSum t.rez 0xFE))\n(Map (MapIndex 1)\n(MapRezFileAndCheckSum m.rez size))");
+    for (const char* error :
+         {":2: \"C4CameraPosAndRotA\" needs 6 values", ":3: \"OrthoCameraPosAndRot\" needs 6 values",
+          ":4: \"OrthoWidthHeight\" needs 2 values", ":5: \"CameraPosAndQuat\" needs 70 values",
+          ":6: \"UseWeapons\" needs 6 values", ":7: \"MapRezFileAndCheckSum\" needs 2 values",
+          ":10: \"MapRezFileAndCheckSum\" can't hold \"size\""}) {
+        EXPECT_NE(server.errors.find(error), std::string::npos) << error << " is missing in:\n" << server.errors;
+    }
+    EXPECT_EQ(std::ranges::count(server.errors, '\n'), 7) << server.errors;
+    EXPECT_EQ(GetMapBute(0)->CameraRotations[3][0], 7);
+    EXPECT_EQ(GetMapBute(0)->TexCheckSum, 0xFEu);
+}
+
 TEST_F(Maps, NeverCountMoreThanTheyHavePlacesFor) {
     std::string lists;
     for (int i = 0; i < 600; ++i) lists += "(Map (MapIndex " + std::to_string(i % 512) + "))";
