@@ -10,14 +10,20 @@
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
 
+inline int allocations = 0;
+
+/// There is room for a few hooks only: one serves all calls.
+inline bool AreAllocationsCounted() {
+    static const int installed = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, std::size_t) { ++allocations; }, [](const volatile void*) {});
+    return installed != 0;
+}
+
 template <class Call>
 int CountAllocations(const Call& call) {
-    static int count = 0;
-    static const int installed = __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, std::size_t) { ++count; }, [](const volatile void*) {});
-    count = installed ? 0 : -1000000;
+    allocations = AreAllocationsCounted() ? 0 : -1000000;
     call();
-    return count;
+    return allocations;
 }
 
 #else
