@@ -40,8 +40,6 @@ void CCharacter::FillExtraArmor() {
 }
 
 void CCharacter::EndExtraArmor() {
-    CArmor* const armor = GetArmor(m_nExtraArmorIndex);
-    if (!armor) return;
-    armor->DisableExtraArmor();
+    if (CArmor* const armor = GetArmor(m_nExtraArmorIndex)) armor->DisableExtraArmor();
     if (std::exchange(m_nAntiNanoShield, 0) != 0) SendAntiNanoShieldCount();
 }

@@ -32,6 +32,8 @@ auto* FindEntry(Entries& entries, std::uint16_t id) {
 
 /// Answers the new weapon in hand, null when there is none of this kind.
 CWeapon* Borrow(CCharacter& character, HOBJECT lender, const CWeapon& offered) {
+    if (character.m_bOnRappel) character.EndRappel(character.m_nRappelId);  // only one weapon can wait
+    character.ReturnSpecialWeapon();
     std::uint16_t& slot = SlotsInUse(character)[kTargetSlotPrimary];
     character.m_hLendingObject = lender;
     character.m_nStowedWeapon = std::exchange(slot, CreateWeapon(offered.m_nWeaponId, character.tCharacterIndex));
@@ -215,6 +217,7 @@ void CCharacter::ReturnSpecialWeapon() {
 void CCharacter::OnRappelInteractiveReq(int rappelId, float value, bool statusOnly) {
     m_nRappelId = rappelId;
     if (!statusOnly) {
+        ReturnSpecialWeapon();  // only one weapon can wait
         m_bOnRappel = true;
         m_nStowedWeapon =
             std::exchange(SlotsInUse(*this)[kTargetSlotMelee], CreateWeapon(kRopeWeapon, tCharacterIndex));

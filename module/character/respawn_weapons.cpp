@@ -43,7 +43,7 @@ bool IsOnHiddenTeam(const CCharacter& character) {
 
 void TakeInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
     if (CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot)))
-        weapon->OnPickedUp(character.tCharacterIndex, character.m_hObject);
+        weapon->OnPickedUp(character.tCharacterIndex, {});  // silently: it was his before
     character.SetCurrentWeapon(slot, how);
 }
 

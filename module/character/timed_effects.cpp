@@ -99,7 +99,7 @@ OwnedItem* CCharacter::FindInventoryEntryByIds(int effectCode, int effectValue) 
 
 OwnedItem* CCharacter::FindInventoryEntryByIds2(int code3, int code4) {
     return FindItem(*this,
-                    [=](const ItemBute& item) { return item.Func3Number == code3 && item.GetEffectCode() == code4; });
+                    [=](const ItemBute& item) { return item.GetUseCode() == code3 && item.GetEffectCode() == code4; });
 }
 
 // ---- Damage

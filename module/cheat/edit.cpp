@@ -21,7 +21,7 @@ constexpr int kNoDressItem = 65535;
 
 bool HoldsItem(CPlayerObj& player, const ItemBute& item) {
     return player.FindInventoryEntryById(item.ItemIndex) ||
-           player.FindInventoryEntryByIds2(item.Func3Number, item.GetEffectCode());
+           player.FindInventoryEntryByIds2(item.GetUseCode(), item.GetEffectCode());
 }
 
 void LogForeignItem(const ItemBute& item) {

@@ -284,6 +284,12 @@ int GetPeriodMaxUseCount(const ItemBute* item, std::string_view saleCode) {
 // The numbers are those of the texts from loading on. Other programs that fill the shared memory may have left them
 // out.
 
+int ItemBute::GetUseCode() const {
+    std::uint16_t number = Func3Number;
+    TakeNumber(number, Func[2]);
+    return number;
+}
+
 int ItemBute::GetEffectCode() const {
     std::uint16_t number = Func4Number;
     TakeNumber(number, Func[3]);

@@ -112,6 +112,7 @@ struct ItemBute {
     std::int32_t Preset5 = 0;
     std::int32_t HostNumber6 = -1;
 
+    int GetUseCode() const;      ///< "Func3": 65535 for nothing
     int GetEffectCode() const;   ///< "Func4": what the item does; 65535 for nothing
     int GetEffectValue() const;  ///< "Func5": how much it does; -1 for nothing
 };

@@ -135,8 +135,9 @@ void OnGrenadeBoom(CPlayerObj& player, const GAMEPROTO_CS_BOMBGRENADE& request) 
               GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = player.tCharacterIndex, .m_nItemId = request.m_nGrenade});
 }
 
-void OnBoomPosition(CPlayerObj&, const GAMEPROTO_CS_BOOMPOS& request) {
-    MarkThrowGrenadeExploded(request.m_nPlayer, request.m_vPosition);
+void OnBoomPosition(CPlayerObj& player, const GAMEPROTO_CS_BOOMPOS& request) {
+    if (request.m_nPlayer == player.tCharacterIndex)
+        MarkThrowGrenadeExploded(request.m_nPlayer, request.m_vPosition);
 }
 
 void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {
@@ -378,7 +379,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_SOCCER_DROP_BALL_MOVE_POS, Answer<&CPlayerObj::OnSoccerMoveBall>, kReportAndCheck},
     {MSG_CS_SOCCER_DROP_BALL_LAST_POS, Answer<&CPlayerObj::OnSoccerBallRests>, kReportAndCheck},
     {MSG_CS_NVS_GHOST_STOPTIME, Answer<&CPlayerObj::OnNvsGhostStopTime>},
-    {MSG_CS_BIKEPLAYER_ROTATION, Answer<RelayBikePlayerRotation>, kCheckSequence},
+    {MSG_CS_BIKEPLAYER_ROTATION, Answer<RelayBikePlayerRotation>},
     {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>},
     {MSG_SC_AI_COMBINE_ACK, Answer<&CPlayerObj::OnAICombineAck>},
     {MSG_CS_SPECIAL_KICK, Answer<&CPlayerObj::OnSpecialKick>, kReportBroken},

@@ -24,7 +24,6 @@ static_assert(sizeof(HitStatistics) == 36);
 struct HitRecord {
     HitStatistics m_Statistics;
     std::uint32_t m_nVictimDeaths = 0;  ///< with the name, the record's key: each of his lives is a victim of its own
-    std::uint32_t m_nVictimCounter = 0;
 };
 
 /// A hit that was dealt.

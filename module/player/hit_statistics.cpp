@@ -100,8 +100,10 @@ void CPlayerObj::GetResultStats(std::span<HitStatistics> out, float& accuracy, f
     const auto percent = [](int part, int whole) {
         return whole > 0 ? static_cast<float>(part * 100.0 / whole) : 0.0f;
     };
+    // A death match counts the head kills of all lives, all others those of one.
+    const int kills = GetGameType() == kGameTypeDeathMatch ? m_tScore[kScoreKills] : static_cast<int>(m_nLifeKills);
     accuracy = percent(GetShotsHit(), GetShotsFired());
-    percentage = percent(GetMatchCounterE(), GetMatchCounterA());
+    percentage = percent(GetMatchCounterE(), kills);
     counter = GetMatchCounterD();
     const std::size_t count = std::min(out.size(), m_HitRecords.size());
     std::transform(m_HitRecords.begin(), m_HitRecords.begin() + count, out.begin(),

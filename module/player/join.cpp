@@ -63,9 +63,16 @@ void SendAnimations(const CPlayerObj& player, const CCharacter& other) {
     Tell(player, MSG_SC_ANIM, *other.m_msgLowerAnim);
 }
 
-void Introduce(CPlayerObj& player, CCharacter& other) {
+/// For a newcomer; only those who were there before know the weapon of his character.
+GAMEPROTO_SC_PLAYERIN Describe(CCharacter& other) {
     GAMEPROTO_SC_PLAYERIN description;
     DescribePlayer(other, description);
+    description.m_nCharacterWeapon = -1;
+    return description;
+}
+
+void Introduce(CPlayerObj& player, CCharacter& other) {
+    GAMEPROTO_SC_PLAYERIN description = Describe(other);
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
     other.UpdateThrowAxeRage(other.tCharacterIndex);
     description.m_bRage = other.m_bRageState;
@@ -182,8 +189,7 @@ bool CPlayerObj::OnPlayerInReq(MessageReader message) {
     SendCheckParameters(this);
     CCharacter* const other = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (other && other != this) {
-        GAMEPROTO_SC_PLAYERIN description;
-        DescribePlayer(*other, description);
+        GAMEPROTO_SC_PLAYERIN description = Describe(*other);
         description.m_nEcho = request.m_nEcho;
         description.m_nCharacterValue = -1;
         Tell(*this, MSG_SC_PLAYERIN, description);

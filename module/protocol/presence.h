@@ -50,8 +50,8 @@ struct GAMEPROTO_CS_HEARTBEAT_ACK : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_HEARTBEAT_A
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nGameType, 32);
-        ar.Float(m_fPitchChange);
         ar.Float(m_fYawChange);
+        ar.Float(m_fPitchChange);
         ar.Bits(m_nCrc, 16);
         ar.Bits(m_nChecksum, 32);
     }
@@ -212,8 +212,8 @@ struct GAMEPROTO_CS_UPDATE_MOUSE_REQ : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_UPDATE_M
 
     template <class Archive>
     void Fields(Archive& ar) {
-        ar.Float(m_fPitch);
         ar.Float(m_fYaw);
+        ar.Float(m_fPitch);
         for (float& value : m_fUnused) ar.Float(value);
     }
 };

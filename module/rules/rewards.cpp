@@ -24,11 +24,11 @@ constexpr int kMaxAIPoints = 99'999'998;
 /// The EP of an AI match: those of the book and a bonus for the kills, at the rate of such matches.
 std::int16_t ComputeAIMatchEP(int ep, int killCount) {
     constexpr double kRate = 1.75;
-    constexpr std::int16_t kLimit = 5000;
+    constexpr double kLimit = 5000;
     const int kills = TruncateToInt32(killCount * 0.1);
     const std::int32_t* const block = GetEPModeBlock();
     const int bonus = TruncateToInt32(kills * 0.0002) * (block ? block[2] : 0);
-    return std::min(TruncateToInt16(static_cast<std::int16_t>(ep + bonus) * kRate), kLimit);
+    return TruncateToInt16(std::min((ep + bonus) * kRate, kLimit));
 }
 
 void LeaveRule(CCharacter* character, std::uint8_t slot) {
@@ -37,6 +37,11 @@ void LeaveRule(CCharacter* character, std::uint8_t slot) {
     RuleHook_LogOutClient(player->m_hClient, slot);
     player->ClearSkillWeaponState();
     FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
+}
+
+/// Neither a mutant nor the human boss.
+bool IsLivingHuman(const CCharacter& character) {
+    return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
 }
 
 int CountHumans(std::span<const RespawnInfo> records) {
@@ -67,7 +72,7 @@ std::int16_t CalcGameEndEP(int userNumber, int killCount) {
 }
 
 std::int16_t CalcGameEndPoints2(int userNumber, int killCount, bool /*adjust*/) {
-    return ComputeAIMatchEP(static_cast<std::int16_t>(g_pRoundMgr->m_EPMgr.GetUserBasicEP(userNumber)), killCount);
+    return ComputeAIMatchEP(g_pRoundMgr->m_EPMgr.GetUserBasicEP(userNumber), killCount);
 }
 
 // Players who leave.
@@ -77,9 +82,10 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     RespawnInfo* const record = GetRespawnInfo(slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
-        if (IsZeda4GameType(GetGameType()) && character && character->m_bAlive) m_TeamTable.StepBackStage();
+        if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
+        m_DecisionVotes.reset(slot);  // he may come back into another one
     }
     if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();

@@ -98,6 +98,7 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     rounds.ClearRequestCounts();
 
     rounds.m_RespawnInfo = {};
+    rounds.m_RespawnedUsers.clear();
     rounds.m_TeamTable = {};
 
     rounds.m_bTeamsChanged = false;
@@ -163,7 +164,7 @@ void CRoundMgr::InitMatch(RoomInfo& room) {
     if (IsAIGameType(room.nGameType) && IsOptionOn("USE_AI_MODE")) SetupAIModeRoom();
     m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
     m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
-    if (GetUserCount() > 0) m_bGameEnded = false;
+    if (GetUserCount() > 0) m_bGameEnded = m_bHostExitReqSent = false;
     SetUpMode(*this, room.nGameType);
     m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
 

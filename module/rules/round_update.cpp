@@ -105,11 +105,6 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
 
 // Respawns.
 
-/// The game type has a countdown for everybody who dies.
-bool RespawnsAtOnce(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 2, 4, 9, 20, 34) || IsLimitedWeaponsByKills(room);
-}
-
 bool LeavesWeaponsOnGround(const RoomInfo& room) {
     return IsOneOf(room.nGameType, 2, 4, 5, 9, 11, 12, 14, 18, 20, 24, 27, 31, 33, 34, 36, 101) ||
            IsLimitedWeaponsByKills(room);

@@ -302,6 +302,22 @@ TEST_F(FightingWeapons, WaitWhileTheirOwnerHangsOnARope) {
     EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 0);
 }
 
+TEST_F(FightingWeapons, ComeBackWhenARopeFollowsALentWeaponAndTheOtherWayRound) {
+    const CWeapon& offered = *GetWeapon(CreateWeapon(kOtherRifle, kNoPlayer));
+    const std::uint16_t rifle = Put(0, kRifle).m_nHandle, knife = Put(2, kKnife).m_nHandle;
+    fighter->SetCurrentWeapon(0, {});
+    const auto climb = [&] { fighter->OnRappelInteractiveReq(4, 2.5f, false); };
+    const auto borrow = [&] { fighter->TakeSpecialWeapon({}, offered); };
+    for (const std::vector<std::function<void()>>& steps :
+         std::vector<std::vector<std::function<void()>>>{{borrow, climb}, {climb, borrow}, {borrow, borrow}}) {
+        for (const auto& step : steps) step();
+        fighter->EndRappel(4);
+        fighter->ReturnSpecialWeapon();
+        EXPECT_EQ(fighter->GetWeaponSlotItem(0), rifle);
+        EXPECT_EQ(fighter->GetWeaponSlotItem(2), knife);
+    }
+}
+
 TEST(StockTable, KeepsFiveWeapons) {
     StockTable stock;
     for (std::uint16_t id = 1; id <= 6; ++id) stock.AddEntry(id, id * 10, id);

@@ -132,9 +132,11 @@ TEST_F(Items, AreFoundByIndexAndSaleCode) {
 
 TEST_F(Items, ReadNumbersThatSharedMemoryLacks) {
     ItemBute item;
+    item.Func[2] = std::string_view("7");
     item.Func[3] = std::string_view("46");
     item.Func[4] = std::string_view("20 rounds");
     const ItemBute& shared = item;
+    EXPECT_EQ(shared.GetUseCode(), 7);
     EXPECT_EQ(shared.GetEffectCode(), 46);
     EXPECT_EQ(shared.GetEffectValue(), 20);
     EXPECT_EQ(shared.Func5Number, -1);  // others only read that memory

@@ -3,7 +3,6 @@
 #include "protocol/presence.h"
 
 #include "ai/level/event_objects.h"
-#include "data/nano_character_bute.h"
 #include "tests/player/combat_fixture.h"
 
 #include <set>
@@ -81,8 +80,7 @@ TEST_F(PlayerAbilities, StealEnergyUpToThreeTimes) {
 TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     Begin(kGameTypeNano3);
     player->m_bNano = true;
-    player->m_nNanoCharacterId = 4;  // uses skill 1
-    if (!GetNanoCharacterBute(4)) GTEST_SKIP() << "there is no table of mutants yet";
+    player->m_nNanoCharacterId = 2;  // uses skill 1
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 99);
     EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "too early";
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);

@@ -31,6 +31,8 @@ TEST_F(PlayerDeath, ShowsThePlayerWhatHeHasDone) {
     Report(player, enemy, 5);
     player.m_tMatchRecord.m_nShotsFired = 4;
     player.m_tMatchRecord.m_nShotsHit = 3;
+    player.m_tMatchRecord.m_nHeadshots = 1;
+    player.m_nLifeKills = 4;
     EXPECT_EQ(CountHeard(player, MSG_SC_HITINFO), 0u);
     player.OnDeath(nullptr, {});
 
@@ -42,6 +44,7 @@ TEST_F(PlayerDeath, ShowsThePlayerWhatHeHasDone) {
     const auto statistics = Heard<GAMEPROTO_SC_HITINFO>(player, MSG_SC_HITINFO);
     ASSERT_EQ(statistics.size(), 1u);
     EXPECT_EQ(statistics[0].m_fAccuracy, 75.0f);
+    EXPECT_EQ(statistics[0].m_fKillPercentage, 25.0f) << "of his kills hit the head";
     const auto& hits = statistics[0].m_Hits;
     EXPECT_EQ(hits[0].m_nDamage, 5) << "the newest first; each life for itself";
     EXPECT_EQ(hits[1].m_nDamage, 120);

@@ -82,6 +82,16 @@ TEST_F(Integrity, AWrongSequenceDoesntStopTheMessage) {
     EXPECT_EQ(Heard(client, MSG_SC_PV_ANIM).size(), 1u) << "nobody else gets what is no number";
 }
 
+TEST_F(Integrity, TheMouseTellsOfTurningFirst) {
+    MessageWriter message;
+    message.WriteBits(MSG_CS_UPDATE_MOUSE_REQ, 16);
+    message.WriteBits(0, 13);
+    for (const float value : {1.0f, 2.0f, 0.0f, 0.0f}) message.WriteFloat(value);
+    Send(client, message);
+    EXPECT_EQ(player->GetAutoAimInfo().m_fBaseYaw, 1) << "as in a shot";
+    EXPECT_EQ(player->GetAutoAimInfo().m_fBasePitch, 2);
+}
+
 TEST_F(Integrity, OnlyWhoPractisesEndsTheMatch) {
     GAMEPROTO_CS_TUTORIAL_END request;
     for (const int gameType : {kGameTypeTeamMatch, kGameTypeTutorial}) {

@@ -65,7 +65,7 @@ TEST_F(PlayerJoin, ABrokenRequestChangesNothing) {
 TEST_F(PlayerJoin, DescribesOnePlayerOnRequest) {
     StartFight(kGameTypeTeamMatch);
     CPlayerObj& player = AddPlayer(2, 0);
-    AddPlayer(3, 0);
+    AddPlayer(3, 0).m_nVVIPWeaponValue = 7;
     const struct {
         std::uint8_t slot;
         std::size_t count;
@@ -76,7 +76,10 @@ TEST_F(PlayerJoin, DescribesOnePlayerOnRequest) {
         EXPECT_TRUE(player.OnPlayerInReq(Write(GAMEPROTO_CS_PLAYERIN_REQ{.m_nPlayer = expected.slot, .m_nEcho = 77})));
         const auto heard = Heard<GAMEPROTO_SC_PLAYERIN>(player, MSG_SC_PLAYERIN);
         ASSERT_EQ(heard.size(), expected.count) << int{expected.slot};
-        for (const auto& description : heard) EXPECT_EQ(description.m_nEcho, 77);
+        for (const auto& description : heard) {
+            EXPECT_EQ(description.m_nEcho, 77);
+            EXPECT_EQ(description.m_nCharacterWeapon, -1);
+        }
     }
 }
 

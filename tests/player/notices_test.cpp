@@ -21,12 +21,6 @@ struct Notices : CombatFixture {
         player.m_tScore[kScoreDamageGiven] = damage;
         player.m_nHealth = health;
     }
-    static bool HasAceBook() {
-        g_pRoundMgr->SetSyncValue173(7);
-        const bool isKept = g_pRoundMgr->m_nAceUser == 7;
-        g_pRoundMgr->m_nAceUser = -1;
-        return isKept;
-    }
 };
 
 }  // namespace
@@ -62,7 +56,6 @@ TEST_F(Notices, SendTheScoreBoardEverySeventhTime) {
 }
 
 TEST_F(Notices, TellWhoIsTheAce) {
-    if (!HasAceBook()) GTEST_SKIP() << "the round's books aren't built yet";
     const auto ace = [] { return Player(1).SelectAceUser(); };
     EXPECT_EQ(ace(), -1) << "nobody has a kill";
     SetScore(1, 2, 1, 50, 90);

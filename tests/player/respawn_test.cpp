@@ -51,6 +51,18 @@ TEST_F(PlayerRespawn, TellsThePlayerHowHeStands) {
     EXPECT_TRUE(player.m_bDecision) << "nothing else happens";
 }
 
+TEST_F(PlayerRespawn, TakesTheShieldAwayAndFindsNoWeapon) {
+    StartFight(kGameTypeNano);
+    CPlayerObj& player = AddPlayer(0, 0);
+    player.SetWeaponSlotItem(0, CreateWeapon(kRifle, 0));
+    player.GiveAntiNanoShield();  // from a supply box, without any armour
+    ForgetMessages();
+    player.Respawn(false, 0, -1);
+    EXPECT_EQ(CountHeard(player, MSG_SC_ANTI_NANO_SHIELD_COUNT), 1u);
+    EXPECT_EQ(CountHeard(player, MSG_SC_PICKUPWEAPON), 1u);
+    EXPECT_FALSE(player.HasPickedWeaponId(kRifle)) << "it was his before";
+}
+
 TEST_F(PlayerRespawn, OnlyTheFirstTellsTheTime) {
     StartFight(kGameTypeTeamMatch);
     CPlayerObj& player = AddPlayer(0, 0);

@@ -284,6 +284,33 @@ TEST_F(GameEnd, ComesWhenTheLastHumanHasLeft) {
     EXPECT_EQ(reports[0].Get<std::int32_t>(680), 2);
 }
 
+TEST_F(GameEnd, OnlyAHumanWhoLeavesIsMissedByTheHumanBoss) {
+    StartTeams(kGameTypeZeda4);
+    CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    teams.m_bStageActive = true;
+    teams.m_nStage = 8;
+    Add(0, 0);
+    for (const std::uint8_t slot : {1, 2}) {
+        CCharacter& character = Add(slot, 0);
+        character.m_bAlive = true;
+        character.m_bNano = slot == 1;
+        g_pRoundMgr->m_RespawnInfo[slot] = {.m_bInUse = true, .m_hCharacter = character.m_hObject};
+        g_pRoundMgr->RemovePlayer(slot);
+        EXPECT_EQ(teams.m_nStage, slot == 1 ? 8 : 7);
+    }
+}
+
+TEST_F(GameEnd, PointsOfAMatchAgainstMonstersHaveALimit) {
+    StartTeams(kGameTypeAI);
+    CEPMgr& book = g_pRoundMgr->m_EPMgr;
+    book.RegisterUser(7);
+    for (const auto& [earned, reported] : {std::pair(100, 175), {2858, 5000}, {20000, 5000}, {40000, 5000}}) {
+        book.m_Records[0].m_nRunningEP = book.m_Records[0].m_nBasicEP = earned;
+        EXPECT_EQ(CalcGameEndEP(7, 0), reported) << earned;
+        EXPECT_EQ(CalcGameEndPoints2(7, 0, true), reported) << earned;
+    }
+}
+
 TEST_F(GameEnd, TheFirstOfEqualKillersIsTheTopOne) {
     StartTeams(kGameTypeTeamMatch);
     std::vector<CCharacter*> characters;

@@ -138,10 +138,10 @@ TEST_F(RoundCycle, ADeathMatchOfTeamsEndsByTheClockAndAnotherOneFollows) {
         EXPECT_EQ(CountReports(), match + 1u);
 
         if (match == 1) break;
-        rounds.m_bTeamsChanged = true;
+        rounds.m_bTeamsChanged = rounds.m_bHostExitReqSent = true;
         for (const HCLIENT client : {m_Anna, m_Ben}) engine.RemoveClient(client);
         Order(room);
-        EXPECT_FALSE(rounds.m_bGameEnded);
+        EXPECT_FALSE(rounds.m_bGameEnded || rounds.m_bHostExitReqSent);
         EXPECT_FALSE(rounds.m_bEverybodyReady);
         EnterWorld();
     }

@@ -155,6 +155,11 @@ TEST_F(RoomTables, EffectOfAGrenadeEndsForAll) {
     EXPECT_EQ(expire(15.1f), 1u);
     EXPECT_EQ(Heard(client, MSG_SC_REMOVEGRENADE)[0].ReadBits(8), 5u);
     EXPECT_EQ(expire(20), 0u);
+
+    for (const std::uint8_t slot : {0, 5}) StoreThrowGrenadeRecord(slot, {.m_nWeaponId = 0, .m_nPlayer = slot});
+    for (const std::uint8_t slot : {0, 5})
+        Send(client, Pack(MSG_CS_BOOMPOS, GAMEPROTO_CS_BOOMPOS{.m_nPlayer = slot}));
+    EXPECT_EQ(expire(30), 1u) << "a client tells only of its own grenade";
 }
 
 }  // namespace
