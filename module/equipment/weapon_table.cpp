@@ -141,7 +141,6 @@ private:
 
 /// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.
 std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::vector<int> parents) {
-    constexpr int kLinkWithBuff = 2;
     if (!order.m_bNoCheck && !IsAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
     CWeapon* const weapon = Acquire(weaponId, order);
     if (!weapon) return kNoWeapon;

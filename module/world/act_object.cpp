@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::uint32_t kClientFlag = 0x1000000;
-
 // The fields that both creation messages begin with.
 constexpr std::uint32_t kTriggerEvent = 1;
 constexpr std::uint32_t kWorldModel = 5;
@@ -73,7 +71,7 @@ REGISTER_CLASS(TriggerWind);
 /// Starts an event of another object when it is triggered, which clients see to.
 class StringOnTrigger : public TriggerWind {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         info.Read("ActObject", m_sTarget);
         info.Read("TriggerEvent", m_sEvent);
     }
@@ -92,7 +90,7 @@ REGISTER_CLASS(StringOnTrigger, kStringProperties);
 
 class WorldActObject : public ActObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         m_nModel = ReadChoice(info, "ModelType", kModelTypes, -1) + 1;
     }
     void OnAllObjectsCreated() override {

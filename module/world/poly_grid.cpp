@@ -145,7 +145,7 @@ private:
 REGISTER_CLASS(PolyGrid, kGridProperties, MakePlugin<CPolyGridPlugin>);
 
 void PolyGrid::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
-    info.flags = 0x1000001;
+    info.flags = kFlagForClients | kFlagVisible;
     info.Read("Dims", m_Surface.m_vDims);
     std::array<LTVector, 2> colors;
     ReadValues(info, kColors, colors);

@@ -69,7 +69,7 @@ class ScaleSprite : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.objectType = ObjectType::Sprite;
         if (!isFromLevel) return;
-        info.flags |= 0x1000000;
+        info.flags |= kFlagForClients;
         for (const SpriteFlag& flag : kFlags) {
             bool isSet = false;
             info.Read(flag.property, isSet);

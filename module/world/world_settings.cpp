@@ -36,8 +36,6 @@ constexpr PropertyDef kBorderProperties[] = {
 };
 constexpr PropertyDef kNullObjectProperties[] = {Bool("Visible"), Bool("Solid"), Bool("Rayhit"), Bool("Gravity")};
 
-constexpr std::uint32_t kClientFlag = 0x1000000;
-
 }  // namespace
 
 /// The shell only wants to know that there is one.
@@ -49,7 +47,7 @@ public:
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = kClientFlag;
+        info.flags = kFlagForClients;
         if (isFromLevel) info.modelFile = info.name;  // clients know it by that
     }
     void OnInitialUpdate() override { g_pSShell->SetWorldProperties(m_hObject); }
@@ -73,7 +71,7 @@ class VolumeLightBorder : public LevelObject {
 REGISTER_CLASS(VolumeLightBorder, kBorderProperties);
 
 class WorldEndPoint : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kClientFlag; }
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kFlagForClients; }
     void OnInitialUpdate() override {
         const LTVector position = GetPosition();
         SetCreationMessage(Pack(MSG_SC_WORLD_END_POINT, GAMEPROTO_SC_WORLD_END_POINT{.m_vPosition = position}));
