@@ -3,6 +3,7 @@
 #include "protocol/movement.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
+#include "world/sub_zone.h"
 
 #include <deque>
 #include <numbers>
@@ -67,6 +68,27 @@ TEST_F(UserPosition, JumpsAndFlightsEndAtTheirLimits) {
         player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
         for (int i = 1; i < reports; ++i) Report(0, height);
         EXPECT_EQ(Offences(), offences) << height << " x " << reports;
+    }
+}
+
+TEST_F(UserPosition, JumpsInZonesFollowTheirGravity) {
+    option->m_bKickUser = true;
+    option->m_fSubGravityValue = 1;
+    g_pServer->CreateObject(g_pServer->FindClass("BaseClass"), {.objectType = ObjectType::Volume, .containerCode = 19});
+    const struct {
+        float gravity, height;
+        int subCode;  // 0 for no offence
+    } cases[] = {{-1700, 101, 11}, {-850, 199, 0}, {-850, 201, 11}, {0, 500, 0}};
+    for (const auto& [gravity, height, subCode] : cases) {
+        Start();
+        player->m_bHackReported = false;
+        player->m_KickInfo = {};
+        player->m_tCurrentRegion->m_vGravity = {0, gravity, 0};
+        player->m_UserPositionHackInfo.m_bOnGround = false;
+        player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
+        g_pServer->SetPosition(player->m_hObject, {});
+        HackCheckUserPosition::PushPosition(player, {0, height + kHalfHeight, 0});
+        EXPECT_EQ(player->m_KickInfo.m_nSubCode, subCode) << gravity << ", " << height;
     }
 }
 
