@@ -257,3 +257,27 @@ TEST_F(UserPosition, HonestPlayersAreNeverReported) {
               }),
               0);
 }
+
+TEST_F(UserPosition, WhoGoesThroughWallsIsPutBackOrReported) {
+    checker->m_UserPositionHackInfo.m_bClientCheck = true;
+    checker->m_UserPositionHackInfo.m_bHostCheck = false;
+    option->m_bKickUser = option->m_bWallPallLastCheck = true;
+    option->m_nLimitCount = 1;
+    Activate<CEscapeWarpOption>().m_fMaxDistDiff = 200;
+    const auto tell = [&](float from, float to) {
+        HackCheckUserPosition::SetRespawnPosition(player, {from, kHalfHeight, 0});
+        player->m_UserPositionHackInfo.m_vPosition.x = to;
+        HackCheckUserPosition::OnReceiveWallPassPacket(checker, MSG_CS_WALL_PASS_HACK_ACK, 0);
+        return player->m_UserPositionHackInfo.m_nWallPasses;
+    };
+    EXPECT_EQ(tell(300, 400), 0) << "there is no wall";
+    EXPECT_EQ(tell(400, 601), 0) << "too far for a step";
+    EXPECT_EQ(tell(400, 600), 1);
+    option->m_bRespawn = player->m_bRespawnAck = true;
+    EXPECT_EQ(tell(400, 600), 0);
+    EXPECT_FALSE(player->m_bRespawnAck) << "he starts anew";
+    EXPECT_FALSE(player->m_bHackReported);
+    option->m_bRespawn = false;
+    tell(400, 600), tell(400, 600);
+    EXPECT_TRUE(player->m_bHackReported);
+}
