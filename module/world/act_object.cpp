@@ -14,15 +14,15 @@ constexpr std::uint32_t kTriggerEvent = 1;
 constexpr std::uint32_t kWorldModel = 5;
 
 constexpr PropertyDef kStringProperties[] = {
-    LongInt("TriggerOption"),
-    Text("ActObject", "", kPropertyObject),
-    Text("TriggerEvent"),
+    LongInt("TriggerOption", 0, 0x60),
+    Text("ActObject", "", kPropertyObject | 0x40),
+    Text("TriggerEvent", "", 0x40),
 };
 
 constexpr const char* kModelTypes[] = {"AnimationDoor", "Carrier"};
 constexpr PropertyDef kModelProperties[] = {
-    LongInt("WorldActObjectOption"),
-    Text("ModelType", "AnimationDoor", kPropertyChoices),
+    LongInt("WorldActObjectOption", 0, 0x60),
+    Text("ModelType", "AnimationDoor", kPropertyChoices | 0x40),
 };
 constexpr PropertyChoices kModelChoices[] = {{"ModelType", kModelTypes}};
 
