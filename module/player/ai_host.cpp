@@ -157,7 +157,8 @@ void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
     DamageStruct damage{.m_fDamageAmount = static_cast<float>(request.m_nDamage),
                         .m_tWeaponType = request.m_nWeaponId,
                         .m_eDamageType = request.m_nDamageType,
-                        .m_bNoDamageNotice = true};
+                        .m_bNoDamageNotice = true,
+                        .m_bKnifeAttack = request.m_bKnifeAttack};
     if (GetGameType() == kGameTypeNano3 && !AdjustForHeroes(*this, *victim, damage)) return;
     damage.Send(attacker->m_hObject, victim->m_hObject);
 }

@@ -16,22 +16,15 @@ namespace {
 
 constexpr int kBombWeapon = 4;  ///< place among a user's own weapons
 
-/// Limited weapons with a goal in kills or a clock, not in rounds.
-bool IsContinuousLimitedMatch(int gameType) {
-    return gameType == kGameTypeLimitedWeapons && GetRoomInfo()->nWinType != kWinByRounds;
-}
-
 /// Players come back during the round.
-bool RespawnsInRound(int gameType) {
-    return IsContinuousLimitedMatch(gameType) ||
-           IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD,
-                   kGameTypeSheep, kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster);
+bool RespawnsInRound(const RoomInfo& room) {
+    return RespawnsAtOnce(room) || IsOneOf(room.nGameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);
 }
 
-bool ScoresTeamKills(int gameType) {
-    return IsContinuousLimitedMatch(gameType) ||
-           IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
-                   kGameTypeBotMixedMatch, kGameTypeBigHead);
+bool ScoresTeamKills(const RoomInfo& room) {
+    return IsLimitedWeaponsByKills(room) ||
+           IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD,
+                   kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead);
 }
 
 float GetReviveWait(CCharacter& character) {
@@ -90,7 +83,8 @@ void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
 
 void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& character) {
     const int gameType = GetGameType();
-    bool respawns = RespawnsInRound(gameType) || IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
+    bool respawns =
+        RespawnsInRound(*GetRoomInfo()) || IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
     if (IsAIGameType(gameType)) {
         roundMgr.m_RespawnInfo[slot].m_fReviveCountdown = GetReviveWait(character);
         if (gameType == kGameTypeAI3 && character.m_nBaseLife <= 0) character.SendReviveCountdown(-1, {});
@@ -156,7 +150,7 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
         record->m_fReviveCountdown = GetReviveWait(*character);
         record->m_nReviver = record->m_nRevived = kNoPlayer;
     }
-    SetRespawnTime(*this, slot, IsAIGameType(gameType) || RespawnsInRound(gameType));
+    SetRespawnTime(*this, slot, IsAIGameType(gameType) || RespawnsInRound(*GetRoomInfo()));
     record->m_bDead = true;
     record->m_bInRound = false;
     character->m_bAlive = false;
@@ -181,7 +175,7 @@ bool CRoundMgr::OnPlayerDie(std::uint8_t victim, std::uint8_t killer, int damage
         character->m_bAlive = false;
     }
     TakeBomb(victim);
-    const bool isGoalReached = ScoresTeamKills(GetGameType()) && CountTeamKill(*this, victim, killer, false);
+    const bool isGoalReached = ScoresTeamKills(*GetRoomInfo()) && CountTeamKill(*this, victim, killer, false);
     RuleHook_OnPlayerDie(victim, m_RespawnInfo, killer, damageType);
     NoteFirstKiller(*this, killer);
     return isGoalReached;

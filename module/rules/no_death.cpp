@@ -37,7 +37,7 @@ void CRoundMgr::InitNoDeathTime() {
     if (room.nWinType == kWinByKills) m_fNoDeathOffset = GetKillOffset(room.nGoal);
     if (room.nWinType == kWinByTime) m_fNoDeathOffset = 60.0f;
     m_nNoDeathState = NoDeathState::None;
-    m_bAllRespawned = false;
+    m_bAllRespawned = m_bNoDeathNoticeSent = false;
 }
 
 void CRoundMgr::SendNoDeathNotify(bool byClock) {

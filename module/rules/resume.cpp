@@ -23,14 +23,6 @@
 
 namespace {
 
-/// Dead players come back during the round.
-bool RespawnsInRound(const RoomInfo& room) {
-    return IsTransformationGameType(room.nGameType) ||
-           IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD,
-                   kGameTypeBigHead, kGameTypeEscape) ||
-           (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds);
-}
-
 void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     for (std::uint8_t team = 0; roundMgr.m_TeamTable.IsValidTeam(team); ++team) {
         const ResumedTeam& record = match.tTeam[team];
@@ -60,7 +52,7 @@ void DropBombsOfTheDead(RoomExtInfo& match) {
 /// With his own time, the room's when nothing is known of him, or not at all in this round.
 void LetWait(CRoundMgr& roundMgr, std::uint8_t slot, const ResumeRecord* known) {
     const RoomInfo& room = *GetRoomInfo();
-    if (!RespawnsInRound(room))
+    if (!RespawnsAtOnce(room) && !IsTransformationGameType(room.nGameType))
         roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
     else
         roundMgr.SetTimeToRespawn(slot, known ? known->fRespawnTime : room.fRespawnTime,

@@ -85,6 +85,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
+        m_DecisionVotes.reset(slot);  // he may come back into another one
     }
     if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();

@@ -117,7 +117,8 @@ bool RoundEndEventAI::CheckRoundEnd() {
     if (std::exchange(m_bLevelEndRequested, false)) return EndLevel();
 
     const RoomInfo& room = *GetRoomInfo();
-    if (room.nGoal > 0 && m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) >= room.nGoal && EndLevel()) return true;
+    const bool isGoalReached = room.nGoal > 0 && m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) >= room.nGoal;
+    if ((isGoalReached || IsEndedByDrops()) && EndLevel()) return true;
     if (m_pOwner->m_fRoundTimeLeft <= 0 && m_pOwner->m_fRoundTimeLimit != -1) {
         m_Result.m_nRoundWinner = kMonsters;
         m_pOwner->RecordAIResult();
@@ -125,6 +126,12 @@ bool RoundEndEventAI::CheckRoundEnd() {
     }
     if (room.bFlag2) m_Result.m_nRoundWinner = kNoTeam;
     return false;
+}
+
+/// Broken drop objects end a level, unless its bonus mission begins with them.
+bool RoundEndEventAI::IsEndedByDrops() const {
+    const BonusLevel* const bonus = GetBonusLevel();
+    return !(bonus && bonus->m_nTimerMode == 1) && std::exchange(m_pOwner->m_bDropBroken, false);
 }
 
 std::uint32_t RoundEndEventAI::OnObjectMessage(HOBJECT sender, MessageReader message) {

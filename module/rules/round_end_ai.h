@@ -62,6 +62,7 @@ public:
 
 private:
     BonusLevel* GetBonusLevel() const;  ///< of the current level, null without a mission
+    bool IsEndedByDrops() const;
     void StartBonusMission();
     void BeginLevel(HostRow row);
     void CountBonusTime(BonusLevel& bonus, float seconds);

@@ -1,6 +1,7 @@
 // The state of the round: clocks, respawn times, the vote on its end, and small counts.
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "modes/wave/round_reset_lists.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int kGhostMatchTable = 66;
 constexpr int kRespawnTimeAchievement = 2;
 constexpr int kMaxObservers = 6;    ///< with more of them nothing is rewarded
 constexpr int kRewardPlayers = 10;  ///< that must have been there
@@ -207,8 +207,14 @@ void CRoundMgr::RespawnAllOnce() {
     CRoundResetLists::GetInstance().ResetBreakables();
     CRoundResetLists::GetInstance().ResetDoors();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = m_RespawnInfo[slot].GetCharacter();
-        if (character && !GetUserInfoSlot(slot)->bComputer) character->Respawn(false, 0, slot);
+        RespawnInfo& record = m_RespawnInfo[slot];
+        CCharacter* const character = record.GetCharacter();
+        if (!character || GetUserInfoSlot(slot)->bComputer) continue;
+        if (record.m_bReady) {  // else he still waits for his first spawn
+            record.m_bDead = false;
+            record.m_bInRound = true;
+        }
+        character->Respawn(false, 0, slot);
     }
     m_bAllRespawned = true;
 }
@@ -248,7 +254,7 @@ void CRoundMgr::RecordBossHealthMarks(int percent) {
 void CRoundMgr::RecordBiggestHit(float damage, std::uint16_t weaponId) {
     if (weaponId == 0 || !(m_AIStats.m_nBiggestHit < damage)) return;
     m_AIStats.m_nBiggestHitWeapon = weaponId;
-    m_AIStats.m_nBiggestHit = TruncateToUInt16(damage);
+    m_AIStats.m_nBiggestHit = TruncateToUInt16(std::min(damage, 65535.0f));
 }
 
 void CRoundMgr::ClearAIStats() { m_AIStats = {}; }

@@ -15,6 +15,12 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds;
 }
 
+/// A dead player's time runs at once, in these matches and in some more.
+inline bool RespawnsAtOnce(const RoomInfo& room) {
+    return IsLimitedWeaponsByKills(room) || IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch,
+                                                    kGameTypeEscape, kGameTypeSuperSoldierTD, kGameTypeBigHead);
+}
+
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 

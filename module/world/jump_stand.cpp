@@ -104,7 +104,13 @@ void JumpStand::OnEnter(HOBJECT object, float /*force*/) {
     if (character && !FindUser(character, false)) m_Users.push_back(character->tCharacterIndex);
 }
 
-void JumpStand::OnLeave(HOBJECT object) { FindUser(FindCharacterById(object), true); }
+/// Of a player who has left the match only the empty slot is known: the next one there can use the stand again.
+void JumpStand::OnLeave(HOBJECT object) {
+    if (const CCharacter* const character = FindCharacterById(object))
+        RemoveUser(character->tCharacterIndex);
+    else
+        std::erase_if(m_Users, [](std::uint8_t slot) { return !GetCharacterInSlot(slot); });
+}
 
 bool JumpStand::FindUser(const CCharacter* character, bool remove) {
     if (!character || std::ranges::find(m_Users, character->tCharacterIndex) == m_Users.end()) return false;

@@ -74,8 +74,8 @@ REGISTER_CLASS(CMoveLocation, kProperties);
 void CMoveLocation::OnPrecreate(ObjectCreateInfo& info, float kind) {
     info.flags |= 0x1602001;  // kFlagVisible, kFlagSolid, and what only clients look at
     info.objectType = ObjectType::WorldModel;
-    if (kind != kCreatedFromLevel) return;
     info.rotation = {};
+    if (kind != kCreatedFromLevel) return;
     info.modelFile = info.name;  // the level keeps its brushes by name
     m_sName = info.name;
     info.Read("IsLoop", m_bLoop);

@@ -3,6 +3,7 @@
 
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"
 #include "protocol/fire.h"
@@ -13,6 +14,7 @@
 #include "tests/player/life_fixture.h"
 
 #include <limits>
+#include <utility>
 
 namespace {
 
@@ -68,6 +70,23 @@ TEST_F(AIHost, ShotsHurtWhomTheyCanReach) {
     fire.m_vPosition = {250, 0, 0};
     host->OnAIClientFire(fire);
     EXPECT_EQ(victim->m_nHealth, 90) << "too far from the shooter";
+}
+
+TEST_F(AIHost, MutantsWeaponsDontHurtMutants) {
+    constexpr std::uint16_t kOfKind = 40, kOther = 41;
+    GetRoomInfo()->nGameType = kGameTypeNano3;
+    victim->m_bNano = true;
+    host->m_nNanoCharacterId = 2;
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2));
+    const std::uint16_t original = std::exchange(kind.NanoSkillWeaponIndex, kOfKind);
+    const auto hit = [this](std::uint16_t weapon) {
+        host->OnAIDamage(
+            {.m_nAttacker = 1, .m_nWeaponId = weapon, .m_nDamage = 10, .m_nDamageType = kDamageShot, .m_nVictim = 8});
+        return victim->m_nHealth;
+    };
+    EXPECT_EQ(hit(kOfKind), 100);
+    EXPECT_EQ(hit(kOther), 90);
+    kind.NanoSkillWeaponIndex = original;
 }
 
 TEST_F(AIHost, BuysWhatTheHostCouldPay) {

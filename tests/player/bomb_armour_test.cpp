@@ -1,7 +1,8 @@
 #include "protocol/purchase.h"
 
-#include "equipment/armor.h"
+#include "equipment/explosive.h"
 #include "protocol/items.h"
+#include "protocol/notices.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -31,6 +32,8 @@ struct ArmorRequests : LifeFixture {
     CPlayerObj* player = nullptr;
 };
 
+struct Planting : ArmorRequests {};
+
 }  // namespace
 
 TEST_F(ArmorRequests, AnswerWhyNot) {
@@ -47,10 +50,42 @@ TEST_F(ArmorRequests, AnswerWhyNot) {
 }
 
 TEST_F(ArmorRequests, TakeThePrice) {
-    if (AcquireArmor(kHelmet) == kNoArmor) GTEST_SKIP() << "armour isn't built yet";
     EXPECT_EQ(PutOn(0, kHelmet), 0) << "free without a money setting";
     GetRoomInfo()->nStartMoney = 1;
     player->m_nGameMoney = 600;
     EXPECT_EQ(PutOn(1, kBodyArmor), 1);
     EXPECT_EQ(player->m_nGameMoney, 0);
+}
+
+TEST_F(Planting, IsSeenByAll) {
+    const CPlayerObj& enemy = AddPlayer(8, 1);
+    const auto plant = [&](std::uint8_t slot) {
+        ForgetMessages();
+        GAMEPROTO_CS_START_SETUP_C4 request{.m_fTime = 3.5f, .m_nPlayer = slot};
+        request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+        MessageWriter message;
+        request.Write(message);
+        EXPECT_TRUE(player->OnStartSetupC4(message));
+        return Heard<GAMEPROTO_SC_START_SETUP_C4>(enemy, MSG_SC_START_SETUP_C4);
+    };
+    for (const std::uint8_t nobody : {std::uint8_t{1}, kNoPlayer}) EXPECT_TRUE(plant(nobody).empty()) << +nobody;
+    const auto notices = plant(0);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].m_nPlayer, 0);
+    EXPECT_EQ(notices[0].m_fTime, 3.5f);
+    EXPECT_FALSE(notices[0].m_bKit);
+}
+
+TEST_F(Planting, LateJoinersLearnWhereTheBombIs) {
+    ASSERT_TRUE(g_pExplosive);
+    g_pExplosive->m_nSite = 1;
+    g_pExplosive->m_fTimer = 12;
+    player->SendBombInfoToIntruder();
+    EXPECT_EQ(CountHeard(*player, MSG_SC_C4_INFO_FOR_INTRUDER), 0u) << "nobody has planted it";
+    g_pExplosive->m_nState = BombState::Planted;
+    player->SendBombInfoToIntruder();
+    const auto notices = Heard<GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY>(*player, MSG_SC_C4_INFO_FOR_INTRUDER);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].m_fTimeLeft, 12);
+    EXPECT_EQ(notices[0].m_nSite, 1);
 }

@@ -2,6 +2,8 @@
 
 #include "character/achievements.h"
 #include "data/nano_character_bute.h"
+#include "equipment/distribution_box.h"
+#include "protocol/items.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -89,4 +91,21 @@ TEST_F(NanoRequests, BoostSkillsNeedPoints) {
     end.m_nSkill = 23;
     Ask(&CPlayerObj::OnNanoReportEndSkill, end);
     EXPECT_FALSE(player->m_bSkillWeapon);
+}
+
+TEST_F(NanoRequests, OnlyTheLivingHumansTakeSupplyBoxes) {
+    CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
+    boxes.Reset();
+    boxes.SpawnBoxAt(0, {}, {});
+    const int id = boxes.m_Boxes.begin()->first;
+    const auto touch = [&] {
+        Ask(&CPlayerObj::OnTouchDistributionBox, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = id});
+        return boxes.m_Boxes.empty();
+    };
+    EXPECT_FALSE(touch()) << "a mutant";
+    player->m_bNano = false;
+    player->m_bAlive = false;
+    EXPECT_FALSE(touch());
+    player->m_bAlive = true;
+    EXPECT_TRUE(touch());
 }

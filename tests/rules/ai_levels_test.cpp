@@ -117,6 +117,18 @@ TEST_F(AILevels, CanBeLeftForAnotherOrForTheEnd) {
     EXPECT_EQ(Event().GetResult().m_nRoundWinner, 1);
 }
 
+TEST_F(AILevels, EndWithTheirDropObjects) {
+    AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::ClearTargets, .m_nTimerMode = 1, .m_nTargetsLeft = 1});
+    g_pRoundMgr->m_bDropBroken = true;
+    EXPECT_FALSE(Event().CheckRoundEnd());
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 2);
+    EXPECT_FALSE(Event().CheckRoundEnd());
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << "once";
+    g_pRoundMgr->m_bDropBroken = true;
+    EXPECT_FALSE(Event().CheckRoundEnd());
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << "the mission begins with them";
+}
+
 TEST_F(AILevels, AreLostWhenTheTimeIsOver) {
     GetRoomInfo()->nAILevel = 31;
     g_pRoundMgr->m_fRoundTimeLeft = 0;

@@ -62,7 +62,9 @@ TEST_F(ModeSetup, NobodyDiesInTheLastTimeOfSomeMaps) {
     rounds.InitNoDeathTime();
     EXPECT_TRUE(rounds.IsTimedPhaseOver()) << "any other map";
     PlayOnMap(kMapKindNoDeathTime);
+    rounds.SendNoDeathNotify(false);
     rounds.InitNoDeathTime();
+    EXPECT_FALSE(rounds.m_bNoDeathNoticeSent) << "the next round has its own";
     EXPECT_FALSE(rounds.IsTimedPhaseOver());
     EXPECT_EQ(rounds.m_fNoDeathOffset, 20);
 

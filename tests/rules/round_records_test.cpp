@@ -51,6 +51,19 @@ TEST_F(RoundRecords, RespawnTimesStayWithinTheSlots) {
     }
 }
 
+TEST_F(RoundRecords, WhoComesBackWithAllOthersDoesSoOnce) {
+    StartFight(kGameTypeTeamDeathMatch);
+    const CCharacter &dead = Enter(0, 0), &loading = Enter(1, 0);
+    for (const int slot : {0, 1}) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = true;
+    g_pRoundMgr->m_RespawnInfo[0].m_fTimeToRespawn = 4;
+    g_pRoundMgr->m_RespawnInfo[1].m_bReady = false;
+    g_pRoundMgr->RespawnAllOnce();
+    g_pRoundMgr->RespawnAllOnce();
+    EXPECT_EQ(std::pair(dead.m_nRespawnCount, loading.m_nRespawnCount), std::pair(1u, 1u));
+    EXPECT_FALSE(g_pRoundMgr->m_RespawnInfo[0].m_bDead) << "his own time would bring him back again";
+    EXPECT_TRUE(g_pRoundMgr->m_RespawnInfo[1].m_bDead) << "he still has to come in";
+}
+
 TEST_F(RoundRecords, MoreThanHalfOfThePlayersDecide) {
     StartFight(kGameTypeTeamMatch);
     for (const std::uint8_t slot : {0, 1, 2, 8, 9}) Enter(slot, slot / 8);
@@ -58,7 +71,10 @@ TEST_F(RoundRecords, MoreThanHalfOfThePlayersDecide) {
     for (int i = 0; i < 5; ++i) g_pRoundMgr->AddDecisionVote(8);
     g_pRoundMgr->AddDecisionVote(0);
     EXPECT_FALSE(g_pRoundMgr->m_bDecisionReached) << "everybody has one vote";
+    g_pRoundMgr->RemovePlayer(0);
     g_pRoundMgr->AddDecisionVote(1);
+    EXPECT_FALSE(g_pRoundMgr->m_bDecisionReached) << "a leaver takes his along";
+    g_pRoundMgr->AddDecisionVote(2);
     EXPECT_TRUE(g_pRoundMgr->m_bDecisionReached);
 }
 
@@ -145,6 +161,8 @@ TEST_F(RoundRecords, BossMarksAreTakenOnce) {
         g_pRoundMgr->RecordBossHealthMarks(percent);
     }
     EXPECT_EQ(g_pRoundMgr->m_AIStats.m_anBossHealth, (std::array<std::uint32_t, 4>{500, 1000, 2000, 5}));
+    for (const float damage : {70000.0f, 9000.0f}) g_pRoundMgr->RecordBiggestHit(damage, 1);
+    EXPECT_EQ(g_pRoundMgr->m_AIStats.m_nBiggestHit, 65535) << "as much as the report can hold";
 }
 
 }  // namespace

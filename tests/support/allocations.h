@@ -10,20 +10,16 @@
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
 
-inline int allocations = 0;
-
-/// There is room for a few hooks only: one serves all calls.
-inline bool AreAllocationsCounted() {
-    static const int installed = __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, std::size_t) { ++allocations; }, [](const volatile void*) {});
-    return installed != 0;
-}
+inline int g_nAllocations = 0;
+/// One hook for all callers: the sanitizer has room for five.
+inline const int g_nAllocationHook = __sanitizer_install_malloc_and_free_hooks(
+    [](const volatile void*, std::size_t) { ++g_nAllocations; }, [](const volatile void*) {});
 
 template <class Call>
 int CountAllocations(const Call& call) {
-    allocations = AreAllocationsCounted() ? 0 : -1000000;
+    g_nAllocations = g_nAllocationHook ? 0 : -1000000;
     call();
-    return allocations;
+    return g_nAllocations;
 }
 
 #else

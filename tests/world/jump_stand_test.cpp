@@ -64,6 +64,12 @@ TEST_F(JumpStands, KnowWhoStandsOnThem) {
     g_pRoundMgr->GetRespawnInfo(1)->m_bDead = true;
     RunFor(0.3f);
     EXPECT_TRUE(stand.m_Users.empty());
+
+    MoveTo(player, {1050, 0, 0});
+    EXPECT_EQ(stand.m_Users, std::vector<std::uint8_t>{0});
+    g_pCharacterMgr->DeleteCharacter(0);
+    RunFor(0.3f);
+    EXPECT_TRUE(stand.m_Users.empty()) << "he has left the match";
 }
 
 TEST_F(JumpStands, OfTheCanyonOpenForSomeTime) {
