@@ -5,6 +5,8 @@
 #include "data/packed_text.h"
 #include "shell/globals.h"
 
+#include <algorithm>
+
 namespace {
 
 std::string ReadAll(DataStream& stream) {
@@ -32,10 +34,13 @@ bool CIniReader::Load(std::string_view path) {
 
 bool ParseLTAStream(DataStream& stream, bool packed, CLTADocument& out) {
     std::string text = ReadAll(stream);
+    bool isWhole = !packed;
     if (packed) {
-        std::optional<std::string> unpacked = UnpackText(std::as_bytes(std::span(text)), GetTableKey());
+        std::optional<std::string> unpacked = UnpackText(std::as_bytes(std::span(text)), GetTableKey(), &isWhole);
         if (!unpacked) return false;
         text = std::move(*unpacked);
     }
-    return ParseLTAText(text, out);
+    if (!ParseLTAText(text, out)) return false;
+    if (!isWhole) out.Complain(static_cast<int>(std::ranges::count(text, '\n')) + 1, "the file is cut off here");
+    return true;
 }

@@ -66,7 +66,7 @@ private:
         int line;
     };
 
-    void Complain(int line, std::string text) { m_Document.m_Problems.push_back({line, std::move(text)}); }
+    void Complain(int line, std::string_view text) { m_Document.Complain(line, text); }
 
     void Advance(std::size_t length) {
         m_nLine +=

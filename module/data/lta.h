@@ -48,6 +48,7 @@ public:
 
     const CLTAElement& Root() const { return m_Root; }  ///< the list of all that stands in no brackets
     const std::vector<LTAProblem>& Problems() const { return m_Problems; }
+    void Complain(int line, std::string_view text) { m_Problems.push_back({line, std::string(text)}); }
 
 private:
     friend class LTAParser;

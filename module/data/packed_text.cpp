@@ -39,7 +39,7 @@ void Scramble(std::span<std::byte> bytes, const PackKey& key) {
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] ^= std::byte{key[i % key.size()]};
 }
 
-std::optional<std::string> UnpackText(std::span<const std::byte> packed, const PackKey& key) {
+std::optional<std::string> UnpackText(std::span<const std::byte> packed, const PackKey& key, bool* isWhole) {
     std::vector<std::byte> bytes(packed.begin(), packed.end());
     Scramble(bytes, key);
     BitReader bits(bytes);
@@ -58,9 +58,10 @@ std::optional<std::string> UnpackText(std::span<const std::byte> packed, const P
             add(static_cast<char>(bits.Read(8)));
             continue;
         }
-        if (!bits.Has(12 + 4)) break;
+        if (!bits.Has(12)) break;
         std::size_t from = bits.Read(12);
-        if (from == 0) break;
+        if (from == 0 && isWhole) *isWhole = true;
+        if (from == 0 || !bits.Has(4)) break;
         for (std::size_t length = bits.Read(4) + kShortestRepetition; length > 0; --length) {
             add(window[from]);
             from = (from + 1) % kPackWindow;

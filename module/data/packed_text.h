@@ -25,5 +25,6 @@ PackKey ParsePackKey(std::string_view digits);
 
 void Scramble(std::span<std::byte> bytes, const PackKey& key);  ///< twice gives the same bytes again
 
-/// Nothing when the bytes don't begin like packed text of that key. Damaged data ends the text early.
-std::optional<std::string> UnpackText(std::span<const std::byte> packed, const PackKey& key);
+/// Nothing when the bytes don't begin like packed text of that key. Damaged data ends the text early; without the mark
+/// at its end the text isn't whole.
+std::optional<std::string> UnpackText(std::span<const std::byte> packed, const PackKey& key, bool* isWhole = nullptr);

@@ -113,6 +113,9 @@ TEST_F(DataTables, AreNotSharedAfterABadRead) {
     WriteTable(kBoxFile, std::string(kTwoBoxes) + "(DistributionBox (BoxType 2))");
     fs::resize_file(file, fs::file_size(file) - 20);
     load(2, "is never closed");
+    WriteTable(kBoxFile, kTwoBoxes);
+    fs::resize_file(file, fs::file_size(file) - 1);  // all of the text is there, but not its end mark
+    load(2, "the file is cut off here");
 }
 
 TEST_F(DataTables, FailWithoutASource) {
