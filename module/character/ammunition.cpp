@@ -1,7 +1,9 @@
 // Weapons that a character is given outside his respawn, and how much ammunition each weapon may hold.
 
+#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -15,14 +17,7 @@
 
 namespace {
 
-constexpr int kItemAbilityTable = 61;
-constexpr int kAnyWeaponClass = 13;
-constexpr int kItemWeaponCode = 46;            // of the items that feed the two item weapons
-constexpr std::uint8_t kCharacterPistol = 16;  // "SubType" of what comes with a character, for want of another one
-
 // Item abilities that add rounds. The first two only count for some weapons.
-constexpr int kNanoRounds = 42;
-constexpr int kAIRounds = 51;
 constexpr int kClassRounds[] = {6, 25};
 constexpr int kAllRounds = 40;
 

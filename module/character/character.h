@@ -683,12 +683,12 @@ public:
     bool m_bImmortal = false;  ///< Wave: fights on for a while after a fatal hit
     TimeController m_tImmortalTimer;
     HOBJECT m_hDeferredKiller;
-    DeathBlow m_tDeferredDeath;          ///< takes effect when the immortal state ends
-    bool m_bCommanderBuffReady = false;  ///< its client was told
-    TimeController m_tCommanderBuff;
-    std::list<std::uint16_t> m_lstBuffIds;  ///< weapon ids, in the order added
-    std::list<FlagBuff> m_lstFlagBuffs;     ///< the first one of a kind counts
-    std::uint32_t m_nActionStart = 0;       ///< stop watches; clock, ms
+    DeathBlow m_tDeferredDeath;                                       ///< takes effect when the immortal state ends
+    bool m_bCommanderBuffReady = false;                               ///< its client was told
+    TimeController m_tCommanderBuff{.m_bDone = true, .m_fValue = 1};  ///< ready from the start
+    std::list<std::uint16_t> m_lstBuffIds;                            ///< weapon ids, in the order added
+    std::list<FlagBuff> m_lstFlagBuffs;                               ///< the first one of a kind counts
+    std::uint32_t m_nActionStart = 0;                                 ///< stop watches; clock, ms
     std::uint32_t m_nActionTime = 0;
     std::uint32_t m_nAction2Start = 0;
     std::uint32_t m_nAction2Time = 0;

@@ -3,6 +3,7 @@
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "equipment/weapon.h"
@@ -23,7 +24,6 @@ constexpr int kPingPlayers = 4;
 constexpr float kHighPingTime = 30;  // seconds
 constexpr float kNoticeSent = -1;
 
-bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
 bool IsOfUser(const CCharacter& character) { return !character.GetUserSlotFlag(); }
 
 /// In the order of the slots; null for none.
@@ -45,7 +45,7 @@ void TellHumanCount(int count) {
 int GetBonusOfAbility(CPlayerObj& player, int ability, int group) {
     const int count = player.GetItemEffectValue(ability, 13);
     if (count < 1) return 0;
-    const HostRow row = FindRowMatch(g_pServer->GetHostTable(61), ability, 1, group, -1, 0, count);
+    const HostRow row = FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, group, -1, 0, count);
     return TruncateToInt32(row.Real("value_1"));
 }
 
@@ -191,7 +191,7 @@ int CCharacterMgr::GetBonusPerPlayerNum(int extraPlayers) const {
 }
 
 void CCharacterMgr::ApplyItemBonusTotals(std::span<std::uint16_t, kMaxPlayers> totals) {
-    if (!g_pServer->GetHostTable(61)) return;
+    if (!g_pServer->GetHostTable(kItemAbilityTable)) return;
     int shared = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         auto* const player = dynamic_cast<CPlayerObj*>(m_apCharacter[slot]);

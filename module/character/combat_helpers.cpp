@@ -1,6 +1,7 @@
 // What damage, kills and score ask of a character.
 
 #include "character/character.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "shell/globals.h"
 
@@ -8,7 +9,6 @@
 
 namespace {
 
-constexpr std::uint8_t kThrowingAxe = 26;  // "SubType"
 constexpr int kScoreAxeKills = 14;
 constexpr std::int32_t kMaxAIScore = 999999980;
 
@@ -45,7 +45,7 @@ void CCharacter::SetKillAnimation(const DamageStruct& hit) {
 }
 
 std::string CCharacter::GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId) {
-    const WeaponBute* const weapon = g_pServer->GetHostTable(0) ? GetWeaponBute(weaponId) : nullptr;
+    const WeaponBute* const weapon = g_pServer->GetHostTable(kOptionsTable) ? GetWeaponBute(weaponId) : nullptr;
     if (!weapon) return std::string(defaultName);
     const bool usesDefault = weapon->KnifeHitSoundName.empty() && weapon->WeaponClass == kWeaponClassKnife;
     return std::string(usesDefault ? defaultName : weapon->KnifeHitSoundName.View());

@@ -2,6 +2,8 @@
 
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
+#include "character/nano_steps.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
@@ -20,10 +22,7 @@
 
 namespace {
 
-constexpr int kThrowingAxe = 26;      // "SubType"
 constexpr int kCrashingMonster = 35;  // AI kind
-constexpr int kAISectionTable = 54;
-constexpr int kEveOfDeathHealth = 500;
 
 bool IsBetweenRounds() { return !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds(); }
 

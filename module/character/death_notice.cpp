@@ -4,8 +4,10 @@
 #include "ai/server_object.h"
 #include "character/achievements.h"
 #include "character/death_steps.h"
+#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -18,9 +20,7 @@
 
 namespace {
 
-constexpr int kItemAbilityTable = 61;
 constexpr int kHeadKillAmmo = 12;       // item ability: rounds for a head kill
-constexpr int kAnyWeaponClass = 13;     // of an item's effects
 constexpr int kCountedWeaponFlag = 49;  // the kills with such a weapon are counted
 
 void DescribeAIMatch(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter& victim) {

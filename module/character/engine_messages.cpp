@@ -6,6 +6,7 @@
 #include "character/achievements.h"
 #include "character/character.h"
 #include "character/lookups.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/text_values.h"
 #include "data/weapon_bute.h"
@@ -27,9 +28,8 @@
 namespace {
 
 constexpr std::uint32_t kCharacterFlag = 0x80000;
-constexpr float kFirstUpdateDelay = 3;  // seconds
-constexpr float kTallBodyHeight = 28;   // cm
-constexpr int kNano3SettingsTable = 36;
+constexpr float kFirstUpdateDelay = 3;             // seconds
+constexpr float kTallBodyHeight = 28;              // cm
 constexpr std::uint32_t kUsualRegainDelay = 2000;  // ms
 
 // ---- Start values

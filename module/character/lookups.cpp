@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
@@ -156,12 +157,12 @@ const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user) {
 HostRow GetCharacterAbility(const CCharacter& character, int ability) {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(character.tCharacterIndex));
     if (!type || !ContainsByte10(type->VVIPCharBuffFlag, ability)) return {};
-    return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, 0);
+    return FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, 0);
 }
 
 bool HasVVIPBuffFlags(int slot) {
     const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!user || !user->bInUse || user->bComputer || !g_pServer->GetHostTable(61)) return false;
+    if (!user || !user->bInUse || user->bComputer || !g_pServer->GetHostTable(kItemAbilityTable)) return false;
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
     return type && std::ranges::any_of(std::array{31, 47, 66},
                                        [&](int flag) { return ContainsByte10(type->VVIPCharBuffFlag, flag); });
@@ -178,7 +179,6 @@ bool IsCurrentMapBonusShared() {
 }
 
 int GetAIStageKind() {
-    constexpr int kAIMapTable = 24;
     const HostTable* const maps = g_pServer->GetHostTable(kAIMapTable);
     return FindRowByKey2(maps, GetCurrentMapIndex(), GetDifficultyInGroupOf3()).Int("stage_kind");
 }

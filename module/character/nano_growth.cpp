@@ -16,7 +16,6 @@
 namespace {
 
 constexpr int kLeastNanoHealth = 2000;  // game type 5
-constexpr int kSilentSkill = 78;
 constexpr int kUsualDrain = 500;
 constexpr float kFatalDamage = 10000;
 constexpr int kDamageForKill = 1000;

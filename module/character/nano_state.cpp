@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "character/nano_steps.h"
 #include "cheat/checks.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
@@ -21,12 +22,7 @@
 
 namespace {
 
-constexpr int kNanoTable = 33;
-constexpr int kNanoWeaponTable = 34;
-constexpr int kHumanBossTable = 42;
-constexpr int kEveOfDeathHealth = 500;
 constexpr int kUsualRegain = 200;
-constexpr int kSilentSkill = 78;
 constexpr int kSilentSkillLog = 112;
 
 constexpr int kGrownForms[] = {3, 6, 9, 12, 15, 27};

@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/weak_points.h"
 #include "character/damage.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "protocol/ai.h"
 #include "protocol/notices.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr int kPartsTable = 56;
 constexpr int kBodilessPart = 19;  // its row counts for its values alone
 constexpr std::uint32_t kShownFlag = 0x1000;
 constexpr int kLinkedPartHealth = 10;  // never less while the linked monster lives
@@ -70,7 +70,7 @@ CParts::CParts() { g_Parts.push_back(this); }
 CParts::~CParts() { std::erase(g_Parts, this); }
 
 bool CParts::CreateParts(HOBJECT owner, int partKey) {
-    const HostTable* const table = g_pServer->GetHostTable(kPartsTable);
+    const HostTable* const table = g_pServer->GetHostTable(kAIPartTable);
     const HostRow row = table ? table->GetRowByKey(partKey) : HostRow{};
     if (!row) return false;
     auto* const part =

@@ -1,6 +1,7 @@
 // A user comes back into a match that goes on from another server, as he was there.
 
 #include "character/respawn_steps.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
@@ -10,8 +11,6 @@
 #include "shell/senders.h"
 
 namespace {
-
-constexpr int kOptionsTable = 0;
 
 /// Uses up all that is known of the user, and answers the newest record. Null when nothing is known.
 ResumeRecord* TakeRecord(const CCharacter& character) {

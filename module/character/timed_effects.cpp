@@ -1,6 +1,7 @@
 // Effects that last for a while, and the items that cause them.
 
 #include "character/weapon_steps.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/match_item_bute.h"
 #include "data/weapon_bute.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int kSkillTable = 32;
 constexpr int kModifierSkill = 10;
 constexpr int kMostHealth = 200;
 constexpr std::uint16_t kImmortalWeapon = 1153;

@@ -3,6 +3,7 @@
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
@@ -20,9 +21,7 @@
 
 namespace {
 
-constexpr int kNano3Table = 36;
 constexpr std::uint16_t kImmortalWeapon = 1153;  // of the Wave modes
-constexpr std::uint8_t kCharacterPistol = 16;    // "SubType"; while it is there the bag's own weapon waits
 constexpr std::uint8_t kSharedBuffWeapon = 23;   // "SubType"; has the buffs of the weapon in hand
 constexpr int kKillBuff = 54;
 constexpr int kFullGhostState = 2;
@@ -59,7 +58,7 @@ void PassGaugeOn(CCharacter& dropper, CWeapon& weapon) {
 /// Only a hero has this weapon, and he keeps it. Without the match's settings nobody drops anything.
 bool IsKeptInNano3(const CWeapon* weapon) {
     if (GetGameType() != kGameTypeNano3) return false;
-    const HostTable* const settings = g_pServer->GetHostTable(kNano3Table);
+    const HostTable* const settings = g_pServer->GetHostTable(kNano3SettingsTable);
     const HostRow row = settings ? settings->GetRowAt(0) : HostRow{};
     return !settings || (row && weapon && weapon->m_nWeaponId == row.Int("hero_weapon"));
 }

@@ -1,6 +1,8 @@
 // The weapon in hand: how it changes, what it does at the fire key, and how much it may hold.
 
+#include "character/item_effects.h"
 #include "character/weapon_steps.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -24,8 +26,6 @@
 namespace {
 
 constexpr float kScopeStep = 0.1f;
-constexpr int kItemAbilityTable = 61;
-constexpr int kAnyWeaponClass = 13;
 
 // ---- Changing it
 
@@ -224,7 +224,6 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
 }
 
 bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) {
-    constexpr int kShotEffect = 19;
     target.m_fVVIPCriticalRate = 1;
     target.m_nVVIPHeal = 0;
     const CWeapon* const weapon = GetActiveWeapon();

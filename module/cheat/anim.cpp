@@ -112,8 +112,8 @@ bool IsDownAnimation(const animHackInfo_t& info, std::uint16_t animation) {
     return false;
 }
 
-bool IsGraceOver(const animHackInfo_t& info) {
-    return g_pServer->Milliseconds() - info.m_nRespawnTime >= Option().m_nTimeCheckAfterRespawn;
+std::uint32_t GetTimeSinceRespawn(const animHackInfo_t& info) {
+    return g_pServer->Milliseconds() - info.m_nRespawnTime;
 }
 
 }  // namespace
@@ -230,7 +230,7 @@ bool HackAnim::CheckAnim(CPlayerObj* player, std::uint16_t animation, std::uint8
         info.m_bArmed = false;
         return false;
     }
-    if (!IsGraceOver(info)) {
+    if (GetTimeSinceRespawn(info) < option.m_nTimeCheckAfterRespawn) {
         info.m_bArmed = true;
         return false;
     }
@@ -240,5 +240,6 @@ bool HackAnim::CheckAnim(CPlayerObj* player, std::uint16_t animation, std::uint8
 void HackAnim::Update(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return;
     animHackInfo_t& info = player->GetAnimHackInfo();
-    if (info.m_bArmed && IsGraceOver(info)) ReportOptionHack(Option(), player, kEarlyAnimation, info.m_nOffences);
+    if (info.m_bArmed && GetTimeSinceRespawn(info) > Option().m_nTimeCheckAfterRespawn)
+        ReportOptionHack(Option(), player, kEarlyAnimation, info.m_nOffences);
 }

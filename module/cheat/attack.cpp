@@ -1,6 +1,7 @@
 // Attacks that follow each other faster than the weapon allows.
 
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -22,7 +23,7 @@ const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackO
 Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const CAttackSpeedHackOption& option = Option();
     int clientInterval = fire.m_nFireInterval;
-    if (FindRowMatch(g_pServer->GetHostTable(61), kFastKnives, 1, 0, -1, 0, 0)) {
+    if (FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kFastKnives, 1, 0, -1, 0, 0)) {
         interval += kFastKnifeAllowance;
         clientInterval += kFastKnifeAllowance;
     }

@@ -1,6 +1,7 @@
 // Bags are changed and weapons dropped at the respawn point, before the first shot.
 
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -16,7 +17,6 @@ namespace {
 
 enum Offence { kTooFar = 0, kAfterShot = 1, kAfterDrop = 2, kWrongPickUp = 3 };
 
-constexpr int kMapTable = 1;
 constexpr float kUsualDistance = 2500;
 
 /// Kinds of maps with limited weapons, by the main weapon that they allow.

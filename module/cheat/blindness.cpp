@@ -2,6 +2,7 @@
 
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -28,7 +29,6 @@ constexpr int kItemClass = 1;  // "ItemType" of what is worn on the head
 /// What items do ("Func4").
 enum Effect { kGoggles = 26, kSmokeGoggles = 44, kCharacterSmoke = 50, kCharacterFlash = 51 };
 
-constexpr int kMagicOptionTable = 71;
 constexpr std::uint32_t kMagicFlash = 1;
 constexpr std::uint32_t kAll = 100;  // per cent
 

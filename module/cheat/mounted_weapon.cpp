@@ -2,6 +2,7 @@
 
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -50,7 +51,7 @@ bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTV
         PrintLog(PrintLevel::Debug, "CMountedObject::CheckMountedWeaponDim return false");
         return true;
     }
-    const HostTable* const table = g_pServer->GetHostTable(48);
+    const HostTable* const table = g_pServer->GetHostTable(kMountedWeaponTable);
     const HostRow row = table ? table->FindRowById(mount->GetMountedType()) : HostRow{};
     const float turn = GetTurn(mount->m_hObject, muzzle, hitPoint);
     if (!row || turn <= row.Real("angle_1") * option.m_fMountedWeaponAngleRate) return false;

@@ -34,10 +34,14 @@ enum Offence {
     kTooManyReports = 7,
 };
 
-constexpr int kBossStageKind = 7;       // there the level throws players through the air
-constexpr int kReportsToLand = 6;       // on the ground, in a row
-constexpr float kShortestStep = 0.09f;  // seconds
+constexpr int kBossStageKind = 7;  // there the level throws players through the air
+constexpr int kReportsToLand = 6;  // on the ground, in a row
 constexpr float kLeastMove = 0.1f;
+
+// The client counts hundredths of a second.
+constexpr std::uint32_t kShortestStep = 9;
+constexpr std::uint32_t kSecond = 100;
+constexpr std::uint32_t kTenth = 10;
 
 // Of the level's zones, as far as they make players faster.
 bool g_bHasSubGravity = false;
@@ -108,24 +112,25 @@ void AddSample(speedHackInfo_t& info, const MoveSample& sample) {
 }
 
 /// The next sample of a window that has some.
-MoveSample Continue(speedHackInfo_t& info, const LTVector& position, float step, bool ducks, std::uint16_t weaponId) {
+MoveSample Continue(speedHackInfo_t& info, const LTVector& position, std::uint32_t step, bool ducks,
+                    std::uint16_t weaponId) {
     const MoveSample& last = info.m_Newest;
     const float distance = HorizontalDistance(position, last.m_vPosition);
     const bool hasChangedWeapon = weaponId != std::exchange(info.m_nLastWeapon, weaponId);
     const bool startsAnew = hasChangedWeapon && Option().m_bCheckMoveSpeedPenalty;
     MoveSample sample{.m_vPosition = position,
-                      .m_fTime = last.m_fTime + step,
+                      .m_nTime = last.m_nTime + step,
                       .m_fDistance = distance + (startsAnew ? 0 : last.m_fDistance),
                       .m_bDuck = ducks};
     if (ducks && last.m_bDuck && info.m_nSamples > 1) {
-        sample.m_fDuckTime = last.m_fDuckTime + step;
+        sample.m_nDuckTime = last.m_nDuckTime + step;
         sample.m_fDuckDistance = distance + (startsAnew ? 0 : last.m_fDuckDistance);
     }
     return sample;
 }
 
 /// The client's clock against itself and against ours. Answers the offence, -1 for none.
-int CheckTimeStep(CPlayerObj& player, float lastTime, float distance, float step, std::uint32_t now) {
+int CheckTimeStep(CPlayerObj& player, std::uint32_t lastTime, float distance, std::uint32_t step, std::uint32_t now) {
     const CMoveSpeedOption& option = Option();
     if (!option.m_bCheckTimeDiff) return -1;
     speedHackInfo_t& info = player.GetSpeedHackInfo();
@@ -140,7 +145,8 @@ int CheckTimeStep(CPlayerObj& player, float lastTime, float distance, float step
         offence = kind;
     };
     judge(step < kShortestStep, kShortTimeStep);
-    judge(option.m_bCheckHostTime && hostStep + option.m_fHostTimeTolerance < step, kLongTimeStep);
+    judge(option.m_bCheckHostTime && hostStep + option.m_fHostTimeTolerance < static_cast<float>(step) / kSecond,
+          kLongTimeStep);
     return offence;
 }
 
@@ -210,11 +216,12 @@ bool CheckDuckSpeed(CPlayerObj& player, float limit, float addedRatio, bool keep
     const speedHackInfo_t& info = player.GetSpeedHackInfo();
     if (!info.m_bDuckRunFound) return false;
     const MoveSample& run = info.m_DuckRunEnd;
-    if (!(run.m_fDuckTime > 0)) {
-        PrintLog(PrintLevel::Debug, "AccTime: %f", run.m_fDuckTime);
+    const float seconds = static_cast<float>(run.m_nDuckTime) / kSecond;
+    if (seconds == 0) {
+        PrintLog(PrintLevel::Debug, "AccTime: %f", seconds);
         return false;
     }
-    const float speed = run.m_fDuckDistance / run.m_fDuckTime;
+    const float speed = run.m_fDuckDistance / seconds;
     const float duckRatio = GetDuckRatio(player, keepDuckRate);
     const float optionRatio = Option().m_fMaxDistRatioByDuck + 1 + addedRatio;
     if (duckRatio * limit * optionRatio >= speed) return false;
@@ -229,8 +236,7 @@ bool CheckDuckSpeed(CPlayerObj& player, float limit, float addedRatio, bool keep
 bool HasGoneTooFar(CPlayerObj& player, float limit, float ratio, float knock, std::uint16_t weaponId) {
     const speedHackInfo_t& info = player.GetSpeedHackInfo();
     const float excess = info.m_Newest.m_fDistance - limit;
-    const double tenths = (static_cast<double>(info.m_Newest.m_fTime) - 1) * 10;
-    const int units = tenths > 0 && tenths < 1 ? 1 : TruncateToInt32(tenths);
+    const std::uint32_t units = std::max((info.m_Newest.m_nTime - kSecond) / kTenth, 1u);
     if (static_cast<float>(units) * info.m_fCompensation * (ratio + knock) >= excess) return false;
     if (Option().m_bCheckMoveSpeedPenalty)
         PrintLog(PrintLevel::Information, "HackMoveSpeed::Detect[ WeaponType:%d,Ratio:%f,distForCompensation:%f ]",
@@ -250,7 +256,7 @@ float GetKnockRatio(const speedHackInfo_t& info) {
 bool JudgeWindow(CPlayerObj& player, std::uint16_t weaponId, bool keepDuckRate) {
     speedHackInfo_t& info = player.GetSpeedHackInfo();
     float ratio = 1;
-    if (!GetSpeedRatio(player, weaponId, ratio) || info.m_Newest.m_fTime <= 1) return false;
+    if (!GetSpeedRatio(player, weaponId, ratio) || info.m_Newest.m_nTime <= kSecond) return false;
 
     const float dash = GetDashSpeedLimit(player);
     const float limit = ratio * (dash > 0 ? dash : info.m_fSpeedLimit);
@@ -362,15 +368,15 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
     bool isReported = false;
     if (IsFlooding(*player, now, isReported)) return isReported;
 
-    const float step = static_cast<float>(report.m_nInterval) * 0.01f;
+    const std::uint32_t step = report.m_nInterval;
     if (info.m_nSamples == 0) {
-        AddSample(info, {.m_vPosition = report.m_vPosition, .m_fTime = step, .m_bDuck = report.m_bRelay});
+        AddSample(info, {.m_vPosition = report.m_vPosition, .m_nTime = step, .m_bDuck = report.m_bRelay});
         return false;
     }
     const MoveSample last = info.m_Newest;
     AddSample(info, Continue(info, report.m_vPosition, step, report.m_bRelay, weaponId));
     const float distance = HorizontalDistance(report.m_vPosition, last.m_vPosition);
-    const int offence = CheckTimeStep(*player, last.m_fTime, distance, step, now);
+    const int offence = CheckTimeStep(*player, last.m_nTime, distance, step, now);
     if (offence != -1) {
         Forget(info);
         return Report(*player, static_cast<Offence>(offence));

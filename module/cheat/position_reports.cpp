@@ -51,10 +51,8 @@ bool IsPassed(CheckUserPositionHackInfo_t& info) {
     return true;
 }
 
-/// How much higher and longer than elsewhere one jumps where a player is; none where that can't be told.
+/// How much higher and longer than elsewhere one jumps in the player's zone; none where that can't be told.
 std::optional<float> GetZoneRatio(const CPlayerObj& player) {
-    const bool isInContainer = static_cast<bool>(g_pServer->ContainersOf(player.m_hObject).front());
-    if (!isInContainer) return 1.0f;
     const float gravity = std::abs(player.m_tCurrentRegion->m_vGravity.y);
     if (std::abs(Option().m_fSubGravityValue) < 0.0001f || gravity < 0.0001f) return {};
     return Option().m_fSubGravityValue * kUsualGravity / gravity;
@@ -81,8 +79,8 @@ void CheckFlight(CPlayerObj& player, bool nano) {
     const CCheckUserPositionHackOption& option = Option();
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     ++info.m_nAirbornePackets;
-    const auto zone = GetZoneRatio(player);
-    const bool isInZone = !zone || *zone != 1;
+    const bool isInZone = static_cast<bool>(g_pServer->ContainersOf(player.m_hObject).front());
+    const auto zone = isInZone ? GetZoneRatio(player) : 1.0f;
     std::optional<Offence> jump;
     const float rise = info.m_vPosition.y - info.m_fTakeOffHeight;
     if (rise > 0) {

@@ -13,12 +13,13 @@ struct hackInfo_t {
     int m_nOffences = 0;  ///< counted ones; each check says when it forgets them
 };
 
-/// Where a player was and how far he had come since the window began. Times are the client's seconds.
+/// Where a player was and how far he had come since the window began. Times are hundredths of a second by his client's
+/// clock.
 struct MoveSample {
     LTVector m_vPosition;
-    float m_fTime = 0;
+    std::uint32_t m_nTime = 0;
     float m_fDistance = 0;
-    float m_fDuckTime = 0;
+    std::uint32_t m_nDuckTime = 0;
     float m_fDuckDistance = 0;
     bool m_bDuck = false;
 };

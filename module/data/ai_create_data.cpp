@@ -1,12 +1,11 @@
 #include "data/ai_create_data.h"
 
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
 
 namespace {
-
-constexpr int kAIModelTable = 21;  // host table
 
 constexpr std::uint32_t kMonsterFlags = 0x018C2A03;
 constexpr std::uint32_t kServerModeFlag = 0x200;

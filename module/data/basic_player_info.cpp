@@ -1,6 +1,7 @@
 #include "data/basic_player_info.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ public:
                      .file = "rez\\butes\\bf019.ltc",
                      .key = "BasicPlayerInfo",
                      .failure = "CLIENTBASICPLAYERINFO_BUTE_FILE Loading Failed",
-                     .hostTable = 16}) {}
+                     .hostTable = kBasicPlayerTable}) {}
 
     void Read(FieldReader& from, BasicPlayerInfoBute& info) override {
         from.Read(info.BasicPlayerInfoType, "BasicPlayerInfoType", 0);

@@ -1,6 +1,7 @@
 #include "data/bot_name.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ public:
                      .file = "rez\\butes\\bf018.ltc",
                      .key = "BotNameInfo",
                      .failure = "BOTNAME_BUTE_FILE Loading Failed",
-                     .hostTable = 15,
+                     .hostTable = kBotNameTable,
                      .slots = kMaxBotNames}) {}
 
     void Read(FieldReader& from, BotNameBute& bot) override { from.Read(bot.Name, "BotName", 0); }

@@ -1,6 +1,7 @@
 #include "data/character_type.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/item_model_bute.h"
 #include "shell/numbers.h"
@@ -14,7 +15,7 @@ public:
                      .file = "rez\\butes\\bf023.ltc",
                      .key = "CharacterType",
                      .failure = "CHARACTER_TYPE_BUTE_FILE Loading Failed",
-                     .hostTable = 6}) {}
+                     .hostTable = kCharacterTypeTable}) {}
 
     void Read(FieldReader& from, CharacterTypeBute& type) override {
         ReadLook(from, type);

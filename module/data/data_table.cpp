@@ -1,6 +1,7 @@
 #include "data/data_table.h"
 
 #include "data/file_mapping.h"
+#include "data/host_tables.h"
 #include "data/table_file.h"
 #include "shell/globals.h"
 
@@ -16,7 +17,7 @@ std::vector<DataTableBase*>& AllTables() {
 }
 
 bool IsOptionOn(const char* name) {
-    const HostTable* const options = g_pServer->GetHostTable(0);
+    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     return options && options->GetBool(name);
 }
 

@@ -1,6 +1,7 @@
 #include "data/distribution_box_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ public:
                      .file = "rez\\butes\\bf037.LTC",
                      .key = "DistributionBox",
                      .failure = "DISTRIBUTIONBOX_BUTE_FILE Loading Failed",
-                     .hostTable = 35,
+                     .hostTable = kSupplyBoxTable,
                      .slots = kMaxDistributionBoxes,
                      .slotKey = "BoxType",
                      .slotColumn = 0}) {}

@@ -1,6 +1,7 @@
 #include "data/ep_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "data/table_file.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
@@ -9,7 +10,6 @@
 
 namespace {
 
-constexpr int kKillTable = 19;  // host table
 constexpr int kKillIndexes = 54;
 
 // clang-format off
@@ -160,7 +160,7 @@ public:
                      .file = "rez\\butes\\bf016.ltc",
                      .key = nullptr,
                      .failure = "EP_BUTE_FILE Loading Failed",
-                     .hostTable = 18,
+                     .hostTable = kExperienceTable,
                      .slots = 1,
                      .count = TableCount::Slots}) {}
 
@@ -180,7 +180,7 @@ public:
     }
 
     bool FillFromHost(const HostTable& table) override {
-        const HostTable* const kills = g_pServer->GetHostTable(kKillTable);
+        const HostTable* const kills = g_pServer->GetHostTable(kKillExperienceTable);
         if (!kills) return false;
         Allocate(1);
         EPBute& ep = At(0);

@@ -1,6 +1,7 @@
 #include "data/gp_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "data/table_file.h"
 #include "shell/globals.h"
 
@@ -96,7 +97,7 @@ public:
                      .file = "rez\\butes\\bf017.ltc",
                      .key = nullptr,
                      .failure = "GP_BUTE_FILE Loading Failed",
-                     .hostTable = 13,
+                     .hostTable = kGamePointTable,
                      .slots = 1,
                      .count = TableCount::Slots,
                      .hostMay = false}) {}
@@ -112,7 +113,7 @@ public:
 
     bool FillFromHost(const HostTable& table) override {
         Allocate(1);
-        const HostTable* const options = g_pServer->GetHostTable(0);
+        const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
         const auto fill = [&](auto& amounts, const char* name, const char* option) {
             if (option && !(options && options->GetBool(option))) return;
             FieldReader from(table.FindRowByName(name));

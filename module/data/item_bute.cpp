@@ -1,6 +1,7 @@
 #include "data/item_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
 
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr const char* kTableName = "CItemButeMgr";
-constexpr int kWeaponTable = 3;         // "ItemButeType"
+constexpr int kWeaponItem = 3;          // "ItemButeType"
 constexpr int kEndlessGauge = 99999;    // "FullGauge"
 constexpr int kPlainShopAttribute = 1;  // "ShopAttr"
 
@@ -117,7 +118,7 @@ void ReadKind(FieldReader& from, ItemBute& item) {
     from.Read(item.ItemButeType, "ItemButeType", 45);
     from.Read(item.ItemIndexInBute, "ItemIndexInBute", 46);
     from.Read(item.FullGauge, "FullGauge", 28);
-    if (item.ItemButeType == kWeaponTable && item.FullGauge != kEndlessGauge) item.FullGauge = 100;
+    if (item.ItemButeType == kWeaponItem && item.FullGauge != kEndlessGauge) item.FullGauge = 100;
     from.Read(item.SackIndex, "SackIndex", 43);
     from.Read(item.DefaultItem, "DefaultItem", 44);
     from.Read(item.CountType, "CountType", 47);
@@ -214,7 +215,7 @@ public:
                      .file = "rez\\butes\\bf011.ltc",
                      .key = "Item",
                      .failure = "ITEM_BUTE_FILE Loading Failed",
-                     .hostTable = 3,
+                     .hostTable = kItemTable,
                      .slots = kMaxItems,
                      .slotKey = "ItemIndex",
                      .slotColumn = 0,

@@ -2,6 +2,7 @@
 
 #include "data/character_type.h"
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "shell/numbers.h"
 
 namespace {
@@ -46,7 +47,7 @@ public:
                      .file = std::string(file),
                      .key = key,
                      .failure = failure,
-                     .hostTable = 4,
+                     .hostTable = kItemModelTable,
                      .slots = kMaxItemModels,
                      .slotKey = "ItemIndex"}),
           m_nOwner(owner) {}

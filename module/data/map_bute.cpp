@@ -1,13 +1,12 @@
 #include "data/map_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "shell/globals.h"
 
 #include <charconv>
 
 namespace {
-
-constexpr int kSpotWeaponGroups = 2;  // host table
 
 /// Checksums stand in the file as hexadecimal texts. False when this is none.
 bool ParseHex(std::string_view text, std::uint32_t& value) {
@@ -167,7 +166,7 @@ public:
                      .file = "rez\\butes\\bf009.ltc",
                      .key = "Map",
                      .failure = "MAP_BUTE_FILE Loading Failed",
-                     .hostTable = 1,
+                     .hostTable = kMapTable,
                      .slots = kMaxMaps,
                      .slotKey = "MapIndex"}) {}
 
@@ -191,7 +190,7 @@ public:
 
     /// The id of a row is one above its map's index.
     bool FillFromHost(const HostTable& table) override {
-        const HostTable* const spotWeapons = g_pServer->GetHostTable(kSpotWeaponGroups);
+        const HostTable* const spotWeapons = g_pServer->GetHostTable(kSpotWeaponTable);
         const int rows = table.GetRowCount();
         if (!spotWeapons || rows >= kMaxMaps) return false;
         Allocate(kMaxMaps);

@@ -1,6 +1,7 @@
 #include "data/match_item_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ public:
         : DataTable({.file = "rez\\butes\\bf027.LTC",
                      .key = "MatchItemInfo",
                      .failure = "MATCH_ITEM_INFO_BUTE_FILE Loading Failed",
-                     .hostTable = 20,
+                     .hostTable = kMatchItemTable,
                      .slots = kMatchItems,
                      .count = TableCount::Slots}) {}
 

@@ -1,6 +1,7 @@
 #include "data/model_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ public:
                      .file = "rez\\butes\\bf006.ltc",
                      .key = "ModelNode",
                      .failure = "MODELNODE_BUTE_FILE Loading Failed",
-                     .hostTable = 7,
+                     .hostTable = kModelNodeTable,
                      .slots = kMaxModelNodes}) {}
 
     void Read(FieldReader& from, ModelNodeBute& node) override {

@@ -1,6 +1,7 @@
 #include "data/nano_character_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ public:
                      .file = "rez\\butes\\bf036.LTC",
                      .key = "NanoCharacter",
                      .failure = "NANOCHARACTER_BUTE_FILE Loading Failed",
-                     .hostTable = 33,
+                     .hostTable = kNanoTable,
                      .slots = kMaxNanoTypes,
                      .slotKey = "NanoType",
                      .slotColumn = 0,

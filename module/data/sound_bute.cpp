@@ -1,6 +1,7 @@
 #include "data/sound_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 #include <unordered_map>
 
@@ -13,7 +14,7 @@ public:
                      .file = "rez\\butes\\bf007.ltc",
                      .key = "Sound",
                      .failure = "SOUNDINFO_BUTE_FILE Loading Failed",
-                     .hostTable = 5,
+                     .hostTable = kSoundTable,
                      .slots = kMaxSounds}) {}
 
     void Read(FieldReader& from, SoundBute& sound) override { from.Read(sound.Name, "SoundName", 0); }

@@ -1,6 +1,7 @@
 #include "data/texture_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ public:
                      .file = "rez\\butes\\bf008.ltc",
                      .key = "Texture",
                      .failure = "TEXTURE_BUTE_FILE Loading Failed",
-                     .hostTable = 8,
+                     .hostTable = kTextureTable,
                      .slots = kMaxTextureTypes,
                      .slotKey = "TextureType"}) {}
 

@@ -1,6 +1,7 @@
 #include "data/tp_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ public:
                      .file = "rez\\butes\\bf030.LTC",
                      .key = "TPInfo",
                      .failure = "TP_BUTE_FILE Loading Failed",
-                     .hostTable = 12,
+                     .hostTable = kMoneyTable,
                      .slots = 1,
                      .count = TableCount::Slots}) {}
 

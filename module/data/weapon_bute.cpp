@@ -1,12 +1,11 @@
 #include "data/weapon_bute.h"
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "data/weapon_reader.h"
 #include "shell/globals.h"
 
 namespace {
-
-constexpr int kWeaponValues = 60;  // host table
 
 std::span<std::byte> BytesOf(WeaponBute& weapon) { return std::as_writable_bytes(std::span(&weapon, 1)); }
 
@@ -47,7 +46,7 @@ protected:
     }
 
     void BeforeSharing() override {
-        const HostTable* const values = g_pServer->GetHostTable(kWeaponValues);
+        const HostTable* const values = g_pServer->GetHostTable(kWeaponValueTable);
         for (int i = 0; values && i < values->GetRowCount(); ++i) {
             const HostRow row = values->GetRowAt(i);
             const std::int32_t id = row.Int(0);

@@ -108,6 +108,16 @@ enum TargetSlot : std::int32_t {
     kTargetSlotThrowableC4 = 7,
 };
 
+/// "SubType" of some weapons with rules of their own.
+enum WeaponSubType : std::uint8_t {
+    kCharacterPistol = 16,  ///< comes with a character, for want of another one
+    kThrowingAxe = 26,
+};
+
+/// "LinkWeaponModeCheck": where a weapon has the linked ones.
+enum LinkCheck : std::int32_t { kLinkInAIMode = 1, kLinkWithBuff = 2 };
+inline constexpr int kSelfLoadingLink = 7;  ///< last value of "LinkWeaponIndex"
+
 /// Words of `WeaponBute::GunAttributes`.
 enum WeaponFlagKind { kLeftClickFlags = 0, kRightClickFlags = 1, kZoomFlags = 2, kReloadFlags = 3 };
 

@@ -27,8 +27,6 @@ constexpr std::array<WeaponValueFields, 3> kValueFields{{
 
 bool IsScaledLevel(int gameType, int stageKind) { return IsAIGameType(gameType) && IsOneOf(stageKind, 7, 9); }
 
-enum LinkCheck : std::int32_t { kLinkInAIMode = 1, kLinkWithBuff = 2 };  ///< "LinkWeaponModeCheck"
-
 int FindLinkWeapon(const WeaponBute& weapon, LinkCheck check) {
     const auto& checks = weapon.LinkWeaponModeCheck;
     const auto link = std::ranges::find(checks, static_cast<std::int32_t>(check));

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "data/distribution_box_bute.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "engine/host_table.h"
 #include "protocol/pickups.h"
@@ -24,7 +25,6 @@ constexpr std::uint8_t kHelpBoxes = 22;
 
 constexpr std::uint32_t kInterval = 50'000;
 constexpr std::uint32_t kExpansionInterval = 25'000;
-constexpr int kVazu6Table = 78;
 
 /// What a box gives ("BonusType").
 enum BonusType { kWeaponBonus = 1, kAmmoBonus = 2, kCallersBonus = 3 };

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "character/item_effects.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/warheads.h"
@@ -22,7 +23,6 @@ constexpr int kInfraredRayBazooka = 2;
 
 constexpr int kDamageWarhead = 25;
 constexpr float kLeastDamage = 100;
-constexpr int kShotEffect = 19;  // of an item
 constexpr float kMetre = 100;
 
 /// The scripts have a flight for each kind, in metres and seconds.

@@ -4,6 +4,7 @@
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon_item.h"
 #include "player/player_obj.h"
@@ -98,9 +99,9 @@ bool CWeapon::Init(std::uint16_t weaponId, std::uint8_t owner) {
 
     const bool isWoman = IsOwnerWoman(owner);
     ObjectCreateInfo info = DescribeModel(*m_pRecord);
-    m_hWorldObject = CreateModel(
-        *this, *itemClass, info,
-        ChooseModel(isWoman && g_pServer->GetHostTable(0), m_pRecord->ModelFileName, m_pRecord->WModelFileName));
+    m_hWorldObject = CreateModel(*this, *itemClass, info,
+                                 ChooseModel(isWoman && g_pServer->GetHostTable(kOptionsTable),
+                                             m_pRecord->ModelFileName, m_pRecord->WModelFileName));
     m_bDualMag = m_pRecord->DMZType != 0;
     if (m_bDualMag)
         m_hAlternateObject = CreateModel(

@@ -6,6 +6,7 @@
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -57,11 +58,30 @@ struct Order {
     bool m_bFullSetUp = true;
 };
 
+/// In any of his slots or bags, or put aside for another weapon.
+bool Has(const CCharacter& character, std::uint16_t handle) {
+    const auto isIn = [handle](const auto& handles) { return std::ranges::find(handles, handle) != handles.end(); };
+    const auto isInBag = [handle](const auto& bag) {
+        return std::ranges::find(bag, handle, &BagSlot::m_nWeapon) != bag.end();
+    };
+    if (handle == character.m_nStowedWeapon || isIn(character.m_anSpareWeapon)) return true;
+    if (std::ranges::any_of(character.m_anWeaponSlot, isIn)) return true;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return player && (isIn(player->m_anRealWeapon) || std::ranges::any_of(player->m_BagCache, isInBag));
+}
+
+/// Thrown by its owner, who has another weapon in hand now.
+bool IsSpent(const Entry& entry) {
+    const CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry.m_nHolder);
+    return entry.m_bGivenUp && !entry.m_pWeapon->m_bDropped &&
+           !(holder && (holder->m_pWeapon == entry.m_pWeapon.get() || Has(*holder, entry.m_pWeapon->m_nHandle)));
+}
+
 /// Some instances have no models: monsters don't show theirs.
 CWeapon* FindReleased(int weaponId, bool withModels) {
     const auto entry = std::ranges::find_if(g_Entries, [=](const Entry& other) {
-        return !other.m_bInUse && other.m_pWeapon->m_nWeaponId == weaponId &&
-               (other.m_pWeapon->m_hWorldObject || !withModels);
+        return other.m_pWeapon->m_nWeaponId == weaponId && (other.m_pWeapon->m_hWorldObject || !withModels) &&
+               (!other.m_bInUse || IsSpent(other));
     });
     return entry != g_Entries.end() ? entry->m_pWeapon.get() : nullptr;
 }
@@ -88,6 +108,7 @@ CWeapon* Acquire(int weaponId, const Order& order) {
     weapon->m_bItemOption = order.m_bItemOption;
     Entry& entry = g_Entries[weapon->m_nHandle];
     entry.m_bInUse = true;
+    entry.m_bGivenUp = false;
     entry.m_nHolder = order.m_nOwner;
     entry.m_nStandsInFor = kNoWeapon;
     return weapon;
@@ -142,7 +163,6 @@ private:
 
 /// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.
 std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::vector<int> parents) {
-    constexpr int kLinkWithBuff = 2;
     if (!order.m_bNoCheck && !IsAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
     CWeapon* const weapon = Acquire(weaponId, order);
     if (!weapon) return kNoWeapon;

@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -144,7 +145,7 @@ bool CPlayerObj::CheckUseNanoSkill(int skill) {
 
 void CPlayerObj::StartSkillMoveWindow() {
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
-    const HostTable* const skills = g_pServer->GetHostTable(32);
+    const HostTable* const skills = g_pServer->GetHostTable(kSkillTable);
     const HostRow skill = mutant && skills ? skills->FindRowById(mutant->NanoSkill) : HostRow{};
     if (!skill) return;
     const double duration = static_cast<double>(HackEscapeWarp::GetMaxNanoSkillTime()) + skill.Int("duration");
@@ -173,8 +174,9 @@ bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !user->bInUse || !record) return false;
-    const bool isReplacement = ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
-                               FindReplacement(g_pServer->GetHostTable(111), weapon.m_nWeaponId) != -1;
+    const bool isReplacement =
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
+        FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weapon.m_nWeaponId) != -1;
     return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));

@@ -6,6 +6,7 @@
 #include "ai/skills/skill.h"
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -24,8 +25,6 @@
 
 namespace {
 
-constexpr int kAIMapTable = 24;
-constexpr int kAILevelTable = 27;
 constexpr int kMaxBoostPoints = 10000;
 constexpr int kGrayStage = 4;
 constexpr int kGrayLevel = 31;

@@ -1,5 +1,6 @@
 // How a player's weapons are filled outside a reload, and the second part of the weapon in hand, as a rifle's launcher.
 
+#include "character/item_effects.h"
 #include "character/weapon_steps.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
@@ -23,7 +24,6 @@ constexpr std::uint32_t kSupplyInterval = 900;  // ms
 constexpr std::uint32_t kShortestUse = 900;
 constexpr std::uint32_t kLongestUse = 1500;
 
-constexpr int kItemWeaponCode = 46;
 constexpr int kCapsule = 20;  // its effect value, and the kind of the weapon that it feeds
 constexpr int kOtherItemWeapon = 60;
 

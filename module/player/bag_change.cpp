@@ -3,6 +3,7 @@
 #include "character/nano_steps.h"
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -21,7 +22,6 @@ constexpr int kLinkedByMap = 68;         // "VVIPBuffFlag"
 constexpr int kAxeRoomAbility = 37;      // the same, and the item ability that tells the weapon
 constexpr std::uint16_t kAxe = 1379;     // everybody's, where axes are thrown
 constexpr std::uint8_t kSpareKnife = 4;  // "SubType"; gives way to another one of the bag
-constexpr int kItemAbilityTable = 61;
 
 bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
     return std::ranges::any_of(player.m_BagCache, [=](const auto& bag) {
@@ -232,7 +232,6 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
 }
 
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep) {
-    constexpr int kReplacementTable = 111;
-    const int replacement = keep ? -1 : FindReplacement(g_pServer->GetHostTable(kReplacementTable), weaponId);
+    const int replacement = keep ? -1 : FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weaponId);
     return replacement >= 0 && replacement != kNoWeapon ? static_cast<std::uint16_t>(replacement) : weaponId;
 }

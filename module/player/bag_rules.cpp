@@ -1,6 +1,7 @@
 // Which weapons of a bag a player may carry in this match.
 
 #include "character/lookups.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
@@ -44,7 +45,7 @@ bool FitsWeaponMap(const WeaponBute& weapon) {
 
 bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
     if (IsTransformationGameType(GetGameType())) {
-        const HostTable* const options = g_pServer->GetHostTable(0);
+        const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
         if (player.m_bNano || !options || !options->GetBool("USE_THROWOPTION_NANO")) return true;
     }
     return player.CanUseThrowOption(weapon);

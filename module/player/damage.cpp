@@ -2,6 +2,7 @@
 
 #include "protocol/damage.h"
 #include "ai/server_object.h"
+#include "character/item_effects.h"
 #include "cheat/checks.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
@@ -18,8 +19,7 @@
 
 namespace {
 
-constexpr int kShotEffect = 19;  // of items
-constexpr int kFireType = 22;    // "SubType" of weapons that hurt over time
+constexpr int kFireType = 22;  // "SubType" of weapons that hurt over time
 
 // Damage types.
 constexpr int kDamageMonsterBlast = 7;  // in the AI modes, as clients report it

@@ -1,5 +1,6 @@
 // What a client says of its player's shots, and what the model's fire key does.
 
+#include "character/item_effects.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int kShotEffect = 19;        // of items
 constexpr float kChargeHeadStart = 3;  // seconds
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "protocol/items.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -29,8 +30,6 @@ constexpr int kUseHeal = 46;
 // A player on a lower floor counts as near, one well above doesn't. Heights of the helper above the other one.
 constexpr float kIgnoredFall = -1400;
 constexpr float kIgnoredRise = 150;
-
-enum LinkCheck : std::int32_t { kLinkInAIMode = 1, kLinkWithBuff = 2 };  // "LinkWeaponModeCheck"
 
 bool IsLinkedFrom(const WeaponBute& weapon, int weaponId) {
     for (std::size_t i = 0; i < weapon.LinkWeaponModeCheck.size(); ++i) {
@@ -138,17 +137,20 @@ std::uint16_t CPlayerObj::FindItemEffect(int ability) const {
     return found != m_ItemEffects.end() ? *found : kNoWeapon;
 }
 
-HostRow GetItemAbility(int ability) { return FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, 0); }
+HostRow GetItemAbility(int ability) {
+    return FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, 0);
+}
 
 HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel) {
     const int level = player.GetItemEffectValue(ability, kAnyClass);
     if (level < 1) return {};
-    return anyLevel ? GetItemAbility(ability) : FindRowMatch(g_pServer->GetHostTable(61), ability, 1, 1, -1, 0, level);
+    return anyLevel ? GetItemAbility(ability)
+                    : FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, level);
 }
 
 bool CPlayerObj::TryItemEffect15() {
     if (GetItemEffectValue(kAbilityRoundEnd, kAnyClass) <= 0) return false;
-    const HostTable* const abilities = g_pServer->GetHostTable(61);
+    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
     const HostRow row = abilities ? abilities->FindRowById(kAbilityRoundEnd) : HostRow{};
     return row && row.Real("value_1") > GetRandomFloat(0, 1);
 }

@@ -18,16 +18,11 @@ constexpr int kForcedLink = 68;  // "VVIPBuffFlag"
 
 // The last value of "LinkWeaponIndex".
 constexpr int kLinkOfSpecialWeapon = 6;
-constexpr int kSelfLoadingLink = 7;
-
-const UserInfo* GetUser(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    return user && user->bInUse ? user : nullptr;
-}
 
 /// Null unless the player may change it.
 CWeapon* GetWeaponInHand(const CPlayerObj& player) {
-    const bool isReady = player.m_bAlive && GetUser(player) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
+    const bool isReady =
+        player.m_bAlive && GetUserInUse(player.tCharacterIndex) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
     return isReady ? player.m_pWeapon : nullptr;
 }
 
@@ -55,7 +50,8 @@ void TakeOverOwner(CPlayerObj& player, const CWeapon& from, CWeapon& to) {
     if (to.IsLinkedSubWeapon()) to.CopyOwnerState(*to.GetMainWeapon());
     to.m_bItemOption |= from.m_bItemOption;
     to.SetAmmoRate(from.m_fAmmoRate, &player, false);
-    to.m_nBaseReserve = static_cast<std::int16_t>(player.GetWeaponAmmoCapacity(GetUser(player), to));
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    to.m_nBaseReserve = static_cast<std::int16_t>(player.GetWeaponAmmoCapacity(user, to));
 }
 
 /// The magazine takes what was in the other one. Throwing weapons have whole throws there, and some weapons as much as

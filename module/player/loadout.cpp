@@ -22,7 +22,6 @@ namespace {
 constexpr std::uint32_t kNewRandomWeapon = 9999;
 constexpr std::uint32_t kOldRandomWeapon = 9998;
 
-constexpr int kSelfLoadingLink = 7;             // last value of "LinkWeaponIndex"
 constexpr std::uint16_t kNeverRefilled = 794;   // weapon id
 constexpr int kAbilityFastChange = 20;          // of items
 constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind

@@ -3,6 +3,7 @@
 #include "character/achievements.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"
+#include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/nano_character_bute.h"
@@ -24,7 +25,6 @@
 
 namespace {
 
-constexpr int kSilentSkill = 78;                 // its kind keeps the skill of the one before
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 
 // ---- Another kind by chance

@@ -1,6 +1,7 @@
 // A player comes back into the round, as a fighter or as an observer, and his client learns how he stands.
 
 #include "character/character_mgr.h"
+#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
@@ -23,16 +24,10 @@
 
 namespace {
 
-constexpr int kLastingItem = 25;      // use kind
-constexpr int kFreeRespawnPhase = 5;  // of a soccer match: users who have just entered stay exempt
-constexpr int kToldAbility = 43;      // of items: what it does is up to the client
-constexpr int kAnyWeaponClass = 13;
+constexpr int kLastingItem = 25;           // use kind
+constexpr int kFreeRespawnPhase = 5;       // of a soccer match: users who have just entered stay exempt
+constexpr int kToldAbility = 43;           // of items: what it does is up to the client
 constexpr float kFirstChargeBonus = 1.0f;  // seconds
-
-const UserInfo* GetUser(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    return user && user->bInUse ? user : nullptr;
-}
 
 void WatchTheRound(CPlayerObj& player) {
     GAMEPROTO_SC_RESPAWN notice{.m_bObserver = true};
@@ -42,7 +37,7 @@ void WatchTheRound(CPlayerObj& player) {
 
 /// A mutant's claws took the place of the knife.
 void GiveKnifeBack(CPlayerObj& player) {
-    const UserInfo* const user = GetUser(player);
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
     if (!player.m_bNano || !user || player.m_nBag < 0 || player.m_nBag >= kBagCount) return;
     const WeaponBag& bag = user->tBag[player.m_nBag];
     ReleaseOwnWeapon(player, player.GetWeaponSlotItem(kTargetSlotMelee));
@@ -61,7 +56,7 @@ void PrepareLife(CPlayerObj& player) {
 }
 
 bool RidesInARace(const CPlayerObj& player) {
-    const UserInfo* const user = GetUser(player);
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
     return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
 }
 
@@ -232,7 +227,7 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
 }
 
 int CPlayerObj::CountBagWeaponsWithFlags(std::uint32_t mask) const {
-    const UserInfo* const user = GetUser(*this);
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
     if (!user) return 0;
     int count = 0;
     for (const WeaponBag& bag : user->tBag)
@@ -248,7 +243,7 @@ void CPlayerObj::RefillChargeRecords() {
             charge = {.m_nChargeWeapon = charge.m_nChargeWeapon,
                       .m_fTime = record->RespawnChargingTime - kFirstChargeBonus};
 
-    const UserInfo* const user = GetUser(*this);
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
     if (!user) return;
     for (const WeaponBag& bag : user->tBag) {
         for (const std::uint16_t weaponId : bag.anWeapon) {

@@ -1,6 +1,7 @@
 // Whether the weapon that has killed a player is offered to him: he may scan it and carry it in a bag of his own.
 
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int kReplacementTable = 111;
 constexpr int kRandomWeaponAbility = 52;
 
 bool IsScanGameType(int type) {
@@ -28,7 +28,7 @@ bool IsBot(const CCharacter* killer) {
 }
 
 bool IsReplaced(std::uint16_t weaponId) {
-    const HostTable* const replacements = g_pServer->GetHostTable(kReplacementTable);
+    const HostTable* const replacements = g_pServer->GetHostTable(kWeaponReplacementTable);
     return replacements && replacements->FindRowById(weaponId);
 }
 

@@ -1,7 +1,9 @@
 // A player's client learns how much ammunition he has: after a reload, a purchase or a head kill, and whenever it may
 // have miscounted.
 
+#include "character/item_effects.h"
 #include "character/lookups.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -20,11 +22,8 @@ namespace {
 
 constexpr int kRocketLauncher = 10;                 // "WeaponClass"
 constexpr std::uint16_t kWeaponWithoutBonus = 841;  // weapon id
-constexpr int kAnyWeaponClass = 13;
 
 // Abilities of items that add rounds.
-constexpr int kNanoRounds = 42;
-constexpr int kAIRounds = 51;
 constexpr int kClassRounds[] = {6, 25};
 constexpr int kPistolRounds = 40;
 constexpr int kHeadKillRounds = 12;
@@ -80,7 +79,7 @@ int GetItemRounds(CPlayerObj& player, int weaponClass) {
 int GetHeadKillRounds(CPlayerObj& player, int weaponClass) {
     const int level = player.GetItemEffectValue(kHeadKillRounds, kAnyWeaponClass);
     if (level <= 0) return 0;
-    const HostTable* const abilities = g_pServer->GetHostTable(61);
+    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
     return TruncateToInt32(FindRowMatch(abilities, kHeadKillRounds, 1, 1, weaponClass, 1, level).Real("value_1"));
 }
 

@@ -1,6 +1,7 @@
 // The weapon that a player's own skill gives him for a while in matches against monsters. One shot ends it.
 
 #include "ai/object_manager.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int kWeaponSkill = 23;
 constexpr int kLastLevel = 31;  // it has weapons of its own
-constexpr int kAILevelTable = 27;
 constexpr int kLastLevelWeapon = 1040;
 constexpr int kLastLevelWeapons = 5;
 constexpr SwapLogTexts kLogTexts{"[JUMACHANGEWEAPON][NULL]Slot = %d, weaponindex = %d, weaponnum = %d", {}};

@@ -4,6 +4,7 @@
 #include "ai/object_manager.h"
 #include "character/lookups.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -15,10 +16,6 @@
 
 namespace {
 
-constexpr int kAIMapTable = 24;
-constexpr int kSectionTable = 54;
-constexpr int kSlidingTable = 67;
-constexpr int kRoundKickTable = 68;
 constexpr int kSlidingStage = 7;
 constexpr float kRoundKickLength = 10;  // seconds
 
@@ -28,7 +25,7 @@ HostRow FindAbility(int table, int id) {
 }
 
 HostRow FindSection() {
-    const HostTable* const sections = g_pServer->GetHostTable(kSectionTable);
+    const HostTable* const sections = g_pServer->GetHostTable(kAISectionTable);
     return sections ? sections->FindRowByKeyPair(GetCurrentMapIndex(), GetRoomInfo()->nStage) : HostRow{};
 }
 

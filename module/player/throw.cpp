@@ -3,6 +3,7 @@
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
@@ -27,7 +28,6 @@ namespace {
 constexpr std::uint32_t kRapidInterval = 150;  // ms
 constexpr int kBurstLength = 3;
 
-constexpr int kThrowingAxe = 26;   // "SubType" of a knife
 constexpr int kThrowSkill = 9;     // of mutants
 constexpr int kBombWeapon = 3;     // "SpecialWeaponType" of a lent bomb
 constexpr int kTwinGrenade = 798;  // weapon id: explodes twice
@@ -234,7 +234,7 @@ bool CPlayerObj::OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request)
 
 bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
     const RoomInfo& room = *GetRoomInfo();
-    const HostTable* const options = g_pServer->GetHostTable(0);
+    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     const bool hasThrowOption =
         room.nGameType == kGameTypeTeamDeathMatch ||
         (IsTransformationGameType(room.nGameType) && options && options->GetBool("USE_THROWOPTION_NANO"));

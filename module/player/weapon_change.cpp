@@ -1,6 +1,7 @@
 // A player takes another slot in hand, and what his client asks for then.
 
 #include "character/character_mgr.h"
+#include "character/item_effects.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr int kAnyWeaponClass = 13;
 constexpr int kAbilityMagazine = 12;  // of items: the client counts otherwise
 constexpr int kItemWeapons[] = {20, 60};
 

@@ -2,6 +2,7 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "player/player_obj.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr int kSpecialWeaponTable = 69;
 constexpr int kWeaponChanceAchievement = 12;
 constexpr float kLevelWeaponDuration = 600;  // seconds
 

@@ -2,6 +2,7 @@
 // books what everybody has earned. Each gets it once.
 #include "protocol/game_end.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "player/player_obj.h"
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
@@ -249,7 +250,7 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
 }
 
 void CRoundMgr::SendPlayerGameEnd(std::uint8_t slot) {
-    if (!IsAIGameType(GetGameType()) || !g_pServer->GetHostTable(27)) return;
+    if (!IsAIGameType(GetGameType()) || !g_pServer->GetHostTable(kAILevelTable)) return;
     const auto report = NewGameEndReport();
     FillTeams(*report, m_TeamTable);
     FillReportSlot(*report, slot);

@@ -2,7 +2,9 @@
 #include "ai/level/burrow_site.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/item_effects.h"
 #include "character/lookups.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "modes/wave/tech_card.h"
 #include "player/player_obj.h"
@@ -17,9 +19,7 @@
 
 namespace {
 
-constexpr int kAIMapTable = 24;
 constexpr int kAttackerNotice = 58;  ///< ability of an item: its wearer hears who has hit him
-constexpr int kAnyWeaponClass = 13;
 
 /// Null for one that is gone.
 template <class Site>

@@ -1,4 +1,5 @@
 // What a room gets from the tables when its mode is set up.
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
 #include "engine/host_table.h"
@@ -8,11 +9,6 @@
 #include "shell/utils.h"
 
 namespace {
-
-constexpr int kAILevelTable = 27;
-constexpr int kNano3SettingsTable = 36;
-constexpr int kNano3HealthTable = 38;
-constexpr int kZeda4HealthTable = 45;
 
 constexpr float kReviveDistance = 250.0f * 250.0f;
 

@@ -2,6 +2,7 @@
 
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
@@ -63,7 +64,7 @@ void UpdateMutants() {
 }
 
 bool IsOptionOn(const char* option) {
-    const HostTable* const options = g_pServer->GetHostTable(0);
+    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     return options && options->GetBool(option);
 }
 

@@ -1,6 +1,7 @@
 // The state of the round: clocks, respawn times, the vote on its end, and small counts.
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "modes/wave/round_reset_lists.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int kGhostMatchTable = 66;
 constexpr int kRespawnTimeAchievement = 2;
 constexpr int kMaxObservers = 6;    ///< with more of them nothing is rewarded
 constexpr int kRewardPlayers = 10;  ///< that must have been there

@@ -5,6 +5,7 @@
 #include "ai/object_manager.h"
 #include "character/achievements.h"
 #include "character/character.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
@@ -93,7 +94,7 @@ void StartClocks(CRoundMgr& rounds, const RoomInfo& room) {
 }
 
 bool HasMapExtraTime() {
-    const HostTable* const maps = g_pServer->GetHostTable(1);
+    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
     return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("extra_time");
 }
 
@@ -178,7 +179,8 @@ void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 void SetWeaponMultipliers() {
-    const HostRow row = FindRowByKey2(g_pServer->GetHostTable(24), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
+    const HostRow row =
+        FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
@@ -264,7 +266,7 @@ void CRoundMgr::StartRound() {
 void CRoundMgr::LoadBonusLevels() {
     ClearBonusLevels();
     m_pBonusLevel = nullptr;
-    const HostTable* const missions = g_pServer->GetHostTable(53);
+    const HostTable* const missions = g_pServer->GetHostTable(kAIBonusMissionTable);
     if (!missions) return;
     for (int i = 0; i < missions->GetRowCount(); ++i) {
         const HostRow row = GetRowAtIfKeys(missions, i, GetCurrentMapIndex(), GetRoomInfo()->nStage);

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/lookups.h"
+#include "character/nano_steps.h"
 #include "data/map_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -129,12 +130,10 @@ void ResumePlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& resumed) {
     resumed.bInUse = false;
 }
 
-bool IsSpecialNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) || (nanoId >= 31 && nanoId <= 33); }
-
 /// Who was a mutant comes back as one.
 void BecomeNanoAgain(CCharacter& character) {
     const int nanoId = character.m_nNanoCharacterId;
-    const bool keepsForm = IsZeda4GameType(GetGameType()) && IsSpecialNano(nanoId);
+    const bool keepsForm = IsZeda4GameType(GetGameType()) && IsBossNano(nanoId);
     character.BecomeNano(-1, keepsForm ? nanoId : GetNanoBaseForm(nanoId), kNoPlayer, true, 0);
 }
 

@@ -1,6 +1,7 @@
 #include "rules/team_table.h"
 
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "protocol/roles.h"
 #include "shell/globals.h"
@@ -154,7 +155,7 @@ void CRoundTeamTable::AdvanceGauge() {
 }
 
 void CRoundTeamTable::InitStage(int charactersInPlay, int transformed) {
-    const HostTable* const table = g_pServer->GetHostTable(42);
+    const HostTable* const table = g_pServer->GetHostTable(kHumanBossTable);
     if (const HostRow row = table ? table->GetRowAt(0) : HostRow{}) {
         m_nStageMinimum = row.Int("stage_min");
         m_nStageMaximum = row.Int("stage_max");
@@ -188,6 +189,6 @@ void CRoundTeamTable::SendStageInfo() {
 }
 
 int CRoundTeamTable::GetStageTableValue() const {
-    const HostTable* const table = g_pServer->GetHostTable(44);
+    const HostTable* const table = g_pServer->GetHostTable(kHumanBossStageTable);
     return table ? table->GetRowAt(m_nStageCounter).Int("value") : 0;
 }

@@ -1,6 +1,7 @@
 #include "rules/vote_kick.h"
 
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"
@@ -18,7 +19,6 @@ namespace {
 
 constexpr std::size_t kMinVoters = 3;
 constexpr std::uint32_t kPollLength = 15001;  // ms
-constexpr int kVoteTable = 123;
 constexpr int kDefaultRow = -1;
 constexpr std::uint8_t kVoteKickReport = 21;  // to the server application
 
@@ -136,7 +136,7 @@ void VoteKickPoll::SendCondition() {
 
 /// Where the table says nothing, more than half must agree.
 void VoteKickPoll::ComputeRequiredVotes() {
-    if (const HostTable* const table = g_pServer->GetHostTable(kVoteTable)) {
+    if (const HostTable* const table = g_pServer->GetHostTable(kVoteKickTable)) {
         const int count = static_cast<int>(m_anThreshold.size());
         int first = 1;
         HostRow row = table->FindRowById(GetGameType());

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
@@ -21,18 +22,17 @@ namespace {
 
 constexpr std::uint8_t kClientLeft = 2;  // to the server application
 
-constexpr int kBombSlot = 6;
 constexpr float kBombTurn = 10;  // radians, so that it doesn't lie as its carrier stood
 
 void DropBomb(CCharacter& character) {
     if (IsAIGameType(GetGameType()) || GetGameType() == kGameTypeLightTeamMatch) return;
-    CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kBombSlot));
+    CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
     if (!bomb) return;
     LTRotation rotation = character.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
     bomb->m_nDropper = character.tCharacterIndex;
     bomb->Drop(character.GetPosition(), rotation, true, false);
-    character.SetWeaponSlotItem(kBombSlot, kNoWeapon);
+    character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
 }
 
 void TellPlayerOut(CCharacter& character, std::uint8_t reason) {

@@ -2,6 +2,7 @@
 // tables, or from a file for tests.
 
 #include "data/field_reader.h"
+#include "data/host_tables.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -26,8 +27,8 @@ void ReadUser(FieldReader from, UserInfo& user) {
 
 /// False when the hosting server has no such table, or doesn't want it to be used.
 bool ReadHostRoom(UserInfos& users) {
-    const HostTable* const options = g_pServer->GetHostTable(0);
-    const HostTable* const room = g_pServer->GetHostTable(10);
+    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
+    const HostTable* const room = g_pServer->GetHostTable(kDefaultRoomTable);
     if (!options || !options->GetBool("USE_TABLEDATA") || !room) return false;
     for (; users.nCount < std::min(room->GetRowCount(), kMaxPlayers); ++users.nCount)
         ReadUser(FieldReader(room->GetRowAt(users.nCount)), users.tUser[users.nCount]);

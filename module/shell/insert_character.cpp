@@ -1,6 +1,7 @@
 // The server application names a user who joins a running match. His client makes the character when it comes.
 
 #include "ai/object_manager.h"
+#include "data/weapon_bute.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -9,7 +10,6 @@
 
 namespace {
 
-constexpr int kBombSlot = 6;
 constexpr int kLastAILevel = 31;
 
 void Seat(UserInfo user, int slot) {
@@ -40,7 +40,7 @@ void ForgetResumedUser(int userNumber) {
     RoomExtInfo& match = *GetRoomExtInfo();
     for (ResumeRecord& record : match.tSlot) {
         if (record.nUserNumber != userNumber) continue;
-        std::uint16_t& bomb = record.tWeapon[kBombSlot].nId;
+        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
         if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
             bomb = kNoWeapon;
             match.bBombDropped = true;

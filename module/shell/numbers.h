@@ -8,6 +8,7 @@ inline constexpr std::uint8_t kNoPlayer = 255;
 inline constexpr std::uint8_t kNoTeam = 255;
 inline constexpr std::uint16_t kNoWeapon = 65535;  ///< neither a weapon's id nor the handle of one
 inline constexpr int kMaxPlayers = 16;
+constexpr bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
 
 /// The one way from a float to a whole number: cuts toward zero. What doesn't fit, and what is no number, gives
 /// 0x80000000. A product that is to be cut is formed in double.

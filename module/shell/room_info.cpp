@@ -12,8 +12,6 @@ std::array<int, kMaxPlayers> s_SlotTeams;
 int s_nTeamMismatch = -1;
 int s_nMatchMapType = 0;
 
-bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
-
 int FindTeamMismatch() {
     int mismatch = -1;
     for (const UserInfo& user : s_Users.tUser)
@@ -36,6 +34,10 @@ RoomInfo* GetRoomInfo() { return &s_Room; }
 void SetRoomInfo(const RoomInfo& room) { s_Room = room; }
 
 UserInfo* GetUserInfoSlot(int slot) { return IsSlot(slot) ? &s_Users.tUser[slot] : nullptr; }
+const UserInfo* GetUserInUse(int slot) {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    return user && user->bInUse ? user : nullptr;
+}
 UserInfo* GetUserInfoSlotCopy(int slot) { return IsSlot(slot) ? &s_ReceivedUsers.tUser[slot] : nullptr; }
 
 bool SetUserInfos(const UserInfos& users) {

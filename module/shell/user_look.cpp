@@ -2,6 +2,7 @@
 
 #include "character/lookups.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "shell/globals.h"
@@ -21,7 +22,7 @@ bool IsPerson(const UserInfo& user) { return user.bInUse && !user.bComputer; }
 
 /// Null when the user's character has none.
 const ItemBute* FindReplacement(const UserInfo& user) {
-    const HostTable* const abilities = g_pServer->GetHostTable(61);
+    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(&user);
     if (!abilities || !type) return nullptr;
     for (const int ability : {31, 47, 66}) {

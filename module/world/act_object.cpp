@@ -9,22 +9,20 @@
 
 namespace {
 
-constexpr std::uint32_t kClientFlag = 0x1000000;
-
 // The fields that both creation messages begin with.
 constexpr std::uint32_t kTriggerEvent = 1;
 constexpr std::uint32_t kWorldModel = 5;
 
 constexpr PropertyDef kStringProperties[] = {
-    LongInt("TriggerOption"),
-    Text("ActObject", "", kPropertyObject),
-    Text("TriggerEvent"),
+    LongInt("TriggerOption", 0, 0x60),
+    Text("ActObject", "", kPropertyObject | 0x40),
+    Text("TriggerEvent", "", 0x40),
 };
 
 constexpr const char* kModelTypes[] = {"AnimationDoor", "Carrier"};
 constexpr PropertyDef kModelProperties[] = {
-    LongInt("WorldActObjectOption"),
-    Text("ModelType", "AnimationDoor", kPropertyChoices),
+    LongInt("WorldActObjectOption", 0, 0x60),
+    Text("ModelType", "AnimationDoor", kPropertyChoices | 0x40),
 };
 constexpr PropertyChoices kModelChoices[] = {{"ModelType", kModelTypes}};
 
@@ -73,7 +71,7 @@ REGISTER_CLASS(TriggerWind);
 /// Starts an event of another object when it is triggered, which clients see to.
 class StringOnTrigger : public TriggerWind {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         info.Read("ActObject", m_sTarget);
         info.Read("TriggerEvent", m_sEvent);
     }
@@ -92,7 +90,7 @@ REGISTER_CLASS(StringOnTrigger, kStringProperties);
 
 class WorldActObject : public ActObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         m_nModel = ReadChoice(info, "ModelType", kModelTypes, -1) + 1;
     }
     void OnAllObjectsCreated() override {

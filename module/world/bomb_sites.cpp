@@ -118,10 +118,9 @@ AmmoSupplySite::AmmoSupplySite() = default;
 AmmoSupplySite::~AmmoSupplySite() = default;
 
 std::uint32_t AmmoSupplySite::EngineMessageFn(EngineMessage message, void* data, float value) {
-    constexpr std::uint32_t kClientFlag = 0x1000000;
     if (message == EngineMessage::PreCreate) {
         auto& info = *static_cast<ObjectCreateInfo*>(data);
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         if (value == kCreatedFromLevel) {
             info.Read("Dims", m_vDims);
             info.Read("Index", m_nIndex);

@@ -12,10 +12,9 @@ constexpr PropertyDef kProperties[] = {Vector("Dims", {}, kPropertyBox)};
 class IndoorVolume : public BaseClass {
 public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        constexpr std::uint32_t kClientFlag = 0x1000000;
         if (message == EngineMessage::PreCreate) {
             auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.flags |= kClientFlag;
+            info.flags |= kFlagForClients;
             if (value == kCreatedFromLevel) info.Read("Dims", m_vDims);
         } else if (message == EngineMessage::AllObjectsCreated) {
             MessageWriter notice = Pack(MSG_SC_INDOORVOLUME);
@@ -33,12 +32,11 @@ REGISTER_CLASS(IndoorVolume, kProperties);
 class InvisibleWall : public BaseClass {
 public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        constexpr std::uint32_t kClientFlag = 0x1000000;
         const std::uint32_t result = BaseClass::EngineMessageFn(message, data, value);
         if (message == EngineMessage::PreCreate) {
             auto& info = *static_cast<ObjectCreateInfo*>(data);
             info.objectType = ObjectType::Plain;
-            info.flags = kClientFlag | kFlagSolid;
+            info.flags = kFlagForClients | kFlagSolid;
         }
         return result;
     }

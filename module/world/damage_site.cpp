@@ -31,10 +31,9 @@ DamageSite::DamageSite() = default;
 DamageSite::~DamageSite() = default;
 
 std::uint32_t DamageSite::EngineMessageFn(EngineMessage message, void* data, float value) {
-    constexpr std::uint32_t kClientFlag = 0x1000000;
     if (message == EngineMessage::PreCreate) {
         auto& info = *static_cast<ObjectCreateInfo*>(data);
-        info.flags |= kClientFlag;
+        info.flags |= kFlagForClients;
         if (value == kCreatedFromLevel) {
             info.Read("StartOn", m_bStartOn);
             info.Read("Dimension", m_vDims);

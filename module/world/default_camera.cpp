@@ -7,7 +7,7 @@ constexpr PropertyDef kProperties[] = {LongInt("DefaultCameraIndex")};
 /// From where those watch who don't play.
 class DefaultCamera : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x1000000;
+        info.flags = kFlagForClients;
         info.Read("DefaultCameraIndex", m_nIndex);
     }
     void OnInitialUpdate() override {

@@ -32,7 +32,7 @@ public:
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= 0x1000000;
+        info.flags |= kFlagForClients;
         m_nId = g_pServer->LightGroupId(info.name);
         if (!isFromLevel) return;
         info.Read("StartOn", m_bOn);

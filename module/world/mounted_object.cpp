@@ -1,6 +1,7 @@
 #include "world/mounted_object.h"
 
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/wave/tech_card_hooks.h"
@@ -50,7 +51,7 @@ CMountedObject::~CMountedObject() {
 
 std::uint32_t CMountedObject::EngineMessageFn(EngineMessage message, void* data, float value) {
     if (message == EngineMessage::PreCreate) {
-        constexpr std::uint32_t kClientFlags = 0x1000001;
+        constexpr std::uint32_t kClientFlags = kFlagForClients | kFlagVisible;
         auto& info = *static_cast<ObjectCreateInfo*>(data);
         info.flags = kClientFlags;
         if (value == kCreatedFromLevel) ReadProperties(info);
@@ -103,7 +104,7 @@ void CMountedObject::SendCreateMessage() {
 // ---- The weapon
 
 void CMountedObject::CreateMountedWeapon() {
-    const HostTable* const table = g_pServer->GetHostTable(48);
+    const HostTable* const table = g_pServer->GetHostTable(kMountedWeaponTable);
     const HostRow row = table ? table->FindRowById(m_nMountedType) : HostRow{};
     if (!row) {
         PrintLog(PrintLevel::Error, "%s: there is no MountedType %d", g_pServer->ObjectName(m_hObject), m_nMountedType);

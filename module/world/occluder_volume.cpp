@@ -6,13 +6,15 @@
 #include "world/object_property.h"
 
 constexpr PropertyDef kProperties[] = {
-    Bool("Visible"),       Bool("Solid"),         Bool("Rayhit"),        Bool("Gravity"),        Text("OccluderName1"),
-    Text("OccluderName2"), Text("OccluderName3"), Text("OccluderName4"), Text("OccluderName5"),  Text("OccluderName6"),
-    Text("OccluderName7"), Text("OccluderName8"), Text("OccluderName9"), Text("OccluderName10"), Text("RenderGroup1"),
-    Text("RenderGroup2"),  Text("RenderGroup3"),  Text("RenderGroup4"),  Text("RenderGroup5"),   Text("RenderGroup6"),
-    Text("RenderGroup7"),  Text("RenderGroup8"),  Text("RenderGroup9"),  Text("RenderGroup10"),  Text("RenderGroup11"),
-    Text("RenderGroup12"), Text("RenderGroup13"), Text("RenderGroup14"), Text("RenderGroup15"),  Text("RenderGroup16"),
-    Text("RenderGroup17"), Text("RenderGroup18"), Text("RenderGroup19"), Text("RenderGroup20"),
+    Bool("Visible", false, 0x1), Bool("Solid", false, 0x1), Bool("Rayhit", false, 0x1), Bool("Gravity", false, 0x1),
+    Text("OccluderName1"),       Text("OccluderName2"),     Text("OccluderName3"),      Text("OccluderName4"),
+    Text("OccluderName5"),       Text("OccluderName6"),     Text("OccluderName7"),      Text("OccluderName8"),
+    Text("OccluderName9"),       Text("OccluderName10"),    Text("RenderGroup1"),       Text("RenderGroup2"),
+    Text("RenderGroup3"),        Text("RenderGroup4"),      Text("RenderGroup5"),       Text("RenderGroup6"),
+    Text("RenderGroup7"),        Text("RenderGroup8"),      Text("RenderGroup9"),       Text("RenderGroup10"),
+    Text("RenderGroup11"),       Text("RenderGroup12"),     Text("RenderGroup13"),      Text("RenderGroup14"),
+    Text("RenderGroup15"),       Text("RenderGroup16"),     Text("RenderGroup17"),      Text("RenderGroup18"),
+    Text("RenderGroup19"),       Text("RenderGroup20"),
 };
 
 /// Hides render groups from clients that are inside. Gaps and unknown names are left out.

@@ -13,21 +13,21 @@
 namespace {
 
 constexpr PropertyDef kGridProperties[] = {
-    Vector("Dims", {}, kPropertyBox),
+    Vector("Dims", {}, kPropertyBox | 0x10),
     Color("Color1", {255, 255, 255}),
     Color("Color2", {255, 255, 255}),
     Text("SpriteSurfaceName", "Tex\\Water\\Wa01\\Wa0001.dtx", kPropertyFile),
     Text("EnvMapName", "", kPropertyFile),
     Text("DampenImage", "", kPropertyFile),
-    LongInt("TextureInfo"),
-    Real("XScaleMin", 15),
-    Real("XScaleMax", 15),
-    Real("YScaleMin", 15),
-    Real("YScaleMax", 15),
-    Real("XScaleDuration", 10),
-    Real("YScaleDuration", 10),
-    Real("XPan", 10),
-    Real("YPan", 10),
+    LongInt("TextureInfo", 0, 0xE0),
+    Real("XScaleMin", 15, 0xC0),
+    Real("XScaleMax", 15, 0xC0),
+    Real("YScaleMin", 15, 0xC0),
+    Real("YScaleMax", 15, 0xC0),
+    Real("XScaleDuration", 10, 0xC0),
+    Real("YScaleDuration", 10, 0xC0),
+    Real("XPan", 10, 0xC0),
+    Real("YPan", 10, 0xC0),
     Real("Alpha", 0.7f),
     Bool("Additive"),
     Bool("Multiply"),
@@ -41,22 +41,22 @@ constexpr PropertyDef kGridProperties[] = {
     Real("BaseReflection", 0.5f),
     Real("VolumeIOR", 1.33f),
     Real("Deep"),
-    LongInt("PlasmaInfo"),
-    LongInt("Ring1Rate", 50),
-    LongInt("Ring2Rate", 10),
-    LongInt("Ring3Rate", 30),
-    LongInt("Ring4Rate", 20),
-    LongInt("WavePropInfo"),
-    Real("TimeScale", 1),
-    Real("DampenScale", 0.99f),
-    Real("SpringCoeff", 40),
-    Real("ModelDisplace", 10),
-    Real("MinFrameRate", 10),
-    LongInt("NumStartupFrames"),
-    Text("Modifier1", "", kPropertyObject),
-    Text("Modifier2", "", kPropertyObject),
-    Text("Modifier3", "", kPropertyObject),
-    Text("Modifier4", "", kPropertyObject),
+    LongInt("PlasmaInfo", 0, 0x60),
+    LongInt("Ring1Rate", 50, 0x40),
+    LongInt("Ring2Rate", 10, 0x40),
+    LongInt("Ring3Rate", 30, 0x40),
+    LongInt("Ring4Rate", 20, 0x40),
+    LongInt("WavePropInfo", 0, 0xA0),
+    Real("TimeScale", 1, 0x80),
+    Real("DampenScale", 0.99f, 0x80),
+    Real("SpringCoeff", 40, 0x80),
+    Real("ModelDisplace", 10, 0x80),
+    Real("MinFrameRate", 10, 0x80),
+    LongInt("NumStartupFrames", 0, 0x80),
+    Text("Modifier1", "", kPropertyObject | 0x80),
+    Text("Modifier2", "", kPropertyObject | 0x80),
+    Text("Modifier3", "", kPropertyObject | 0x80),
+    Text("Modifier4", "", kPropertyObject | 0x80),
     Text("PolyGridType", "WATER", kPropertyChoices),
 };
 
@@ -145,7 +145,7 @@ private:
 REGISTER_CLASS(PolyGrid, kGridProperties, MakePlugin<CPolyGridPlugin>);
 
 void PolyGrid::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
-    info.flags = 0x1000001;
+    info.flags = kFlagForClients | kFlagVisible;
     info.Read("Dims", m_Surface.m_vDims);
     std::array<LTVector, 2> colors;
     ReadValues(info, kColors, colors);

@@ -28,7 +28,7 @@ constexpr PropertyDef kProperties[] = {
     Text("End", "", kPropertyObject),
 };
 
-constexpr std::uint32_t kClientFlags = 0x1000001;
+constexpr std::uint32_t kClientFlags = kFlagForClients | kFlagVisible;
 constexpr std::size_t kLongestName = 255;
 constexpr int kMaxWallNodes = 256;  // clients know a node by 8 bits
 

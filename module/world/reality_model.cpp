@@ -35,7 +35,7 @@ constexpr const char* kEffects[] = {"ObjectEffect1", "ObjectEffect2", "ObjectEff
 /// A model that clients show with effects and a sound, if their reality option says so.
 class WorldRealityModel : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= 0x1000000;
+        info.flags |= kFlagForClients;
         ReadValue(info, "ObjectName", m_Model.m_Model);
         ReadValue(info, "RealityOption", m_Model.m_RealityOption);
         ReadValues(info, kOptions, m_Model.m_bOptions);

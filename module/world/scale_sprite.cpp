@@ -13,36 +13,36 @@ constexpr PropertyDef kProperties[] = {
     Text("Filename", "", kPropertyFile),
     Text("DamagedFilename", "", kPropertyFile),
     Text("DestroyedFilename", "", kPropertyFile),
-    Vector("Dims", {20, 20, 1}, kPropertyBox),
+    Vector("Dims", {20, 20, 1}, kPropertyBox | 0x10),
     Color("Color", {255, 255, 255}),
     Real("Alpha", 1),
     Real("ScaleX", 0.5f),
     Real("ScaleY", 0.5f),
-    LongInt("AdditionalFlags"),
-    Bool("FlushWithWorld"),  // lies on the surface behind it
-    Bool("Rotatable"),
-    Bool("Glow", true),
-    Bool("ZBias", true),
-    Bool("Additive", true),
-    Bool("Multiply"),
-    LongInt("LensFlareProps"),
-    Bool("InSkyBox"),
-    Bool("SpriteOnly", true),
-    Bool("CreateSprite"),  // without it there is no lens flare at all
-    Bool("UseObjectAngle"),
-    Real("MinAngle", 18),
-    Real("SpriteOffset"),
-    Real("MinSpriteAlpha"),
-    Real("MaxSpriteAlpha", 1),
-    Real("MinSpriteScale", 1),
-    Real("MaxSpriteScale", 1),
-    Text("SpriteFile", "", kPropertyFile),
-    Bool("BlindingFlare"),
-    Real("BlindObjectAngle", 5),
-    Real("BlindCameraAngle", 90),
-    Real("MinBlindScale", 1),
-    Real("MaxBlindScale", 10),
-    Bool("SpriteAdditive", true),
+    LongInt("AdditionalFlags", 0, 0xA0),
+    Bool("FlushWithWorld", false, 0x80),  // lies on the surface behind it
+    Bool("Rotatable", false, 0x80),
+    Bool("Glow", true, 0x80),
+    Bool("ZBias", true, 0x80),
+    Bool("Additive", true, 0x80),
+    Bool("Multiply", false, 0x80),
+    LongInt("LensFlareProps", 0, 0xE0),
+    Bool("InSkyBox", false, 0xC1),
+    Bool("SpriteOnly", true, 0xC1),
+    Bool("CreateSprite", false, 0xC0),  // without it there is no lens flare at all
+    Bool("UseObjectAngle", false, 0xC0),
+    Real("MinAngle", 18, 0xC0),
+    Real("SpriteOffset", 0, 0xC0),
+    Real("MinSpriteAlpha", 0, 0xC0),
+    Real("MaxSpriteAlpha", 1, 0xC0),
+    Real("MinSpriteScale", 1, 0xC0),
+    Real("MaxSpriteScale", 1, 0xC0),
+    Text("SpriteFile", "", kPropertyFile | 0xC0),
+    Bool("BlindingFlare", false, 0xC0),
+    Real("BlindObjectAngle", 5, 0xC0),
+    Real("BlindCameraAngle", 90, 0xC0),
+    Real("MinBlindScale", 1, 0xC0),
+    Real("MaxBlindScale", 10, 0xC0),
+    Bool("SpriteAdditive", true, 0xC0),
 };
 
 // The lens flare's in the order of the message.
@@ -69,7 +69,7 @@ class ScaleSprite : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.objectType = ObjectType::Sprite;
         if (!isFromLevel) return;
-        info.flags |= 0x1000000;
+        info.flags |= kFlagForClients;
         for (const SpriteFlag& flag : kFlags) {
             bool isSet = false;
             info.Read(flag.property, isSet);

@@ -8,7 +8,7 @@ constexpr PropertyDef kProperties[] = {Text("SoundName")};
 /// A sound that the clients play at a place.
 class SoundPoint : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x1000000;
+        info.flags = kFlagForClients;
         if (!isFromLevel) return;
         info.modelFile = info.name;  // clients know it by that
         ReadValue(info, "SoundName", m_Point.m_Sound);

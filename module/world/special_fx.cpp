@@ -19,7 +19,7 @@ constexpr PropertyDef kProperties[] = {
     Bool("OneTime"),
     Text("TargetObject", "", kPropertyObject),
     Bool("RemoveTarget"),  // once the effect has been shown
-    Bool("SkyObject"),
+    Bool("SkyObject", false, 0x1),
     Text("WaveRealityOption", "None", kPropertyChoices),
     Text("WaveRealityOptionEnd", "E", kPropertyChoices),
     Bool("PostDrawTranslucent"),

@@ -28,7 +28,7 @@ public:
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x1000001;
+        info.flags = kFlagForClients | kFlagVisible;
         if (!isFromLevel) return;
         ReadValue(info, "Index", m_Light.m_nLight);
         info.Read("Speed", m_Light.m_fSpeed);

@@ -2,6 +2,7 @@
 #include "world/start_point.h"
 
 #include "character/character.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
 #include "rules/round_mgr.h"
@@ -55,7 +56,7 @@ int GetTeamStartNumber(int slot, bool sidesChanged) { return GetStartNumber(slot
 std::optional<StartPlace> FindAIStart(int slot) {
     std::array<int, kAIPlayers> numbers{0, 1, 2, 3, 4};
     if (GetGameType() == kGameTypeAI) {
-        const HostTable* const levels = g_pServer->GetHostTable(27);
+        const HostTable* const levels = g_pServer->GetHostTable(kAILevelTable);
         const RoomInfo& room = *GetRoomInfo();
         const HostRow level =
             levels ? levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, room.nAILevel) : HostRow{};

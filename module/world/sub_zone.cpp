@@ -1,6 +1,7 @@
 #include "world/sub_zone.h"
 
 #include "cheat/checks.h"
+#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "player/player_obj.h"
 #include "protocol/level_events.h"
@@ -200,7 +201,7 @@ CSubZoneMgr& CSubZoneMgr::GetInstance() {
 }
 
 void CSubZoneMgr::ReadHostValues() {
-    const HostTable* const table = g_pServer->GetHostTable(50);
+    const HostTable* const table = g_pServer->GetHostTable(kWaterDamageTable);
     const HostRow row = table ? table->GetRowAt(0) : HostRow{};
     m_fIntoWaterFactor = row.Real("into_water");
     m_fOutOfWaterFactor = row.Real("out_of_water");

@@ -9,7 +9,7 @@ namespace {
 
 /// Most of them are for the engine and the level editor.
 constexpr PropertyDef kModelProperties[] = {
-    Bool("NeverDestroy", true),
+    Bool("NeverDestroy", true, 0x40),
     Bool("Visible", true),
     Bool("Solid", true),
     Bool("Rayhit", true),
@@ -24,9 +24,9 @@ constexpr PropertyDef kModelProperties[] = {
     Text("Attachments"),
     Bool("RemoveAttachments", true),
     Vector("AttachDir", {0, 200, 0}),
-    LongInt("Disturbances"),
-    LongInt("DestroyAlarmLevel"),
-    Real("StimulusRadius"),
+    LongInt("Disturbances", 0, 0x1A0),
+    LongInt("DestroyAlarmLevel", 0, 0x180),
+    Real("StimulusRadius", 0, 0x180),
 };
 constexpr PropertyChoices kModelChoices[] = {{"BlendMode", kBlendModes}};
 struct CWorldModelPlugin : ChoicePlugin {

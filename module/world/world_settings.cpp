@@ -11,32 +11,31 @@ namespace {
 
 /// The clients read them in the level itself.
 constexpr PropertyDef kWorldProperties[] = {
-    LongInt("FarZ", 15000),
+    LongInt("FarZ", 15000, 0x100000),
     Color("BackgroundColor"),
-    LongInt("FogProps"),
-    Bool("FogEnable"),
-    Color("FogColor", {1, 1, 1}),
-    LongInt("FogNearZ"),
-    LongInt("FogFarZ", 2000),
-    Bool("SkyFogEnable"),
-    LongInt("SkyFogNearZ"),
-    LongInt("SkyFogFarZ", 2000),
-    LongInt("SkyPanProps"),
-    Bool("SkyPanEnable"),
-    Text("SkyPanTexture", "", kPropertyFile),
-    LongInt("SkyPanAutoPanX"),
-    LongInt("SkyPanAutoPanZ"),
-    Real("SkyPanScaleX", 1),
-    Real("SkyPanScaleZ", 1),
+    LongInt("FogProps", 0, 0x60),
+    Bool("FogEnable", false, 0x40),
+    Color("FogColor", {1, 1, 1}, 0x40),
+    LongInt("FogNearZ", 0, 0x100040),
+    LongInt("FogFarZ", 2000, 0x100040),
+    Bool("SkyFogEnable", false, 0x40),
+    LongInt("SkyFogNearZ", 0, 0x100040),
+    LongInt("SkyFogFarZ", 2000, 0x100040),
+    LongInt("SkyPanProps", 0, 0xA0),
+    Bool("SkyPanEnable", false, 0x80),
+    Text("SkyPanTexture", "", kPropertyFile | 0x80),
+    LongInt("SkyPanAutoPanX", 0, 0x100080),
+    LongInt("SkyPanAutoPanZ", 0, 0x100080),
+    Real("SkyPanScaleX", 1, 0x80),
+    Real("SkyPanScaleZ", 1, 0x80),
     Real("SkyScale", 1),
 };
 constexpr PropertyDef kBorderProperties[] = {
     Bool("Inner", true),
     Vector("Dims", {}, kPropertyBox),
 };
-constexpr PropertyDef kNullObjectProperties[] = {Bool("Visible"), Bool("Solid"), Bool("Rayhit"), Bool("Gravity")};
-
-constexpr std::uint32_t kClientFlag = 0x1000000;
+constexpr PropertyDef kNullObjectProperties[] = {Bool("Visible", false, 0x1), Bool("Solid", false, 0x1),
+                                                 Bool("Rayhit", false, 0x1), Bool("Gravity", false, 0x1)};
 
 }  // namespace
 
@@ -49,7 +48,7 @@ public:
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = kClientFlag;
+        info.flags = kFlagForClients;
         if (isFromLevel) info.modelFile = info.name;  // clients know it by that
     }
     void OnInitialUpdate() override { g_pSShell->SetWorldProperties(m_hObject); }
@@ -73,7 +72,7 @@ class VolumeLightBorder : public LevelObject {
 REGISTER_CLASS(VolumeLightBorder, kBorderProperties);
 
 class WorldEndPoint : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kClientFlag; }
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kFlagForClients; }
     void OnInitialUpdate() override {
         const LTVector position = GetPosition();
         SetCreationMessage(Pack(MSG_SC_WORLD_END_POINT, GAMEPROTO_SC_WORLD_END_POINT{.m_vPosition = position}));

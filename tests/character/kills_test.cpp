@@ -73,7 +73,7 @@ TEST_F(Kills, SomeCountThreeTimes) {
 TEST_F(Kills, OfTeamMatesCostMoney) {
     StartFight(kGameTypeMoneyMatch);
     const TPBute* const money = GetTPBute();
-    if (!money) GTEST_SKIP() << "game money isn't built yet";
+    ASSERT_TRUE(money);
     CCharacter& killer = Add(0, 0);
     const int limit = money->MinTP + money->TeamKillTP;
     for (const int held : {limit - 1, limit + 50}) {
@@ -162,7 +162,7 @@ TEST_F(Kills, AdvanceRankMissions) {
     MissionProgress& progress = killer.m_tMissionProgress;
     progress.m_pOwner = &killer;
     auto* const mission = const_cast<MissionBute*>(GetMissionBute(static_cast<std::uint8_t>(progress.m_nRank)));
-    if (!mission) GTEST_SKIP() << "missions aren't built yet";
+    ASSERT_TRUE(mission);
     const MissionBute original = std::exchange(
         *mission, {.Use1 = 1, .Use2 = 1, .MissionType1 = 0, .MissionType2 = 4, .GoalNum1 = 3, .GoalNum2 = 1});
     progress.OnEvent(MissionEvent::HeadKill);

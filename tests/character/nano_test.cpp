@@ -52,7 +52,7 @@ TEST_F(Mutants, ComeBackWeakerUnlessTheyAreBosses) {
 
 TEST_F(Mutants, GrowAtTwoAndFivePoints) {
     StartFight(kGameTypeNano);
-    if (!GetNanoCharacterBute(2)) GTEST_SKIP() << "mutants aren't built yet";
+    ASSERT_TRUE(GetNanoCharacterBute(2));
     GetRoomInfo()->tNano.nGain = 1;
     GetRoomInfo()->tNano.nAbsorbGain = 3;
     CCharacter& nano = AddNano();

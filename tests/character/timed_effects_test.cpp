@@ -71,6 +71,26 @@ TEST_F(Effects, AnImmortalDiesWhenHisTimeIsOver) {
     EXPECT_EQ(Heard(client, MSG_SC_END_IMMORTAL).size(), 1u);
 }
 
+TEST_F(Effects, ACommanderHearsWhenHisBuffIsReady) {
+    StartFight(kGameTypeWave);
+    const HCLIENT client = engine.AddClient();
+    auto& commander = Add<CPlayerObj>(0, 0);
+    commander.m_hClient = client;
+    const auto expectHeard = [&](std::vector<std::uint32_t> states) {
+        auto notices = Heard(client, MSG_SC_COMMANDER_ADVANCE_BUFF_STATE);
+        ASSERT_EQ(notices.size(), states.size());
+        for (std::size_t i = 0; i < states.size(); ++i) EXPECT_EQ(notices[i].ReadBits(1), states[i]);
+    };
+    for (int i = 0; i < 2; ++i) commander.UpdateCommanderBuff();
+    expectHeard({1});
+    commander.StartCommanderBuff(500);
+    commander.UpdateCommanderBuff();
+    expectHeard({1, 0});
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 500);
+    commander.UpdateCommanderBuff();
+    expectHeard({1, 0, 1});
+}
+
 TEST_F(Effects, NobodyIsHurtBeforeTheTimeWithoutDeath) {
     StartFight(kGameTypeTeamMatch);
     g_pRoundMgr->m_nNoDeathState = CRoundMgr::NoDeathState::Countdown;

@@ -98,6 +98,7 @@ TEST_F(Actions, NobodyLiesDownWithoutACause) {
     HackAnim::Reset(player);
     Wait(option.m_nTimeCheckAfterRespawn - 1);
     HackAnim::CheckAnim(player, 10, 1, "");
+    Wait(1);
     HackAnim::Update(player);
     EXPECT_EQ(info.m_nOffences, 0) << "still respawning";
     Wait(1);

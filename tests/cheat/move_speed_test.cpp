@@ -36,10 +36,11 @@ TEST_F(MoveSpeed, CountsTheFirstStepThatIsTooFar) {
     const struct {
         float step;
         bool isOffence;
-    } cases[] = {{30, false}, {33, false}, {33.5f, true}, {60, true}};
-    for (const auto& [step, isOffence] : cases) {
+        std::uint32_t interval = 10;
+    } cases[] = {{30, false}, {33, false}, {33.5f, true}, {60, true}, {16.5f, false, 5}, {16.7f, true, 5}};
+    for (const auto& [step, isOffence, interval] : cases) {
         Start();
-        for (int i = 0; i < 12; ++i) Report(step);
+        for (std::uint32_t time = 0; time < 120; time += interval) Report(step, false, interval);
         EXPECT_EQ(Offences() > 0, isOffence) << step;
     }
 }
@@ -93,6 +94,24 @@ TEST_F(MoveSpeed, CountsReportsInAUnitOfTime) {
             engine.SetMilliseconds(g_pServer->Milliseconds() + static_cast<std::uint32_t>(interval));
             Report(0);
         }
+        EXPECT_EQ(Offences(), offences) << interval;
+    }
+}
+
+TEST_F(MoveSpeed, ComparesTheClientsClock) {
+    option->m_bCheckTimeDiff = option->m_bCheckHostTime = true;
+    option->m_nMaxPingForTimeCheck = 300;
+    option->m_fHostTimeTolerance = 0.5f;
+    const struct {
+        std::uint32_t interval;
+        int offences;
+    } cases[] = {{8, 1}, {9, 0}, {60, 0}, {61, 1}};  // hundredths; for the server 0.1 seconds have passed
+    for (const auto& [interval, offences] : cases) {
+        Start();
+        Report(1);
+        Report(0);  // who stands still isn't judged
+        engine.SetMilliseconds(g_pServer->Milliseconds() + 100);
+        Report(1, false, interval);
         EXPECT_EQ(Offences(), offences) << interval;
     }
 }

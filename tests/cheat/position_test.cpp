@@ -3,6 +3,7 @@
 #include "protocol/movement.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
+#include "world/sub_zone.h"
 
 #include <deque>
 #include <numbers>
@@ -67,6 +68,27 @@ TEST_F(UserPosition, JumpsAndFlightsEndAtTheirLimits) {
         player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
         for (int i = 1; i < reports; ++i) Report(0, height);
         EXPECT_EQ(Offences(), offences) << height << " x " << reports;
+    }
+}
+
+TEST_F(UserPosition, JumpsInZonesFollowTheirGravity) {
+    option->m_bKickUser = true;
+    option->m_fSubGravityValue = 1;
+    g_pServer->CreateObject(g_pServer->FindClass("BaseClass"), {.objectType = ObjectType::Volume, .containerCode = 19});
+    const struct {
+        float gravity, height;
+        int subCode;  // 0 for no offence
+    } cases[] = {{-1700, 101, 11}, {-850, 199, 0}, {-850, 201, 11}, {0, 500, 0}};
+    for (const auto& [gravity, height, subCode] : cases) {
+        Start();
+        player->m_bHackReported = false;
+        player->m_KickInfo = {};
+        player->m_tCurrentRegion->m_vGravity = {0, gravity, 0};
+        player->m_UserPositionHackInfo.m_bOnGround = false;
+        player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
+        g_pServer->SetPosition(player->m_hObject, {});
+        HackCheckUserPosition::PushPosition(player, {0, height + kHalfHeight, 0});
+        EXPECT_EQ(player->m_KickInfo.m_nSubCode, subCode) << gravity << ", " << height;
     }
 }
 
@@ -234,4 +256,28 @@ TEST_F(UserPosition, HonestPlayersAreNeverReported) {
                   for (int i = 0; i < 100; ++i) report(static_cast<float>(i));
               }),
               0);
+}
+
+TEST_F(UserPosition, WhoGoesThroughWallsIsPutBackOrReported) {
+    checker->m_UserPositionHackInfo.m_bClientCheck = true;
+    checker->m_UserPositionHackInfo.m_bHostCheck = false;
+    option->m_bKickUser = option->m_bWallPallLastCheck = true;
+    option->m_nLimitCount = 1;
+    Activate<CEscapeWarpOption>().m_fMaxDistDiff = 200;
+    const auto tell = [&](float from, float to) {
+        HackCheckUserPosition::SetRespawnPosition(player, {from, kHalfHeight, 0});
+        player->m_UserPositionHackInfo.m_vPosition.x = to;
+        HackCheckUserPosition::OnReceiveWallPassPacket(checker, MSG_CS_WALL_PASS_HACK_ACK, 0);
+        return player->m_UserPositionHackInfo.m_nWallPasses;
+    };
+    EXPECT_EQ(tell(300, 400), 0) << "there is no wall";
+    EXPECT_EQ(tell(400, 601), 0) << "too far for a step";
+    EXPECT_EQ(tell(400, 600), 1);
+    option->m_bRespawn = player->m_bRespawnAck = true;
+    EXPECT_EQ(tell(400, 600), 0);
+    EXPECT_FALSE(player->m_bRespawnAck) << "he starts anew";
+    EXPECT_FALSE(player->m_bHackReported);
+    option->m_bRespawn = false;
+    tell(400, 600), tell(400, 600);
+    EXPECT_TRUE(player->m_bHackReported);
 }

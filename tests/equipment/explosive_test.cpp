@@ -123,7 +123,6 @@ TEST_F(PlantedBomb, LiesOnItsSiteInFrontOfThePlanter) {
 
     const HOBJECT site = Create<BaseClass>("BaseClass").m_hObject;
     CBombSites::GetInstance().SetSite(1, site, {500, 500, 500});
-    if (CBombSites::GetInstance().FindSiteAt({}) == CBombSites::kNoSite) GTEST_SKIP() << "the sites aren't built yet";
     ForgetMessages();
     ASSERT_TRUE(plant(0));
     EXPECT_EQ(g_pExplosive->m_nSite, 1);

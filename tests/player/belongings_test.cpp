@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "protocol/purchase.h"
+#include "protocol/throwing.h"
 #include "rules/round_steps.h"
 #include "tests/player/weapons_fixture.h"
 
@@ -119,6 +120,11 @@ protected:
         Request(player, MSG_CS_REQ_CHANGEWEAPON,
                 GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot)});
     }
+    void Throw(CPlayerObj& player) {
+        Select(player, 3);
+        Request(player, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kGrenade});
+        Select(player, 2);
+    }
     void SwapPart(CPlayerObj& player) { Request(player, MSG_CS_REQ_SWAPSUBWEAPON, GAMEPROTO_CS_REQ_SWAPSUBWEAPON{}); }
     void Drop(CPlayerObj& player, int slot) {
         Request(player, MSG_CS_REQ_DROPWEAPON,
@@ -179,7 +185,8 @@ protected:
                 EXPECT_TRUE(GetHeldWeapon(handle)) << step << ": released, but in a slot: " << Describe(handle);
                 EXPECT_EQ(GetWeaponHolderSlot(handle), player->tCharacterIndex) << step << ": " << Describe(handle);
             }
-            if (player->m_bAlive && player->m_pWeapon) {
+            // A thrown grenade stays in hand until the client changes to another weapon.
+            if (player->m_bAlive && player->m_pWeapon && player->m_pWeapon->m_nWeaponId != kGrenade) {
                 const std::uint16_t hand = player->m_pWeapon->m_nHandle;
                 EXPECT_EQ(GetOwnWeapon(*player, hand), player->m_pWeapon) << step << ": in hand: " << Describe(hand);
             }
@@ -235,6 +242,21 @@ TEST_P(Belongings, AreNeitherLostNorShared) {
     }
 }
 
+/// A round may last for the whole match.
+TEST_P(Belongings, AreUsedAgainOnceThrown) {
+    CPlayerObj& player = *players[0];
+    player.Respawn(false, 0, -1);
+    int size = 0;
+    for (int i = 0; i < 20; ++i) {
+        Buy(player, kGrenade);
+        ForgetMessages();
+        Throw(player);
+        EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 1u);
+        if (i == 1) size = GetWeaponTableSize();
+    }
+    EXPECT_EQ(GetWeaponTableSize(), size);
+}
+
 /// For a long run, and for one with other steps:
 ///
 ///     WEAPON_STEPS=100000 WEAPON_SEED=7 ./test '*Belongings*'
@@ -251,6 +273,7 @@ TEST_P(Belongings, StayInOrderWhateverHappens) {
         {"slot 0", [&](CPlayerObj& player) { Select(player, 0); }},
         {"slot 1", [&](CPlayerObj& player) { Select(player, 1); }},
         {"slot 2", [&](CPlayerObj& player) { Select(player, 2); }},
+        {"throw", [&](CPlayerObj& player) { Throw(player); }},
         {"link", [&](CPlayerObj& player) { Link(player); }},
         {"force", [&](CPlayerObj& player) { Force(player); }},
         {"full charge", [&](CPlayerObj& player) { Charge(player); }},

@@ -59,12 +59,6 @@ protected:
         return weapon;
     }
 
-    static bool HasAmmunition() {
-        CWeapon weapon;
-        weapon.m_nClip = 1;
-        return weapon.ConsumeShot();
-    }
-
     /// The only one that everybody has been sent under this number.
     template <class Message>
     Message HeardOnce(std::uint32_t number) {

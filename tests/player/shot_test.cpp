@@ -102,7 +102,6 @@ TEST_F(Shots, AreRefusedWithoutAnyTrace) {
 }
 
 TEST_F(Shots, CostARoundWhereverTheyComeFrom) {
-    if (!HasAmmunition()) GTEST_SKIP() << "ammunition isn't built yet";
     Change(kRifle).UnlimitedAmmo = 0;
     CWeapon& rifle = Arm(*shooter, kRifle, true);
     GAMEPROTO_CS_CLIENTFIRE far = Aim();
@@ -199,7 +198,7 @@ TEST_F(Shots, TakeNoMemory) {
     engine.sent.isOn = false;
     GAMEPROTO_CS_CLIENTFIRE fire = Aim();
     fire.m_Bullets[0].m_Hits[0].m_hObject = {};  // what somebody does when he is hit is another matter
-    Shoot(fire);  // a process makes some things at its first shot
+    Shoot(fire);                                 // a process makes some things at its first shot
     MessageWriter message;
     fire.Write(message);
     EXPECT_EQ(CountAllocations([&] { shooter->OnMsgClientFire(message); }), 0);

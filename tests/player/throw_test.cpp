@@ -57,7 +57,6 @@ TEST_F(Throws, BeginAtTheThrower) {
 }
 
 TEST_F(Throws, TakeGrenadesAway) {
-    if (!HasAmmunition()) GTEST_SKIP() << "ammunition isn't built yet";
     CWeapon& grenade = Arm(*thrower, kGrenade, true);
     grenade.m_nClip = 1;
     thrower->m_nCurrentWeaponSlot = 3;
@@ -129,7 +128,6 @@ TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
 }
 
 TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
-    if (!HasAmmunition()) GTEST_SKIP() << "ammunition isn't built yet";
     Change(kKnife).WeaponClass = kWeaponClassPistol;
     Change(kKnife).SubType = 16;
     CWeapon& weapon = Arm(*thrower, kKnife, true);

@@ -48,9 +48,7 @@ struct MatchDecided : RoundFixture {
 
 TEST_F(MatchDecided, BeforeItsLastRound) {
     StartFight(kGameTypeTeamMatch);
-    if (g_pRoundMgr->m_TeamTable.m_Teams[0].m_nPlayers = g_pRoundMgr->m_TeamTable.m_Teams[1].m_nPlayers = 1;
-        g_pRoundMgr->m_TeamTable.CountTeamsWithPlayers() < 2)
-        GTEST_SKIP() << "the team table isn't built yet";
+    for (auto& team : g_pRoundMgr->m_TeamTable.m_Teams) team.m_nPlayers = 1;
     const Case cases[] = {
         // Scores of both parts count together, and the round may end for it.
         {kGameTypeTeamDeathMatch, {1, 0}, {3, 0}, kRuns, 0},

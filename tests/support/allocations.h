@@ -10,14 +10,16 @@
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
 
+inline int g_nAllocations = 0;
+/// One hook for all callers: the sanitizer has room for five.
+inline const int g_nAllocationHook = __sanitizer_install_malloc_and_free_hooks(
+    [](const volatile void*, std::size_t) { ++g_nAllocations; }, [](const volatile void*) {});
+
 template <class Call>
 int CountAllocations(const Call& call) {
-    static int count = 0;
-    static const int installed = __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, std::size_t) { ++count; }, [](const volatile void*) {});
-    count = installed ? 0 : -1000000;
+    g_nAllocations = g_nAllocationHook ? 0 : -1000000;
     call();
-    return count;
+    return g_nAllocations;
 }
 
 #else

@@ -84,11 +84,14 @@ AIRespawnPoint
 AIRespawnPoint
     Name  AIRespawnPoint
     Pos   4 5 6
+AIRespawnPoint
+    Name  AIRespawnPoint99999999999
 )");
     ASSERT_TRUE(m_Points.FindRespawnPoint(12));
     EXPECT_EQ(m_Points.FindRespawnPoint(12)->m_vPosition, (LTVector{1, 2, 3}));
     ASSERT_TRUE(m_Points.FindRespawnPoint(0));
     EXPECT_EQ(m_Points.FindRespawnPoint(0)->m_vPosition, (LTVector{4, 5, 6}));
+    EXPECT_TRUE(m_Points.FindRespawnPoint(std::numeric_limits<int>::max())) << "the nearest number that there is";
 }
 
 TEST_F(AIRespawnPoints, ThrowMonstersAlongTheSameArcEachTime) {

@@ -16,8 +16,6 @@ constexpr PropertyDef kWallProperties[] = {
     LongInt("ID_Index", 0, kNumberFlag),
 };
 
-constexpr std::uint32_t kClientFlag = 0x1000000;
-
 }  // namespace
 
 class AIStrikePosition : public BaseClass {
@@ -25,7 +23,7 @@ public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
         if (message == EngineMessage::PreCreate) {
             auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.flags |= kClientFlag;
+            info.flags |= kFlagForClients;
             if (value == kCreatedFromLevel) info.Read("Index", m_nIndex);
         } else if (message == EngineMessage::AllObjectsCreated) {
             LTVector position;
@@ -45,7 +43,7 @@ public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
         if (message == EngineMessage::PreCreate) {
             auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.flags |= kClientFlag;
+            info.flags |= kFlagForClients;
             if (value == kCreatedFromLevel) info.Read("Dims", m_vDims);
         } else if (message == EngineMessage::AllObjectsCreated) {
             LTVector position;

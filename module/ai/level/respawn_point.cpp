@@ -1,13 +1,13 @@
 // Where monsters appear in a level.
 
 #include "ai/level/map_tables.h"
+#include "data/text_values.h"
 #include "nav/flight.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
 #include <cmath>
-#include <cstdlib>
 
 namespace {
 
@@ -41,7 +41,7 @@ public:
         auto& info = *static_cast<ObjectCreateInfo*>(data);
         info.objectType = ObjectType::Plain;
         if (value != kCreatedFromLevel || !g_pAIRespawnPointManager) return answer;
-        if (info.name.size() > kNamePrefix.size()) m_nIndex = std::atoi(info.name.c_str() + kNamePrefix.size());
+        if (info.name.size() > kNamePrefix.size()) m_nIndex = ParseInt(info.name.substr(kNamePrefix.size()));
         g_pAIRespawnPointManager->AddRespawnPoint(m_nIndex, {.m_nIndex = m_nIndex});
         return answer;
     }

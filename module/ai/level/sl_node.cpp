@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::uint32_t kObjectFlags = 0x1000000 | kFlagVisible;
+constexpr std::uint32_t kObjectFlags = kFlagForClients | kFlagVisible;
 constexpr std::size_t kNextNameLength = 31;
 
 constexpr PropertyDef kProperties[] = {
