@@ -155,6 +155,8 @@ bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
     KeepThrowNear(*this, request.m_vPosition);
     CountBagAttack(*this);
     if (!m_pWeapon) return true;
+    const std::uint8_t holder = GetWeaponHolderSlot(m_pWeapon->m_nHandle);
+    if (holder != tCharacterIndex && holder != kNoPlayer) return true;  // he is dead, and somebody else has it now
 
     UpdatePlayerSubZoneState(this);
     if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {
