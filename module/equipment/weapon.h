@@ -167,9 +167,9 @@ std::uint8_t GetWeaponHolderSlot(std::uint16_t handle);
 void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot);
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot);
 
+void SeparateStandIn(std::uint16_t handle);    ///< it has taken the place of its weapon, which may go now
 void MarkWeaponDropped(std::uint16_t handle);  ///< its owner gives it up
-/// The weapons that a mode or a buff can put in its place go too, unless one has come into a slot or bag of the holder:
-/// it must be there before the old one is released.
+/// The weapons that a mode or a buff can put in its place go too.
 void ReleaseWeapon(std::uint16_t handle);
 void ReleaseWeaponWithLinked(std::uint16_t handle);
 void RemoveWeaponFromOwner(std::uint16_t handle);

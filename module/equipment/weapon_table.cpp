@@ -23,6 +23,7 @@ struct Entry {
     bool m_bInUse = false;
     bool m_bGivenUp = false;
     std::uint8_t m_nHolder = kNoPlayer;
+    std::uint16_t m_nStandsInFor = kNoWeapon;  // handle of the weapon that it was made for
 };
 std::vector<Entry> g_Entries;  // by handle
 
@@ -109,6 +110,7 @@ CWeapon* Acquire(int weaponId, const Order& order) {
     entry.m_bInUse = true;
     entry.m_bGivenUp = false;
     entry.m_nHolder = order.m_nOwner;
+    entry.m_nStandsInFor = kNoWeapon;
     return weapon;
 }
 
@@ -176,6 +178,7 @@ std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::
         if ((isForBuff ? weapon->m_FlagLinks : weapon->m_ModeLinks).contains(id)) continue;
         const std::uint16_t standIn = CreateWithLinked(static_cast<std::uint16_t>(id), order, parents);
         if (standIn == kNoWeapon) continue;
+        g_Entries[standIn].m_nStandsInFor = weapon->m_nHandle;
         if (isForBuff)
             weapon->AddFlagLink(standIn, id, &record);
         else
@@ -186,15 +189,14 @@ std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::
 
 // ---- Weapons that a mode or a buff puts in the place of another
 
-/// Those that still wait beside the weapon. One that has taken its place, or was dropped, is on its own.
+/// Those that still wait beside the weapon. One that was dropped, or handed out again since, is on its own.
 std::vector<std::uint16_t> GetStandIns(const Entry& entry) {
-    const CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry.m_nHolder);
     std::vector<std::uint16_t> waiting;
     for (const auto* const links : {&entry.m_pWeapon->m_ModeLinks, &entry.m_pWeapon->m_FlagLinks})
         for (const auto& [id, handle] : *links) {
             const Entry& other = g_Entries[handle];
-            if (other.m_bInUse && other.m_nHolder == entry.m_nHolder && !other.m_pWeapon->m_bDropped &&
-                !(holder && Has(*holder, handle)))
+            if (other.m_bInUse && other.m_nStandsInFor == entry.m_pWeapon->m_nHandle &&
+                other.m_nHolder == entry.m_nHolder && !other.m_pWeapon->m_bDropped)
                 waiting.push_back(handle);
         }
     return waiting;
@@ -263,6 +265,10 @@ void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot) {
         for (const std::uint16_t standIn : GetStandIns(g_Entries[member])) SetWeaponHolderSlotWithLinked(standIn, slot);
         SetWeaponHolderSlot(member, slot);
     }
+}
+
+void SeparateStandIn(std::uint16_t handle) {
+    if (Entry* const entry = FindEntry(handle)) entry->m_nStandsInFor = kNoWeapon;
 }
 
 void MarkWeaponDropped(std::uint16_t handle) {

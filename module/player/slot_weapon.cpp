@@ -49,14 +49,15 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
 
 void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const std::uint16_t old = player.GetWeaponSlotItem(slot);
-    PutIntoSlot(player, slot, weapon.m_nHandle);  // first: what the player has isn't released with the old one
+    SeparateStandIn(weapon.m_nHandle);
+    PutIntoSlot(player, slot, weapon.m_nHandle);
     if (!IsPartOf(old, weapon)) ReleaseOwnWeapon(player, old);
 }
 
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const BagSlot* const place = player.GetWornBagSlot(slot);
-    if (KeepsBags(player) && place && place->m_nWeapon == player.GetWeaponSlotItem(slot))
-        player.SetWeaponSlotItem(slot, weapon.m_nHandle);
-    else
-        ReplaceInSlot(player, slot, weapon);
+    if (!KeepsBags(player) || !place || place->m_nWeapon != player.GetWeaponSlotItem(slot))
+        return ReplaceInSlot(player, slot, weapon);
+    SeparateStandIn(weapon.m_nHandle);
+    player.SetWeaponSlotItem(slot, weapon.m_nHandle);
 }

@@ -106,7 +106,7 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
 
     if (!weapon.HasAmmoForShot()) {
         MarkWeaponDropped(weapon.m_nHandle);
-        if (GetGameType() != kGameTypeOneWay) thrower.SetWeaponSlotItem(thrower.m_nCurrentWeaponSlot, kNoWeapon);
+        if (GetGameType() != kGameTypeOneWay) thrower.RemoveWeaponFromSlots(weapon.m_nHandle);
     }
     RuleHook_OnThrowGrenade(&thrower, notice);
     for (int i = 0; i < (request.m_nWeaponId == kTwinGrenade ? 2 : 1); ++i) thrower.AddBuffId(request.m_nWeaponId);
@@ -155,6 +155,8 @@ bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
     KeepThrowNear(*this, request.m_vPosition);
     CountBagAttack(*this);
     if (!m_pWeapon) return true;
+    const std::uint8_t holder = GetWeaponHolderSlot(m_pWeapon->m_nHandle);
+    if (holder != tCharacterIndex && holder != kNoPlayer) return true;  // he is dead, and somebody else has it now
 
     UpdatePlayerSubZoneState(this);
     if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {

@@ -147,10 +147,17 @@ TEST_F(WeaponInstances, GoWithTheirStandInUntilThatIsInUse) {
     EXPECT_EQ(GetWeaponTableSize(), size) << "both were free again";
 
     owner.SetWeaponSlotItem(0, night->m_nHandle);
+    SeparateStandIn(night->m_nHandle);
     ReleaseWeaponWithLinked(day.m_nHandle);
     EXPECT_EQ(owner.GetWeaponSlotItem(0), night->m_nHandle);
     Make(kDay, 1);
     EXPECT_NE(day.GetModeLinkedWeapon(), night) << "somebody has it in his hand";
+
+    CWeapon& lost = *day.GetModeLinkedWeapon();
+    ReleaseWeaponWithLinked(lost.m_nHandle);
+    ASSERT_EQ(&Make(kNight, 1), &lost);
+    ReleaseWeaponWithLinked(day.m_nHandle);
+    EXPECT_TRUE(GetHeldWeapon(lost.m_nHandle)) << "it is a weapon of its own now";
 }
 
 TEST_F(WeaponInstances, AreForbiddenToGhosts) {

@@ -59,6 +59,7 @@ TEST_F(Throws, BeginAtTheThrower) {
 TEST_F(Throws, TakeGrenadesAway) {
     CWeapon& grenade = Arm(*thrower, kGrenade, true);
     grenade.m_nClip = 1;
+    grenade.SetHandle(77);
     thrower->m_nCurrentWeaponSlot = 3;
     thrower->SetWeaponSlotItem(3, 77);
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
