@@ -78,7 +78,7 @@ void AccessoryEffects::LoadSlot(int slot) {
 }
 
 void AccessoryEffects::AddValue(int slot, int effect, int value) {
-    if (slot >= 0 && slot < kMaxPlayers) m_Values[slot][effect] += value;
+    if (IsSlot(slot)) m_Values[slot][effect] += value;
 }
 
 int AccessoryEffects::GetValue(int slot, int effect) const {
@@ -93,8 +93,8 @@ int AccessoryEffects::GetValueByHandle(HOBJECT character, int effect) const {
 }
 
 bool AccessoryEffects::HasMainFunction(int slot, int kind) const {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!user || !user->bInUse || IsMainFunctionOff(kind, GetGameType())) return false;
+    const UserInfo* const user = GetUserInUse(slot);
+    if (!user || IsMainFunctionOff(kind, GetGameType())) return false;
     return std::ranges::any_of(user->tAccessory, [=](const AccessoryRecord& accessory) {
         return accessory.bActive && accessory.nMainFunction == kind;
     });

@@ -3,13 +3,13 @@
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
 #include "character/nano_steps.h"
-#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
 #include "protocol/player_motion.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -79,8 +79,7 @@ void ShakeCamera(const AppliedHit& applied) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(&applied.m_Victim);
     const auto* const monster = dynamic_cast<const AIServerObject*>(g_pServer->ObjectOf(applied.m_hAttacker));
     if (!player || !player->m_hClient || !monster || monster->GetAIKind() != kCrashingMonster) return;
-    const HostTable* const table = g_pServer->GetHostTable(kAISectionTable);
-    const HostRow row = table ? table->FindRowByKeyPair(GetCurrentMapIndex(), GetRoomInfo()->nStage) : HostRow{};
+    const HostRow row = FindAISection();
     if (!row) return;
     GAMEPROTO_SC_CRASHJITTER jitter{.m_fStrength = row.Real("jitter_1"), .m_fSeconds = row.Real("jitter_2")};
     SendToClient(Pack(MSG_CRASH_CAMERA_JITTER, jitter), player->m_hClient);
@@ -99,8 +98,8 @@ void ApplyNanoDamageRules(AppliedHit& applied) {
 
 /// Nothing without a user, and for users whom nothing hurts.
 void ChangeHealth(CCharacter& character, double change) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    if (user && user->bInUse && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
+    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    if (user && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
 }
 
 void TakeHealth(AppliedHit& applied) {

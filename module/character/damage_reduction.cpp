@@ -51,8 +51,8 @@ bool SparesOwnSide(const WeaponBute* weapon, int gameType) {
 }
 
 bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    if (!user || !user->bInUse) return false;
+    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    if (!user) return false;
     const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
     if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;
 

@@ -93,8 +93,8 @@ bool IsWoman(const CCharacter& character, const UserInfo& user) {
 }
 
 std::string GetDeathSound(const CCharacter& victim) {
-    const UserInfo* const user = GetUserInfoSlot(victim.tCharacterIndex);
-    if (!user || !user->bInUse) return "PlayerDie";
+    const UserInfo* const user = GetUserInUse(victim.tCharacterIndex);
+    if (!user) return "PlayerDie";
     if (victim.m_bNano) {
         const HostRow row = GetNanoRow(victim);
         return row ? row.Text("death_sound") : "PlayerDie";

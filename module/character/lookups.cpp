@@ -5,8 +5,9 @@
 #include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
-#include "data/table_searches.h"
 #include "data/text_values.h"
+#include "player/item_ability.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -157,12 +158,12 @@ const CharacterTypeBute* GetCharacterTypeOfUser(const UserInfo* user) {
 HostRow GetCharacterAbility(const CCharacter& character, int ability) {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(character.tCharacterIndex));
     if (!type || !ContainsByte10(type->VVIPCharBuffFlag, ability)) return {};
-    return FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, 0);
+    return GetItemAbility(ability);
 }
 
 bool HasVVIPBuffFlags(int slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!user || !user->bInUse || user->bComputer || !g_pServer->GetHostTable(kItemAbilityTable)) return false;
+    const UserInfo* const user = GetUserInUse(slot);
+    if (!user || user->bComputer || !g_pServer->GetHostTable(kItemAbilityTable)) return false;
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
     return type && std::ranges::any_of(std::array{31, 47, 66},
                                        [&](int flag) { return ContainsByte10(type->VVIPCharBuffFlag, flag); });
@@ -178,15 +179,17 @@ bool IsCurrentMapBonusShared() {
     return map && (map->HasSpotWeapons || (IsAIGameType(GetGameType()) && GetRoomInfo()->nMapKind == 0));
 }
 
-int GetAIStageKind() {
-    const HostTable* const maps = g_pServer->GetHostTable(kAIMapTable);
-    return FindRowByKey2(maps, GetCurrentMapIndex(), GetDifficultyInGroupOf3()).Int("stage_kind");
+int GetAIStageKind() { return FindAIMap().Int("stage_kind"); }
+
+bool IsTimedBossLevel() {
+    constexpr int kBossLevel = 7;
+    return GetRoomInfo()->nAILevel == kBossLevel && GetDifficultyInGroupOf3() == kDifficultyHard &&
+           GetAIStageKind() == kBossStage;
 }
 
 int GetAISection() {
     const int level = GetRoomInfo()->nAILevel;
     if (level == 30) return 0;
     if (level == 31) return 1;
-    const bool isLastOfHardest = level == 7 && GetDifficultyInGroupOf3() == kDifficultyHard;
-    return isLastOfHardest && IsAIGameType(GetGameType()) && GetAIStageKind() == kBossStage ? 1 : -1;
+    return IsAIGameType(GetGameType()) && IsTimedBossLevel() ? 1 : -1;
 }

@@ -2,13 +2,12 @@
 
 #include "character/item_effects.h"
 #include "character/weapon_steps.h"
-#include "data/host_tables.h"
-#include "data/table_searches.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/wave/tech_card_hooks.h"
+#include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/player.h"
@@ -233,7 +232,7 @@ bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) {
 
     const bool hasOwnEffect = record && RollWeaponAnimBuff(target, *record);
     if (kind != kShotEffect) return hasOwnEffect;
-    const HostRow row = FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kind, 1, 1, -1, 0, level);
+    const HostRow row = GetItemAbility(kind, level);
     if (!row || row.Real("value_1") * 100 <= static_cast<float>(m_tRandom.Next() % 100)) return hasOwnEffect;
     target.m_fVVIPCriticalRate += row.Real("value_2");
     target.m_nVVIPHeal += TruncateToInt32(row.Real("value_3"));

@@ -171,9 +171,9 @@ void CPlayerObj::ClearSkillWeaponState() {
 // ---- Weapons and armour
 
 bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
-    if (!user || !user->bInUse || !record) return false;
+    if (!user || !record) return false;
     const bool isReplacement =
         ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
         FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weapon.m_nWeaponId) != -1;

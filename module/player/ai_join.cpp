@@ -6,8 +6,6 @@
 #include "ai/skills/skill.h"
 #include "character/achievements.h"
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
-#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -15,6 +13,7 @@
 #include "protocol/player_motion.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -39,16 +38,7 @@ constexpr int kHeightPoint = 10000;
 constexpr double kPathHeight = 132.0;
 constexpr float kBodyHeight = 42.1f;
 
-HostRow GetAIMap() {
-    return FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
-}
-
-float GetAttackBonusRate() {
-    const HostTable* const levels = g_pServer->GetHostTable(kAILevelTable);
-    const RoomInfo& room = *GetRoomInfo();
-    return levels ? levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, room.nAILevel).Real("attack_bonus_rate")
-                  : 0;
-}
+float GetAttackBonusRate() { return FindAILevel(GetRoomInfo()->nAILevel).Real("attack_bonus_rate"); }
 
 std::uint32_t GetItemPercentage(const CPlayerObj& player) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
@@ -105,7 +95,7 @@ void CPlayerObj::ApplyAttackBonus(int points) {
 }
 
 void CPlayerObj::InitAIModeJoinBonus() {
-    const HostRow map = GetAIMap();
+    const HostRow map = FindAIMap();
     if (!map) return;
     const int stage = map.Int("stage_kind");
     if (IsOneOf(stage, 5, 6, 7, 9)) ApplyAttackBonus(kMaxBoostPoints);
@@ -127,7 +117,7 @@ void CPlayerObj::SendCorrectionY() {
 void CPlayerObj::SendAIModeStateToJoiner() {
     if (!IsAIGameType(GetGameType())) return;
     DescribeBonusLevel(m_hClient);
-    const HostRow map = GetAIMap();
+    const HostRow map = FindAIMap();
     if (!map) return;
     if (map.Int("stage_kind") == kGrayStage && GetRoomInfo()->nAILevel == kGrayLevel)
         g_pServer->SendToClient(Pack(MSG_SC_GRAY_SCREEN_BY_INSERT), m_hClient, Delivery::Guaranteed);
@@ -156,10 +146,10 @@ void CPlayerObj::SendIntrusionCurrentRound() {
 }
 
 void CPlayerObj::ReportJoinToServerApp() {
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
     MessageWriter message;
     message.WriteBits(kServerAppLateJoin, 8);
-    message.WriteBits(user && user->bInUse ? static_cast<std::uint32_t>(user->nUserNumber) : 0, 32);
+    message.WriteBits(user ? static_cast<std::uint32_t>(user->nUserNumber) : 0, 32);
     message.WriteBits(1, 1);
     g_pServer->SendToServerApp(message);
 }

@@ -81,8 +81,8 @@ void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, Damage
 }
 
 void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
-    const UserInfo* const user = GetUserInfoSlot(attacker.tCharacterIndex);
-    if (!user || !user->bInUse) return;
+    const UserInfo* const user = GetUserInUse(attacker.tCharacterIndex);
+    if (!user) return;
     notice.m_nAttacker = attacker.tCharacterIndex;
     notice.m_nUserNumber = user->nUserNumber;
     notice.m_nScore = TruncateToInt32(attacker.m_tScore[kScoreAIKillScore] * 0.1);

@@ -95,8 +95,8 @@ void CPlayerObj::ClearItemEffectList() { m_ItemEffects.clear(); }
 
 void CPlayerObj::BuildItemEffectList() {
     ClearItemEffectList();
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (!user || !user->bInUse) return;
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    if (!user) return;
     for (const WeaponBag& bag : user->tBag) {
         for (const std::uint16_t weaponId : bag.anWeapon) {
             const WeaponBute* const weapon = GetWeaponBute(weaponId);
@@ -137,15 +137,14 @@ std::uint16_t CPlayerObj::FindItemEffect(int ability) const {
     return found != m_ItemEffects.end() ? *found : kNoWeapon;
 }
 
-HostRow GetItemAbility(int ability) {
-    return FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, 0);
+HostRow GetItemAbility(int ability, int level) {
+    return FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, level);
 }
 
 HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel) {
     const int level = player.GetItemEffectValue(ability, kAnyClass);
     if (level < 1) return {};
-    return anyLevel ? GetItemAbility(ability)
-                    : FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, 1, -1, 0, level);
+    return GetItemAbility(ability, anyLevel ? 0 : level);
 }
 
 bool CPlayerObj::TryItemEffect15() {

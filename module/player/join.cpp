@@ -119,8 +119,8 @@ void DescribeLevel(CPlayerObj& player, bool isFirst) {
 /// Those who play already hear of a newcomer who is later than the mode expects.
 void ReportLateJoin(CPlayerObj& player) {
     if (GetRoomInfo()->bFlag4) return player.ReportJoinToServerApp();
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    if (!user || !user->bInUse || !IsAIGameType(GetGameType())) return;
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    if (!user || !IsAIGameType(GetGameType())) return;
     const bool isLate = player.IsAboveRoomLimit(user->nEntryLevel);
     if (isLate) {
         if (GetGameType() != kGameTypeAI2) player.ReportJoinToServerApp();
@@ -132,8 +132,8 @@ void ReportLateJoin(CPlayerObj& player) {
 
 /// A user who comes back into a match against monsters has his points again.
 void RestoreScore(CPlayerObj& player) {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    if (!IsAIGameType(GetGameType()) || !user || !user->bInUse || user->bComputer || user->nSavedAIScore <= 0) return;
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    if (!IsAIGameType(GetGameType()) || !user || user->bComputer || user->nSavedAIScore <= 0) return;
     constexpr double kShownShare = 0.1f;  // of the points; not quite a tenth
     player.AddAIKillCount(TruncateToInt32(user->nSavedAIScore / kShownShare));
     Tell(player, MSG_SC_AIMOD_HAVE_SCORE_INFO, GAMEPROTO_SC_AIMOD_HAVE_SCORE_INFO{});

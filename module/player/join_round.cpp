@@ -23,8 +23,8 @@ constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
 constexpr std::uint8_t kHelpRoundStarts = 4;
 
 bool ComesBack(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    return g_pRoundMgr->m_bResumedRound && user && user->bInUse &&
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    return g_pRoundMgr->m_bResumedRound && user &&
            std::ranges::any_of(GetRoomExtInfo()->tSlot, [&](const ResumeRecord& record) {
                return record.bInUse && record.nUserNumber == user->nUserNumber && !record.bDead;
            });

@@ -168,9 +168,8 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
         code = kHasThisOne;
         return false;
     }
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (!user || !user->bInUse || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0)
-        return true;
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
     for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
         if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
         code = kHasAnotherOne;

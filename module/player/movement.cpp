@@ -45,8 +45,8 @@ void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
 
 bool IsHeldBySoccer(const CPlayerObj& player) {
     if (GetCurrentMapKind() != kMapKindSoccer || RuleHook_GetRespawnPointIndex() != kSoccerHold) return false;
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    return !(user && user->bInUse && !user->bComputer && !user->bObserver && user->bSoccerEntry);
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    return !(user && !user->bComputer && !user->bObserver && user->bSoccerEntry);
 }
 
 /// Answers what the speed check says, which the other clients are told.

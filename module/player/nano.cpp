@@ -61,8 +61,8 @@ constexpr bool IsOrdinaryKind(int kind) {
 
 /// Without a character type nothing speaks against it.
 bool MayDrawKind(int slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    const CharacterTypeBute* const type = user && user->bInUse ? GetCharacterTypeOfUser(user) : nullptr;
+    const UserInfo* const user = GetUserInUse(slot);
+    const CharacterTypeBute* const type = user ? GetCharacterTypeOfUser(user) : nullptr;
     return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
 }
 

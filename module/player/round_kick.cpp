@@ -22,8 +22,8 @@ void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
         m_bRoundKick = m_bRoundKickArmed = false;
         return;
     }
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (user && user->bInUse && user->szUserID.size() <= kLongestId)
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    if (user && user->szUserID.size() <= kLongestId)
         PrintLog(PrintLevel::Information,
                  "[RoundKick] Checking Infinite SuperMode Hack form MSG_CS_REQ_ROUNDKICK, USN = %s", user->szUserID);
     else

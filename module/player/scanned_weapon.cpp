@@ -96,8 +96,8 @@ void CPlayerObj::ArmScanChargeWeapon() {
 }
 
 void CPlayerObj::SendVvipScanCount() {
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    const bool isKnown = user && user->bInUse && g_pRoundMgr;
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const bool isKnown = user && g_pRoundMgr;
     const int scans = isKnown ? g_pRoundMgr->GetRequestCount(user->nUserNumber) : kUnknownScans;
     SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(scans)}),
                  m_hClient);

@@ -1,12 +1,12 @@
 // The weapon that a player's own skill gives him for a while in matches against monsters. One shot ends it.
 
 #include "ai/object_manager.h"
-#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/swap_steps.h"
 #include "protocol/weapon.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -26,9 +26,7 @@ bool IsLastLevel() { return GetRoomInfo()->nAILevel == kLastLevel; }
 /// -1 for none.
 int ChooseWeapon() {
     if (!IsLastLevel()) return g_pAIServerObjectManager ? g_pAIServerObjectManager->m_nChainWeaponId : -1;
-    const HostTable* const levels = g_pServer->GetHostTable(kAILevelTable);
-    const HostRow level =
-        levels ? levels->FindRowByKey3(GetCurrentMapIndex(), GetRoomInfo()->nStage, kLastLevel) : HostRow{};
+    const HostRow level = FindAILevel(kLastLevel);
     return (level ? level.Int("boss_skill_weapon") : kLastLevelWeapon) + Rand() % kLastLevelWeapons;
 }
 

@@ -9,6 +9,7 @@
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/combat.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 
@@ -24,15 +25,10 @@ HostRow FindAbility(int table, int id) {
     return abilities ? abilities->FindRowById(id) : HostRow{};
 }
 
-HostRow FindSection() {
-    const HostTable* const sections = g_pServer->GetHostTable(kAISectionTable);
-    return sections ? sections->FindRowByKeyPair(GetCurrentMapIndex(), GetRoomInfo()->nStage) : HostRow{};
-}
-
 /// The character's own weapons for both, or the section's for a player without a user.
 void ChooseWeapons(CPlayerObj& player, HostRow section) {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    if (!user || !user->bInUse) {
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    if (!user) {
         player.m_nRoundKickWeapon = section.Int("weapon");
         player.m_Tackle.m_nWeaponId = static_cast<std::uint16_t>(player.m_nRoundKickWeapon);
     } else if (const CharacterTypeBute* const type = GetCharacterTypeOfUser(user)) {
@@ -88,13 +84,11 @@ bool Kick(CPlayerObj& player) {
 }  // namespace
 
 void CPlayerObj::InitSlidingAndRoundKick() {
-    const HostRow map =
-        FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
-    if (!map || map.Int("stage_kind") != kSlidingStage) return;
+    if (GetAIStageKind() != kSlidingStage) return;
     m_nRoundKickWeapon = -1;
     m_Tackle.m_nWeaponId = kNoWeapon;
     if (!IsAIGameType(GetGameType())) return;
-    if (const HostRow section = FindSection()) {
+    if (const HostRow section = FindAISection()) {
         ChooseWeapons(*this, section);
         InitTackle(*this, section);
         InitRoundKick(*this);

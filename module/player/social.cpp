@@ -36,9 +36,9 @@ bool IsRoundPlayed() { return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && g_p
 /// In matches where the dead may only watch their own team.
 bool WatchesEnemy(const CPlayerObj& player, int watched) {
     if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch) || !player.IsHuman()) return false;
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    const UserInfo* const other = GetUserInfoSlot(watched);
-    return user && user->bInUse && other && other->bInUse && user->nTeam != other->nTeam;
+    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const other = GetUserInUse(watched);
+    return user && other && user->nTeam != other->nTeam;
 }
 
 }  // namespace
@@ -150,8 +150,8 @@ void CPlayerObj::OnUccSpray(const GAMEPROTO_CS_UCCSPRAY& request) {
 
 void CPlayerObj::OnAttachFx(const GAMEPROTO_CS_ATTACH_FX_REQ& request) {
     enum Kind { kOfBombTeam = 1, kOfEverybody = 2 };
-    const UserInfo* const user = GetUserInfoSlot(request.m_nPlayer);
-    if (!IsRoundPlayed() || !user || !user->bInUse) return;
+    const UserInfo* const user = GetUserInUse(request.m_nPlayer);
+    if (!IsRoundPlayed() || !user) return;
     const bool isOfTeam = request.m_nKind == kOfBombTeam && user->nTeam == GetRoomInfo()->nBombTeam;
     if (!isOfTeam && request.m_nKind != kOfEverybody) return;
     Broadcast(MSG_SC_ATTACH_FX_ACK, GAMEPROTO_SC_ATTACH_FX_ACK{.m_nKind = request.m_nKind,

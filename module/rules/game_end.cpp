@@ -2,6 +2,7 @@
 // books what everybody has earned. Each gets it once.
 #include "protocol/game_end.h"
 #include "character/character_mgr.h"
+#include "character/lookups.h"
 #include "data/host_tables.h"
 #include "player/player_obj.h"
 #include "rules/game_end_record.h"
@@ -179,7 +180,7 @@ void FillReport(GameEndImage& report, const CRoundMgr& match, int userNumberA, i
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(report, slot);
     ClearReportedShots(report);
     report.m_nBestPlayer = FindBestPlayer();
-    if (const UserInfo* const best = GetUserInfoSlot(report.m_nBestPlayer); best && best->bInUse)
+    if (const UserInfo* const best = GetUserInUse(report.m_nBestPlayer))
         report.m_bBestPlayerAwarded = IsOneOf(best->nUserNumber, userNumberA, userNumberB);
     FillMatch(report, match);
     FillWinner(report, match);

@@ -4,8 +4,6 @@
 #include "character/damage.h"
 #include "character/item_effects.h"
 #include "character/lookups.h"
-#include "data/host_tables.h"
-#include "data/table_searches.h"
 #include "modes/wave/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
@@ -41,14 +39,6 @@ bool IsAutomaticWeapon(HOBJECT attacker, std::uint16_t weaponId) {
 bool HasAttackerNotices(int gameType) {
     return !IsAIGameType(gameType) && !IsWaveGameType(gameType) && !IsTransformationGameType(gameType) &&
            !IsGhostGameType(gameType) && !IsOneOf(gameType, kGameTypeVazu6, kGameTypeGhostMatch);
-}
-
-/// The last level of the hardest racing match is booked as the second section.
-bool IsHardRacingEnd(const RoomInfo& room) {
-    if (!IsAIGameType(room.nGameType) || room.nAILevel != 7) return false;
-    const int difficulty = GetDifficultyInGroupOf3();
-    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), difficulty);
-    return map && map.Int("stage_kind") == kMapKindRacing && difficulty == kDifficultyHard;
 }
 
 }  // namespace
@@ -122,10 +112,8 @@ DamageSite* CRoundMgr::FindDamageSite(HOBJECT object) {
 // --- Counts
 
 void CRoundMgr::CountFunctionItemUse() {
-    const RoomInfo& room = *GetRoomInfo();
     ++GetAIStatCounterB();
-    if (room.nAILevel == 30) ++m_AIStats.m_Sections[0].m_nFunctionItems;
-    if (room.nAILevel == 31 || IsHardRacingEnd(room)) ++m_AIStats.m_Sections[1].m_nFunctionItems;
+    if (const int section = GetAISection(); section >= 0) ++m_AIStats.m_Sections[section].m_nFunctionItems;
 }
 
 void CRoundMgr::CountLivingByGhostFlag(int& ghosts, int& others) const {

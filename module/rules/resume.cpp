@@ -147,9 +147,9 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 }  // namespace
 
 ResumeRecord* FindResumeRecord(int slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
+    const UserInfo* const user = GetUserInUse(slot);
     ResumeRecord* found = nullptr;
-    if (!user || !user->bInUse) return found;
+    if (!user) return found;
     for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
         if (record.bInUse && record.nUserNumber == user->nUserNumber) found = &record;
     return found;

@@ -67,8 +67,8 @@ void ShowScoreBoard(CCharacter* character) {
 }
 
 int GetUserNumber(std::uint8_t slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    return user && user->bInUse ? user->nUserNumber : -1;
+    const UserInfo* const user = GetUserInUse(slot);
+    return user ? user->nUserNumber : -1;
 }
 
 /// Team 0 are the mutants, team 1 the humans.

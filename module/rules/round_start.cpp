@@ -14,6 +14,7 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "protocol/round.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -179,8 +180,7 @@ void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 void SetWeaponMultipliers() {
-    const HostRow row =
-        FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), GetDifficultyInGroupOf3());
+    const HostRow row = FindAIMap();
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
@@ -197,8 +197,8 @@ void RemoveRoundLeftovers() {
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!user || !user->bInUse) return;
+    const UserInfo* const user = GetUserInUse(slot);
+    if (!user) return;
     rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
 }

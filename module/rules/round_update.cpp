@@ -240,8 +240,8 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
 }  // namespace
 
 ResumeRecord* FindWaitingRecord(std::uint8_t slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!user || !user->bInUse) return nullptr;
+    const UserInfo* const user = GetUserInUse(slot);
+    if (!user) return nullptr;
     auto& records = GetRoomExtInfo()->tSlot;
     const auto record = std::ranges::find_if(
         records, [&](const ResumeRecord& entry) { return entry.bInUse && entry.nUserNumber == user->nUserNumber; });

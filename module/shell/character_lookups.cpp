@@ -25,14 +25,14 @@ int GetUserNumberOfCharacter(const CCharacter* character) {
 }
 
 RespawnInfo* GetRespawnRecordOfSlot(int slot) {
-    return g_pRoundMgr && slot >= 0 && slot < kMaxPlayers ? g_pRoundMgr->GetRespawnInfo(slot) : nullptr;
+    return g_pRoundMgr && IsSlot(slot) ? g_pRoundMgr->GetRespawnInfo(slot) : nullptr;
 }
 
 CRoundTeamTable* GetTeamTable() { return g_pRoundMgr ? &g_pRoundMgr->m_TeamTable : nullptr; }
 CEPMgr* GetRoundRecordBlock() { return g_pRoundMgr ? &g_pRoundMgr->m_EPMgr : nullptr; }
 
 std::uint8_t GetTeamOfSlotIndex(int slot) {
-    return g_pRoundMgr && slot >= 0 && slot < kMaxPlayers ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(slot) : kNoTeam;
+    return g_pRoundMgr && IsSlot(slot) ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(slot) : kNoTeam;
 }
 
 std::uint8_t GetTeamRecordOfCharacter(const CCharacter* character) {

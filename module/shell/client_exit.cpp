@@ -49,8 +49,8 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (user && user->bInUse && !g_pSShell->GetAbnormalState()) ReportLeavingUser(character, *user);
+    const UserInfo* const user = GetUserInUse(slot);
+    if (user && !g_pSShell->GetAbnormalState()) ReportLeavingUser(character, *user);
     TellServerApp(kClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);

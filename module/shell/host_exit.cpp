@@ -109,9 +109,9 @@ void DescribeMatch(RoomExtInfo& match) {
 
 void SendHostResults(HCLIENT host) {
     const int slot = g_pSShell->m_nHostSlot;
-    const UserInfo* const user = GetUserInfoSlot(slot);
+    const UserInfo* const user = GetUserInUse(slot);
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-    if (!user || !user->bInUse || !character) return;
+    if (!user || !character) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
     if (g_pRoundMgr) FillUserEarnings(stat, *character, *user);
     FillUserCounters(stat, *character, *user);

@@ -3,9 +3,7 @@
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"
-#include "data/host_tables.h"
 #include "data/item_bute.h"
-#include "data/table_searches.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
 #include "rules/rewards.h"
@@ -108,15 +106,6 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
 }
 
 }  // namespace
-
-bool IsTimedBossLevel() {
-    constexpr int kBossStage = 9;
-    constexpr int kBossLevel = 7;
-    const int difficulty = GetDifficultyInGroupOf3();
-    const HostRow map = FindRowByKey2(g_pServer->GetHostTable(kAIMapTable), GetCurrentMapIndex(), difficulty);
-    return map && map.Int("stage_kind") == kBossStage && difficulty == kDifficultyHard &&
-           GetRoomInfo()->nAILevel == kBossLevel;
-}
 
 HCLIENT GetHostClient() { return GetClientOf(g_pCharacterMgr->GetCharacter(g_pSShell->m_nHostSlot)); }
 

@@ -10,9 +10,6 @@ struct UserInfo;
 /// The client that acts for the server application; null for none.
 HCLIENT GetHostClient();
 
-/// The last level of the hardest maps of one kind is timed as the second section of an AI match is.
-bool IsTimedBossLevel();
-
 // Both a leaving user's record and the host's own begin with these three. They need the round manager.
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user);

@@ -2,9 +2,9 @@
 #include "world/start_point.h"
 
 #include "character/character.h"
-#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -56,10 +56,7 @@ int GetTeamStartNumber(int slot, bool sidesChanged) { return GetStartNumber(slot
 std::optional<StartPlace> FindAIStart(int slot) {
     std::array<int, kAIPlayers> numbers{0, 1, 2, 3, 4};
     if (GetGameType() == kGameTypeAI) {
-        const HostTable* const levels = g_pServer->GetHostTable(kAILevelTable);
-        const RoomInfo& room = *GetRoomInfo();
-        const HostRow level =
-            levels ? levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, room.nAILevel) : HostRow{};
+        const HostRow level = FindAILevel(GetRoomInfo()->nAILevel);
         if (!level) return {};
         constexpr const char* kColumns[kAIPlayers] = {"start_point_0", "start_point_1", "start_point_2",
                                                       "start_point_3", "start_point_4"};

@@ -198,7 +198,8 @@ TEST_F(Shots, TakeNoMemory) {
     engine.sent.isOn = false;
     GAMEPROTO_CS_CLIENTFIRE fire = Aim();
     fire.m_Bullets[0].m_Hits[0].m_hObject = {};  // what somebody does when he is hit is another matter
-    Shoot(fire);                                 // a process makes some things at its first shot
+    // A process makes some things at its first shot.
+    Shoot(fire);
     MessageWriter message;
     fire.Write(message);
     EXPECT_EQ(CountAllocations([&] { shooter->OnMsgClientFire(message); }), 0);
