@@ -52,7 +52,7 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     if (wasAlive && !victim.m_bAlive) accessories.OnKill(victim.m_hObject, attacker, taken, hit);
 }
 
-void UpdateStreak(CCharacter& killer, const KillStruct& kill) {
+void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
     const int type = GetGameType();
     if (IsWaveGameType(type)) {
         if (!kill.m_bAIVictim) killer.UpdateKillStreak(kWaveStreakWindow);
@@ -98,48 +98,27 @@ void CountRevenge(CCharacter& killer, const CCharacter& victim) {
     ++killer.m_tMatchRecord.m_nRevengeKills;
 }
 
-KillRecord MakeRecord(const KillStruct& kill) {
-    KillRecord record;
-    record.m_bHeadshot = kill.m_bHeadshot;
-    record.m_bMission = kill.m_bMission;
-    record.m_bVictimNano = kill.m_bVictimNano;
-    record.m_bKnifeAttack = kill.m_bKnifeAttack;
-    record.m_nTargetSlot = kill.m_nTargetSlot;
-    record.m_nWeaponId = kill.m_nWeaponId;
-    record.m_bVictimSpecialBody = kill.m_bVictimSpecialBody;
-    record.m_bAIVictim = kill.m_bAIVictim;
-    record.m_nDamageType = kill.m_nDamageType;
-    record.m_nAttackKind = kill.m_nAttackKind;
-    record.m_bVVIPBuff = kill.m_bVVIPBuff;
-    return record;
-}
-
 void BookKill(CCharacter& killer, HOBJECT victim, MessageReader body) {
-    KillStruct kill;
+    KillRecord kill{.m_hVictim = victim};
     FieldReader ar(body);
     kill.Fields(ar);
     UpdateStreak(killer, kill);
-
-    KillRecord record = MakeRecord(kill);
-    record.m_hVictim = victim;
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr) {
-        CompareSides(killer, *character, record);
+        CompareSides(killer, *character, kill);
         CountAceKill(killer, *character);
         CountRevenge(killer, *character);
     }
-    killer.CountKill(record);
+    killer.CountKill(kill);
 }
 
 void BookKnockDown(CCharacter& attacker, HOBJECT victim, MessageReader body) {
-    KillStruct kill;
+    KillRecord kill;
     FieldReader ar(body);
     kill.KnockDownFields(ar);
     attacker.UpdateKillStreak(kStreakWindow);
-
-    KillRecord record = MakeRecord(kill);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr)
-        CompareTeams(attacker, *character, record);
-    attacker.CountKill(record);
+        CompareTeams(attacker, *character, kill);
+    attacker.CountKill(kill);
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     if (!killer || death.IsSuicide() || FindCharacterById(killer->m_hObject) != killer) return;
 
     const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
-    KillStruct kill;
+    KillRecord kill;
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
     kill.m_bVictimNano = victim.m_bNano;

@@ -1,4 +1,4 @@
-// What a dying fighter tells its killer, and what the killer books about one kill.
+// What a kill is: what a dying fighter tells its killer, and what the killer books.
 #pragma once
 
 #include "engine/types.h"
@@ -6,21 +6,29 @@
 
 #include <cstdint>
 
-/// Travels as kObjectMessageKill from the victim to its killer, behind the number.
-struct KillStruct {
+/// Travels from the victim to its killer, who adds what the kill means to him.
+struct KillRecord {
     bool m_bHeadshot = false;
-    bool m_bMission = false;  ///< the victim's rank isn't above the killer's
+    bool m_bMission = false;  ///< the victim's rank isn't above the killer's: counts for headshot missions
     bool m_bVictimNano = false;
     bool m_bAIVictim = false;
     bool m_bStreak = true;           ///< continues a streak of kills
-    std::int8_t m_nTargetSlot = -1;  ///< of the weapon, -1 without one
+    std::int8_t m_nTargetSlot = -1;  ///< place of the weapon in a bag ("TargetSlot"), -1 without a weapon
     std::uint16_t m_nWeaponId = kNoWeapon;
     bool m_bKnifeAttack = false;
-    bool m_bVictimSpecialBody = false;
+    bool m_bVictimSpecialBody = false;  ///< a boss among the mutants
     std::uint16_t m_nDamageType = 0;
     std::uint16_t m_nAttackKind = 0;
-    bool m_bVVIPBuff = false;
+    bool m_bVVIPBuff = false;  ///< the weapon has a buff that counts in this game type
 
+    // Not sent.
+    HOBJECT m_hVictim;  ///< null after a kill in the time without death
+    bool m_bTeamKill = false;
+    bool m_bVictimTracked = false;  ///< no experience for this kill
+    bool m_bPoints = false;         ///< points for the killer's team in place of one kill
+    std::int32_t m_nPoints = 0;
+
+    /// kObjectMessageKill, behind the number.
     template <class Archive>
     void Fields(Archive& ar) {
         MonsterFields(ar);
@@ -50,27 +58,6 @@ struct KillStruct {
         ar.Bits(m_nWeaponId, 16);
         ar.Flag(m_bKnifeAttack);
     }
-};
-
-struct KillRecord {
-    bool m_bHeadshot = false;
-    bool m_bMission = false;  ///< the victim's rank isn't above the killer's: counts for headshot missions
-    bool m_bTeamKill = false;
-    bool m_bVictimNano = false;
-    bool m_bKnifeAttack = false;
-    std::int32_t m_nTargetSlot = -1;  ///< place of the weapon in a bag ("TargetSlot"), -1 without a weapon
-    std::uint16_t m_nWeaponId = kNoWeapon;
-    bool m_bVictimSpecialBody = false;  ///< a boss among the mutants
-    bool m_bAIVictim = false;
-    bool m_bVictimTracked = false;  ///< no experience for this kill
-    std::int32_t m_nDamageType = 0;
-    HOBJECT m_hVictim;  ///< null after a kill in the no-death time
-    std::int32_t m_nAttackKind = 0;
-    bool m_bVVIPBuff = false;  ///< the weapon has a buff that counts in this game type
-
-    /// Points for the killer's team in place of one kill.
-    bool m_bPoints = false;
-    std::int32_t m_nPoints = 0;
 };
 
 /// Kills and points that one strike earns its owner from monsters.

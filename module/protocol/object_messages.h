@@ -12,7 +12,7 @@
 /// These travel in 32 bits.
 enum ObjectMessage : std::uint32_t {
     kObjectMessageDamage = 1,        ///< the damage record; to the AI event object: a breakable's state 32
-    kObjectMessageKill = 2,          ///< to the killer: KillStruct, see character/kill_record.h
+    kObjectMessageKill = 2,          ///< to the killer: KillRecord, see character/kill_record.h
     kObjectMessageReset = 3,         ///< the round starts: nothing. Between breakable links: 18 or 19 in 32
     kObjectMessageStateRequest = 4,  ///< the state goes to the sender's client alone
     kObjectMessageUse = 5,      ///< door: state 8 (1 opens, 2 closes); trigger, mount: 1; light, switch: nothing (on)
@@ -61,7 +61,7 @@ enum ObjectMessage : std::uint32_t {
     kObjectMessageAttackAreaEntered = 55,  ///< two texts
     kObjectMessageAttackAreaLeft = 56,
     kObjectMessageBurrowSite = 60,  ///< site 32
-    kObjectMessageKnockDown = 64,   ///< to the attacker: KillStruct::KnockDownFields
+    kObjectMessageKnockDown = 64,   ///< to the attacker: KillRecord::KnockDownFields
     kObjectMessageDebuff = 65,      ///< on 1, kind 16, value float 32
     kObjectMessageScoreTable = 66,  ///< player H
     kObjectMessageNavigationPoint = 71,
