@@ -160,7 +160,9 @@ bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
 
     UpdatePlayerSubZoneState(this);
     if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {
-        if (ThrowByAbility(*this, request) || OnThrowSpecialGrenade(request) || OnThrowGrenadeVariant(request))
+        // A grenade may still leave the hand of who has just died. Weapons that never run out stay where they are.
+        if (m_bAlive &&
+            (ThrowByAbility(*this, request) || OnThrowSpecialGrenade(request) || OnThrowGrenadeVariant(request)))
             return true;
         const bool isGrenade = m_pWeapon->m_nWeaponId == request.m_nWeaponId && IsThrowableSlot(*weapon);
         const bool isReady = !isGrenade || TryGrenade(*this, request);

@@ -110,6 +110,17 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
     EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
 }
 
+TEST_F(Throws, OfTheDeadAreGrenadesAtMost) {
+    thrower->m_bAlive = false;
+    ArmWithAxe();
+    Throw(kKnife);
+    EXPECT_TRUE(Heard({}, MSG_SC_THROWGRENADE).empty());
+    EXPECT_TRUE(thrower->m_ThrowTickets.empty()) << "it could hurt somebody";
+    Arm(*thrower, kGrenade, true);
+    Throw(kGrenade);
+    HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
+}
+
 TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
     ArmWithAxe();
     victim->m_nHealth = 1000;
