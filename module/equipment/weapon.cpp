@@ -109,7 +109,6 @@ bool CWeapon::Init(std::uint16_t weaponId, std::uint8_t owner) {
 
     m_nBaseReserve = static_cast<std::int16_t>(GetWeaponBaseReserve(*m_pRecord, true));
     m_nThrowMagazine = m_pRecord->ThrowAmmoPerMagazine;
-    m_nChargeFull = m_pRecord->WhenStartChargingFull;
     SetOwner(owner);
     return true;
 }

@@ -104,7 +104,6 @@ public:
     std::int16_t m_nBaseReserve = 0;
     float m_fAmmoRate = 0;
     std::int32_t m_nThrowMagazine = 0;
-    std::int32_t m_nChargeFull = 0;
     std::array<float, 2> m_afScope{};
     bool m_bDualMag = false;        ///< dual-magazine mode
     bool m_bSpecialBullet = false;  ///< switched by its owner

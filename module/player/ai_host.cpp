@@ -5,6 +5,7 @@
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/fire.h"
@@ -21,9 +22,6 @@
 #include <cmath>
 
 namespace {
-
-constexpr float kMuzzleDistanceSqr = 62500;  // from the character
-constexpr float kHitDistanceSqr = 90000;     // between a hit and the middle of who is hit
 
 /// Null when the player isn't the host, or the slot holds no computer player.
 CCharacter* FindDriven(const CPlayerObj& host, int slot) {
@@ -47,9 +45,7 @@ void Strike(HOBJECT shooter, DamageStruct damage, ClientHit& hit) {
         damage.Send(shooter, hit.m_hObject);
         return;
     }
-    SetInvalidVector(hit.m_vPoint);
-    hit.m_vDirection = {};
-    hit.m_nHitKind = 0;
+    HideHit(hit);
 }
 
 /// In matches with a hero, his weapon only hurts mutants, and the weapon of a mutant's kind nobody. False: no hit.

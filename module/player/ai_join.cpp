@@ -8,6 +8,7 @@
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/player_motion.h"
@@ -17,7 +18,6 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <span>
@@ -130,8 +130,7 @@ void CPlayerObj::AnnounceIntrusion() {
         CCharacter* const other = g_pCharacterMgr->GetCharacter(slot);
         if (!other || !other->m_bAlive || other == this) continue;
         other->SetHealth(other->m_nMaxHealth);
-        SendHPInfo(other->m_hObject, other->m_nHealth, kNoPlayer, false, nullptr, nullptr);
-        SendClientFXSimple("ai_hp", other->m_hObject, nullptr, nullptr, 0);
+        ShowHealing(*other);
         auto* const player = dynamic_cast<CPlayerObj*>(other);
         if (!player) continue;
         player->SendAIScore();

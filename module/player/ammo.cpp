@@ -5,6 +5,7 @@
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
@@ -31,21 +32,8 @@ constexpr int kNoSecondPart = 18;  // "SpecialWeaponType"
 
 /// Special weapons aren't filled, but for the launchers.
 bool IsRefillable(const CWeapon* inHand) {
-    const int type = inHand && inHand->m_pRecord ? inHand->m_pRecord->SpecialWeaponType : 0;
-    return type == 0 || (type >= 18 && type <= 25);
-}
-
-void RefillSlot(CPlayerObj& player, int slot) {
-    const std::uint16_t handle = player.GetWeaponSlotItem(slot);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (!weapon || handle == player.m_nCharacterWeapon) return;
-    player.RefillIfUsable(weapon);
-    for (const std::uint16_t linkedHandle : weapon->m_LinkedHandles) {
-        CWeapon* const linked = GetWeapon(linkedHandle);
-        if (!linked) continue;
-        player.RefillIfUsable(linked);
-        weapon->RememberLinkedAmmo(*linked);
-    }
+    const WeaponBute* const record = inHand ? inHand->m_pRecord : nullptr;
+    return !record || record->SpecialWeaponType == 0 || IsThrower(*record);
 }
 
 /// That of another weapon makes room for it.
@@ -90,6 +78,19 @@ CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
 }
 
 }  // namespace
+
+void RefillSlot(CPlayerObj& player, int slot) {
+    const std::uint16_t handle = player.GetWeaponSlotItem(slot);
+    CWeapon* const weapon = GetWeapon(handle);
+    if (!weapon || handle == player.m_nCharacterWeapon) return;
+    player.RefillIfUsable(weapon);
+    for (const std::uint16_t linkedHandle : weapon->m_LinkedHandles) {
+        CWeapon* const linked = GetWeapon(linkedHandle);
+        if (!linked) continue;
+        player.RefillIfUsable(linked);
+        weapon->RememberLinkedAmmo(*linked);
+    }
+}
 
 // ---- Supply
 

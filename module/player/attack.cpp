@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
+#include "protocol/fire.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -47,9 +48,22 @@ void HitVictim::Book(CPlayerObj& attacker, const DamageStruct& hit) const {
     attacker.RecordHit(report);
 }
 
+void MarkFirstShot(DamageStruct& hit, bool& shared) {
+    hit.m_bFirstHit = !shared && hit.m_bVVIPCritical == 1;
+    shared |= hit.m_bFirstHit;
+}
+
+void HideHit(ClientHit& hit) {
+    SetInvalidVector(hit.m_vPoint);
+    hit.m_vDirection = {};
+    hit.m_nHitKind = 0;
+}
+
 AIServerObjectBase* FindMonster(HOBJECT object) {
     return g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObjectByHandle(object) : nullptr;
 }
+
+bool IsThrower(const WeaponBute& weapon) { return weapon.SpecialWeaponType >= 18 && weapon.SpecialWeaponType <= 25; }
 
 void CountBagAttack(const CPlayerObj& player) {
     UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);

@@ -9,9 +9,14 @@
 class AIServerObjectBase;
 class CCharacter;
 class CPlayerObj;
+struct ClientHit;
 struct DamageStruct;
 struct GAMEPROTO_SC_HPINFO_AI;
 struct WeaponBute;
+
+// What a client says of places may differ so much from what the server knows, in squared units.
+inline constexpr float kMuzzleDistanceSqr = 250 * 250;  // between an attacker and the start of his attack
+inline constexpr float kHitDistanceSqr = 300 * 300;     // between a hit and the middle of who is hit
 
 /// A character that is about to be hit. Afterwards it tells what the hit has done.
 class HitVictim {
@@ -29,8 +34,14 @@ private:
     std::uint32_t m_nDeaths = 0;
 };
 
+/// Marks the first damaging hit of a shot whose item effect applied; `shared` lasts for the shot.
+void MarkFirstShot(DamageStruct& hit, bool& shared);
+
+void HideHit(ClientHit& hit);  ///< the other clients show it nowhere
+
 AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none
 
+bool IsThrower(const WeaponBute& weapon);                        ///< a special weapon that throws grenades
 void CountBagAttack(const CPlayerObj& player);                   ///< one more with the worn bag
 float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the mode makes of it
 /// The most that a client may claim for a hit on a part of the body: a tenth more than the weapon does there.

@@ -1,6 +1,5 @@
 // A player changes to another one of the bags that his user has brought along.
 
-#include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
@@ -108,10 +107,16 @@ void CPlayerObj::ReequipAfterBagChange() {
     m_bReequip = false;
 }
 
-void CPlayerObj::RefreshBagChargeState() {
-    const CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(kTargetSlotPrimary));
-    const auto charge = weapon ? m_ChargeRecords.find(weapon->m_nWeaponId) : m_ChargeRecords.end();
-    if (charge == m_ChargeRecords.end()) return;
-    AnnounceChargeStateOf(weapon->m_nWeaponId);
-    m_nChargeWeapon = charge->second.m_nChargeWeapon;
+bool CPlayerObj::IsWearSackWeapon(std::uint16_t weaponId) const {
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    return user && std::ranges::any_of(user->tBag, [=](const WeaponBag& bag) {
+               return std::ranges::count(std::span(bag.anWeapon).first<3>(), weaponId) > 0;
+           });
+}
+
+void CPlayerObj::RefreshMainWeaponDmzFlag() {
+    CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(kTargetSlotPrimary));
+    if (!weapon) return;
+    weapon->m_bDualMag = weapon->m_pRecord && weapon->m_pRecord->DMZType != 0;
+    weapon->m_hAlternateObject = {};
 }

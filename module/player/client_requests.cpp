@@ -136,8 +136,7 @@ void OnGrenadeBoom(CPlayerObj& player, const GAMEPROTO_CS_BOMBGRENADE& request) 
 }
 
 void OnBoomPosition(CPlayerObj& player, const GAMEPROTO_CS_BOOMPOS& request) {
-    if (request.m_nPlayer == player.tCharacterIndex)
-        MarkThrowGrenadeExploded(request.m_nPlayer, request.m_vPosition);
+    if (request.m_nPlayer == player.tCharacterIndex) MarkThrowGrenadeExploded(request.m_nPlayer, request.m_vPosition);
 }
 
 void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {

@@ -83,7 +83,7 @@ int GetMonsterDamageType(const WeaponBute& weapon) {
 
 bool HasThrowerInHand(const CPlayerObj& player) {
     const WeaponBute* const weapon = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
-    return weapon && weapon->SpecialWeaponType >= 18 && weapon->SpecialWeaponType <= 25;
+    return weapon && IsThrower(*weapon);
 }
 
 std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {

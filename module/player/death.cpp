@@ -73,7 +73,7 @@ std::string GetStartPointName(int slot) {
 
 void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (m_bOnRappel) EndRappel(m_nRappelId);
-    if (m_bImmortal) {
+    if (m_bImmortal) {  // a rule lets him fight on for a while
         m_hDeferredKiller = killer ? killer->m_hObject : HOBJECT{};
         m_tDeferredDeath = blow;
         return;
@@ -111,8 +111,7 @@ void CPlayerObj::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {
 
 void CPlayerObj::RestoreFullHealth() {
     SetHealth(m_nMaxHealth);
-    SendHPInfo(m_hObject, m_nHealth, kNoPlayer, false, nullptr, nullptr);
-    SendClientFXSimple("ai_hp", m_hObject, nullptr, nullptr, 0);
+    ShowHealing(*this);
     SendAIScore();
 }
 

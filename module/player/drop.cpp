@@ -23,7 +23,6 @@ constexpr int kSprintBuff = 34;
 constexpr float kNeverCharged = 99999;  // seconds
 constexpr int kFullGhostState = 2;
 constexpr float kFullGhostGauge = 200;
-constexpr float kFirstChargeBonus = 1;  // seconds
 
 // ---- Dropping
 
@@ -168,9 +167,7 @@ void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
     SetupWeaponSlots(false);
     RestartAbilities(*this, slot);
     UpdatePlayerSubZoneState(this);
-    SendWeaponSlotInfoToClient(0);
-    SendGetMyWeapon();
-    SendAIShotInfo();
+    SendWeapons();
     if (slot != kTargetSlotBomb) HackFullbag::MarkDropped(this);
     if (BagSlot* const bagSlot = GetWornBagSlot(slot)) {
         bagSlot->m_nWeapon = kNoWeapon;
@@ -185,14 +182,6 @@ bool CPlayerObj::OnPickUpWeaponReq(MessageReader message) {
     if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vWeaponPosition)) return true;
     SendCompletePickWeapon(PickUp(*this, request));
     return true;
-}
-
-void CPlayerObj::AddPickedWeapon(std::uint16_t weaponId) {
-    const WeaponBute* const weapon = GetWeaponBute(weaponId);
-    if (!IsPlainChargeShotWeapon(weapon) || m_ChargeRecords.contains(weaponId)) return;
-    m_ChargeRecords[weaponId] = {
-        .m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(weapon->SubWeaponIndex), tCharacterIndex),
-        .m_fTime = weapon->RespawnChargingTime - kFirstChargeBonus};
 }
 
 void CPlayerObj::SendCompletePickWeapon(std::uint16_t weaponId) {

@@ -214,6 +214,20 @@ void CPlayerObj::SendGhostGauge(bool force) {
                  {});
 }
 
+void CPlayerObj::ResetGhostGauge() {
+    m_GhostGauge.m_fValue = 0;
+    m_GhostGauge.m_nState = 0;
+    m_GhostGauge.m_nDecayClock = 0;
+    m_GhostGauge.m_nLastDecay = 0;
+    SendGhostGauge(false);
+}
+
+void CPlayerObj::StartGhostGauge() {
+    m_GhostGauge.m_nState = 3;
+    m_GhostGauge.m_fValue = g_pRoundMgr->GetGhostLevel(2);
+    SendGhostGauge(false);
+}
+
 // ---- Standing still in game type 18. A step takes at least a second.
 
 void CPlayerObj::TickNvsGaugeOnMove() {

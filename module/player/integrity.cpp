@@ -1,9 +1,11 @@
 // Clients that send broken messages, lose count of them, or are caught by a cheat check. They are told why, and dropped
 // a little later, so that the notice still reaches them.
 
+#include "cheat/checks.h"
 #include "cheat/options.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -104,3 +106,9 @@ void WriteDamageValidCheckLog(std::string_view text) {
         std::ios::app);
     file << FormatString("[%02d:%02d:%02d]", local.tm_hour, local.tm_min, local.tm_sec) << text << '\n';
 }
+
+bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }
+
+void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) { HackAutoAim::SetBase(this, pitch, yaw); }
+
+void CPlayerObj::RunPositionCheck() { HackCheckUserPosition::CheckAfterFreezing(this); }

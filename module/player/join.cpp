@@ -141,6 +141,19 @@ void RestoreScore(CPlayerObj& player) {
 
 }  // namespace
 
+bool CPlayerObj::IsPlainMatchType() const {
+    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeSuperSoldierTM);
+}
+
+bool CPlayerObj::IsAboveRoomLimit(int entry) const {
+    switch (GetRoomInfo()->nDifficulty) {
+        case kDifficultyEasy: return entry >= 17;
+        case kDifficultyNormal:
+        case kDifficultyHard: return entry >= 25;
+        default: return false;
+    }
+}
+
 bool SendPingSet(CPlayerObj* player) {
     const auto interval = static_cast<std::int16_t>(CGameOption::GetInstance().GetPingInterval());
     Tell(*player, MSG_SC_PINGSET, GAMEPROTO_SC_PINGSET{.m_nInterval = static_cast<std::uint16_t>(interval)});
@@ -204,4 +217,10 @@ void CPlayerObj::SendEnergyStealCount(std::uint8_t slot, CCharacter* character) 
     if (const auto* const player = dynamic_cast<CPlayerObj*>(character))
         Tell(*this, MSG_SC_SET_ENERGY_STEAL_CNT,
              GAMEPROTO_SC_SET_ENERGY_STEAL_CNT{.m_nPlayer = slot, .m_nCount = player->m_nEnergySteals});
+}
+
+/// It is always the same slot, whoever asks.
+void CPlayerObj::OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request) {
+    constexpr int kSlot = 8;
+    GetUserInfoSlot(kSlot)->tCharItemInfoIndex = request.m_nCharacterItem;
 }

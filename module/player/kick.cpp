@@ -15,8 +15,7 @@
 
 namespace {
 
-constexpr std::uint16_t kNoKick = 65535;    // of `m_nVVIPBuffValue`
-constexpr float kPlaceDistanceSqr = 62500;  // between what server and client say
+constexpr std::uint16_t kNoKick = 65535;  // of `m_nVVIPBuffValue`
 
 constexpr int kDamageKick = 39;
 constexpr int kAttackKick = 46;
@@ -112,7 +111,7 @@ bool CPlayerObj::OnSpecialKick(MessageReader message) {
     if (m_bAlive) {
         LTVector position;
         g_pServer->GetPosition(m_hObject, position);
-        if (VectorDistanceSqr(request.m_vPosition, position) < kPlaceDistanceSqr) {
+        if (VectorDistanceSqr(request.m_vPosition, position) < kMuzzleDistanceSqr) {
             if (request.m_hTarget && !IsInReach(position, request, *weapon)) return isRight;
             Kick(*this, request, request.m_hTarget ? LimitDamage(*weapon, request) : request.m_nDamage);
             ShowKick(*this, request);

@@ -82,7 +82,6 @@ int GetReportOption(const WeaponBute& linked) {
 void ChangeToLink(CPlayerObj& player, int slot, CWeapon& linked, bool& ack) {
     CWeapon& weapon = *player.m_pWeapon;
     const WeaponBute& record = *linked.m_pRecord;
-    weapon.m_nChargeFull = 0;
     if (record.LinkWeaponIndex[1] == -1) return;
     TakeOverOwner(player, weapon, linked);
     const LoadedAmmo rounds = linked.TakeOverLinkedAmmo(weapon, &player);
@@ -113,9 +112,7 @@ void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
     Refill(player, weapon);
     ReplaceInSlot(player, slot, weapon);
     TakeInHand(player, selectedSlot);
-    player.SendWeaponSlotInfoToClient(1);
-    player.SendGetMyWeapon();
-    player.SendAIShotInfo();
+    player.SendWeapons(1);
 }
 
 }  // namespace
@@ -150,6 +147,11 @@ bool CPlayerObj::OnReqSubLinkChangeWeapon(MessageReader message) {
     linked->TakeOverLinkedAmmo(*weapon, this);
     ChangeTo(*this, *linked, request.m_nOldSlot, request.m_nSlot);
     return isRead;
+}
+
+bool CPlayerObj::IsCurrentWeaponSpecial() {
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    return weapon && weapon->LinkWeaponIndex[3] == kLinkOfSpecialWeapon && weapon->MountedWeaponType;
 }
 
 bool CPlayerObj::RestoreSlotWeapon() {

@@ -2,11 +2,14 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
+#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
+#include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -24,6 +27,8 @@ constexpr std::uint32_t kOldRandomWeapon = 9998;
 
 constexpr std::uint16_t kNeverRefilled = 794;   // weapon id
 constexpr int kAbilityFastChange = 20;          // of items
+constexpr int kAbilityReplacement = 67;         // the same
+constexpr int kSubWeapon = 2;                   // "LinkWeaponModeCheck"
 constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
 
 /// Items that nobody has to own.
@@ -70,6 +75,15 @@ bool IsLoaded(const CPlayerObj& player, int slot) {
     return weapon && weapon->HasClipAmmoForShot();
 }
 
+/// Whether the weapon of a bag brings the other one along.
+bool Grants(std::uint16_t bagWeapon, const CWeapon& weapon) {
+    const WeaponBute* const record = GetWeaponBute(bagWeapon);
+    for (std::size_t i = 0; record && i < record->LinkWeaponModeCheck.size(); ++i)
+        if (record->LinkWeaponModeCheck[i] == kSubWeapon && record->LinkWeaponModeIndex[i] == weapon.m_nWeaponId)
+            return true;
+    return bagWeapon == weapon.m_nWeaponId || bagWeapon == weapon.m_nLinkSource;
+}
+
 }  // namespace
 
 void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
@@ -101,6 +115,18 @@ void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
     RuleHook_OnSendWeaponSlotInfo(this, report);
     SendSpectatorSlotInfo();
     SendSpectatorAmmoInfo();
+}
+
+void CPlayerObj::SendWeapons(int option) {
+    SendWeaponSlotInfoToClient(option);
+    SendGetMyWeapon();
+    SendAIShotInfo();
+}
+
+void CPlayerObj::SendGetMyWeapon() {
+    if (m_pWeapon)
+        SendToClient(Pack(MSG_SC_GET_MYWEAPON, GAMEPROTO_SC_GET_MYWEAPON{.m_hObject = m_pWeapon->m_hWorldObject}),
+                     m_hClient);
 }
 
 float CPlayerObj::GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId) {
@@ -158,6 +184,20 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
         return true;
     }
     return false;
+}
+
+bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
+    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
+    if (!user || !record) return false;
+    const bool isReplacement =
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
+        FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weapon.m_nWeaponId) != -1;
+    return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
+        return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
+            return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));
+        });
+    });
 }
 
 bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {

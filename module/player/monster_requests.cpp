@@ -24,6 +24,7 @@ namespace {
 constexpr std::size_t kManyRequests = 120;
 constexpr float kCollisionDistanceSqr = 10000;
 constexpr int kDamageCollision = 12;
+constexpr int kDamageSlow = 26;
 constexpr float kDeadlyDamage = 9999999;
 
 /// Until then the client is told nothing else of the monster.
@@ -122,4 +123,15 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
         return;
     g_pSShell->m_bEventHold = request.m_bAllStop;
     for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
+}
+
+void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {
+    if (request.m_nPlayer != tCharacterIndex || !g_pRoundMgr) return;
+    if (!g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound) return;
+    for (const HOBJECT object : request.m_Objects) {
+        AIServerObjectBase* const monster = FindMonster(object);
+        if (!monster) continue;
+        DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow, .m_bNoDamageNotice = true};
+        monster->ApplyDamage(m_hObject, hit);
+    }
 }

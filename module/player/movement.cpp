@@ -1,4 +1,4 @@
-// Reports of a client about its own player: where he has gone, what his model plays, where his gun points.
+// Reports of a client about its own player: where he has gone and looks, what his model plays, where his gun points.
 
 #include "protocol/movement.h"
 #include "ai/object_manager.h"
@@ -6,10 +6,13 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/combat.h"
+#include "protocol/player_motion.h"
 #include "protocol/presence.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/senders.h"
 #include "shell/server_shell.h"
 #include "shell/utils.h"
 
@@ -18,6 +21,7 @@
 namespace {
 
 constexpr int kSoccerHold = 5;         // phase of a soccer match in which everybody stands still
+constexpr float kSprintTime = 2;       // seconds
 constexpr float kWarpDistance = 1000;  // whoever goes so far at once hasn't walked
 
 // Actions of ghosts that cost a part of their gauge.
@@ -123,4 +127,47 @@ bool CPlayerObj::OnMsgGunDirRot(MessageReader message) {
     CheckMessageSequence(report.m_nSequence);
     if (IsFinite(report.m_vAngles)) SetGunDirection({.pitch = report.m_vAngles.x, .yaw = report.m_vAngles.y});
     return isRead;
+}
+
+void CPlayerObj::OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request) {
+    m_bSprint = request.m_bStart;
+    if (m_bSprint) m_fSprintTime = kSprintTime;
+    SendSprintState();
+}
+
+void CPlayerObj::UpdateSprint(float seconds) {
+    if (!m_bSprint) return;
+    m_fSprintTime -= seconds;
+    if (m_fSprintTime > 0) return;
+    m_bSprint = false;
+    m_fSprintTime = 0;
+}
+
+void CPlayerObj::SendSprintState() {
+    SendToClient(Pack(MSG_SC_RES_SPRINT, GAMEPROTO_SC_RES_SPRINT{.m_nPlayer = tCharacterIndex, .m_bOn = m_bSprint}),
+                 {});
+}
+
+void CPlayerObj::OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request) {
+    if (request.m_nPlayer == tCharacterIndex && std::isfinite(request.m_fYaw) && std::isfinite(request.m_fPitch))
+        SendYawPitch(request.m_fYaw, request.m_fPitch);
+}
+
+void CPlayerObj::SendYawPitch(float yaw, float pitch) {
+    SendToClient(Pack(MSG_SC_MOUSE_YAWPITCH,
+                      GAMEPROTO_SC_YAWPITCH{.m_nPlayer = tCharacterIndex, .m_fYaw = yaw, .m_fPitch = pitch}),
+                 {});
+}
+
+void CPlayerObj::OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& request) {
+    SendSlidingEffect(request.m_nFirst, request.m_nSecond);
+}
+
+void CPlayerObj::SendSlidingEffect(std::uint8_t first, std::uint8_t second) {
+    SendToClient(Pack(MSG_SC_CHANGE_SLIDINGEFFECT, GAMEPROTO_SC_CHANGE_SLIDINGEFFECT{.m_nValues = {first, second}}),
+                 {});
+}
+
+std::uint8_t CPlayerObj::IsTrickRiding() const {
+    return m_bTrickRide && GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
 }

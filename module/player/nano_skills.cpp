@@ -2,6 +2,9 @@
 
 #include "character/achievements.h"
 #include "cheat/checks.h"
+#include "data/host_tables.h"
+#include "data/nano_character_bute.h"
+#include "engine/host_table.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/skills.h"
@@ -33,6 +36,24 @@ template <std::size_t kCount>
 constexpr bool IsAmong(const int (&skills)[kCount], int skill) {
     return std::ranges::find(skills, skill) != std::end(skills);
 }
+
+constexpr int kAnySkill = -1;
+
+/// Mutants of game type 12 that use another skill than their record has.
+struct SkillOfNano {
+    int m_nNanoId;
+    int m_nSkill;
+};
+constexpr SkillOfNano kNano3Skills[] = {{2, 1}, {4, 1}, {7, 2}, {10, 3}, {13, 9}, {25, 56}};
+
+int GetRequiredSkill(int gameType, int nanoId, const NanoCharacterBute& mutant) {
+    if (gameType == kGameTypeNano) return mutant.NanoSkill;
+    if (gameType != kGameTypeNano3) return kAnySkill;
+    const auto own = std::ranges::find(kNano3Skills, nanoId, &SkillOfNano::m_nNanoId);
+    return own != std::end(kNano3Skills) ? own->m_nSkill : mutant.NanoSkill;
+}
+
+bool IsMoveSkill(int skill) { return IsOneOf(skill, 0, 1, 10); }
 
 std::uint32_t GetSkillTime(const CPlayerObj& player) {
     const double seconds = ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime);
@@ -121,4 +142,50 @@ bool CPlayerObj::OnNanoSpecialWeaponReq(MessageReader message) {
         SendNanoSpecialWeapon({});
     }
     return true;
+}
+
+// ---- What mutants may do
+
+bool CPlayerObj::CheckUseNanoSkill(int skill) {
+    const int type = GetGameType();
+    if (!IsTransformationGameType(type) && type != kGameTypeVazu6) return false;
+    const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
+    if (!mutant) return false;
+    const int required = GetRequiredSkill(type, m_nNanoCharacterId, *mutant);
+    if (required != kAnySkill && skill != required) {
+        PrintLogMsg(type == kGameTypeNano ? 177 : 178, GetName(), m_nNanoCharacterId, skill);
+        return false;
+    }
+    m_NanoSkillTimer.Update(g_pServer->Milliseconds());
+    if (!m_NanoSkillTimer.m_bDone) {
+        PrintLogMsg(179, GetName(), m_nNanoCharacterId, skill);
+        return false;
+    }
+    m_NanoSkillTimer.Start(static_cast<std::uint32_t>(std::max(HackItemAbuse::GetMaxNanoSkillTime(), 0)));
+    return true;
+}
+
+void CPlayerObj::StartSkillMoveWindow() {
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
+    const HostTable* const skills = g_pServer->GetHostTable(kSkillTable);
+    const HostRow skill = mutant && skills ? skills->FindRowById(mutant->NanoSkill) : HostRow{};
+    if (!skill) return;
+    const double duration = static_cast<double>(HackEscapeWarp::GetMaxNanoSkillTime()) + skill.Int("duration");
+    m_SkillMoveTimer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(duration), 0)));
+    m_bSkillMoveStarted = true;
+}
+
+bool CPlayerObj::IsSkillMoveWindowOpen() {
+    if (!IsTransformationGameType(GetGameType()) || !m_bNano || !m_bSkillMoveArmed) return false;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
+    if (!mutant || !IsMoveSkill(mutant->NanoSkill)) return false;
+    if (!m_bSkillMoveStarted) StartSkillMoveWindow();
+    m_SkillMoveTimer.Update(g_pServer->Milliseconds());
+    m_bSkillMoveArmed = !m_SkillMoveTimer.m_bDone;
+    return m_bSkillMoveArmed;
+}
+
+void CPlayerObj::ClearSkillWeaponState() {
+    m_bRoundKickArmed = m_bSkillWeapon = false;
+    m_nSkillWeaponDuration = m_nSkillWeaponStart = 0;
 }

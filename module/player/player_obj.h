@@ -174,6 +174,10 @@ public:
     EditHackInfo_t& GetEditHackInfo() { return m_EditHackInfo; }
     SoccerHackInfo_t& GetSoccerHackInfo() { return m_SoccerHackInfo; }
 
+    bool QueryRuleForPlayer();
+    void SetAutoAimRotation(float yaw, float pitch);
+    void RunPositionCheck();  ///< at the end of the buy time
+
     speedHackInfo_t m_SpeedHackInfo;
     fullbagInfo_t m_FullbagInfo;
     sprayAbuseInfo_t m_SprayAbuseInfo;
@@ -207,30 +211,47 @@ public:
     void Update() override;
     virtual void OnUpdated() {}  ///< late step of the update; AI-mode players use it
 
-    // Steps that modes with an update of their own repeat.
-    void UpdateChargeShot(float seconds);
-    void UpdateSprint(float seconds);
     void CheckSkillWeaponTime();  ///< drops a client that never ends the skill
     void UpdateGrab();            ///< the weapons come back after a grab
+    void SetGrabbed(bool grabbed);
 
     float m_fPlayTime = 0;  ///< seconds since the last reward
     float m_fAwardTime = 0;
 
-    // --- Shots. Bodies: fire.cpp; the shot itself: shot.h
+    // States in which the server or a monster moves the player.
+    bool m_bGrabbed = false;  ///< his weapons come back afterwards
+    float m_fGrabStart = 0;   ///< game time
+    bool m_bCarriedByGrab = false;
+    bool m_bHeldByTornado = false;
+
+    // --- Shots. Bodies: shot.cpp; the shot itself: shot.h
 
     virtual bool OnMsgClientFire(MessageReader message);
-    bool OnMsgFire(std::string_view key) override;            ///< the model has reached "Shoot" or "Plant"
     bool CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< does the shot have an item's effect
-    void SendAckFireChargeShot(std::uint16_t weaponId);
 
-    bool m_bFireItem = false;                               ///< the last answer, kept for the rest of a combo
+    bool m_bFireItem = false;    ///< the last answer, kept for the rest of a combo
+    bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
+
+    // --- Shots that must be charged first. Bodies: charge_shot.cpp
+
+    int CountBagWeaponsWithFlags(std::uint32_t mask) const;
+    void RefillChargeRecords();
+    void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
+    void ArmScanChargeWeapon();
+    void UpdateChargeShot(float seconds);
+    void SetChargeReady();
+    void SendAckFireChargeShot(std::uint16_t weaponId);
+    void SelectChargeRecord(int slot);
+    void RefreshBagChargeState();
+    void AnnounceChargeState();
+    void AnnounceChargeStateOf(std::uint16_t weaponId);
+
     std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
     std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;    ///< a scanned weapon: `m_fChargeTime` counts in place of the records
-    float m_fChargeTime = 0;     ///< seconds
-    bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
+    bool m_bCharging = false;  ///< a scanned weapon: `m_fChargeTime` counts in place of the records
+    float m_fChargeTime = 0;   ///< seconds
 
     // --- Damage. Bodies: damage.cpp, thrown_damage.cpp, kick.cpp
 
@@ -259,6 +280,7 @@ public:
     bool OnReqSubTypeGrenadeWeapon();
     bool OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request);
     bool CanUseThrowOption(const WeaponBute& weapon) const;
+    void SetLastSpecialThrowTime(std::uint32_t time) { m_nLastAxeThrow = time; }
 
     bool m_bSubWeaponPermit = false;           ///< one launch is granted
     std::uint32_t m_nLastSubWeaponLaunch = 0;  ///< clock, ms
@@ -272,7 +294,16 @@ public:
     bool OnMsgVelAndRot(MessageReader message);
     virtual bool OnMsgAnim(MessageReader message);
     bool OnMsgGunDirRot(MessageReader message);
+    void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
+    void UpdateSprint(float seconds);
+    void SendSprintState();
+    void OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request);
+    void SendYawPitch(float yaw, float pitch);
+    void OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& request);
+    void SendSlidingEffect(std::uint8_t first, std::uint8_t second);
+    std::uint8_t IsTrickRiding() const;
     virtual bool GetMoveStateFlag() const;  ///< of the last movement report
+
     void OnGaugeRecoveryReq();
     void OnGhostMoveKeyInfo(const GAMEPROTO_CS_GHOST_KEY_STATE& keys);
     void OnNvsGhostStopTime();
@@ -291,6 +322,9 @@ public:
     void SendNvsGhostGauge();
 
     bool m_bMoveState = false;
+    bool m_bSprint = false;
+    float m_fSprintTime = 0;
+    bool m_bTrickRide = false;
     GhostGauge m_GhostGauge;
     // Of game type 18: full at 100, worth a kill.
     float m_fStandStillGauge = 0;
@@ -308,6 +342,9 @@ public:
     virtual bool OnPlayerInReq(MessageReader message);
     void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
     bool& GetLoadedFlag() { return m_SubZone.m_bEntered; }
+    virtual bool IsPlainMatchType() const;           ///< game types 1, 3 and 25
+    virtual bool IsAboveRoomLimit(int entry) const;  ///< is a late player announced
+    void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
 
     void ApplyAttackBonus(int points);
     void InitAIModeJoinBonus();
@@ -320,22 +357,20 @@ public:
     bool m_bJoined = false;       ///< the first update has run
     bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
 
-    // --- Life and death. Bodies: respawn.cpp, sliding.cpp, death.cpp
+    // --- Life and death. Bodies: respawn.cpp, resumed_respawn.cpp, death.cpp, hit_statistics.cpp
 
     /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ResumedRespawn(bool nano) override;
     virtual void QuickRespawn() {}  ///< after a revive in the AI modes
     void SendWaveRespawn();
-    int CountBagWeaponsWithFlags(std::uint32_t mask) const;
-    void RefillChargeRecords();
-    void ResetItemGridState();  ///< all of `m_BagCache`
+    void OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request);
+    void OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& request);
+    void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
+    void ResetItemGridState();                        ///< all of `m_BagCache`
     void ReleaseItemGridWeapons();
     void ResetGhostGauge();
     void StartGhostGauge();
-    void InitSlidingAndRoundKick();
-    void SendInitTackle(std::uint8_t shownCost);
-    void SendRoundKickResult(int amount, bool setUp);  ///< without set-up it kicks
 
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) override;
@@ -357,6 +392,8 @@ public:
     // --- What the player wears. Bodies: loadout.cpp, character_weapon.cpp, bag.cpp
 
     void SendWeaponSlotInfoToClient(int option) override;
+    void SendWeapons(int option = 0);  ///< the same, the weapon in hand and the ammunition
+    void SendGetMyWeapon();
     virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1
     bool ToggleCharacterWeapon(int slot);        ///< false refuses the change
     virtual void RegisterWeaponAndSubs(CWeapon& weapon);
@@ -364,6 +401,7 @@ public:
     float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId);  ///< factor, 0 without items
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
+    bool OwnsWeaponItem(const CWeapon& weapon) override;
 
     // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
 
@@ -371,9 +409,9 @@ public:
     virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
     bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
     void ReequipAfterBagChange();
-    void RefreshBagChargeState();
+    void RefreshMainWeaponDmzFlag();
+    bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
     bool InsertScannedWeapon(int bag, int slot, UserInfo& user, bool intoEmptySlot);
-    void ArmScanChargeWeapon();
     void SendVvipScanCount();
     bool HasScanSlotItem() const;
 
@@ -396,8 +434,8 @@ public:
     bool m_bSlot1Selected = false;
     ScannedWeapon m_ScannedWeapon;
 
-    // --- Changing weapons. Bodies: weapon_change.cpp, linked_weapons.cpp, random_weapon.cpp, charge_state.cpp,
-    // nano_weapon.cpp, motion_change.cpp
+    // --- Changing weapons. Bodies: weapon_change.cpp, linked_weapons.cpp, random_weapon.cpp, nano_weapon.cpp,
+    // motion_change.cpp
 
     virtual bool OnReqChangeWeapon(MessageReader message);
     bool OnReqLinkWeapon(MessageReader message, bool& ack);
@@ -413,12 +451,11 @@ public:
     bool SetCurrentWeapon(int slot, const WeaponSwitch& how) override;
     bool SwitchWeaponSlot(int slot, const WeaponSwitch& how) override;
     virtual void PrepareSlotWeaponCharge();  ///< tables of the random weapons
+    void OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request);
     bool RestoreSlotWeapon() override;
+    bool IsCurrentWeaponSpecial() override;
     void MarkRandomSelectWeapon(int slot);
     void RollRandomSelectWeapon(int slot);
-    void SelectChargeRecord(int slot);
-    void AnnounceChargeState();
-    void AnnounceChargeStateOf(std::uint16_t weaponId);
     void SendAckLinkWeapon(bool ack);
     void SendAckForceChangeWeapon();
     void SendAckSubLinkChangeWeapon();
@@ -452,6 +489,7 @@ public:
     void EndSkillWeapon();    ///< ends `m_Boost` when its time is over
     virtual void OnBoostEnd() {}
     bool HasSpecialWeapon() const { return m_nSpecialWeapon != kNoWeapon; }
+    CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
     bool HasModeWeapon() const { return m_bModeWeapon; }
 
     LevelWeapon m_LevelWeapon;
@@ -466,9 +504,11 @@ public:
 
     virtual void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request);
     virtual bool OnPickUpWeaponReq(MessageReader message);
-    virtual void ForceDropWeapon() {}              ///< a monster strikes it away; AI-mode players drop it
-    void AddPickedWeapon(std::uint16_t weaponId);  ///< only its charge record
+    virtual void ForceDropWeapon() {}  ///< a monster strikes it away; AI-mode players drop it
     void SendCompletePickWeapon(std::uint16_t weaponId);
+    bool IsPendingSlotWeapon(std::uint16_t weaponId) const {
+        return m_anPendingSlotWeapon[1] == weaponId && m_anPendingSlotWeapon[0] == kNoWeapon;
+    }
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
     std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
@@ -497,22 +537,17 @@ public:
     std::uint32_t m_nSupplySiteStart = 0;  ///< clock, ms; 0 while he uses none
     int m_nCompensationReloads = 0;        ///< owed in the AI modes
 
-    // --- Reload, weapon slots, respawn acknowledgement, defusing. Bodies: weapon_state.cpp
+    // --- Reloads and what else a client reports of its weapons. Bodies: weapon_state.cpp
 
     void OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request);
     void OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& request);
     void OnReloadFinish(const GAMEPROTO_CS_RELOAD_FINISH& request);
     void OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request);
+    virtual bool OnSetWeaponSlotReq(MessageReader message);
     void OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request);
+    void SendLaserSight(const GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT& request);
     void OnDroppedWeaponQuery(const GAMEPROTO_CS_DROPPEDWEAPON_REQ& request);
     virtual bool OnDroppedWeaponReq(const CWeapon& /*weapon*/) { return true; }  ///< may the client hear of it
-    void OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& request);
-    void OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request);
-    void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
-    void OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
-    void OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS& request);
-    void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
-    void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
 
     // Weapons that reload in steps.
     bool m_bReloadRunning = false;
@@ -520,36 +555,44 @@ public:
     bool m_bReloadConfirmed = false;
     bool m_bReloadAttachment = false;
 
-    // --- Planting and armour. Bodies: bomb_armour.cpp
+    // --- The bomb. Bodies: bomb.cpp
 
+    bool OnMsgFire(std::string_view key) override;  ///< the model has reached "Shoot" or "Plant"
     virtual bool OnStartSetupC4(MessageReader message);
     virtual bool OnCancelSetupC4(MessageReader message);
     virtual void SendStartSetupC4(std::uint8_t player, float setupTime);
     virtual void SendCancelSetupC4(std::uint8_t player);
     void SendBombInfoToIntruder();  ///< to a late joiner
-    virtual bool OnSetArmorReq(MessageReader message);
+    void OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
+    void OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS& request);
+    void OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4& request);
+    void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
+    void CancelDefuse();  ///< and tells all
 
-    // --- Purchases and use of function items. Bodies: purchase.cpp
+    // --- Purchases and armour. Bodies: purchase.cpp, armor.cpp
 
     void OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request);
     void OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request);
-    bool OnUseFuncItemReq(MessageReader message);  ///< not even read at a mounted weapon
-    void OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request);
+    virtual bool OnSetArmorReq(MessageReader message);
+    int GetArmorValue() override;
 
-    // --- What items do. Bodies: items.cpp
+    // --- What items do, lasting or used up. Bodies: items.cpp, function_items.cpp
 
     void ClearItemEffectList() override;
     void BuildItemEffectList() override;
     int GetItemEffectValue(int ability, int weaponClass) override;  ///< class 13: any
     bool HasItemFlag(int ability, std::uint16_t itemId) override;
     bool TryItemEffect15() override;
-    virtual bool AddHealthCapped(int amount);                 ///< up to 100
     virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
-    virtual bool OnUseFuncItem(const ItemBute& item);         ///< may it be used, and on whom
+    void ApplyExtraLifeItems();
+
+    bool OnUseFuncItemReq(MessageReader message);  ///< not even read at a mounted weapon
+    void OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request);
+    virtual bool AddHealthCapped(int amount);          ///< up to 100
+    virtual bool OnUseFuncItem(const ItemBute& item);  ///< may it be used, and on whom
     OwnedItem* FindInventoryEntryByKey(int useKind);
     float GetFuncItemEffect(int useKind, int value);
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
-    void ApplyExtraLifeItems();
 
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
     bool m_bFuncItemUsed = false;
@@ -572,81 +615,20 @@ public:
     virtual int SelectAceUser();           ///< user number
     virtual int GetRoomTimeValue() const;  ///< seconds shown to a dead player without lives
 
-    // --- Tackle, sprint, radio. Bodies: small.cpp
-
-    virtual bool OnRadioMsg(MessageReader message);
-    void OnReqTackle(const GAMEPROTO_CS_REQ_TACKLE& request);
-    void StartTackle();
-    void EndTackle(bool flag);
-    void UpdateTackleGauge(float seconds);
-    void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
-    void SendSprintState();
-    void OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request);
-    void SendYawPitch(float yaw, float pitch);
-    void OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& request);
-    void SendSlidingEffect(std::uint8_t first, std::uint8_t second);
-    void SendLaserSight(const GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT& request);
-    void ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request);
-    void CancelDefuse();  ///< and tells all
-    void SendGetMyWeapon();
-
-    TackleState m_Tackle;
-    bool m_bSprint = false;
-    float m_fSprintTime = 0;
-
-    // --- Kills, abilities and tests. Bodies: abilities.cpp
+    // --- Kills. Bodies: kills.cpp
 
     void CountKill(const KillRecord& kill) override;
-    bool OwnsWeaponItem(const CWeapon& weapon) override;
-    bool IsCurrentWeaponSpecial() override;
-    int GetArmorValue() override;
-    virtual bool OnSetWeaponSlotReq(MessageReader message);
-    virtual bool CheckUseNanoSkill(int skill);  ///< true: it may be used now, and the cool-down starts anew
-    virtual bool IsPlainMatchType() const;      ///< game types 1, 3 and 25
-    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
-    void StartSkillMoveWindow();
-    bool IsSkillMoveWindowOpen();  ///< a mutant's movement skill runs
     void UpdateEnergyStealCount(const KillRecord& kill);
     void BroadcastEnergyStealCount();
     void CountGhostMatchKill(CCharacter* victim);
     void SetWeaponKillRecords(const WeaponKillRecords& records);
     void AddWeaponKill(int bag);
-    void SetGrabbed(bool grabbed);
-    void ClearSkillWeaponState();  ///< when the player leaves
-    std::uint8_t IsTrickRiding() const;
-    bool QueryRuleForPlayer();
-    int GetVvipScanLimit();
-    std::uint32_t GetVvipScanWindow();      ///< ms
-    std::uint32_t GetVvipMarkerInterval();  ///< ms
-    void SetChargeReady();
-    virtual bool IsAboveRoomLimit(int entry) const;   ///< is a late player announced
-    void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
-    void FillRoundKickGauge();
-    CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
-    bool IsPendingSlotWeapon(std::uint16_t weaponId) const;
-    bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
-    void RefreshMainWeaponDmzFlag();
-    void SetLastSpecialThrowTime(std::uint32_t time);
-    void SetAutoAimRotation(float yaw, float pitch);
-    void RunPositionCheck();  ///< at the end of the buy time
-    void FillTackleGauge();
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
     int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
     int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
     int m_anBagDeaths[kBagCount] = {};
     WeaponKillRecords m_WeaponKills;
-    TimeController m_SkillMoveTimer;
-    bool m_bSkillMoveArmed = false;
-    bool m_bSkillMoveStarted = false;
-    TimeController m_NanoSkillTimer;  ///< cool-down
-
-    // States in which the server or a monster moves the player.
-    bool m_bGrabbed = false;  ///< his weapons come back afterwards
-    float m_fGrabStart = 0;   ///< game time
-    bool m_bCarriedByGrab = false;
-    bool m_bHeldByTornado = false;
-    bool m_bTrickRide = false;
 
     // --- Mutants, skills and supply boxes. Bodies: nano.cpp, nano_skills.cpp, supply_box.cpp
 
@@ -664,9 +646,18 @@ public:
     bool OnIncreaseDecideNano(MessageReader message);
     bool OnNanoTransformVvipSkill(MessageReader message);
     void StartTimedNanoSkill(int skill);
+    virtual bool CheckUseNanoSkill(int skill);  ///< true: it may be used now, and the cool-down starts anew
+    void StartSkillMoveWindow();
+    bool IsSkillMoveWindowOpen();         ///< a mutant's movement skill runs
+    void ClearSkillWeaponState();         ///< when the player leaves
     void SetBoostingDamageAI(int skill);  ///< starts `m_Boost` from 9000 points on
     bool SendUsedSkill(int skill, bool flag);
     void SendNanoTransformVvipSkillActive(bool active);
+
+    TimeController m_SkillMoveTimer;
+    bool m_bSkillMoveArmed = false;
+    bool m_bSkillMoveStarted = false;
+    TimeController m_NanoSkillTimer;  ///< cool-down
 
     // Skill 23, for `CheckSkillWeaponTime`.
     bool m_bSkillWeapon = false;
@@ -675,9 +666,10 @@ public:
     bool m_bTransformSkill = false;
     float m_fTransformSkillTime = 0;  ///< seconds
 
-    // --- Connection, chat, votes, sprays, round kick. Bodies: social.cpp, round_kick.cpp
+    // --- Connection, chat, votes, sprays. Bodies: social.cpp
 
     void OnChat(const GAMEPROTO_CS_CHAT& request);
+    virtual bool OnRadioMsg(MessageReader message);
     void OnScoreInfoSwitch(const GAMEPROTO_CS_SCOREINFO_ONOFF& request);
     void OnHeartBeatAck(const GAMEPROTO_CS_HEARTBEAT_ACK& request);
     void OnPing(const GAMEPROTO_CS_PING& request);
@@ -692,9 +684,22 @@ public:
     void OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request);
     void OnEditHackCheck(const GAMEPROTO_CS_CHECK_TEX& request);
 
-    void OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request);
+    bool m_bDecision = false;  ///< votes for the next round
 
-    bool m_bDecision = false;        ///< votes for the next round
+    // --- Tackle and round kick of the AI modes. Bodies: tackle.cpp, round_kick.cpp
+
+    void InitSlidingAndRoundKick();
+    void SendInitTackle(std::uint8_t shownCost);
+    void OnReqTackle(const GAMEPROTO_CS_REQ_TACKLE& request);
+    void StartTackle();
+    void EndTackle(bool flag);
+    void UpdateTackleGauge(float seconds);
+    void FillTackleGauge();
+    void OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request);
+    void SendRoundKickResult(int amount, bool setUp);  ///< without set-up it kicks
+    void FillRoundKickGauge();
+
+    TackleState m_Tackle;
     bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
     bool m_bRoundKick = false;       ///< runs; nothing hurts the player
     bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him either
@@ -728,9 +733,9 @@ public:
     void OnFragmenCatapultBoom(const GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM& request);
     void OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request);
     void OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request);
+    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
     void OnHoldPunchDamage(MessageReader message);
     void OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request);
-    void OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request);
 
     void OnCreateSoccerBall();
     void OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL& request);
@@ -741,6 +746,9 @@ public:
 
     void OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN& request);
     void OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request);
+    int GetVvipScanLimit();
+    std::uint32_t GetVvipScanWindow();      ///< ms
+    std::uint32_t GetVvipMarkerInterval();  ///< ms
 
     // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp,
     // monster_requests.cpp
@@ -756,6 +764,7 @@ public:
     void OnAIAddReq(const GAMEPROTO_CS_AI_REQ& request);
     void OnAIBurrowSiteReq(MessageReader message);
     void OnAICompensationReload();
+    void ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request);
     void OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request);
     void OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request);
     void OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request);
@@ -775,17 +784,11 @@ public:
 /// Fills the score board. The spectator feed passes null and gets no ace. Body: notices.cpp
 void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker);
 
-/// The rule's replacement for a weapon, or the weapon itself. Body: bag.cpp
+/// The rule's replacement for a weapon, or the weapon itself. Body: bag_change.cpp
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep);
 
 /// Body: weapon_change.cpp
 bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId);
-
-/// Marks the first damaging hit of a shot whose item effect applied; `shared` lasts for the shot. Body: fire.cpp
-void MarkFirstShot(DamageStruct& hit, bool& shared);
-
-/// Does the shot claim to hit a monster. Body: fire.cpp
-bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire);
 
 /// Tells the client how often to report its ping; true when it shall. Body: join.cpp
 bool SendPingSet(CPlayerObj* player);

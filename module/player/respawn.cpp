@@ -12,22 +12,24 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "protocol/match_notices.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
 
-constexpr int kLastingItem = 25;           // use kind
-constexpr int kFreeRespawnPhase = 5;       // of a soccer match: users who have just entered stay exempt
-constexpr int kToldAbility = 43;           // of items: what it does is up to the client
-constexpr float kFirstChargeBonus = 1.0f;  // seconds
+constexpr int kLastingItem = 25;      // use kind
+constexpr int kFreeRespawnPhase = 5;  // of a soccer match: users who have just entered stay exempt
+constexpr int kToldAbility = 43;      // of items: what it does is up to the client
 
 void WatchTheRound(CPlayerObj& player) {
     GAMEPROTO_SC_RESPAWN notice{.m_bObserver = true};
@@ -50,9 +52,6 @@ void PrepareLife(CPlayerObj& player) {
     player.UpdateThrowAxeRage(player.tCharacterIndex);
     player.m_nLastAxeThrow = 0;
     player.m_ThrowTickets.clear();
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
-        if (CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle)); weapon && weapon->m_pRecord)
-            weapon->m_nChargeFull = weapon->m_pRecord->WhenStartChargingFull;
 }
 
 bool RidesInARace(const CPlayerObj& player) {
@@ -226,36 +225,6 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     ResetLife(*this, checker);
 }
 
-int CPlayerObj::CountBagWeaponsWithFlags(std::uint32_t mask) const {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
-    if (!user) return 0;
-    int count = 0;
-    for (const WeaponBag& bag : user->tBag)
-        count += static_cast<int>(std::ranges::count_if(bag.anWeapon, [mask](std::uint16_t weaponId) {
-            return weaponId != kNoWeapon && (GetWeaponFlags(1, weaponId) & mask) != 0;
-        }));
-    return count;
-}
-
-void CPlayerObj::RefillChargeRecords() {
-    for (auto& [weaponId, charge] : m_ChargeRecords)
-        if (const WeaponBute* const record = GetWeaponBute(weaponId))
-            charge = {.m_nChargeWeapon = charge.m_nChargeWeapon,
-                      .m_fTime = record->RespawnChargingTime - kFirstChargeBonus};
-
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
-    if (!user) return;
-    for (const WeaponBag& bag : user->tBag) {
-        for (const std::uint16_t weaponId : bag.anWeapon) {
-            const WeaponBute* const record = GetWeaponBute(weaponId);
-            if (!IsPlainChargeShotWeapon(record) || m_ChargeRecords.contains(weaponId)) continue;
-            m_ChargeRecords[weaponId] = {
-                .m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(record->SubWeaponIndex), tCharacterIndex),
-                .m_fTime = record->RespawnChargingTime - kFirstChargeBonus};
-        }
-    }
-}
-
 void CPlayerObj::ResetItemGridState() {
     if (KeepsBags(*this))
         for (const auto& bag : m_BagCache)
@@ -271,16 +240,24 @@ void CPlayerObj::ReleaseItemGridWeapons() {
     m_BagCache = {};
 }
 
-void CPlayerObj::ResetGhostGauge() {
-    m_GhostGauge.m_fValue = 0;
-    m_GhostGauge.m_nState = 0;
-    m_GhostGauge.m_nDecayClock = 0;
-    m_GhostGauge.m_nLastDecay = 0;
-    SendGhostGauge(false);
+void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
+    if (!IsFinite(request.m_vPosition)) return;
+    SendVelocity(request.m_vPosition, {}, true, false, true);
+    m_bRespawnAck = m_bTransformAllowed = true;
+    HackFullbag::SetFireSkip(this, false);
+    HackCheckUserPosition::SetRespawnPosition(this, request.m_vPosition);
+    HackCheckUserPosition::Reset(this);
+    ReportSubZonePosition(this, request.m_vPosition);
 }
 
-void CPlayerObj::StartGhostGauge() {
-    m_GhostGauge.m_nState = 3;
-    m_GhostGauge.m_fValue = g_pRoundMgr->GetGhostLevel(2);
-    SendGhostGauge(false);
+void CPlayerObj::SendWaveRespawn() {
+    if (!IsWaveGameType(GetGameType())) return;
+    MessageWriter message = Pack(MSG_SC_WAVE_RESPAWN);
+    message.WriteObject(m_hObject);
+    g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
+}
+
+void CPlayerObj::StartSuperMode(std::uint8_t slot) {
+    CCharacter::StartSuperMode(slot);
+    SendToClient(Pack(MSG_SC_NORESPAWN, GAMEPROTO_SC_NORESPAWN{.m_hPlayer = m_hObject, .m_nValue = slot}), {});
 }

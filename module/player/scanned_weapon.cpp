@@ -5,7 +5,6 @@
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
 #include "player/slot_weapon.h"
-#include "protocol/fire.h"
 #include "protocol/match_course.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -16,8 +15,7 @@
 
 namespace {
 
-constexpr int kGrenadeItem = 6;         // use kind: places for all grenades
-constexpr float kFirstChargeBonus = 1;  // seconds
+constexpr int kGrenadeItem = 6;  // use kind: places for all grenades
 constexpr int kUnknownScans = 99999;
 
 /// A grenade takes the place of one of its kind, or a free one.
@@ -77,22 +75,6 @@ bool CPlayerObj::InsertScannedWeapon(int bag, int slot, UserInfo& user, bool /*i
     m_ScannedWeapon.m_nWeaponId = m_ScannedWeapon.m_nSlot = -1;
     m_ScannedWeapon.m_bReady = false;
     return isInserted;
-}
-
-void CPlayerObj::ArmScanChargeWeapon() {
-    const WeaponBute* const weapon = GetWeaponBute(m_ScannedWeapon.m_nWeaponId);
-    m_bCharging = IsPlainChargeShotWeapon(weapon);
-    if (!m_bCharging) return;
-    m_fChargeTime = weapon->RespawnChargingTime - kFirstChargeBonus;
-    ReleaseOwnWeapon(*this, m_ScannedWeapon.m_nChargeWeapon);
-    m_nChargeWeapon = CreateWeapon(static_cast<std::uint16_t>(weapon->SubWeaponIndex), tCharacterIndex);
-    m_ScannedWeapon.m_nChargeWeapon = m_nChargeWeapon;
-    m_bHasChargeWeapons = true;
-    SendToClient(
-        Pack(MSG_SC_VVIP_CHARGESHOT, GAMEPROTO_SC_VVIP_CHARGESHOT{.m_bCharge = true,
-                                                                  .m_fRespawnChargingTime = weapon->RespawnChargingTime,
-                                                                  .m_fChargingTime = weapon->ChargingTime}),
-        m_hClient);
 }
 
 void CPlayerObj::SendVvipScanCount() {

@@ -1,5 +1,6 @@
 #include "player/shot.h"
 
+#include "character/item_effects.h"
 #include "cheat/checks.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
@@ -16,18 +17,40 @@
 #include "shell/server_shell.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
-
-constexpr float kMuzzleDistanceSqr = 62500;  // between what server and client say
 
 bool IsBossSkillWeapon(const CWeapon* weapon) {
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
     return record && record->SpecialWeaponType >= 7 && record->SpecialWeaponType <= 11;
 }
 
+bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    return std::ranges::any_of(fire.m_Bullets, [](const ClientBullet& bullet) {
+        return std::ranges::any_of(
+            bullet.m_Hits, [](const ClientHit& hit) { return hit.m_hObject && IsAIServerObject(hit.m_hObject); });
+    });
+}
+
 }  // namespace
+
+bool CPlayerObj::OnMsgClientFire(MessageReader message) {
+    GAMEPROTO_CS_CLIENTFIRE fire;
+    if (!fire.Read(message)) return false;
+    CheckMessageSequence(fire.m_nSequence);
+    if (g_pRoundMgr) PlayerShot(*this, fire).Handle();
+    return true;
+}
+
+bool CPlayerObj::CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    const bool isTimed = static_cast<std::uint8_t>(fire.m_nFireTime) != 0;
+    if (!fire.m_bCombo && isTimed) return m_bFireItem;
+    const bool applies = RollItemEffect(*this, kShotEffect, FireMessageHasAITarget(fire));
+    if (fire.m_bCombo && isTimed) m_bFireItem = applies;
+    return applies;
+}
 
 PlayerShot::PlayerShot(CPlayerObj& shooter, GAMEPROTO_CS_CLIENTFIRE& fire) : m_Shooter(shooter), m_Fire(fire) {}
 

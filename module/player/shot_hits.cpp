@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr float kHitDistanceSqr = 90000;  // between a hit and the middle of who is hit
-
 // Kinds of surfaces. What stands behind a 6 is hit without further effects.
 constexpr int kPassedThrough = 6;
 constexpr bool IsBody(int hitKind) { return hitKind == 0 || hitKind == 1; }
@@ -43,9 +41,7 @@ void RejectPlace(ClientHit& hit, const LTVector& position) {
                  user ? std::string_view(user->szUserCharname) : std::string_view(), hit.m_hObject, position.x,
                  position.y, position.z);
     }
-    SetInvalidVector(hit.m_vPoint);
-    hit.m_vDirection = {};
-    hit.m_nHitKind = 0;
+    HideHit(hit);
 }
 
 }  // namespace

@@ -14,6 +14,9 @@ bool KeepsBags(CPlayerObj& player);
 void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, whatever the owner's items add
 std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 
+/// With its linked weapons, if they may be used here. Body: ammo.cpp
+void RefillSlot(CPlayerObj& player, int slot);
+
 /// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
 /// stays for the next bag. A lent one is given back.
 std::uint16_t EmptySlot(CPlayerObj& player, int slot);

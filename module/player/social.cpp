@@ -41,6 +41,21 @@ bool WatchesEnemy(const CPlayerObj& player, int watched) {
     return user && other && user->nTeam != other->nTeam;
 }
 
+bool HasRadioText(int type) {
+    return IsGhostGameType(type) || IsOneOf(type, kGameTypeTeamMatch, kGameTypeBotTeamMatch, kGameTypeLightTeamMatch,
+                                            kGameTypeSpy, kGameTypeEscapeTeamMatch);
+}
+
+/// Whether both are on the same side, as the game type has it.
+bool SharesRadio(const CCharacter& caller, const CCharacter& listener) {
+    const int type = GetGameType();
+    if (IsTransformationGameType(type) || type == kGameTypeVazu6) return caller.m_bNano == listener.m_bNano;
+    if (IsGhostGameType(type)) return caller.m_bFuryGhost == listener.m_bFuryGhost;
+    if (!g_pRoundMgr) return false;
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    return teams.GetTeamOfPlayer(caller.tCharacterIndex) == teams.GetTeamOfPlayer(listener.tCharacterIndex);
+}
+
 }  // namespace
 
 // ---- Connection
@@ -48,6 +63,25 @@ bool WatchesEnemy(const CPlayerObj& player, int watched) {
 void CPlayerObj::OnChat(const GAMEPROTO_CS_CHAT& request) {
     if (std::string_view(request.m_Text).starts_with("/log "))
         PrintLog(PrintLevel::Information, "%s\n", request.m_Text);
+}
+
+bool CPlayerObj::OnRadioMsg(MessageReader message) {
+    GAMEPROTO_CS_RADIO_MSG request;
+    const bool isRead = request.Read(message);
+    CheckMessageSequence(request.m_nSequence);
+
+    GAMEPROTO_SC_RADIO_MSG notice{
+        .m_nRadio = request.m_nRadio, .m_nPlayer = tCharacterIndex, .m_nValues = request.m_nValues};
+    if (HasRadioText(GetGameType())) notice.m_Text = request.m_Text;
+    const MessageWriter call = Pack(MSG_SC_RADIO_MSG, notice);
+    for (const CCharacter* const listener : g_pCharacterMgr->GetSlots()) {
+        if (!listener || listener->m_nCharacterKind == kCharacterComputer) continue;
+        if (request.m_bToAll || SharesRadio(*this, *listener))
+            g_pServer->SendToClient(call, GetClientOf(listener), Delivery::Guaranteed);
+    }
+    ++m_tMatchRecord.m_nRadioUses;
+    if (g_pServer->IsConnectedSpectatingServer()) g_pServer->SendToSpectatingServer(call);
+    return isRead;
 }
 
 void CPlayerObj::OnScoreInfoSwitch(const GAMEPROTO_CS_SCOREINFO_ONOFF& request) {

@@ -3,6 +3,7 @@
 
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/thrower.h"
 #include "protocol/fire.h"
@@ -91,8 +92,7 @@ bool CPlayerObj::OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEW
     const WeaponBute* const weapon = m_pWeapon->m_pRecord;
     if (!weapon) return true;
     if (weapon->WeaponId != request.m_nWeaponId) return false;
-    const bool isThrower = weapon->SpecialWeaponType >= 18 && weapon->SpecialWeaponType <= 25;
-    if (!m_pWeapon->ConsumeShot() || !isThrower) return true;
+    if (!m_pWeapon->ConsumeShot() || !IsThrower(*weapon)) return true;
     SendToClient(Pack(MSG_SC_SUBTYPE_THROWGRENADEWEAPON, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = start,
                                                                                    .m_vVelocity = request.m_vVelocity,
                                                                                    .m_nWeaponId = weapon->WeaponId,

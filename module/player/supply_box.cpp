@@ -4,10 +4,11 @@
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "equipment/weapon.h"
+#include "player/life_notices.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/player_health.h"
-#include "shell/globals.h"
 #include "shell/senders.h"
 
 namespace {
@@ -15,30 +16,14 @@ namespace {
 // ---- Matches with mutants
 
 void FillPrimary(CPlayerObj& player) {
-    CWeapon* const weapon = player.m_nCurrentWeaponSlot == kTargetSlotPrimary
-                                ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary))
-                                : nullptr;
-    if (weapon) {
-        player.RefillIfUsable(weapon);
-        for (const std::uint16_t handle : weapon->m_LinkedHandles) {
-            CWeapon* const linked = GetWeapon(handle);
-            player.RefillIfUsable(linked);
-            if (linked) weapon->RememberLinkedAmmo(*linked);
-        }
-    }
-    player.SendAIShotInfo();
-}
-
-void TellAboutWeapons(CPlayerObj& player) {
-    player.SendWeaponSlotInfoToClient(0);
-    player.SendGetMyWeapon();
+    if (player.m_nCurrentWeaponSlot == kTargetSlotPrimary) RefillSlot(player, kTargetSlotPrimary);
     player.SendAIShotInfo();
 }
 
 void TakeSupplyBox(CPlayerObj& player, int boxId) {
     if (!player.m_bAlive || player.m_bNano || player.m_bHumanBoss) return;
     switch (CDistributionBoxMgr::Instance().PickUpBox(boxId, player.tCharacterIndex)) {
-        case BoxResult::Weapon: return TellAboutWeapons(player);
+        case BoxResult::Weapon: return player.SendWeapons();
         case BoxResult::Ammo: return FillPrimary(player);
         case BoxResult::ByCaller: return player.GiveAntiNanoShield();
         default: return SendBoxTouchRefused(player.tCharacterIndex);
@@ -62,8 +47,7 @@ bool HoldsPassingWeapon(const CPlayerObj& player) {
 
 void HealFromBox(CPlayerObj& player) {
     player.AddHealth(kBoxHealth);
-    SendHPInfo(player.m_hObject, player.m_nHealth, kNoPlayer, false, nullptr, nullptr);
-    SendClientFXSimple("ai_hp", player.m_hObject, nullptr, nullptr, 0);
+    ShowHealing(player);
     player.SendAIScore();
     SendToClient(
         Pack(MSG_SC_PLAYER_GET_DROPBOX_HEAL,
@@ -75,7 +59,7 @@ void GiveContents(CPlayerObj& player, DropBox kind) {
     switch (kind) {
         case DropBox::Weapon:
         case DropBox::Weapon2:
-        case DropBox::Weapon5: return TellAboutWeapons(player);
+        case DropBox::Weapon5: return player.SendWeapons();
         case DropBox::Slot: player.ChangeWeapon(player.m_nCurrentWeaponSlot); return;
         case DropBox::Ammo: return player.SendAIShotInfo();
         case DropBox::Health: return HealFromBox(player);

@@ -6,7 +6,6 @@
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "protocol/match_course.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
 
@@ -231,3 +230,5 @@ void CPlayerObj::SendChangeRealWeapon() {
     m_SpecialWeapon.m_nWeaponId = 0;
     m_SpecialWeapon.m_bRestored = true;
 }
+
+CWeapon* CPlayerObj::GetWeaponChangeWeapon() const { return GetWeapon(m_nSpecialWeapon); }

@@ -190,31 +190,6 @@ void CPlayerObj::Update() {
     ExpireThrowTickets(*this);
 }
 
-void CPlayerObj::UpdateChargeShot(float seconds) {
-    if (!m_pWeapon || !m_bHasChargeWeapons) return;
-    const CWeapon* const inSlot = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot));
-    for (auto& [weaponId, charge] : m_ChargeRecords) {
-        if (!charge.m_bCharged) {
-            charge.m_fTime -= seconds;
-            charge.m_bCharged = charge.m_fTime <= 0;
-        }
-        if (!charge.m_bCharged || !inSlot || inSlot->m_nWeaponId != weaponId) continue;
-        charge.m_bPending = false;
-        SetChargeReady();
-    }
-    if (!m_bCharging) return;
-    m_fChargeTime -= seconds;
-    if (m_fChargeTime <= 0) SetChargeReady();
-}
-
-void CPlayerObj::UpdateSprint(float seconds) {
-    if (!m_bSprint) return;
-    m_fSprintTime -= seconds;
-    if (m_fSprintTime > 0) return;
-    m_bSprint = false;
-    m_fSprintTime = 0;
-}
-
 void CPlayerObj::CheckSkillWeaponTime() {
     if (!m_bSkillWeapon) return;
     if (g_pServer->Milliseconds() - m_nSkillWeaponStart <= m_nSkillWeaponDuration + kSkillWeaponTolerance) return;
@@ -236,4 +211,9 @@ void CPlayerObj::UpdateGrab() {
     SendChangeRealWeapon();
     ChangeToModeWeaponB();
     m_bGrabbed = false;
+}
+
+void CPlayerObj::SetGrabbed(bool grabbed) {
+    m_bGrabbed = grabbed;
+    if (grabbed) m_fGrabStart = g_pServer->GameTime();
 }

@@ -3,6 +3,7 @@
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/movement.h"
@@ -14,7 +15,13 @@
 
 namespace {
 
-constexpr int kMarkerAbility = 61;  // "VVIPBuffFlag"
+// Abilities of items.
+constexpr int kScanAbility = 60;
+constexpr int kMarkerAbility = 61;
+
+int Round(float value) { return TruncateToInt32(value + 0.5); }
+
+std::uint32_t RoundToMilliseconds(float seconds) { return static_cast<std::uint32_t>(Round(seconds)) * 1000; }
 
 /// Soon after the death, and not too often.
 bool Scan(CPlayerObj& player, const UserInfo& user) {
@@ -54,4 +61,19 @@ void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
                                                                      .m_bGranted = true,
                                                                      .m_nTeam = GetTeamOfSlotIndex(tCharacterIndex)}),
                  {});
+}
+
+// ---- What his items allow
+
+int CPlayerObj::GetVvipScanLimit() {
+    const HostRow row = FindItemAbility(*this, kScanAbility);
+    return row ? Round(row.Real("value_1")) : 0;
+}
+
+std::uint32_t CPlayerObj::GetVvipScanWindow() {
+    return RoundToMilliseconds(FindItemAbility(*this, kScanAbility).Real("value_2"));
+}
+
+std::uint32_t CPlayerObj::GetVvipMarkerInterval() {
+    return RoundToMilliseconds(FindItemAbility(*this, kMarkerAbility, true).Real("value_2"));
 }

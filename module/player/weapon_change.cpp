@@ -1,6 +1,5 @@
 // A player takes another slot in hand, and what his client asks for then.
 
-#include "character/character_mgr.h"
 #include "character/item_effects.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
@@ -98,9 +97,7 @@ bool ChangeSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request
         if (!SelectSlot(player, request, select)) return false;
     }
     player.m_bAltWeapon = false;
-    player.SendWeaponSlotInfoToClient(0);
-    player.SendGetMyWeapon();
-    player.SendAIShotInfo();
+    player.SendWeapons();
 
     const float time = player.GetWeaponChangeTime(GetWeaponIdInSlot(player, request.m_nSlot),
                                                   GetWeaponIdInSlot(player, request.m_nOldSlot));

@@ -1,4 +1,4 @@
-// What a client reports of its own weapons: reloads, the scope, the weapons of a resumed match; and defusing the bomb.
+// What a client reports of its own weapons: reloads, the slots, scope and laser sight.
 
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
@@ -8,19 +8,13 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
-#include "protocol/items.h"
-#include "protocol/movement.h"
-#include "protocol/notices.h"
 #include "protocol/pickups.h"
 #include "protocol/player.h"
+#include "protocol/player_motion.h"
 #include "protocol/player_requests.h"
-#include "protocol/presence.h"
 #include "protocol/weapon.h"
-#include "rules/resume.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,22 +25,11 @@ namespace {
 constexpr int kDoubleMagazine = 1;  // "DMZType": each reload shows the weapon's other model
 constexpr std::uint32_t kBurstFire = WeaponFlag::ThreeRepeatFireMode | WeaponFlag::TwoRepeatFireMode;
 constexpr float kScopeStep = 0.1f;
-constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
 
 /// Most special weapons are taken back when they are empty.
 bool CanReload(const CWeapon* specialWeapon) {
     const WeaponBute* const record = specialWeapon ? specialWeapon->m_pRecord : nullptr;
     return record && IsOneOf(record->SpecialWeaponType, 5, 12);
-}
-
-/// With the rounds that the client still has, or those that the weapon comes with.
-ResumedWeapon Resume(const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& report, const WeaponBute& record) {
-    ResumedWeapon weapon{.nId = report.m_nWeaponId, .nClip = report.m_nClip, .nReserve = report.m_nReserve};
-    if (!report.m_bHasAmmo) {
-        weapon.nClip = GetWeaponBaseClip(report.m_nWeaponId);
-        weapon.nReserve = GetWeaponBaseReserve(record, true);
-    }
-    return weapon;
 }
 
 }  // namespace
@@ -111,6 +94,13 @@ void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
     SetCurrentWeapon(slot, {.m_bHideOld = true});
 }
 
+bool CPlayerObj::OnSetWeaponSlotReq(MessageReader message) {
+    GAMEPROTO_CS_SET_WEAPONSLOT request;
+    const bool isRead = request.Read(message);
+    OnSetWeaponSlot(request);
+    return isRead;
+}
+
 void CPlayerObj::OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {
     if (!m_pWeapon || !std::isfinite(request.m_fValue)) return;
     m_pWeapon->SetScopeValue(request.m_nKind, request.m_fValue * kScopeStep);
@@ -121,65 +111,8 @@ void CPlayerObj::OnDroppedWeaponQuery(const GAMEPROTO_CS_DROPPEDWEAPON_REQ& requ
     if (const CWeapon* const weapon = GetWeapon(request.m_nWeaponHandle)) TellOfDroppedWeapon(*this, *weapon);
 }
 
-// ---- Coming back
-
-void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& report) {
-    PrintLogMsg(120, tCharacterIndex, report.m_nHealth);
-    ResumeRecord* const record = m_bAlive ? nullptr : FindResumeRecord(tCharacterIndex);
-    if (!record) return;
-
-    record->nHealth = report.m_nHealth;
-    record->bDead = report.m_nHealth == 0;
-    record->nWeaponSlot = report.m_nWeaponSlot;
-    for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        record->tWeapon[slot] = {};
-        const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& weapon = report.m_Weapons[slot];
-        const WeaponBute* const bute = GetWeaponBute(weapon.m_nWeaponId);
-        if (!bute || bute->TargetSlot != slot) continue;
-        record->tWeapon[slot] = Resume(weapon, *bute);
-        PrintLog(PrintLevel::Debug, "Setting Weapontype %d For Character : %d\r\n", weapon.m_nWeaponId,
-                 tCharacterIndex);
-    }
-}
-
-void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
-    if (!IsFinite(request.m_vPosition)) return;
-    SendVelocity(request.m_vPosition, {}, true, false, true);
-    m_bRespawnAck = m_bTransformAllowed = true;
-    HackFullbag::SetFireSkip(this, false);
-    HackCheckUserPosition::SetRespawnPosition(this, request.m_vPosition);
-    HackCheckUserPosition::Reset(this);
-    ReportSubZonePosition(this, request.m_vPosition);
-}
-
-/// It is always the same slot, whoever asks.
-void CPlayerObj::OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request) {
-    constexpr int kSlot = 8;
-    GetUserInfoSlot(kSlot)->tCharItemInfoIndex = request.m_nCharacterItem;
-}
-
-// ---- The bomb
-
-void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
-    if (!OnReqCanDefuseC4()) return;
-    SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
-    HackC4Kit::OnStart(this, 1, 0);
-    const bool hasKit = FindInventoryEntryByKey(kDefuseKit) || FindInventoryEntryByKey(kPlantKit);
-    SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
-                      GAMEPROTO_SC_START_DEFUSE_C4{
-                          .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),
+void CPlayerObj::SendLaserSight(const GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT& request) {
+    SendToClient(Pack(MSG_SC_SPECIALWEAPON_LASERSIGHT,
+                      GAMEPROTO_SC_SPECIALWEAPON_LASERSIGHT{.m_nValues = {request.m_nFirst, request.m_nSecond}}),
                  {});
-}
-
-void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
-    if (m_bAlive && !HackC4Kit::Check(this)) OnDefuseC4Success();
-}
-
-void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
-    PrintLogMsg(117);
-    CancelDefuse();
-}
-
-void CPlayerObj::OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ&) {
-    SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), m_hClient);
 }

@@ -1,25 +1,16 @@
-// Others see who plants the bomb, and late joiners where it lies; and armour that a player puts on.
+// Armour that a player puts on, and what it is worth.
 
-#include "character/character_mgr.h"
 #include "equipment/armor.h"
-#include "equipment/explosive.h"
 #include "player/player_obj.h"
-#include "protocol/items.h"
-#include "protocol/notices.h"
 #include "protocol/purchase.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "world/bomb_sites.h"
 
 #include <algorithm>
 #include <array>
 
 namespace {
-
-constexpr int kPlantKit = 7;  // use kind
-
-// ---- Armour
 
 constexpr std::size_t kExtraArmor = 2;  // the slot for the shield against mutants
 
@@ -78,45 +69,17 @@ bool CPlayerObj::OnSetArmorReq(MessageReader message) {
     return true;
 }
 
-// ---- The bomb
-
-bool CPlayerObj::OnStartSetupC4(MessageReader message) {
-    GAMEPROTO_CS_START_SETUP_C4 request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (request.m_nPlayer != kNoPlayer) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
-    return true;
-}
-
-void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
-    CCharacter* const planter = g_pCharacterMgr->GetCharacter(player);
-    if (!planter) return;
-    const int site = CBombSites::GetInstance().GetNearestSiteIndex(planter->GetPosition());
-    SendToClient(
-        Pack(MSG_SC_START_SETUP_C4, GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
-                                                                .m_nPlayer = player,
-                                                                .m_bKit = FindInventoryEntryByKey(kPlantKit) != nullptr,
-                                                                .m_nSite = static_cast<std::uint16_t>(site)}),
-        {});
-}
-
-bool CPlayerObj::OnCancelSetupC4(MessageReader message) {
-    GAMEPROTO_CS_CANCEL_SETUP_C4 request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (request.m_nPlayer != kNoPlayer) SendCancelSetupC4(request.m_nPlayer);
-    return true;
-}
-
-void CPlayerObj::SendCancelSetupC4(std::uint8_t player) {
-    SendToClient(Pack(MSG_SC_CANCEL_SETUP_C4, GAMEPROTO_SC_CANCEL_SETUP_C4{.m_nPlayer = player}), {});
-}
-
-void CPlayerObj::SendBombInfoToIntruder() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted || m_nCharacterKind == kCharacterComputer) return;
-    SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
-                      GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = g_pExplosive->m_fTimer,
-                                                           .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),
-                                                           .m_hBomb = g_pExplosive->m_hObject}),
-                 m_hClient);
+/// The average of helmet and body armour, and all extra points.
+int CPlayerObj::GetArmorValue() {
+    int points = 0, extra = IsAIGameType(GetGameType()) ? m_nAIArmorBonus : 0, count = 0;
+    const auto add = [&](std::uint8_t index) {
+        const CArmor* const armor = index != 255 ? GetArmor(index) : nullptr;
+        if (!armor) return false;
+        points += armor->GetArmorPoints();
+        extra += armor->GetExtraArmorPoints();
+        return true;
+    };
+    for (const std::uint8_t index : m_anArmorIndex) count += add(index);
+    add(m_nExtraArmorIndex);
+    return count > 0 ? points / count + extra : extra;
 }

@@ -1,24 +1,23 @@
-// The sliding tackle and the round kick: what the level and the character give a player at each respawn, and the kick.
+// The sliding tackle of the AI modes, and what the level and the character give a player for it and for the round kick.
 
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
 #include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
-#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/combat.h"
+#include "protocol/player_motion.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
+#include "shell/senders.h"
 
 #include <algorithm>
 
 namespace {
 
 constexpr int kSlidingStage = 7;
-constexpr float kRoundKickLength = 10;  // seconds
+constexpr float kFullGauge = 100;
 
 HostRow FindAbility(int table, int id) {
     const HostTable* const abilities = g_pServer->GetHostTable(table);
@@ -69,16 +68,16 @@ void InitRoundKick(CPlayerObj& player) {
     player.SendRoundKickResult(ability.Int("cost"), true);
 }
 
-/// False when the gauge isn't full enough.
-bool Kick(CPlayerObj& player) {
-    player.m_bRoundKick = player.m_fRoundKickGauge >= player.m_fRoundKickCost;
-    if (!player.m_bRoundKick) return false;
-    player.m_fProtectedTime = kRoundKickLength;
-    int& points = player.m_Boost.m_nPoints;
-    if (!g_bUnlimitedRoundKick) points = std::max(0, TruncateToInt32(points - player.m_fRoundKickCost));
-    player.m_fRoundKickGauge = static_cast<float>(points);
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->ApplyRoundKick(&player);
-    return true;
+void RegainTackle(TackleState& tackle, float seconds) {
+    if (!tackle.m_bRegaining || tackle.m_nGauge >= kFullGauge) return;
+    tackle.m_fRegainTime += seconds;
+    if (tackle.m_fRegainTime < tackle.m_fRegainInterval) return;
+    const float steps = tackle.m_fRegainInterval > 0 ? tackle.m_fRegainTime / tackle.m_fRegainInterval : 1;
+    tackle.m_fRegainTime = 0;
+    tackle.m_fGauge = std::min(tackle.m_fGauge + static_cast<float>(tackle.m_nRegainRate) * steps, kFullGauge);
+    if (!(tackle.m_fGauge >= 1)) tackle.m_fGauge = 0;
+    tackle.m_nGauge = TruncateToUInt8(tackle.m_fGauge);
+    tackle.m_bRegaining = tackle.m_fGauge < kFullGauge;
 }
 
 }  // namespace
@@ -110,19 +109,47 @@ void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {
     g_pServer->SendToAllClients(Pack(MSG_SC_INIT_TACKLE, notice), Delivery::Guaranteed);
 }
 
-void CPlayerObj::SendRoundKickResult(int amount, bool setUp) {
-    GAMEPROTO_SC_RES_ROUNDKICK notice{.m_nPlayer = tCharacterIndex,
-                                      .m_fCost = m_fRoundKickCost,
-                                      .m_fRange = m_fRoundKickRange,
-                                      .m_fAngle = m_fRoundKickAngle,
-                                      .m_nWeaponId = static_cast<std::uint16_t>(m_nRoundKickWeapon)};
-    if (setUp) {
-        notice.m_fGauge = m_fRoundKickGauge = static_cast<float>(m_Boost.m_nPoints);
-        notice.m_fCost = static_cast<float>(amount);
-    } else if (Kick(*this)) {
-        notice.m_fGauge = m_fRoundKickGauge;
-        if (g_bUnlimitedRoundKick) notice.m_fCost = 0;
+// ---- Tackles
+
+void CPlayerObj::OnReqTackle(const GAMEPROTO_CS_REQ_TACKLE& request) {
+    if (request.m_nPlayer != tCharacterIndex) return;
+    if (!request.m_bStart) {
+        m_Tackle.m_fTime = 0;
+        m_Tackle.m_bTackling = false;
+        EndTackle(true);
+    } else if (m_bAlive) {
+        StartTackle();
+    } else {
+        EndTackle(false);
     }
-    notice.m_bRunning = m_bRoundKick;
-    g_pServer->SendToAllClients(Pack(MSG_SC_RES_ROUNDKICK, notice), Delivery::Guaranteed);
 }
+
+void CPlayerObj::StartTackle() {
+    GAMEPROTO_SC_RES_TACKLE answer{.m_nPlayer = tCharacterIndex, .m_fShownValue = m_Tackle.m_fShownValue};
+    m_Tackle.m_bTackling = m_Tackle.m_nCost <= m_Tackle.m_nGauge;
+    if (m_Tackle.m_bTackling) {
+        answer.m_nCost = g_bUnlimitedTackle ? 0 : m_Tackle.m_nCost;
+        m_Tackle.m_nGauge -= answer.m_nCost;
+        m_Tackle.m_fGauge = m_Tackle.m_nGauge;
+        m_Tackle.m_bRegaining = m_Tackle.m_bStarted = true;
+        answer.m_nGauge = m_Tackle.m_nGauge;
+    }
+    SendToClient(Pack(MSG_SC_RES_TACKLE, answer), {});
+}
+
+void CPlayerObj::EndTackle(bool flag) {
+    SendToClient(Pack(MSG_SC_RES_TACKLE_END, GAMEPROTO_SC_RES_TACKLE_END{.m_nPlayer = tCharacterIndex, .m_bOn = flag}),
+                 {});
+}
+
+void CPlayerObj::UpdateTackleGauge(float seconds) {
+    RegainTackle(m_Tackle, seconds);
+    if (!m_Tackle.m_bTackling || m_bRappelSlide) return;
+    m_Tackle.m_fTime += seconds;
+    if (m_Tackle.m_fTime < m_Tackle.m_fDuration) return;
+    m_Tackle.m_bTackling = false;
+    m_Tackle.m_fTime = 0;
+    EndTackle(false);
+}
+
+void CPlayerObj::FillTackleGauge() { m_Tackle.m_nGauge = 100, m_Tackle.m_fGauge = 100; }

@@ -1,0 +1,131 @@
+// The bomb, as players plant and defuse it, and what the clients are told of it.
+
+#include "character/character_mgr.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "player/life_notices.h"
+#include "player/player_obj.h"
+#include "protocol/items.h"
+#include "protocol/notices.h"
+#include "protocol/pickups.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+#include "world/bomb_sites.h"
+
+namespace {
+
+constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
+
+}  // namespace
+
+// ---- Planting
+
+bool CPlayerObj::OnMsgFire(std::string_view key) {
+    if (!m_pWeapon) return false;
+    const WeaponBute* const weapon = m_pWeapon->m_pRecord;
+    const bool plants = weapon && weapon->TargetSlot == kTargetSlotBomb && !IsAIGameType(GetGameType());
+    if (plants && HackC4Kit::Check(this)) return false;
+    if (!CCharacter::OnMsgFire(key) || !plants) return true;
+
+    PrintLog(PrintLevel::Debug, "CPlayerObj::OnMsgFire() : %s - ", GetName());
+    SendWeapons();
+    SendAIScore();
+    return true;
+}
+
+bool CPlayerObj::OnStartSetupC4(MessageReader message) {
+    GAMEPROTO_CS_START_SETUP_C4 request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (request.m_nPlayer != kNoPlayer) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
+    return true;
+}
+
+void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
+    CCharacter* const planter = g_pCharacterMgr->GetCharacter(player);
+    if (!planter) return;
+    const int site = CBombSites::GetInstance().GetNearestSiteIndex(planter->GetPosition());
+    SendToClient(
+        Pack(MSG_SC_START_SETUP_C4, GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
+                                                                .m_nPlayer = player,
+                                                                .m_bKit = FindInventoryEntryByKey(kPlantKit) != nullptr,
+                                                                .m_nSite = static_cast<std::uint16_t>(site)}),
+        {});
+}
+
+bool CPlayerObj::OnCancelSetupC4(MessageReader message) {
+    GAMEPROTO_CS_CANCEL_SETUP_C4 request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (request.m_nPlayer != kNoPlayer) SendCancelSetupC4(request.m_nPlayer);
+    return true;
+}
+
+void CPlayerObj::SendCancelSetupC4(std::uint8_t player) {
+    SendToClient(Pack(MSG_SC_CANCEL_SETUP_C4, GAMEPROTO_SC_CANCEL_SETUP_C4{.m_nPlayer = player}), {});
+}
+
+// ---- Defusing
+
+void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
+    if (!OnReqCanDefuseC4()) return;
+    SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
+    HackC4Kit::OnStart(this, 1, 0);
+    const bool hasKit = FindInventoryEntryByKey(kDefuseKit) || FindInventoryEntryByKey(kPlantKit);
+    SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
+                      GAMEPROTO_SC_START_DEFUSE_C4{
+                          .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),
+                 {});
+}
+
+void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
+    if (m_bAlive && !HackC4Kit::Check(this)) OnDefuseC4Success();
+}
+
+void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
+    PrintLogMsg(117);
+    CancelDefuse();
+}
+
+void CPlayerObj::CancelDefuse() {
+    OnCancelDefuseC4();
+    SendToClient(Pack(MSG_SC_CANCEL_DEFUSE_C4, GAMEPROTO_SC_CANCEL_DEFUSE_C4{.m_nPlayer = tCharacterIndex}), {});
+    // Somebody else may be defusing.
+    if (g_pExplosive && g_pExplosive->m_nDefuserUserNumber == m_nUsn) g_pExplosive->m_nDefuserUserNumber = -1;
+}
+
+// ---- Where it lies
+
+void CPlayerObj::OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ&) {
+    SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), m_hClient);
+}
+
+void CPlayerObj::SendBombInfoToIntruder() {
+    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted || m_nCharacterKind == kCharacterComputer) return;
+    SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
+                      GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = g_pExplosive->m_fTimer,
+                                                           .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),
+                                                           .m_hBomb = g_pExplosive->m_hObject}),
+                 m_hClient);
+}
+
+GAMEPROTO_SC_SENDC4OBJECT GetBombNotice() {
+    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return {};
+    return {.m_hBomb = g_pExplosive->m_hObject,
+            .m_bPlanted = true,
+            .m_nSite = g_pExplosive->m_nSite,
+            .m_vPosition = g_pExplosive->m_vPosition};
+}
+
+void AnnouncePlantedBomb() {
+    GAMEPROTO_SC_SENDC4OBJECT notice = GetBombNotice();
+    if (notice.m_bPlanted) g_pServer->SendToAllClients(Pack(MSG_SC_SENDC4OBJECT, notice), Delivery::Guaranteed);
+}
+
+void TellOfBombCarrier(HCLIENT client, std::uint8_t carrier) {
+    g_pServer->SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = carrier}), client,
+                            Delivery::Guaranteed);
+}

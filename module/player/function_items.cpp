@@ -1,0 +1,213 @@
+// Items that a player uses up, to heal himself or to bring somebody back to life. His client says that it uses one, and
+// then what that does.
+
+#include "character/character_mgr.h"
+#include "data/item_bute.h"
+#include "equipment/weapon.h"
+#include "player/life_notices.h"
+#include "player/player_obj.h"
+#include "protocol/items.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int kRespawnTicket = 659;
+constexpr int kUseBoost = 25;  // "Func4" of an item
+constexpr int kUseRevive = 45;
+constexpr int kUseHeal = 46;
+constexpr int kHealWithWeapons[] = {20, 60};  // "Func5" of an item that fills a weapon as well
+constexpr int kFullHealth = 100;
+
+// A player on a lower floor counts as near, one well above doesn't. Heights of the helper above the other one.
+constexpr float kIgnoredFall = -1400;
+constexpr float kIgnoredRise = 150;
+
+/// Dead, and nothing will bring him back by itself.
+bool IsOutOfLives(const RespawnInfo& record) {
+    const CCharacter* const character = record.GetCharacter();
+    return character && record.m_fTimeToRespawn == kNoRespawn && character->m_nBaseLife <= 0;
+}
+
+bool IsWithinRevive(CCharacter& helper, CCharacter& fallen) {
+    LTVector way = helper.GetPosition() - fallen.GetPosition();
+    if (way.y >= kIgnoredFall && way.y <= kIgnoredRise) way.y = 0;
+    return VectorLengthSqr(way) <= GetRoomInfo()->fReviveDistance;  // the room has the square
+}
+
+/// Himself first; -1 for nobody.
+int FindWhomToRevive(CPlayerObj& player) {
+    const RespawnInfo* const own = g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex);
+    if (!player.m_bAlive && own && IsOutOfLives(*own)) return player.tCharacterIndex;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[slot];
+        if (slot == player.tCharacterIndex || !record.m_bInUse || !record.m_bDead || !IsOutOfLives(record)) continue;
+        if (record.m_fReviveCountdown > 0 && IsWithinRevive(player, *record.GetCharacter())) return slot;
+    }
+    return -1;
+}
+
+void BringBack(std::uint8_t slot) {
+    if (IsAIGameType(GetGameType())) {
+        g_pRoundMgr->SetTimeToRespawn(slot, 1, CRoundMgr::kRespawnTimeNano);
+    } else {
+        g_pRoundMgr->SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
+    }
+}
+
+void Revive(CPlayerObj& player) {
+    if (!g_pRoundMgr) return;
+    if (!player.m_bAlive) {
+        BringBack(player.tCharacterIndex);
+        if (IsAIGameType(GetGameType())) player.QuickRespawn();
+        return;
+    }
+    const int target = player.m_nFuncItemTarget;
+    if (target < 0 || target >= kMaxPlayers) return;
+    const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[target];
+    if (record.m_bInUse && record.m_bDead && record.GetCharacter()) BringBack(static_cast<std::uint8_t>(target));
+}
+
+/// An item for healing is also a weapon in slot 6, which loses a round.
+void CountUse(CPlayerObj& player, OwnedItem& item) {
+    if (item.nType == kUseRevive) {
+        ++player.m_nFuncItemUses;
+        ++item.nUsed;
+        if (g_pRoundMgr) g_pRoundMgr->CountFunctionItemUse();
+        return;
+    }
+    const auto kind = std::ranges::find(kHealWithWeapons, item.nValue);
+    if (item.nType != kUseHeal || kind == std::end(kHealWithWeapons) || !player.m_pWeapon) return;
+    const auto which = kind - std::begin(kHealWithWeapons);
+    if (player.m_pWeapon->m_nWeaponId != GetRoomInfo()->anFuncWeapon[which]) return;
+    player.m_pWeapon->ConsumeShot();
+    ++item.nUsed;
+    if (which == 1 && g_pRoundMgr) ++g_pRoundMgr->GetAIStatCounterC();
+}
+
+bool Heal(CPlayerObj& player, int health, std::uint16_t knownHealth) {
+    if (player.m_nHealth <= 0 && knownHealth != static_cast<std::uint16_t>(player.m_nHealth)) return false;
+    if (!std::exchange(player.m_bFuncItemUsed, false)) return false;
+    if (player.m_nHealUses >= GetRoomInfo()->nHealLimit) return true;
+    player.AddHealth(health);
+    ++player.m_nHealUses;
+    ShowHealing(player);
+    return true;
+}
+
+bool Boost(CPlayerObj& player, int health) {
+    if (!player.m_bFuncItemUsed) return false;
+    if (player.m_bFuncItemApplied && !(player.m_fFuncItemTime < player.m_fFuncItemDuration)) return false;
+    player.m_nHealth = std::min(player.m_nHealth + health, kFullHealth);
+    player.m_fFuncItemTime = 0;
+    player.m_bFuncItemUsed = false;
+    player.m_bFuncItemApplied = true;
+    return true;
+}
+
+}  // namespace
+
+// ---- The requests
+
+bool CPlayerObj::OnUseFuncItemReq(MessageReader message) {
+    if (m_bLentWeapon) return true;
+    GAMEPROTO_CS_USEFUNCITEM_REQ request;
+    const bool isRead = request.Read(message);
+    CheckMessageSequence(request.m_nSequence);
+    m_bFuncItemUsed = false;
+    if (GetRoomInfo()->bStartWithAnyPlayer && request.m_nItemId == kRespawnTicket) {
+        if (g_pRoundMgr) g_pRoundMgr->SetTimeToRespawn(tCharacterIndex, 1, CRoundMgr::kRespawnTimeNano);
+        return isRead;
+    }
+
+    OwnedItem* const entry = FindInventoryEntryById(request.m_nItemId);
+    const ItemBute* const item = entry ? GetItemBute(request.m_nItemId) : nullptr;
+    if (!item || !OnUseFuncItem(*item) || item->CountType == 0 || entry->nCount == 0) return isRead;
+    --entry->nExtra;
+    --entry->nCount;
+    CountUse(*this, *entry);
+    m_bFuncItemUsed = true;
+
+    const auto target = static_cast<std::uint8_t>(m_nFuncItemTarget);
+    GAMEPROTO_SC_USEFUNCITEM_ACK answer{
+        .m_nItemId = request.m_nItemId,
+        .m_nCount = entry->nCount,
+        .m_nUsesLeft = static_cast<std::uint16_t>(GetRoomInfo()->nReviveLimit - m_nFuncItemUses),
+        .m_fEffect = GetFuncItemEffect(entry->nType, entry->nValue),
+        .m_nPlayers = {tCharacterIndex, target}};
+    SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer), m_hClient);
+    if (target != tCharacterIndex && entry->nType == kUseRevive) {
+        answer.m_nUsesLeft = 0;
+        g_pServer->SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer),
+                                GetClientOf(g_pCharacterMgr->GetCharacter(target)), Delivery::Guaranteed);
+    }
+    return isRead;
+}
+
+void CPlayerObj::OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request) {
+    const int health = TruncateToInt32(request.m_fAmount);
+    const OwnedItem* const entry = FindInventoryEntryByIds(request.m_nUseKind, health);
+    if (!entry) return;
+    const bool isApplied = request.m_nUseKind == kUseHeal    ? Heal(*this, health, request.m_nCheckValue)
+                           : request.m_nUseKind == kUseBoost ? Boost(*this, health)
+                                                             : false;
+    if (isApplied) RecordFuncItemEffect(tCharacterIndex, *entry);
+}
+
+// ---- What items do
+
+bool CPlayerObj::AddHealthCapped(int amount) {
+    constexpr int kFull = 100;
+    const bool isHurt = m_nHealth >= 0 && m_nHealth < kFull;
+    m_nHealth = isHurt ? std::min(m_nHealth + amount, kFull) : std::clamp(m_nHealth, 0, kFull);
+    return isHurt;
+}
+
+bool CPlayerObj::OnUseFuncItem(const ItemBute& item) {
+    switch (item.GetEffectCode()) {
+        case kUseHeal:
+            if (!FindInventoryEntryByIds(kUseHeal, item.GetEffectValue())) return false;
+            m_nFuncItemTarget = static_cast<std::int8_t>(tCharacterIndex);
+            return true;
+        case kUseRevive: {
+            if (!g_pRoundMgr || m_nFuncItemUses >= GetRoomInfo()->nReviveLimit) return false;
+            const int target = FindWhomToRevive(*this);
+            if (target < 0) return false;
+            m_nFuncItemTarget = static_cast<std::int8_t>(target);
+            g_pRoundMgr->SetRespawnSlotState(tCharacterIndex, static_cast<std::uint8_t>(target));
+            return true;
+        }
+        default: return true;
+    }
+}
+
+OwnedItem* CPlayerObj::FindInventoryEntryByKey(int useKind) {
+    const std::span entries = std::span(m_aInventory).first(std::clamp(m_nInventoryCount, 0, kOwnedItemCount));
+    const auto found = std::ranges::find_if(entries, [=](const OwnedItem& entry) {
+        const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(entry.nId));
+        return item && item->GetEffectCode() == useKind;
+    });
+    return found != entries.end() ? &*found : nullptr;
+}
+
+float CPlayerObj::GetFuncItemEffect(int useKind, int /*count*/) {
+    if (useKind != kUseRevive) return 0;
+    if (const OwnedItem* const entry = FindInventoryEntryByKey(useKind)) m_nReviveArgument = entry->nCount;
+    Revive(*this);
+    return 1;
+}
+
+void CPlayerObj::RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry) {
+    GAMEPROTO_SC_APPLY_FUNCITEMEFFECT_ACK notice{.m_nUseKind = entry.nType,
+                                                 .m_fAmount = static_cast<float>(entry.nCount),
+                                                 .m_nHealth = static_cast<std::uint16_t>(m_nHealth),
+                                                 .m_nPlayer = player,
+                                                 .m_fResult = GetFuncItemEffect(entry.nType, entry.nCount)};
+    const HCLIENT client = player == tCharacterIndex ? m_hClient : GetClientOf(GetCharacterInSlot(player));
+    g_pServer->SendToClient(Pack(MSG_SC_APPLY_FUNCITEMEFFECT_ACK, notice), client, Delivery::Guaranteed);
+}
