@@ -1,6 +1,6 @@
 // What nearly every source file needs. It is precompiled; files include what they use all the same.
-// Our own headers have include guards in place of #pragma once: the compiler cache may hand out a precompiled header that
-// another checkout has made, and then their paths and times don't tell the compiler that it has read them.
+// Those of our own have include guards in place of #pragma once: the compiler cache may hand out a precompiled header
+// that another checkout has made, and then their paths and times don't tell the compiler that it has read them.
 #pragma once
 
 #include "engine/message.h"

@@ -19,7 +19,6 @@
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "shell/random.h"
-#include "shell/server_shell.h"
 
 #include <array>
 #include <numeric>

@@ -35,18 +35,16 @@ public:
     }
 
     void AfterLoading(TableSource) override {
-        m_LastNodes = {};
+        m_Ranges = {};
         for (int i = 0; const ModelNodeBute& node : Records()) {
             const std::size_t type = static_cast<std::size_t>(node.ModelType);
-            if (type < m_LastNodes.size()) m_LastNodes[type] = i;
+            if (type < m_Ranges.size()) m_Ranges[type] = {m_Ranges[type].IsEmpty() ? i : m_Ranges[type].m_nFirst, i};
             ++i;
         }
     }
 
-    /// The nodes of a type stand together, behind those of the type before it.
     ModelNodeRange GetRange(std::size_t type) const {
-        if (type >= m_LastNodes.size() || GetCount() == 0) return {};
-        return {type == 0 ? 0 : m_LastNodes[type - 1] + 1, m_LastNodes[type]};
+        return type < m_Ranges.size() ? m_Ranges[type] : ModelNodeRange();
     }
 
 private:
@@ -57,7 +55,7 @@ private:
         from.Read(node.ExtraValue, "", 18);
     }
 
-    std::array<int, kModelTypes> m_LastNodes{};  ///< by model type; 0 for a type without nodes
+    std::array<ModelNodeRange, kModelTypes> m_Ranges;  ///< by model type, whose nodes stand together
 } g_Nodes;
 
 }  // namespace

@@ -27,9 +27,11 @@ bool LoadModelButeTable();
 void ClearModelButeTable();
 const ModelNodeBute* GetModelBute(int index);
 
-/// Both ends belong to the range; it is empty when the last one comes before the first.
+/// Both ends belong to the range.
 struct ModelNodeRange {
     int m_nFirst = 1;
     int m_nLast = 0;
+
+    bool IsEmpty() const { return m_nLast < m_nFirst; }
 };
 ModelNodeRange GetModelNodeRange(std::uint8_t modelType);

@@ -4,7 +4,8 @@
 #include <cstddef>
 #include <span>
 
-// LoadAllTables is the shell's, and stands in shell/server_shell.h.
+/// False when a table is missing or wrong, which is printed. The rest isn't loaded then.
+bool LoadAllTables();
 void ClearAllTables();  ///< at the server's end
 
 /// Tables whose bytes clients and server compare.

@@ -112,20 +112,10 @@ void AddModeBit(std::uint32_t& mask, int gameType) {
     if (gameType > 0 && gameType < 32) mask |= 1u << gameType;
 }
 
-std::uint32_t ParseModeMask(std::string_view text) {
-    std::uint32_t mask = 0;
-    while (!text.empty()) {
-        const std::string_view piece = text.substr(0, text.find(','));
-        if (!piece.empty()) AddModeBit(mask, ParseInt(piece));
-        text.remove_prefix(std::min(piece.size() + 1, text.size()));
-    }
-    return mask;
-}
-
 void ReadGameTypes(FieldReader& from, WeaponBute& weapon) {
     FixedText<64> types;
     from.Read(types, "DependentRoundType");
-    weapon.DependentRoundType = ParseModeMask(types);
+    for (const std::int32_t gameType : ParseIntList(types)) AddModeBit(weapon.DependentRoundType, gameType);
 }
 
 // Fire and zoom.

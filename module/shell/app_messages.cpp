@@ -14,6 +14,7 @@
 #include "shell/senders.h"
 #include "shell/server_shell.h"
 #include "shell/user_report.h"
+#include "shell/utils.h"
 #include "world/start_point.h"
 
 #include <algorithm>
@@ -104,10 +105,8 @@ void KickAll() {
 
 void KickUser(MessageReader message) {
     const auto userNumber = static_cast<std::int32_t>(message.ReadBits(32));
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        if (character && GetUserInfoSlot(slot)->nUserNumber == userNumber) KickPlayer(*character, kUserKicked);
-    }
+    for (CCharacter* character : g_pCharacterMgr->GetSlots())
+        if (character && GetUserNumberOfCharacter(character) == userNumber) KickPlayer(*character, kUserKicked);
 }
 
 void ResumeMatch(MessageReader message) {
@@ -130,9 +129,10 @@ void SetProbabilityTables(MessageReader message) {
     }
 }
 
+/// A slot that he has left may still have his number.
 CCharacter* FindCharacterOfUser(std::int32_t userNumber) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (GetUserInfoSlot(slot)->nUserNumber == userNumber) return g_pCharacterMgr->GetCharacter(slot);
+    for (CCharacter* character : g_pCharacterMgr->GetSlots())
+        if (character && GetUserNumberOfCharacter(character) == userNumber) return character;
     return nullptr;
 }
 

@@ -27,5 +27,4 @@ AIMapRegionManager* g_pAIMapRegionManager = nullptr;
 MoveLimitPointManager* g_pMoveLimitPointManager = nullptr;
 AIFlyNodeManager* g_pAIFlyNodeManager = nullptr;
 AIMapNodeManager* g_pAIMapNodeManager = nullptr;
-KingsCreateDataManager* g_pKingsCreateDataManager = nullptr;
 KingsMapPointRegistry* g_pKingsMapPointRegistry = nullptr;

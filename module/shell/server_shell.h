@@ -125,8 +125,6 @@ private:
     std::unique_ptr<ShellManagers> m_pManagers;
 };
 
-/// False when a table is missing or wrong, which is printed. The rest isn't loaded then.
-bool LoadAllTables();
 void LoadAllScripts();
 
 /// Null without a shell.

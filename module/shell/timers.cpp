@@ -13,14 +13,12 @@ std::uint32_t TimeController::Start(std::uint32_t duration) {
 
 void TimeController::Update(std::uint32_t now) {
     if (!IsRunning()) return;
-    if (now >= m_nStart + m_nDuration) {
-        m_fValue = 1;
-        m_bDone = true;
-        return;
-    }
     const std::uint32_t elapsed = now - m_nStart;
-    if (elapsed == 0 || now == 0) return;
-    m_fValue = std::min(static_cast<float>(static_cast<double>(elapsed) / m_nDuration), 1.0f);
+    m_bDone = elapsed >= m_nDuration;
+    if (m_bDone)
+        m_fValue = 1;
+    else if (elapsed > 0)
+        m_fValue = static_cast<float>(static_cast<double>(elapsed) / m_nDuration);
 }
 
 TimeControllerManager::TimeControllerManager() = default;

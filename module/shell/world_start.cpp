@@ -40,6 +40,7 @@ void CLTServerShell::OnWorldStarting() {
     SetMapOffset({});
     m_WorldEndPoints = {};
 
+    m_StartWait = {};  // the next one begins with the room
     m_bFirstClient = false;
     m_bAllPlayerReady = false;
     g_pServer->SetServerState(ServerState::StageLights, 0);

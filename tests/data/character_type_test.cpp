@@ -4,11 +4,11 @@
 #include "data/item_converter.h"
 #include "data/item_model_bute.h"
 #include "data/map_bute.h"
+#include "data/table_memory.h"
 #include "engine/object.h"
 #include "host/data_files.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
-#include "shell/server_shell.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/table_fixture.h"
 

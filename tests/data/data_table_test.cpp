@@ -4,7 +4,6 @@
 #include "data/table_memory.h"
 #include "host/host_tables.h"
 #include "shell/globals.h"
-#include "shell/server_shell.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/table_fixture.h"
 

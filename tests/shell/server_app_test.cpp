@@ -320,6 +320,20 @@ TEST_F(ServerApp, DropResultsAreBookedAndAnswered) {
     EXPECT_EQ(Heard(client, MSG_SC_AIITEM_DEC).size(), 0u);
 }
 
+/// Where he was before still has his number.
+TEST_F(ServerApp, DropResultsFindWhoHasComeBackToAnotherSlot) {
+    const RoomUser anna{.id = "anna", .number = 11};
+    const Room room{.users = {{2, anna}}};
+    Order(OrderRoom(room));
+    Order(OrderLateUser(room, 4, anna));
+    const CCharacter& character = *g_pCharacterMgr->GetCharacterByClient(Join("anna"));
+    MessageWriter refused = Numbers(27, {11});
+    refused.WriteBits(3, 16);
+    refused.WriteBits(5, 32);
+    Order(refused);
+    EXPECT_EQ(character.m_nDropTotal, 3);
+}
+
 TEST_F(ServerApp, ProbabilityTablesEndWithTheirMessage) {
     MessageWriter order = Numbers(26, {0x7FFFFFFF, 3, 20});
     for (const double percentage : {100.0, 0.0, 0.0, 0.0}) order.WriteBits64(std::bit_cast<std::uint64_t>(percentage));

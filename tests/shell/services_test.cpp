@@ -122,6 +122,15 @@ TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
     timer.Update(1400);
     EXPECT_FLOAT_EQ(timer.m_fValue, 1);
     EXPECT_TRUE(timer.m_bDone);
+
+    // The clock wraps meanwhile.
+    timer = {.m_nStart = 0xFFFFFF00, .m_nDuration = 0x200};
+    timer.Update(0xFFFFFF80);
+    EXPECT_FLOAT_EQ(timer.m_fValue, 0.25f);
+    timer.Update(0x80);
+    EXPECT_FLOAT_EQ(timer.m_fValue, 0.75f);
+    timer.Update(0x100);
+    EXPECT_TRUE(timer.m_bDone);
 }
 
 TEST(Log, ValuesOfAnyKindFitAnyPlace) {

@@ -57,6 +57,15 @@ INSTANTIATE_TEST_SUITE_P(, StartWait,
                                          WaitCase{"ResumedByNobody", 0, {}, true, kGivenUp, 15}),
                          [](const auto& test) { return test.param.name; });
 
+/// The next match gets its room a while after its world.
+TEST_F(ServerFixture, TheWaitOfOneMatchDoesntEndTheNext) {
+    StartMatch();
+    g_pSShell->m_StartWait = {.bActive = true, .fSeconds = 29};
+    ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
+    for (int i = 0; i < 10; ++i) engine.RunFrame(0.5f);
+    EXPECT_FALSE(g_pRoundMgr->m_bGameEndAlreadySent);
+}
+
 TEST_F(ServerFixture, AResumedMatchIsHeldForFiveSeconds) {
     StartMatch();
     g_pRoundMgr->m_bNoForceEnd = true;
