@@ -13,11 +13,6 @@ namespace {
 const CAutoAimOption& AimOption() { return GetCheckOption<CAutoAimOption>(); }
 const CKnockBackHackOption& KnockBackOption() { return GetCheckOption<CKnockBackHackOption>(); }
 
-bool IsNear(float angle, float expected) {
-    const float gap = AimOption().m_fMouseRotGap;
-    return expected - gap <= angle && angle <= expected + gap;
-}
-
 }  // namespace
 
 void HackAutoAim::Reset(CPlayerObj* player) {
@@ -43,7 +38,8 @@ bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchC
     if (!IsCheckActiveFor(AimOption(), player) || !IsFighting(*player)) return false;
     AutoAimInfo_t& info = player->GetAutoAimInfo();
     const float expectedPitch = info.m_fBasePitch + pitchChange, expectedYaw = info.m_fBaseYaw + yawChange;
-    if (IsNear(pitch, expectedPitch) && IsNear(yaw, expectedYaw)) return false;
+    const float gap = AimOption().m_fMouseRotGap;
+    if (IsNear(pitch, expectedPitch, gap) && IsNear(yaw, expectedYaw, gap)) return false;
 
     ReportOptionHack(AimOption(), player, 0, info.m_nOffences);
     SetBase(player, pitch - pitchChange, yaw - yawChange);

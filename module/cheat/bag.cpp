@@ -42,7 +42,7 @@ bool IsNearRespawn(const CPlayerObj& player) {
 }
 
 bool Report(CPlayerObj& player, const UserInfo& user, Offence offence) {
-    Option().LogHack(static_cast<std::uint32_t>(user.nUserNumber), user.szUserCharname, offence);
+    Option().LogHack(user, offence);
     return ReportOptionHack(Option(), &player, offence, player.GetFullbagInfo().m_nOffences);
 }
 

@@ -81,11 +81,6 @@ float GetSmokeOpacity(const UserInfo& user, std::uint16_t weaponId) {
                   static_cast<float>(GetCharacterEffect(user, kCharacterSmoke)));
 }
 
-bool IsNear(float opacity, float expected, int gap) {
-    const float tolerance = static_cast<float>(gap) * 0.01f;
-    return expected - tolerance <= opacity && opacity <= expected + tolerance;
-}
-
 void LogSmoke(const CPlayerObj& player, const UserInfo& user, float opacity, std::uint16_t weaponId) {
     const CWeapon* const inHand = player.GetActiveWeapon();
     const auto& dress = user.aDressItemInfoIndex;
@@ -127,11 +122,12 @@ void HackGacha::Check(CPlayerObj* player, const GAMEPROTO_CS_PARA_CHECK& message
     if (!IsCheckActiveFor(option, player) || !IsFighting(*player) || !user) return;
     if (message.m_nKind == kFlash) {
         const float expected = GetFlashOpacity(*user, ToWeaponId(message.m_fSecond));
-        if (!IsNear(message.m_fFirst, expected, option.m_nFlashBangGap))
+        if (!IsNear(message.m_fFirst, expected, static_cast<float>(option.m_nFlashBangGap) * 0.01f))
             ReportOptionHack(option, player, kOpacityOffence, player->GetGachaInfo().m_nOffences);
     } else if (message.m_nKind == kSmoke) {
         const std::uint16_t weaponId = ToWeaponId(message.m_fFirst);
-        if (!IsNear(message.m_fSecond, GetSmokeOpacity(*user, weaponId), option.m_nSmokeAlphaGap))
+        if (!IsNear(message.m_fSecond, GetSmokeOpacity(*user, weaponId),
+                    static_cast<float>(option.m_nSmokeAlphaGap) * 0.01f))
             LogSmoke(*player, *user, message.m_fSecond, weaponId);
     }
 }

@@ -2,9 +2,9 @@
 
 #include "character/achievements.h"
 #include "character/lookups.h"
+#include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/basic_player_info.h"
-#include "data/character_type.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -21,9 +21,7 @@ const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 
 /// Seconds; 0 when nothing says how long it takes.
 float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) {
-    const CharacterTypeBute* const type = GetCharacterTypeOfUser(&user);
-    const BasicPlayerInfoBute* const body =
-        type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
+    const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeOfUser(&user));
     if (!body || kind == kNeither) return 0;
     return ApplyStatBonusByType(*player.m_pAchieve, kFasterBomb,
                                 kind == kPlants ? body->C4PlantTime : body->C4DefuseTime);
@@ -59,15 +57,12 @@ bool HackC4Kit::Check(CPlayerObj* player) {
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
     if (!IsCheckActiveFor(option, player) || !user || player->FindInventoryEntryByKey(kBombKit)) return false;
     c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
-    const auto log = [&](int subCode) {
-        option.LogHack(static_cast<std::uint32_t>(user->nUserNumber), user->szUserCharname, subCode);
-    };
     if (!info.m_bStarted) {
-        if (!std::exchange(info.m_bLoggedWithoutStart, true)) log(kWithoutStart);
+        if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);
         return true;
     }
     const double elapsed = (g_pServer->Milliseconds() - info.m_nStart) / 1000.0;
     if (GetRequiredTime(*player, *user, info.m_nKind) <= elapsed + option.m_fTimeTolerance) return false;
-    log(info.m_nKind);
+    option.LogHack(*user, info.m_nKind);
     return ReportOptionHack(option, player, info.m_nKind, info.m_nOffences);
 }

@@ -14,6 +14,7 @@
 #include "protocol/cheat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -34,6 +35,10 @@ float GetItemSpeedBonus(const CPlayerObj& player) {
 
 }  // namespace
 
+void PrintPoint(std::string_view format, const LTVector& point) {
+    PrintLog(PrintLevel::Information, format, point.x, point.y, point.z);
+}
+
 void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::initializer_list<float> values) {
     if (!player.m_hClient) return;
     GAMEPROTO_SC_HACK_PARAMETER parameter;
@@ -44,6 +49,10 @@ void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::in
 
 CPlayerObj* GetPlayerInSlot(int slot) {
     return g_pCharacterMgr ? dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot)) : nullptr;
+}
+
+const BasicPlayerInfoBute* GetBody(const CharacterTypeBute* type) {
+    return type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
 }
 
 bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag() && !g_pRoundMgr->m_bGameEnded; }
@@ -65,10 +74,8 @@ bool IsCarried(const CPlayerObj& player) {
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {
     const int gameType = GetGameType();
     if (IsGhostGameType(gameType) && player.m_bFuryGhost) {
-        const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
-        const BasicPlayerInfoBute* const body =
-            type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
-        if (body) ratio *= body->MovementSpeed;
+        if (const auto* const body = GetBody(GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex))))
+            ratio *= body->MovementSpeed;
     }
     if (IsWaveGameType(gameType)) ratio += TechCardHook_GetMoveSpeedRate(&player);
     if (gameType == kGameTypeSheep && weaponId == kSheepGun) {

@@ -6,12 +6,22 @@
 #include <algorithm>
 #include <cstdint>
 #include <initializer_list>
+#include <string_view>
 #include <vector>
 
 class CMountedObject;
+struct BasicPlayerInfoBute;
+struct CharacterTypeBute;
 
 /// Lists of game types and maps in the options.
 inline bool Lists(const std::vector<int>& list, int value) { return std::ranges::find(list, value) != list.end(); }
+
+/// Both ends count. Nothing is near to what is no number.
+inline bool IsNear(float value, float expected, float tolerance) {
+    return expected - tolerance <= value && value <= expected + tolerance;
+}
+
+void PrintPoint(std::string_view format, const LTVector& point);  ///< its three numbers, into the log
 
 /// Kinds of MSG_SC_HACK_PARAMETER.
 enum HackParameterType : std::uint8_t {
@@ -25,7 +35,8 @@ enum HackParameterType : std::uint8_t {
 };
 void SendHackParameter(const CPlayerObj& player, HackParameterType type, std::initializer_list<float> values);
 
-CPlayerObj* GetPlayerInSlot(int slot);     ///< null for nobody and for computer players
+CPlayerObj* GetPlayerInSlot(int slot);                              ///< null for nobody and for computer players
+const BasicPlayerInfoBute* GetBody(const CharacterTypeBute* type);  ///< how fast it is at what it does; null for none
 /// The player is alive and not yet reported, and a round of the match is running.
 bool IsFighting(const CPlayerObj& player);
 bool IsRoundRunning();

@@ -28,6 +28,7 @@ struct GAMEPROTO_CS_VELANDROT;
 struct GAMEPROTO_CS_WEAR_SACK_REQ;
 struct GAMEPROTO_SC_FIRE;
 struct GAMEPROTO_SC_PLAYERIN;
+struct UserInfo;
 struct WeaponBute;
 
 /// The settings of one check: a section of the game's options file.
@@ -43,7 +44,7 @@ public:
     bool IsOverLimit(int offences) const { return m_bKickUser && offences > m_nLimitCount; }
     bool IsKickoutFiltered(int subCode) const;
     int GetKickPoint(int subCode) const;  ///< hundredths, 100 when the file names none
-    void LogHack(std::uint32_t userNumber, std::string_view name, int subCode) const;
+    void LogHack(const UserInfo& user, int subCode) const;
 
     int m_nCode = 0;
     bool m_bActive = false;

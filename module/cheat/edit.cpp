@@ -52,10 +52,6 @@ void LogDress(const UserInfo& user) {
     PrintLog(PrintLevel::Information, "dress: %s", names);
 }
 
-void PrintPoint(std::string_view format, const LTVector& point) {
-    PrintLog(PrintLevel::Information, format, point.x, point.y, point.z);
-}
-
 }  // namespace
 
 void HackEdit::InitPlayer(CPlayerObj* player) {

@@ -82,8 +82,8 @@ bool CheckDistance(CPlayerObj& player, const LTVector& previous, const LTVector&
     if (!allowed || distance < *allowed || !GetUserInfoSlot(player.tCharacterIndex)) return false;
     PrintLog(PrintLevel::Information, "[20_Log]DistSqr: %d, maxDistDiffSqr: %d", TruncateToInt32(distance),
              TruncateToInt32(*allowed));
-    PrintLog(PrintLevel::Information, "[20_Log]lastPos.x: %f, y: %f, z: %f", previous.x, previous.y, previous.z);
-    PrintLog(PrintLevel::Information, "[20_Log]curPos.x: %f, y: %f, z: %f", position.x, position.y, position.z);
+    PrintPoint("[20_Log]lastPos.x: %f, y: %f, z: %f", previous);
+    PrintPoint("[20_Log]curPos.x: %f, y: %f, z: %f", position);
     return Report(player, offence);
 }
 
@@ -110,9 +110,8 @@ bool CheckRespawnDistance(CPlayerObj& player, const LTVector& position) {
     const float factor = IsBigHead(&player) ? GetShowTimeSpeedFactor() + kBigHeadTolerance : 1;
     const float distance = VectorDistanceSqr(info.m_vRespawnPos, position);
     if (distance <= option.m_fRespawnDistSqr * factor) return false;
-    PrintLog(PrintLevel::Information, "m_vRespawnPos X: %f, Y: %f, Z: %f", info.m_vRespawnPos.x, info.m_vRespawnPos.y,
-             info.m_vRespawnPos.z);
-    PrintLog(PrintLevel::Information, "playerPos X: %f, Y: %f, Z: %f", position.x, position.y, position.z);
+    PrintPoint("m_vRespawnPos X: %f, Y: %f, Z: %f", info.m_vRespawnPos);
+    PrintPoint("playerPos X: %f, Y: %f, Z: %f", position);
     PrintLog(PrintLevel::Information, "%f", distance);
     return Report(player, kFarFromRespawn);
 }

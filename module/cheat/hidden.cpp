@@ -75,9 +75,7 @@ HackHidden::ButeChecksum HackHidden::WeaponButeChecksum(std::uint16_t weaponId) 
 }
 
 HackHidden::ButeChecksum HackHidden::CharacterButeChecksum(std::uint16_t characterType) {
-    const CharacterTypeBute* const type = GetCharacterTypeBute(characterType);
-    const BasicPlayerInfoBute* const body =
-        type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
+    const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeBute(characterType));
     if (!body) return {};
     const std::uint16_t crc = std::max<std::uint16_t>(
         Sum(std::array{body->MovementSpeed + 0.1f, body->JumpTime + 0.1f, body->JumpVelocity + 0.1f}), 1);

@@ -5,7 +5,6 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/basic_player_info.h"
-#include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/big_head.h"
 #include "modes/arcade/soccer.h"
@@ -45,7 +44,7 @@ constexpr std::uint32_t kTenth = 10;
 
 // Of the level's zones, as far as they make players faster.
 bool g_bHasSubGravity = false;
-float g_fGravityFactor = 1;
+float g_fZoneAcceleration = 0;
 float g_fZoneSpeedFactor = 1;
 
 const CMoveSpeedOption& Option() { return GetCheckOption<CMoveSpeedOption>(); }
@@ -61,8 +60,7 @@ bool Report(CPlayerObj& player, Offence offence, bool force = false) {
 }
 
 void Log(const CPlayerObj& player, Offence offence) {
-    const UserInfo& user = *GetUserInfoSlot(player.tCharacterIndex);
-    Option().LogHack(static_cast<std::uint32_t>(user.nUserNumber), user.szUserCharname, offence);
+    Option().LogHack(*GetUserInfoSlot(player.tCharacterIndex), offence);
 }
 
 bool IsSettling(speedHackInfo_t& info) {
@@ -152,7 +150,8 @@ int CheckTimeStep(CPlayerObj& player, std::uint32_t lastTime, float distance, st
 
 float GetGravityRatio(CPlayerObj& player, float ratio) {
     if (!g_bHasSubGravity) return ratio;
-    return IsBoosting(player) ? std::max(ratio, g_fGravityFactor) : g_fGravityFactor;
+    const float gravityRatio = std::max(Option().m_fSubAccelationRate * g_fZoneAcceleration, 1.0f);
+    return IsBoosting(player) ? std::max(ratio, gravityRatio) : gravityRatio;
 }
 
 /// Whether the player moves by his own feet on a stage that throws him about. Once thrown he isn't judged until he has
@@ -204,9 +203,7 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
 float GetDuckRatio(CPlayerObj& player, bool keepDuckRate) {
     if ((player.m_Tackle.m_bTackling || player.m_bSprint) && !keepDuckRate) return 1;
     float ratio = 1;
-    const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
-    const BasicPlayerInfoBute* const body =
-        type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
+    const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex)));
     if (body && GetDashSpeedLimit(player) == 0) ratio = body->MovementDuckWalkRate;
     if (GetRoomInfo()->nThrowAxe == 1 && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
     return ratio;
@@ -291,13 +288,14 @@ float GetPlainSpeedLimit(const CPlayerObj& player, const UserInfo& user) {
 
 void HackMoveSpeed::ResetZoneFactors() {
     g_bHasSubGravity = false;
-    g_fGravityFactor = g_fZoneSpeedFactor = 1;
+    g_fZoneAcceleration = 0;
+    g_fZoneSpeedFactor = 1;
 }
 
 void HackMoveSpeed::MarkSubGravityZone() { g_bHasSubGravity = true; }
 
 void HackMoveSpeed::AddSubGravityZone(float acceleration) {
-    g_fGravityFactor = std::max(g_fGravityFactor, Option().m_fSubAccelationRate * acceleration);
+    g_fZoneAcceleration = std::max(g_fZoneAcceleration, acceleration);
 }
 
 void HackMoveSpeed::AddZoneSpeedFactor(float rate) { g_fZoneSpeedFactor = std::max(g_fZoneSpeedFactor, rate); }

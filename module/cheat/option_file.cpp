@@ -23,6 +23,8 @@ std::size_t ToCapacity(int count, std::size_t most) { return std::min<std::size_
 
 }  // namespace
 
+ICheckHack::~ICheckHack() = default;
+
 bool ICheckHack::Load() {
     m_nCode = GetInt("code");
     m_bActive = GetBool("active");

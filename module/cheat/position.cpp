@@ -72,10 +72,6 @@ bool CanOnlyJump(CPlayerObj& player) {
            !player.IsAlwaysFalse189();
 }
 
-void PrintPoint(std::string_view format, const LTVector& point) {
-    PrintLog(PrintLevel::Information, format, point.x, point.y, point.z);
-}
-
 }  // namespace
 
 Skip SkipDetection(CPlayerObj& player) {
@@ -94,7 +90,7 @@ bool CountWallPass(CPlayerObj& player, int subCode) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (!Option().IsOverLimit(++info.m_nWallPasses) || !user) return false;
     info.m_nWallPasses = 0;
-    Option().LogHack(static_cast<std::uint32_t>(user->nUserNumber), user->szUserCharname, subCode);
+    Option().LogHack(*user, subCode);
     if (!Option().m_bRespawn) {
         player.NotifyHacking(Option(), subCode);
         return true;
@@ -107,6 +103,10 @@ bool CountWallPass(CPlayerObj& player, int subCode) {
 }
 
 // ---- The record
+
+CheckUserPositionHackInfo_t::~CheckUserPositionHackInfo_t() {
+    if (m_hProbe) g_pServer->RemoveObject(m_hProbe);
+}
 
 void HackCheckUserPosition::SendHackParameters(CPlayerObj* player) {
     const CCheckUserPositionHackOption& option = Option();
@@ -247,7 +247,7 @@ void HackCheckUserPosition::CheckAfterFreezing(CPlayerObj* player) {
                                                         : option.IsOverLimit(info.m_nFreezeMoves);
     if (!isOver) return;
     info.m_nFreezeMoves = 0;
-    option.LogHack(static_cast<std::uint32_t>(user->nUserNumber), user->szUserCharname, kMovedWhileFrozen);
+    option.LogHack(*user, kMovedWhileFrozen);
     player->NotifyHacking(option, kMovedWhileFrozen);
     PrintPoint("[RESPAWN_POS X: %f, Y: %f, Z: %f]", info.m_vRespawnPos);
     PrintPoint("[UPDATE_POS X: %f, Y: %f, Z: %f]", info.m_vPosition);

@@ -6,8 +6,9 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
-void ICheckHack::LogHack(std::uint32_t userNumber, std::string_view name, int subCode) const {
-    PrintLogMsg(147, std::to_string(userNumber), name, m_nCode, subCode);
+void ICheckHack::LogHack(const UserInfo& user, int subCode) const {
+    PrintLogMsg(147, std::to_string(static_cast<std::uint32_t>(user.nUserNumber)), user.szUserCharname, m_nCode,
+                subCode);
 }
 
 bool IsCheckActiveFor(const ICheckHack& option, const CPlayerObj* player) { return player && option.IsActive(); }
@@ -15,8 +16,7 @@ bool IsCheckActiveFor(const ICheckHack& option, const CPlayerObj* player) { retu
 bool ReportOptionHack(const ICheckHack& option, CPlayerObj* player, int subCode, int& offences, bool force) {
     if (player->m_bHackReported) return true;
     if (!force && !option.IsOverLimit(++offences)) return false;
-    if (const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex))
-        option.LogHack(static_cast<std::uint32_t>(user->nUserNumber), user->szUserCharname, subCode);
+    if (const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex)) option.LogHack(*user, subCode);
     player->NotifyHacking(option, subCode);
     return true;
 }

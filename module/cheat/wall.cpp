@@ -117,7 +117,7 @@ bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponI
     PrintLogMsg(104, player->tCharacterIndex);
     PrintLog(PrintLevel::Information, "[18_1] tWeaponType : %d, shotPos.x: %f, y: %f, z: %f ", weaponId, muzzle.x,
              muzzle.y, muzzle.z);
-    PrintLog(PrintLevel::Information, "[18_1] hitPos.x: %f, y: %f, z: %f ", hitPoint.x, hitPoint.y, hitPoint.z);
+    PrintPoint("[18_1] hitPos.x: %f, y: %f, z: %f ", hitPoint);
     ReportOptionHack(option, player, kSolidWalls, info.m_nOffences);
     return false;
 }

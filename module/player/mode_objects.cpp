@@ -14,6 +14,7 @@
 #include "shell/globals.h"
 #include "world/mounted_object.h"
 #include "world/rappel_area.h"
+#include "world/trigger.h"
 
 namespace {
 
@@ -53,7 +54,9 @@ void LetRopeGo(CPlayerObj& player) {
 }  // namespace
 
 void CPlayerObj::OnTrigger(MessageReader message, std::uint32_t objectMessage) {
-    Switch(m_hObject, message.ReadObject(), static_cast<ObjectMessage>(objectMessage));
+    const HOBJECT trigger = message.ReadObject();
+    if (dynamic_cast<Trigger*>(g_pServer->ObjectOf(trigger)))  // what it drives isn't for players
+        Switch(m_hObject, trigger, static_cast<ObjectMessage>(objectMessage));
 }
 
 // ---- Mounted weapons

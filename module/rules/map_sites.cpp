@@ -12,7 +12,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
-#include "world/bomb_sites.h"
+#include "world/ammo_supply_site.h"
 #include "world/damage_site.h"
 
 namespace {

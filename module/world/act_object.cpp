@@ -2,7 +2,6 @@
 
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
-#include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "world/object_property.h"
@@ -30,15 +29,11 @@ struct WorldActObjectPlugin : ChoicePlugin {
     WorldActObjectPlugin() : ChoicePlugin(kModelChoices) {}
 };
 
-void TellRule(ObjectMessage number, HOBJECT sender) {
-    if (g_pRoundMgr) g_pServer->SendToObject(Pack(number), sender, g_pRoundMgr->m_hObject);
-}
-
 }  // namespace
 
 REGISTER_CLASS(ActObject);
 
-void ActObject::OnAllObjectsCreated() { TellRule(kObjectMessageActObject, m_hObject); }
+void ActObject::OnAllObjectsCreated() { TellRule(Pack(kObjectMessageActObject), m_hObject); }
 
 class NavigationPoint : public ActObject {
 public:
@@ -49,7 +44,7 @@ protected:
 
 private:
     void OnAllObjectsCreated() override {
-        TellRule(kObjectMessageNavigationPoint, m_hObject);
+        TellRule(Pack(kObjectMessageNavigationPoint), m_hObject);
         ActObject::OnAllObjectsCreated();
     }
 };

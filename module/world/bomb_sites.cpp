@@ -1,22 +1,18 @@
 #include "world/bomb_sites.h"
 
 #include "protocol/world.h"
-#include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr PropertyDef kSupplyProperties[] = {
-    Vector("Dims", {}, kPropertyBox),  // a box; or, with x alone above 1, a sphere of that radius
-    LongInt("Index"),
-};
-constexpr PropertyDef kAreaProperties[] = {
+constexpr PropertyDef kProperties[] = {
     LongInt("Index"),  // 0 to 4
     Vector("Dims", {}, kPropertyBox),
 };
@@ -88,60 +84,19 @@ void CBombSites::SendToClient(HCLIENT client) {
 }
 
 /// Marks a bomb site in a level.
-class C4AreaObject : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        if (message == EngineMessage::PreCreate) {
-            auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.objectType = ObjectType::Plain;
-            if (value == kCreatedFromLevel) {
-                info.Read("Index", m_nIndex);
-                info.Read("Dims", m_vDims);
-            }
-        } else if (message == EngineMessage::InitialUpdate &&
-                   !CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims)) {
+class C4AreaObject : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        if (!isFromLevel) return;
+        info.Read("Index", m_nIndex);
+        info.Read("Dims", m_vDims);
+    }
+    void OnInitialUpdate() override {
+        if (!CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims))
             PrintLog(PrintLevel::Error, "C4AreaObject %s: there is no bomb site %d", g_pServer->ObjectName(m_hObject),
                      m_nIndex);
-        }
-        return BaseClass::EngineMessageFn(message, data, value);
     }
 
-private:
     std::int32_t m_nIndex = 0;
     LTVector m_vDims;
 };
-REGISTER_CLASS(C4AreaObject, kAreaProperties);
-
-REGISTER_CLASS(AmmoSupplySite, kSupplyProperties);
-
-AmmoSupplySite::AmmoSupplySite() = default;
-AmmoSupplySite::~AmmoSupplySite() = default;
-
-std::uint32_t AmmoSupplySite::EngineMessageFn(EngineMessage message, void* data, float value) {
-    if (message == EngineMessage::PreCreate) {
-        auto& info = *static_cast<ObjectCreateInfo*>(data);
-        info.flags |= kFlagForClients;
-        if (value == kCreatedFromLevel) {
-            info.Read("Dims", m_vDims);
-            info.Read("Index", m_nIndex);
-        }
-    } else if (message == EngineMessage::AllObjectsCreated) {
-        m_nShape = m_vDims.x > 1 && m_vDims.y > 1 && m_vDims.z > 1 ? Shape::Box : Shape::Sphere;
-        g_pServer->GetPosition(m_hObject, m_vPosition);
-        g_pServer->SetCreationMessage(
-            m_hObject,
-            Pack(MSG_SC_AMMOSUPPLYSITE,
-                 GAMEPROTO_SC_AMMOSUPPLYSITE{.m_vDims = m_vDims, .m_nIndex = static_cast<std::uint16_t>(m_nIndex)}));
-        if (g_pRoundMgr) g_pRoundMgr->AddAmmoSupplySite(m_hObject);
-    }
-    return BaseClass::EngineMessageFn(message, data, value);
-}
-
-/// It reaches further than its size says: a sphere 1.4 times, a box twice.
-bool AmmoSupplySite::IsInside(HOBJECT object) const {
-    LTVector position;
-    if (!m_bActive || !g_pServer->GetPosition(object, position)) return false;
-    if (m_nShape == Shape::Sphere) return VectorDistanceSqr(position, m_vPosition) < 2 * m_vDims.x * m_vDims.x;
-    const LTVector way = position - m_vPosition;
-    return std::abs(way.x) < 2 * m_vDims.x && std::abs(way.y) < 2 * m_vDims.y && std::abs(way.z) < 2 * m_vDims.z;
-}
+REGISTER_CLASS(C4AreaObject, kProperties);

@@ -1,7 +1,7 @@
-// Where a bomb may be planted, and where ammunition is refilled.
+// Where a bomb may be planted.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/types.h"
 
 #include <array>
 #include <cstdint>
@@ -29,25 +29,4 @@ public:
 
     std::array<Site, kMaxSites> m_Sites;
     int m_nCount = 0;  ///< sites that the clients hear of
-};
-
-/// The round manager has a list of them, which they enter by themselves.
-class AmmoSupplySite : public BaseClass {
-public:
-    AmmoSupplySite();
-    ~AmmoSupplySite() override;
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
-
-    bool IsInside(HOBJECT object) const;  ///< nobody is while it is off
-    void SetActive(bool on) { m_bActive = on; }
-    int GetIndex() const { return m_nIndex; }
-
-private:
-    enum class Shape { Sphere, Box };
-
-    Shape m_nShape = Shape::Sphere;
-    LTVector m_vDims;
-    LTVector m_vPosition;
-    int m_nIndex = 0;
-    bool m_bActive = true;
 };

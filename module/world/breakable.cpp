@@ -1,7 +1,6 @@
 #include "world/breakable.h"
 
 #include "ai/level/map_object_registry.h"
-#include "character/damage.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
@@ -120,12 +119,9 @@ std::uint32_t Breakable::EngineMessageFn(EngineMessage message, void* data, floa
 
 std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     switch (message.ReadBits(32)) {
-        case kObjectMessageDamage: {
-            DamageStruct hit;
-            hit.ReadFromMessage(message);
-            if (hit.m_eDamageType != kDamageFlash) ApplyDamage(TruncateToInt32(hit.m_fDamageAmount));
+        case kObjectMessageDamage:
+            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
             break;
-        }
         case kObjectMessageReset: Reset(); break;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendState(client);

@@ -1,7 +1,6 @@
 #include "world/breakable_link.h"
 
 #include "ai/level/map_object_registry.h"
-#include "character/damage.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"
@@ -77,12 +76,9 @@ void BreakableLink::OnAllObjectsCreated() {
 
 std::uint32_t BreakableLink::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     switch (message.ReadBits(32)) {
-        case kObjectMessageDamage: {
-            DamageStruct hit;
-            hit.ReadFromMessage(message);
-            if (hit.m_eDamageType != kDamageFlash) ApplyDamage(TruncateToInt32(hit.m_fDamageAmount));
+        case kObjectMessageDamage:
+            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
             break;
-        }
         case kObjectMessageReset: OnReset(sender, message); break;
         case kObjectMessageSetOwner: m_bHasOwner = true; break;
         case kObjectMessageDisable:

@@ -7,6 +7,7 @@
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
+#include "world/level_object.h"
 #include "world/object_property.h"
 
 namespace {
@@ -28,51 +29,49 @@ constexpr float kUpdateInterval = 0.2f;
 }  // namespace
 
 /// Players of its team mustn't stay in it.
-class Damage_CampingRegion : public BaseClass {
+class Damage_CampingRegion : public LevelObject {
 public:
     ~Damage_CampingRegion() override { std::erase(Damage_CampingRegionManager::GetInstance().m_Regions, m_hObject); }
 
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        if (message == EngineMessage::PreCreate) {
-            BaseClass::EngineMessageFn(message, data, value);
-            OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value);
-            return 1;
-        }
-        if (message == EngineMessage::InitialUpdate) {
-            g_pServer->GetPosition(m_hObject, m_vCentre);
-            g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
-        } else if (message == EngineMessage::Update) {
-            if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) Update();
-            g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
-        }
-        return BaseClass::EngineMessageFn(message, data, value);
-    }
-
 private:
-    void OnPrecreate(ObjectCreateInfo& info, float kind) {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         Enter(Damage_CampingRegionManager::GetInstance().m_Regions, m_hObject);
-        info.objectType = ObjectType::Plain;
-        if (kind != kCreatedFromLevel) return;
+        if (!isFromLevel) return;
         LTVector dims;
         info.Read("Dims", dims);
         m_fRadius = (dims.x + dims.z) / 2;
         m_nTeam = ReadChoice(info, "Team", kTeams, 1);
     }
+    void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
+    void OnUpdate() override {
+        if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) CheckTeam();
+        g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    }
 
-    void Update() const {
+    void CheckTeam() const {
         for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
             if (!character || !character->m_bAlive || !character->m_pCampingTracker ||
                 g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) != m_nTeam)
                 continue;
             Damage_CampingRecord& record = *character->m_pCampingTracker;
-            record.SetInside(HorizontalDistanceSqr(m_vCentre, character->GetPosition()) <= m_fRadius * m_fRadius);
+            record.SetInside(IsInAnyOfTeam(character->GetPosition()));
             if (const int damage = record.Update(); damage > 0)
                 DamageStruct{.m_fDamageAmount = static_cast<float>(damage), .m_eDamageType = kDamageSuicide}.Send(
                     {}, character->m_hObject);
         }
     }
 
-    LTVector m_vCentre;
+    /// A team may have several regions, and each of them looks after the team.
+    bool IsInAnyOfTeam(const LTVector& point) const {
+        bool isInside = false;
+        ForEachOf<Damage_CampingRegion>(
+            Damage_CampingRegionManager::GetInstance().m_Regions, [&](const Damage_CampingRegion& region) {
+                isInside |= region.m_nTeam == m_nTeam &&
+                            HorizontalDistanceSqr(region.GetPosition(), point) <= region.m_fRadius * region.m_fRadius;
+            });
+        return isInside;
+    }
+
     float m_fRadius = 0;
     int m_nTeam = 0;
 };

@@ -3,7 +3,6 @@
 #include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "character/damage.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/world.h"
 #include "shell/globals.h"
@@ -61,12 +60,9 @@ std::uint32_t Door::EngineMessageFn(EngineMessage message, void* data, float val
 
 std::uint32_t Door::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     switch (message.ReadBits(32) & 0xFF) {
-        case kObjectMessageDamage: {
-            DamageStruct hit;
-            hit.ReadFromMessage(message);
-            if (hit.m_eDamageType != kDamageFlash) ApplyDamage(TruncateToInt32(hit.m_fDamageAmount));
+        case kObjectMessageDamage:
+            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
             return 1;
-        }
         case kObjectMessageReset:
             if (!GetRoomInfo()->bStartWithAnyPlayer) GoToDefault();
             return 1;

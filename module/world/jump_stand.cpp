@@ -4,11 +4,11 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
-#include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/level_object.h"
 #include "world/object_property.h"
 
 #include <algorithm>
@@ -53,10 +53,6 @@ GAMEPROTO_SC_JUMPSTAND_ALLOCATE Describe(const JumpStand& stand) {
     return description;
 }
 
-void TellRule(HOBJECT stand, ShortObjectMessage message) {
-    if (g_pRoundMgr) g_pServer->SendToObject(Pack(message), stand, g_pRoundMgr->m_hObject);
-}
-
 MessageWriter PackState(const AI3JumpStand& stand, bool timed) {
     return Pack(MSG_SC_AI3JUMPSTAND_ENABLE,
                 GAMEPROTO_SC_AI3JUMPSTAND_ENABLE{
@@ -89,7 +85,7 @@ void JumpStand::OnAllObjectsCreated() {
     SendCreateMessage();
 }
 
-void JumpStand::Register() { TellRule(m_hObject, kObjectMessageJumpStandAdded); }
+void JumpStand::Register() { TellRule(Pack(kObjectMessageJumpStandAdded), m_hObject); }
 
 void JumpStand::SendCreateMessage() {
     g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_JUMPSTAND_ALLOCATE, Describe(*this)));
@@ -134,7 +130,7 @@ void AI3JumpStand::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
 /// Whoever has stepped on it stays its user until the rule takes him off.
 void AI3JumpStand::OnUpdate() {}
 
-void AI3JumpStand::Register() { TellRule(m_hObject, kObjectMessageAI3JumpStandAdded); }
+void AI3JumpStand::Register() { TellRule(Pack(kObjectMessageAI3JumpStandAdded), m_hObject); }
 
 void AI3JumpStand::SendCreateMessage() {
     MessageWriter message = Pack(MSG_SC_AI3JUMPSTAND_ALLOCATE, Describe(*this));
@@ -164,9 +160,9 @@ void AI3JumpStand::Update(float seconds) {
     std::erase_if(m_Uses, [&](Use& use) {
         use.m_fTimeLeft -= seconds;
         const CCharacter* const character = GetCharacterInSlot(use.m_nPlayer);
-        if (use.m_fTimeLeft > 0 || !character) return false;
+        if (character && use.m_fTimeLeft > 0) return false;
         m_bEnabled = false;
-        g_pServer->SendToClient(PackState(*this, false), GetClientOf(character), Delivery::Guaranteed);
+        if (character) g_pServer->SendToClient(PackState(*this, false), GetClientOf(character), Delivery::Guaranteed);
         return true;
     });
 

@@ -1,5 +1,6 @@
 #include "world/level_object.h"
 
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 
 std::uint32_t LevelObject::EngineMessageFn(EngineMessage message, void* data, float value) {
@@ -34,3 +35,7 @@ LTRotation LevelObject::GetRotation() const {
 }
 
 void LevelObject::SetCreationMessage(MessageReader message) const { g_pServer->SetCreationMessage(m_hObject, message); }
+
+void TellRule(MessageReader message, HOBJECT sender) {
+    if (g_pRoundMgr) g_pServer->SendToObject(message, sender, g_pRoundMgr->m_hObject);
+}

@@ -20,3 +20,6 @@ protected:
 private:
     bool m_bRestored = false;  ///< out of a saved match: it hears of updates only, as the clients know it
 };
+
+/// Tells the rule, through the round manager, that the level has such an object.
+void TellRule(MessageReader message, HOBJECT sender);

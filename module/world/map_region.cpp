@@ -9,6 +9,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/level_object.h"
 
 #include <strings.h>
 #include <algorithm>
@@ -31,41 +32,27 @@ bool IsEscapeRunning() { return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && !
 
 }  // namespace
 
-class MapRegion : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        if (message == EngineMessage::PreCreate) {
-            BaseClass::EngineMessageFn(message, data, value);
-            OnPreCreate(*static_cast<ObjectCreateInfo*>(data), value);
-            return 1;
-        }
-        if (message == EngineMessage::InitialUpdate && g_pMapRegionMgr) Enter();
-        return BaseClass::EngineMessageFn(message, data, value);
-    }
-
-private:
-    void OnPreCreate(ObjectCreateInfo& info, float kind) {
-        constexpr std::uint32_t kClientFlags = 0x21000000;
-        info.objectType = ObjectType::Plain;
-        info.flags = kClientFlags;
-        if (kind != kCreatedFromLevel) return;
+class MapRegion : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags = 0x21000000;
+        if (!isFromLevel) return;
         m_sName = info.name;
         info.Read("Dims", m_vDims);
     }
-
-    void Enter() {
-        MapRegionRecord region{.m_sName = m_sName, .m_vDims = m_vDims};
-        g_pServer->GetPosition(m_hObject, region.m_vPosition);
-        g_pServer->GetRotation(m_hObject, region.m_rRotation);
-        region.m_vMinimum = region.m_vPosition - m_vDims;
-        region.m_vMaximum = region.m_vPosition + m_vDims;
-        g_pMapRegionMgr->AddRegion(region);
-        g_pServer->SetCreationMessage(m_hObject,
-                                      Pack(MSG_SC_MAP_REGION, GAMEPROTO_SC_MAP_REGION{.m_Name = m_sName,
-                                                                                      .m_hObject = m_hObject,
-                                                                                      .m_vPosition = region.m_vPosition,
-                                                                                      .m_rRotation = region.m_rRotation,
-                                                                                      .m_vDims = m_vDims}));
+    void OnInitialUpdate() override {
+        if (!g_pMapRegionMgr) return;
+        const LTVector position = GetPosition();
+        g_pMapRegionMgr->AddRegion({.m_sName = m_sName,
+                                    .m_vPosition = position,
+                                    .m_rRotation = GetRotation(),
+                                    .m_vDims = m_vDims,
+                                    .m_vMinimum = position - m_vDims,
+                                    .m_vMaximum = position + m_vDims});
+        SetCreationMessage(Pack(MSG_SC_MAP_REGION, GAMEPROTO_SC_MAP_REGION{.m_Name = m_sName,
+                                                                           .m_hObject = m_hObject,
+                                                                           .m_vPosition = position,
+                                                                           .m_rRotation = GetRotation(),
+                                                                           .m_vDims = m_vDims}));
     }
 
     std::string m_sName;

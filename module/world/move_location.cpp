@@ -4,6 +4,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 #include "world/object_property.h"
 
 #include <array>
@@ -37,31 +38,18 @@ constexpr float kShortestTime = 0.001f;
 
 }  // namespace
 
-class CMoveLocation : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
-        switch (message) {
-            case EngineMessage::PreCreate: OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value); break;
-            case EngineMessage::InitialUpdate: g_pServer->SetNextUpdate(m_hObject, kShortestTime); break;
-            case EngineMessage::Update: Update(); break;
-            case EngineMessage::AllObjectsCreated:
-                g_pServer->SetCreationMessage(m_hObject,
-                                              Pack(MSG_SC_MOVELOCATION, GAMEPROTO_SC_MOVELOCATION{.m_Name = m_sName}));
-                break;
-            default: break;
-        }
-        return answer;
-    }
-
-private:
+class CMoveLocation : public LevelObject {
     struct Keyframe {
         LTVector m_vPosition;
         float m_fSeconds = 0;
     };
 
-    void OnPrecreate(ObjectCreateInfo& info, float kind);
-    void Update();
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kShortestTime); }
+    void OnUpdate() override;
+    void OnAllObjectsCreated() override {
+        SetCreationMessage(Pack(MSG_SC_MOVELOCATION, GAMEPROTO_SC_MOVELOCATION{.m_Name = m_sName}));
+    }
 
     std::array<Keyframe, 7> m_Keyframes;
     std::size_t m_nNext = 0;
@@ -71,11 +59,11 @@ private:
 };
 REGISTER_CLASS(CMoveLocation, kProperties);
 
-void CMoveLocation::OnPrecreate(ObjectCreateInfo& info, float kind) {
+void CMoveLocation::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     info.flags |= 0x1602001;  // kFlagVisible, kFlagSolid, and what only clients look at
     info.objectType = ObjectType::WorldModel;
     info.rotation = {};
-    if (kind != kCreatedFromLevel) return;
+    if (!isFromLevel) return;
     info.modelFile = info.name;  // the level keeps its brushes by name
     m_sName = info.name;
     info.Read("IsLoop", m_bLoop);
@@ -87,7 +75,7 @@ void CMoveLocation::OnPrecreate(ObjectCreateInfo& info, float kind) {
         ReadText(info, "Location" + std::to_string(i + 1), m_sCompanions[i]);
 }
 
-void CMoveLocation::Update() {
+void CMoveLocation::OnUpdate() {
     if (m_nNext == m_Keyframes.size() || m_Keyframes[m_nNext].m_fSeconds < kShortestTime) {
         if (!m_bLoop) return;
         m_nNext = 0;

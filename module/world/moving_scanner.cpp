@@ -6,6 +6,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 #include "world/object_property.h"
 
 #include <string>
@@ -32,28 +33,11 @@ int FindLastNode(int first) {
 
 }  // namespace
 
-class MovingScanner : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
-        switch (message) {
-            case EngineMessage::PreCreate: OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value); break;
-            case EngineMessage::InitialUpdate: g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); break;
-            case EngineMessage::Update:
-                g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
-                Update();
-                break;
-            case EngineMessage::AllObjectsCreated:
-                g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_MOVINGSCANNER, m_ForClients));
-                break;
-            default: break;
-        }
-        return answer;
-    }
-
-private:
-    void OnPrecreate(ObjectCreateInfo& info, float kind);
-    void Update();
+class MovingScanner : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
+    void OnUpdate() override;
+    void OnAllObjectsCreated() override { SetCreationMessage(Pack(MSG_SC_MOVINGSCANNER, m_ForClients)); }
 
     GAMEPROTO_SC_MOVINGSCANNER m_ForClients;
     std::string m_sName;
@@ -64,10 +48,10 @@ private:
 };
 REGISTER_CLASS(MovingScanner, kProperties);
 
-void MovingScanner::OnPrecreate(ObjectCreateInfo& info, float kind) {
+void MovingScanner::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     info.objectType = ObjectType::WorldModel;
     info.flags = kFlagVisible | kFlagSolid;
-    if (kind != kCreatedFromLevel) return;
+    if (!isFromLevel) return;
     info.modelFile = info.name;  // the level keeps its brushes by name
     m_sName = info.name;
     m_ForClients.m_Name = info.name;
@@ -86,7 +70,8 @@ void MovingScanner::OnPrecreate(ObjectCreateInfo& info, float kind) {
     info.Read("StartNode", m_ForClients.m_nStartNode);
 }
 
-void MovingScanner::Update() {
+void MovingScanner::OnUpdate() {
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     if (m_nLastNode == -1) m_nLastNode = FindLastNode(m_ForClients.m_nStartNode);
     if (m_nLastNode < 1) return;  // there is nowhere to go
     if (m_nNode <= 0) m_bForward = true;

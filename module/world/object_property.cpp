@@ -1,5 +1,6 @@
 #include "world/object_property.h"
 
+#include "character/damage.h"
 #include "shell/choices.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -30,6 +31,13 @@ void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out) {
     if (!info.Read("DamageableFlag", text)) return;
     const int choice = FindChoice(kDamageableFlags, text);
     if (choice >= 0) out = static_cast<std::uint32_t>(choice);
+}
+
+std::optional<std::int32_t> ReadDamage(MessageReader message) {
+    DamageStruct hit;
+    hit.ReadFromMessage(message);
+    if (hit.m_eDamageType == kDamageFlash) return {};
+    return TruncateToInt32(hit.m_fDamageAmount);
 }
 
 void ApplyBlendMode(ObjectCreateInfo& info) {

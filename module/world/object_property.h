@@ -1,4 +1,5 @@
-// What level objects share when they read their designers' values: texts, choices, and the names of other objects.
+// What level objects share when they read their designers' values: texts, choices, and the names of other objects; and
+// what damages them.
 #pragma once
 
 #include "engine/object.h"
@@ -7,6 +8,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -51,6 +53,9 @@ int ReadChoice(const ObjectCreateInfo& info, std::string_view property, std::spa
 
 /// "DamageableFlag"; any other text leaves `out` as it is.
 void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out);
+/// From a damage message: whole points, none for a flash.
+std::optional<std::int32_t> ReadDamage(MessageReader message);
+
 /// "BlendMode", which only clients look at.
 void ApplyBlendMode(ObjectCreateInfo& info);
 

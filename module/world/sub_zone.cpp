@@ -151,12 +151,6 @@ void CSubGravityZone::ReadProperties(const ObjectCreateInfo& info) {
     ReadText(info, "Name", m_Props.m_sName, kTextLength);
     ReadText(info, "FxName", m_Props.m_sFxName, kTextLength);
     ReadText(info, "FxParentObject", m_sFxParent, kTextLength);
-
-    // Whoever has been in it may be faster than others.
-    const float acceleration = VectorLength(m_Props.m_vAcceleration);
-    HackEscapeWarp::AddSubGravityZone(acceleration);
-    HackMoveSpeed::AddSubGravityZone(acceleration);
-    HackMoveSpeed::AddZoneSpeedFactor(m_Props.m_fMovementSpeedRate);
 }
 
 void CSubGravityZone::Register() {
@@ -167,8 +161,14 @@ void CSubGravityZone::Register() {
     m_Props.m_bNoZone = false;
     g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_SUBGRAVITYZONE, ForClients(m_Props)));
     CSubZoneMgr::GetInstance().AddZone(m_hObject, m_Props);
+
+    // Whoever has been in it may be faster than others.
+    const float acceleration = VectorLength(m_Props.m_vAcceleration);
     HackEscapeWarp::MarkSubGravityZone();
+    HackEscapeWarp::AddSubGravityZone(acceleration);
     HackMoveSpeed::MarkSubGravityZone();
+    HackMoveSpeed::AddSubGravityZone(acceleration);
+    HackMoveSpeed::AddZoneSpeedFactor(m_Props.m_fMovementSpeedRate);
 }
 
 /// Players whom something throws through it may be faster than the checks allow.
@@ -246,9 +246,10 @@ bool CSubZoneMgr::GetObjectZoneProps(HOBJECT object, SubZoneProps& props) const 
 }
 
 bool CSubZoneMgr::IsInAccelerationZone(HOBJECT object) const {
-    SubZoneProps props;
-    return GetObjectZoneProps(object, props) && !props.m_bNoZone && !props.m_bWaterAcceleration &&
-           VectorLengthSqr(props.m_vAcceleration) > 1;
+    if (m_Zones.empty()) return false;
+    const auto zone = m_Zones.find(PickTopPriorityZone(g_pServer->ContainersOf(object)));
+    return zone != m_Zones.end() && !zone->second.m_bWaterAcceleration &&
+           VectorLengthSqr(zone->second.m_vAcceleration) > 1;
 }
 
 void CSubZoneMgr::ChangeZoneProps(HOBJECT zone, const GAMEPROTO_SC_CHANGE_ZONE_PROPS& change, HCLIENT client) {

@@ -62,6 +62,9 @@ TEST_F(MoveSpeed, ZonesOnlyWidenTheLimit) {
     HackMoveSpeed::AddSubGravityZone(0.5f);
     for (int i = 0; i < 12; ++i) Report(55);
     EXPECT_EQ(Offences(), 0);
+    option->m_fSubAccelationRate = 2;  // read once the level is there
+    for (int i = 0; i < 12; ++i) Report(110);
+    EXPECT_EQ(Offences(), 0);
     HackMoveSpeed::ResetZoneFactors();
     for (int i = 0; i < 12; ++i) Report(55);
     EXPECT_GT(Offences(), 0);

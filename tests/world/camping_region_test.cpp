@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The round's clock stands still but for Pass.
+/// Of two regions of a team. The round's clock stands still but for Pass.
 class CampingRegions : public LevelFixture {
 protected:
     static constexpr float kStart = 300;
@@ -14,6 +14,11 @@ protected:
         StartLevel(R"(
 Damage_CampingRegion
     Name  Home
+    Dims  100 50 300
+    Team  TEAM_INDEX_GLOBAL_RISK
+Damage_CampingRegion
+    Name  Tower
+    Pos   9000 0 0
     Dims  100 50 300
     Team  TEAM_INDEX_GLOBAL_RISK
 )");
@@ -30,12 +35,13 @@ Damage_CampingRegion
     Damage_CampingRecord& Record() const { return *m_pCamper->m_pCampingTracker; }
     void MoveTo(float x) { g_pServer->SetPosition(m_pCamper->m_hObject, {x, 5000, 0}); }
 
-    /// The region looks five times a second.
+    /// The regions look five times a second.
     void Pass(float seconds) {
         for (int step = 0; step < static_cast<int>(seconds * 5 + 0.5f); ++step) {
             ++m_nSteps;
             g_pRoundMgr->m_fRoundTimeLeft = kStart - static_cast<float>(m_nSteps) / 5;
-            g_pServer->ObjectOf(Find("Home"))->EngineMessageFn(EngineMessage::Update, nullptr, 0);
+            for (const char* const region : {"Home", "Tower"})
+                g_pServer->ObjectOf(Find(region))->EngineMessageFn(EngineMessage::Update, nullptr, 0);
         }
     }
     std::size_t CountWarnings(bool shown) const {
@@ -106,7 +112,7 @@ TEST_F(CampingRegions, CountAsLongAsTheyExist) {
     GetRoomInfo()->nGameType = kGameTypeBigHead;
     EXPECT_FALSE(regions.IsActive());
     GetRoomInfo()->nGameType = kGameTypeTeamMatch;
-    g_pServer->RemoveObject(Find("Home"));
+    for (const char* const region : {"Home", "Tower"}) g_pServer->RemoveObject(Find(region));
     RunFrames(2);
     EXPECT_FALSE(regions.IsActive());
 }

@@ -90,6 +90,12 @@ TEST_F(JumpStands, OfTheCanyonOpenForSomeTime) {
     EXPECT_TRUE(stand.m_Uses.empty());
     EXPECT_TRUE(Heard(other, MSG_SC_AI3JUMPSTAND_ENABLE).empty());
 
+    stand.StartUse(true, slot, 3);
+    g_pCharacterMgr->DeleteCharacter(slot);
+    stand.Update(1);
+    EXPECT_TRUE(stand.m_Uses.empty()) << "the next player in his slot has nothing to do with it";
+    EXPECT_FALSE(stand.m_bEnabled);
+
     stand.SetToggleTimer(0.5f);
     stand.Update(0.3f);
     EXPECT_FALSE(stand.m_bEnabled);

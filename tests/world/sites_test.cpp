@@ -1,6 +1,7 @@
 #include "protocol/round.h"
 #include "protocol/world.h"
 #include "tests/support/fighters.h"
+#include "world/ammo_supply_site.h"
 #include "world/bomb_sites.h"
 #include "world/map_region.h"
 

@@ -2,6 +2,7 @@
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
 #include "protocol/world_machines.h"
+#include "tests/support/allocations.h"
 #include "tests/world/level_fixture.h"
 
 namespace {
@@ -37,6 +38,7 @@ CSubGravityZone
     Dims           100 100 100
     Accelation     0 2 0
     fZonePriority  6
+    SoundPath      Snd\Ambience\Wind\strong.wav
 CSubGravityZone
     Name           Never
     Pos            5000 0 0
@@ -48,6 +50,9 @@ CSubGravityZone
     EXPECT_FALSE(zones.IsInAccelerationZone(m_pVisitor->m_hObject));
     EXPECT_EQ(PropsAt({500, 0, 0}).m_sName, "Strong");
     EXPECT_TRUE(zones.IsInAccelerationZone(m_pVisitor->m_hObject));
+    EXPECT_EQ(CountAllocations([&] { zones.IsInAccelerationZone(m_pVisitor->m_hObject); }),
+              CountAllocations([&] { g_pServer->ContainersOf(m_pVisitor->m_hObject); }))
+        << "only the engine takes memory";
     EXPECT_TRUE(PropsAt({5000, 0, 0}).m_bNoZone);
     EXPECT_FALSE(zones.HasWater());
 

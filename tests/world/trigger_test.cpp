@@ -122,6 +122,26 @@ WorldModel
     EXPECT_NE(m_Log.find("Distance is over"), std::string::npos);
 }
 
+TEST_F(Triggers, OpenWhatPlayersCantOpenThemselves) {
+    StartLevel(R"(
+Door
+    Name             Vault
+    OpenType         Trigger(OnOff)
+    SlidingVelocity  0 100 0
+Trigger
+    Name             Button
+    TargetObj0       Vault
+)");
+    const HCLIENT client = Join();
+    for (const char* const used : {"Vault", "Button"}) {
+        MessageWriter request = Pack(MSG_TRIGGER_ON);
+        request.WriteObject(Find(used));
+        Send(client, request);
+        RunFor(2);
+        EXPECT_EQ(OpenedBy("Vault"), used == std::string_view("Button") ? 100 : 0);
+    }
+}
+
 TEST_F(Triggers, CanBeTheirOwnTargets) {
     StartLevel(R"(
 Trigger

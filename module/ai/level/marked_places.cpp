@@ -3,6 +3,7 @@
 #include "ai/level/map_object_registry.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "world/level_object.h"
 
 namespace {
 
@@ -18,42 +19,24 @@ constexpr PropertyDef kWallProperties[] = {
 
 }  // namespace
 
-class AIStrikePosition : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        if (message == EngineMessage::PreCreate) {
-            auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.flags |= kFlagForClients;
-            if (value == kCreatedFromLevel) info.Read("Index", m_nIndex);
-        } else if (message == EngineMessage::AllObjectsCreated) {
-            LTVector position;
-            g_pServer->GetPosition(m_hObject, position);
-            g_pAIMapObjectRegistry->AddStrikePosition(m_nIndex, position);
-        }
-        return BaseClass::EngineMessageFn(message, data, value);
+class AIStrikePosition : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kFlagForClients;
+        if (isFromLevel) info.Read("Index", m_nIndex);
     }
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddStrikePosition(m_nIndex, GetPosition()); }
 
-private:
     std::int32_t m_nIndex = 0;
 };
 REGISTER_CLASS(AIStrikePosition, kStrikeProperties);
 
-class AIWallEffectZone : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        if (message == EngineMessage::PreCreate) {
-            auto& info = *static_cast<ObjectCreateInfo*>(data);
-            info.flags |= kFlagForClients;
-            if (value == kCreatedFromLevel) info.Read("Dims", m_vDims);
-        } else if (message == EngineMessage::AllObjectsCreated) {
-            LTVector position;
-            g_pServer->GetPosition(m_hObject, position);
-            g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, position);
-        }
-        return BaseClass::EngineMessageFn(message, data, value);
+class AIWallEffectZone : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kFlagForClients;
+        if (isFromLevel) info.Read("Dims", m_vDims);
     }
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, GetPosition()); }
 
-private:
     LTVector m_vDims;
 };
 REGISTER_CLASS(AIWallEffectZone, kWallProperties);
