@@ -172,6 +172,7 @@ public:
     virtual int GetArmorValue() { return 0; }
     void AddHealth(int health);                            ///< up to m_nMaxHealth
     void SetStateByte(int part, std::uint8_t armorIndex);  ///< part 0 to 2; 2 is the extra armour
+    void TakeArmorOff();                                   ///< somebody else may have it then
     void ActivateExtraArmor();                             ///< the shield against mutants
     void FillExtraArmor();
     void EndExtraArmor();
