@@ -137,7 +137,7 @@ void CountByWeapon(CCharacter& killer, const KillRecord& kill) {
     const WeaponBute* const weapon = GetWeaponBute(kill.m_nWeaponId);
     const int group =
         weapon && weapon->WeaponClass < std::size(kWeaponGroups) ? kWeaponGroups[weapon->WeaponClass] : -1;
-    if (group >= 0 && !killer.CountThrowAxeKill(*weapon)) ++killer.m_tScore[kScoreGroupKills + group];
+    if (group >= 0) ++killer.m_tScore[kScoreGroupKills + group];
     if (weapon && weapon->WeaponClass == kWeaponClassGrenade) killer.m_pAchieve->SetFlag(kAchieveGrenadeKill, true);
 
     if (!kill.m_bHeadshot) {
