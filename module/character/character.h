@@ -172,6 +172,7 @@ public:
     virtual int GetArmorValue() { return 0; }
     void AddHealth(int health);                            ///< up to m_nMaxHealth
     void SetStateByte(int part, std::uint8_t armorIndex);  ///< part 0 to 2; 2 is the extra armour
+    void TakeArmorOff();                                   ///< somebody else may have it then
     void ActivateExtraArmor();                             ///< the shield against mutants
     void FillExtraArmor();
     void EndExtraArmor();
@@ -188,15 +189,8 @@ public:
     /// Whom a monster blames for this character's hit.
     virtual HOBJECT GetRetaliationObject(HOBJECT attacker, const DamageStruct& /*hit*/) { return attacker; }
     virtual bool CanBeTargeted() { return true; }
-
-    // ---- Helpers of damage, kills and score: combat_helpers.cpp ----
-
-    void SetKillAnimation(const DamageStruct& hit);
     /// Sound of a blow with the weapon, or the default.
     std::string GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId);
-    void ApplyRageDamageRate(std::uint16_t weaponId, int& damage);
-    bool CountThrowAxeKill(const WeaponBute& weapon);
-    void ClampAIScore();
 
     // ---- Death: death.cpp ----
 
@@ -204,6 +198,7 @@ public:
     virtual bool RestoreSlotWeapon() { return true; }                 ///< first step of a death
     virtual void OnKilledBy(CCharacter* /*killer*/, std::uint8_t /*ownSlot*/, std::uint16_t /*weaponId*/) {}
     void SendDeathReport(CCharacter* killer, const DeathBlow& blow);  ///< to the round manager
+    void SetKillAnimation(const DamageStruct& hit);                   ///< death_notice.cpp
     bool TakeReportOnDeathFlag() { return std::exchange(m_bReportOnDeathFlag, false); }
 
     // ---- Respawn: respawn.cpp, respawn_weapons.cpp, resumed_respawn.cpp ----
@@ -354,8 +349,6 @@ public:
     void CountWeaponDamageToAI(HOBJECT attacker, const DamageStruct& hit);  ///< on the monster that was hit
     void ResetMatchRecord();
     void ResetMatchRecordForLife();  ///< keeps what counts for the whole round
-    void UpdateThrowAxeRage(std::uint8_t slot);
-    void CountThrowAxeRage();
 
     // ---- General kill booking, knock-down, drops of monsters: kill_booking.cpp ----
 
@@ -375,6 +368,7 @@ public:
     void ADDAIKillScorePoint(int points);
     void ADDAIStrikeBombScorePoint(int points);
     void AddAIRoundEndPoint(int points);
+    void ClampAIScore();
     void AddAIStageDamage(int damage);
     void CountAIStageEvent(int flag);
 
@@ -472,10 +466,16 @@ public:
     OwnedItem* FindInventoryEntryByIds(int effectCode, int effectValue);
     OwnedItem* FindInventoryEntryByIds2(int code3, int code4);
 
+    // ---- Rage in the room of the throwing axes: throwing_axe.cpp ----
+
+    void InitRageState();
+    void UpdateThrowAxeRage();  ///< whether the own deaths bring it
+    void CountThrowAxeRage();   ///< a kill uses it up
+    void ApplyRageDamageRate(std::uint16_t weaponId, int& damage);
+
     // ---- Extras of some modes: mode_extras.cpp ----
 
     void DropSoccerBall(bool lost, HCLIENT client);
-    void InitRageState();
     void AddBuffId(std::uint16_t weaponId) { m_lstBuffIds.push_back(weaponId); }
     void RemoveBuffById(std::uint16_t weaponId);  ///< one of them
     bool HasBuffId(std::uint16_t weaponId) const;

@@ -2,6 +2,7 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/item_bute.h"
@@ -23,10 +24,6 @@
 namespace {
 
 constexpr std::uint32_t kCharacterFlag = 0x200;  // for the clients
-
-// Kinds of owned items that a character looks at when it is made.
-constexpr std::uint16_t kAmmoItem = 46;
-constexpr std::uint16_t kDropItem = 62;
 
 /// A racing map turns everybody with such an item into a rider; in some rooms the character itself is one.
 bool HasSpecialLook(const UserInfo& user) {
@@ -77,9 +74,10 @@ void TakeBelongings(CCharacter& character, const UserInfo& user) {
     for (const OwnedItem& item : user.tItem) {
         if (item.nId <= 0) continue;
         ++character.m_nInventoryCount;
-        if (item.nType == kAmmoItem && (item.nValue == 20 || (item.nValue == 60 && character.m_nItemAmmoKind == -1)))
+        if (item.nType == kItemWeaponCode &&
+            (item.nValue == 20 || (item.nValue == 60 && character.m_nItemAmmoKind == -1)))
             character.m_nItemAmmoKind = item.nValue;
-        if (item.nType != kDropItem) continue;
+        if (item.nType != kMonsterDrops) continue;
         const ItemBute* const record = GetItemBute(static_cast<std::uint32_t>(item.nId));
         const double chance = record ? ParseReal(record->Func[5]) : 0;
         character.AddDropCandidate(item.nValue, item.nId, item.nCount, static_cast<float>(chance));

@@ -156,6 +156,7 @@ void CCharacterMgr::DeleteCharacter(int slot) {
         ChangeChecker(checked, checked->m_nChecker);
     }
     ReleaseWeaponsOf(static_cast<std::uint8_t>(slot));
+    character->TakeArmorOff();
     if (auto* const player = dynamic_cast<CPlayerObj*>(character)) {
         player->ClearItemEffectList();
         if (g_pServer->ClientObject(player->m_hClient) == player)

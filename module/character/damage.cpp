@@ -3,7 +3,9 @@
 #include "character/character.h"
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -114,4 +116,13 @@ bool RadiusDamage::Apply() const {
     }
     for (const auto& [object, hit] : hits) hit.Send(m_hSender, object);
     return !objects.empty();
+}
+
+bool CheckTeamMatchDamageGuard(HOBJECT sender, const DamageStruct& hit) {
+    if (!g_pRoundMgr || g_pRoundMgr->m_nNoDeathState != CRoundMgr::NoDeathState::Countdown) return true;
+    if (g_pRoundMgr->m_fNoDeathCountdown <= 0) return true;
+    PrintLog(PrintLevel::Error,
+             "TEAM_MACTH DAMAGE_CHECK [RoundPassedTime : %f, hSender : %p, m_eDamageType: %d, m_fDamageAmount : %f]",
+             g_pRoundMgr->m_fRoundPlayTime, sender, hit.m_eDamageType, hit.m_fDamageAmount);
+    return false;
 }

@@ -3,6 +3,7 @@
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
 #include "character/nano_steps.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
@@ -284,4 +285,11 @@ bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKi
     if (!m_bAlive || m_bSuperMode) return false;
     ApplyHit(*this, attacker, hit, true);
     return true;
+}
+
+std::string CCharacter::GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId) {
+    const WeaponBute* const weapon = g_pServer->GetHostTable(kOptionsTable) ? GetWeaponBute(weaponId) : nullptr;
+    if (!weapon) return std::string(defaultName);
+    const bool usesDefault = weapon->KnifeHitSoundName.empty() && weapon->WeaponClass == kWeaponClassKnife;
+    return std::string(usesDefault ? defaultName : weapon->KnifeHitSoundName.View());
 }

@@ -2,9 +2,9 @@
 
 #include "character/applied_hit.h"
 #include "character/character_mgr.h"
+#include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
-#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/armor.h"
 #include "player/player_obj.h"
@@ -56,8 +56,7 @@ bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
     const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
     if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;
 
-    const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(user->tCharItemInfoIndex));
-    const CharacterTypeBute* const type = item ? GetCharacterTypeBute(FindCharacterTypeIndexByItem(*item)) : nullptr;
+    const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
     return type && ContainsByte10(type->VVIPCharBuffFlag, kFriendlyBlastAbility);
 }
 
@@ -103,8 +102,7 @@ void ApplyArmor(AppliedHit& applied) {
     const CCharacter& victim = applied.m_Victim;
     const DamageStruct& hit = applied.m_Hit;
     for (const std::uint8_t index : {victim.m_anArmorIndex[0], victim.m_anArmorIndex[1], victim.m_nExtraArmorIndex}) {
-        CArmor* const armor = index != 255 ? GetArmor(index) : nullptr;
-        if (armor)
+        if (CArmor* const armor = GetArmor(index))
             armor->AbsorbDamage(hit.m_eDamageType, hit.m_nHitNode, applied.m_nDamage, hit.m_tWeaponType,
                                 applied.m_nArmorLevel);
     }

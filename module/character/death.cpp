@@ -2,9 +2,9 @@
 
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
+#include "character/lookups.h"
 #include "character/nano_steps.h"
 #include "data/character_type.h"
-#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "modes/nano/expansion.h"
 #include "player/player_obj.h"
@@ -86,8 +86,8 @@ bool IsWoman(const CCharacter& character, const UserInfo& user) {
         type = character.m_nHumanBossKind;
     else if (character.m_bHero)
         type = GetRoomInfo()->tNano.nHero;
-    else if (const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(user.tCharItemInfoIndex)))
-        type = FindCharacterTypeIndexByItem(*item);
+    else
+        type = GetCharacterTypeOfItem(user.tCharItemInfoIndex);
     const CharacterTypeBute* const record = GetCharacterTypeBute(type);
     return record && record->IsWoman;
 }

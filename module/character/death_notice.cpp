@@ -18,6 +18,8 @@
 #include "shell/globals.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kHeadKillAmmo = 12;       // item ability: rounds for a head kill
@@ -84,6 +86,24 @@ void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     }
 }
 
+/// A blow that has a death animation of its own, and the entry of the weapon's "AttackDirection" that stands for it.
+struct Blow {
+    int attackKind;
+    std::string_view name;
+    std::string_view key;        ///< of the model
+    std::string_view secondKey;  ///< for the attack variant 2; empty when the variant doesn't matter
+};
+constexpr Blow kBlows[] = {
+    {12, "Combo_1", "KnifeAttack", "KnifeAttack2"}, {13, "Combo_2", "KnifeAttack", "KnifeAttack2"},
+    {15, "Bigshot", "KnifeAttack", "KnifeAttack2"}, {46, "Kick", "KickAttack", ""},
+    {56, "LinkAttack", "KnifeAttack", ""},          {57, "bigshot_2", "bigshot_2", ""},
+};
+
+std::string_view KeyOfVariant(const Blow& blow, int variant) {
+    if (blow.secondKey.empty() || variant == 1) return blow.key;
+    return variant == 2 ? blow.secondKey : "";
+}
+
 std::int8_t TakeKillAnimation(CCharacter& victim) {
     const int animation = std::exchange(victim.m_nKillAnimIndex, 0);
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
@@ -91,6 +111,18 @@ std::int8_t TakeKillAnimation(CCharacter& victim) {
 }
 
 }  // namespace
+
+void CCharacter::SetKillAnimation(const DamageStruct& hit) {
+    const WeaponBute* const weapon = GetWeaponBute(hit.m_tWeaponType);
+    const auto* const blow = std::ranges::find(kBlows, hit.m_nAttackKind, &Blow::attackKind);
+    if (!weapon || blow == std::end(kBlows)) return;
+    const std::string_view key = KeyOfVariant(*blow, hit.m_nAttackVariant);
+    if (key.empty()) return;
+    const auto found = std::ranges::find_if(weapon->AttackDirection, [&](const WeaponDirection& direction) {
+        return direction.m_Text1 == blow->name && direction.m_Text2 == key;
+    });
+    if (found != weapon->AttackDirection.end()) m_nKillAnimIndex = found->m_nCode;
+}
 
 void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive) {
     if (killer) {

@@ -1,6 +1,7 @@
 // What becomes of a dead character's weapons. The first two slots drop by themselves.
 
 #include "character/death_steps.h"
+#include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 
@@ -8,24 +9,15 @@ namespace {
 
 constexpr float kBombTurn = 10;  // radians
 
-std::uint16_t& SlotOf(CCharacter& character, int slot) {
-    return character.m_anWeaponSlot[character.m_nWeaponSlotSet][slot];
-}
-
 int CountRounds(std::uint16_t handle) {
     const CWeapon* const weapon = GetWeapon(handle);
     return weapon ? weapon->m_nClip + weapon->m_nReserve : -1;
 }
 
-void Release(std::uint16_t& handle) {
-    const std::uint16_t weapon = std::exchange(handle, kNoWeapon);
-    if (weapon == kNoWeapon) return;
-    MarkWeaponDropped(weapon);
-    RemoveWeaponFromOwner(weapon);
-}
+void Release(std::uint16_t& handle) { RemoveWeaponFromOwner(std::exchange(handle, kNoWeapon)); }
 
 void DropBomb(CCharacter& victim, CWeapon& bomb) {
-    SlotOf(victim, kTargetSlotBomb) = kNoWeapon;
+    SlotsInUse(victim)[kTargetSlotBomb] = kNoWeapon;
     if (victim.GetCurrentWeaponSlot() == kTargetSlotBomb)
         victim.SetCurrentWeapon(kTargetSlotBomb, {.m_bResetModes = true});
     bomb.m_nDropper = victim.tCharacterIndex;
@@ -37,7 +29,7 @@ void DropBomb(CCharacter& victim, CWeapon& bomb) {
 }  // namespace
 
 void KeepItemAmmo(CCharacter& victim) {
-    const int inSlot = CountRounds(SlotOf(victim, kTargetSlotBomb));
+    const int inSlot = CountRounds(SlotsInUse(victim)[kTargetSlotBomb]);
     const int spare = CountRounds(victim.m_anSpareWeapon[0]);
     if (victim.m_nItemAmmoKind == 20) victim.m_nItemAmmo20 = inSlot, victim.m_nItemAmmo60 = spare;
     if (victim.m_nItemAmmoKind == 60) victim.m_nItemAmmo60 = inSlot, victim.m_nItemAmmo20 = spare;
@@ -45,13 +37,13 @@ void KeepItemAmmo(CCharacter& victim) {
 
 void GiveUpWeapons(CCharacter& victim) {
     for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3})
-        Release(SlotOf(victim, slot));
+        Release(SlotsInUse(victim)[slot]);
 
-    CWeapon* const weapon = GetWeapon(SlotOf(victim, kTargetSlotBomb));
+    CWeapon* const weapon = GetWeapon(SlotsInUse(victim)[kTargetSlotBomb]);
     if (weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponClass == kWeaponClassBomb)
         DropBomb(victim, *weapon);
     else
-        Release(SlotOf(victim, kTargetSlotBomb));
+        Release(SlotsInUse(victim)[kTargetSlotBomb]);
 
     for (std::uint16_t& spare : victim.m_anSpareWeapon) Release(spare);
     Release(victim.m_nStowedWeapon);

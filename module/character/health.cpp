@@ -4,6 +4,7 @@
 #include "equipment/armor.h"
 
 #include <algorithm>
+#include <utility>
 
 void CCharacter::StartSuperMode(std::uint8_t /*slot*/) {
     StartSuperModeFor(GetGameType() == kGameTypeDeathMatch ? 2 : 3);
@@ -23,6 +24,11 @@ void CCharacter::SetStateByte(int part, std::uint8_t armorIndex) {
         m_nExtraArmorIndex = armorIndex;
     else if (part == 0 || part == 1)
         m_anArmorIndex[part] = armorIndex;
+}
+
+void CCharacter::TakeArmorOff() {
+    for (std::uint8_t* const index : {&m_anArmorIndex[0], &m_anArmorIndex[1], &m_nExtraArmorIndex})
+        ReleaseArmor(std::exchange(*index, 255));
 }
 
 void CCharacter::ActivateExtraArmor() {

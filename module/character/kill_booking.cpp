@@ -5,6 +5,7 @@
 
 #include "character/achievements.h"
 #include "character/death_steps.h"
+#include "character/item_effects.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
@@ -85,7 +86,6 @@ bool BookKnockDown(const DeathCase& fall) {
 // ---- Drops
 
 constexpr std::uint32_t kMaxDrops = 100;  // in a round; the same limit holds for the tries
-constexpr int kDropItemType = 62;
 constexpr std::uint32_t kServerAppDrops = 25;
 
 struct Drop {
@@ -95,7 +95,7 @@ struct Drop {
 
 std::uint64_t FindDropSerial(const CCharacter& character, const DropCandidate& candidate) {
     const auto item = std::ranges::find_if(character.m_aInventory, [&](const OwnedItem& owned) {
-        return owned.nType == kDropItemType && owned.nId == candidate.m_nItemId && owned.nValue == candidate.m_nKey;
+        return owned.nType == kMonsterDrops && owned.nId == candidate.m_nItemId && owned.nValue == candidate.m_nKey;
     });
     return item != character.m_aInventory.end() ? item->nSerial : 0;
 }
@@ -137,7 +137,7 @@ void CountByWeapon(CCharacter& killer, const KillRecord& kill) {
     const WeaponBute* const weapon = GetWeaponBute(kill.m_nWeaponId);
     const int group =
         weapon && weapon->WeaponClass < std::size(kWeaponGroups) ? kWeaponGroups[weapon->WeaponClass] : -1;
-    if (group >= 0 && !killer.CountThrowAxeKill(*weapon)) ++killer.m_tScore[kScoreGroupKills + group];
+    if (group >= 0) ++killer.m_tScore[kScoreGroupKills + group];
     if (weapon && weapon->WeaponClass == kWeaponClassGrenade) killer.m_pAchieve->SetFlag(kAchieveGrenadeKill, true);
 
     if (!kill.m_bHeadshot) {

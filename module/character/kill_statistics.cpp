@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr int kRageUses = 5;                   // kills that a rage lasts
-constexpr int kDeathsForRage = 5;              // every fifth death brings it
 constexpr int kCountedBags = 2;                // whose weapons have records
 constexpr std::uint32_t kAccessoryStep = 100;  // ms
 
@@ -100,11 +98,6 @@ void ChangeUse(CCharacter& character, const std::optional<CountedWeapon>& weapon
     character.SetWeaponUse(weapon->m_nBag, weapon->m_nSlot, use);
 }
 
-bool IsRageAllowed() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return GetRoomInfo()->nThrowAxe == 1 && map && map->HostFlag4;
-}
-
 }  // namespace
 
 void CCharacter::CountKill(const KillRecord& kill) {
@@ -166,20 +159,4 @@ void CCharacter::ResetMatchRecordForLife() {
     record.m_nAssists = record.m_nHealth = record.m_nUnused = record.m_nRadioUses = 0;
     record.m_bTookPart = record.m_bTopScore = record.m_bKilledLast = false;
     record.m_bPlantedBomb = record.m_bDefusedBomb = false;
-}
-
-void CCharacter::UpdateThrowAxeRage(std::uint8_t slot) {
-    const CCharacter* const character = IsRageAllowed() ? GetCharacterInSlot(slot) : nullptr;
-    if (!character) return;
-    const std::int32_t deaths = character->m_tScore[kScoreDeaths];
-    m_bRageState = deaths > 0 && deaths % kDeathsForRage == 0;
-}
-
-void CCharacter::CountThrowAxeRage() {
-    if (!m_bRageState || ++m_nRageUses < kRageUses) return;
-    m_bRageState = false;
-    m_nRageUses = 0;  // for the next one
-    g_pServer->SendToAllClients(Pack(MSG_SC_THROWAXE_MATCH_SET_RAGE_STATE,
-                                     GAMEPROTO_SC_THROWAXE_MATCH_SET_RAGE_STATE{.m_nPlayer = tCharacterIndex}),
-                                Delivery::Guaranteed);
 }

@@ -1,11 +1,9 @@
-// What single modes hang on a character: the soccer ball, the axe thrower's rage, lists of buffs.
+// What single modes hang on a character: the soccer ball and lists of buffs.
 
 #include "character/character.h"
 #include "modes/arcade/soccer.h"
 #include "modes/wave/buff_manager.h"
 #include "protocol/items.h"
-#include "protocol/throwing.h"
-#include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -24,19 +22,6 @@ void CCharacter::DropSoccerBall(bool lost, HCLIENT client) {
                                                                              .m_nPlayer = tCharacterIndex}),
                  client);
     m_bHoldsSoccerBall = false;
-}
-
-void CCharacter::InitRageState() {
-    m_bRageState = false;
-    GetScriptFloat("RageStateMoveSpeedRate", m_fRageStateMoveSpeedRate);
-    GetScriptFloat("RageStateAttackSpeedRate", m_fRageStateAttackSpeedRate);
-    GetScriptFloat("RageStateDecreaseDamageRate", m_fRageStateDecreaseDamageRate);
-    m_nRageUses = 0;
-    GAMEPROTO_SC_THROWAXE_MATCH notice{.m_bOn = true,
-                                       .m_fMoveSpeedRate = m_fRageStateMoveSpeedRate,
-                                       .m_fAttackSpeedRate = m_fRageStateAttackSpeedRate,
-                                       .m_nPlayer = tCharacterIndex};
-    g_pServer->SendToAllClients(Pack(MSG_SC_THROWAXE_MATCH, notice), Delivery::Guaranteed);
 }
 
 void CCharacter::RemoveBuffById(std::uint16_t weaponId) {

@@ -6,20 +6,12 @@
 #include "player/player_obj.h"
 #include "shell/globals.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int kGrownUpA = 5, kGrownUpB = 10;  // where growth ends
 
-// Nano types that have grown already.
-constexpr int kSecondForms[] = {1, 5, 8, 11, 14, 17, 20, 26};
-constexpr int kThirdForms[] = {3, 6, 9, 12, 15, 18, 21, 27};
-
-template <std::size_t Count>
-bool IsAmong(const int (&forms)[Count], int nanoId) {
-    return std::ranges::find(forms, nanoId) != std::end(forms);
-}
+constexpr bool IsSecondForm(int nanoId) { return IsOneOf(nanoId, 1, 5, 8, 11, 14, 17, 20, 26); }
+constexpr bool IsThirdForm(int nanoId) { return IsOneOf(nanoId, 3, 6, 9, 12, 15, 18, 21, 27); }
 
 }  // namespace
 
@@ -50,8 +42,8 @@ void CCharacter::AdvanceNanoStage() {
 
 void CCharacter::SetNanoKind(int nanoId) {
     m_nNanoParamA = m_nNanoParamB = 0;
-    if (IsAmong(kSecondForms, nanoId)) m_nNanoParamA = 2, m_nNanoParamB = 5;
-    if (IsAmong(kThirdForms, nanoId)) m_nNanoParamA = kGrownUpA, m_nNanoParamB = kGrownUpB;
+    if (IsSecondForm(nanoId)) m_nNanoParamA = 2, m_nNanoParamB = 5;
+    if (IsThirdForm(nanoId)) m_nNanoParamA = kGrownUpA, m_nNanoParamB = kGrownUpB;
     m_bNanoParamSet = true;
 }
 

@@ -25,13 +25,8 @@ namespace {
 constexpr int kUsualRegain = 200;
 constexpr int kSilentSkillLog = 112;
 
-constexpr int kGrownForms[] = {3, 6, 9, 12, 15, 27};
-constexpr int kArmedForms[] = {13, 14, 15};  // each has a weapon of its own
-
-template <std::size_t Count>
-bool IsAmong(const int (&forms)[Count], int nanoId) {
-    return std::ranges::find(forms, nanoId) != std::end(forms);
-}
+constexpr bool IsGrownUp(int nanoId) { return IsOneOf(nanoId, 3, 6, 9, 12, 15, 27); }
+constexpr bool HasOwnWeapon(int nanoId) { return IsOneOf(nanoId, 13, 14, 15); }
 
 /// Chooses a column by the kind of blow; null for blows that have no damage of their own.
 const char* ChooseByBlow(const DamageStruct& hit, const char* plain, const char* bigShot) {
@@ -110,7 +105,7 @@ void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown) {
 
 bool CCharacter::NanoTransform(int nanoId, bool addHealth, int tableMode) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
-    if (!form || !m_bAlive || m_nNanoCharacterId == nanoId || IsAmong(kGrownForms, m_nNanoCharacterId)) return false;
+    if (!form || !m_bAlive || m_nNanoCharacterId == nanoId || IsGrownUp(m_nNanoCharacterId)) return false;
     SetTransformedHealth(*this, *form, addHealth, tableMode != 0);
     m_nNanoCharacterId = nanoId;
     SendToAll(Pack(MSG_SC_NANO_TRANSFORM,
@@ -118,7 +113,7 @@ bool CCharacter::NanoTransform(int nanoId, bool addHealth, int tableMode) {
                                                .m_nNanoId = static_cast<std::uint8_t>(nanoId),
                                                .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}));
     if (GetGameType() == kGameTypeNano3) SendNanoMaxHp();
-    if (IsAmong(kArmedForms, nanoId)) GiveNanoWeapon(*this, nanoId);
+    if (HasOwnWeapon(nanoId)) GiveNanoWeapon(*this, nanoId);
     return true;
 }
 

@@ -1,7 +1,6 @@
 // A character comes into play: at the start of a round, and after each death.
 
 #include "character/respawn_steps.h"
-#include "equipment/armor.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -12,8 +11,6 @@
 #include "shell/utils.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
-
-#include <utility>
 
 namespace {
 
@@ -48,12 +45,6 @@ void RestoreHealth(CCharacter& character) {
     character.m_nMaxHealth = kUsualHealth;
     RuleHook_OnRespawned(&character);
     if (GetGameType() == kGameTypeAI3) RuleHook_OnAI3Respawn(&character);
-}
-
-void TakeArmorOff(CCharacter& character) {
-    for (std::uint8_t* const index :
-         {&character.m_anArmorIndex[0], &character.m_anArmorIndex[1], &character.m_nExtraArmorIndex})
-        if (*index != 255) ReleaseArmor(std::exchange(*index, 255));
 }
 
 void Place(CCharacter& character, bool nano, std::uint32_t option) {
@@ -147,7 +138,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     StartLife(*this);
     EndExtraArmor();
     ClearNanoParams();
-    if (!keepsEquipment) TakeArmorOff(*this);
+    if (!keepsEquipment) TakeArmorOff();
     Place(*this, nano, option);
 
     Arm(*this, wasAlive);

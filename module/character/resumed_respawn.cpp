@@ -28,7 +28,7 @@ ResumeRecord* TakeRecord(const CCharacter& character) {
 void RefillArmor(const CCharacter& character) {
     for (const std::uint8_t index :
          {character.m_anArmorIndex[0], character.m_anArmorIndex[1], character.m_nExtraArmorIndex})
-        if (CArmor* const armor = index != 255 ? GetArmor(index) : nullptr) armor->Refill();
+        if (CArmor* const armor = GetArmor(index)) armor->Refill();
 }
 
 /// With the rounds that were left in it.

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr double kPercent = 0.01f;  // as everybody who shows the score has it
-constexpr int kLogLimit = 999999980;
+constexpr std::int32_t kMaxAIScore = 999999980;
 
 /// The highest score stays the highest.
 std::int32_t ToScore(double value) {
@@ -35,7 +35,7 @@ void AddScore(CCharacter& character, double points, double round) {
 /// Scores out of range are logged, then brought back.
 void CheckScore(CCharacter& character, const char* operation, const char* what, int amount, int playerBonus) {
     const std::int32_t score = character.m_tScore[kScoreAIKillScore];
-    if (score < 0 || score > kLogLimit)
+    if (score < 0 || score > kMaxAIScore)
         PrintLog(PrintLevel::Information,
                  "%s() iAccAIKillScore : %d, tCharacterIndex : %d, %s : %d, GetBonusPerPlayerNum() : %d, "
                  "GetAIBonusPercent() : %d",
@@ -128,6 +128,12 @@ void CCharacter::AddNanoModeScore(int event, int userNumber) {
     m_tScore[kScoreDeaths] += worth.m_nDeaths;
     if (worth.m_bCountsForLife) ++m_nLifeNanoScore;
     PayNanoEvent(userNumber, worth, kills);
+}
+
+void CCharacter::ClampAIScore() {
+    if (m_bAIObject || !IsAIGameType(GetGameType())) return;
+    for (const int entry : {kScoreAIKills, kScoreAIKillScore})
+        m_tScore[entry] = std::clamp(m_tScore[entry], 0, kMaxAIScore);
 }
 
 void CCharacter::AddAIStageDamage(int damage) {

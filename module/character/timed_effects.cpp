@@ -10,9 +10,7 @@
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/player_health.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -22,7 +20,6 @@ namespace {
 
 constexpr int kModifierSkill = 10;
 constexpr int kMostHealth = 200;
-constexpr std::uint16_t kImmortalWeapon = 1153;
 constexpr int kImmortalReserve = 999;
 
 GAMEPROTO_SC_ADD_TIME_ITEM MakeTimeItemNotice(const CCharacter& character, std::uint8_t slot, std::uint32_t item,
@@ -131,15 +128,6 @@ bool CCharacter::RollWeaponAnimBuff(CCharacter& target, const WeaponBute& weapon
         target.m_nVVIPHeal = weapon.XuanYuanBuffValue4[i];
         return true;
     }
-    return false;
-}
-
-bool CheckTeamMatchDamageGuard(HOBJECT sender, const DamageStruct& hit) {
-    if (!g_pRoundMgr || g_pRoundMgr->m_nNoDeathState != CRoundMgr::NoDeathState::Countdown) return true;
-    if (g_pRoundMgr->m_fNoDeathCountdown <= 0) return true;
-    PrintLog(PrintLevel::Error,
-             "TEAM_MACTH DAMAGE_CHECK [RoundPassedTime : %f, hSender : %p, m_eDamageType: %d, m_fDamageAmount : %f]",
-             g_pRoundMgr->m_fRoundPlayTime, sender, hit.m_eDamageType, hit.m_fDamageAmount);
     return false;
 }
 

@@ -21,8 +21,7 @@
 
 namespace {
 
-constexpr std::uint16_t kImmortalWeapon = 1153;  // of the Wave modes
-constexpr std::uint8_t kSharedBuffWeapon = 23;   // "SubType"; has the buffs of the weapon in hand
+constexpr std::uint8_t kSharedBuffWeapon = 23;  // "SubType"; has the buffs of the weapon in hand
 constexpr int kKillBuff = 54;
 constexpr int kFullGhostState = 2;
 constexpr int kMapRuleTypeDrops = 7;
@@ -64,12 +63,6 @@ bool IsKeptInNano3(const CWeapon* weapon) {
 }
 
 // ---- The weapons at death
-
-/// It goes out of the world.
-void GiveUp(std::uint16_t weapon) {
-    MarkWeaponDropped(weapon);
-    RemoveWeaponFromOwner(weapon);
-}
 
 enum class Fate { Stays, Disappears, Falls };
 
@@ -163,7 +156,7 @@ void CCharacter::DropPrimaryWeapon() {
     if (CWeapon* const weapon = GetWeapon(handle)) {
         if (weapon->m_pRecord && weapon->m_pRecord->IsDroppedWhenDie == 0) {
             VVIPReplaceDropWeapon(*weapon);  // reads the rounds, so that the weapon must still be his
-            GiveUp(handle);
+            RemoveWeaponFromOwner(handle);
         } else {
             DropAtFeet(*this, *weapon);
         }
@@ -180,10 +173,10 @@ void CCharacter::ReleaseSecondaryAtDeath() {
     const std::uint16_t handle = std::exchange(slot, kNoWeapon);
     if (fate == Fate::Disappears) {
         if (weapon && IsGhostGameType(GetGameType())) weapon->m_nGhostState = 0, weapon->m_fGhostGauge = 0;
-        return GiveUp(handle);
+        return RemoveWeaponFromOwner(handle);
     }
     SetCurrentWeapon(m_nCurrentWeaponSlot, {.m_bResetModes = true});
-    if (BreaksAtDeath(*weapon)) return GiveUp(handle);
+    if (BreaksAtDeath(*weapon)) return RemoveWeaponFromOwner(handle);
     const auto* const player = dynamic_cast<const CPlayerObj*>(this);
     if (player && weapon->m_pRecord && weapon->m_pRecord->SubType == kCharacterPistol)
         weapon = GetWeapon(player->m_nBagWeapon);

@@ -13,6 +13,8 @@ inline std::array<std::uint16_t, kWeaponSlots>& SlotsInUse(CCharacter& character
 
 constexpr bool IsThrowableSlot(int slot) { return slot >= kTargetSlotThrowable1 && slot <= kTargetSlotThrowable3; }
 
+inline constexpr std::uint16_t kImmortalWeapon = 1153;  ///< weapon id; all that the immortal of a Wave match has
+
 /// The way in which a weapon comes into the hand that the character has just been given.
 inline constexpr WeaponSwitch kNewWeapon{.m_bHideOld = true, .m_bResetModes = true};
 

@@ -53,7 +53,8 @@ public:
     void Init(std::uint32_t key, std::uint8_t shooter, int kind, std::uint16_t weaponId, const LTVector& start,
               const LTVector& end);
     void Update(float seconds) { m_fElapsed += seconds; }
-    void OnBoom(const GAMEPROTO_CS_WARHEADWEAPON_BOOM& report);
+    void OnBoom(CCharacter& shooter, const LTVector& position);
+    bool IsFrom(const CCharacter& character) const { return character.tCharacterIndex == m_nShooter; }
 
 private:
     float GetProgress() const { return m_fMoveTime > 0 ? std::min(m_fElapsed / m_fMoveTime, 1.0f) : 0; }
@@ -88,13 +89,12 @@ void CWarhead::Init(std::uint32_t key, std::uint8_t shooter, int kind, std::uint
     m_Path.Build(points, true, false);
 }
 
-void CWarhead::OnBoom(const GAMEPROTO_CS_WARHEADWEAPON_BOOM& report) {
-    CCharacter* const shooter = g_pCharacterMgr->GetCharacter(m_nShooter);
-    if (report.m_nPlayer != m_nShooter || !shooter || !Explode(*shooter, m_Path.GetPoint(GetProgress()))) return;
-    SendToClient(Pack(MSG_SC_WARHEADWEAPON_BOOM,
-                      GAMEPROTO_SC_WARHEADWEAPON_BOOM{
-                          .m_nKey = m_nKey, .m_nPlayer = m_nShooter, .m_vPosition = report.m_vPosition}),
-                 {});
+void CWarhead::OnBoom(CCharacter& shooter, const LTVector& position) {
+    if (!Explode(shooter, m_Path.GetPoint(GetProgress()))) return;
+    SendToClient(
+        Pack(MSG_SC_WARHEADWEAPON_BOOM,
+             GAMEPROTO_SC_WARHEADWEAPON_BOOM{.m_nKey = m_nKey, .m_nPlayer = m_nShooter, .m_vPosition = position}),
+        {});
 }
 
 std::vector<HOBJECT> CWarhead::FindTargets(const LTVector& impact, float radius) const {
@@ -177,11 +177,15 @@ CWarhead* WarheadRegistry::Add(std::uint32_t shotKey, int kind) {
     return place->second.get();
 }
 
-void WarheadRegistry::OnClientBoom(HOBJECT, MessageReader message) {
+void WarheadRegistry::OnClientBoom(HOBJECT sender, MessageReader message) {
     GAMEPROTO_CS_WARHEADWEAPON_BOOM report;
     if (!report.Read(message) || !IsFinite(report.m_vPosition)) return;
+    CCharacter* const shooter = g_pCharacterMgr->GetCharacterByHandle(sender);
+    if (!shooter || shooter->tCharacterIndex != report.m_nPlayer) return;
+    const auto warhead = m_Warheads.find(report.m_nKey);
+    if (warhead == m_Warheads.end() || !warhead->second->IsFrom(*shooter)) return;
     // Its damage can end the match, which empties the registry.
-    if (const auto warhead = m_Warheads.extract(report.m_nKey)) warhead.mapped()->OnBoom(report);
+    m_Warheads.extract(warhead).mapped()->OnBoom(*shooter, report.m_vPosition);
 }
 
 void WarheadRegistry::UpdateAll(float seconds) {

@@ -74,7 +74,7 @@ GAMEPROTO_SC_PLAYERIN Describe(CCharacter& other) {
 void Introduce(CPlayerObj& player, CCharacter& other) {
     GAMEPROTO_SC_PLAYERIN description = Describe(other);
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
-    other.UpdateThrowAxeRage(other.tCharacterIndex);
+    other.UpdateThrowAxeRage();
     description.m_bRage = other.m_bRageState;
     if (const auto* const otherPlayer = dynamic_cast<CPlayerObj*>(&other))
         description.m_bChargeShot = otherPlayer->m_bChargeReady;

@@ -16,10 +16,7 @@ CWeapon* ProvideWeapon(CPlayerObj& player, std::uint16_t weaponId) {
     std::uint16_t& handle = player.m_anSpareWeapon[kSpareNanoWeapon];
     CWeapon* const known = GetOwnWeapon(player, handle);
     if (known && known->m_nWeaponId == weaponId) return known;
-    if (known) {
-        MarkWeaponDropped(handle);
-        RemoveWeaponFromOwner(handle);
-    }
+    if (known) RemoveWeaponFromOwner(handle);
     handle = CreateWeapon(weaponId, player.tCharacterIndex);
     return GetWeapon(handle);
 }

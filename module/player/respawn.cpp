@@ -49,7 +49,7 @@ void GiveKnifeBack(CPlayerObj& player) {
 
 void PrepareLife(CPlayerObj& player) {
     player.m_PickedWeaponIds.clear();
-    player.UpdateThrowAxeRage(player.tCharacterIndex);
+    player.UpdateThrowAxeRage();
     player.m_nLastAxeThrow = 0;
     player.m_ThrowTickets.clear();
 }

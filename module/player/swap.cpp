@@ -152,7 +152,6 @@ void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logTe
     }
     if (player.m_pWeapon && IsPartOf(player.m_pWeapon->m_nHandle, *GetWeapon(ended))) player.m_pWeapon = nullptr;
     if (IsLost(player, ended)) return;
-    MarkWeaponDropped(ended);
     RemoveWeaponFromOwner(ended);
 }
 

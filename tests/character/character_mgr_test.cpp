@@ -1,6 +1,7 @@
 #include "character/character_mgr.h"
 
 #include "character/ai_obj.h"
+#include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -88,6 +89,16 @@ TEST_F(CharacterMgr, WhoeverLeavesHandsOverThePlayersThatHeChecks) {
     EXPECT_EQ(PlayerOf(second)->m_nChecker, slots[0]);
     engine.RemoveClient(second);
     EXPECT_EQ(PlayerOf(first)->m_nChecker, kNoPlayer);
+}
+
+TEST_F(CharacterMgr, WhoeverLeavesGivesHisArmourBack) {
+    const HCLIENT client = Join();
+    const int armor = AcquireArmor(130), shield = AcquireArmor(131);
+    PlayerOf(client)->SetStateByte(0, static_cast<std::uint8_t>(armor));
+    PlayerOf(client)->SetStateByte(2, static_cast<std::uint8_t>(shield));
+    engine.RemoveClient(client);
+    EXPECT_EQ(AcquireArmor(130), armor);
+    EXPECT_EQ(AcquireArmor(131), shield);
 }
 
 TEST_F(CharacterMgr, ReportsOnceThatEverybodyIsFarAway) {

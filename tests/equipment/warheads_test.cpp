@@ -46,6 +46,11 @@ struct Warheads : Armoury {
         GAMEPROTO_CS_WARHEADWEAPON_SHOOT{.m_nPlayer = slot, .m_nWeaponId = weaponId}.Write(message);
         WarheadRegistry::GetInstance().OnClientFire(shooter->m_hObject, message);
     }
+    void Strike(const CCharacter& sender, std::uint32_t key, std::uint8_t slot, const LTVector& position = {}) {
+        MessageWriter message;
+        GAMEPROTO_CS_WARHEADWEAPON_BOOM{.m_nKey = key, .m_nPlayer = slot, .m_vPosition = position}.Write(message);
+        WarheadRegistry::GetInstance().OnClientBoom(sender.m_hObject, message);
+    }
     std::vector<GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK> Shots() const {
         std::vector<GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK> shots;
         for (MessageReader message : Heard(client, MSG_SC_WARHEADWEAPON_SHOOT_ACK))
@@ -75,6 +80,20 @@ TEST_F(Warheads, FlyFromTheWeaponInHand) {
     EXPECT_EQ(Shots()[0].m_vEnd, (LTVector{0, 70, 2100}));
 }
 
+TEST_F(Warheads, FlyOnWhateverOthersSay) {
+    const CCharacter& other = Add(5, 0);
+    TakeInHand(0);
+    Shoot(0, 0);
+    const std::uint32_t key = Shots().at(0).m_nKey;
+    const auto isFlying = [&] { return !WarheadRegistry::GetInstance().Add(key, 1); };
+    for (const std::uint8_t slot : {0, 5}) Strike(other, key, slot);
+    Strike(*shooter, key, 5);
+    Strike(*shooter, key, 0, {std::numeric_limits<float>::quiet_NaN(), 0, 0});
+    EXPECT_TRUE(isFlying());
+    Strike(*shooter, key, 0);
+    EXPECT_FALSE(isFlying());
+}
+
 TEST_F(Warheads, StrikeWhereTheyAreWhenTheirShooterSaysSo) {
     AIServerObjectManager manager;
     const auto previous = std::exchange(g_pAIServerObjectManager, &manager);
@@ -87,19 +106,11 @@ TEST_F(Warheads, StrikeWhereTheyAreWhenTheirShooterSaysSo) {
         g_pServer->SetPosition(monsters[i]->m_hObject, {0, 70, 1100 + 240.0f * static_cast<float>(i)});
         manager.m_mapAIObjects[i] = monsters[i];
     }
-    const auto strike = [&](std::uint32_t key, std::uint8_t slot, const LTVector& position) {
-        MessageWriter message;
-        GAMEPROTO_CS_WARHEADWEAPON_BOOM{.m_nKey = key, .m_nPlayer = slot, .m_vPosition = position}.Write(message);
-        WarheadRegistry::GetInstance().OnClientBoom(shooter->m_hObject, message);
-        return Heard(client, MSG_SC_WARHEADWEAPON_BOOM).size();
-    };
     TakeInHand(0);
-    Shoot(0, 0), Shoot(0, 0);
+    Shoot(0, 0);
     WarheadRegistry::GetInstance().UpdateAll(1);  // half way
-    const std::uint32_t first = Shots()[0].m_nKey, second = Shots()[1].m_nKey;
-    EXPECT_EQ(strike(first, 0, {std::numeric_limits<float>::quiet_NaN(), 0, 0}), 0u);
-    EXPECT_EQ(strike(second, 5, {}), 0u) << "somebody else's";
-    const bool isHeard = strike(first, 0, {}) == 1;
+    Strike(*shooter, Shots()[0].m_nKey, 0);
+    const bool isHeard = Heard(client, MSG_SC_WARHEADWEAPON_BOOM).size() == 1;
     g_pAIServerObjectManager = previous;
     if (!isHeard) GTEST_SKIP() << "monsters aren't found yet";
 
