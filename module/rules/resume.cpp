@@ -95,18 +95,12 @@ void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotat
     weapon->Drop(position, rotation, true, false);
 }
 
-std::uint8_t FindSlotOfUser(int userNumber) {
-    std::uint8_t found = kNoPlayer;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
-        if (const UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && user.nUserNumber == userNumber) found = slot;
-    return found;
-}
-
 void RestoreBomb(const RoomExtInfo& match) {
     if (!g_pExplosive) return;
     g_pServer->SetActive(g_pExplosive->m_hObject, false);
     if (match.bBombPlanted) {
-        g_pExplosive->Plant(match.bombPosition, {}, FindSlotOfUser(match.nBombPlanter), match.nBombPlanter, true);
+        const auto planter = static_cast<std::uint8_t>(FindUserSlot(match.nBombPlanter));  // kNoPlayer if he has left
+        g_pExplosive->Plant(match.bombPosition, {}, planter, match.nBombPlanter, true);
         g_pExplosive->m_fTimer = match.fBombTime;
     } else if (match.bBombDropped) {
         PlaceWeapon(g_pExplosive->m_nWeaponId, match.bombPosition, {});
