@@ -2,6 +2,7 @@
 #include "character/accessory_effects.h"
 #include "character/character.h"
 #include "protocol/match_notices.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -56,22 +57,10 @@ int GetKillGoal(std::uint8_t team, bool withHandicap) {
     return own > other ? std::min(other + 1, room.nGoal) : room.nGoal;
 }
 
-void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
-    ScoreBlock& score = character.m_tScore;
-    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
-    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
-    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
-    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
-    score[kScoreDamageGiven] = record.nResult;
-    score[kScoreTeamKills] = record.nLastResult;
-    for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
-        user.tBag[bag].nShotCount = record.anShotCount[bag];
-}
-
-void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
-    roundMgr.m_EPMgr.RegisterUser(user.nUserNumber);
-    roundMgr.m_GPAwardTable.RegisterUser(user.nUserNumber);
-    RestoreResumedResults(roundMgr, character, user);
+void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
+    roundMgr.m_EPMgr.RegisterUser(userNumber);
+    roundMgr.m_GPAwardTable.RegisterUser(userNumber);
+    RestoreResumedResults(roundMgr, character);
 }
 
 void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
@@ -125,16 +114,6 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
 
 }  // namespace
 
-void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
-    if (!user.bInUse) return;
-    for (const ResumeRecord& record : GetRoomExtInfo()->tSlot) {
-        if (!record.bInUse || record.nUserNumber != user.nUserNumber) continue;
-        RestoreResults(character, user, record);
-        roundMgr.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
-        roundMgr.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
-    }
-}
-
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
     RespawnInfo* const record = GetRespawnInfo(slot);
     if (!record || !character) return false;
@@ -158,7 +137,7 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
     PrintLogMsg(132, slot);
     PrintLogMsg(133, team);
     m_TeamTable.AssignTeam(slot, team);
-    OpenBooks(*this, *character, *GetUserInfoSlot(slot));
+    OpenBooks(*this, *character, GetUserInfoSlot(slot)->nUserNumber);
     m_AccessoryEffects->LoadSlot(slot);
     m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
     if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "protocol/game_end.h"
+#include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -178,8 +179,7 @@ void FillReportSlot(GameEndImage& report, int slot) {
     if (!user.bInUse) return;
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (!character) {
-        if (const ResumeRecord& record = GetRoomExtInfo()->tSlot[slot]; record.bInUse)
-            FillResumedUser(report, slot, user, record);
+        if (const ResumeRecord* const record = FindResumeRecord(slot)) FillResumedUser(report, slot, user, *record);
         return;
     }
 

@@ -23,12 +23,27 @@
 
 namespace {
 
-void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
-    for (std::uint8_t team = 0; roundMgr.m_TeamTable.IsValidTeam(team); ++team) {
+void RestoreTeams(CRoundTeamTable& teams, const RoomExtInfo& match) {
+    for (std::uint8_t team = 0; teams.IsValidTeam(team); ++team) {
         const ResumedTeam& record = match.tTeam[team];
-        roundMgr.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
-                                           record.nRoundDeaths);
+        teams.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths, record.nRoundDeaths);
     }
+}
+
+void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
+    ScoreBlock& score = character.m_tScore;
+    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
+    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
+    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
+    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
+    score[kScoreDamageGiven] = record.nResult;
+    score[kScoreTeamKills] = record.nLastResult;
+    for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
+        user.tBag[bag].nShotCount = record.anShotCount[bag];
+}
+
+void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
+    RestoreTeams(roundMgr.m_TeamTable, match);
     roundMgr.m_bRoundStarted = match.bRoundInProgress;
     roundMgr.m_bCountedRound = match.bRoundCounts;
     roundMgr.StartRoundTimer(match.fRoundTimeLeft);
@@ -73,17 +88,11 @@ void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
     }
     PrintLog(PrintLevel::Information, "Resuming Round : Player %d\r\n", slot);
     ResumeRecord* const known = FindResumeRecord(slot);
-    const bool lives = known && !known->bDead && known->nHealth > 0;
-    if (!lives || !state.m_bReady || roundMgr.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam) {
-        state.m_bDead = true;
-        character->m_bAlive = false;
-        return LetWait(roundMgr, slot, known);
-    }
-    state.m_bDead = false;
-    state.m_bInRound = true;
-    state.m_fBuyTimeLeft = known->fBuyTime;
-    character->ResumedRespawn(false);
-    known->bInUse = false;
+    const bool canPlay = state.m_bReady && roundMgr.m_TeamTable.GetTeamOfPlayer(slot) != kNoTeam;
+    if (known && known->ComesBackAlive() && canPlay) return ResumePlayer(state, *known);
+    state.m_bDead = true;
+    character->m_bAlive = false;
+    LetWait(roundMgr, slot, known);
 }
 
 /// Onto the ground, with all the rounds that it can hold.
@@ -142,11 +151,38 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 
 ResumeRecord* FindResumeRecord(int slot) {
     const UserInfo* const user = GetUserInUse(slot);
-    ResumeRecord* found = nullptr;
-    if (!user) return found;
+    if (!user) return nullptr;
     for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
-        if (record.bInUse && record.nUserNumber == user->nUserNumber) found = &record;
-    return found;
+        if (record.bInUse && record.nUserNumber == user->nUserNumber) return &record;
+    return nullptr;
+}
+
+void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {
+    CCharacter* const character = player.GetCharacter();
+    if (character && record.ComesBackAlive()) {
+        player.m_bDead = false;
+        player.m_bInRound = true;
+        character->ResumedRespawn(false);
+    }
+    player.m_fBuyTimeLeft = record.fBuyTime;
+    record.bInUse = false;
+}
+
+void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character) {
+    const ResumeRecord* const record = FindResumeRecord(character.tCharacterIndex);
+    if (!record) return;
+    RestoreResults(character, *GetUserInfoSlot(character.tCharacterIndex), *record);
+    roundMgr.m_EPMgr.RestoreUserEP(record->nUserNumber, record->nEP, record->nBaseEP);
+    roundMgr.m_GPAwardTable.RestoreUserGP(record->nUserNumber, record->nGP, record->nBaseGP);
+}
+
+void RestoreResumedMatch(CRoundMgr& roundMgr) {
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    if (!match.bResumed) return;
+    RestoreTeams(roundMgr.m_TeamTable, match);
+    for (const RespawnInfo& player : roundMgr.m_RespawnInfo)
+        if (CCharacter* const character = player.GetCharacter(); character && player.m_bInUse)
+            RestoreResumedResults(roundMgr, *character);
 }
 
 void CRoundMgr::ResumeRound() {

@@ -1,6 +1,7 @@
 // Between two rounds: the wait, and the decision whether the match goes on.
 
 #include "character/character_mgr.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -69,22 +70,6 @@ int FindBestPlayer() {
         deaths = ownDeaths;
     }
     return best;
-}
-
-/// The match ends before it could go on: it counts as it was handed over.
-void RestoreResumedMatch(CRoundMgr& rounds) {
-    const RoomExtInfo& match = *GetRoomExtInfo();
-    if (!match.bResumed) return;
-    for (std::uint8_t team = 0; team < rounds.m_TeamTable.m_nTeamCount; ++team) {
-        const ResumedTeam& record = match.tTeam[team];
-        rounds.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
-                                         record.nRoundDeaths);
-    }
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
-        if (rounds.m_RespawnInfo[slot].m_bInUse && character)
-            RestoreResumedResults(rounds, *character, *GetUserInfoSlot(slot));
-    }
 }
 
 enum EndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2 };

@@ -29,11 +29,5 @@ void RemoveRoundLeftovers();
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
-/// Gives a user back what he had reached before the match was resumed. Body: entry_death.cpp
-void RestoreResumedResults(CRoundMgr& rounds, CCharacter& character, UserInfo& user);
-
-/// The record of the resumed match that is still waiting for the player of a slot; null for none.
-ResumeRecord* FindWaitingRecord(std::uint8_t slot);
-
 /// The first weapon that is a bomb, kNoWeapon without one. Body: nano_countdown.cpp
 std::uint16_t FindBombWeapon();

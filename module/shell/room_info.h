@@ -281,6 +281,8 @@ struct ResumeRecord {
     std::uint8_t nLastResult = 0;
     std::uint8_t nItemCount = 0;
     std::array<OwnedItem, kOwnedItemCount> tItem;
+
+    bool ComesBackAlive() const { return !bDead && nHealth > 0; }
 };
 
 struct ResumedTeam {
