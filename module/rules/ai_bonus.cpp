@@ -23,8 +23,6 @@ constexpr int kBombingStage = 7;
 constexpr int kBombingLevel = 16;
 constexpr float kUsualBombingInterval = 10;
 
-constexpr std::uint8_t kFirstPlayer = 8;  // slots of those who play for stop points
-constexpr std::uint8_t kLastPlayer = 12;
 constexpr int kStopPointLevel = 12;     // its row says what a second is worth
 constexpr float kStopPointNotice = 15;  // seconds between two notices
 constexpr float kTimeToStopPoint = 2;   // seconds until a player earns again
@@ -127,16 +125,16 @@ void CRoundMgr::UpdateBonusStopPoints() {
         return;
     const int worth = GetBonusRowRatio(kStopPointLevel);
     const float now = g_pServer->GameTime();
-    for (std::uint8_t slot = kFirstPlayer; slot <= kLastPlayer; ++slot)
+    for (std::uint8_t slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
         if (const CCharacter* const character = GetCharacterInSlot(slot))
-            UpdateStopPoint(*m_pBonusLevel, *character, slot - kFirstPlayer, now - m_fStopPointTime, worth);
+            UpdateStopPoint(*m_pBonusLevel, *character, slot - kFirstAIModeSlot, now - m_fStopPointTime, worth);
     m_fStopPointTime = now;
 }
 
 void CRoundMgr::ResetBonusStopPoint(std::uint8_t slot, HCLIENT client) {
-    if (!m_pBonusLevel || m_pBonusLevel->m_nKind != BonusLevel::StopPoints || slot < kFirstPlayer || slot > kLastPlayer)
+    if (!m_pBonusLevel || m_pBonusLevel->m_nKind != BonusLevel::StopPoints || slot < kFirstAIModeSlot || slot > kLastAIModeSlot)
         return;
-    const std::size_t player = slot - kFirstPlayer;
+    const std::size_t player = slot - kFirstAIModeSlot;
     m_pBonusLevel->m_abAtStopPoint[player] = false;
     m_pBonusLevel->m_afStopClock[player] = 0;
     SendStopPoints(*m_pBonusLevel, player, true, client);

@@ -8,6 +8,7 @@
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/pickups.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -108,25 +109,25 @@ void RoundEndEventAI::SendWinFalCustom(HCLIENT client, std::uint8_t slot) {
 }
 
 void RoundEndEventAI::StampSectionTimers(int level) {
-    constexpr int kHardStage = 5, kNormalStage = 4;
+    constexpr int kNormalBossStage = 4;
     if (!m_pOwner) return;
     CRoundMgr& rounds = *m_pOwner;
     const int stage = GetRoomInfo()->nStage;
-    if (level == 30) {
+    if (level == kLevelBeforeBoss) {
         rounds.StartStopwatchA();
         ForEachCharacter([&](CCharacter& character) {
             character.StartAction();
             CountPlayer(rounds, 0);
         });
-    } else if (level == 31 && IsOneOf(stage, kNormalStage, kHardStage)) {
+    } else if (level == kBossLevel && IsOneOf(stage, kNormalBossStage, kHardBossStage)) {
         StopFirstSection(rounds);
-        if (stage != kHardStage) return;
+        if (stage != kHardBossStage) return;
         rounds.StartStopwatchB();
         ForEachCharacter([&](CCharacter& character) {
             character.StartAction2();
             CountPlayer(rounds, 1);
         });
-    } else if (level == 32) {
+    } else if (level == kBossLevel + 1) {
         ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
         rounds.StopStopwatchB();
     }

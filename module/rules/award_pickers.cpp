@@ -1,5 +1,6 @@
 // Who gets the awards of a round, and the counts of awards that players keep.
 #include "character/character.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -120,7 +121,7 @@ bool CRoundMgr::IsUserNotListed(std::uint8_t slot) const {
 }
 
 void CRoundMgr::SendReviveCountdowns(HCLIENT client) {
-    for (int slot = 8; slot <= 12; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         const RespawnInfo& record = m_RespawnInfo[slot];
         CCharacter* const character = record.GetCharacter();
         if (character && !character->IsAlive() && character->m_nBaseLife <= 0)

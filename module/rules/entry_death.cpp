@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int kBombWeapon = 4;  ///< place among a user's own weapons
-
 /// Players come back during the round.
 bool RespawnsInRound(const RoomInfo& room) {
     return RespawnsAtOnce(room) || IsOneOf(room.nGameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);
@@ -88,7 +86,7 @@ void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& ch
 
 void TakeBomb(std::uint8_t slot) {
     if (IsAIGameType(GetGameType())) return;
-    if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon[kBombWeapon] = kNoWeapon;
+    if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = kNoWeapon;
 }
 
 /// A kill between teams counts for the killer's. True when it reaches the goal.

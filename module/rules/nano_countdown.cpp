@@ -3,6 +3,7 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
@@ -32,14 +33,18 @@ constexpr int kPickWeight = 1000;
 
 using Slots = boost::container::static_vector<std::uint8_t, kMaxPlayers>;
 
+const HostTable* GetPlayerCountTable(int gameType) {
+    return g_pServer->GetHostTable(gameType == kGameTypeNano3 ? kNano3PlayerCountTable : kZeda4PlayerCountTable);
+}
+
 HostRow FindPlayerCountRow(int gameType, int players) {
-    return FindRowCovering(g_pServer->GetHostTable(gameType == kGameTypeNano3 ? 37 : 43), players);
+    return FindRowCovering(GetPlayerCountTable(gameType), players);
 }
 
 int CountFirstNanos(int gameType, int players) {
     if (gameType == kGameTypeNano) return players >= 9 ? 2 : 1;
     if (gameType == kGameTypeNanoSpecial) return 1;
-    if (!g_pServer->GetHostTable(gameType == kGameTypeNano3 ? 37 : 43)) return 0;
+    if (!GetPlayerCountTable(gameType)) return 0;
     const HostRow row = FindPlayerCountRow(gameType, players);
     return row ? row.Int("nanos") : 1;
 }

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "rules/resume.h"
+#include "rules/round_decision.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -52,9 +53,7 @@ bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
 
 std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
     if (room.nGameType == kGameTypeBotMixedMatch) return rounds.m_nRoundWinner;
-    const int first = rounds.m_TeamTable.GetRoundWins(0), second = rounds.m_TeamTable.GetRoundWins(1);
-    if (first == second) return kNoTeam;
-    return first > second ? 0 : 1;
+    return PickHigher(rounds.m_TeamTable.GetRoundWins(0), rounds.m_TeamTable.GetRoundWins(1));
 }
 
 int FindBestPlayer() {

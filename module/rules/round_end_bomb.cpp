@@ -17,12 +17,10 @@
 
 namespace {
 
-constexpr std::size_t kOwnBomb = 4;  ///< place among a user's own weapons
-
 void GiveBomb(std::uint8_t slot) {
     UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse) return PrintLogMsg(131, slot);
-    user.anWeapon[kOwnBomb] = FindBombWeapon();
+    user.anWeapon.back() = FindBombWeapon();
     SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = slot}), {});
     PrintLogMsg(130, slot, user.szUserID);
 }
@@ -58,7 +56,7 @@ void CRoundEndEventC4::OnRoundStart() {
     if (!m_pOwner) return;
     std::bitset<kMaxPlayers> bombTeam;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        GetUserInfoSlot(slot)->anWeapon[kOwnBomb] = kNoWeapon;
+        GetUserInfoSlot(slot)->anWeapon.back() = kNoWeapon;
         const RespawnInfo& record = m_pOwner->m_RespawnInfo[slot];
         bombTeam[slot] = record.m_bInUse && !record.m_bObserver &&
                          m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;

@@ -5,6 +5,7 @@
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/log.h"
@@ -234,7 +235,7 @@ void CRoundMgr::StartEscapeSecondPhase() {
 // --- Matches against monsters
 
 void CRoundMgr::SendEndFALCustomTime() {
-    for (std::uint8_t slot = 8; slot <= 12; ++slot) {
+    for (std::uint8_t slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
         if (!player) continue;
         if (!player->m_LevelWeapon.m_bActive) {
