@@ -1,11 +1,15 @@
-// A player comes into the match, and every death: respawn times, lives, the team's score.
+// A player comes into the match and leaves it, and every death: respawn times, lives, the team's score.
 #include "character/accessory_effects.h"
-#include "character/character.h"
+#include "character/character_mgr.h"
+#include "data/weapon_bute.h"
+#include "modes/wave/fighter_bomber.h"
+#include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
+#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -110,6 +114,31 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
     if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
 }
 
+void LeaveRule(CCharacter* character, std::uint8_t slot) {
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    if (!player) return;
+    RuleHook_LogOutClient(player->m_hClient, slot);
+    player->ClearSkillWeaponState();
+    FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
+}
+
+/// Neither a mutant nor the human boss.
+bool IsLivingHuman(const CCharacter& character) {
+    return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
+}
+
+int CountHumans(std::span<const RespawnInfo> records) {
+    int count = 0;
+    for (const RespawnInfo& record : records) {
+        const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
+        if (!character) continue;
+        PrintLogMsg(134, character->m_nCharacterKind);
+        count += character->IsHuman();
+    }
+    PrintLogMsg(135, count);
+    return count;
+}
+
 }  // namespace
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
@@ -179,4 +208,31 @@ void CRoundMgr::AdvanceFirstKillState(bool reset) {
                        kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster)) {
         m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
     }
+}
+
+bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
+    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (record) {
+        const CCharacter* const character = record->GetCharacter();
+        if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
+        *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
+        m_TeamTable.RemovePlayerFromTeam(slot);
+        m_DecisionVotes.reset(slot);  // he may come back into another one
+    }
+    if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (m_bDecisionVote) CheckDecisionVote();
+    if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
+    return record != nullptr;
+}
+
+void CRoundMgr::EndEmptyMatch() {
+    m_nGameEndReason = IsAIGameType(GetGameType()) ? 0 : 2;
+    ResetAIModeWeaponScaling();
+    if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
+    m_pAIModeSystem.reset();
+    OnGameEnd();
+    RuleHook_ReleaseMatchObjects();
+    m_bRoundStarted = false;
+    g_pServer->SetNextUpdate(m_hObject, 0);
 }

@@ -260,3 +260,11 @@ void CRoundMgr::SendPlayerGameEnd(std::uint8_t slot) {
     if (const HCLIENT client = GetClientOf(g_pCharacterMgr->GetCharacter(slot)))
         SendToClient(Pack(MSG_SC_GAMEEND, *report), client);
 }
+
+CCharacter* CRoundMgr::OnPlayerGameEnd(std::uint8_t slot) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    if (!character) return nullptr;
+    RecordAIResult();
+    SendPlayerGameEnd(slot);
+    return character;
+}

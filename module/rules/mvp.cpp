@@ -12,10 +12,6 @@
 
 namespace {
 
-constexpr int kMaxObservers = 6;
-constexpr int kMvpPlayers = 10;  ///< that must have been there
-constexpr int kMvpPlayersWithBots = 6;
-
 /// Also the one who leads alone, null when nobody has anything or several have as much.
 struct Ranking {
     CCharacter* m_pLeader = nullptr;
@@ -78,16 +74,12 @@ bool CRoundMgr::IsRoundMvpOn() {
         PrintLog(PrintLevel::Information, "USE_ROUND_MVP : WinType is not Round Type(OFF)");
         return false;
     }
-    if (CountFlaggedUsers() > kMaxObservers) return false;
-    const int players = CountPresentUsers();
-    m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, players);
-    const int needed = IsBotGameType(GetGameType()) ? kMvpPlayersWithBots : kMvpPlayers;
-    const bool isOn = m_nRoomMaxConnectUser >= needed;
+    const bool isOn = HasRewardQuorum();
     PrintLog(
         PrintLevel::Information,
         "USE_ROUND_MVP : %s: Start Room user Count (%d), Room Max Connect User (%d), Player Count ( %d ) / max : %d",
-        isOn ? "Round MVP!!(ON)" : "be short of Players!(OFF) ", GetUserCount(), m_nRoomMaxConnectUser, players,
-        kMvpPlayers);
+        isOn ? "Round MVP!!(ON)" : "be short of Players!(OFF) ", GetUserCount(), m_nRoomMaxConnectUser,
+        CountPresentUsers(), kRewardPlayers);
     return isOn;
 }
 

@@ -1,13 +1,10 @@
-// A match that goes on from another server, and what the level's objects and weapon spots are told at a round start.
+// A match that goes on from another server.
 #include "rules/resume.h"
 
 #include "character/character.h"
-#include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
-#include "protocol/match_course.h"
-#include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -95,15 +92,6 @@ void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
     LetWait(roundMgr, slot, known);
 }
 
-/// Onto the ground, with all the rounds that it can hold.
-void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation) {
-    CWeapon* const weapon = GetWeapon(CreateWeapon(weaponId, kNoPlayer));
-    if (!weapon) return;
-    weapon->SetClipAmmo(weapon->GetMaxClip());
-    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
-    weapon->Drop(position, rotation, true, false);
-}
-
 void RestoreBomb(const RoomExtInfo& match) {
     if (!g_pExplosive) return;
     g_pServer->SetActive(g_pExplosive->m_hObject, false);
@@ -140,11 +128,6 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
                                                                          .m_nPlayer = grenade.nThrower}),
                      {});
     }
-}
-
-void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
-    const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
-    for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
 }
 
 }  // namespace
@@ -201,34 +184,4 @@ void CRoundMgr::ResumeRound() {
     ThrowGrenadesAgain(match);
     m_bGameEndAlreadySent = false;
     m_bTimeLeftSent = false;
-}
-
-void CRoundMgr::PlaceWeaponSpots() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    if (!map) return;
-    for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
-        if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
-        const std::vector<HOBJECT> spots = g_pServer->FindObjects("WeaponSpot" + std::to_string(i + 1));
-        LTVector position;
-        LTRotation rotation;
-        if (spots.empty() || !g_pServer->GetPosition(spots.front(), position)) continue;
-        g_pServer->GetRotation(spots.front(), rotation);
-        PlaceWeapon(map->SpotWeaponType[i], position, rotation);
-    }
-}
-
-void CRoundMgr::NotifyRegisteredObjectsRoundStart() { TellRoundStartObjects(*this, kObjectMessageReset, {}); }
-
-void CRoundMgr::NotifyRegisteredObjectsOfPlayer(HOBJECT player) {
-    TellRoundStartObjects(*this, kObjectMessageStateRequest, player);
-}
-
-void CRoundMgr::SendCurrentRound(HCLIENT client) {
-    const auto round = static_cast<std::uint16_t>(m_iCurrentRoundNum + 1);
-    SendToClient(Pack(MSG_SC_CURRENTROUND, GAMEPROTO_SC_CURRENTROUND{.m_nRound = round}), client);
-}
-
-void CRoundMgr::SendTM2DrawCount(HCLIENT client) {
-    const auto count = static_cast<std::uint16_t>(m_nTM2DrawCount);
-    SendToClient(Pack(MSG_SC_CLAN_TM2_DRAWCOUNT, GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT{.m_nCount = count}), client);
 }

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "data/tp_bute.h"
+#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "protocol/notices.h"
 #include "rules/round_decision.h"
@@ -11,11 +12,27 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/bomb_sites.h"
 
 #include <algorithm>
 #include <span>
 
 namespace {
+
+ObjectCreateInfo DescribeBomb(int gameType) {
+    ObjectCreateInfo info;
+    info.objectType = ObjectType::Model;
+    info.flags = 0x2806000;
+    info.flags2 = 640;
+    if (gameType == kGameTypeTagging) {
+        info.modelFile = "Models/weapons/Thigh_GPS.ltb";
+        info.skins = {"ModelTextures/weapons/QV-GPS.dtx"};
+    } else {
+        info.modelFile = "Models/weapons/c4-setup.ltb";
+        info.skins = {"ModelTextures/weapons/l-c4.dtx", "ModelTextures/weapons/l-c4-disp.dtx"};
+    }
+    return info;
+}
 
 void GiveBomb(std::uint8_t slot) {
     UserInfo& user = *GetUserInfoSlot(slot);
@@ -40,6 +57,31 @@ int SumHealth(const CRoundTeamTable& teams, std::uint8_t team) {
 }
 
 }  // namespace
+
+std::uint16_t FindBombWeapon() {
+    for (int id = 0; id < GetWeaponButeCount(); ++id) {
+        const WeaponBute* const weapon = GetWeaponBute(id);
+        if (weapon && weapon->TargetSlot == kTargetSlotBomb && weapon->WeaponClass == kWeaponClassBomb)
+            return static_cast<std::uint16_t>(id);
+    }
+    return kNoWeapon;
+}
+
+void CRoundMgr::SetupC4Models(int gameType) {
+    const ClassDef* const bombClass = g_pServer->FindClass("CExplosive");
+    if (!bombClass) return;
+    if (!g_pExplosive) g_pServer->CreateObject(bombClass, DescribeBomb(gameType));
+    if (g_pExplosive) {
+        g_pExplosive->m_nWeaponId = FindBombWeapon();
+        g_pServer->SetScale(g_pExplosive->m_hObject, {2.5f, 2.5f, 2.5f});
+    }
+    CBombSites::GetInstance().FillDefaultSites();
+}
+
+void CRoundMgr::RemoveC4Object() {
+    if (g_pExplosive) g_pServer->RemoveObject(g_pExplosive->m_hObject);
+    g_pExplosive = nullptr;
+}
 
 std::bitset<kMaxPlayers> CRoundEndEventC4::ChooseCarriers(std::bitset<kMaxPlayers> bombTeam) {
     const RoomInfo& room = *GetRoomInfo();

@@ -178,6 +178,11 @@ void CRoundMgr::SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker)
     m_pEventChecker = std::move(checker);
 }
 
+bool CRoundMgr::IsUserNotListed(std::uint8_t slot) const {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    return user && std::ranges::find(m_RespawnedUsers, user->nUserNumber) == m_RespawnedUsers.end();
+}
+
 void CRoundMgr::RecordRespawnedUser(std::uint8_t slot) {
     if (IsUserNotListed(slot)) m_RespawnedUsers.push_back(GetUserInfoSlot(slot)->nUserNumber);
 }
