@@ -47,7 +47,7 @@ void ForEachCharacter(Step step) {
 
 void StopFirstSection(CRoundMgr& rounds) {
     rounds.StopStopwatchA();
-    ForEachCharacter([](CCharacter& character) { character.TouchActionTime(); });
+    ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
 }
 
 }  // namespace
@@ -108,6 +108,7 @@ void RoundEndEventAI::SendWinFalCustom(HCLIENT client, std::uint8_t slot) {
                             Delivery::Guaranteed);
 }
 
+/// A player's second stopwatch is that of the first section.
 void RoundEndEventAI::StampSectionTimers(int level) {
     constexpr int kNormalBossStage = 4;
     if (!m_pOwner) return;
@@ -116,7 +117,7 @@ void RoundEndEventAI::StampSectionTimers(int level) {
     if (level == kLevelBeforeBoss) {
         rounds.StartStopwatchA();
         ForEachCharacter([&](CCharacter& character) {
-            character.StartAction();
+            character.StartAction2();
             CountPlayer(rounds, 0);
         });
     } else if (level == kBossLevel && IsOneOf(stage, kNormalBossStage, kHardBossStage)) {
@@ -124,11 +125,11 @@ void RoundEndEventAI::StampSectionTimers(int level) {
         if (stage != kHardBossStage) return;
         rounds.StartStopwatchB();
         ForEachCharacter([&](CCharacter& character) {
-            character.StartAction2();
+            character.StartAction();
             CountPlayer(rounds, 1);
         });
     } else if (level == kBossLevel + 1) {
-        ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
+        ForEachCharacter([](CCharacter& character) { character.TouchActionTime(); });
         rounds.StopStopwatchB();
     }
 }
