@@ -72,7 +72,9 @@ bool CRoundMgr::SetEverybodyReady(bool ready) {
 
 void CRoundMgr::SetRoundEndEvent(IRoundEndEvent* event) {
     if (!event) return;
+    if (m_pRoundEndEvent) m_pRoundEndEvent->m_pOwner = nullptr;
     event->m_pOwner = this;
+    event->m_Result = {};
     m_pRoundEndEvent = event;
 }
 
