@@ -6,6 +6,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
 #include "protocol/throwing.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -20,9 +21,9 @@ constexpr int kBomb = 3;
 constexpr std::uint8_t kOver = 255;          // in place of the seconds that are left
 constexpr std::size_t kPositionLength = 13;  // clients know no longer name
 
-/// The players of the AI modes sit in slots 8 to 12.
 CPlayerObj* GetAIModePlayer(int slot) {
-    return slot >= 8 && slot <= 12 ? dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)) : nullptr;
+    const bool isPlayer = slot >= kFirstAIModeSlot && slot <= kLastAIModeSlot;
+    return isPlayer ? dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)) : nullptr;
 }
 
 CPlayerObj* GetOwner(const SpecialWeaponInfo& weapon) {
@@ -114,7 +115,7 @@ void CSpecialWeaponMgr::Update(float seconds) {
     }
     for (const SpecialWeaponInfo& weapon : over) End(weapon);
 
-    for (int slot = 8; slot <= 12; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CPlayerObj* const player = GetAIModePlayer(slot);
         if (!player) continue;
         player->UpdateTackleGauge(seconds);

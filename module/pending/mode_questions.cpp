@@ -21,7 +21,6 @@
 [[gnu::weak]] bool IsTeamInShowTime(const CPlayerObj* player) { return false; }
 [[gnu::weak]] float GetShowTimeSpeedFactor() { return 1; }
 [[gnu::weak]] bool IsBigHead(const CCharacter* character) { return false; }
-[[gnu::weak]] float GetBigHeadScale(const CCharacter* character) { return 1; }
 [[gnu::weak]] bool HasBigHeadMark(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsDashing(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsCutCoolingDown(const CCharacter* character) { return false; }

@@ -44,35 +44,8 @@
 [[gnu::weak]] void AIServerObject::UpdateSlowEffects() {}
 [[gnu::weak]] void AIServerObject::SetAttackStance(bool on, float delay, float length, int damage) {}
 [[gnu::weak]] void AIServerObject::Reset() {}
-[[gnu::weak]] void AIServerObject::SetOwnerManager(AIServerObjectManager* manager) {}
-[[gnu::weak]] void AIServerObject::ApplyCreationRecord(AICreateRecord& row, int level) {}
-[[gnu::weak]] void AIServerObject::SetSpawnAnimation(std::string_view animation) {}
-[[gnu::weak]] void AIServerObject::PlayEventAnimation(std::string_view animation) {}
-[[gnu::weak]] void AIServerObject::BroadcastAnimation(int animation, const LTVector& vector, std::string_view name,
-                                                      bool flag) {}
-[[gnu::weak]] void AIServerObject::ResetAnimRate() {}
-[[gnu::weak]] void AIServerObject::RestoreAnimRate() {}
-[[gnu::weak]] void AIServerObject::SetTarget(int type, HOBJECT target) {}
-[[gnu::weak]] CCharacter* AIServerObject::PickPlayerInfo(int mode) { return nullptr; }
 [[gnu::weak]] void AIServerObject::ResetPlayerInfo(CCharacter* character) {}
 [[gnu::weak]] void AIServerObject::RemovePlayerInfo(CCharacter* character) {}
-[[gnu::weak]] AIServerObject* AIServerObject::GetLinkedAIObject() const { return nullptr; }
 [[gnu::weak]] bool AIServerObject::IsInBlastRange(const LTVector& point, float range) { return false; }
 [[gnu::weak]] void AIServerObject::DamageTargetNear(const LTVector* position) {}
 [[gnu::weak]] void AIServerObject::OnZumaDiveRequest(int kind) {}
-[[gnu::weak]] void AIServerObject::StartGrabTimer() {}
-[[gnu::weak]] void AIServerObject::ClearDeathList() {}
-[[gnu::weak]] bool AIServerObject::UseSkill(Skill* skill) { return false; }
-[[gnu::weak]] bool AIServerObject::UseSkillById(int skillType) { return false; }
-[[gnu::weak]] void AIServerObject::SetSkillSet(int skillSet) {}
-[[gnu::weak]] void AIServerObject::SetSkillPhase(int phase, bool force) {}
-[[gnu::weak]] void AIServerObject::SetFacingVector(const LTVector& direction) {}
-[[gnu::weak]] LTVector AIServerObject::GetNextStepPosition() { return {}; }
-[[gnu::weak]] LTVector AIServerObject::GetStepFrom(const LTVector& position, const LTVector& velocity) { return {}; }
-[[gnu::weak]] const LTVector* AIServerObject::GetCurrentPathPoint() const { return nullptr; }
-[[gnu::weak]] bool AIServerObject::IsPathPointUsable(int index) const { return false; }
-[[gnu::weak]] bool AIServerObject::PickPatrolRoute(LTVector* start) { return false; }
-[[gnu::weak]] void AIServerObject::StartReturnHome(const LTVector& home) {}
-[[gnu::weak]] void AIServerObject::StartStraightFly(const LTVector& from, const LTVector& to, float speed) {}
-[[gnu::weak]] void AIServerObject::WallNaviJump(const LTVector& from, const LTVector& to, const LTRotation& rotation,
-                                                int timeRate, int degrees) {}

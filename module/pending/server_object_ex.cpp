@@ -28,15 +28,3 @@
 [[gnu::weak]] void AIServerObjectEx::InitSkill(int skillSet, float seconds) {}
 [[gnu::weak]] float AIServerObjectEx::GetDownAnimLength() { return 0; }
 [[gnu::weak]] void AIServerObjectEx::InitPatternState(int tableIndex) {}
-[[gnu::weak]] void AIServerObjectEx::SetHPTrigger(int phase, int value) {}
-[[gnu::weak]] void AIServerObjectEx::AddHPCallback(int percent, std::function<void()> callback) {}
-[[gnu::weak]] void AIServerObjectEx::KillSelf() {}
-[[gnu::weak]] bool AIServerObjectEx::GetScriptValue(std::string_view key, float& out) const { return false; }
-[[gnu::weak]] bool AIServerObjectEx::GetScriptInt(std::string_view key, int& out) const { return false; }
-[[gnu::weak]] LTVector AIServerObjectEx::GetTargetPosition() { return {}; }
-[[gnu::weak]] void AIServerObjectEx::StartJump(const LTVector& from, const LTVector& to, float gravity,
-                                               float flightTime, float timeRate, float launchSpeed) {}
-[[gnu::weak]] AI2MapWayPoint* AIServerObjectEx::FindNearestNode() { return nullptr; }
-[[gnu::weak]] AI2MapWayPoint* AIServerObjectEx::GetStartNode() { return nullptr; }
-[[gnu::weak]] void AIServerObjectEx::ReanchorToNode() {}
-[[gnu::weak]] void AIServerObjectEx::AdvanceToNextNode() {}

@@ -29,8 +29,6 @@ constexpr int kGrayStage = 4;
 constexpr int kGrayLevel = 31;
 constexpr std::uint16_t kBoostItem = 54;  // use kind: its value is a percentage
 constexpr int kBoostAchievement = 16;
-constexpr int kFirstPlayer = 8;  // slots of the players of a match against monsters
-constexpr int kLastPlayer = 12;
 constexpr std::uint8_t kServerAppLateJoin = 28;
 
 // The point that gives the height at which paths run, and how far above it that is.
@@ -126,7 +124,7 @@ void CPlayerObj::SendAIModeStateToJoiner() {
 }
 
 void CPlayerObj::AnnounceIntrusion() {
-    for (int slot = kFirstPlayer; slot <= kLastPlayer; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CCharacter* const other = g_pCharacterMgr->GetCharacter(slot);
         if (!other || !other->m_bAlive || other == this) continue;
         other->SetHealth(other->m_nMaxHealth);

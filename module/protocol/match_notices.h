@@ -5,8 +5,18 @@
 #include "protocol/message_class.h"
 #include "rules/round_result.h"
 
+/// What the best player of a round has done most of.
+enum RoundMvpKind : std::uint8_t {
+    kMvpBomb = 0,
+    kMvpKills = 1,  ///< also with the awards of a round
+    kMvpDamage = 2,
+    kMvpInfections = 3,
+    kMvpLastOneStanding = 4,
+    kMvpNobody = 6,
+};
+
 struct GAMEPROTO_SC_ROUNDMVP : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ROUNDMVP, Check::Off> {
-    std::uint8_t m_nKind = 6;  ///< 0 bomb, 1 kills, 2 damage, 3 infections, 4 last one standing, 6 nobody
+    std::uint8_t m_nKind = kMvpNobody;  ///< a RoundMvpKind
     std::array<std::uint8_t, 3> m_nValues{};  ///< what the player has done for it
     std::int32_t m_nUserNumber = -1;
     std::uint8_t m_nTeam = kNoTeam;

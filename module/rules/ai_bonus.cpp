@@ -1,13 +1,14 @@
-// Bonus rounds of the matches against monsters: bombs, stop points, the time that clients are told; and the figures
-// that such a match reports.
+// Bonus rounds of the matches against monsters: their list, bombs, stop points, the time that clients are told.
 
 #include "ai/level/map_object_registry.h"
+#include "ai/object_manager.h"
 #include "character/character.h"
 #include "character/lookups.h"
+#include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/match_notices.h"
 #include "rules/ai_levels.h"
-#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -23,17 +24,9 @@ constexpr int kBombingStage = 7;
 constexpr int kBombingLevel = 16;
 constexpr float kUsualBombingInterval = 10;
 
-constexpr std::uint8_t kFirstPlayer = 8;  // slots of those who play for stop points
-constexpr std::uint8_t kLastPlayer = 12;
 constexpr int kStopPointLevel = 12;     // its row says what a second is worth
 constexpr float kStopPointNotice = 15;  // seconds between two notices
 constexpr float kTimeToStopPoint = 2;   // seconds until a player earns again
-
-constexpr int kHardFinalStage = 9;
-constexpr int kHardFinalLevel = 7;
-
-/// What a match reports in `m_nAIResultFlags`.
-enum AIResultFlag : int { kAIWon = 1, kAISecondPart = 2, kAIInTime = 4, kAILevelMark = 8, kAIHardMark = 16 };
 
 bool IsBombingLevel() {
     return IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBombingLevel && GetAIStageKind() == kBombingStage;
@@ -127,16 +120,17 @@ void CRoundMgr::UpdateBonusStopPoints() {
         return;
     const int worth = GetBonusRowRatio(kStopPointLevel);
     const float now = g_pServer->GameTime();
-    for (std::uint8_t slot = kFirstPlayer; slot <= kLastPlayer; ++slot)
+    for (std::uint8_t slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
         if (const CCharacter* const character = GetCharacterInSlot(slot))
-            UpdateStopPoint(*m_pBonusLevel, *character, slot - kFirstPlayer, now - m_fStopPointTime, worth);
+            UpdateStopPoint(*m_pBonusLevel, *character, slot - kFirstAIModeSlot, now - m_fStopPointTime, worth);
     m_fStopPointTime = now;
 }
 
 void CRoundMgr::ResetBonusStopPoint(std::uint8_t slot, HCLIENT client) {
-    if (!m_pBonusLevel || m_pBonusLevel->m_nKind != BonusLevel::StopPoints || slot < kFirstPlayer || slot > kLastPlayer)
+    if (!m_pBonusLevel || m_pBonusLevel->m_nKind != BonusLevel::StopPoints || slot < kFirstAIModeSlot ||
+        slot > kLastAIModeSlot)
         return;
-    const std::size_t player = slot - kFirstPlayer;
+    const std::size_t player = slot - kFirstAIModeSlot;
     m_pBonusLevel->m_abAtStopPoint[player] = false;
     m_pBonusLevel->m_afStopClock[player] = 0;
     SendStopPoints(*m_pBonusLevel, player, true, client);
@@ -149,22 +143,40 @@ void CRoundMgr::SendBonusTimeLeft(bool flagA, bool flagB, bool flagC) {
     SendToClient(Pack(MSG_SC_AI_BONUS_STAGE_TIME, notice), {});
 }
 
-void CRoundMgr::RecordAIResult() {
-    constexpr std::uint8_t kPlayers = 1;
-    const int level = GetRoomInfo()->nAILevel;
-    m_nAIResultValue = 0;
-    if (RoundEndEventAI::GetInstance().GetResult().m_nRoundWinner == kPlayers) {
-        m_nAIResultFlags = kAIWon;
-        if (level != kBossLevel + 1) return;
-        const bool isInTime = m_fRoundTimeLeft > static_cast<float>(m_nSectionLimit);
-        m_nAIResultFlags |= kAISecondPart | (isInTime ? kAIInTime : 0) | (m_bDropGoal ? kAILevelMark : 0);
-        m_nAIResultValue = isInTime || m_bDropGoal ? 2 : 1;
-        return;
+void CRoundMgr::LoadBonusLevels() {
+    ClearBonusLevels();
+    const HostTable* const missions = g_pServer->GetHostTable(kAIBonusMissionTable);
+    if (!missions) return;
+    for (int i = 0; i < missions->GetRowCount(); ++i) {
+        const HostRow row = GetRowAtIfKeys(missions, i, GetCurrentMapIndex(), GetRoomInfo()->nStage);
+        const int kind = row.Int("kind");
+        if (kind == 0 || kind == -1) continue;
+        auto bonus = std::make_unique<BonusLevel>();
+        bonus->m_nSequence = i + 1;
+        bonus->m_nLevel = row.Int("level");
+        bonus->m_fBaseTime = row.Real("base_time");
+        bonus->m_nKind = kind;
+        bonus->m_nValue = row.Int("value");
+        bonus->m_nTargetId = row.Int("target_type");
+        bonus->m_nTimerMode = row.Int("timer_mode");
+        if (g_pAIServerObjectManager)
+            bonus->m_nTargetsLeft = g_pAIServerObjectManager->SumRoundRowCounts(bonus->m_nLevel, bonus->m_nTargetId);
+        m_BonusLevels.push_back(std::move(bonus));
     }
-    m_nAIResultFlags = level == kBossLevel ? kAISecondPart : 0;
-    if (!IsAIGameType(GetGameType()) || GetAIStageKind() != kHardFinalStage ||
-        GetDifficultyInGroupOf3() != kDifficultyHard || level != kHardFinalLevel)
-        return;
-    m_nAIResultFlags = kAIWon | kAISecondPart | (m_bDropGoal ? kAIHardMark : 0);
-    m_nAIResultValue = m_bDropGoal ? 1 : 0;
+}
+
+BonusLevel* CRoundMgr::FindPendingBonusLevel(int level) {
+    for (const auto& bonus : m_BonusLevels)
+        if (!bonus->m_bActive && bonus->m_nLevel == level) return m_pBonusLevel = bonus.get();
+    return nullptr;
+}
+
+bool CRoundMgr::IsBonusLevelDone(int level) const {
+    return std::ranges::any_of(m_BonusLevels,
+                               [=](const auto& bonus) { return bonus->m_bActive && bonus->m_nLevel == level; });
+}
+
+void CRoundMgr::ClearBonusLevels() {
+    m_pBonusLevel = nullptr;
+    m_BonusLevels.clear();
 }

@@ -16,13 +16,11 @@
 namespace {
 
 constexpr float kNoticeInterval = 15;  // seconds
-constexpr int kFirstPlayer = 8;
-constexpr std::size_t kStopPointPlayers = 5;
 
 /// Seconds that a player has earned become points, once.
 void PayStopPoints(BonusLevel& bonus) {
     for (std::size_t i = 0; i < bonus.m_afStopSeconds.size(); ++i) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(kFirstPlayer + static_cast<int>(i));
+        CCharacter* const character = g_pCharacterMgr->GetCharacter(kFirstAIModeSlot + static_cast<int>(i));
         const HCLIENT client = GetClientOf(character);
         if (!client || !character->IsAlive()) continue;
         bonus.m_afStopClock[i] = 0;
@@ -108,8 +106,7 @@ void RoundEndEventAI::CountBonusTime(BonusLevel& bonus, float seconds) {
         if (bonus.m_fNoticeCountdown <= bonus.m_fBaseTime) {
             bonus.m_bNoticeDone = true;
             m_pOwner->SendBonusTimeLeft(true, false, false);
-            if (bonus.m_nKind == BonusLevel::StopPoints)
-                std::ranges::fill_n(bonus.m_abAtStopPoint.begin(), kStopPointPlayers, true);
+            if (bonus.m_nKind == BonusLevel::StopPoints) bonus.m_abAtStopPoint.fill(true);
         }
     }
     if (m_fBonusClock > kNoticeInterval && bonus.m_bStarted && bonus.m_bPeriodic && bonus.m_bActive) {

@@ -8,6 +8,7 @@
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/pickups.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -46,7 +47,7 @@ void ForEachCharacter(Step step) {
 
 void StopFirstSection(CRoundMgr& rounds) {
     rounds.StopStopwatchA();
-    ForEachCharacter([](CCharacter& character) { character.TouchActionTime(); });
+    ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
 }
 
 }  // namespace
@@ -107,27 +108,28 @@ void RoundEndEventAI::SendWinFalCustom(HCLIENT client, std::uint8_t slot) {
                             Delivery::Guaranteed);
 }
 
+/// A player's second stopwatch is that of the first section.
 void RoundEndEventAI::StampSectionTimers(int level) {
-    constexpr int kHardStage = 5, kNormalStage = 4;
+    constexpr int kNormalBossStage = 4;
     if (!m_pOwner) return;
     CRoundMgr& rounds = *m_pOwner;
     const int stage = GetRoomInfo()->nStage;
-    if (level == 30) {
+    if (level == kLevelBeforeBoss) {
         rounds.StartStopwatchA();
         ForEachCharacter([&](CCharacter& character) {
-            character.StartAction();
+            character.StartAction2();
             CountPlayer(rounds, 0);
         });
-    } else if (level == 31 && IsOneOf(stage, kNormalStage, kHardStage)) {
+    } else if (level == kBossLevel && IsOneOf(stage, kNormalBossStage, kHardBossStage)) {
         StopFirstSection(rounds);
-        if (stage != kHardStage) return;
+        if (stage != kHardBossStage) return;
         rounds.StartStopwatchB();
         ForEachCharacter([&](CCharacter& character) {
-            character.StartAction2();
+            character.StartAction();
             CountPlayer(rounds, 1);
         });
-    } else if (level == 32) {
-        ForEachCharacter([](CCharacter& character) { character.TouchAction2Time(); });
+    } else if (level == kBossLevel + 1) {
+        ForEachCharacter([](CCharacter& character) { character.TouchActionTime(); });
         rounds.StopStopwatchB();
     }
 }

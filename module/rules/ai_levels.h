@@ -1,7 +1,13 @@
-// What the host tables say about the levels of a match against monsters. A row that isn't there is false.
+// Numbers of the matches against monsters, and what the host tables say about their levels. A row that isn't there is
+// false.
 #pragma once
 
 #include "engine/host_table.h"
+
+#include <cstdint>
+
+/// The slots of the players.
+inline constexpr std::uint8_t kFirstAIModeSlot = 8, kLastAIModeSlot = 12;
 
 bool HasAILevels();  ///< the table of levels is there
 HostRow FindAILevel(int level);
@@ -10,7 +16,10 @@ HostRow FindAISection();  ///< of the current map and stage
 /// Of the current map at the room's difficulty.
 HostRow FindAIMap();
 
+// The two levels that are timed by themselves. The boss's one is, in its hard stage.
+inline constexpr int kLevelBeforeBoss = 30;
 inline constexpr int kBossLevel = 31;
+inline constexpr int kHardBossStage = 5;
 
 /// How a bonus mission goes, as the clients hear it.
 enum MissionResult : int { kMissionStarted = 1, kMissionWon = 2, kMissionLost = 3 };

@@ -1,6 +1,7 @@
 // How players come back in the defence and tower modes: with lives of their own.
 #include "character/character.h"
 #include "rules/ai_mode_rule.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/log.h"
@@ -9,21 +10,6 @@
 namespace {
 
 constexpr int kLivesAboveMaximum = 2;  ///< that items may give
-
-bool IsWaiting(const RespawnInfo& record) { return record.m_bInUse && record.m_bReady && record.m_bDead; }
-
-/// He plays on where he stood on another server.
-void Resume(RespawnInfo& record, ResumeRecord& resumed) {
-    CCharacter* const character = record.GetCharacter();
-    const float buyTime = resumed.fBuyTime;
-    if (character && !resumed.bDead && resumed.nHealth > 0) {
-        record.m_bDead = false;
-        record.m_bInRound = true;
-        character->ResumedRespawn(false);
-    }
-    record.m_fBuyTimeLeft = buyTime;
-    resumed.bInUse = false;
-}
 
 void BringBack(CRoundMgr& rounds, std::uint8_t slot, RespawnInfo& record, CCharacter& character) {
     record.m_bDead = false;
@@ -38,11 +24,11 @@ void BringBack(CRoundMgr& rounds, std::uint8_t slot, RespawnInfo& record, CChara
 }
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, RespawnInfo& record, float seconds) {
-    if (!IsWaiting(record) || record.m_fTimeToRespawn == kNoRespawn) return;
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return;
     record.m_fTimeToRespawn -= seconds;
     if (record.m_fTimeToRespawn > 0) return;
-    if (ResumeRecord* const resumed = FindWaitingRecord(slot))
-        Resume(record, *resumed);
+    if (ResumeRecord* const resumed = FindResumeRecord(slot))
+        ResumePlayer(record, *resumed);
     else if (CCharacter* const character = record.GetCharacter())
         BringBack(rounds, slot, record, *character);
 }
@@ -61,7 +47,7 @@ void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoun
         RespawnInfo& record = records[slot];
         CountRespawnTime(roundMgr, slot, record, seconds);
         LimitLives(record.GetCharacter());
-        if (!IsWaiting(record) || record.m_fTimeToRespawn != kNoRespawn) continue;
+        if (!record.WaitsForRespawn() || record.m_fTimeToRespawn != kNoRespawn) continue;
         TickSecondCountdown(record.m_fReviveCountdown, seconds);
         OnSecondCountdown(records, roundMgr, slot);
     }

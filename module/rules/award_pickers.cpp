@@ -93,6 +93,17 @@ bool CRoundMgr::PickTieBreakByCounterD(std::span<CCharacter* const> characters, 
     return true;
 }
 
+bool CRoundMgr::FindTopKiller(std::span<CCharacter* const> characters, int& userNumber) const {
+    const auto kills = [](const CCharacter* character) { return character->m_tScore[kScoreKills]; };
+    userNumber = -1;
+    if (characters.empty()) return false;
+    const CCharacter* const best = *std::ranges::max_element(characters, {}, kills);  // the first of equals
+    if (std::ranges::all_of(characters, [&](const CCharacter* other) { return kills(other) == kills(best); }))
+        return false;
+    userNumber = best->GetScoreUserNumber();
+    return true;
+}
+
 void CRoundMgr::CountAwardWon(const RoundAward& award) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (CCharacter* const character = GetCharacterInSlot(slot);
@@ -103,27 +114,4 @@ void CRoundMgr::CountAwardWon(const RoundAward& award) {
 void CRoundMgr::CountAwardKind(CCharacter* character, AwardKind kind) {
     const auto index = static_cast<std::size_t>(kind);
     if (character && index >= 1 && index < character->m_anAwardKind.size()) ++character->m_anAwardKind[index];
-}
-
-int CRoundMgr::CountTeamMembers(std::uint8_t team) const {
-    int count = 0;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const RespawnInfo& record = m_RespawnInfo[slot];
-        count += m_TeamTable.GetTeamOfPlayer(slot) == team && !record.SitsOut() && record.GetCharacter();
-    }
-    return count;
-}
-
-bool CRoundMgr::IsUserNotListed(std::uint8_t slot) const {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    return user && std::ranges::find(m_RespawnedUsers, user->nUserNumber) == m_RespawnedUsers.end();
-}
-
-void CRoundMgr::SendReviveCountdowns(HCLIENT client) {
-    for (int slot = 8; slot <= 12; ++slot) {
-        const RespawnInfo& record = m_RespawnInfo[slot];
-        CCharacter* const character = record.GetCharacter();
-        if (character && !character->IsAlive() && character->m_nBaseLife <= 0)
-            character->SendReviveCountdown(TruncateToInt32(record.m_fReviveCountdown), client);
-    }
 }

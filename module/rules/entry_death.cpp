@@ -1,10 +1,15 @@
-// A player comes into the match, and every death: respawn times, lives, the team's score.
+// A player comes into the match and leaves it, and every death: respawn times, lives, the team's score.
 #include "character/accessory_effects.h"
-#include "character/character.h"
+#include "character/character_mgr.h"
+#include "data/weapon_bute.h"
+#include "modes/wave/fighter_bomber.h"
+#include "player/player_obj.h"
 #include "protocol/match_notices.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
+#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -13,8 +18,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kBombWeapon = 4;  ///< place among a user's own weapons
 
 /// Players come back during the round.
 bool RespawnsInRound(const RoomInfo& room) {
@@ -56,22 +59,10 @@ int GetKillGoal(std::uint8_t team, bool withHandicap) {
     return own > other ? std::min(other + 1, room.nGoal) : room.nGoal;
 }
 
-void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
-    ScoreBlock& score = character.m_tScore;
-    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
-    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
-    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
-    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
-    score[kScoreDamageGiven] = record.nResult;
-    score[kScoreTeamKills] = record.nLastResult;
-    for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
-        user.tBag[bag].nShotCount = record.anShotCount[bag];
-}
-
-void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
-    roundMgr.m_EPMgr.RegisterUser(user.nUserNumber);
-    roundMgr.m_GPAwardTable.RegisterUser(user.nUserNumber);
-    RestoreResumedResults(roundMgr, character, user);
+void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
+    roundMgr.m_EPMgr.RegisterUser(userNumber);
+    roundMgr.m_GPAwardTable.RegisterUser(userNumber);
+    RestoreResumedResults(roundMgr, character);
 }
 
 void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
@@ -99,7 +90,7 @@ void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& ch
 
 void TakeBomb(std::uint8_t slot) {
     if (IsAIGameType(GetGameType())) return;
-    if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon[kBombWeapon] = kNoWeapon;
+    if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = kNoWeapon;
 }
 
 /// A kill between teams counts for the killer's. True when it reaches the goal.
@@ -123,17 +114,32 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
     if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
 }
 
-}  // namespace
-
-void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character, UserInfo& user) {
-    if (!user.bInUse) return;
-    for (const ResumeRecord& record : GetRoomExtInfo()->tSlot) {
-        if (!record.bInUse || record.nUserNumber != user.nUserNumber) continue;
-        RestoreResults(character, user, record);
-        roundMgr.m_EPMgr.RestoreUserEP(user.nUserNumber, record.nEP, record.nBaseEP);
-        roundMgr.m_GPAwardTable.RestoreUserGP(user.nUserNumber, record.nGP, record.nBaseGP);
-    }
+void LeaveRule(CCharacter* character, std::uint8_t slot) {
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    if (!player) return;
+    RuleHook_LogOutClient(player->m_hClient, slot);
+    player->ClearSkillWeaponState();
+    FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
 }
+
+/// Neither a mutant nor the human boss.
+bool IsLivingHuman(const CCharacter& character) {
+    return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
+}
+
+int CountHumans(std::span<const RespawnInfo> records) {
+    int count = 0;
+    for (const RespawnInfo& record : records) {
+        const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
+        if (!character) continue;
+        PrintLogMsg(134, character->m_nCharacterKind);
+        count += character->IsHuman();
+    }
+    PrintLogMsg(135, count);
+    return count;
+}
+
+}  // namespace
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
     RespawnInfo* const record = GetRespawnInfo(slot);
@@ -158,7 +164,7 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
     PrintLogMsg(132, slot);
     PrintLogMsg(133, team);
     m_TeamTable.AssignTeam(slot, team);
-    OpenBooks(*this, *character, *GetUserInfoSlot(slot));
+    OpenBooks(*this, *character, GetUserInfoSlot(slot)->nUserNumber);
     m_AccessoryEffects->LoadSlot(slot);
     m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
     if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
@@ -202,4 +208,31 @@ void CRoundMgr::AdvanceFirstKillState(bool reset) {
                        kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster)) {
         m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
     }
+}
+
+bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
+    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (record) {
+        const CCharacter* const character = record->GetCharacter();
+        if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
+        *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
+        m_TeamTable.RemovePlayerFromTeam(slot);
+        m_DecisionVotes.reset(slot);  // he may come back into another one
+    }
+    if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (m_bDecisionVote) CheckDecisionVote();
+    if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
+    return record != nullptr;
+}
+
+void CRoundMgr::EndEmptyMatch() {
+    m_nGameEndReason = IsAIGameType(GetGameType()) ? 0 : 2;
+    ResetAIModeWeaponScaling();
+    if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
+    m_pAIModeSystem.reset();
+    OnGameEnd();
+    RuleHook_ReleaseMatchObjects();
+    m_bRoundStarted = false;
+    g_pServer->SetNextUpdate(m_hObject, 0);
 }

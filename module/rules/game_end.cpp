@@ -5,6 +5,7 @@
 #include "character/lookups.h"
 #include "data/host_tables.h"
 #include "player/player_obj.h"
+#include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
@@ -20,11 +21,6 @@ namespace {
 
 constexpr int kVoidMatch = 3;  // end reason
 constexpr float kVoidTime = 30;
-
-// Two levels of an AI match are timed by themselves.
-constexpr int kFirstSection = 30;
-constexpr int kSecondSection = 31;
-constexpr int kSecondSectionStage = 5;
 
 /// Nobody wins rounds there.
 bool IsWithoutRoundWins(int type) {
@@ -205,8 +201,8 @@ void FillAIStats(GameEndImage& report, const AIMatchStats& stats, const std::uin
 
 void StopSectionTimers(CRoundMgr& match) {
     const RoomInfo& room = *GetRoomInfo();
-    if (room.nAILevel == kFirstSection) match.StopStopwatchA();
-    const bool isSecond = room.nAILevel == kSecondSection && room.nStage == kSecondSectionStage;
+    if (room.nAILevel == kLevelBeforeBoss) match.StopStopwatchA();
+    const bool isSecond = room.nAILevel == kBossLevel && room.nStage == kHardBossStage;
     if (isSecond || (IsAIGameType(room.nGameType) && IsTimedBossLevel())) match.StopStopwatchB();
 }
 
@@ -263,4 +259,12 @@ void CRoundMgr::SendPlayerGameEnd(std::uint8_t slot) {
     LogWeaponKills(*report);
     if (const HCLIENT client = GetClientOf(g_pCharacterMgr->GetCharacter(slot)))
         SendToClient(Pack(MSG_SC_GAMEEND, *report), client);
+}
+
+CCharacter* CRoundMgr::OnPlayerGameEnd(std::uint8_t slot) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    if (!character) return nullptr;
+    RecordAIResult();
+    SendPlayerGameEnd(slot);
+    return character;
 }

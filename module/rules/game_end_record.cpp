@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "protocol/game_end.h"
+#include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -68,15 +69,16 @@ void FillAIMatch(GameEndImage& report, int slot, const CCharacter& character) {
     report.m_nAIBonus[slot] = static_cast<std::uint32_t>(score[kScoreAIBonus]);
     PrintLogMsg(146, character.GetName(), start, end, end - start);
 
-    const auto section = [](std::uint32_t duration, int deaths, int damage) {
-        return ReportedAISectionPlayer{.m_nDuration = duration,
+    const auto section = [](std::uint32_t start, std::uint32_t stop, int deaths, int damage) {
+        const std::uint32_t end = stop < start ? g_pServer->Milliseconds() : stop;  // the match ends in this section
+        return ReportedAISectionPlayer{.m_nDuration = end - start,
                                        .m_nDeaths = static_cast<std::uint8_t>(deaths),
                                        .m_nDamage = static_cast<std::uint32_t>(damage)};
     };
     report.m_AISectionPlayer[0][slot] =
-        section(character.m_nAction2Time - character.m_nAction2Start, score[kScoreAIDeaths30], score[kScoreAIDamage30]);
+        section(character.m_nAction2Start, character.m_nAction2Time, score[kScoreAIDeaths30], score[kScoreAIDamage30]);
     report.m_AISectionPlayer[1][slot] =
-        section(character.m_nActionTime - character.m_nActionStart, score[kScoreAIDeaths31], score[kScoreAIDamage31]);
+        section(character.m_nActionStart, character.m_nActionTime, score[kScoreAIDeaths31], score[kScoreAIDamage31]);
 }
 
 std::int16_t GetGP(const UserInfo& user, std::uint8_t team) {
@@ -178,8 +180,7 @@ void FillReportSlot(GameEndImage& report, int slot) {
     if (!user.bInUse) return;
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (!character) {
-        if (const ResumeRecord& record = GetRoomExtInfo()->tSlot[slot]; record.bInUse)
-            FillResumedUser(report, slot, user, record);
+        if (const ResumeRecord* const record = FindResumeRecord(slot)) FillResumedUser(report, slot, user, *record);
         return;
     }
 

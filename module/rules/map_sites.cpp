@@ -1,6 +1,5 @@
-// What the level's sites and the players' accessories ask of the round manager; counts of who is alive.
+// What the level's sites and the players' accessories ask of the round manager.
 #include "ai/level/burrow_site.h"
-#include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/item_effects.h"
 #include "character/lookups.h"
@@ -107,31 +106,4 @@ DamageSite* CRoundMgr::FindDamageSite(HOBJECT object) {
     for (const HOBJECT handle : m_DamageSites)
         if (handle == object) return FindSite<DamageSite>(handle);
     return nullptr;
-}
-
-// --- Counts
-
-void CRoundMgr::CountFunctionItemUse() {
-    ++GetAIStatCounterB();
-    if (const int section = GetAISection(); section >= 0) ++m_AIStats.m_Sections[section].m_nFunctionItems;
-}
-
-void CRoundMgr::CountLivingByGhostFlag(int& ghosts, int& others) const {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const CCharacter* const character = GetCharacterInSlot(slot); character && character->IsAlive())
-            ++(character->m_bFuryGhost ? ghosts : others);
-}
-
-bool CRoundMgr::CountLivingSides(int& ghosts, int& others) const {
-    CountLivingByGhostFlag(ghosts, others);
-    return ghosts >= 0 && others >= 0 && g_pCharacterMgr && ghosts + others < g_pCharacterMgr->GetCharacterCount();
-}
-
-void CRoundMgr::CountFiveKillSurvivors() {
-    if (GetGameType() != kGameTypeGhostElimination) return;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
-        if (player && player->IsAlive() && player->IsHuman() && player->m_nLifeGhostKills >= 5)
-            ++player->m_nFiveKillSurvivals;
-    }
 }

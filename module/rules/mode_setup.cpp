@@ -117,3 +117,21 @@ bool CRoundMgr::SetupAIModeRoom() {
     }
     return true;
 }
+
+void CRoundMgr::LoadGhostMatchSettings() {
+    const HostTable* const table = g_pServer->GetHostTable(kGhostMatchTable);
+    const HostRow row = table ? table->GetRowAt(0) : HostRow{};
+    if (!row) return;
+    const auto real = [&](const char* column) { return row.Real(column); };
+    m_GhostMatch = {
+        .m_afRegainStep = {real("regain_step_0"), real("regain_step_1"), real("regain_step_2")},
+        .m_afDecayStep = {real("ghost_decay_step_0"), real("ghost_decay_step_1")},
+        .m_afLevel = {real("ghost_level_0"), real("ghost_level_1"), real("ghost_level_2")},
+        .m_afShotCost = {real("shot_cost_other"), real("shot_cost_1"), real("shot_cost_2"), real("shot_cost_3"),
+                         real("shot_cost_4"), real("shot_cost_5")},
+        .m_afShotThreshold = {real("shot_threshold_0"), real("shot_threshold_1")},
+        .m_afShotDecayDelay = {real("decay_delay_0"), real("decay_delay_1")},
+        .m_afShotDecayInterval = {real("decay_interval_0"), real("decay_interval_1")},
+        .m_afShotDecayAmount = {real("decay_amount_0"), real("decay_amount_1")},
+    };
+}

@@ -12,13 +12,6 @@
 
 namespace {
 
-/// `GAMEPROTO_SC_ROUNDMVP::m_nKind`; 6 is nobody.
-enum MvpKind : std::uint8_t { kMvpKiller = 1, kMvpDamage = 2, kMvpInfection = 3, kMvpLastOneMan = 4 };
-
-constexpr int kMaxObservers = 6;
-constexpr int kMvpPlayers = 10;  ///< that must have been there
-constexpr int kMvpPlayersWithBots = 6;
-
 /// Also the one who leads alone, null when nobody has anything or several have as much.
 struct Ranking {
     CCharacter* m_pLeader = nullptr;
@@ -50,7 +43,7 @@ auto CandidatesOf(std::uint8_t winner) {
         [=](std::uint8_t slot, const CCharacter& character) { return IsRoundMvpCandidate(slot, winner, &character); };
 }
 
-void Announce(CRoundMgr& roundMgr, const CCharacter& player, MvpKind kind, std::array<std::uint8_t, 3> values,
+void Announce(CRoundMgr& roundMgr, const CCharacter& player, RoundMvpKind kind, std::array<std::uint8_t, 3> values,
               const char* reason) {
     GAMEPROTO_SC_ROUNDMVP message{.m_nKind = kind, .m_nValues = values, .m_nUserNumber = player.m_nUsn};
     roundMgr.FillRoundMvpPlayerBlocks(message);
@@ -81,16 +74,12 @@ bool CRoundMgr::IsRoundMvpOn() {
         PrintLog(PrintLevel::Information, "USE_ROUND_MVP : WinType is not Round Type(OFF)");
         return false;
     }
-    if (CountFlaggedUsers() > kMaxObservers) return false;
-    const int players = CountPresentUsers();
-    m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, players);
-    const int needed = IsBotGameType(GetGameType()) ? kMvpPlayersWithBots : kMvpPlayers;
-    const bool isOn = m_nRoomMaxConnectUser >= needed;
+    const bool isOn = HasRewardQuorum();
     PrintLog(
         PrintLevel::Information,
         "USE_ROUND_MVP : %s: Start Room user Count (%d), Room Max Connect User (%d), Player Count ( %d ) / max : %d",
-        isOn ? "Round MVP!!(ON)" : "be short of Players!(OFF) ", GetUserCount(), m_nRoomMaxConnectUser, players,
-        kMvpPlayers);
+        isOn ? "Round MVP!!(ON)" : "be short of Players!(OFF) ", GetUserCount(), m_nRoomMaxConnectUser,
+        CountPresentUsers(), kRewardPlayers);
     return isOn;
 }
 
@@ -99,7 +88,7 @@ bool CRoundMgr::SendRoundMvpBestKiller(std::uint8_t winner) {
         Rank(CandidatesOf(winner), [](const CCharacter& character) { return character.m_nLifeKills; });
     const CCharacter* const killer = kills.GetSoleLeader();
     if (!killer) return false;
-    Announce(*this, *killer, kMvpKiller, {static_cast<std::uint8_t>(kills.m_nBest)}, "bestKiller");
+    Announce(*this, *killer, kMvpKills, {static_cast<std::uint8_t>(kills.m_nBest)}, "bestKiller");
     return true;
 }
 
@@ -108,7 +97,7 @@ bool CRoundMgr::SendRoundMvpBestInfection(std::uint8_t) {
                                     [](const CCharacter& character) { return character.m_nLifeNanoScore; });
     const CCharacter* const infector = infections.GetSoleLeader();
     if (!infector) return false;
-    Announce(*this, *infector, kMvpInfection, {0, 0, static_cast<std::uint8_t>(infections.m_nBest)},
+    Announce(*this, *infector, kMvpInfections, {0, 0, static_cast<std::uint8_t>(infections.m_nBest)},
              "BestInfectionUsn");
     return true;
 }
@@ -118,7 +107,7 @@ bool CRoundMgr::SendRoundMvpLastOneMan(std::uint8_t) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         if (!character || character->GetUserSlotFlag() || !IsLastOneManThreeKill(character)) continue;
-        Announce(*this, *character, kMvpLastOneMan, {static_cast<std::uint8_t>(character->m_nLifeKills)},
+        Announce(*this, *character, kMvpLastOneStanding, {static_cast<std::uint8_t>(character->m_nLifeKills)},
                  "LastOneMan ThreeKill");
         return true;
     }

@@ -1,21 +1,17 @@
-// Transformation matches begin with humans only: after a countdown some become mutants, and some heroes. And the bomb,
-// one object for each world.
+// Transformation matches begin with humans only: after a countdown some become mutants, and some heroes.
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "data/table_searches.h"
-#include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
-#include "equipment/explosive.h"
 #include "rules/round_mgr.h"
-#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
-#include "world/bomb_sites.h"
 
 #include <algorithm>
 #include <boost/container/static_vector.hpp>
@@ -32,14 +28,18 @@ constexpr int kPickWeight = 1000;
 
 using Slots = boost::container::static_vector<std::uint8_t, kMaxPlayers>;
 
+const HostTable* GetPlayerCountTable(int gameType) {
+    return g_pServer->GetHostTable(gameType == kGameTypeNano3 ? kNano3PlayerCountTable : kZeda4PlayerCountTable);
+}
+
 HostRow FindPlayerCountRow(int gameType, int players) {
-    return FindRowCovering(g_pServer->GetHostTable(gameType == kGameTypeNano3 ? 37 : 43), players);
+    return FindRowCovering(GetPlayerCountTable(gameType), players);
 }
 
 int CountFirstNanos(int gameType, int players) {
     if (gameType == kGameTypeNano) return players >= 9 ? 2 : 1;
     if (gameType == kGameTypeNanoSpecial) return 1;
-    if (!g_pServer->GetHostTable(gameType == kGameTypeNano3 ? 37 : 43)) return 0;
+    if (!GetPlayerCountTable(gameType)) return 0;
     const HostRow row = FindPlayerCountRow(gameType, players);
     return row ? row.Int("nanos") : 1;
 }
@@ -103,31 +103,7 @@ std::uint8_t DrawWeighted(const CRoundMgr& rounds, const Slots& candidates) {
     return kNoPlayer;
 }
 
-ObjectCreateInfo DescribeBomb(int gameType) {
-    ObjectCreateInfo info;
-    info.objectType = ObjectType::Model;
-    info.flags = 0x2806000;
-    info.flags2 = 640;
-    if (gameType == kGameTypeTagging) {
-        info.modelFile = "Models/weapons/Thigh_GPS.ltb";
-        info.skins = {"ModelTextures/weapons/QV-GPS.dtx"};
-    } else {
-        info.modelFile = "Models/weapons/c4-setup.ltb";
-        info.skins = {"ModelTextures/weapons/l-c4.dtx", "ModelTextures/weapons/l-c4-disp.dtx"};
-    }
-    return info;
-}
-
 }  // namespace
-
-std::uint16_t FindBombWeapon() {
-    for (int id = 0; id < GetWeaponButeCount(); ++id) {
-        const WeaponBute* const weapon = GetWeaponBute(id);
-        if (weapon && weapon->TargetSlot == kTargetSlotBomb && weapon->WeaponClass == kWeaponClassBomb)
-            return static_cast<std::uint16_t>(id);
-    }
-    return kNoWeapon;
-}
 
 void CRoundMgr::UpdateNanoCountdown() {
     const RoomInfo& room = *GetRoomInfo();
@@ -192,20 +168,4 @@ std::uint8_t CRoundMgr::PickRandomSlots(int flags, std::span<const std::uint8_t>
     if (candidates.empty()) return kNoPlayer;
     if (flags & kPickWeighted) return DrawWeighted(*this, candidates);
     return candidates[static_cast<std::size_t>(GetRandomInt(0, static_cast<int>(candidates.size()) - 1))];
-}
-
-void CRoundMgr::SetupC4Models(int gameType) {
-    const ClassDef* const bombClass = g_pServer->FindClass("CExplosive");
-    if (!bombClass) return;
-    if (!g_pExplosive) g_pServer->CreateObject(bombClass, DescribeBomb(gameType));
-    if (g_pExplosive) {
-        g_pExplosive->m_nWeaponId = FindBombWeapon();
-        g_pServer->SetScale(g_pExplosive->m_hObject, {2.5f, 2.5f, 2.5f});
-    }
-    CBombSites::GetInstance().FillDefaultSites();
-}
-
-void CRoundMgr::RemoveC4Object() {
-    if (g_pExplosive) g_pServer->RemoveObject(g_pExplosive->m_hObject);
-    g_pExplosive = nullptr;
 }

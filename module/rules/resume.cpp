@@ -1,13 +1,10 @@
-// A match that goes on from another server, and what the level's objects and weapon spots are told at a round start.
+// A match that goes on from another server.
 #include "rules/resume.h"
 
 #include "character/character.h"
-#include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
-#include "protocol/match_course.h"
-#include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -23,12 +20,27 @@
 
 namespace {
 
-void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
-    for (std::uint8_t team = 0; roundMgr.m_TeamTable.IsValidTeam(team); ++team) {
+void RestoreTeams(CRoundTeamTable& teams, const RoomExtInfo& match) {
+    for (std::uint8_t team = 0; teams.IsValidTeam(team); ++team) {
         const ResumedTeam& record = match.tTeam[team];
-        roundMgr.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
-                                           record.nRoundDeaths);
+        teams.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths, record.nRoundDeaths);
     }
+}
+
+void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
+    ScoreBlock& score = character.m_tScore;
+    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
+    std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
+    std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
+    std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
+    score[kScoreDamageGiven] = record.nResult;
+    score[kScoreTeamKills] = record.nLastResult;
+    for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
+        user.tBag[bag].nShotCount = record.anShotCount[bag];
+}
+
+void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
+    RestoreTeams(roundMgr.m_TeamTable, match);
     roundMgr.m_bRoundStarted = match.bRoundInProgress;
     roundMgr.m_bCountedRound = match.bRoundCounts;
     roundMgr.StartRoundTimer(match.fRoundTimeLeft);
@@ -73,40 +85,19 @@ void RestorePlayer(CRoundMgr& roundMgr, std::uint8_t slot) {
     }
     PrintLog(PrintLevel::Information, "Resuming Round : Player %d\r\n", slot);
     ResumeRecord* const known = FindResumeRecord(slot);
-    const bool lives = known && !known->bDead && known->nHealth > 0;
-    if (!lives || !state.m_bReady || roundMgr.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam) {
-        state.m_bDead = true;
-        character->m_bAlive = false;
-        return LetWait(roundMgr, slot, known);
-    }
-    state.m_bDead = false;
-    state.m_bInRound = true;
-    state.m_fBuyTimeLeft = known->fBuyTime;
-    character->ResumedRespawn(false);
-    known->bInUse = false;
-}
-
-/// Onto the ground, with all the rounds that it can hold.
-void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation) {
-    CWeapon* const weapon = GetWeapon(CreateWeapon(weaponId, kNoPlayer));
-    if (!weapon) return;
-    weapon->SetClipAmmo(weapon->GetMaxClip());
-    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
-    weapon->Drop(position, rotation, true, false);
-}
-
-std::uint8_t FindSlotOfUser(int userNumber) {
-    std::uint8_t found = kNoPlayer;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
-        if (const UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && user.nUserNumber == userNumber) found = slot;
-    return found;
+    const bool canPlay = state.m_bReady && roundMgr.m_TeamTable.GetTeamOfPlayer(slot) != kNoTeam;
+    if (known && known->ComesBackAlive() && canPlay) return ResumePlayer(state, *known);
+    state.m_bDead = true;
+    character->m_bAlive = false;
+    LetWait(roundMgr, slot, known);
 }
 
 void RestoreBomb(const RoomExtInfo& match) {
     if (!g_pExplosive) return;
     g_pServer->SetActive(g_pExplosive->m_hObject, false);
     if (match.bBombPlanted) {
-        g_pExplosive->Plant(match.bombPosition, {}, FindSlotOfUser(match.nBombPlanter), match.nBombPlanter, true);
+        const auto planter = static_cast<std::uint8_t>(FindUserSlot(match.nBombPlanter));  // kNoPlayer if he has left
+        g_pExplosive->Plant(match.bombPosition, {}, planter, match.nBombPlanter, true);
         g_pExplosive->m_fTimer = match.fBombTime;
     } else if (match.bBombDropped) {
         PlaceWeapon(g_pExplosive->m_nWeaponId, match.bombPosition, {});
@@ -139,20 +130,42 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
     }
 }
 
-void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
-    const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
-    for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
-}
-
 }  // namespace
 
 ResumeRecord* FindResumeRecord(int slot) {
     const UserInfo* const user = GetUserInUse(slot);
-    ResumeRecord* found = nullptr;
-    if (!user) return found;
+    if (!user) return nullptr;
     for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
-        if (record.bInUse && record.nUserNumber == user->nUserNumber) found = &record;
-    return found;
+        if (record.bInUse && record.nUserNumber == user->nUserNumber) return &record;
+    return nullptr;
+}
+
+void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {
+    CCharacter* const character = player.GetCharacter();
+    if (character && record.ComesBackAlive()) {
+        player.m_bDead = false;
+        player.m_bInRound = true;
+        character->ResumedRespawn(false);
+    }
+    player.m_fBuyTimeLeft = record.fBuyTime;
+    record.bInUse = false;
+}
+
+void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character) {
+    const ResumeRecord* const record = FindResumeRecord(character.tCharacterIndex);
+    if (!record) return;
+    RestoreResults(character, *GetUserInfoSlot(character.tCharacterIndex), *record);
+    roundMgr.m_EPMgr.RestoreUserEP(record->nUserNumber, record->nEP, record->nBaseEP);
+    roundMgr.m_GPAwardTable.RestoreUserGP(record->nUserNumber, record->nGP, record->nBaseGP);
+}
+
+void RestoreResumedMatch(CRoundMgr& roundMgr) {
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    if (!match.bResumed) return;
+    RestoreTeams(roundMgr.m_TeamTable, match);
+    for (const RespawnInfo& player : roundMgr.m_RespawnInfo)
+        if (CCharacter* const character = player.GetCharacter(); character && player.m_bInUse)
+            RestoreResumedResults(roundMgr, *character);
 }
 
 void CRoundMgr::ResumeRound() {
@@ -171,34 +184,4 @@ void CRoundMgr::ResumeRound() {
     ThrowGrenadesAgain(match);
     m_bGameEndAlreadySent = false;
     m_bTimeLeftSent = false;
-}
-
-void CRoundMgr::PlaceWeaponSpots() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    if (!map) return;
-    for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
-        if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
-        const std::vector<HOBJECT> spots = g_pServer->FindObjects("WeaponSpot" + std::to_string(i + 1));
-        LTVector position;
-        LTRotation rotation;
-        if (spots.empty() || !g_pServer->GetPosition(spots.front(), position)) continue;
-        g_pServer->GetRotation(spots.front(), rotation);
-        PlaceWeapon(map->SpotWeaponType[i], position, rotation);
-    }
-}
-
-void CRoundMgr::NotifyRegisteredObjectsRoundStart() { TellRoundStartObjects(*this, kObjectMessageReset, {}); }
-
-void CRoundMgr::NotifyRegisteredObjectsOfPlayer(HOBJECT player) {
-    TellRoundStartObjects(*this, kObjectMessageStateRequest, player);
-}
-
-void CRoundMgr::SendCurrentRound(HCLIENT client) {
-    const auto round = static_cast<std::uint16_t>(m_iCurrentRoundNum + 1);
-    SendToClient(Pack(MSG_SC_CURRENTROUND, GAMEPROTO_SC_CURRENTROUND{.m_nRound = round}), client);
-}
-
-void CRoundMgr::SendTM2DrawCount(HCLIENT client) {
-    const auto count = static_cast<std::uint16_t>(m_nTM2DrawCount);
-    SendToClient(Pack(MSG_SC_CLAN_TM2_DRAWCOUNT, GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT{.m_nCount = count}), client);
 }

@@ -19,8 +19,6 @@ using RewardTable = std::array<int, 7>;
 constexpr RewardTable kTeamRewards{5, 5, 6, 6, 7, 7, 8};
 constexpr RewardTable kDeathMatchRewards{25, 25, 30, 30, 35, 35, 40};
 
-constexpr std::uint8_t kMvpBomb = 0;
-constexpr std::uint8_t kMvpAwards = 1;
 constexpr double kLongWay = 1.8;  ///< hundreds that a player must have moved to be awarded for it
 
 using Characters = std::vector<CCharacter*>;
@@ -71,7 +69,7 @@ void CountAwards(CRoundMgr& rounds) {
 
 void AnnounceAwards(CRoundMgr& rounds, std::uint8_t team) {
     GAMEPROTO_SC_ROUNDMVP message{
-        .m_nKind = kMvpAwards, .m_nUserNumber = 0, .m_nTeam = team, .m_Awards = rounds.m_RoundAwards};
+        .m_nKind = kMvpKills, .m_nUserNumber = 0, .m_nTeam = team, .m_Awards = rounds.m_RoundAwards};
     rounds.FillRoundMvpPlayerBlocks(message);
     SendToClient(Pack(MSG_SC_ROUNDMVP, message), {});
 }

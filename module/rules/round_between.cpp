@@ -1,6 +1,8 @@
 // Between two rounds: the wait, and the decision whether the match goes on.
 
 #include "character/character_mgr.h"
+#include "rules/resume.h"
+#include "rules/round_decision.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -51,9 +53,7 @@ bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
 
 std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
     if (room.nGameType == kGameTypeBotMixedMatch) return rounds.m_nRoundWinner;
-    const int first = rounds.m_TeamTable.GetRoundWins(0), second = rounds.m_TeamTable.GetRoundWins(1);
-    if (first == second) return kNoTeam;
-    return first > second ? 0 : 1;
+    return PickHigher(rounds.m_TeamTable.GetRoundWins(0), rounds.m_TeamTable.GetRoundWins(1));
 }
 
 int FindBestPlayer() {
@@ -69,22 +69,6 @@ int FindBestPlayer() {
         deaths = ownDeaths;
     }
     return best;
-}
-
-/// The match ends before it could go on: it counts as it was handed over.
-void RestoreResumedMatch(CRoundMgr& rounds) {
-    const RoomExtInfo& match = *GetRoomExtInfo();
-    if (!match.bResumed) return;
-    for (std::uint8_t team = 0; team < rounds.m_TeamTable.m_nTeamCount; ++team) {
-        const ResumedTeam& record = match.tTeam[team];
-        rounds.m_TeamTable.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths,
-                                         record.nRoundDeaths);
-    }
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
-        if (rounds.m_RespawnInfo[slot].m_bInUse && character)
-            RestoreResumedResults(rounds, *character, *GetUserInfoSlot(slot));
-    }
 }
 
 enum EndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2 };

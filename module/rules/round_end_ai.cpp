@@ -24,7 +24,6 @@ namespace {
 constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
 constexpr std::uint8_t kMonsters = 0;
 constexpr std::uint8_t kLevelNotice = 22;  // to the server application
-constexpr int kLevelBeforeBoss = 30;
 
 /// On these maps the rule leads from level to level.
 bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }

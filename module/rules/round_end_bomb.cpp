@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "data/tp_bute.h"
+#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "protocol/notices.h"
 #include "rules/round_decision.h"
@@ -11,18 +12,32 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/bomb_sites.h"
 
 #include <algorithm>
 #include <span>
 
 namespace {
 
-constexpr std::size_t kOwnBomb = 4;  ///< place among a user's own weapons
+ObjectCreateInfo DescribeBomb(int gameType) {
+    ObjectCreateInfo info;
+    info.objectType = ObjectType::Model;
+    info.flags = 0x2806000;
+    info.flags2 = 640;
+    if (gameType == kGameTypeTagging) {
+        info.modelFile = "Models/weapons/Thigh_GPS.ltb";
+        info.skins = {"ModelTextures/weapons/QV-GPS.dtx"};
+    } else {
+        info.modelFile = "Models/weapons/c4-setup.ltb";
+        info.skins = {"ModelTextures/weapons/l-c4.dtx", "ModelTextures/weapons/l-c4-disp.dtx"};
+    }
+    return info;
+}
 
 void GiveBomb(std::uint8_t slot) {
     UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse) return PrintLogMsg(131, slot);
-    user.anWeapon[kOwnBomb] = FindBombWeapon();
+    user.anWeapon.back() = FindBombWeapon();
     SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = slot}), {});
     PrintLogMsg(130, slot, user.szUserID);
 }
@@ -43,6 +58,31 @@ int SumHealth(const CRoundTeamTable& teams, std::uint8_t team) {
 
 }  // namespace
 
+std::uint16_t FindBombWeapon() {
+    for (int id = 0; id < GetWeaponButeCount(); ++id) {
+        const WeaponBute* const weapon = GetWeaponBute(id);
+        if (weapon && weapon->TargetSlot == kTargetSlotBomb && weapon->WeaponClass == kWeaponClassBomb)
+            return static_cast<std::uint16_t>(id);
+    }
+    return kNoWeapon;
+}
+
+void CRoundMgr::SetupC4Models(int gameType) {
+    const ClassDef* const bombClass = g_pServer->FindClass("CExplosive");
+    if (!bombClass) return;
+    if (!g_pExplosive) g_pServer->CreateObject(bombClass, DescribeBomb(gameType));
+    if (g_pExplosive) {
+        g_pExplosive->m_nWeaponId = FindBombWeapon();
+        g_pServer->SetScale(g_pExplosive->m_hObject, {2.5f, 2.5f, 2.5f});
+    }
+    CBombSites::GetInstance().FillDefaultSites();
+}
+
+void CRoundMgr::RemoveC4Object() {
+    if (g_pExplosive) g_pServer->RemoveObject(g_pExplosive->m_hObject);
+    g_pExplosive = nullptr;
+}
+
 std::bitset<kMaxPlayers> CRoundEndEventC4::ChooseCarriers(std::bitset<kMaxPlayers> bombTeam) {
     const RoomInfo& room = *GetRoomInfo();
     if (bombTeam.none() || IsOneOf(room.nGameType, kGameTypeLimitedWeapons, kGameTypeTagging)) return {};
@@ -58,7 +98,7 @@ void CRoundEndEventC4::OnRoundStart() {
     if (!m_pOwner) return;
     std::bitset<kMaxPlayers> bombTeam;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        GetUserInfoSlot(slot)->anWeapon[kOwnBomb] = kNoWeapon;
+        GetUserInfoSlot(slot)->anWeapon.back() = kNoWeapon;
         const RespawnInfo& record = m_pOwner->m_RespawnInfo[slot];
         bombTeam[slot] = record.m_bInUse && !record.m_bObserver &&
                          m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;

@@ -5,6 +5,9 @@
 
 #include <bitset>
 
+/// The first weapon that is a bomb, kNoWeapon without one.
+std::uint16_t FindBombWeapon();
+
 class CRoundEndEventC4 : public IRoundEndEvent {
 public:
     void OnRoundStart() override;

@@ -4,7 +4,6 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"
-#include "shell/hidden2_elimination.h"
 
 namespace {
 

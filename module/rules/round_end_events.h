@@ -41,6 +41,13 @@ public:
     bool CheckRoundEnd() override;
 };
 
+/// The ghost match in which the last team wins.
+class CRoundEndEventHidden2Elimination : public IRoundEndEvent {
+public:
+    bool CheckRoundEnd() override;
+    int GetGameMoney(std::uint8_t team, bool dead) override;
+};
+
 /// The ghost match in which the dead change sides.
 class CRoundEndEventHidden2Injection : public IRoundEndEvent {
 public:

@@ -1,4 +1,4 @@
-// Matches in which players change sides: the round ends when one side is empty.
+// Matches of mutants or ghosts against the others: the round ends when one side is empty.
 
 #include "character/character.h"
 #include "rules/round_decision.h"
@@ -6,6 +6,7 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -61,6 +62,37 @@ bool CRoundEndEventBoss::CheckRoundEnd() {
     const std::optional<std::uint8_t> winner = FindWinningSide(*m_pOwner, GetGameType());
     if (winner) m_Result.m_nRoundWinner = *winner;
     return winner.has_value();
+}
+
+bool CRoundEndEventHidden2Elimination::CheckRoundEnd() {
+    if (!m_pOwner) return false;
+    if (IsVoteReached(*m_pOwner)) {
+        m_Result.m_nRoundWinner = PickWinnerOfVote(*m_pOwner);
+        m_Result.m_bObjective = false;
+        m_Result.m_bTimeOver = true;
+        return true;
+    }
+
+    const auto living = CountLivingByTeam(*m_pOwner);
+    const auto hasPlayers = [](int count) { return count > 0; };
+    const auto teamsLeft = std::ranges::count_if(living, hasPlayers);
+    if (teamsLeft == 0 || (teamsLeft == 1 && m_pOwner->m_bCountedRound)) {
+        const auto winner = std::ranges::find_if(living, hasPlayers);
+        m_Result.m_nRoundWinner = teamsLeft == 0 ? kNoTeam : static_cast<std::uint8_t>(winner - living.begin());
+        return true;
+    }
+
+    if (!IsTimeUp(*m_pOwner)) return false;
+    m_Result.m_nRoundWinner = PickHigher(living[0], living[1]);
+    m_Result.m_bTimeOver = true;
+    return true;
+}
+
+int CRoundEndEventHidden2Elimination::GetGameMoney(std::uint8_t team, bool) {
+    if (team == m_Result.m_nRoundWinner) return m_Result.m_bTimeOver ? 4000 : 4500;
+    if (!m_pOwner) return 2000;
+    constexpr int kForLosers[] = {2000, 2000, 2600, 3200, 3800};  // by the other team's wins in a row
+    return kForLosers[std::clamp(m_pOwner->m_TeamTable.GetWinStreak(team == 0 ? 1 : 0), 0, 4)];
 }
 
 void CRoundEndEventHidden2Injection::OnRoundStart() {

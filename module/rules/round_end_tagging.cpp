@@ -18,13 +18,6 @@ int CountStanding(const CRoundTeamTable& teams, std::uint8_t team) {
     }));
 }
 
-std::uint8_t FindTeamOfUser(int userNumber) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && user.nUserNumber == userNumber)
-            return user.nTeam;
-    return kNoTeam;
-}
-
 }  // namespace
 
 bool CRoundEndEventTM2::CheckRoundEnd() {
@@ -34,7 +27,8 @@ bool CRoundEndEventTM2::CheckRoundEnd() {
     const bool isGpsOver = rule.m_bGpsActive && rule.m_bGpsExpired;
     bool isOver = false;
     if (bomb == BombState::Defused) {
-        m_Result.m_nRoundWinner = FindTeamOfUser(g_pExplosive->m_nDefuserUserNumber);
+        const UserInfo* const defuser = GetUserInfoSlot(FindUserSlot(g_pExplosive->m_nDefuserUserNumber));
+        m_Result.m_nRoundWinner = defuser ? defuser->nTeam : kNoTeam;
         m_Result.m_bObjective = true;
         m_Result.m_nReason = RoundEndReason::Defused;
         isOver = true;

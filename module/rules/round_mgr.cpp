@@ -53,6 +53,7 @@ void UpdateTeamChange(CRoundMgr& rounds, float seconds) {
     }
     if (rounds.m_bTeamChangeRoundStarted || rounds.m_fTeamChangeTime < kTeamChangeRestart) return;
     rounds.m_bTeamChangeRoundStarted = true;
+    if (!rounds.m_bRoundStarted) return;  // a side has left meanwhile
     rounds.StartRound();
     TellTeamsChanged();
 }
@@ -101,6 +102,8 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     rounds.m_RespawnInfo = {};
     rounds.m_RespawnedUsers.clear();
     rounds.m_TeamTable = {};
+    rounds.m_EPMgr.Clear();
+    rounds.m_GPAwardTable.Clear();
 
     rounds.m_bTeamsChanged = false;
     rounds.m_bTeamChange = false;
@@ -112,6 +115,7 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     rounds.m_bRoundClockPaused = false;
     rounds.m_fSpecialRoundTimer = 0;
     rounds.m_anAIStatCounter = {};
+    rounds.m_nAIResultFlags = rounds.m_nAIResultValue = 0;
     rounds.m_bDropGoal = rounds.m_bDropBroken = false;
 }
 
@@ -176,6 +180,11 @@ void CRoundMgr::InitMatch(RoomInfo& room) {
 
 void CRoundMgr::SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker) {
     m_pEventChecker = std::move(checker);
+}
+
+bool CRoundMgr::IsUserNotListed(std::uint8_t slot) const {
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    return user && std::ranges::find(m_RespawnedUsers, user->nUserNumber) == m_RespawnedUsers.end();
 }
 
 void CRoundMgr::RecordRespawnedUser(std::uint8_t slot) {

@@ -35,6 +35,7 @@ class EventChecker;
 }
 
 inline constexpr float kRoundUpdateInterval = 0.5f;  ///< seconds between two updates of the round manager
+inline constexpr int kRewardPlayers = 10;            ///< that must have been there, for awards
 inline constexpr float kTeamChangeLength = 18.0f;    ///< the pause in which the sides change, seconds
 
 /// The bonus mission of an AI level. Slots 8 to 15 are the players of an AI match.
@@ -102,6 +103,7 @@ public:
     void Update();
     void InitMatch(RoomInfo& room);
     void SetRoundEndChecker(std::shared_ptr<Event::EventChecker> checker);
+    bool IsUserNotListed(std::uint8_t slot) const;  ///< he hasn't spawned in this round
     void RecordRespawnedUser(std::uint8_t slot);
 
     // Level objects enter by themselves. They are kept as handles, and whoever is gone is skipped.
@@ -153,28 +155,22 @@ public:
     int CountPresentCharacters() const;
     int CountPresentUsers() const;  ///< without observers
     int CountFlaggedUsers() const;  ///< observers
+    int CountTeamMembers(std::uint8_t team) const;
+    void CountLivingByGhostFlag(int& ghosts, int& others) const;
+    bool CountLivingSides(int& ghosts, int& others) const;  ///< true when somebody isn't alive
+    void CountFiveKillSurvivors();
     bool HasRewardQuorum();
     void SetSyncValue173(int userNumber);  ///< announces another ace
+
+    int GetRequestCount(int userNumber) const;  ///< VVIP scans
+    void AddRequestCount(int userNumber);
+    void ClearRequestCounts();
 
     void NotifyCharactersRoundEnd();
     void RespawnAllOnce();
     void ClearPlayersTimedValue();
     void RunPositionChecks();
 
-    std::uint16_t& GetAIStatCounterA() { return m_anAIStatCounter[0]; }  ///< players who came in
-    std::uint16_t& GetAIStatCounterB() { return m_anAIStatCounter[1]; }  ///< revive items used
-    std::uint16_t& GetAIStatCounterC() { return m_anAIStatCounter[2]; }  ///< function items requested
-    void StartStopwatchA();
-    void StopStopwatchA();
-    void StartStopwatchB();
-    void StopStopwatchB();
-    void RecordBossHealthMarks(int percent);
-    void RecordBiggestHit(float damage, std::uint16_t weaponId);
-    void ClearAIStats();
-    void ForwardToAIModeEvent(CCharacter* owner, int bossDamage, int score);  ///< an air strike
-    void StartCutSceneTimer(std::uint8_t kind, float seconds);
-
-    void LoadGhostMatchSettings();
     float GetGhostRegainStep(int index) const { return m_GhostMatch.m_afRegainStep[index]; }
     float GetGhostDecayStep(int index) const { return m_GhostMatch.m_afDecayStep[index]; }
     float GetGhostLevel(int index) const { return m_GhostMatch.m_afLevel[index]; }
@@ -189,7 +185,9 @@ public:
     // round_start.cpp
 
     void StartRound();
-    void LoadBonusLevels();
+    void PlaceWeaponSpots();
+    void NotifyRegisteredObjectsRoundStart();
+    void NotifyRegisteredObjectsOfPlayer(HOBJECT player);
 
     // round_between.cpp
 
@@ -224,14 +222,14 @@ public:
     bool AwardLowHealthSurvivor(RoundAward& award);
     bool AwardSoleHolder(RoundAward& award, std::span<CCharacter* const> characters, int best, AwardKind kind);
     bool PickTieBreakByCounterD(std::span<CCharacter* const> characters, int& userNumber);
+    /// False when all have the same number of kills.
+    bool FindTopKiller(std::span<CCharacter* const> characters, int& userNumber) const;
     void CountAwardWon(const RoundAward& award);
     void CountAwardKind(CCharacter* character, AwardKind kind);
-    int CountTeamMembers(std::uint8_t team) const;
-    bool IsUserNotListed(std::uint8_t slot) const;  ///< he hasn't spawned in this round
-    void SendReviveCountdowns(HCLIENT client);
 
-    // mode_setup.cpp: room values that a mode reads from the host tables. False: a table is missing.
+    // mode_setup.cpp: values that a mode reads from the host tables. False: a table is missing.
 
+    void LoadGhostMatchSettings();
     bool SetupNanoRoomDefaults();
     bool SetupNano3Room();
     bool SetupZeda4Room();
@@ -249,40 +247,59 @@ public:
     void FillRoundMvpPlayerBlocks(GAMEPROTO_SC_ROUNDMVP& message);
     bool PickRoundMVPDefault(const RoundResult& result);  ///< best killer, else best damage
 
-    // resume.cpp: a match that goes on from another server; what the level's objects hear.
+    // resume.cpp: a match that goes on from another server.
 
     void ResumeRound();
-    void PlaceWeaponSpots();
-    void NotifyRegisteredObjectsRoundStart();
-    void NotifyRegisteredObjectsOfPlayer(HOBJECT player);
-    void SendCurrentRound(HCLIENT client);  ///< null for all clients, also in the next one
-    void SendTM2DrawCount(HCLIENT client);
 
     // round_notices.cpp: notices to the clients, the decision of the match, the change of sides.
 
     void SendRoundTime();
     void RestartRoundTimer(float seconds);  ///< StartRoundTimer, and the clients hear of it
+    void SendCurrentRound(HCLIENT client);  ///< null for all clients, also in the next one
+    void SendTM2DrawCount(HCLIENT client);
     void SendHostKey(HCLIENT client);
     void CheckMatchDecided(bool& roundOver, RoundResult& result);
     void AwardMatchEndEPGP(std::uint8_t winner);
     void SendVVIPTeamGameEnd();
     void StartEscapeSecondPhase();  ///< the sides change
     void UpdateTopEscapeUser();
+    void LogNoEndGame();
+    void CheckDeathMilestone();
+
+    // ai_match.cpp: matches against monsters.
+
+    std::uint16_t& GetAIStatCounterA() { return m_anAIStatCounter[0]; }  ///< players who came in
+    std::uint16_t& GetAIStatCounterB() { return m_anAIStatCounter[1]; }  ///< revive items used
+    std::uint16_t& GetAIStatCounterC() { return m_anAIStatCounter[2]; }  ///< function items requested
+    void StartStopwatchA();
+    void StopStopwatchA();
+    void StartStopwatchB();
+    void StopStopwatchB();
+    void RecordBossHealthMarks(int percent);
+    void RecordBiggestHit(float damage, std::uint16_t weaponId);
+    void ClearAIStats();
+    void ForwardToAIModeEvent(CCharacter* owner, int bossDamage, int score);  ///< an air strike
+    void StartCutSceneTimer(std::uint8_t kind, float seconds);
+    void CountFunctionItemUse();
+    void RecordAIResult();
     void SendEndFALCustomTime();
     void UpdateCutSceneTimer();
-    void LogNoEndGame();
+    void SendReviveCountdowns(HCLIENT client);
 
-    // ai_bonus.cpp: bombs and timers of the bonus rounds.
+    // ai_bonus.cpp: their bonus rounds, with bombs and timers.
 
+    void LoadBonusLevels();
+    BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one
+    bool IsBonusLevelDone(int level) const;
+    void ClearBonusLevels();
     void UpdateBonusRoundBombing();
     void OnBonusBombingBoom(MessageReader message);
     void UpdateBonusStopPoints();
     void ResetBonusStopPoint(std::uint8_t slot, HCLIENT client);
     void SendBonusTimeLeft(bool flagA, bool flagB, bool flagC);
     void ResetBonusTimers();
-    void RecordAIResult();
 
-    // map_sites.cpp: supply, damage and burrow sites; counts of the living.
+    // map_sites.cpp: supply, damage and burrow sites.
 
     /// Tells a victim with such an accessory who has hit him. Changes no damage.
     void FilterTeamDamage(HOBJECT victim, HOBJECT attacker, int damageTaken, const DamageStruct& damage);
@@ -290,10 +307,6 @@ public:
     void SetAllAmmoSupplySitesActive(bool active);
     void SetAmmoSupplySiteActive(int index, bool active);
     DamageSite* FindDamageSite(HOBJECT object);
-    void CountFunctionItemUse();
-    void CountLivingByGhostFlag(int& ghosts, int& others) const;
-    bool CountLivingSides(int& ghosts, int& others) const;  ///< true when somebody isn't alive
-    void CountFiveKillSurvivors();
 
     // entry_death.cpp
 
@@ -301,6 +314,8 @@ public:
     /// True when this death reaches the kill goal. The killer is kNoPlayer when there is none.
     bool OnPlayerDie(std::uint8_t victim, std::uint8_t killer, int damageType);
     bool OnNoDeathKill(std::uint8_t victim, std::uint8_t killer);
+    bool RemovePlayer(std::uint8_t slot);
+    void EndEmptyMatch();  ///< the last human player has left
     void SetNanoRespawnTime(std::uint8_t slot, float seconds);
     void AdvanceFirstKillState(bool reset);
 
@@ -312,13 +327,16 @@ public:
     void SendNoDeathTimeNotice(HCLIENT client);
     void BeginNoDeathTime();
 
-    // nano_countdown.cpp: choosing mutants and heroes; the bomb object.
+    // nano_countdown.cpp: choosing mutants and heroes.
 
     void UpdateNanoCountdown();
     void SelectZeda4Hero(int transformed);
     void SelectNano3Hero();
     enum PickFlag { kPickLiving = 2, kPickHuman = 4, kPickNotSkipped = 8, kPickWeighted = 16 };
     std::uint8_t PickRandomSlots(int flags, std::span<const std::uint8_t> skipped = {});  ///< kNoPlayer for none
+
+    // round_end_bomb.cpp: the bomb, one object for each world.
+
     void SetupC4Models(int gameType);
     void RemoveC4Object();
 
@@ -327,21 +345,7 @@ public:
     /// Ends the match and reports it, once. The best player is marked when his user number is one of the two.
     void OnGameEnd(int userNumberA = -1, int userNumberB = -1);
     void SendPlayerGameEnd(std::uint8_t slot);  ///< his own result screen, in matches against monsters
-
-    // rewards.cpp: leaving players, a match that ends for one player, the bonus levels, VVIP scans.
-
-    bool RemovePlayer(std::uint8_t slot);
-    void EndEmptyMatch();  ///< the last human player has left
     CCharacter* OnPlayerGameEnd(std::uint8_t slot);
-    void CheckDeathMilestone();
-    BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one
-    bool IsBonusLevelDone(int level) const;
-    void ClearBonusLevels();
-    int GetRequestCount(int userNumber) const;
-    void AddRequestCount(int userNumber);
-    void ClearRequestCounts();
-    /// False when all have the same number of kills.
-    bool FindTopKiller(std::span<CCharacter* const> characters, int& userNumber) const;
 
     // The match.
 

@@ -1,12 +1,11 @@
 // What the clients hear about the round and the match, whether the match is settled, and the change of sides.
-#include "ai/object_manager.h"
 #include "character/character.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
-#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -20,7 +19,9 @@
 
 namespace {
 
-constexpr int kOvershoot = 5;             ///< kills beyond the goal after which a match should have ended
+constexpr int kOvershoot = 5;                 ///< kills beyond the goal after which a match should have ended
+constexpr std::uint8_t kDeathMilestone = 31;  ///< to the server application
+constexpr int kMilestoneDeaths = 100;
 constexpr float kEmptyTeamLimit = 30.0f;  ///< seconds that a side may be missing at the end of one of the first rounds
 
 /// Whether the whole match is settled, and for whom.
@@ -94,7 +95,7 @@ bool IsMatchOfRounds(int gameType) {
 bool HasMatchPoints(const RoomInfo& room) {
     return IsMatchOfRounds(room.nGameType) || IsTransformationGameType(room.nGameType) ||
            IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeSuperSoldierTM, kGameTypeEscapeTeamMatch) ||
-           (room.nGameType == kGameTypeLimitedWeapons && room.nWinType == kWinByRounds);
+           IsLimitedWeaponsByRounds(room);
 }
 
 /// Whoever has more of the first that differ: points, kills, fewer deaths, damage.
@@ -139,6 +140,16 @@ void CRoundMgr::RestartRoundTimer(float seconds) {
     SendRoundTime();
 }
 
+void CRoundMgr::SendCurrentRound(HCLIENT client) {
+    const auto round = static_cast<std::uint16_t>(m_iCurrentRoundNum + 1);
+    SendToClient(Pack(MSG_SC_CURRENTROUND, GAMEPROTO_SC_CURRENTROUND{.m_nRound = round}), client);
+}
+
+void CRoundMgr::SendTM2DrawCount(HCLIENT client) {
+    const auto count = static_cast<std::uint16_t>(m_nTM2DrawCount);
+    SendToClient(Pack(MSG_SC_CLAN_TM2_DRAWCOUNT, GAMEPROTO_SC_CLAN_TM2_DRAWCOUNT{.m_nCount = count}), client);
+}
+
 void CRoundMgr::SendHostKey(HCLIENT client) {
     SendToClient(Pack(MSG_SC_HOSTKEY_BROADCAST, GAMEPROTO_SC_HOSTKEY_BROADCAST{.m_nHostKey = m_nHostKey}), client);
 }
@@ -162,6 +173,14 @@ void CRoundMgr::UpdateTopEscapeUser() {
     if (userNumber == m_nTopEscapeUser) return;
     m_nTopEscapeUser = userNumber;
     SendToClient(Pack(MSG_SC_TOP_ESCAPE_USER, GAMEPROTO_SC_TOP_ESCAPE_USER{.m_nUserNumber = userNumber}), {});
+}
+
+void CRoundMgr::CheckDeathMilestone() {
+    if (GetGameType() != kGameTypeTeamDeathMatch || m_bDeathMilestoneSent ||
+        m_TeamTable.GetRoundDeaths(0) + m_TeamTable.GetRoundDeaths(1) < kMilestoneDeaths)
+        return;
+    m_bDeathMilestoneSent = true;
+    TellServerApp(kDeathMilestone);
 }
 
 // --- The end of the match
@@ -229,34 +248,4 @@ void CRoundMgr::StartEscapeSecondPhase() {
     if (GetGameType() != kGameTypeEscape || !g_pMapRegionMgr) return;
     g_pMapRegionMgr->SetEscapingTeam(kEscapers);
     g_pMapRegionMgr->ResetRadarTimer();
-}
-
-// --- Matches against monsters
-
-void CRoundMgr::SendEndFALCustomTime() {
-    for (std::uint8_t slot = 8; slot <= 12; ++slot) {
-        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
-        if (!player) continue;
-        if (!player->m_LevelWeapon.m_bActive) {
-            PrintLog(PrintLevel::Information, "[SendEndFALCustomTime][IsSpecialRoundChangedWeapon == FALSE]");
-            continue;
-        }
-        RoundEndEventAI::SendWinFalCustom(player->m_hClient, slot);
-        RoundEndEventAI::GetInstance().SendSpecialWeapon(slot, kNoWeapon);
-        player->SendChangeOriginalWeapon();
-    }
-}
-
-void CRoundMgr::UpdateCutSceneTimer() {
-    if (m_CutScene.m_nKind == 0) return;
-    const float now = g_pServer->GameTime();
-    m_CutScene.m_fElapsed += now - m_CutScene.m_fLastTime;
-    m_CutScene.m_fLastTime = now;
-    if (m_CutScene.m_fElapsed < m_CutScene.m_fLength) return;
-    m_CutScene.m_nKind = 0;
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_nCutSceneAcks = 0;
-    if (g_pSShell) g_pSShell->m_bEventHold = false;
-    MessageWriter goesOn = Pack(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG);
-    goesOn.WriteBits(0, 1);
-    SendToClient(goesOn, {});
 }

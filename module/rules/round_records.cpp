@@ -1,9 +1,6 @@
 // The state of the round: clocks, respawn times, the vote on its end, and small counts.
 #include "character/achievements.h"
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
-#include "engine/host_table.h"
-#include "modes/aimode/ai_mode_support.h"
 #include "modes/wave/round_reset_lists.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
@@ -22,8 +19,8 @@
 namespace {
 
 constexpr int kRespawnTimeAchievement = 2;
-constexpr int kMaxObservers = 6;    ///< with more of them nothing is rewarded
-constexpr int kRewardPlayers = 10;  ///< that must have been there
+constexpr int kMaxObservers = 6;  ///< with more of them nothing is rewarded
+constexpr int kRewardPlayersWithBots = 6;
 
 bool HasRoundLeft(int finishedRounds) {
     const auto limit = static_cast<std::int16_t>(GetRoomInfo()->nRoundLimit);
@@ -32,11 +29,6 @@ bool HasRoundLeft(int finishedRounds) {
 
 /// In the bot matches computer players don't count.
 bool IsCounted(const UserInfo& user) { return !user.bComputer || !IsBotGameType(GetGameType()); }
-
-void StopWatch(AIMatchStats::Section& section) {
-    section.m_nStop = g_pServer->Milliseconds();
-    if (section.m_nStart > section.m_nStop) section.m_nStart = section.m_nStop = 0;  // the clock has wrapped
-}
 
 }  // namespace
 
@@ -80,7 +72,9 @@ bool CRoundMgr::SetEverybodyReady(bool ready) {
 
 void CRoundMgr::SetRoundEndEvent(IRoundEndEvent* event) {
     if (!event) return;
+    if (m_pRoundEndEvent) m_pRoundEndEvent->m_pOwner = nullptr;
     event->m_pOwner = this;
+    event->m_Result = {};
     m_pRoundEndEvent = event;
 }
 
@@ -183,10 +177,39 @@ int CRoundMgr::CountFlaggedUsers() const {
     return count;
 }
 
+int CRoundMgr::CountTeamMembers(std::uint8_t team) const {
+    int count = 0;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const RespawnInfo& record = m_RespawnInfo[slot];
+        count += m_TeamTable.GetTeamOfPlayer(slot) == team && !record.SitsOut() && record.GetCharacter();
+    }
+    return count;
+}
+
+void CRoundMgr::CountLivingByGhostFlag(int& ghosts, int& others) const {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const CCharacter* const character = GetCharacterInSlot(slot); character && character->IsAlive())
+            ++(character->m_bFuryGhost ? ghosts : others);
+}
+
+bool CRoundMgr::CountLivingSides(int& ghosts, int& others) const {
+    CountLivingByGhostFlag(ghosts, others);
+    return ghosts >= 0 && others >= 0 && g_pCharacterMgr && ghosts + others < g_pCharacterMgr->GetCharacterCount();
+}
+
+void CRoundMgr::CountFiveKillSurvivors() {
+    if (GetGameType() != kGameTypeGhostElimination) return;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
+        if (player && player->IsAlive() && player->IsHuman() && player->m_nLifeGhostKills >= 5)
+            ++player->m_nFiveKillSurvivals;
+    }
+}
+
 bool CRoundMgr::HasRewardQuorum() {
     if (CountFlaggedUsers() > kMaxObservers) return false;
     m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
-    return m_nRoomMaxConnectUser >= kRewardPlayers;
+    return m_nRoomMaxConnectUser >= (IsBotGameType(GetGameType()) ? kRewardPlayersWithBots : kRewardPlayers);
 }
 
 void CRoundMgr::SetSyncValue173(int userNumber) {
@@ -194,6 +217,15 @@ void CRoundMgr::SetSyncValue173(int userNumber) {
     m_nAceUser = userNumber;
     SendToClient(Pack(MSG_SC_PRESENT_ACEUSER, GAMEPROTO_SC_PRESENT_ACEUSER{.m_nUserNumber = userNumber}), {});
 }
+
+int CRoundMgr::GetRequestCount(int userNumber) const {
+    const auto count = m_RequestCounts.find(userNumber);
+    return count != m_RequestCounts.end() ? count->second : 0;
+}
+
+void CRoundMgr::AddRequestCount(int userNumber) { ++m_RequestCounts[userNumber]; }
+
+void CRoundMgr::ClearRequestCounts() { m_RequestCounts.clear(); }
 
 // --- Steps for all players
 
@@ -233,56 +265,4 @@ void CRoundMgr::RunPositionChecks() {
         if (player && player->IsAlive() && player->IsHuman()) player->RunPositionCheck();
     }
     RuleHook_UpdateEscapePhase();
-}
-
-// --- Matches against monsters
-
-void CRoundMgr::StartStopwatchA() { m_AIStats.m_Sections[0].m_nStart = g_pServer->Milliseconds(); }
-void CRoundMgr::StopStopwatchA() { StopWatch(m_AIStats.m_Sections[0]); }
-void CRoundMgr::StartStopwatchB() { m_AIStats.m_Sections[1].m_nStart = g_pServer->Milliseconds(); }
-void CRoundMgr::StopStopwatchB() { StopWatch(m_AIStats.m_Sections[1]); }
-
-void CRoundMgr::RecordBossHealthMarks(int percent) {
-    constexpr int kMarks[] = {70, 40, 10};
-    auto& marks = m_AIStats.m_anBossHealth;
-    for (std::size_t i = 0; i < std::size(kMarks); ++i)
-        if (percent < kMarks[i] && marks[i] == 0)
-            marks[i] = g_pServer->Milliseconds() - m_AIStats.m_Sections[1].m_nStart;
-    marks[3] = static_cast<std::uint32_t>(percent);
-}
-
-void CRoundMgr::RecordBiggestHit(float damage, std::uint16_t weaponId) {
-    if (weaponId == 0 || !(m_AIStats.m_nBiggestHit < damage)) return;
-    m_AIStats.m_nBiggestHitWeapon = weaponId;
-    m_AIStats.m_nBiggestHit = TruncateToUInt16(std::min(damage, 65535.0f));
-}
-
-void CRoundMgr::ClearAIStats() { m_AIStats = {}; }
-
-void CRoundMgr::ForwardToAIModeEvent(CCharacter* owner, int bossDamage, int score) {
-    if (m_pAIModeSystem) m_pAIModeSystem->StartAirStrike(owner, bossDamage, score);
-}
-
-void CRoundMgr::StartCutSceneTimer(std::uint8_t kind, float seconds) {
-    m_CutScene = {.m_nKind = kind, .m_fLength = seconds, .m_fElapsed = 0, .m_fLastTime = g_pServer->GameTime()};
-}
-
-// --- Ghost matches
-
-void CRoundMgr::LoadGhostMatchSettings() {
-    const HostTable* const table = g_pServer->GetHostTable(kGhostMatchTable);
-    const HostRow row = table ? table->GetRowAt(0) : HostRow{};
-    if (!row) return;
-    const auto real = [&](const char* column) { return row.Real(column); };
-    m_GhostMatch = {
-        .m_afRegainStep = {real("regain_step_0"), real("regain_step_1"), real("regain_step_2")},
-        .m_afDecayStep = {real("ghost_decay_step_0"), real("ghost_decay_step_1")},
-        .m_afLevel = {real("ghost_level_0"), real("ghost_level_1"), real("ghost_level_2")},
-        .m_afShotCost = {real("shot_cost_other"), real("shot_cost_1"), real("shot_cost_2"), real("shot_cost_3"),
-                         real("shot_cost_4"), real("shot_cost_5")},
-        .m_afShotThreshold = {real("shot_threshold_0"), real("shot_threshold_1")},
-        .m_afShotDecayDelay = {real("decay_delay_0"), real("decay_delay_1")},
-        .m_afShotDecayInterval = {real("decay_interval_0"), real("decay_interval_1")},
-        .m_afShotDecayAmount = {real("decay_amount_0"), real("decay_amount_1")},
-    };
 }

@@ -6,6 +6,7 @@
 #include "character/achievements.h"
 #include "character/character.h"
 #include "data/host_tables.h"
+#include "data/map_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
@@ -13,6 +14,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
+#include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
 #include "rules/round_end_event.h"
@@ -184,6 +186,11 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
+void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
+    const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
+    for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
+}
+
 }  // namespace
 
 void RemoveRoundLeftovers() {
@@ -192,6 +199,14 @@ void RemoveRoundLeftovers() {
     ReleaseMarkedWeapons();
     ReleaseBombWeapons();
     ResetWeaponRoundCounters();
+}
+
+void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation) {
+    CWeapon* const weapon = GetWeapon(CreateWeapon(weaponId, kNoPlayer));
+    if (!weapon) return;
+    weapon->SetClipAmmo(weapon->GetMaxClip());
+    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+    weapon->Drop(position, rotation, true, false);
 }
 
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
@@ -263,25 +278,22 @@ void CRoundMgr::StartRound() {
     RuleHook_OnRoundStart();
 }
 
-void CRoundMgr::LoadBonusLevels() {
-    ClearBonusLevels();
-    m_pBonusLevel = nullptr;
-    const HostTable* const missions = g_pServer->GetHostTable(kAIBonusMissionTable);
-    if (!missions) return;
-    for (int i = 0; i < missions->GetRowCount(); ++i) {
-        const HostRow row = GetRowAtIfKeys(missions, i, GetCurrentMapIndex(), GetRoomInfo()->nStage);
-        const int kind = row.Int("kind");
-        if (kind == 0 || kind == -1) continue;
-        auto bonus = std::make_unique<BonusLevel>();
-        bonus->m_nSequence = i + 1;
-        bonus->m_nLevel = row.Int("level");
-        bonus->m_fBaseTime = row.Real("base_time");
-        bonus->m_nKind = kind;
-        bonus->m_nValue = row.Int("value");
-        bonus->m_nTargetId = row.Int("target_type");
-        bonus->m_nTimerMode = row.Int("timer_mode");
-        if (g_pAIServerObjectManager)
-            bonus->m_nTargetsLeft = g_pAIServerObjectManager->SumRoundRowCounts(bonus->m_nLevel, bonus->m_nTargetId);
-        m_BonusLevels.push_back(std::move(bonus));
+void CRoundMgr::PlaceWeaponSpots() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map) return;
+    for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
+        if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
+        const std::vector<HOBJECT> spots = g_pServer->FindObjects("WeaponSpot" + std::to_string(i + 1));
+        LTVector position;
+        LTRotation rotation;
+        if (spots.empty() || !g_pServer->GetPosition(spots.front(), position)) continue;
+        g_pServer->GetRotation(spots.front(), rotation);
+        PlaceWeapon(map->SpotWeaponType[i], position, rotation);
     }
+}
+
+void CRoundMgr::NotifyRegisteredObjectsRoundStart() { TellRoundStartObjects(*this, kObjectMessageReset, {}); }
+
+void CRoundMgr::NotifyRegisteredObjectsOfPlayer(HOBJECT player) {
+    TellRoundStartObjects(*this, kObjectMessageStateRequest, player);
 }

@@ -4,7 +4,6 @@
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
-class CCharacter;
 class CRoundMgr;
 
 /// In limited-weapons matches the room decides whether rounds or kills are counted.
@@ -26,14 +25,7 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
+/// Onto the ground, with all the rounds that it can hold.
+void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
-
-/// Gives a user back what he had reached before the match was resumed. Body: entry_death.cpp
-void RestoreResumedResults(CRoundMgr& rounds, CCharacter& character, UserInfo& user);
-
-/// The record of the resumed match that is still waiting for the player of a slot; null for none.
-ResumeRecord* FindWaitingRecord(std::uint8_t slot);
-
-/// The first weapon that is a bomb, kNoWeapon without one. Body: nano_countdown.cpp
-std::uint16_t FindBombWeapon();

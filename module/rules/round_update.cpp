@@ -7,6 +7,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -111,22 +112,12 @@ bool LeavesWeaponsOnGround(const RoomInfo& room) {
            IsLimitedWeaponsByKills(room);
 }
 
-bool IsWaiting(const RespawnInfo& record) { return record.m_bInUse && record.m_bDead && record.m_bReady; }
-
-void ResumePlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& resumed) {
+/// In a round after the resumed one he begins like everybody else.
+void BringBackResumedPlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& resumed) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    CCharacter* const character = record.GetCharacter();
-    const float buyTime = resumed.fBuyTime;
-    if (character && !resumed.bDead && resumed.nHealth > 0) {
-        if (rounds.m_bResumedRound) {
-            record.m_bDead = false;
-            record.m_bInRound = true;
-            character->ResumedRespawn(false);
-        } else {
-            SpawnPlayer(rounds, slot);
-        }
-    }
-    record.m_fBuyTimeLeft = buyTime;
+    if (rounds.m_bResumedRound) return ResumePlayer(record, resumed);
+    if (record.GetCharacter() && resumed.ComesBackAlive()) SpawnPlayer(rounds, slot);
+    record.m_fBuyTimeLeft = resumed.fBuyTime;
     resumed.bInUse = false;
 }
 
@@ -157,11 +148,11 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (!IsWaiting(record) || record.m_fTimeToRespawn == kNoRespawn) return;
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return;
     record.m_fTimeToRespawn -= seconds;
     if (record.m_fTimeToRespawn > 0) return;
-    if (ResumeRecord* const resumed = FindWaitingRecord(slot))
-        ResumePlayer(rounds, slot, *resumed);
+    if (ResumeRecord* const resumed = FindResumeRecord(slot))
+        BringBackResumedPlayer(rounds, slot, *resumed);
     else if (CCharacter* const character = record.GetCharacter())
         RespawnPlayer(rounds, slot, *character);
 }
@@ -181,7 +172,7 @@ void LimitLives(const RespawnInfo& record) {
 /// Without a life, and revived by nobody: his game is over, once.
 void CountReviveTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (!IsWaiting(record) || record.m_fTimeToRespawn != kNoRespawn || record.m_fReviveCountdown < 0) return;
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn != kNoRespawn || record.m_fReviveCountdown < 0) return;
     record.m_fReviveCountdown -= seconds;
     if (record.m_fReviveCountdown > 0) return;
     record.m_fReviveCountdown = kReviveTimeOver;
@@ -195,7 +186,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         LimitLives(record);
         CountReviveTime(rounds, slot, seconds);
     }
-    if (RespawnsAtOnce(*GetRoomInfo()) && IsWaiting(record) && !record.m_bInRound && !FindWaitingRecord(slot))
+    if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
         SpawnPlayer(rounds, slot);
 }
 
@@ -226,8 +217,8 @@ bool NeedsNoOpponents(const RoomInfo& room) {
 /// Whether a player who comes into a running round plays on in it.
 bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
     if (rounds.m_bResumedRound) {
-        const ResumeRecord* const resumed = FindWaitingRecord(slot);
-        if (resumed && !resumed->bDead && resumed->nHealth > 0) return true;
+        const ResumeRecord* const resumed = FindResumeRecord(slot);
+        if (resumed && resumed->ComesBackAlive()) return true;
     }
     const RoomInfo& room = *GetRoomInfo();
     if (IsZeda4GameType(room.nGameType) && rounds.m_fNanoCountdown <= 1) return false;
@@ -238,15 +229,6 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 }  // namespace
-
-ResumeRecord* FindWaitingRecord(std::uint8_t slot) {
-    const UserInfo* const user = GetUserInUse(slot);
-    if (!user) return nullptr;
-    auto& records = GetRoomExtInfo()->tSlot;
-    const auto record = std::ranges::find_if(
-        records, [&](const ResumeRecord& entry) { return entry.bInUse && entry.nUserNumber == user->nUserNumber; });
-    return record == records.end() ? nullptr : &*record;
-}
 
 void CRoundMgr::UpdateRound() {
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);

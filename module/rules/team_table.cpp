@@ -4,6 +4,7 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "protocol/roles.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -14,8 +15,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kLastAILevel = 31;  ///< deaths don't count there
 
 /// Observers hold a place in a team, but are none of its players.
 bool IsObserver(std::uint8_t slot) {
@@ -116,7 +115,7 @@ int CRoundTeamTable::GetMaxRoundWins() const {
 
 void CRoundTeamTable::AddRoundDeaths(std::uint8_t team, int count) {
     if (!IsValidTeam(team)) return;
-    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kLastAILevel) return;
+    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBossLevel) return;
     m_Teams[team].m_nRoundDeaths += count;
 }
 

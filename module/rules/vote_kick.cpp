@@ -30,15 +30,6 @@ CPlayerObj* GetVoter(int slot) {
     return player && player->m_nCharacterKind != kCharacterComputer ? player : nullptr;
 }
 
-/// -1 for none.
-int FindSlot(int userNumber) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const UserInfo& user = *GetUserInfoSlot(slot);
-        if (user.bInUse && user.nUserNumber == userNumber) return slot;
-    }
-    return -1;
-}
-
 std::uint8_t GetTeam(const CCharacter& character) {
     return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) : kNoTeam;
 }
@@ -60,7 +51,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (m_bActive) return VoteKickStart::PollRuns;
     if (requester->m_nVoteKickRequests > 0 || requester->m_nLifeVoteKickRequests > 0)
         return VoteKickStart::AlreadyAsked;
-    const CPlayerObj* const target = GetVoter(FindSlot(request.m_nTargetUserNumber));
+    const CPlayerObj* const target = GetVoter(FindUserSlot(request.m_nTargetUserNumber));
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeam(*target);
@@ -161,7 +152,7 @@ void VoteKickPoll::Finish() {
     const bool hasPassed = std::ranges::count_if(m_Voters, &Voter::m_bYes) >= m_nRequiredVotes &&
                            (CanEnemiesDecide() || std::ranges::any_of(m_Voters, isOfTeam));
 
-    const int slot = FindSlot(m_nTargetUserNumber);
+    const int slot = FindUserSlot(m_nTargetUserNumber);
     UserInfo* const user = GetUserInfoSlot(slot);
     std::uint8_t result = hasPassed ? kPassed : kRejected;
     if (hasPassed && user && user->nVoteImmunity > 0) result = user->nVoteImmunity-- == 2 ? kImmune2 : kImmune;
@@ -210,5 +201,5 @@ void VoteKickPoll::ReportToServerApp(std::uint8_t result) const {
 /// Who was voted out may come back as often as he likes.
 void VoteKickPoll::KickListed() {
     for (const std::int32_t userNumber : m_KickList)
-        if (CPlayerObj* const player = GetVoter(FindSlot(userNumber))) player->ArmKickTimer(0);
+        if (CPlayerObj* const player = GetVoter(FindUserSlot(userNumber))) player->ArmKickTimer(0);
 }

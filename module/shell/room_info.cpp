@@ -38,6 +38,11 @@ const UserInfo* GetUserInUse(int slot) {
     const UserInfo* const user = GetUserInfoSlot(slot);
     return user && user->bInUse ? user : nullptr;
 }
+int FindUserSlot(int userNumber) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const UserInfo* const user = GetUserInUse(slot); user && user->nUserNumber == userNumber) return slot;
+    return -1;
+}
 UserInfo* GetUserInfoSlotCopy(int slot) { return IsSlot(slot) ? &s_ReceivedUsers.tUser[slot] : nullptr; }
 
 bool SetUserInfos(const UserInfos& users) {

@@ -281,6 +281,8 @@ struct ResumeRecord {
     std::uint8_t nLastResult = 0;
     std::uint8_t nItemCount = 0;
     std::array<OwnedItem, kOwnedItemCount> tItem;
+
+    bool ComesBackAlive() const { return !bDead && nHealth > 0; }
 };
 
 struct ResumedTeam {
@@ -329,6 +331,7 @@ inline int GetGameType() { return GetRoomInfo()->nGameType; }
 /// A record for every slot from 0 to 15: test `bInUse`.
 UserInfo* GetUserInfoSlot(int slot);
 const UserInfo* GetUserInUse(int slot);   ///< null while nobody is there
+int FindUserSlot(int userNumber);         ///< -1 for none
 UserInfo* GetUserInfoSlotCopy(int slot);  ///< as it was received
 /// Answers whether one of them is a person.
 bool SetUserInfos(const UserInfos& users);

@@ -2,10 +2,12 @@
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/game_end.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
+#include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "shell/random.h"
 #include "shell/server_shell.h"
@@ -157,6 +159,23 @@ TEST_F(AILevels, GiveAWeaponForTheBossToThoseWhoAreDrawn) {
     EXPECT_EQ(Player(9).m_nSecondLife, 3);
     const auto lives = ReadOnly<GAMEPROTO_SC_SET_BASE_LIFFE>(m_Client, MSG_SC_SET_BASE_LIFFE);
     EXPECT_EQ(std::pair(lives.m_nLives[8], lives.m_nLives[10]), std::pair(std::uint8_t{5}, std::uint8_t{0}));
+}
+
+TEST_F(AILevels, TheLastTwoAreTimedForEachPlayer) {
+    const auto durations = [] {
+        const auto report = NewGameEndReport();
+        FillReportSlot(*report, 8);
+        return std::pair(report->m_AISectionPlayer[0][8].m_nDuration, report->m_AISectionPlayer[1][8].m_nDuration);
+    };
+    const auto pass = [this](std::uint32_t time) { engine.SetMilliseconds(engine.clock.Milliseconds() + time); };
+    Event().StampSectionTimers(30);
+    pass(2000);
+    EXPECT_EQ(durations(), std::pair(2000u, 0u)) << "the match may end here";
+    Event().StampSectionTimers(31);
+    pass(3000);
+    Event().StampSectionTimers(32);
+    pass(4000);
+    EXPECT_EQ(durations(), std::pair(2000u, 3000u));
 }
 
 TEST_F(AILevels, WeaponsComeByChance) {

@@ -1,5 +1,3 @@
-#include "data/weapon_bute.h"
-#include "equipment/explosive.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {
@@ -52,19 +50,6 @@ TEST_F(NanoCountdown, OnlyWhoFitsIsChosen) {
     }
     g_pRoundMgr->m_RespawnInfo[12].m_bDead = true;
     EXPECT_EQ(g_pRoundMgr->PickRandomSlots(CRoundMgr::kPickLiving | CRoundMgr::kPickNotSkipped, skipped), 5);
-}
-
-TEST_F(NanoCountdown, EachWorldHasOneBomb) {
-    StartMatch();
-    const CExplosive* const bomb = g_pExplosive;
-    ASSERT_NE(bomb, nullptr);
-    const WeaponBute* const weapon = GetWeaponBute(bomb->m_nWeaponId);
-    ASSERT_NE(weapon, nullptr);
-    EXPECT_EQ(weapon->WeaponClass, kWeaponClassBomb);
-    g_pRoundMgr->SetupC4Models(kGameTypeTeamMatch);
-    EXPECT_EQ(g_pExplosive, bomb);
-    g_pRoundMgr->RemoveC4Object();
-    EXPECT_EQ(g_pExplosive, nullptr);
 }
 
 }  // namespace

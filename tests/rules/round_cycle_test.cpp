@@ -139,10 +139,14 @@ TEST_F(RoundCycle, ADeathMatchOfTeamsEndsByTheClockAndAnotherOneFollows) {
 
         if (match == 1) break;
         rounds.m_bTeamsChanged = rounds.m_bHostExitReqSent = true;
+        rounds.m_nAIResultFlags = 1;
         for (const HCLIENT client : {m_Anna, m_Ben}) engine.RemoveClient(client);
         Order(room);
         EXPECT_FALSE(rounds.m_bGameEnded || rounds.m_bHostExitReqSent);
         EXPECT_FALSE(rounds.m_bEverybodyReady);
+        EXPECT_EQ(rounds.m_nAIResultFlags, 0);
+        EXPECT_TRUE(rounds.m_EPMgr.m_Records.empty()) << "their number counts for the best player";
+        EXPECT_TRUE(rounds.m_GPAwardTable.m_Records.empty());
         EnterWorld();
     }
 }
@@ -172,6 +176,19 @@ TEST_F(RoundCycle, TheSidesChangeInAPause) {
     EXPECT_EQ(RunUntil([&] { return !rounds.m_bTeamChange; }), 10);
     EXPECT_EQ(Heard(m_Anna, MSG_SC_TEAM_CHANGE_END).size(), 1u);
     EXPECT_EQ(Heard(m_Anna, MSG_SC_ROUNDSTART).size(), 1u);
+}
+
+TEST_F(RoundCycle, AMatchThatEndsInThatPauseStaysOver) {
+    Play({.gameType = kGameTypeEscape, .goal = 3});
+    RunUntilRound();
+    CRoundMgr& rounds = *g_pRoundMgr;
+    rounds.m_bTeamChange = rounds.m_bTeamsChanged = true;
+    rounds.m_TeamTable.RemovePlayerFromTeam(8);
+    EndRound(0);
+    RunUntil([&] { return rounds.m_bGameEnded; });
+    RunUntilRound();
+    EXPECT_FALSE(rounds.m_bRoundStarted);
+    EXPECT_EQ(CountReports(), 1u);
 }
 
 TEST_F(RoundCycle, WhoComesLateIsSpawnedInTheFirstThirtySeconds) {

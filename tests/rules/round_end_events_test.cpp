@@ -1,18 +1,20 @@
 #include "rules/round_end_event.h"
 
 #include "data/tp_bute.h"
+#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "modes/arcade/tagging_rule.h"
 #include "protocol/notices.h"
-#include "rules/round_steps.h"
+#include "rules/round_end_bomb.h"
+#include "rules/round_end_events.h"
+#include "shell/random.h"
+#include "shell/utils.h"
 #include "tests/rules/round_fixture.h"
 
 #include <optional>
 #include <set>
 
 namespace {
-
-constexpr std::size_t kOwnBomb = 4;
 
 /// Two players on each side, in slots 0, 1, 8 and 9.
 class RoundEndEvents : public RoundFixture {
@@ -105,7 +107,7 @@ TEST_F(RoundEndEvents, ABombRoundIsDecidedByTheBombTheSurvivorsAndTheClock) {
 }
 
 TEST_F(RoundEndEvents, OneAttackerHasTheBombOrAllOfThem) {
-    const auto bombOf = [](int slot) { return GetUserInfoSlot(slot)->anWeapon[kOwnBomb]; };
+    const auto bombOf = [](int slot) { return GetUserInfoSlot(slot)->anWeapon.back(); };
     IRoundEndEvent& event = Start(RoundEndEventKind::C4, {.nGameType = kGameTypeTeamMatch, .nBombTeam = 1});
     ASSERT_NE(FindBombWeapon(), kNoWeapon);
     std::set<int> chosen;
@@ -274,6 +276,85 @@ TEST_F(RoundEndEvents, ATaggingRoundEndsByDefusingBombersOrSurvivors) {
     Revive();
     Kill({0, 1});
     EXPECT_EQ(winner(), 1);
+}
+
+TEST_F(RoundEndEvents, EachWorldHasOneBomb) {
+    StartMatch();
+    const CExplosive* const bomb = g_pExplosive;
+    ASSERT_NE(bomb, nullptr);
+    const WeaponBute* const weapon = GetWeaponBute(bomb->m_nWeaponId);
+    ASSERT_NE(weapon, nullptr);
+    EXPECT_EQ(weapon->WeaponClass, kWeaponClassBomb);
+    g_pRoundMgr->SetupC4Models(kGameTypeTeamMatch);
+    EXPECT_EQ(g_pExplosive, bomb);
+    g_pRoundMgr->RemoveC4Object();
+    EXPECT_EQ(g_pExplosive, nullptr);
+}
+
+struct Hidden2Elimination : FightFixture {
+    void Start() {
+        StartFight(kGameTypeGhostElimination);
+        event.m_pOwner = g_pRoundMgr;
+        for (const int slot : {0, 1, 2, 3}) {
+            Add(static_cast<std::uint8_t>(slot), slot % 2);
+            g_pRoundMgr->m_RespawnInfo[slot].m_bInUse = true;
+        }
+    }
+    void Kill(std::initializer_list<int> slots) {
+        for (const int slot : slots) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = true;
+    }
+
+    CRoundEndEventHidden2Elimination event;
+};
+
+TEST_F(Hidden2Elimination, TheLastTeamWins) {
+    EXPECT_FALSE(event.CheckRoundEnd());
+    Start();
+    Kill({0});
+    EXPECT_FALSE(event.CheckRoundEnd());
+    Kill({2});
+    g_pRoundMgr->m_bCountedRound = false;
+    EXPECT_FALSE(event.CheckRoundEnd());
+    g_pRoundMgr->m_bCountedRound = true;
+    EXPECT_TRUE(event.CheckRoundEnd());
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
+    EXPECT_FALSE(event.GetResult().m_bTimeOver);
+    EXPECT_EQ(event.GetGameMoney(1, false), 4500);
+    g_pRoundMgr->m_TeamTable.m_Teams[1].m_nWinStreak = 3;
+    EXPECT_EQ(event.GetGameMoney(0, true), 3200);
+    Kill({1, 3});
+    EXPECT_TRUE(event.CheckRoundEnd());
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, kNoTeam);
+}
+
+TEST_F(Hidden2Elimination, TheClockAndAVoteDecideToo) {
+    Start();
+    g_pRoundMgr->m_fRoundTimeLeft = 0;
+    EXPECT_TRUE(event.CheckRoundEnd());
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, kNoTeam);
+    EXPECT_TRUE(event.GetResult().m_bTimeOver);
+    Kill({1});
+    event.CheckRoundEnd();
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
+
+    g_pRoundMgr->m_bDecisionVote = g_pRoundMgr->m_bDecisionReached = true;
+    auto& teams = g_pRoundMgr->m_TeamTable.m_Teams;
+    teams[0].m_nRoundDeaths = 3;
+    teams[1].m_nRoundDeaths = 5;
+    event.CheckRoundEnd();
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
+    teams[0].m_nRoundDeaths = 5;
+    GetCharacterInSlot(2)->m_tMatchRecord.m_nPoints = 9;
+    event.CheckRoundEnd();
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
+    GetCharacterInSlot(3)->m_tMatchRecord.m_nPoints = 9;
+    SeedRandom(1);
+    std::set<int> winners;
+    for (int i = 0; i < 20; ++i) {
+        event.CheckRoundEnd();
+        winners.insert(event.GetResult().m_nRoundWinner);
+    }
+    EXPECT_EQ(winners, (std::set<int>{0, 1}));
 }
 
 }  // namespace

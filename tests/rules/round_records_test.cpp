@@ -112,6 +112,12 @@ TEST_F(RoundRecords, RoundEndEventAnswersObjectMessages) {
     g_pRoundMgr->SetRoundEndEvent(nullptr);
     EXPECT_EQ(event.m_pOwner, g_pRoundMgr);
     EXPECT_EQ(g_pRoundMgr->ObjectMessageFn({}, MessageWriter()), 7u);
+
+    AnswersSeven next;
+    next.m_Result.m_nRoundWinner = 1;  // of an earlier match
+    g_pRoundMgr->SetRoundEndEvent(&next);
+    EXPECT_EQ(next.GetResult().m_nRoundWinner, kNoTeam);
+    EXPECT_EQ(event.m_pOwner, nullptr) << "it would outlive the round manager";
     g_pRoundMgr->m_pRoundEndEvent = nullptr;
 }
 

@@ -2,8 +2,6 @@
 
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
-#include "shell/hidden2_elimination.h"
-#include "shell/random.h"
 #include "shell/utils.h"
 #include "tests/support/fighters.h"
 
@@ -67,72 +65,6 @@ TEST_F(MatchServices, AWreckTellsItsTeamToEveryClient) {
     EXPECT_EQ(message.ReadBits(16), MSG_SC_WAVEOBJECT_BROKEN_HUMMERTOWER);
     EXPECT_EQ(message.ReadBits(8), 1u);
     EXPECT_EQ(message.ReadBits(8), 4u);
-}
-
-struct Hidden2Elimination : FightFixture {
-    void Start() {
-        StartFight(kGameTypeGhostElimination);
-        event.m_pOwner = g_pRoundMgr;
-        for (const int slot : {0, 1, 2, 3}) {
-            Add(static_cast<std::uint8_t>(slot), slot % 2);
-            g_pRoundMgr->m_RespawnInfo[slot].m_bInUse = true;
-        }
-    }
-    void Kill(std::initializer_list<int> slots) {
-        for (const int slot : slots) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = true;
-    }
-
-    CRoundEndEventHidden2Elimination event;
-};
-
-TEST_F(Hidden2Elimination, TheLastTeamWins) {
-    EXPECT_FALSE(event.CheckRoundEnd());
-    Start();
-    Kill({0});
-    EXPECT_FALSE(event.CheckRoundEnd());
-    Kill({2});
-    g_pRoundMgr->m_bCountedRound = false;
-    EXPECT_FALSE(event.CheckRoundEnd());
-    g_pRoundMgr->m_bCountedRound = true;
-    EXPECT_TRUE(event.CheckRoundEnd());
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
-    EXPECT_FALSE(event.GetResult().m_bTimeOver);
-    EXPECT_EQ(event.GetGameMoney(1, false), 4500);
-    g_pRoundMgr->m_TeamTable.m_Teams[1].m_nWinStreak = 3;
-    EXPECT_EQ(event.GetGameMoney(0, true), 3200);
-    Kill({1, 3});
-    EXPECT_TRUE(event.CheckRoundEnd());
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, kNoTeam);
-}
-
-TEST_F(Hidden2Elimination, TheClockAndAVoteDecideToo) {
-    Start();
-    g_pRoundMgr->m_fRoundTimeLeft = 0;
-    EXPECT_TRUE(event.CheckRoundEnd());
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, kNoTeam);
-    EXPECT_TRUE(event.GetResult().m_bTimeOver);
-    Kill({1});
-    event.CheckRoundEnd();
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
-
-    g_pRoundMgr->m_bDecisionVote = g_pRoundMgr->m_bDecisionReached = true;
-    auto& teams = g_pRoundMgr->m_TeamTable.m_Teams;
-    teams[0].m_nRoundDeaths = 3;
-    teams[1].m_nRoundDeaths = 5;
-    event.CheckRoundEnd();
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
-    teams[0].m_nRoundDeaths = 5;
-    GetCharacterInSlot(2)->m_tMatchRecord.m_nPoints = 9;
-    event.CheckRoundEnd();
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
-    GetCharacterInSlot(3)->m_tMatchRecord.m_nPoints = 9;
-    SeedRandom(1);
-    std::set<int> winners;
-    for (int i = 0; i < 20; ++i) {
-        event.CheckRoundEnd();
-        winners.insert(event.GetResult().m_nRoundWinner);
-    }
-    EXPECT_EQ(winners, (std::set<int>{0, 1}));
 }
 
 }  // namespace

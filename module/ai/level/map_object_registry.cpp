@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "rules/ai_levels.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
@@ -35,8 +36,7 @@ LTVector GetFeet(HOBJECT object) {
 
 /// Hurts the players of a match against monsters.
 void HurtPlayersIn(const Box& box) {
-    constexpr int kFirstSlot = 8, kLastSlot = 12;
-    for (int slot = kFirstSlot; slot <= kLastSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         LTVector position;
         if (character && g_pServer->GetPosition(character->m_hObject, position) && IsPointInsideBox(position, box))
