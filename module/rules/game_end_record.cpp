@@ -69,9 +69,9 @@ void FillAIMatch(GameEndImage& report, int slot, const CCharacter& character) {
     report.m_nAIBonus[slot] = static_cast<std::uint32_t>(score[kScoreAIBonus]);
     PrintLogMsg(146, character.GetName(), start, end, end - start);
 
-    const auto section = [](std::uint32_t start, std::uint32_t stop, int deaths, int damage) {
-        const std::uint32_t end = stop < start ? g_pServer->Milliseconds() : stop;  // the match ends in this section
-        return ReportedAISectionPlayer{.m_nDuration = end - start,
+    const auto section = [](std::uint32_t begun, std::uint32_t left, int deaths, int damage) {
+        if (left < begun) left = g_pServer->Milliseconds();  // the match ends in this section
+        return ReportedAISectionPlayer{.m_nDuration = left - begun,
                                        .m_nDeaths = static_cast<std::uint8_t>(deaths),
                                        .m_nDamage = static_cast<std::uint32_t>(damage)};
     };

@@ -168,6 +168,7 @@ TEST_F(AILevels, TheLastTwoAreTimedForEachPlayer) {
         return std::pair(report->m_AISectionPlayer[0][8].m_nDuration, report->m_AISectionPlayer[1][8].m_nDuration);
     };
     const auto pass = [this](std::uint32_t time) { engine.SetMilliseconds(engine.clock.Milliseconds() + time); };
+    pass(1000);
     Event().StampSectionTimers(30);
     pass(2000);
     EXPECT_EQ(durations(), std::pair(2000u, 0u)) << "the match may end here";
