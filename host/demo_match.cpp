@@ -115,7 +115,6 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
     switch (number) {
         case MSG_SC_ROUNDSTART:
             if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
-            m_Ground.isRoundRunning = true;
             m_Ground.bomb.reset();
             m_Grenades.clear();
             m_Tell(Format("Round %d begins.", ++m_nRound));

@@ -105,6 +105,7 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
+        case MSG_SC_ROUNDSTART: m_Ground.isRoundRunning = true; break;  // each hears it alone in a resumed match
         case MSG_SC_SET_WEAPONSLOT: {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
             for (int slot = 0; slot < kSlots; ++slot) m_Weapons[slot] = belt.m_Slots[slot].m_nWeaponId;
