@@ -22,6 +22,8 @@ namespace host {
 
 class MadeUpPlayer;
 
+inline constexpr int kBombSlot = 6;  ///< of the belt
+
 /// What all of them see of the match.
 struct Playground {
     HeadlessEngine& engine;
@@ -31,7 +33,8 @@ struct Playground {
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
     std::vector<LTVector> bombSites;
-    std::optional<LTVector> bomb;  ///< where it ticks
+    std::optional<LTVector> bomb;      ///< where it ticks
+    std::optional<LTVector> lostBomb;  ///< where it lies since its carrier's death
     bool isRoundRunning = false;
     std::mt19937 random{1};
 
