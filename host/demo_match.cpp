@@ -21,14 +21,6 @@ namespace {
 constexpr double kJoinInterval = 0.2;  // seconds
 constexpr double kFuse = 2.5;
 
-template <class Message>
-Message Read(MessageReader& message) {
-    Message read;
-    FieldReader fields(message);
-    read.Fields(fields);
-    return read;
-}
-
 std::string Format(const char* format, auto... values) {
     char text[200];
     std::snprintf(text, sizeof text, format, values...);

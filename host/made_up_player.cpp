@@ -44,15 +44,6 @@ LTVector Towards(const LTVector& way) {
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
 }
 
-/// The fields alone: the check byte of some messages needs the match's secret.
-template <class Message>
-Message Read(MessageReader& message) {
-    Message read;
-    FieldReader fields(message);
-    read.Fields(fields);
-    return read;
-}
-
 }  // namespace
 
 const ClientWeapon& Playground::Weapon(int id) const {

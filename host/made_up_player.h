@@ -22,6 +22,15 @@ namespace host {
 
 class MadeUpPlayer;
 
+/// What a client hears. The fields alone: the check byte of some messages needs the match's secret.
+template <class Message>
+Message Read(MessageReader& message) {
+    Message read;
+    FieldReader fields(message);
+    read.Fields(fields);
+    return read;
+}
+
 inline constexpr int kBombSlot = 6;  ///< of the belt
 
 /// What all of them see of the match.
