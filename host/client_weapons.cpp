@@ -36,7 +36,8 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& file)
             .pellets = std::max(1, static_cast<int>(Number(*weapon, "ShotsPerAmmo"))),
             .magazine = static_cast<int>(Number(*weapon, "AmmoPerMagazine")),
             .range = Number(*weapon, "Range") * 100,
-            .interval = static_cast<std::uint32_t>(Number(*weapon, "ContinuousShotInterval"))};
+            .interval = static_cast<std::uint32_t>(Number(*weapon, "ContinuousShotInterval")),
+            .slot = static_cast<int>(Number(*weapon, "TargetSlot"))};
     }
     return weapons;
 }

@@ -15,6 +15,7 @@ struct ClientWeapon {
     int magazine = 0;
     float range = 0;             ///< cm
     std::uint32_t interval = 0;  ///< milliseconds between shots
+    int slot = 0;                ///< of the belt
 };
 
 /// By number, from the readable table. Empty when there is none.

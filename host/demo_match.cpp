@@ -9,6 +9,7 @@
 #include "protocol/player.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -19,14 +20,6 @@ namespace {
 
 constexpr double kJoinInterval = 0.2;  // seconds
 constexpr double kFuse = 2.5;
-
-template <class Message>
-Message Read(MessageReader& message) {
-    Message read;
-    FieldReader fields(message);
-    read.Fields(fields);
-    return read;
-}
 
 std::string Format(const char* format, auto... values) {
     char text[200];
@@ -53,11 +46,18 @@ DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players, Tell
     m_Ground.engine.sent.isOn = true;
 }
 
-std::string DemoMatch::NameOf(int slot) const {
+const MadeUpPlayer* DemoMatch::InSlot(int slot) const {
     for (const auto& player : m_Ground.players)
-        if (player->Who().slot == slot) return player->Who().name;
-    return "nobody";
+        if (player->Who().slot == slot) return player.get();
+    return nullptr;
 }
+
+std::string DemoMatch::NameOf(int slot) const {
+    const MadeUpPlayer* const player = InSlot(slot);
+    return player ? player->Who().name : "nobody";
+}
+
+std::string DemoMatch::Score() const { return Format("%d : %d", m_nScore[0], m_nScore[1]); }
 
 void DemoMatch::Update(float seconds) {
     m_fTime += seconds;
@@ -85,7 +85,7 @@ void DemoMatch::Update(float seconds) {
 
 void DemoMatch::End() {
     for (const auto& player : m_Ground.players) {
-        if (player->IsInside()) m_Tell(player->Who().name + " leaves.");
+        if (player->IsInside() && !m_bOver) m_Tell(player->Who().name + " leaves.");
         player->Leave();
     }
 }
@@ -115,8 +115,8 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
     switch (number) {
         case MSG_SC_ROUNDSTART:
             if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
-            m_Ground.isRoundRunning = true;
             m_Ground.bomb.reset();
+            m_Ground.lostBomb.reset();
             m_Grenades.clear();
             m_Tell(Format("Round %d begins.", ++m_nRound));
             break;
@@ -127,21 +127,29 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
                 m_Tell("The round is over.");
                 break;
             }
-            ++m_nWins[winner];
-            m_Tell(Format("Team %d has won the round. It stands %d : %d.", winner, m_nWins[0], m_nWins[1]));
+            if (m_Ground.gameType != kGameTypeTeamDeathMatch) ++m_nScore[winner];
+            m_Tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
             break;
         }
         case MSG_SC_PLAYERDIE: TellOfDeath(message); break;
         case MSG_SC_SENDC4OBJECT: {
             const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);
-            if (bomb.m_bPlanted && !m_Ground.bomb) m_Tell("The bomb ticks.");
+            if (bomb.m_bPlanted && !m_Ground.bomb && m_Ground.isRoundRunning) m_Tell("The bomb is planted.");
             m_Ground.bomb = bomb.m_bPlanted ? std::optional(bomb.m_vPosition) : std::nullopt;
+            break;
+        }
+        case MSG_SC_START_DEFUSE_C4:
+            m_Tell(NameOf(Read<GAMEPROTO_SC_START_DEFUSE_C4>(message).m_nPlayer) + " begins to defuse the bomb.");
+            break;
+        case MSG_SC_DROPWEAPON: {
+            const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
+            if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot) m_Ground.lostBomb = weapon.m_vPosition;
             break;
         }
         case MSG_SC_THROWGRENADE: {
             const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
-            m_Grenades.push_back(
-                {m_fTime + kFuse, grenade.m_vPosition + grenade.m_vVelocity, grenade.m_nWeaponId, grenade.m_nPlayer});
+            const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};
+            m_Grenades.push_back({m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
             m_Tell(NameOf(grenade.m_nPlayer) + " throws a " + m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;
         }
@@ -153,8 +161,14 @@ void DemoMatch::TellOfDeath(MessageReader message) {
     const std::string victim = NameOf(death.m_nVictim);
     if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Tell(victim + " dies.");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    m_Tell(Format("%s kills %s with the %s%s.", NameOf(death.m_nAttacker).c_str(), victim.c_str(),
-                  m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : ""));
+    std::string line = Format("%s kills %s with the %s%s.", NameOf(death.m_nAttacker).c_str(), victim.c_str(),
+                              m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
+    if (m_Ground.gameType == kGameTypeTeamDeathMatch) {
+        const MadeUpPlayer *const killer = InSlot(death.m_nAttacker), *const other = InSlot(death.m_nVictim);
+        if (killer && other && killer->Who().team != other->Who().team) ++m_nScore[killer->Who().team];
+        line += " " + Score();
+    }
+    m_Tell(line);
 }
 
 void DemoMatch::HearServerApp(MessageReader message) {
@@ -168,7 +182,8 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
-    m_Tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won.", report.m_nWinner)
+    m_Tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
+                                          report.m_nWins[0], report.m_nWins[1])
                                  : "The match is over.");
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
@@ -176,7 +191,8 @@ void DemoMatch::TellResults(const GameEndImage& report) {
     std::ranges::stable_sort(slots, std::greater(), [&](int slot) { return report.m_nKills[slot]; });
     m_Tell("  player         team  kills  deaths  headshots  points");
     for (const int slot : slots) {
-        m_Tell(Format("  %-14s %4d %6d %7d %10d %7d", NameOf(slot).c_str(), report.m_nTeam[slot], report.m_nKills[slot],
+        const std::string team = m_Ground.everybodyForHimself ? "-" : std::to_string(report.m_nTeam[slot]);
+        m_Tell(Format("  %-14s %4s %6d %7d %10d %7d", NameOf(slot).c_str(), team.c_str(), report.m_nKills[slot],
                       report.m_nDeaths[slot], report.m_nHeadKills[slot], report.m_nEP[slot]));
     }
 }

@@ -45,7 +45,9 @@ private:
     void TellOfDeath(MessageReader message);
     void TellResults(const GameEndImage& report);
     void Explode(const Grenade& grenade);
+    const MadeUpPlayer* InSlot(int slot) const;
     std::string NameOf(int slot) const;
+    std::string Score() const;
 
     Playground m_Ground;
     Teller m_Tell;
@@ -54,7 +56,7 @@ private:
     std::vector<Grenade> m_Grenades;
     std::vector<SentMessage> m_Heard;
     int m_nRound = 0;
-    int m_nWins[2] = {};
+    int m_nScore[2] = {};  ///< of the teams: rounds, or kills in a team death match
     bool m_bOver = false;
     bool m_bWentWell = true;
 };

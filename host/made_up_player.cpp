@@ -25,7 +25,7 @@ constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kPlantTime = 3, kDefuseTime = 7;
 constexpr float kBombReach = 110;
-constexpr int kThrowSlot = 3, kKnifeSlot = 2, kBombSlot = 6;
+constexpr int kThrowSlot = 3, kKnifeSlot = 2;
 constexpr std::uint8_t kUpperBody = 1, kLegs = 2;
 constexpr std::uint8_t kExplosion = 4;
 constexpr int kNone = 65535;
@@ -42,15 +42,6 @@ float Flat(const LTVector& way) { return std::hypot(way.x, way.z); }
 LTVector Towards(const LTVector& way) {
     const float length = vectors::Length(way);
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
-}
-
-/// The fields alone: the check byte of some messages needs the match's secret.
-template <class Message>
-Message Read(MessageReader& message) {
-    Message read;
-    FieldReader fields(message);
-    read.Fields(fields);
-    return read;
 }
 
 }  // namespace
@@ -105,10 +96,12 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
+        case MSG_SC_ROUNDSTART: m_Ground.isRoundRunning = true; break;  // each hears it alone in a resumed match
         case MSG_SC_SET_WEAPONSLOT: {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
             for (int slot = 0; slot < kSlots; ++slot) m_Weapons[slot] = belt.m_Slots[slot].m_nWeaponId;
             m_nSlot = std::min<int>(belt.m_nSlot, kSlots - 1);
+            if (m_Weapons[kBombSlot] != kNone) m_Ground.lostBomb.reset();
             break;
         }
         case MSG_SC_SHOTINFO: {
@@ -212,14 +205,16 @@ bool MadeUpPlayer::HasErrand() const {
 }
 
 LTVector MadeUpPlayer::ChooseGoal() {
-    if (m_Ground.bomb) return *m_Ground.bomb;
+    if (m_Ground.bomb && m_Person.team == 1) return *m_Ground.bomb;
     if (!m_Ground.bombSites.empty() && m_Weapons[kBombSlot] != kNone) return m_Ground.bombSites.front();
+    if (m_Ground.lostBomb && m_Person.team == 0) return *m_Ground.lostBomb;
     if (m_fTime >= m_fNextGoal) {
         m_fNextGoal = m_fTime + 6;
         m_vGoal = m_Ground.map->AnyPlace(m_Ground.random);
-        // The others often look for somebody to fight.
+        // The others look for somebody to fight, and less often when they have a place to defend.
+        const int chance = !m_Ground.bombSites.empty() && m_Person.team == 1 ? 5 : 50;
         for (const auto& other : m_Ground.players)
-            if (other->IsAlive() && IsEnemy(*other) && m_Ground.Chance(50)) m_vGoal = other->m_vFeet;
+            if (other->IsAlive() && IsEnemy(*other) && m_Ground.Chance(chance)) m_vGoal = other->m_vFeet;
     }
     return m_vGoal;
 }
@@ -241,7 +236,7 @@ bool MadeUpPlayer::Sees(const MadeUpPlayer& other) const {
 
 MadeUpPlayer* MadeUpPlayer::FindTarget() {
     MadeUpPlayer* nearest = nullptr;
-    float least = 3500;
+    float least = 1200;
     for (const auto& other : m_Ground.players) {
         if (!other->IsAlive() || !IsEnemy(*other)) continue;
         const float distance = vectors::Length(other->m_vFeet - m_vFeet);
@@ -279,8 +274,7 @@ void MadeUpPlayer::Fight(MadeUpPlayer& target) {
     if (m_nSlot >= kKnifeSlot) return TakeWeapon(m_Weapons[0] != kNone ? 0 : 1);
 
     const float distance = vectors::Length(target.m_vFeet - m_vFeet);
-    if (distance > 700 && distance < 1600 && m_Weapons[kThrowSlot] != kNone && m_Ground.Chance(2))
-        return TakeWeapon(kThrowSlot);
+    if (distance > 700 && m_Weapons[kThrowSlot] != kNone && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
     if (m_nClip > 0) return Shoot(target, m_Ground.Weapon(m_Weapons[m_nSlot]));
     if (m_nReserve == 0 && m_nSlot == 0 && m_Weapons[1] != kNone) return TakeWeapon(1);
     m_bReloading = true;
@@ -321,7 +315,7 @@ void MadeUpPlayer::ThrowAt(const MadeUpPlayer& target) {
     const LTVector way = target.Middle() - Middle();
     Say(MSG_CS_THROWGRENADE,
         GAMEPROTO_CS_THROWGRENADE{.m_vPosition = Middle() + LTVector{0, 60, 0},
-                                  .m_vVelocity = Towards({way.x, Flat(way) * 0.4f, way.z}) * 1200,
+                                  .m_vVelocity = {way.x, Flat(way) * 0.4f, way.z},
                                   .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[kThrowSlot])});
     m_Weapons[kThrowSlot] = kNone;
     m_fNextShot = m_fTime + 0.5;

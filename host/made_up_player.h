@@ -22,6 +22,17 @@ namespace host {
 
 class MadeUpPlayer;
 
+/// What a client hears. The fields alone: the check byte of some messages needs the match's secret.
+template <class Message>
+Message Read(MessageReader& message) {
+    Message read;
+    FieldReader fields(message);
+    read.Fields(fields);
+    return read;
+}
+
+inline constexpr int kBombSlot = 6;  ///< of the belt
+
 /// What all of them see of the match.
 struct Playground {
     HeadlessEngine& engine;
@@ -31,7 +42,8 @@ struct Playground {
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
     std::vector<LTVector> bombSites;
-    std::optional<LTVector> bomb;  ///< where it ticks
+    std::optional<LTVector> bomb;      ///< where it ticks
+    std::optional<LTVector> lostBomb;  ///< where it lies since its carrier's death
     bool isRoundRunning = false;
     std::mt19937 random{1};
 

@@ -107,7 +107,7 @@ fs::path FindSample() {
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file) throw UsageError("there is no file " + path.string());
+    if (!file || fs::is_directory(path)) throw UsageError("there is no file " + path.string());
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
@@ -143,11 +143,11 @@ private:
         const fs::path file = m_Settings.match.empty() ? m_Data / "matches/bomb.txt" : m_Settings.match;
         const host::MatchDescription match = host::ParseMatch(ReadFile(file), file.string());
         const People people = host::OrderMatch(m_Engine, match);
-        if (people.empty()) return Refuse("There is no such map, or nobody to play.");
+        if (people.empty()) return Refuse("Map " + std::to_string(match.map) + " could not be loaded.");
         Tell("Map " + std::to_string(match.map) + " has started.");
         const bool wentWell = Play(people, match.room.gameType);
         m_Engine.ReceiveFromServerApp(host::OrderKickAll());
-        End();
+        m_Engine.RunFrame(kFrame);
         return wentWell;
     }
 
@@ -161,9 +161,7 @@ private:
             people.push_back(
                 {name, "-UserName=" + name + " -Team=" + std::to_string(i % 2), static_cast<std::uint8_t>(i), i % 2});
         }
-        const bool wentWell = Play(people);
-        End();
-        return wentWell;
+        return Play(people);
     }
 
     bool Play(const People& people, int gameType = 0) {
@@ -174,13 +172,8 @@ private:
                               people, [this](std::string_view what) { Tell(what); });
         RunFrames(match);
         match.End();
+        if (!match.IsOver()) Tell("The match was ended early.");
         return match.WentWell();
-    }
-
-    void End() {
-        m_Engine.RunFrame(kFrame);
-        m_Engine.EndWorld();
-        Tell(g_bInterrupted ? "The match was ended early." : "The match has ended.");
     }
 
     void RunFrames(host::DemoMatch& match) {
@@ -199,14 +192,15 @@ private:
         std::fflush(stdout);
     }
 
-    static bool Refuse(const char* why) {
-        std::fprintf(stderr, "%s\n", why);
+    static bool Refuse(const std::string& why) {
+        std::fprintf(stderr, "%s\n", why.c_str());
         return false;
     }
 
     void Print(PrintLevel level, std::string_view text) const {
-        constexpr std::string_view kChatter = "PlayerIn CharacterIndex";  // not an error, whatever its level says
-        if ((level != PrintLevel::Error || text.starts_with(kChatter)) && !m_Settings.isVerbose) return;
+        // No errors, whatever their level says: the second one is about players without weapons.
+        const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON");
+        if ((level != PrintLevel::Error || isChatter) && !m_Settings.isVerbose) return;
         std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
     }
 

@@ -38,7 +38,6 @@ public:
     Values(const TextFile& file, const TextLine& line) : m_File(file), m_Line(line) {}
 
     const std::string& Text(std::size_t index) const { return m_Line.words[index + 1]; }
-    float Real() const { return m_File.Real(m_Line, Text(0)); }
 
     int Number(std::size_t index, int least, int most) const {
         const int value = m_File.Int(m_Line, Text(index));
@@ -90,7 +89,7 @@ void AddUser(Draft& draft, RoomUser user, const Values& values, std::size_t team
 
 void AddPlayer(Draft& draft, const Values& values) {
     const std::string& name = values.Text(0);
-    if (name.size() > 12) values.Fail("a name has at most 12 letters");
+    if (name.empty() || name.size() > 12) values.Fail("a name has 1 to 12 letters");
     for (const auto& [slot, user] : draft.match.room.users)
         if (user.id == name) values.Fail("there are two players \"" + name + "\"");
     AddUser(draft, {.id = name}, values, 1);
@@ -108,7 +107,8 @@ constexpr Setting kSettings[] = {
     {"wins", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 0, v); }},
     {"kills", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 1, v); }},
     {"minutes", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 2, v); }},
-    {"respawn", "SECONDS", [](auto& d, auto& v) { d.match.room.respawnTime = v.Real(); }},
+    {"respawn", "SECONDS",
+     [](auto& d, auto& v) { d.match.room.respawnTime = static_cast<float>(v.Number(0, 0, 600)); }},
     {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); }},
     {"test-room", "0|1", [](auto& d, auto& v) { d.match.room.startWithAnyPlayer = v.Number(0, 0, 1) != 0; }},
     {"player", "NAME TEAM", AddPlayer},
@@ -159,6 +159,8 @@ MatchDescription ParseMatch(std::string_view text, std::string_view fileName) {
             ReadSetting(file, line, draft);
     }
     if (draft.match.map == 0) throw TextFileError(fileName, 1, "the match has no map");
+    if (std::ranges::all_of(draft.match.room.users, [](const auto& user) { return user.second.isComputer; }))
+        throw TextFileError(fileName, 1, "the match has no player");
     return std::move(draft.match);
 }
 

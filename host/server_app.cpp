@@ -184,4 +184,8 @@ MessageWriter OrderMinimumPlayers(std::int32_t count) {
     return order;
 }
 
+MessageWriter OrderHandOver() { return Order(18); }
+
+MessageWriter OrderResumption() { return Order(19); }
+
 }  // namespace host

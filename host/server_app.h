@@ -50,6 +50,8 @@ MessageWriter OrderLateUser(const Room& room, std::uint8_t slot, const RoomUser&
 MessageWriter OrderKickAll();
 MessageWriter OrderKick(std::int32_t userNumber);
 MessageWriter OrderMinimumPlayers(std::int32_t count);  ///< the match may start with so few
+MessageWriter OrderHandOver();    ///< the module describes the match in a GAMEPROTO_SC_GAME_RUNNING_INFO
+MessageWriter OrderResumption();  ///< follows the room; who orders it writes that message behind it
 
 /// The answers.
 enum class AppNotice : std::uint8_t {

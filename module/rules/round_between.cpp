@@ -89,6 +89,7 @@ bool NamesBestPlayer(int gameType, EndReason reason) {
 
 void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
     PrintLogMsg(143, room.nRoundLimit);
+    RestoreResumedMatch(rounds);
     int bestUser = kNoUser;
     rounds.m_nGameWinner = kNoTeam;
     if (IsWonByTeams(room)) {
@@ -99,7 +100,6 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
     } else if (room.nGameType == kGameTypeEscape && rounds.m_pRoundEndEvent) {
         rounds.m_nGameWinner = rounds.m_pRoundEndEvent->GetResult().m_nRoundWinner;
     }
-    if (forced) RestoreResumedMatch(rounds);
 
     const EndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
     rounds.m_nGameEndReason = reason;

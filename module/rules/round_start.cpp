@@ -231,15 +231,16 @@ void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     m_bResumedRound = false;
     m_bNoEndGameLogged = false;
+    const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
-    match.bRoundInProgress = true;
     if (match.bResumed) {
+        // The only round of a match for kills or minutes runs on to its end. Others may lie between two rounds.
+        match.bRoundInProgress |= IsGoalMatch(room);
         ResumeRound();
         match.bResumed = false;
         return;
     }
 
-    const RoomInfo& room = *GetRoomInfo();
     m_bTimeLeftSent = false;
     m_bDecisionVote = m_bDecisionReached = false;
     m_bRoundClockPaused = false;

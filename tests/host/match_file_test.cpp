@@ -30,6 +30,8 @@ TEST(MatchFile, SaysWhatIsPlayedAndByWhom) {
 TEST(MatchFile, MistakesAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"game bomb\n", "test:1: the match has no map"},
+        {"map 1\ncomputer 0\n", "test:1: the match has no player"},
+        {"player \"\" 0\n", "test:1: a name has 1 to 12 letters"},
         {"map 1\nmap\n", "test:2: expected: map NUMBER"},
         {"map 1\nrounds many\n", "test:2: \"many\" is no whole number"},
         {"map 512\n", "test:1: 512 isn't from 1 to 511"},

@@ -5,6 +5,8 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
+#include "protocol/running_game.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
 #include "tests/support/hostile_messages.h"
@@ -102,6 +104,65 @@ TEST_F(WholeMatch, FollowsTenOthersInOneProcess) {
         Order(kind, 4);
     }
 }
+
+struct Moved : EveryKind {
+    /// The match stops here. Answers how it stands; where everybody is, only the clients know.
+    GAMEPROTO_SC_GAME_RUNNING_INFO HandOver() {
+        GAMEPROTO_SC_GAME_RUNNING_INFO state;
+        engine.ReceiveFromServerApp(host::OrderHandOver());
+        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+        for (const auto& player : match->Ground().players)
+            state.m_Match.tSlot[player->Who().slot].position = player->Middle();
+        match->End();
+        engine.EndWorld();
+        ForgetMessages();
+        story.clear();
+        return state;
+    }
+    void Resume(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        Order(GetParam(), 8);
+        MessageWriter order = host::OrderResumption();
+        state.Write(order);
+        engine.ReceiveFromServerApp(order);
+    }
+    auto CountTold(std::string_view part) const {
+        return std::ranges::count_if(story, [=](const std::string& line) { return line.find(part) != line.npos; });
+    }
+};
+
+/// To another server, where everybody goes on with what he had.
+TEST_P(Moved, GoesOnWhereItWas) {
+    Begin(GetParam());
+    Run(40);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    const RoomExtInfo& before = state.m_Match;
+    Resume(state);
+
+    for (int frame = 0; frame < 60 && !Player(0).IsAlive(); ++frame) RunFrame();
+    if (const ResumeRecord& first = before.tSlot[0]; first.nHealth > 0 && before.bRoundInProgress) {
+        CCharacter& character = *g_pCharacterMgr->GetCharacter(0);
+        EXPECT_LE(character.m_nHealth, first.nHealth);
+        EXPECT_LT(vectors::Length(character.GetPosition() - first.position), 10);
+    }
+    EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
+    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+    for (const auto& [slot, user] : description.room.users) {
+        const auto died = CountTold(" kills " + user.id + " ") + CountTold(user.id + " dies");
+        EXPECT_EQ(g_pCharacterMgr->GetCharacter(slot)->m_tScore[kScoreDeaths], before.tSlot[slot].anScore[1] + died)
+            << user.id;
+    }
+    const auto& teams = g_pRoundMgr->m_TeamTable;
+    if (GetParam().gameType == kGameTypeTeamMatch) {
+        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),
+                  before.tTeam[0].nRoundWins + before.tTeam[1].nRoundWins + CountTold("has won the round"));
+    }
+}
+constexpr MatchPlayer::Kind kMovedKinds[] = {
+    {.gameType = kGameTypeTeamMatch, .rounds = 4},
+    {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20},
+    {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
+};
+INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);
 
 /// With limits that leave room for a usual line and for the server's own tolerance.
 constexpr std::string_view kStrictOptions = R"(

@@ -55,6 +55,35 @@ TEST_F(Resume, PutsPlayersBackByTheirUserNumber) {
     EXPECT_TRUE(g_pRoundMgr->m_bResumedRound);
 }
 
+TEST_F(Resume, AFinishedRoundIsNotDecidedAgain) {
+    StartFight(kGameTypeTeamMatch);
+    Enter(1, 0);
+    Enter(9, 1);
+    RoomExtInfo& match = *GetRoomExtInfo();
+    match.bResumed = true;
+    match.fWaitBetweenRounds = 3;
+    g_pRoundMgr->StartRound();
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "the next one begins after the wait";
+
+    GetRoomInfo()->nGameType = kGameTypeTeamDeathMatch;
+    match.bResumed = true;
+    g_pRoundMgr->StartRound();
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted) << "there is no next one";
+}
+
+TEST_F(Resume, AMatchThatWasDecidedEndsWithItsWinner) {
+    StartFight(kGameTypeTeamMatch);
+    Enter(1, 0);
+    Enter(9, 1);
+    GetRoomInfo()->nRoundLimit = 4;
+    RoomExtInfo& match = *GetRoomExtInfo();
+    match.bResumed = true;
+    match.tTeam[1].nRoundWins = 4;
+    g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
+    g_pRoundMgr->UpdateBetweenRounds();
+    EXPECT_EQ(g_pRoundMgr->m_nGameWinner, 1);
+}
+
 TEST_F(Resume, ThrowsAtMostFiveGrenades) {
     StartFight(kGameTypeTeamMatch);
     const HCLIENT client = engine.AddClient();
