@@ -152,9 +152,11 @@ void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
     ReportSubZonePosition(this, request.m_vPosition);
 }
 
-/// It is always the same slot, whoever asks.
+/// It is always the same slot, whoever asks. But nobody dresses another player.
 void CPlayerObj::OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request) {
     constexpr int kSlot = 8;
+    const auto* const other = dynamic_cast<const CPlayerObj*>(GetCharacterInSlot(kSlot));
+    if (other && other != this) return;
     GetUserInfoSlot(kSlot)->tCharItemInfoIndex = request.m_nCharacterItem;
 }
 
