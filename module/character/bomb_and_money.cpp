@@ -15,6 +15,12 @@
 
 namespace {
 
+/// The dead can't, and those who have planted it would only keep the others from it.
+bool MayDefuse(const CCharacter& character) {
+    const std::uint8_t team = GetTeamOfSlotIndex(character.tCharacterIndex);
+    return character.m_bAlive && (team == kNoTeam || team != GetTeamOfSlotIndex(g_pExplosive->m_nPlanter));
+}
+
 /// While the bomb knows who defuses it, nobody else can finish his work, or end it.
 bool MayEndDefuse(const CCharacter& character) {
     return g_pExplosive &&
@@ -24,7 +30,7 @@ bool MayEndDefuse(const CCharacter& character) {
 }  // namespace
 
 bool CCharacter::OnReqCanDefuseC4() {
-    if (!g_pExplosive || !g_pExplosive->CanStartDefuse(m_vReportedPos)) return false;
+    if (!g_pExplosive || !MayDefuse(*this) || !g_pExplosive->CanStartDefuse(m_vReportedPos)) return false;
     g_pExplosive->m_bDefusing = true;
     g_pExplosive->m_nDefuserUserNumber = GetUserNumberOfCharacter(this);
     g_pExplosive->m_vDefuserPosition = m_vReportedPos;

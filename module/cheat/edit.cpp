@@ -1,5 +1,6 @@
 // What clients say about their items, their values and the weapons they pick up.
 
+#include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"
 #include "cheat/edit_tools.h"
@@ -147,6 +148,9 @@ void HackEdit::OnDroppedWeaponCheck(CPlayerObj* sender, const GAMEPROTO_CS_DROPP
     if (!(distance > option.m_fWeaponPickupDist * option.m_fWeaponPickupDist)) return;
     EditHackInfo_t& info = sender->GetEditHackInfo();
     if (++info.m_nDroppedWeaponAnswers < option.m_nWeaponPickupCount) return;
+    auto& accusers = suspect->GetEditHackInfo().m_Accusers;
+    accusers.set(sender->tCharacterIndex);
+    if (static_cast<int>(accusers.count()) < g_pCharacterMgr->GetCharacterCount() / 2) return;  // one alone may lie
 
     PrintLog(PrintLevel::Information, "[31_7]fDist : %f, HackCharacterIndex : %d", distance, message.m_nPlayer);
     PrintPoint("[31_7]vClientDropedWeaponPos: %f, %f, %f ", message.m_vDropped);

@@ -225,6 +225,7 @@ struct EditHackInfo_t : hackInfo_t {
     bool m_bSkip = false;
     LTVector m_vClientPos;  ///< in the last request to pick up a weapon
     int m_nDroppedWeaponAnswers = 0;
+    std::bitset<kMaxPlayers> m_Accusers;  ///< whose answers have spoken against him
 };
 
 struct SoccerHackInfo_t : hackInfo_t {

@@ -46,11 +46,10 @@ float AdjustReportedDamage(std::uint16_t damage) {
     return damage;
 }
 
-/// An explosion must have been where the attacker can have caused it.
-bool IsExplosionPlausible(CPlayerObj& sender, CCharacter& attacker, const GAMEPROTO_CS_DAMAGE& request) {
-    auto* const player = dynamic_cast<CPlayerObj*>(&attacker);
-    if (player &&
-        HackDamageHack::CheckDamageSource(player, request.m_vSourcePos, sender.m_hObject, request.m_nWeaponId, 1))
+/// An explosion must have been where it can have hurt him. He answers for what he says, not whom he accuses.
+bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, const GAMEPROTO_CS_DAMAGE& request) {
+    if (dynamic_cast<const CPlayerObj*>(&attacker) &&
+        HackDamageHack::CheckDamageSource(&sender, request.m_vSourcePos, sender.m_hObject, request.m_nWeaponId, 1))
         return false;
     return &attacker != &sender ||
            HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);

@@ -36,6 +36,17 @@ TEST_F(Defusing, IsTheWorkOfOne) {
     EXPECT_TRUE(second.m_bDefusedThisLife && second.m_tMatchRecord.m_bDefusedBomb);
 }
 
+TEST_F(Defusing, IsForLivingOpponents) {
+    CCharacter &planter = Add(0, 0), &friendOfHis = Add(1, 0), &opponent = Add(8, 1);
+    g_pExplosive->m_nPlanter = 0;
+    for (CCharacter* const character : {&planter, &friendOfHis, &opponent}) character->m_vReportedPos = {800, 0, 0};
+    EXPECT_FALSE(planter.OnReqCanDefuseC4() || friendOfHis.OnReqCanDefuseC4());
+    opponent.m_bAlive = false;
+    EXPECT_FALSE(opponent.OnReqCanDefuseC4());
+    opponent.m_bAlive = true;
+    EXPECT_TRUE(opponent.OnReqCanDefuseC4());
+}
+
 struct Money : FightFixture {};
 
 TEST_F(Money, HasALimitAndCountsInOneGameType) {

@@ -1,5 +1,6 @@
 #include "equipment/weapon_item.h"
 #include "protocol/cheat.h"
+#include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/weapon.h"
 #include "tests/cheat/cheat_fixture.h"
@@ -135,6 +136,29 @@ TEST_F(Claims, WeaponsArePickedUpFromNearby) {
         EXPECT_TRUE(HackEdit::CheckWeaponPickup(player, item));
         EXPECT_EQ(player->m_bHackReported, isReported);
     }
+}
+
+TEST_F(Claims, AboutOthersAreNotBelievedOfOneAlone) {
+    const std::array others{&AddPlayer(1, 0), &AddPlayer(2, 1), &AddPlayer(3, 1)};
+    Activate<CEditHackOption>().m_fWeaponPickupDist = 100;
+    const GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK accusation{.m_nPlayer = 0, .m_vPickedUp = {5000, 0, 0}};
+    for (int i = 0; i < 5; ++i) HackEdit::OnDroppedWeaponCheck(others[0], accusation);
+    EXPECT_FALSE(player->m_bHackReported);
+    HackEdit::OnDroppedWeaponCheck(others[1], accusation);
+    EXPECT_TRUE(player->m_bHackReported) << "half of the players say so";
+
+    auto& option = Activate<CDamageHackOption>();
+    option.m_fMaxDist = 100;
+    option.m_nMaxHUMANCount = 1;
+    Request(*others[0], &CPlayerObj::OnMsgDamage,
+            GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                .m_nDamage = 1,
+                                .m_nDamageType = kDamageExplosion,
+                                .m_nAttacker = 2,
+                                .m_bSelf = true,
+                                .m_vSourcePos = {90000, 0, 0}});
+    EXPECT_FALSE(others[1]->m_bHackReported);
+    EXPECT_TRUE(others[0]->m_bHackReported) << "he answers for what he says";
 }
 
 TEST_F(Claims, ValuesOfAClientAreNumbersInTheirRange) {

@@ -18,6 +18,7 @@ public:
         int winType = kWinByRounds;
         int goal = 0;
         int rounds = 1;
+        int spectator = -1;  ///< the slot of somebody who only watches
     };
 
 protected:
@@ -56,6 +57,7 @@ protected:
                                             .character = 1,
                                             .weapons = {101 + i % 2, 108, 110, 112}};
         }
+        if (kind.spectator >= 0) description.room.users[kind.spectator].isObserver = true;
         const auto people = host::OrderMatch(engine, description);
         ASSERT_EQ(people.size(), static_cast<std::size_t>(players)) << testing::PrintToString(log);
         match = std::make_unique<host::DemoMatch>(

@@ -288,19 +288,22 @@ struct Attacked : EveryKind {
         known.position = player->GetPosition();
         return known;
     }
+    void Attack(const host::MadeUpPlayer& attacker, HostileMessages& messages) {
+        for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
+            engine.ReceiveFromClient(attacker.Client(), messages.Next(Knowledge(attacker)));
+    }
+    static constexpr std::size_t kAttacker = 7;
 };
 
 /// He may shoot and throw like everybody. But nobody else is thrown out, and the match goes on.
 TEST_P(Attacked, HonestPlayersStayAndPlay) {
     Begin(GetParam(), 16);
     HostileMessages messages(Seed());
-    constexpr std::size_t kAttacker = 7;
     host::MadeUpPlayer& attacker = Player(kAttacker);
     for (float time = 0; time < 20; time += kFrame) {
         RunFrame();
         if (!attacker.IsInside() && time > 3) attacker.Enter();
-        for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
-            engine.ReceiveFromClient(attacker.Client(), messages.Next(Knowledge(attacker)));
+        Attack(attacker, messages);
     }
     for (std::size_t i = 0; i < 16; ++i) {
         if (i == kAttacker) continue;
@@ -308,5 +311,41 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Attacked, testing::ValuesIn(AllKinds()), EveryKind::NameOf);
+
+/// Somebody who only watches, or has died for good.
+struct AttackedFromOutside : Attacked {
+    /// What is told of 40 seconds, with an attacker or with a silent client in his place.
+    std::vector<std::string> Tell(bool attacks) {
+        engine.clock = {};
+        engine.sent.Clear();
+        story.clear();
+        Begin(GetParam(), 16);
+        HostileMessages messages(Seed());
+        const host::MadeUpPlayer& attacker = Player(kAttacker);
+        bool hasPlayed = GetParam().spectator >= 0;
+        for (std::uint32_t frame = 0; frame < 40 * 60; ++frame) {
+            RunFrame();
+            hasPlayed |= attacker.IsAlive();
+            if (attacks && hasPlayed && !attacker.IsAlive()) Attack(attacker, messages);
+            if (auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(kAttacker)))
+                player->m_fKickTimer = 0;  // he could leave, which changes the match by right
+            SRand(frame);                  // however often he has made the server draw
+            SeedRandom(frame);
+        }
+        match->End();
+        return story;
+    }
+};
+
+TEST_P(AttackedFromOutside, TheMatchGoesAsIfHeWereSilent) {
+    const std::vector<std::string> expected = Tell(false);
+    EXPECT_EQ(Tell(true), expected);
+    EXPECT_GT(expected.size(), 30u) << "too little has happened";
+}
+INSTANTIATE_TEST_SUITE_P(Matches, AttackedFromOutside,
+                         testing::Values(MatchPlayer::Kind{.gameType = kGameTypeTeamMatch, .rounds = 1},
+                                         MatchPlayer::Kind{.gameType = kGameTypeTeamMatch, .spectator = 7},
+                                         MatchPlayer::Kind{.gameType = kGameTypeTeamDeathMatch, .spectator = 7},
+                                         MatchPlayer::Kind{.gameType = kGameTypeGhostMatch, .spectator = 7}));
 
 }  // namespace
