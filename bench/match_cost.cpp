@@ -133,6 +133,7 @@ void MeasureTime() {
     for (const std::size_t players : {2, 4, 8, 16}) {
         host::MatchDescription match = ReadMatch("team-death-match");
         match.room.goal = 30000;
+        match.room.respawnTime = 1;  // hardly anybody is absent
         auto& users = match.room.users;
         while (users.size() > players)  // the last one of each team in turn: those of team 1 have the higher slots
             users.erase(users.size() % 2 == 0 ? std::prev(users.end()) : std::prev(users.lower_bound(8)));
