@@ -1,6 +1,7 @@
-// What a match costs: the time that the module needs for a frame, with 2 to 16 players who move 30 times a second and
-// fight, and the memory that another server process on the machine adds.
+// What a match costs: the time that the module needs for a frame, from 2 to 16 players and in whole matches, and the memory
+// that another server process on the machine adds. All checks of what clients claim are on.
 #include "host/demo_match.h"
+#include "host/fixed_time.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
 
@@ -19,118 +20,179 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr float kFrame = 1.0f / 60;
-constexpr int kWarmUpFrames = 10 * 60, kFrames = 100 * 60;
+constexpr int kRuns = 5;
 
-struct Match {
-    /// The sample's team death match with its first `players`, on settings of its own when there are some.
-    explicit Match(std::size_t players, const fs::path& settings = {})
-        : engine(LoadModule(Folder() / "match_module.so")) {
-        const fs::path sample = Folder() / "../../sample";
-        engine.SetDataFolders({settings.empty() ? sample : settings, sample, sample / "worlds", Folder() / "packed"});
-        engine.SetTableFolder(sample / "tables");
-        std::ifstream file(sample / "matches/team-death-match.txt");
-        host::MatchDescription match =
-            host::ParseMatch(std::string(std::istreambuf_iterator<char>(file), {}), "team-death-match.txt");
-        match.room.goal = 30000;
-        while (match.room.users.size() > players) {
-            // The last one of each team in turn: those of team 1 have the higher slots.
-            auto& users = match.room.users;
-            const auto last = users.size() % 2 == 0 ? std::prev(users.end()) : std::prev(users.lower_bound(8));
-            users.erase(last);
-        }
-        engine.Start(0);
-        play = std::make_unique<host::DemoMatch>(
-            host::Playground{.engine = engine, .weapons = host::ReadClientWeapons(sample / "butes/bf005-weapons.txt")},
-            host::OrderMatch(engine, match), [](std::string_view) {});
+fs::path ProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+fs::path Sample() { return ProgramFolder() / "../../sample"; }
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+host::MatchDescription ReadMatch(const std::string& name) {
+    const fs::path file = Sample() / "matches" / (name + ".txt");
+    return host::ParseMatch(ReadFile(file), file.string());
+}
+
+class Match {
+public:
+    /// `settings` come before the sample's.
+    explicit Match(const host::MatchDescription& match, const fs::path& settings = {})
+        : m_Engine(LoadModule(ProgramFolder() / "match_module.so")) {
+        m_Engine.SetDataFolders({settings.empty() ? Sample() : settings, Sample() / "strict", Sample(),
+                                 Sample() / "worlds", ProgramFolder() / "packed"});
+        m_Engine.SetTableFolder(Sample() / "tables");
+        m_Engine.calls.onPassage = [this](bool enters) {
+            if (enters)
+                m_Entered = Clock::now();
+            else
+                m_Inside += Clock::now() - m_Entered;
+        };
+        m_Engine.Start(0);
+        m_pPlay = std::make_unique<host::DemoMatch>(
+            host::Playground{.engine = m_Engine,
+                             .weapons = host::ReadClientWeapons(Sample() / "butes/bf005-weapons.txt"),
+                             .gameType = match.room.gameType,
+                             .everybodyForHimself = match.room.gameType == kGameTypeDeathMatch},
+            host::OrderMatch(m_Engine, match), [](std::string_view) {});
     }
-    void RunFrame() {
-        engine.RunFrame(kFrame);
-        play->Update(kFrame);
+    /// Microseconds that the module has taken, with what it asked of the engine and what clients sent after the frame.
+    double RunFrame() {
+        m_Inside = {};
+        m_Engine.RunFrame(kFrame);
+        m_pPlay->Update(kFrame);
+        return std::chrono::duration<double, std::micro>(m_Inside).count();
     }
+    bool IsOver() const { return m_pPlay->IsOver(); }
 
-    static fs::path Folder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
-
-    HeadlessEngine engine;
-    std::unique_ptr<host::DemoMatch> play;
+private:
+    HeadlessEngine m_Engine;
+    std::unique_ptr<host::DemoMatch> m_pPlay;
+    Clock::time_point m_Entered;
+    Clock::duration m_Inside{};
 };
 
-void MeasureTime(std::size_t players) {
-    Match match(players);
-    double inside = 0;  // microseconds in the current frame
-    Clock::time_point entered;
-    match.engine.calls.onPassage = [&](bool enters) {
-        if (enters)
-            entered = Clock::now();
-        else
-            inside += std::chrono::duration<double, std::micro>(Clock::now() - entered).count();
-    };
-    std::vector<double> frames;
-    for (int frame = 0; frame < kWarmUpFrames + kFrames; ++frame) {
-        inside = 0;
-        match.RunFrame();
-        if (frame >= kWarmUpFrames) frames.push_back(inside);
-    }
-    std::ranges::sort(frames);
-    double sum = 0;
-    for (const double frame : frames) sum += frame;
-    std::printf("%7zu %12.1f %12.1f %12.1f\n", players, sum / kFrames, frames[kFrames * 999 / 1000], frames.back());
-}
+using Numbers = std::vector<double>;
 
-/// KB that no other process shares.
-int PrivateMemory() {
-    std::ifstream file("/proc/self/smaps_rollup");
-    int sum = 0;
-    for (std::string line; std::getline(file, line);)
-        if (line.starts_with("Private_")) sum += std::atoi(line.c_str() + line.find(':') + 1);
-    return sum;
-}
-
-/// A server in a process of its own tells what it needs, and stays until the pipe is closed.
-int StartServer(const fs::path& settings, int (&stay)[2]) {
+/// What `work` answers from a process of its own, which is gone when `work` returns.
+template <class Work>
+Numbers AskProcess(Work work) {
     int answer[2];
-    if (pipe(answer) != 0) return -1;
+    if (pipe(answer) != 0) return {};
     if (fork() == 0) {
-        close(stay[1]);
-        Match match(16, settings);
-        for (int frame = 0; frame < kWarmUpFrames; ++frame) match.RunFrame();
-        const int memory = PrivateMemory();
-        if (write(answer[1], &memory, sizeof memory) != sizeof memory) _exit(1);
-        char wait;
-        while (read(stay[0], &wait, 1) > 0) continue;
-        match.play.reset();
+        close(answer[0]);
+        work([&](const Numbers& numbers) {
+            std::FILE* const out = fdopen(answer[1], "wb");
+            std::fwrite(numbers.data(), sizeof(double), numbers.size(), out);
+            std::fclose(out);
+        });
         _exit(0);
     }
     close(answer[1]);
-    int memory = -1;
-    if (read(answer[0], &memory, sizeof memory) != sizeof memory) memory = -1;
-    close(answer[0]);
-    return memory;
+    std::FILE* const in = fdopen(answer[0], "rb");
+    Numbers numbers;
+    for (double number; std::fread(&number, sizeof number, 1, in) == 1;) numbers.push_back(number);
+    std::fclose(in);
+    return numbers;
+}
+
+// ---- Time
+
+/// The cost of each frame. The same match is played several times, and the least of each frame counts: the rest is what
+/// else the machine does.
+Numbers MeasureFrames(const host::MatchDescription& match, std::size_t most) {
+    Numbers least;
+    for (int run = 0; run < kRuns; ++run) {
+        const Numbers frames = AskProcess([&](const auto& answer) {
+            Match played(match);
+            Numbers costs;
+            while (costs.size() < most && !played.IsOver()) costs.push_back(played.RunFrame());
+            answer(costs);
+        });
+        if (least.empty()) least = frames;
+        if (frames.size() != least.size()) std::puts("The match went another way than before.");
+        std::ranges::transform(least, frames, least.begin(), [](double a, double b) { return std::min(a, b); });
+    }
+    return least;
+}
+
+void PrintFrames(const char* what, Numbers frames) {
+    if (frames.empty()) return;
+    const auto slowest = std::ranges::max_element(frames) - frames.begin();
+    std::ranges::sort(frames);
+    double sum = 0;
+    for (const double frame : frames) sum += frame;
+    const double count = static_cast<double>(frames.size());
+    std::printf("%-17s %8.1f %8.1f %8.1f %8.1f\n", what, sum / count, frames[frames.size() * 999 / 1000], frames.back(),
+                static_cast<double>(slowest) * kFrame);
+}
+
+void MeasureTime() {
+    std::puts("\nmicroseconds       a frame   99.9 %  slowest  at second");
+    for (const std::size_t players : {2, 4, 8, 16}) {
+        host::MatchDescription match = ReadMatch("team-death-match");
+        match.room.goal = 30000;
+        match.room.respawnTime = 1;  // hardly anybody is absent
+        auto& users = match.room.users;
+        while (users.size() > players)  // the last one of each team in turn: those of team 1 have the higher slots
+            users.erase(users.size() % 2 == 0 ? std::prev(users.end()) : std::prev(users.lower_bound(8)));
+        PrintFrames((std::to_string(players) + " players").c_str(), MeasureFrames(match, 110 * 60));
+    }
+    for (const char* const match : {"bomb", "team-death-match", "free-for-all"})
+        PrintFrames(match, MeasureFrames(ReadMatch(match), 1200 * 60));
+}
+
+// ---- Memory
+
+/// MB that no other process shares.
+double PrivateMemory() {
+    std::ifstream file("/proc/self/smaps_rollup");
+    double sum = 0;
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("Private_")) sum += std::atoi(line.c_str() + line.find(':') + 1);
+    return sum / 1024;
+}
+
+/// Of three servers, each of which is started while the ones before run.
+void MeasureMemory(const char* what, const fs::path& settings) {
+    int stay[2];
+    if (pipe(stay) != 0) return;
+    std::printf("%-17s", what);
+    for (int server = 1; server <= 3; ++server) {
+        const Numbers memory = AskProcess([&](const auto& answer) {
+            close(stay[1]);
+            Match match(ReadMatch("team-death-match"), settings);
+            for (int frame = 0; frame < 60 * 60; ++frame) match.RunFrame();
+            answer({PrivateMemory()});
+            char wait;
+            while (read(stay[0], &wait, 1) > 0) continue;
+        });
+        std::printf(" %8.1f", memory.empty() ? -1 : memory.front());
+    }
+    std::puts("");
+    close(stay[0]);
+    close(stay[1]);
+    while (wait(nullptr) > 0) continue;
 }
 
 void MeasureMemory() {
     const fs::path settings = fs::temp_directory_path() / ("servers." + std::to_string(getpid()));
     fs::create_directories(settings);
-    std::ifstream usual(Match::Folder() / "../../sample/Setting.ini");
-    std::string text(std::istreambuf_iterator<char>(usual), {});
+    std::string text = ReadFile(Sample() / "Setting.ini");
     constexpr std::string_view kOff = "SharedMemoryEx = 0";
     text.replace(text.find(kOff), kOff.size(), "SharedMemoryEx = 1");
     std::ofstream(settings / "Setting.ini") << text;
 
-    int stay[2];
-    if (pipe(stay) != 0) return;
-    std::printf("\nserver process   private memory, MB\n");
-    for (int server = 1; server <= 3; ++server)
-        std::printf("%14d %20.1f\n", server, StartServer(settings, stay) / 1024.0);
-    close(stay[0]);
-    close(stay[1]);
-    while (wait(nullptr) > 0) continue;
+    std::puts("private MB          server   second    third");
+    MeasureMemory("tables of its own", {});
+    MeasureMemory("shared tables", settings);
     fs::remove_all(settings);
 }
 
 }  // namespace
 
 int main() {
-    MeasureMemory();  // first: a fork would take the measured matches along
-    std::printf("\nplayers     us/frame       99.9 %%      slowest\n");
-    for (const std::size_t players : {2, 4, 8, 16}) MeasureTime(players);
+    MeasureMemory();
+    MeasureTime();
 }

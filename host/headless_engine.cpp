@@ -58,17 +58,20 @@ void HeadlessEngine::FinishCalls() {
     }
 }
 
+std::optional<ModelData> HeadlessEngine::ReadModel(const std::string& file) const {
+    try {
+        if (const auto found = m_Files.ReadDescription(file)) return ParseModel(found->text, found->file);
+    } catch (const TextFileError& error) {
+        Report(PrintLevel::Error, error.what());
+    }
+    return {};
+}
+
 const ModelData* HeadlessEngine::ModelFor(const ObjectCreateInfo& info) {
     const std::string& file = info.childModels.empty() ? info.modelFile : info.childModels.front();
     if (file.empty()) return nullptr;
     const auto [model, isNew] = m_Models.try_emplace(PlainName(file));
-    if (isNew) {
-        try {
-            if (const auto found = m_Files.ReadDescription(file)) model->second = ParseModel(found->text, found->file);
-        } catch (const TextFileError& error) {
-            Report(PrintLevel::Error, error.what());
-        }
-    }
+    if (isNew) calls.RunOutside([&] { model->second = ReadModel(file); });
     return model->second ? &*model->second : nullptr;
 }
 

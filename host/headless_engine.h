@@ -94,6 +94,7 @@ private:
 
     void FinishCalls();
     void Report(PrintLevel level, std::string_view text) const;
+    std::optional<host::ModelData> ReadModel(const std::string& file) const;
     const host::ModelData* ModelFor(const ObjectCreateInfo& info);
     void CreateWorldObject(const host::Level& level);
     void SetClientObject(HCLIENT client, HOBJECT object);

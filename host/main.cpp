@@ -1,5 +1,6 @@
 // matchhost: hosts a match with the module that lies beside this program.
 #include "host/demo_match.h"
+#include "host/fixed_time.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
 
@@ -8,20 +9,11 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
-#include <ctime>
 #include <fstream>
 #include <stdexcept>
 #include <thread>
 
 namespace fs = std::filesystem;
-
-/// The module seeds its random numbers with the time. It begins with the program, so that the same options give the
-/// same match again.
-extern "C" std::time_t time(std::time_t* out) {
-    constexpr std::time_t kStart = 1800000000;
-    if (out) *out = kStart;
-    return kStart;
-}
 
 namespace {
 

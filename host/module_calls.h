@@ -31,6 +31,14 @@ public:
         if (m_nDepth == 1) whatHasWaited();
         if (--m_nDepth == 0 && onPassage) onPassage(false);
     }
+    /// Work of the engine that the module waits for, but isn't to blame for.
+    template <class Work>
+    void RunOutside(Work work) {
+        const bool isPassage = m_nDepth > 0 && onPassage;
+        if (isPassage) onPassage(false);
+        work();
+        if (isPassage) onPassage(true);
+    }
 
 private:
     int m_nDepth = 0;

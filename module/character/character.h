@@ -16,10 +16,10 @@
 #include "shell/timers.h"
 
 #include <array>
+#include <bitset>
 #include <cstdint>
 #include <list>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -605,7 +605,7 @@ public:
     bool m_bRoundFactorActive = false;  ///< own attacks do m_fRoundFactor times as much
     float m_fRoundFactor = 1;
     TimedModifier m_tTimedModifier;
-    std::set<std::uint8_t> m_setDamagers;                     ///< enemies that hurt it in this life
+    std::bitset<kMaxPlayers> m_setDamagers;                   ///< slots of enemies that hurt it in this life
     std::unique_ptr<WaveRecvDamageQueue> m_RecvDamageQueue;   ///< never null
     std::unique_ptr<Damage_CampingRecord> m_pCampingTracker;  ///< null on maps without camping regions
 

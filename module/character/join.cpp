@@ -120,15 +120,14 @@ void CCharacter::AddDamager(HOBJECT attacker) {
     if (!CountsAssists()) return;
     const CCharacter* const enemy = g_pCharacterMgr->GetCharacterByHandle(attacker);
     if (enemy && GetTeamOfSlotIndex(enemy->tCharacterIndex) != GetTeamOfSlotIndex(tCharacterIndex))
-        m_setDamagers.insert(enemy->tCharacterIndex);
+        m_setDamagers.set(enemy->tCharacterIndex);
 }
 
 void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {
     if (!CountsAssists() || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     if (weapon && weapon->TargetSlot == kTargetSlotBomb) return;
-    for (const std::uint8_t slot : m_setDamagers) {
-        CCharacter* const helper = g_pCharacterMgr->GetCharacter(slot);
-        if (!helper || helper == killer) continue;
+    for (CCharacter* const helper : g_pCharacterMgr->GetSlots()) {
+        if (!helper || helper == killer || !m_setDamagers.test(helper->tCharacterIndex)) continue;
         ++helper->m_tScore[kScoreAssists];
         ++helper->m_tMatchRecord.m_nAssists;
         if (!helper->GetUserSlotFlag()) helper->SendTeamMatchAssistNotify();
@@ -137,5 +136,5 @@ void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {
 
 void CCharacter::ForgetAsDamager() {
     for (CCharacter* const other : g_pCharacterMgr->GetSlots())
-        if (other) other->m_setDamagers.erase(tCharacterIndex);
+        if (other) other->m_setDamagers.reset(tCharacterIndex);
 }

@@ -99,7 +99,7 @@ void ClearLifeStates(CCharacter& character) {
     character.m_bImmortal = false;
     character.m_fLifeTime = 0;
     character.m_tEscape = {};
-    character.m_setDamagers.clear();
+    character.m_setDamagers.reset();
     if (character.m_pCampingTracker) character.m_pCampingTracker->OnRespawn();
 }
 

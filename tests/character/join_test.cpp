@@ -11,7 +11,7 @@ TEST_F(Joining, DescribesThePlayerAndWhoIsAlive) {
     StartFight(kGameTypeTeamMatch);
     const HCLIENT client = engine.AddClient();
     CCharacter& enemy = Add(9, 1);
-    enemy.m_setDamagers = {2, 3};
+    enemy.m_setDamagers.set(2).set(3);
     CCharacter& character = Add(2, 1);
     character.m_bAlive = false;
     character.m_nSniperZoom = 4;
@@ -48,7 +48,7 @@ TEST_F(Joining, DescribesThePlayerAndWhoIsAlive) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) EXPECT_EQ(alive.m_bPlayers[slot], slot == 9) << slot;
     EXPECT_EQ(character.GetName(), "anna");
     EXPECT_EQ(character.m_tMissionProgress.m_nRank, 12);
-    EXPECT_EQ(enemy.m_setDamagers, std::set<std::uint8_t>{3});
+    EXPECT_EQ(enemy.m_setDamagers, 1 << 3);
 }
 
 TEST_F(Joining, InAResumedMatchSaysWhoComesBackAlive) {
@@ -79,7 +79,7 @@ TEST_F(Joining, AssistsGoToEnemiesWhoHelped) {
     CCharacter& killer = Add(8, 1);
     CCharacter& helper = Add(9, 1);
     for (const CCharacter* attacker : {&friendly, &killer, &helper, &helper}) victim.AddDamager(attacker->m_hObject);
-    EXPECT_EQ(victim.m_setDamagers, (std::set<std::uint8_t>{8, 9}));
+    EXPECT_EQ(victim.m_setDamagers, 1 << 8 | 1 << 9);
 
     WeaponBute bomb;
     bomb.TargetSlot = kTargetSlotBomb;
@@ -93,7 +93,7 @@ TEST_F(Joining, AssistsGoToEnemiesWhoHelped) {
 
     GetRoomInfo()->nGameType = kGameTypeDeathMatch;
     helper.AddDamager(killer.m_hObject);
-    EXPECT_TRUE(helper.m_setDamagers.empty());
+    EXPECT_TRUE(helper.m_setDamagers.none());
     victim.CreditAssists(nullptr, &killer);
     EXPECT_EQ(helper.m_tScore[kScoreAssists], 1);
 }

@@ -75,7 +75,7 @@ TEST_F(Respawn, IsToldToEverybodyWithoutAPlace) {
     CCharacter& character = Add(3, 0);
     character.m_nBaseLife = 2;
     character.m_nSecondLife = 3;
-    character.m_setDamagers = {1};
+    character.m_setDamagers.set(1);
     *g_pRoundMgr->GetRespawnInfo(3) = {.m_nReviver = 9, .m_nRevived = 3};
     GetRoomExtInfo()->tSlot[5] = {.bInUse = true, .nUserNumber = character.m_nUsn};
     character.Respawn(false, 0, 12);
@@ -88,7 +88,7 @@ TEST_F(Respawn, IsToldToEverybodyWithoutAPlace) {
     EXPECT_EQ(notice.m_vPosition, kInvalidVector);
     EXPECT_EQ(notice.m_nStock, 5);
     EXPECT_EQ(notice.m_nTeamSlots, (std::array<std::uint8_t, 2>{9, 3}));
-    EXPECT_TRUE(character.m_setDamagers.empty());
+    EXPECT_TRUE(character.m_setDamagers.none());
     EXPECT_EQ(character.m_nRespawnCount, 1u);
     EXPECT_FALSE(character.ResumedRespawn(false)) << "a new life ends what is left of the old match";
 }

@@ -164,93 +164,9 @@ constexpr MatchPlayer::Kind kMovedKinds[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);
 
-/// With limits that leave room for a usual line and for the server's own tolerance.
-constexpr std::string_view kStrictOptions = R"(
-[speedhack]
-code=3
-active=1
-kickUser=1
-maxDistNormal=450
-checkHostTime=1
-hostTimeTolerance=0.3
-[fullbag]
-code=4
-active=1
-kickUser=1
-checkDist=1
-distTolerance=500
-checkFire=1
-[c4kit]
-code=5
-active=1
-kickUser=1
-timeTolerance=0.3
-[LongRangeKnife]
-code=7
-active=1
-kickUser=1
-distTolerance=1
-[AttackSpeed]
-code=8
-active=1
-kickUser=1
-maxPingForSkip=500
-WeaponShootDelayPercent=0.8
-[WallHack]
-code=18
-active=1
-kickUser=1
-HostCheckMatchTypeCount=1
-HostCheckMatchType=all
-maxIntervalTime=1
-MaxSolidWallCount=1
-[DamageHack]
-code=22
-active=1
-kickUser=1
-HostCheckMatchTypeCount=1
-HostCheckMatchType=all
-maxIntervalTime=1
-MaxDist=500
-[AnimHack]
-code=19
-active=1
-kickUser=1
-BanFireTimeByReload_3=2000
-BanFireTimeByChange_3=400
-[EscapeWarp]
-code=20
-active=1
-kickUser=1
-maxDistDiff=300
-RespawnDist=500
-[CheckUserPosition]
-code=23
-active=1
-kickUser=1
-HostCheckMatchTypeCount=1
-HostCheckMatchType=all
-MaxPassPositionCount=10
-MaxNormalJumpHeight=150
-MaxStandOnDistance=100
-MaxFlyPacketCount=30
-BoxScale=0.5
-LevitationCheckCount=300
-[HiddenHack]
-code=28
-active=1
-kickUser=1
-HeartBeatIntervalTime=2
-HeartBeatCheckMaxCount=2
-ButeCheckMaxCount=-1
-[AutoAim]
-code=30
-active=1
-kickUser=1
-)";
-
 TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
-    WriteFile("GameOption.ini", kStrictOptions);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini");
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
                              Kind{.gameType = kGameTypeTeamMatch}}) {
         Begin(kind, 16);

@@ -196,12 +196,11 @@ TEST_F(Shots, ThatKillSeveralTellThem) {
 
 TEST_F(Shots, TakeNoMemory) {
     engine.sent.isOn = false;
-    GAMEPROTO_CS_CLIENTFIRE fire = Aim();
-    fire.m_Bullets[0].m_Hits[0].m_hObject = {};  // what somebody does when he is hit is another matter
-    // A process makes some things at its first shot.
-    Shoot(fire);
+    shooter->m_Reports.reserve(2);
     MessageWriter message;
-    fire.Write(message);
+    Aim().Write(message);
+    shooter->OnMsgClientFire(message);  // a process makes some things at its first shot
+    victim->m_setDamagers.reset();      // as in a new life
     EXPECT_EQ(CountAllocations([&] { shooter->OnMsgClientFire(message); }), 0);
-    EXPECT_EQ(shooter->m_nShotCount, 2u);
+    EXPECT_EQ(victim->m_nHealth, 40);
 }
