@@ -605,7 +605,7 @@ public:
     bool m_bRoundFactorActive = false;  ///< own attacks do m_fRoundFactor times as much
     float m_fRoundFactor = 1;
     TimedModifier m_tTimedModifier;
-    std::bitset<kMaxPlayers> m_setDamagers;                   ///< slots of enemies that hurt it in this life
+    std::bitset<kMaxPlayers> m_setDamagers;                   ///< slots of the enemies that hurt it in this life
     std::unique_ptr<WaveRecvDamageQueue> m_RecvDamageQueue;   ///< never null
     std::unique_ptr<Damage_CampingRecord> m_pCampingTracker;  ///< null on maps without camping regions
 
