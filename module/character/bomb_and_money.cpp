@@ -18,7 +18,7 @@ namespace {
 /// The dead can't, and those who have planted it would only keep the others from it.
 bool MayDefuse(const CCharacter& character) {
     const std::uint8_t team = GetTeamOfSlotIndex(character.tCharacterIndex);
-    return character.m_bAlive && (team == kNoTeam || team != GetTeamOfSlotIndex(g_pExplosive->m_nPlanter));
+    return character.m_bAlive && (team == kNoTeam || team != g_pExplosive->m_nPlanterTeam);
 }
 
 /// While the bomb knows who defuses it, nobody else can finish his work, or end it.

@@ -89,7 +89,7 @@ void CExplosive::Reset() {
     m_nSite = -1;
     m_bDetected = false;
     m_fTimer = GetBombTime();
-    m_nPlanter = kNoPlayer;
+    m_nPlanterTeam = kNoTeam;
     m_nPlanterUserNumber = m_nDefuserUserNumber = -1;
     m_vDefuserPosition = {};
     if (m_hObject) {
@@ -107,7 +107,7 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
 
     m_nState = BombState::Planted;
     m_nSite = static_cast<std::int16_t>(site);
-    m_nPlanter = planter;
+    m_nPlanterTeam = GetTeamOfSlotIndex(planter);
     m_nPlanterUserNumber = planterUserNumber;
     m_rRotation = rotation;
     m_vPosition = position;

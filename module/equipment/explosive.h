@@ -32,9 +32,9 @@ public:
     BombState m_nState = BombState::None;
     LTVector m_vPosition;
     LTRotation m_rRotation;
-    float m_fTimer = 0;                  ///< seconds until it explodes
-    std::uint16_t m_nWeaponId = 0xFFFF;  ///< gives its damage and radius
-    std::uint8_t m_nPlanter = kNoPlayer;
+    float m_fTimer = 0;                     ///< seconds until it explodes
+    std::uint16_t m_nWeaponId = 0xFFFF;     ///< gives its damage and radius
+    std::uint8_t m_nPlanterTeam = kNoTeam;  ///< also when he has left
     std::int32_t m_nPlanterUserNumber = -1;
     bool m_bDefusing = false;
     std::int32_t m_nDefuserUserNumber = -1;

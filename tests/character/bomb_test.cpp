@@ -38,9 +38,12 @@ TEST_F(Defusing, IsTheWorkOfOne) {
 
 TEST_F(Defusing, IsForLivingOpponents) {
     CCharacter &planter = Add(0, 0), &friendOfHis = Add(1, 0), &opponent = Add(8, 1);
-    g_pExplosive->m_nPlanter = 0;
+    g_pExplosive->m_nState = BombState::None;
+    ASSERT_TRUE(g_pExplosive->Plant({1000, 0, 0}, {}, 0, planter.m_nUsn, true));
     for (CCharacter* const character : {&planter, &friendOfHis, &opponent}) character->m_vReportedPos = {800, 0, 0};
     EXPECT_FALSE(planter.OnReqCanDefuseC4() || friendOfHis.OnReqCanDefuseC4());
+    g_pRoundMgr->m_TeamTable.AssignTeam(0, 1, true);  // an opponent has come in place of the planter
+    EXPECT_FALSE(friendOfHis.OnReqCanDefuseC4());
     opponent.m_bAlive = false;
     EXPECT_FALSE(opponent.OnReqCanDefuseC4());
     opponent.m_bAlive = true;
