@@ -76,10 +76,11 @@ void CPlayerObj::OnReloadFinish(const GAMEPROTO_CS_RELOAD_FINISH& request) {
 
 // ---- Weapons
 
-/// What was there goes, also out of the hand.
+/// What was there goes, also out of the hand. The bomb is the match's alone to give.
 void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
     const int slot = request.m_nSlot;
-    if (slot >= kWeaponSlots) return;
+    const WeaponBute* const bute = GetWeaponBute(request.m_nWeaponId);
+    if (slot >= kWeaponSlots || !m_bAlive || (bute && bute->WeaponClass == kWeaponClassBomb)) return;
     const std::uint16_t handle = CreateWeapon(request.m_nWeaponId, tCharacterIndex);
     if (CWeapon* const weapon = GetWeapon(handle)) {
         weapon->SetClipAmmo(weapon->GetMaxClip());

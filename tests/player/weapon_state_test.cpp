@@ -77,6 +77,9 @@ TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kMachineGun) << "it takes the released one's place in the hand";
     EXPECT_EQ(player->m_pWeapon->m_nHandle, player->GetWeaponSlotItem(0));
     player->OnSetWeaponSlot({.m_nSlot = 200, .m_nWeaponId = kRifle});
+    player->m_bAlive = false;
+    player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kMachineGun) << "the dead get none";
 }
 
 TEST_F(WeaponState, MovesFromTheAcknowledgedRespawnOn) {
