@@ -26,10 +26,10 @@ void PutAway(CWeapon*& weapon, HOBJECT& model) {
     weapon = nullptr;
 }
 
-/// A clock that has wrapped since the start makes the watch begin at zero again.
+/// Zero for who wasn't there at the start, and after a clock that has wrapped since.
 void StopWatch(std::uint32_t& start, std::uint32_t& time) {
     time = g_pServer->Milliseconds();
-    if (start > time) start = time = 0;
+    if (start == 0 || start > time) start = time = 0;
 }
 
 }  // namespace

@@ -29,7 +29,8 @@ enum AIResultFlag : int { kAIWon = 1, kAISecondPart = 2, kAIInTime = 4, kAILevel
 
 void StopWatch(AIMatchStats::Section& section) {
     section.m_nStop = g_pServer->Milliseconds();
-    if (section.m_nStart > section.m_nStop) section.m_nStart = section.m_nStop = 0;  // the clock has wrapped
+    // It hasn't been started, or the clock has wrapped.
+    if (section.m_nStart == 0 || section.m_nStart > section.m_nStop) section.m_nStart = section.m_nStop = 0;
 }
 
 }  // namespace

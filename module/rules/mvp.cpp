@@ -3,6 +3,7 @@
 #include "modes/team/light_team_match.h"
 #include "protocol/match_notices.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -74,6 +75,7 @@ bool CRoundMgr::IsRoundMvpOn() {
         PrintLog(PrintLevel::Information, "USE_ROUND_MVP : WinType is not Round Type(OFF)");
         return false;
     }
+    if (CountFlaggedUsers() > kMaxObservers) return false;
     const bool isOn = HasRewardQuorum();
     PrintLog(
         PrintLevel::Information,

@@ -7,6 +7,7 @@
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr int kRespawnTimeAchievement = 2;
-constexpr int kMaxObservers = 6;  ///< with more of them nothing is rewarded
 constexpr int kRewardPlayersWithBots = 6;
 
 bool HasRoundLeft(int finishedRounds) {

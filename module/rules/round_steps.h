@@ -6,6 +6,8 @@
 
 class CRoundMgr;
 
+inline constexpr int kMaxObservers = 6;  ///< with more of them nothing is rewarded
+
 /// In limited-weapons matches the room decides whether rounds or kills are counted.
 inline bool IsLimitedWeaponsByRounds(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType == kWinByRounds;

@@ -177,6 +177,12 @@ TEST_F(AILevels, TheLastTwoAreTimedForEachPlayer) {
     Event().StampSectionTimers(32);
     pass(4000);
     EXPECT_EQ(durations(), std::pair(2000u, 3000u));
+
+    Player(8).m_nActionStart = Player(8).m_nAction2Start = 0;  // he has come after their start
+    Event().StampSectionTimers(31);
+    Player(8).m_nActionStart = 0;
+    Event().StampSectionTimers(32);
+    EXPECT_EQ(durations(), std::pair(0u, 0u));
 }
 
 TEST_F(AILevels, WeaponsComeByChance) {
