@@ -4,8 +4,6 @@
 //     HOSTILE_MESSAGES=500000 HOSTILE_SEED=7 ./test '*HostileClients*'
 
 #include "character/character_mgr.h"
-#include "data/ini_reader.h"
-#include "equipment/weapon.h"
 #include "host/server_app.h"
 #include "player/player_obj.h"
 #include "protocol/presence.h"
@@ -14,7 +12,6 @@
 #include "shell/room_info.h"
 #include "tests/shell/server_fixture.h"
 #include "tests/support/hostile_messages.h"
-#include "tools/pack_tables/pack.h"
 
 #include <ctime>
 
@@ -36,18 +33,36 @@ double CpuSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+/// After those of the sample. A client can put any weapon into its slots.
+constexpr const char* kWeaponsThatDoMore = R"(
+(Weapon (WeaponIndex 16) (WeaponClass 3) (WeaponPrice 1) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 17 1 -1 0 0)
+    (LinkWeaponModeCheck1 1 17) (WhenFullChargingLinkWeapon 17) (SubWeaponIndex 19))
+(Weapon (WeaponIndex 17) (WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 16 1 -1 0 0))
+(Weapon (WeaponIndex 18) (WeaponClass 7) (TargetSlot 2) (SubType 26) (AmmoPerMagazine 1))
+(Weapon (WeaponIndex 19) (WeaponClass 6) (SubType 13) (AmmoPerMagazine 9) (MaxAmmo 9))
+(Weapon (WeaponIndex 20) (WeaponClass 3) (SubType 19) (SpecialWeaponType 18) (AmmoPerMagazine 99))
+(Weapon (WeaponIndex 21) (WeaponClass 12) (TargetSlot 2) (Range 900) (AmmoDamage 20))
+(Weapon (WeaponIndex 22) (TargetSlot 1) (SubType 16) (AmmoPerMagazine 3) (MaxAmmo 9) (SubWeaponIndex 19)
+    (GunAttributes ReloadAttributes WhenReloadThrowAttack))
+)";
+constexpr std::uint32_t kWeapons = 23;
+constexpr const char* kMedicine = "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) (CountType 1) (Func4 45))";
+
+std::string ReadSample(const std::string& name) {
+    std::ifstream file("sample/butes/" + name);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 class HostileClients : public ServerFixture, public testing::WithParamInterface<MatchKind> {
 protected:
     void StartRoom() {
-        CIniReader settings;
-        std::ifstream file("sample/Setting.ini");
-        settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
-        const std::vector<std::byte> maps = PackText(
-            "(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat) (RevitalizeMap 1)"
-            " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500) (MapRuleSubType " +
-                std::to_string(GetParam().mapKind) + "))",
-            ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
-        WriteFile("rez/butes/bf009.ltc", {reinterpret_cast<const char*>(maps.data()), maps.size()});
+        WriteFile("rez/butes/bf009.ltc",
+                  PackLikeSample("(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat)"
+                                 " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500)"
+                                 " (MapRuleSubType " +
+                                 std::to_string(GetParam().mapKind) + "))"));
+        WriteFile("rez/butes/bf005.ltc", PackLikeSample(ReadSample("bf005-weapons.txt") + kWeaponsThatDoMore));
+        WriteFile("rez/butes/bf011.ltc", PackLikeSample(ReadSample("bf011-items.txt") + kMedicine));
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
         engine.sent.isOn = false;
@@ -62,6 +77,7 @@ protected:
                                 .number = 100 + slot,
                                 .team = static_cast<std::int8_t>(slot / 8),
                                 .character = 1,
+                                .items = {{.id = 20, .count = 9999}, {.id = 21, .count = 9999}},
                                 .weapons = {101, 108, 110, 112}};
             m_Clients.push_back({name});
         }
@@ -90,19 +106,9 @@ protected:
             for (const std::uint16_t weapon : GetUserInfoSlot(player->tCharacterIndex)->tBag[0].anWeapon)
                 if (weapon != kNoWeapon) player->GiveWeapon(weapon);
             player->SetCurrentWeapon(0, {});
+            player->m_nVVIPBuffValue = 1;  // he can kick
         }
         return player;
-    }
-
-    static HostileSender Knowledge(CPlayerObj& player) {
-        HostileSender known{.sequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1),
-                            .slot = player.tCharacterIndex,
-                            .weaponHandle = player.GetWeaponSlotItem(player.m_nCurrentWeaponSlot),
-                            .position = player.GetPosition()};
-        if (player.m_pWeapon) known.weaponId = player.m_pWeapon->m_nWeaponId;
-        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-            if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
-        return known;
     }
 
     struct Client {
@@ -125,7 +131,12 @@ TEST_P(HostileClients, DoNoHarm) {
         const std::size_t sender = messages.Below(static_cast<std::uint32_t>(m_Clients.size()));
         CPlayerObj* const player = Player(sender);
         ASSERT_NE(player, nullptr);
-        const MessageReader message = messages.Next(Knowledge(*player));
+        if (messages.Below(30) == 0) {
+            player->GiveWeapon(static_cast<std::uint16_t>(1 + messages.Below(kWeapons - 1)));
+            player->m_nGameMoney = 5000;
+            g_pRoundMgr->GetRespawnInfo(player->tCharacterIndex)->m_fBuyTimeLeft = 10;
+        }
+        const MessageReader message = messages.Next(GetKnowledge(player->tCharacterIndex));
 
         const double start = CpuSeconds();
         Send(m_Clients[sender].handle, message);
