@@ -77,7 +77,6 @@ protected:
                                 .number = 100 + slot,
                                 .team = static_cast<std::int8_t>(slot / 8),
                                 .character = 1,
-                                .items = {{.id = 20, .count = 9999}, {.id = 21, .count = 9999}},
                                 .weapons = {101, 108, 110, 112}};
             m_Clients.push_back({name});
         }
@@ -111,6 +110,20 @@ protected:
         return player;
     }
 
+    /// What a match may have done for him.
+    static void Equip(CPlayerObj& player, HostileMessages& random) {
+        player.GiveWeapon(static_cast<std::uint16_t>(1 + random.Below(kWeapons - 1)));
+        player.m_aInventory[0] = {.nId = 20, .nType = 46, .nValue = 20, .nCount = 100};
+        player.m_aInventory[1] = {.nId = 21, .nType = 45, .nCount = 100};
+        player.m_aInventory[2] = {.nId = 5, .nType = 64};  // keeps the weapons of all bags
+        player.m_nInventoryCount = 2 + static_cast<int>(random.Below(2));
+        player.m_nGameMoney = 5000;
+        g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;
+        if (IsAIGameType(GetGameType())) player.m_Boost.m_bActive = true;
+        if (IsTransformationGameType(GetGameType()) && random.Below(4) == 0)
+            player.BecomeNano(1000, static_cast<int>(1 + random.Below(15)), kNoPlayer, true, GetGameType());
+    }
+
     struct Client {
         std::string name;
         HCLIENT handle;
@@ -123,7 +136,9 @@ TEST_P(HostileClients, DoNoHarm) {
     constexpr float kFrames[] = {1.0f / 60, 1.0f / 60, 0.1f, 0.5f, 2.5f};
     constexpr double kMostExpensive = 1;  // seconds of a slow build
 
-    HostileMessages messages(static_cast<unsigned>(Setting("HOSTILE_SEED", 1)));
+    // Each kind of match hears something else.
+    const int seed = Setting("HOSTILE_SEED", 1) * 100000 + GetParam().gameType * 1000 + GetParam().mapKind % 1000;
+    HostileMessages messages(static_cast<unsigned>(seed));
     const int count = Setting("HOSTILE_MESSAGES", 1000);
     for (int i = 0; i < count && !HasFailure(); ++i) {
         if (messages.Below(8) == 0) engine.RunFrame(kFrames[messages.Below(std::size(kFrames))]);
@@ -131,11 +146,7 @@ TEST_P(HostileClients, DoNoHarm) {
         const std::size_t sender = messages.Below(static_cast<std::uint32_t>(m_Clients.size()));
         CPlayerObj* const player = Player(sender);
         ASSERT_NE(player, nullptr);
-        if (messages.Below(30) == 0) {
-            player->GiveWeapon(static_cast<std::uint16_t>(1 + messages.Below(kWeapons - 1)));
-            player->m_nGameMoney = 5000;
-            g_pRoundMgr->GetRespawnInfo(player->tCharacterIndex)->m_fBuyTimeLeft = 10;
-        }
+        if (messages.Below(30) == 0) Equip(*player, messages);
         const MessageReader message = messages.Next(GetKnowledge(player->tCharacterIndex));
 
         const double start = CpuSeconds();
