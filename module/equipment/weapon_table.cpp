@@ -86,6 +86,19 @@ CWeapon* FindReleased(int weaponId, bool withModels) {
     return entry != g_Entries.end() ? entry->m_pWeapon.get() : nullptr;
 }
 
+/// Where more lie about than any match leaves, somebody litters: his newest one serves again.
+CWeapon* TakeFromGround(int weaponId) {
+    constexpr std::size_t kMostWeapons = 4096;
+    if (g_Entries.size() < kMostWeapons) return nullptr;
+    const auto entry = std::find_if(g_Entries.rbegin(), g_Entries.rend(), [=](const Entry& other) {
+        return other.m_pWeapon->m_nWeaponId == weaponId && other.m_pWeapon->m_bDropped;
+    });
+    if (entry == g_Entries.rend()) return nullptr;
+    CWeapon* const weapon = entry->m_pWeapon.get();
+    ReleaseWeaponWithLinked(weapon->m_nHandle);
+    return weapon;
+}
+
 CWeapon* AddNew(std::uint16_t weaponId, const Order& order) {
     if (g_Entries.size() > kMaxWeaponHandle) return nullptr;
     auto weapon = std::make_unique<CWeapon>();
@@ -98,6 +111,7 @@ CWeapon* AddNew(std::uint16_t weaponId, const Order& order) {
 CWeapon* Acquire(int weaponId, const Order& order) {
     if (weaponId < 0 || weaponId >= std::min(GetWeaponButeCount(), kMaxWeapons)) return nullptr;
     CWeapon* weapon = FindReleased(weaponId, order.m_bFullSetUp);
+    if (!weapon) weapon = TakeFromGround(weaponId);
     if (weapon) {
         weapon->SetOwner(order.m_nOwner);
         weapon->FinishReload();

@@ -238,6 +238,16 @@ TEST_F(WeaponInstances, AreTakenBackAtTheStartOfARound) {
     EXPECT_EQ(GetWeaponTableSize(), 0);
 }
 
+TEST_F(WeaponInstances, DontFillTheTableWhoeverDropsThem) {
+    StartFight(kGameTypeTeamMatch);
+    for (int i = 0; i < 6000; ++i) {
+        CWeapon* const weapon = GetWeapon(CreateWeapon(kRifle, kNoPlayer));
+        ASSERT_TRUE(weapon && !weapon->m_bDropped) << i;
+        weapon->Drop({}, {}, true, false);
+    }
+    EXPECT_LT(GetWeaponTableSize(), 5000);
+}
+
 TEST_F(WeaponInstances, KeepTheRoundsOfTheirOwnersItemsForHim) {
     StartFight(kGameTypeTeamMatch);
     engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "

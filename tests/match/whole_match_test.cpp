@@ -192,21 +192,9 @@ std::vector<MatchPlayer::Kind> AllKinds() {
 }
 
 struct Attacked : EveryKind {
-    HostileSender Knowledge(const host::MadeUpPlayer& attacker) const {
-        HostileSender known{.slot = attacker.Who().slot};
-        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-            if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
-        auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(known.slot));
-        if (!player) return known;
-        known.sequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
-        known.weaponHandle = player->GetWeaponSlotItem(player->m_nCurrentWeaponSlot);
-        if (player->m_pWeapon) known.weaponId = player->m_pWeapon->m_nWeaponId;
-        known.position = player->GetPosition();
-        return known;
-    }
     void Attack(const host::MadeUpPlayer& attacker, HostileMessages& messages) {
         for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
-            engine.ReceiveFromClient(attacker.Client(), messages.Next(Knowledge(attacker)));
+            engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(kAttacker)));
     }
     static constexpr std::size_t kAttacker = 7;
 };

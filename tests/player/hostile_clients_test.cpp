@@ -4,8 +4,6 @@
 //     HOSTILE_MESSAGES=500000 HOSTILE_SEED=7 ./test '*HostileClients*'
 
 #include "character/character_mgr.h"
-#include "data/ini_reader.h"
-#include "equipment/weapon.h"
 #include "host/server_app.h"
 #include "player/player_obj.h"
 #include "protocol/presence.h"
@@ -14,7 +12,6 @@
 #include "shell/room_info.h"
 #include "tests/shell/server_fixture.h"
 #include "tests/support/hostile_messages.h"
-#include "tools/pack_tables/pack.h"
 
 #include <ctime>
 
@@ -36,18 +33,36 @@ double CpuSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+/// After those of the sample. A client can put any weapon into its slots.
+constexpr const char* kWeaponsThatDoMore = R"(
+(Weapon (WeaponIndex 16) (WeaponClass 3) (WeaponPrice 1) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 17 1 -1 0 0)
+    (LinkWeaponModeCheck1 1 17) (WhenFullChargingLinkWeapon 17) (SubWeaponIndex 19))
+(Weapon (WeaponIndex 17) (WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90) (LinkWeaponIndex 16 1 -1 0 0))
+(Weapon (WeaponIndex 18) (WeaponClass 7) (TargetSlot 2) (SubType 26) (AmmoPerMagazine 1))
+(Weapon (WeaponIndex 19) (WeaponClass 6) (SubType 13) (AmmoPerMagazine 9) (MaxAmmo 9))
+(Weapon (WeaponIndex 20) (WeaponClass 3) (SubType 19) (SpecialWeaponType 18) (AmmoPerMagazine 99))
+(Weapon (WeaponIndex 21) (WeaponClass 12) (TargetSlot 2) (Range 900) (AmmoDamage 20))
+(Weapon (WeaponIndex 22) (TargetSlot 1) (SubType 16) (AmmoPerMagazine 3) (MaxAmmo 9) (SubWeaponIndex 19)
+    (GunAttributes ReloadAttributes WhenReloadThrowAttack))
+)";
+constexpr std::uint32_t kWeapons = 23;
+constexpr const char* kMedicine = "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) (CountType 1) (Func4 45))";
+
+std::string ReadSample(const std::string& name) {
+    std::ifstream file("sample/butes/" + name);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 class HostileClients : public ServerFixture, public testing::WithParamInterface<MatchKind> {
 protected:
     void StartRoom() {
-        CIniReader settings;
-        std::ifstream file("sample/Setting.ini");
-        settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
-        const std::vector<std::byte> maps = PackText(
-            "(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat) (RevitalizeMap 1)"
-            " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500) (MapRuleSubType " +
-                std::to_string(GetParam().mapKind) + "))",
-            ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
-        WriteFile("rez/butes/bf009.ltc", {reinterpret_cast<const char*>(maps.data()), maps.size()});
+        WriteFile("rez/butes/bf009.ltc",
+                  PackLikeSample("(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat)"
+                                 " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500)"
+                                 " (MapRuleSubType " +
+                                 std::to_string(GetParam().mapKind) + "))"));
+        WriteFile("rez/butes/bf005.ltc", PackLikeSample(ReadSample("bf005-weapons.txt") + kWeaponsThatDoMore));
+        WriteFile("rez/butes/bf011.ltc", PackLikeSample(ReadSample("bf011-items.txt") + kMedicine));
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
         engine.sent.isOn = false;
@@ -90,19 +105,23 @@ protected:
             for (const std::uint16_t weapon : GetUserInfoSlot(player->tCharacterIndex)->tBag[0].anWeapon)
                 if (weapon != kNoWeapon) player->GiveWeapon(weapon);
             player->SetCurrentWeapon(0, {});
+            player->m_nVVIPBuffValue = 1;  // he can kick
         }
         return player;
     }
 
-    static HostileSender Knowledge(CPlayerObj& player) {
-        HostileSender known{.sequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1),
-                            .slot = player.tCharacterIndex,
-                            .weaponHandle = player.GetWeaponSlotItem(player.m_nCurrentWeaponSlot),
-                            .position = player.GetPosition()};
-        if (player.m_pWeapon) known.weaponId = player.m_pWeapon->m_nWeaponId;
-        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-            if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
-        return known;
+    /// What a match may have done for him.
+    static void Equip(CPlayerObj& player, HostileMessages& random) {
+        player.GiveWeapon(static_cast<std::uint16_t>(1 + random.Below(kWeapons - 1)));
+        player.m_aInventory[0] = {.nId = 20, .nType = 46, .nValue = 20, .nCount = 100};
+        player.m_aInventory[1] = {.nId = 21, .nType = 45, .nCount = 100};
+        player.m_aInventory[2] = {.nId = 5, .nType = 64};  // keeps the weapons of all bags
+        player.m_nInventoryCount = 2 + static_cast<int>(random.Below(2));
+        player.m_nGameMoney = 5000;
+        g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;
+        if (IsAIGameType(GetGameType())) player.m_Boost.m_bActive = true;
+        if (IsTransformationGameType(GetGameType()) && random.Below(4) == 0)
+            player.BecomeNano(1000, static_cast<int>(1 + random.Below(15)), kNoPlayer, true, GetGameType());
     }
 
     struct Client {
@@ -117,7 +136,9 @@ TEST_P(HostileClients, DoNoHarm) {
     constexpr float kFrames[] = {1.0f / 60, 1.0f / 60, 0.1f, 0.5f, 2.5f};
     constexpr double kMostExpensive = 1;  // seconds of a slow build
 
-    HostileMessages messages(static_cast<unsigned>(Setting("HOSTILE_SEED", 1)));
+    // Each kind of match hears something else.
+    const int seed = Setting("HOSTILE_SEED", 1) * 100000 + GetParam().gameType * 1000 + GetParam().mapKind % 1000;
+    HostileMessages messages(static_cast<unsigned>(seed));
     const int count = Setting("HOSTILE_MESSAGES", 1000);
     for (int i = 0; i < count && !HasFailure(); ++i) {
         if (messages.Below(8) == 0) engine.RunFrame(kFrames[messages.Below(std::size(kFrames))]);
@@ -125,7 +146,8 @@ TEST_P(HostileClients, DoNoHarm) {
         const std::size_t sender = messages.Below(static_cast<std::uint32_t>(m_Clients.size()));
         CPlayerObj* const player = Player(sender);
         ASSERT_NE(player, nullptr);
-        const MessageReader message = messages.Next(Knowledge(*player));
+        if (messages.Below(30) == 0) Equip(*player, messages);
+        const MessageReader message = messages.Next(GetKnowledge(player->tCharacterIndex));
 
         const double start = CpuSeconds();
         Send(m_Clients[sender].handle, message);

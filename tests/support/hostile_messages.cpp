@@ -1,5 +1,8 @@
 #include "tests/support/hostile_messages.h"
 
+#include "character/character_mgr.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/arcade.h"
@@ -24,6 +27,8 @@
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
+#include "protocol/world_machines.h"
+#include "shell/globals.h"
 
 #include <cmath>
 #include <limits>
@@ -117,7 +122,7 @@ private:
             case 2: return m_Random.Below(65536) << 16 | m_Random.Below(65536);
             case 3: return m_Sender.weaponHandle;
             case 4: return m_Sender.weaponId;
-            default: return m_Random.Below(20);
+            default: return m_Random.Below(25);
         }
     }
 
@@ -134,6 +139,8 @@ void FillHonestly(Message& message, const HostileSender& sender, HostileMessages
     if constexpr (requires { message.m_nAttacker; }) message.m_nAttacker = sender.slot;
     if constexpr (requires { message.m_nWeaponId; }) message.m_nWeaponId = sender.weaponId;
     if constexpr (requires { message.m_nWeaponHandle; }) message.m_nWeaponHandle = sender.weaponHandle;
+    if constexpr (requires { message.m_nSlot; }) 
+        message.m_nSlot = static_cast<std::uint8_t>(random.Below(2) == 0 ? random.Below(8) : sender.weaponSlot);
     if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
     if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
     if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;
@@ -155,6 +162,19 @@ MessageWriter MakeUp(MessageNumber number, const HostileSender& sender, HostileM
     message.AfterCheck(fields);
     message.m_nSequence = sender.sequence + (random.Below(50) == 0);
     return Pack(number, message);
+}
+
+/// For handlers that read by themselves: an object, a player and two numbers, or less.
+MessageWriter MakeUpRaw(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
+    MessageWriter message;
+    message.WriteBits(number, 16);
+    if (random.Below(2) == 0) {
+        message.WriteObject({random.Below(150)});
+    } else {
+        message.WriteBits(sender.slot, 8);
+        for (int i = 0; i < 3; ++i) message.WriteBits(random.Below(20), 8);
+    }
+    return message;
 }
 
 struct KnownMessage {
@@ -326,16 +346,58 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_NANO_TRANSFORM_VVIP_SKILL, MakeUp<GAMEPROTO_CS_NANO_TRANSFORM_REQ>},
     {MSG_CS_AI3_RESURRECTION_REQ, MakeUp<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>},
     {MSG_CS_AI2MODE_TESLASHOT_FIRE, MakeUp<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>},
+    {MSG_CS_FIRESUBWEAPON, MakeUp<GAMEPROTO_SC_FIRESUBWEAPON>},
+    {MSG_CS_JUMPSTAND_TRY_USE, MakeUp<GAMEPROTO_CS_JUMPSTAND_TRY_USE>},
+    {MSG_CS_JUMPSTAND_END, MakeUp<GAMEPROTO_CS_JUMPSTAND_END>},
+    // These have none.
+    {MSG_CS_FROGJUMP, MakeUpRaw},
+    {MSG_TRIGGER_ON, MakeUpRaw},
+    {MSG_TRIGGER_OFF, MakeUpRaw},
+    {MSG_CS_GRENADEHACK_VERIFICATION_ACK, MakeUpRaw},
+    {MSG_CS_USEAMMOSUPPLYSITE_REQ, MakeUpRaw},
+    {MSG_CS_TRYENDGAME, MakeUpRaw},
+    {MSG_CS_REQ_FIRESUBWEAPON, MakeUpRaw},
+    {MSG_CS_NANO3_CHANGEWEAPON, MakeUpRaw},
+    {MSG_SC_AIBURROWSITE_REQ, MakeUpRaw},
+    {MSG_CS_RELEASE_MOUNTED_WEAPON_REQ, MakeUpRaw},
+    {MSG_SC_DODGEZONEFIND, MakeUpRaw},
+    {MSG_CS_AI_COMPENSATION_RELOAD_REQ, MakeUpRaw},
+    {MSG_CS_BONUSROUND_BOMBING_BOOM, MakeUpRaw},
+    {MSG_CS_SPECIALBOSS_HOLD_PUNCH_DAMAGE, MakeUpRaw},
+    {MSG_SC_RACINGMODE_USER_TRICK_RIDE, MakeUpRaw},
+    {MSG_CS_CREATE_SOCCERBALL_REQUEST, MakeUpRaw},
+    {MSG_CS_NVS_GHOST_STOPTIME, MakeUpRaw},
+    {MSG_SC_AI_COMBINE_ACK, MakeUpRaw},
+    {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, MakeUpRaw},
+    {MSG_CS_PARTS_REQ, MakeUpRaw},
 };
 
 }  // namespace
+
+HostileSender GetKnowledge(std::uint8_t slot) {
+    HostileSender known{.slot = slot};
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
+    auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
+    if (!player) return known;
+    known.sequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+    known.weaponSlot = player->m_nCurrentWeaponSlot;
+    known.weaponHandle = player->GetWeaponSlotItem(player->m_nCurrentWeaponSlot);
+    if (player->m_pWeapon) known.weaponId = player->m_pWeapon->m_nWeaponId;
+    known.position = player->GetPosition();
+    return known;
+}
 
 MessageReader HostileMessages::Next(const HostileSender& sender) {
     MessageWriter message;
     const std::uint32_t way = Below(10);
     if (way < 8) {
+        // A few kinds for a while: some only do harm together.
+        if (Below(100) == 0)
+            for (std::uint32_t& subject : m_anSubjects) subject = Below(std::size(kKnownMessages));
         constexpr KnownMessage kShot = KNOWN(CLIENTFIRE);
-        const KnownMessage& known = Below(4) == 0 ? kShot : kKnownMessages[Below(std::size(kKnownMessages))];
+        const std::uint32_t subject = Below(2) == 0 ? Below(std::size(kKnownMessages)) : m_anSubjects[Below(std::size(m_anSubjects))];
+        const KnownMessage& known = Below(8) == 0 ? kShot : kKnownMessages[subject];
         message = known.makeUp(known.number, sender, *this);
     } else {
         message.WriteBits(Below(1300), 16);

@@ -4,6 +4,7 @@
 #include "engine/message.h"
 #include "engine/types.h"
 
+#include <array>
 #include <cstdint>
 #include <random>
 #include <vector>
@@ -17,11 +18,14 @@ struct HostileSender {
 
     std::uint8_t sequence = 0;  ///< that the module expects of him next
     std::uint8_t slot = 0;
+    int weaponSlot = 0;
     std::uint16_t weaponId = 65535;  ///< in hand
     std::uint16_t weaponHandle = 65535;
     LTVector position;
     std::vector<Character> characters;  ///< all, he himself among them
 };
+
+HostileSender GetKnowledge(std::uint8_t slot);
 
 class HostileMessages {
 public:
@@ -40,6 +44,7 @@ private:
     void Damage();
 
     std::mt19937 m_Random;
+    std::array<std::uint32_t, 6> m_anSubjects{};  ///< places in the list of known messages
     std::vector<std::byte> m_Bytes;
     std::size_t m_nBits = 0;
     int m_nNumber = 0;
