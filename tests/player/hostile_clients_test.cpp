@@ -46,7 +46,9 @@ constexpr const char* kWeaponsThatDoMore = R"(
     (GunAttributes ReloadAttributes WhenReloadThrowAttack))
 )";
 constexpr std::uint32_t kWeapons = 23;
-constexpr const char* kMedicine = "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) (CountType 1) (Func4 45))";
+constexpr const char* kMedicine =
+    "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) "
+    "(CountType 1) (Func4 45))";
 
 std::string ReadSample(const std::string& name) {
     std::ifstream file("sample/butes/" + name);
