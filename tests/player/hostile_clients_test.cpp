@@ -46,7 +46,9 @@ constexpr const char* kWeaponsThatDoMore = R"(
     (GunAttributes ReloadAttributes WhenReloadThrowAttack))
 )";
 constexpr std::uint32_t kWeapons = 23;
-constexpr const char* kMedicine = "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) (CountType 1) (Func4 45))";
+constexpr const char* kMedicine =
+    "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) "
+    "(CountType 1) (Func4 45))";
 
 std::string ReadSample(const std::string& name) {
     std::ifstream file("sample/butes/" + name);
@@ -80,6 +82,7 @@ protected:
                                 .weapons = {101, 108, 110, 112}};
             m_Clients.push_back({name});
         }
+        room.users[11] = {.id = "computer", .name = "computer", .number = 111, .team = 1, .isComputer = true};
         ASSERT_EQ(
             engine.ReceiveFromServerApp(host::OrderMap(1, static_cast<std::uint8_t>(GetParam().gameType), kNoPlayer)),
             0u)
@@ -119,6 +122,8 @@ protected:
         player.m_nInventoryCount = 2 + static_cast<int>(random.Below(2));
         player.m_nGameMoney = 5000;
         g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;
+        CCharacter* const computer = g_pCharacterMgr->GetCharacter(11);
+        if (computer && !computer->m_bAlive) computer->Respawn(false, 0, -1);
         if (IsAIGameType(GetGameType())) player.m_Boost.m_bActive = true;
         if (IsTransformationGameType(GetGameType()) && random.Below(4) == 0)
             player.BecomeNano(1000, static_cast<int>(1 + random.Below(15)), kNoPlayer, true, GetGameType());

@@ -127,6 +127,15 @@ TEST_F(WeaponState, TellsWhereTheBombIs) {
     EXPECT_EQ(answers[1].m_hBomb, g_pExplosive->m_hObject);
 }
 
+TEST_F(WeaponState, LeavesTheCharactersOfOthersAlone) {
+    std::int32_t& character = GetUserInfoSlot(8)->tCharItemInfoIndex;
+    player->OnSetCharacter({.m_nCharacterItem = 2});
+    EXPECT_EQ(character, 2);
+    AddPlayer(8, 1).OnSetCharacter({.m_nCharacterItem = 1});
+    player->OnSetCharacter({.m_nCharacterItem = 2});
+    EXPECT_EQ(character, 1);
+}
+
 TEST_F(WeaponState, DefusesThePlantedBomb) {
     ASSERT_TRUE(g_pExplosive);
     g_pExplosive->m_nState = BombState::Planted;

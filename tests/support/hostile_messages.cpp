@@ -139,8 +139,9 @@ void FillHonestly(Message& message, const HostileSender& sender, HostileMessages
     if constexpr (requires { message.m_nAttacker; }) message.m_nAttacker = sender.slot;
     if constexpr (requires { message.m_nWeaponId; }) message.m_nWeaponId = sender.weaponId;
     if constexpr (requires { message.m_nWeaponHandle; }) message.m_nWeaponHandle = sender.weaponHandle;
-    if constexpr (requires { message.m_nSlot; }) 
+    if constexpr (requires { message.m_nSlot; })
         message.m_nSlot = static_cast<std::uint8_t>(random.Below(2) == 0 ? random.Below(8) : sender.weaponSlot);
+    if constexpr (requires { message.m_nSkill; }) message.m_nSkill = 23;  // gives a weapon
     if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
     if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
     if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;
@@ -396,7 +397,8 @@ MessageReader HostileMessages::Next(const HostileSender& sender) {
         if (Below(100) == 0)
             for (std::uint32_t& subject : m_anSubjects) subject = Below(std::size(kKnownMessages));
         constexpr KnownMessage kShot = KNOWN(CLIENTFIRE);
-        const std::uint32_t subject = Below(2) == 0 ? Below(std::size(kKnownMessages)) : m_anSubjects[Below(std::size(m_anSubjects))];
+        const std::uint32_t subject =
+            Below(2) == 0 ? Below(std::size(kKnownMessages)) : m_anSubjects[Below(std::size(m_anSubjects))];
         const KnownMessage& known = Below(8) == 0 ? kShot : kKnownMessages[subject];
         message = known.makeUp(known.number, sender, *this);
     } else {
