@@ -8,6 +8,7 @@
 #include "protocol/player.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/timers.h"
 #include "world/camping_region.h"
 #include "world/sub_zone.h"
 
@@ -24,12 +25,6 @@ void PutAway(CWeapon*& weapon, HOBJECT& model) {
     g_pServer->Detach(model);
     model = {};
     weapon = nullptr;
-}
-
-/// Zero for who wasn't there at the start, and after a clock that has wrapped since.
-void StopWatch(std::uint32_t& start, std::uint32_t& time) {
-    time = g_pServer->Milliseconds();
-    if (start == 0 || start > time) start = time = 0;
 }
 
 }  // namespace

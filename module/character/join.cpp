@@ -9,6 +9,7 @@
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/player.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -43,14 +44,6 @@ void DescribeUser(const UserInfo& user, GAMEPROTO_SC_PLAYERIN& description) {
                                [](const WeaponKillRecord& record) { return static_cast<std::int32_t>(record.nKills); });
 }
 
-/// In a match that is resumed, some come back alive.
-bool ComesBackAlive(const UserInfo& user) {
-    return g_pRoundMgr && g_pRoundMgr->m_bResumedRound &&
-           std::ranges::any_of(GetRoomExtInfo()->tSlot, [&](const ResumeRecord& record) {
-               return record.bInUse && record.nUserNumber == user.nUserNumber && !record.bDead;
-           });
-}
-
 void Announce(CCharacter& character) {
     GAMEPROTO_SC_PLAYERIN description;
     DescribePlayer(character, description);
@@ -60,7 +53,7 @@ void Announce(CCharacter& character) {
         character.m_nUsn = user->nUserNumber;
         character.m_tMissionProgress.m_nRank = static_cast<std::int8_t>(user->nRank);
         character.m_tMissionProgress.m_anProgress = {};
-        description.m_bDead = !ComesBackAlive(*user);
+        description.m_bDead = !GoesOnAlive(character.tCharacterIndex);
     }
     SendToClient(Pack(MSG_SC_PLAYERIN, description), {});
 }

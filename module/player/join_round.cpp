@@ -7,6 +7,7 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
@@ -15,23 +16,13 @@
 #include "shell/log.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
 constexpr std::uint8_t kHelpRoundStarts = 4;
 
-bool ComesBack(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
-    return g_pRoundMgr->m_bResumedRound && user &&
-           std::ranges::any_of(GetRoomExtInfo()->tSlot, [&](const ResumeRecord& record) {
-               return record.bInUse && record.nUserNumber == user->nUserNumber && !record.bDead;
-           });
-}
-
 void SendRoundStart(CPlayerObj& player) {
-    GAMEPROTO_SC_ROUNDSTART notice{.m_bResumed = ComesBack(player),
+    GAMEPROTO_SC_ROUNDSTART notice{.m_bResumed = GoesOnAlive(player.tCharacterIndex),
                                    .m_bTeamChangeRoundStarted = g_pRoundMgr->m_bTeamChangeRoundStarted,
                                    .m_bTeamChange = g_pRoundMgr->m_bTeamChange,
                                    .m_fRoundTime = g_pRoundMgr->m_fRoundTimeLeft,

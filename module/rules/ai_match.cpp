@@ -15,6 +15,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/server_shell.h"
+#include "shell/timers.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -27,18 +28,14 @@ constexpr int kHardFinalLevel = 7;
 /// What a match reports in `m_nAIResultFlags`.
 enum AIResultFlag : int { kAIWon = 1, kAISecondPart = 2, kAIInTime = 4, kAILevelMark = 8, kAIHardMark = 16 };
 
-void StopWatch(AIMatchStats::Section& section) {
-    section.m_nStop = g_pServer->Milliseconds();
-    // It hasn't been started, or the clock has wrapped.
-    if (section.m_nStart == 0 || section.m_nStart > section.m_nStop) section.m_nStart = section.m_nStop = 0;
-}
+void Stop(AIMatchStats::Section& section) { StopWatch(section.m_nStart, section.m_nStop); }
 
 }  // namespace
 
 void CRoundMgr::StartStopwatchA() { m_AIStats.m_Sections[0].m_nStart = g_pServer->Milliseconds(); }
-void CRoundMgr::StopStopwatchA() { StopWatch(m_AIStats.m_Sections[0]); }
+void CRoundMgr::StopStopwatchA() { Stop(m_AIStats.m_Sections[0]); }
 void CRoundMgr::StartStopwatchB() { m_AIStats.m_Sections[1].m_nStart = g_pServer->Milliseconds(); }
-void CRoundMgr::StopStopwatchB() { StopWatch(m_AIStats.m_Sections[1]); }
+void CRoundMgr::StopStopwatchB() { Stop(m_AIStats.m_Sections[1]); }
 
 void CRoundMgr::RecordBossHealthMarks(int percent) {
     constexpr int kMarks[] = {70, 40, 10};

@@ -140,6 +140,11 @@ ResumeRecord* FindResumeRecord(int slot) {
     return nullptr;
 }
 
+bool GoesOnAlive(int slot) {
+    const ResumeRecord* const record = FindResumeRecord(slot);
+    return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && !record->bDead;
+}
+
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {
     CCharacter* const character = player.GetCharacter();
     if (character && record.ComesBackAlive()) {

@@ -9,6 +9,9 @@ struct ResumeRecord;
 /// Of the user in that slot, null for none. It counts until he has come back.
 ResumeRecord* FindResumeRecord(int slot);
 
+/// Whether he was alive in the round that goes on now.
+bool GoesOnAlive(int slot);
+
 /// He comes back; if he was alive, he plays on where he stood.
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record);
 

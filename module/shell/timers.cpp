@@ -21,6 +21,11 @@ void TimeController::Update(std::uint32_t now) {
         m_fValue = static_cast<float>(static_cast<double>(elapsed) / m_nDuration);
 }
 
+void StopWatch(std::uint32_t& start, std::uint32_t& stop) {
+    stop = g_pServer->Milliseconds();
+    if (start == 0 || start > stop) start = stop = 0;
+}
+
 TimeControllerManager::TimeControllerManager() = default;
 
 TimeControllerManager::~TimeControllerManager() = default;

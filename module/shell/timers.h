@@ -18,6 +18,9 @@ struct TimeController {
     bool IsRunning() const { return !m_bDone && (m_nStart != 0 || m_nDuration != 0); }
 };
 
+/// Reads the clock into `stop`. Both become 0 for a watch that was never started, and when the clock has wrapped since.
+void StopWatch(std::uint32_t& start, std::uint32_t& stop);
+
 /// Makes controllers and updates all of them together. They live as long as the manager.
 class TimeControllerManager {
 public:
