@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::array kNames = {
+constexpr const char* kNames[] = {
 #define MESSAGE(number, name) #name,
 #include "protocol/message_list.inc"
 #undef MESSAGE
@@ -28,5 +28,5 @@ static_assert(IsListInOrder(), "the names are found by their place");
 }  // namespace
 
 const char* GetMessageName(int number) {
-    return number >= 0 && static_cast<std::size_t>(number) < kNames.size() ? kNames[number] : "unknown message";
+    return number >= 0 && static_cast<std::size_t>(number) < std::size(kNames) ? kNames[number] : "unknown message";
 }
