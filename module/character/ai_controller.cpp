@@ -1,14 +1,16 @@
 // One client drives all computer players. It is chosen anew whenever players come or go, and at each round start.
+#include "character/ai_controller.h"
 
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "protocol/match_course.h"
 #include "protocol/notices.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 
 namespace {
 

@@ -1,7 +1,9 @@
 // What players have attached and thrown, by slot: who comes late must see it, and a grenade's effect ends even when its
 // thrower doesn't see to it.
+#include "player/replay_records.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "protocol/items.h"
 #include "protocol/throwing.h"

@@ -1,11 +1,10 @@
-// Players in sub zones. A state begins when a client acknowledges its respawn, and ends once the player has left the
-// zone; bots have none.
-
-#include "world/sub_zone.h"
+// A state begins when a client acknowledges its respawn, and ends once the player has left the zone; bots have none.
+#include "player/sub_zones.h"
 
 #include "player/player_obj.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
+#include "world/sub_zone.h"
 
 namespace {
 

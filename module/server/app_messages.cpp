@@ -1,20 +1,20 @@
 // What the hosting server application orders. Its messages are a number of 8 bits and its fields, nothing else.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "rules/round_mgr.h"
+#include "server/host_exit.h"
+#include "server/server_shell.h"
+#include "server/user_report.h"
 #include "shell/globals.h"
-#include "shell/host_exit.h"
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/user_report.h"
-#include "shell/utils.h"
 #include "world/start_point.h"
 
 #include <algorithm>
@@ -52,14 +52,6 @@ void KickPlayer(CCharacter& character, std::int32_t reason) {
     if (!client) return;
     SendToClient(Pack(MSG_SC_SERVER_KICKED, GAMEPROTO_SC_SERVER_KICKED{.m_nMinorCode = reason}), client);
     player->ArmKickTimer(0);
-}
-
-void RemoveComputerPlayer(CCharacter& character) {
-    const std::uint8_t slot = character.tCharacterIndex;
-    LetMonstersForget(character);  // while it exists
-    if (g_pRoundMgr) g_pRoundMgr->RemovePlayer(slot);
-    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ReleaseSlot(slot);
-    g_pCharacterMgr->DeleteCharacter(slot);
 }
 
 /// A user of whom every value is 0, also those that are -1 in a new record.
@@ -175,6 +167,14 @@ void TakeDropResults(MessageReader message) {
 }
 
 }  // namespace
+
+void RemoveComputerPlayer(CCharacter& character) {
+    const std::uint8_t slot = character.tCharacterIndex;
+    LetMonstersForget(character);  // while it exists
+    if (g_pRoundMgr) g_pRoundMgr->RemovePlayer(slot);
+    if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ReleaseSlot(slot);
+    g_pCharacterMgr->DeleteCharacter(slot);
+}
 
 std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
     if (!m_pManagers) return 1;  // the server hasn't started

@@ -2,20 +2,22 @@
 
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "character/ai_controller.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
+#include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
+#include "server/server_shell.h"
+#include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/user_report.h"
 #include "world/start_point.h"
 
 namespace {
@@ -50,7 +52,7 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
     const UserInfo* const user = GetUserInUse(slot);
-    if (user && !g_pSShell->GetAbnormalState()) ReportLeavingUser(character, *user);
+    if (user && !g_pSShell->m_bAbnormalState) ReportLeavingUser(character, *user);
     TellServerApp(kClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);
@@ -83,7 +85,7 @@ void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     LetMonstersForget(character);
     LeaveRound(slot);
     RemoveAttachFxRecord(slot);
-    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ReleaseSlot(slot);
+    if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ReleaseSlot(slot);
     g_pCharacterMgr->DeleteCharacter(slot);
     // Nobody else could drive the computer players: the next one who comes will.
     if (g_pSShell->m_nAIController == slot) g_pSShell->m_nAIController = kNoPlayer;

@@ -2,6 +2,7 @@
 
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
+#include "character/ai_controller.h"
 #include "character/character_mgr.h"
 #include "data/character_type.h"
 #include "data/item_bute.h"
@@ -13,12 +14,13 @@
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "rules/vote_kick.h"
+#include "server/server_shell.h"
+#include "server/user_look.h"
+#include "shell/client_identity.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/user_look.h"
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/start_point.h"
@@ -29,22 +31,11 @@ namespace {
 
 constexpr std::uint8_t kClientEntered = 1;  // to the server application
 
-constexpr std::size_t kMaxNameLength = 12;
 constexpr int kMapKindWithoutBombSites = 10;
 
-// Options of test clients. Letter case counts in the first two.
-constexpr std::string_view kUserNameOption = "-UserName=";
-constexpr std::string_view kTeamOption = "-Team=";
+// Options of test clients, whatever their letter case.
 constexpr std::string_view kCharacterOption = "-characterindex=";
 constexpr std::string_view kWeaponsOption = "-weapons=";
-
-/// The text behind a key, up to the next blank; `otherwise` when the key is missing.
-std::string_view ReadOption(std::string_view line, std::string_view key, std::string_view otherwise) {
-    const std::size_t place = line.find(key);
-    if (place == line.npos) return otherwise;
-    line.remove_prefix(place + key.size());
-    return line.substr(0, line.find(' '));
-}
 
 /// Teams have a half of the slots each.
 UserInfo* FindFreeUserSlot(std::uint8_t team) {
@@ -86,8 +77,8 @@ Seat SeatTestClient(const ClientIdentity& identity, std::string_view options) {
     user->szUserID = user->szUserCharname = identity.name;
     user->nTeam = identity.team;
     const std::string line = ToLowerCopy(options);
-    SetLook(*user, ParseInt(ReadOption(line, kCharacterOption, "1")));
-    SetWeapons(*user, ReadOption(line, kWeaponsOption, "11,1,5,7"));
+    SetLook(*user, ParseInt(ReadClientOption(line, kCharacterOption, "1")));
+    SetWeapons(*user, ReadClientOption(line, kWeaponsOption, "11,1,5,7"));
     return {.team = identity.team, .isObserver = user->bObserver};
 }
 
@@ -109,7 +100,7 @@ void PrepareForFirstClient() {
 }
 
 void ClaimStart(CCharacter& character) {
-    GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint();
+    GameStartPoint* const startPoint = GetGameStartPoint();
     if (!startPoint) return;
     const std::uint8_t slot = character.tCharacterIndex;
     const bool isPerPlayer = startPoint->LoadMapStartPoints() && !startPoint->m_bRandomRespawn;
@@ -158,17 +149,6 @@ void SendGameEndTo(HCLIENT client) {
 }
 
 }  // namespace
-
-ClientIdentity ParseClientUserName(HCLIENT client) {
-    const std::string line = g_pServer->ClientName(client);
-    ClientIdentity identity{.name = line, .hasUserName = line.find(kUserNameOption) != line.npos};
-    if (identity.hasUserName) {
-        identity.name = ReadOption(line, kUserNameOption, {});
-        identity.team = static_cast<std::uint8_t>(ParseInt(ReadOption(line, kTeamOption, "255")));
-    }
-    identity.name.resize(std::min(identity.name.size(), kMaxNameLength));
-    return identity;
-}
 
 void CLTServerShell::OnAddClient(HCLIENT client) { PrintLogMsg(155, client); }
 void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(156, client); }

@@ -1,7 +1,7 @@
 #include "engine/registry.h"
+#include "server/server_shell.h"
 #include "shell/class_list.h"
 #include "shell/globals.h"
-#include "shell/server_shell.h"
 
 namespace {
 

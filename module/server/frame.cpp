@@ -1,13 +1,14 @@
 // What happens in every frame, and the wait for the start of the match.
 
 #include "ai/skills/skill_manager.h"
+#include "player/replay_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
 #include "shell/log.h"
-#include "shell/managers.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
 
 namespace {
 
@@ -94,18 +95,4 @@ void CLTServerShell::UpdateStartWait(float seconds) {
     }
     if (GetRoomInfo()->bStartWithAnyPlayer && characters > 0 && !g_pRoundMgr->m_bEverybodyReady)
         g_pRoundMgr->SetEverybodyReady(true);
-}
-
-void CLTServerShell::OnAllPlayerReady() {
-    PrintLog(PrintLevel::Information, "CLTServerShell::OnAllPlayerReady()!!! ");
-    m_bAllPlayerReady = true;
-    SendStartGameNotify();
-}
-
-void CLTServerShell::SendStartGameNotify() {
-    constexpr std::uint32_t kStartGameNotice = 38;
-    MessageWriter notice;
-    notice.WriteBits(kStartGameNotice, 8);
-    g_pServer->SendToServerApp(notice);
-    PrintLog(PrintLevel::Information, "CLTServerShell::SendStartGameNotify()");
 }

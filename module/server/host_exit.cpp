@@ -1,16 +1,17 @@
-#include "shell/host_exit.h"
+#include "server/host_exit.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
+#include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/user_report.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 

@@ -2,11 +2,12 @@
 
 #include "ai/object_manager.h"
 #include "data/weapon_bute.h"
+#include "server/server_shell.h"
+#include "server/user_block.h"
+#include "server/user_look.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "shell/user_block.h"
 
 namespace {
 

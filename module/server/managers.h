@@ -31,7 +31,7 @@ struct Reachable : Manager {
 struct ShellManagers {
     Reachable<NavMeshManager, g_pNavMeshManager> navMeshes;
     Reachable<CAIMapObjectRegistry, g_pAIMapObjectRegistry> aiMapObjects;
-    GameStartPoint startPoint;
+    Reachable<GameStartPoint, g_pGameStartPoint> startPoint;
     Reachable<CCharacterMgr, g_pCharacterMgr> characters;
     Reachable<LadderAreaTable, g_pLadderAreaTable> ladderAreas;
     Reachable<VoteKickPoll, g_pVoteKickPoll> voteKickPoll;

@@ -5,9 +5,9 @@
 #include "data/map_bute.h"
 #include "protocol/server_app.h"
 #include "rules/rule_selector.h"
-#include "shell/managers.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 
 namespace {
@@ -49,11 +49,6 @@ void LoadMapNavigation() {
     if (!map || map->MapNaviFileName.empty()) return;
     ++g_pNavMeshManager->generation;
     for (unsigned slot = 0; slot < NavMeshManager::kSlots; ++slot) LoadNavigationSlot(*map, slot);
-}
-
-void CLTServerShell::SetMapOffset(const LTVector& offset) {
-    m_MapOffset = offset;
-    if (g_pNavMeshManager) g_pNavMeshManager->SetWorldOffset(offset);
 }
 
 bool CLTServerShell::RefuseMap(std::int16_t mapIndex, MapLoadError error) {

@@ -7,7 +7,7 @@
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
 #include "rules/rule_hooks.h"
-#include "shell/managers.h"
+#include "server/managers.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // say.
 
 #include "script/script_host.h"
-#include "shell/server_shell.h"
+#include "server/server_shell.h"
 
 #include <initializer_list>
 #include <string>

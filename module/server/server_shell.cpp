@@ -1,12 +1,12 @@
-#include "shell/server_shell.h"
+#include "server/server_shell.h"
 
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "server/managers.h"
 #include "shell/globals.h"
-#include "shell/managers.h"
 #include "shell/random.h"
 
-IServerShell& GetServerShell() {
+CLTServerShell& GetServerShell() {
     static CLTServerShell shell;
     return shell;
 }
@@ -19,15 +19,6 @@ const char* CLTServerShell::GetInterfaceClassName() { return "CLTServerShell"; }
 void CLTServerShell::SRand(std::uint32_t seed) { ::SRand(seed); }
 bool CLTServerShell::IsMatchOver() { return !g_pRoundMgr || g_pRoundMgr->IsGameOver(); }
 void CLTServerShell::ConsolePrint(std::string_view text) { g_pServer->Print(PrintLevel::Information, text); }
-
-GameStartPoint* CLTServerShell::GetGameStartPoint() {
-    return m_pManagers ? RuleHook_GetGameStartPoint(&m_pManagers->startPoint) : nullptr;
-}
-
-void CLTServerShell::SetWorldEndPoint(const LTVector& position, int index) {
-    if (index == -1) index = m_WorldEndPoints[0] == LTVector{} ? 0 : 1;
-    if (index == 0 || index == 1) m_WorldEndPoints[index] = position;
-}
 
 int MapRuleTypeToGameType(int ruleType) {
     static constexpr std::uint8_t kGameTypes[] = {1,  4,  2,  0,  3,  10, 6,  6,  6,  5,  7,  9,  11, 12,

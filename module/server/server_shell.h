@@ -1,18 +1,14 @@
-// The server shell: what the engine drives, and the state of the match that belongs to nobody else.
+// The server shell: what the engine drives. Those below it know its state by shell/shell_state.h.
 #pragma once
 
 #include "engine/shell.h"
 #include "engine/types.h"
-#include "shell/numbers.h"
+#include "shell/shell_state.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
-#include <string>
 
 class CCharacter;
-class GameStartPoint;
-class NavMeshManager;
 struct MapBute;
 struct ShellManagers;
 
@@ -22,13 +18,10 @@ struct ShellTimer {
     float fSeconds = 0;
 };
 
-/// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
-IServerShell& GetServerShell();
-
 /// Why a map wasn't loaded, as the server application hears it.
 enum class MapLoadError { NoRecord = 1, BadIndex = 2, NoLevel = 3, NotStarted = 4 };
 
-class CLTServerShell : public IServerShell {
+class CLTServerShell : public IServerShell, public ShellState {
 public:
     CLTServerShell();
     ~CLTServerShell() override;
@@ -59,52 +52,16 @@ public:
     void OnMsg_ServerApp_SetRoomInfo(MessageReader message);
     void OnMsg_ServerApp_InsertCharacter(MessageReader message);
 
-    void OnAllPlayerReady();  ///< the match starts
-    void SendStartGameNotify();
     void SendToSSMInitData();  ///< all that a new spectating server needs
-
-    /// Those of the level, or others that the rule supplies.
-    GameStartPoint* GetGameStartPoint();
-
-    /// Where the level's CNullObject stands.
-    const LTVector& GetMapOffset() const { return m_MapOffset; }
-    void SetMapOffset(const LTVector& offset);
-
-    void SetWorldProperties(HOBJECT object) { m_hWorldProperties = object; }
-    void ClearWorldProperties() { m_hWorldProperties = {}; }
-
-    /// Index 0 or 1; -1: the first one that is free, else the second.
-    void SetWorldEndPoint(const LTVector& position, int index);
-
-    /// The server application has reported that something is wrong: nothing counts any more.
-    bool GetAbnormalState() const { return m_bAbnormalState; }
-
-    std::int16_t m_nMapIndex = -1;             ///< -1: none
-    std::uint8_t m_nAIController = kNoPlayer;  ///< slot of the client that drives the bots
-    int m_nHostSlot = -1;                      ///< slot of the host player, -1: none
 
     // The start of the match waits for the players.
     ShellTimer m_StartWait;
     ShellTimer m_ForcedEndHold;  ///< after a match was resumed
-    bool m_bStartWithMinimum = false;
     int m_nMinimumPlayers = -1;
-    bool m_bAllPlayerReady = false;
 
-    bool m_bAbnormalState = false;
     bool m_bFirstClient = false;  ///< somebody has entered this world
-    bool m_bTestRoom = false;     ///< the server application has set no room for this world
-    bool m_bEventHold = false;    ///< a scene runs: shots, movement and AI are held
     bool m_bIsServer = false;
-
     int m_nManagerGameType = 0;  ///< decides which managers of game modes exist
-
-    // Null where the map has none.
-    HOBJECT m_hAIEventObject;
-    HOBJECT m_hDropBoxHandler;
-    HOBJECT m_hCameraEventObject;
-    HOBJECT m_hWorldProperties;
-
-    std::array<LTVector, 2> m_WorldEndPoints;
 
     std::uint32_t m_nSpectatorCount = 0;
     std::uint32_t m_nSpectatorInterval = 5000;  ///< milliseconds between two reports of the count
@@ -121,14 +78,17 @@ private:
     void UpdateForcedEndHold(float seconds);
     void UpdateStartWait(float seconds);
 
-    LTVector m_MapOffset;
     std::unique_ptr<ShellManagers> m_pManagers;
 };
 
+/// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
+CLTServerShell& GetServerShell();
+
 void LoadAllScripts();
 
-/// Null without a shell.
-NavMeshManager* GetNavigationManager();
+/// A room to play in before the server application has said anything; at every start of a world.
+void LoadDefaultRoom();
+
 /// All navigation files of the current map, into empty slots.
 void LoadMapNavigation();
 
@@ -138,18 +98,8 @@ int MapRuleTypeToGameType(int ruleType);
 /// Before a character goes.
 void LetMonstersForget(CCharacter& character);
 
-/// Chooses the client that drives the bots, and tells everybody. Also at every round start.
-void FindAndSetAIControllerIndex();
+void RemoveComputerPlayer(CCharacter& character);
 
 // Reports to the spectating server.
 void SendAllScoresToSpectatingServer();
-void SendTeamScoresToSpectatingServer();
 void SendSpectatorCountUpdate();
-
-/// Who a client says it is. Test clients name user and team in a line of options.
-struct ClientIdentity {
-    std::string name;  ///< at most 12 characters
-    bool hasUserName = false;
-    std::uint8_t team = kNoTeam;
-};
-ClientIdentity ParseClientUserName(HCLIENT client);

@@ -13,9 +13,9 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
 #include "shell/log.h"
-#include "shell/managers.h"
-#include "shell/server_shell.h"
 #include "world/sub_zone.h"
 
 #include <ctime>

@@ -14,13 +14,14 @@
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
+#include "server/user_block.h"
+#include "server/user_look.h"
 #include "shell/log.h"
-#include "shell/managers.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "shell/user_block.h"
-#include "shell/user_look.h"
 #include "shell/utils.h"
+#include "world/start_point.h"
 
 #include <algorithm>
 #include <numeric>
@@ -98,7 +99,8 @@ private:
         std::int32_t goal = 0;
         m_Ar.Bits(goal, 32);
         if (!IsAIGameType(gameType)) m_Room.nGoal = goal;
-        m_Room.nDifficulty = m_Room.nWinType - (gameType == kGameTypeAI3 ? 16 : 5);
+        m_Room.nDifficulty =
+            TruncateToInt32(static_cast<double>(m_Room.nWinType) - (gameType == kGameTypeAI3 ? 16 : 5));
 
         const bool countsRounds = gameType == kGameTypeLimitedWeapons && m_Room.nWinType == kWinByRounds;
         m_Room.nRoundLimit = hasOneRound && !countsRounds ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
@@ -133,7 +135,7 @@ private:
         if (!user.bInUse) return;
         SetSlotTeamIndex(slot, GetScoreBoardTeam(user));
         if (!user.bComputer) return;
-        --users.nCount;
+        if (users.nCount > 0) --users.nCount;
         if (IsBotGameType(gameType)) DressBot(user, GetBotIndex(slot));
     }
 
@@ -236,7 +238,7 @@ constexpr DecidedBy kRoundEndEvents[] = {
     {kGameTypeNanoSpecial, RoundEndEventKind::Boss},
 };
 
-/// Null leaves the event that is there.
+/// Null for none.
 IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
     const auto entry = std::ranges::find(kRoundEndEvents, room.nGameType, &DecidedBy::gameType);
     if (entry == std::end(kRoundEndEvents)) return nullptr;
@@ -248,6 +250,18 @@ IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
         if (room.nMapKind == kMapKindGhostElimination) kind = RoundEndEventKind::C4;
     }
     return &GetRoundEndEvent(kind);
+}
+
+/// The last room may have been played in the same world.
+void ForgetLastRoom() {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+            character && character->m_nCharacterKind == kCharacterComputer)
+            RemoveComputerPlayer(*character);
+    CDistributionBoxMgr::Instance().Reset();
+    if (!g_pRoundMgr) return;
+    // Some game types have no event.
+    if (IRoundEndEvent* const event = std::exchange(g_pRoundMgr->m_pRoundEndEvent, nullptr)) event->m_pOwner = nullptr;
 }
 
 void StartSupplyBoxes(int gameType) {
@@ -295,7 +309,7 @@ void CreateComputerPlayer(int slot, std::uint8_t team, int botNumber) {
     if (auto* const data = dynamic_cast<BotDataContainer*>(character)) SetUpBot(*data, GetBotIndex(slot));
     const std::uint8_t index = g_pCharacterMgr->GetSlotIndex(character);
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(index, character, team, false);
-    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint())
+    if (GameStartPoint* const startPoint = GetGameStartPoint())
         character->m_nStartSlot = static_cast<std::int8_t>(startPoint->ClaimStartSlot(index, false));
     character->OnMsgFirstUpdate();
 }
@@ -321,6 +335,7 @@ void SetEscapeScore(RoomInfo& room) {
 }  // namespace
 
 void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
+    ForgetLastRoom();
     m_bTestRoom = false;
     const auto users = std::make_unique<UserInfos>();
     RoomMessage(message).Read(*users);

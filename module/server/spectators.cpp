@@ -10,11 +10,11 @@
 #include "protocol/score_board.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
+#include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
 
 #include <algorithm>
 
@@ -136,22 +136,13 @@ void SendAllScoresToSpectatingServer() {
     g_pServer->SendToSpectatingServer(Pack(MSG_SC_ALLSCORES, board));
 }
 
-void SendTeamScoresToSpectatingServer() {
-    if (!g_pServer->IsConnectedSpectatingServer() || !g_pRoundMgr) return;
-    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
-    MessageWriter message = Pack(MSG_SBC_SPECTATOR_TEAMSCORE_SYNC);
-    message.WriteBits(static_cast<std::uint32_t>(teams.CountTeamsWithPlayers()), 32);
-    for (int team = 0; team < teams.m_nTeamCount; ++team)
-        message.WriteBits(static_cast<std::uint32_t>(teams.GetRoundWins(static_cast<std::uint8_t>(team))), 32);
-    g_pServer->SendToSpectatingServer(message);
-}
-
 void SendSpectatorCountUpdate() {
     if (!g_pServer->IsConnectedSpectatingServer()) return;
+    CLTServerShell& shell = GetServerShell();
     const std::uint32_t now = g_pServer->Milliseconds();
-    if (now - g_pSShell->m_nSpectatorReport <= g_pSShell->m_nSpectatorInterval) return;
+    if (now - shell.m_nSpectatorReport <= shell.m_nSpectatorInterval) return;
     MessageWriter message = Pack(MSG_SC_UPDATE_SPECTATOR_COUNT);
-    message.WriteBits(g_pSShell->m_nSpectatorCount, 32);
+    message.WriteBits(shell.m_nSpectatorCount, 32);
     SendToClient(message, {});
-    g_pSShell->m_nSpectatorReport = now;
+    shell.m_nSpectatorReport = now;
 }

@@ -1,7 +1,7 @@
 // Digests of the data tables, by which another party compares them with its own.
 
 #include "data/table_memory.h"
-#include "shell/server_shell.h"
+#include "server/server_shell.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "shell/user_block.h"
+#include "server/user_block.h"
 
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"

@@ -1,4 +1,4 @@
-#include "shell/user_look.h"
+#include "server/user_look.h"
 
 #include "character/lookups.h"
 #include "data/character_type.h"

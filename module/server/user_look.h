@@ -6,3 +6,6 @@ struct UserInfo;
 
 /// The character with the clothes that belong to it.
 void SetCharacterItem(UserInfo& user, const ItemBute& character);
+
+/// In matches with transformations or monsters some characters have a replacement.
+void ApplyModeCharacterToSlot(int slot);

@@ -1,7 +1,8 @@
-#include "shell/user_report.h"
+#include "server/user_report.h"
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
@@ -13,7 +14,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -106,8 +106,6 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
 }
 
 }  // namespace
-
-HCLIENT GetHostClient() { return GetClientOf(g_pCharacterMgr->GetCharacter(g_pSShell->m_nHostSlot)); }
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);

@@ -7,9 +7,6 @@ class CCharacter;
 struct GAMEPROTO_SC_HOST_USER_STAT;
 struct UserInfo;
 
-/// The client that acts for the server application; null for none.
-HCLIENT GetHostClient();
-
 // Both a leaving user's record and the host's own begin with these three. They need the round manager.
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user);

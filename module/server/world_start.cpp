@@ -9,9 +9,8 @@
 #include "modes/wave/way_points.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
-#include "shell/managers.h"
-#include "shell/room_info.h"
-#include "shell/server_shell.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
 #include "world/bomb_sites.h"
 #include "world/district.h"
 #include "world/mounted_object.h"
@@ -37,7 +36,8 @@ void CLTServerShell::OnWorldStarting() {
     g_pEffectPointList->Clear();
     g_pBurrowEffectMap->Clear();
     CreateModeManagers(m_nManagerGameType);
-    SetMapOffset({});
+    m_vMapOffset = {};
+    g_pNavMeshManager->SetWorldOffset({});
     m_WorldEndPoints = {};
 
     m_StartWait = {};  // the next one begins with the room

@@ -1,12 +1,15 @@
+#include "character/ai_controller.h"
 #include "character/character_mgr.h"
+#include "character/senders.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/player.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
+#include "shell/client_identity.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "shell/shell_state.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "data/map_bute.h"
 #include "protocol/server_app.h"
+#include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ protected:
         ForgetMessages();
         MessageWriter message;
         order.Write(message);
-        g_pSShell->OnMsg_ServerApp_Init(message);
+        GetServerShell().OnMsg_ServerApp_Init(message);
         for (const SentMessage& sent : engine.sent.messages) {
             if (sent.to != SentMessage::To::ServerApp) continue;
             MessageReader reader = sent.Reader();
@@ -44,7 +44,7 @@ protected:
 TEST_F(MapLoad, StartsTheWorldOfTheMap) {
     EXPECT_EQ(Load({.m_nMapIndex = 2, .m_bLoadWorld = true, .m_nHostSlot = 4}), (Answer{0, 2, 0}));
     EXPECT_TRUE(g_pRoundMgr);
-    EXPECT_EQ(g_pSShell->m_nManagerGameType, kGameTypeAI3);
+    EXPECT_EQ(GetServerShell().m_nManagerGameType, kGameTypeAI3);
     EXPECT_EQ(g_pSShell->m_nHostSlot, 4);
     EXPECT_EQ(GetRoomInfo()->nBombTeam, 1);
 }
@@ -61,15 +61,15 @@ TEST_F(MapLoad, CanKeepTheValuesWithoutAWorld) {
     EXPECT_EQ(Load({.m_nMapIndex = 2, .m_nGameType = kGameTypeKings}), Answer{});
     EXPECT_FALSE(g_pRoundMgr);
     EXPECT_EQ(g_pSShell->m_nMapIndex, 2);
-    EXPECT_EQ(g_pSShell->m_nManagerGameType, kGameTypeKings);
+    EXPECT_EQ(GetServerShell().m_nManagerGameType, kGameTypeKings);
     EXPECT_EQ(g_pSShell->m_nHostSlot, -1);
 }
 
 TEST_F(MapLoad, DigestsShowWhetherTablesAreTheSame) {
     std::array<std::byte, 2560> all, maps, others;
-    g_pSShell->ComputeTableDigests(all, 7, 19);
-    g_pSShell->ComputeTableDigests(maps, 7, 11);
-    g_pSShell->ComputeTableDigests(others, 7, 25);
+    GetServerShell().ComputeTableDigests(all, 7, 19);
+    GetServerShell().ComputeTableDigests(maps, 7, 11);
+    GetServerShell().ComputeTableDigests(others, 7, 25);
     const auto isZero = [](std::byte value) { return value == std::byte{0}; };
     const auto entry = [](auto& digests, int kind) { return std::span(digests).subspan(kind * 128, 128); };
     EXPECT_TRUE(std::ranges::equal(entry(all, 11), entry(maps, 11)));
@@ -77,7 +77,7 @@ TEST_F(MapLoad, DigestsShowWhetherTablesAreTheSame) {
     EXPECT_TRUE(std::ranges::all_of(entry(maps, 12), isZero));
     EXPECT_TRUE(std::ranges::all_of(entry(all, 19), isZero));
     EXPECT_TRUE(std::ranges::all_of(others, isZero));
-    g_pSShell->ComputeTableDigests(all, 8, 11);
+    GetServerShell().ComputeTableDigests(all, 8, 11);
     EXPECT_FALSE(std::ranges::equal(entry(all, 11), entry(maps, 11)));
 }
 

@@ -1,8 +1,8 @@
 // Every field of the room and of a user, written by hand in the order in which the server application sends them.
 #include "rules/round_mgr.h"
+#include "server/server_shell.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 #include <bit>
 
@@ -215,7 +215,7 @@ TEST_P(RoomMessage, EveryFieldArrives) {
     EXPECT_EQ(room.szRewardCode[2][4], "code14");
     EXPECT_FALSE(room.bWireBomb);
     EXPECT_TRUE(room.bZeda4Expansion);
-    EXPECT_TRUE(g_pSShell->m_StartWait.bActive);
+    EXPECT_TRUE(GetServerShell().m_StartWait.bActive);
     EXPECT_EQ(CountLogged("[ACHIEVE_LOG][SERVERAPPMSG_SETROOMINFO] Achieve Info UserID:anna "), 16);
 }
 

@@ -1,10 +1,11 @@
 // What the room makes of its users' belongings, by the tables of items, weapons and characters.
 #include "host/host_tables.h"
 #include "host/server_app.h"
+#include "player/replay_records.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 
@@ -157,8 +158,7 @@ TEST_F(RoomTables, EffectOfAGrenadeEndsForAll) {
     EXPECT_EQ(expire(20), 0u);
 
     for (const std::uint8_t slot : {0, 5}) StoreThrowGrenadeRecord(slot, {.m_nWeaponId = 0, .m_nPlayer = slot});
-    for (const std::uint8_t slot : {0, 5})
-        Send(client, Pack(MSG_CS_BOOMPOS, GAMEPROTO_CS_BOOMPOS{.m_nPlayer = slot}));
+    for (const std::uint8_t slot : {0, 5}) Send(client, Pack(MSG_CS_BOOMPOS, GAMEPROTO_CS_BOOMPOS{.m_nPlayer = slot}));
     EXPECT_EQ(expire(30), 1u) << "a client tells only of its own grenade";
 }
 

@@ -1,18 +1,20 @@
 #include "host/server_app.h"
 
 #include "character/character_mgr.h"
+#include "equipment/distribution_box.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "protocol/items.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
-#include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "shell/shell_state.h"
+#include "tests/server/server_fixture.h"
 
 #include <bit>
+#include <limits>
 
 namespace {
 
@@ -158,6 +160,30 @@ TEST_F(ServerApp, GameTypesDecideTheRounds) {
     EXPECT_TRUE(GetRoomInfo()->bTeamChange);
     Order(OrderRoom({.rounds = -1}));
     EXPECT_EQ(GetRoomInfo()->nRoundLimit, -1);
+}
+
+TEST_F(ServerApp, NothingOfTheLastRoomIsLeft) {
+    Order(
+        OrderRoom({.users = {{0, {.id = "anna", .number = 1}}, {3, {.isComputer = true}}, {9, {.isComputer = true}}}}));
+    Join("anna");
+    EXPECT_NE(g_pRoundMgr->m_pRoundEndEvent, nullptr);
+    CDistributionBoxMgr::Instance().m_Boxes[5] = {.m_nId = 5};
+
+    Order(
+        OrderRoom({.gameType = kGameTypeSpy, .users = {{0, {.id = "anna", .number = 1}}, {9, {.isComputer = true}}}}));
+    EXPECT_NE(g_pCharacterMgr->GetCharacter(0), nullptr) << "people stay";
+    EXPECT_EQ(g_pCharacterMgr->GetCharacter(3), nullptr);
+    EXPECT_NE(g_pCharacterMgr->GetCharacter(9), nullptr);
+    EXPECT_EQ(g_pCharacterMgr->GetCharacterCount(), 2);
+    EXPECT_EQ(g_pRoundMgr->m_pRoundEndEvent, nullptr) << "its rule ends the rounds";
+    EXPECT_TRUE(CDistributionBoxMgr::Instance().m_Boxes.empty());
+}
+
+TEST_F(ServerApp, ExtremeNumbersDoNoHarm) {
+    constexpr int kLowest = std::numeric_limits<int>::min();
+    Order(OrderRoom({.winType = kLowest, .goal = kLowest, .rounds = kLowest, .users = {{3, {.isComputer = true}}}}));
+    EXPECT_EQ(GetRoomInfo()->nWinType, kLowest);
+    EXPECT_NE(g_pCharacterMgr->GetCharacter(3), nullptr);
 }
 
 // --- Kicks
@@ -349,7 +375,7 @@ TEST_F(ServerApp, UnknownOrdersChangeNothing) {
     for (const std::uint32_t number : {5u, 29u, 50u, 255u}) EXPECT_EQ(Order(Numbers(number, {})), 0u);
     EXPECT_EQ(states, std::vector<ServerState>(3, ServerState::Other));
     Order(Numbers(20, {}));
-    EXPECT_TRUE(g_pSShell->GetAbnormalState());
+    EXPECT_TRUE(g_pSShell->m_bAbnormalState);
 }
 
 // --- What late joiners see

@@ -1,6 +1,6 @@
+#include "server/server_shell.h"
 #include "shell/globals.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 
@@ -53,13 +53,13 @@ TEST_F(ServerStart, PublishersShareTheirTables) {
 TEST_F(ServerStart, NothingOfAMatchIsLeftInTheNext) {
     ASSERT_EQ(engine.Start(0), StartResult::Ok);
     g_pSShell->m_bAbnormalState = true;
-    g_pSShell->m_nMinimumPlayers = 5;
+    GetServerShell().m_nMinimumPlayers = 5;
     shell.OnServerTerm();
     EXPECT_EQ(g_pSShell, nullptr);
     EXPECT_EQ(g_pCharacterMgr, nullptr);
     ASSERT_EQ(engine.Start(0), StartResult::Ok);
     EXPECT_FALSE(g_pSShell->m_bAbnormalState);
-    EXPECT_EQ(g_pSShell->m_nMinimumPlayers, -1);
+    EXPECT_EQ(GetServerShell().m_nMinimumPlayers, -1);
 }
 
 }  // namespace

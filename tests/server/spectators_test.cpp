@@ -2,7 +2,7 @@
 #include "character/character_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/support/match_fixture.h"
 
 namespace {

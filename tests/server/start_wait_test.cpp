@@ -1,7 +1,7 @@
 #include "rules/round_mgr.h"
+#include "server/server_shell.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 #include <optional>
 
@@ -26,9 +26,9 @@ TEST_P(StartWait, EndsInTime) {
     const WaitCase& wait = GetParam();
     StartMatch();
     for (int i = 0; i < wait.players; ++i) Join("-UserName=player" + std::to_string(i) + " -Team=0");
-    g_pSShell->m_StartWait = {.bActive = true};
+    GetServerShell().m_StartWait = {.bActive = true};
     g_pSShell->m_bStartWithMinimum = wait.minimum.has_value();
-    g_pSShell->m_nMinimumPlayers = wait.minimum.value_or(-1);
+    GetServerShell().m_nMinimumPlayers = wait.minimum.value_or(-1);
     GetRoomExtInfo()->bResumed = wait.resumed;
 
     log.clear();
@@ -45,7 +45,7 @@ TEST_P(StartWait, EndsInTime) {
     if (!wait.line) return;
     EXPECT_TRUE(decision->starts_with(wait.line)) << *decision;
     EXPECT_EQ(seconds, wait.seconds + 0.5f);
-    EXPECT_EQ(g_pSShell->m_StartWait.bActive, wait.players > 0);
+    EXPECT_EQ(GetServerShell().m_StartWait.bActive, wait.players > 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(, StartWait,
@@ -60,7 +60,7 @@ INSTANTIATE_TEST_SUITE_P(, StartWait,
 /// The next match gets its room a while after its world.
 TEST_F(ServerFixture, TheWaitOfOneMatchDoesntEndTheNext) {
     StartMatch();
-    g_pSShell->m_StartWait = {.bActive = true, .fSeconds = 29};
+    GetServerShell().m_StartWait = {.bActive = true, .fSeconds = 29};
     ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
     for (int i = 0; i < 10; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(g_pRoundMgr->m_bGameEndAlreadySent);
@@ -69,7 +69,7 @@ TEST_F(ServerFixture, TheWaitOfOneMatchDoesntEndTheNext) {
 TEST_F(ServerFixture, AResumedMatchIsHeldForFiveSeconds) {
     StartMatch();
     g_pRoundMgr->m_bNoForceEnd = true;
-    g_pSShell->m_ForcedEndHold.bActive = true;
+    GetServerShell().m_ForcedEndHold.bActive = true;
     for (int i = 0; i < 10; ++i) engine.RunFrame(0.5f);
     EXPECT_TRUE(g_pRoundMgr->m_bNoForceEnd);
     engine.RunFrame(0.5f);

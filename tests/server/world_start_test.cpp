@@ -1,16 +1,16 @@
 #include "ai/object_manager.h"
 #include "rules/round_mgr.h"
+#include "server/server_shell.h"
 #include "shell/choices.h"
 #include "shell/globals.h"
-#include "shell/server_shell.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 
 class WorldStart : public ServerFixture {
 protected:
     void StartWorldOf(int gameType) {
-        g_pSShell->m_nManagerGameType = gameType;
+        GetServerShell().m_nManagerGameType = gameType;
         ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
     }
     static std::vector<bool> Managers() {
@@ -52,7 +52,7 @@ TEST_F(WorldStart, AMapThatIsntInTheTableIsRefused) {
         order.WriteBits(1, 1);
         order.WriteBits(3, 8);
         order.WriteBits(0, 8);
-        EXPECT_FALSE(g_pSShell->OnMsg_ServerApp_Init(order));
+        EXPECT_FALSE(GetServerShell().OnMsg_ServerApp_Init(order));
         EXPECT_EQ(g_pSShell->m_nMapIndex, -1);
         ASSERT_EQ(engine.sent.messages.size(), 1u);
         MessageReader answer = engine.sent.messages[0].Reader();
