@@ -11,7 +11,6 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
-#include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"

@@ -57,6 +57,7 @@ void LoadDefaultRoom() {
     const auto users = std::make_unique<UserInfos>();
     if (!ReadHostRoom(*users)) ReadTestRoom(*users);
     SetUserInfos(*users);
+    ResetSlotTeamIndices();
     ClearAttachFxRecords();
     ClearThrownGrenadeRecords();
 }

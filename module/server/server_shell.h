@@ -89,9 +89,6 @@ void LoadAllScripts();
 /// A room to play in before the server application has said anything; at every start of a world.
 void LoadDefaultRoom();
 
-/// All navigation files of the current map, into empty slots.
-void LoadMapNavigation();
-
 /// "MapRuleType" to the game type that is played on such maps, 0 for none.
 int MapRuleTypeToGameType(int ruleType);
 

@@ -10,6 +10,7 @@
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "equipment/distribution_box.h"
+#include "nav/nav_mesh_manager.h"
 #include "protocol/record_image.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"

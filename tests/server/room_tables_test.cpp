@@ -125,6 +125,8 @@ TEST_F(RoomTables, DefaultRoomComesFromTheHostingServer) {
         ASSERT_TRUE(engine.StartWorld());
     };
     StartMatch();
+    engine.ReceiveFromServerApp(host::OrderRoom({.users = {{3, {.id = "anna"}}}}));
+    EXPECT_NE(GetSlotTeamIndex(3), -1);
     ASSERT_TRUE(engine.LoadWorld("test"));
     std::string rows;
     for (int i = 0; i < 17; ++i) rows += "user" + std::to_string(i) + " 1 2 3 4 5 6 7 8\n";
@@ -133,6 +135,7 @@ TEST_F(RoomTables, DefaultRoomComesFromTheHostingServer) {
     EXPECT_EQ(GetUserInfoSlot(15)->szUserID, "user15");
     EXPECT_EQ(GetUserInfoSlot(15)->anWeapon[4], 6);
     EXPECT_EQ(GetUserInfoSlot(15)->nBodyArmor, 8);
+    EXPECT_EQ(GetSlotTeamIndex(3), -1) << "of the last room";
 }
 
 // --- Thrown grenades
