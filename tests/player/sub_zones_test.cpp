@@ -10,9 +10,9 @@ struct Player : CPlayerObj {
     bool GetMoveStateFlag() const override { return isInZone; }
 };
 
-struct SubZones : FightFixture {};
+struct PlayerInZone : FightFixture {};
 
-TEST_F(SubZones, APlayerKeepsHisZoneUntilHeLeavesIt) {
+TEST_F(PlayerInZone, KeepsItUntilHeLeaves) {
     StartFight(kGameTypeTeamMatch);
     auto& player = Add<Player>(0, 0);
     player.m_bRespawnAck = true;
