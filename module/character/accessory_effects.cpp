@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/damage.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/tech_card.h"
@@ -12,7 +13,6 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 // Weapons that a character is given outside his respawn, and how much ammunition each weapon may hold.
 
+#include "character/find_character.h"
 #include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"

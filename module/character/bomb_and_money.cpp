@@ -1,15 +1,16 @@
 // Defusing the bomb, and the money of the money match.
 
+#include "character/find_character.h"
+#include "character/senders.h"
 #include "character/weapon_steps.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -13,9 +13,9 @@
 #include "player/player_obj.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
+#include "shell/client_identity.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 
 #include <array>

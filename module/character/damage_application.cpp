@@ -2,7 +2,9 @@
 
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
+#include "character/find_character.h"
 #include "character/nano_steps.h"
+#include "character/senders.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
@@ -11,6 +13,7 @@
 #include "protocol/hit_notices.h"
 #include "protocol/player_motion.h"
 #include "rules/ai_levels.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"

@@ -2,15 +2,17 @@
 
 #include "character/accessory_effects.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/soccer.h"
 #include "player/player_obj.h"
+#include "player/sub_zones.h"
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -2,8 +2,10 @@
 
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "character/nano_steps.h"
+#include "character/senders.h"
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "modes/nano/expansion.h"
@@ -12,8 +14,6 @@
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/camping_region.h"
 
 #include <algorithm>

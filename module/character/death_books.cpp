@@ -1,13 +1,14 @@
 // How a death counts: for the round, the killer, and the victim's experience.
 
 #include "character/death_steps.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/tagging.h"
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -14,11 +14,11 @@
 #include "equipment/weapon.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "protocol/player_motion.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
@@ -209,7 +209,7 @@ HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation,
                           .m_bSidesChanged = g_pRoundMgr && g_pRoundMgr->m_bTeamChangeRoundStarted,
                           .m_bNano = nano};
     if (m_bKeepPositionOnRespawn && !isTestRoom) query.m_vNear = m_vReportedPos;
-    if (const auto place = g_pSShell->GetGameStartPoint()->GetStartPoint(tCharacterIndex, query)) {
+    if (const auto place = GetGameStartPoint()->GetStartPoint(tCharacterIndex, query)) {
         position = place->m_vPosition;
         rotation = place->m_rRotation;
     }

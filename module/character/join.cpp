@@ -9,12 +9,12 @@
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/player.h"
+#include "rules/player_records.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 

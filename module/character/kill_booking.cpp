@@ -5,13 +5,14 @@
 
 #include "character/achievements.h"
 #include "character/death_steps.h"
+#include "character/find_character.h"
 #include "character/item_effects.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <iterator>

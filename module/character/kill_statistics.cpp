@@ -1,6 +1,7 @@
 // How a killer books a kill, by game type, and what is counted beside it.
 
 #include "character/accessory_effects.h"
+#include "character/find_character.h"
 #include "character/kill_steps.h"
 #include "data/map_bute.h"
 #include "data/tp_bute.h"
@@ -10,7 +11,6 @@
 #include "protocol/player_motion.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <optional>

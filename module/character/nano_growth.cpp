@@ -1,14 +1,14 @@
 // How a character becomes a mutant, a hero or the human boss, and what makes a mutant grow.
 
+#include "character/find_character.h"
 #include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/nano_character_bute.h"
 #include "player/player_obj.h"
 #include "protocol/roles.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,7 @@
 // What a character is as a mutant, hero or human boss, and how the clients hear of it.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/host_tables.h"

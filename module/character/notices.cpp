@@ -3,6 +3,7 @@
 #include "protocol/notices.h"
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/player.h"

@@ -2,13 +2,12 @@
 
 #include "character/respawn_steps.h"
 #include "protocol/player.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
 
@@ -53,7 +52,7 @@ void Place(CCharacter& character, bool nano, std::uint32_t option) {
     g_pServer->GetPosition(character.m_hObject, position);  // it stays there when no start is found
     g_pServer->GetRotation(character.m_hObject, rotation);
     if (GetGameType() == kGameTypeTutorial && character.tCharacterIndex >= kMaxPlayers / 2) {
-        if (const auto place = g_pSShell->GetGameStartPoint()->GetRespawnPoint(character.tCharacterIndex))
+        if (const auto place = GetGameStartPoint()->GetRespawnPoint(character.tCharacterIndex))
             position = place->m_vPosition, rotation = place->m_rRotation;
     } else {
         character.SelectRespawnPoint(position, rotation, nano, option);

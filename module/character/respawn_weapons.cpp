@@ -1,5 +1,6 @@
 // What a character has in his hands and on his back when he comes into play.
 
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "data/weapon_bute.h"

@@ -3,6 +3,7 @@
 #include "protocol/spectators.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player.h"

@@ -1,5 +1,6 @@
 // Effects that last for a while, and the items that cause them.
 
+#include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "data/host_tables.h"
 #include "data/item_bute.h"
@@ -12,7 +13,6 @@
 #include "protocol/player_health.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 // What a character does with the weapons that it has: reload, drop, lose them at death, switch their modes.
 
+#include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"

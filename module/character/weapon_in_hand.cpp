@@ -1,6 +1,7 @@
 // The weapon in hand: how it changes, what it does at the fire key, and how much it may hold.
 
 #include "character/item_effects.h"
+#include "character/senders.h"
 #include "character/weapon_steps.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -13,11 +14,11 @@
 #include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "rules/ep_mgr.h"
+#include "rules/player_records.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <numbers>

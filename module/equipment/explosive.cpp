@@ -1,9 +1,11 @@
 #include "equipment/explosive.h"
 
 #include "character/character_mgr.h"
+#include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/tagging.h"
 #include "protocol/items.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
@@ -12,7 +14,6 @@
 #include "shell/math.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/bomb_sites.h"
 
 #include <optional>

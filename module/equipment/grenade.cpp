@@ -1,6 +1,7 @@
 #include "equipment/grenade.h"
 
 #include "character/damage.h"
+#include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"

@@ -1,5 +1,6 @@
 #include "equipment/special_weapons.h"
 
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -10,7 +11,6 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>

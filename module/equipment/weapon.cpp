@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/lookups.h"
+#include "character/senders.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"

@@ -6,6 +6,7 @@
 #include "modes/team/captain_match.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
+#include "rules/player_records.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"

@@ -66,3 +66,7 @@ public:
 
 /// The file of polygon groups, which all meshes of a map share.
 std::string MakeRefFileName(std::string_view meshFile);
+
+NavMeshManager* GetNavigationManager();  ///< null without a server
+/// All navigation files of the current map, into empty slots.
+void LoadMapNavigation();

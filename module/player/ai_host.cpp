@@ -16,7 +16,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <cmath>

@@ -3,14 +3,15 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/accessory_effects.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/fire.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
 #include "player/slot_weapon.h"
+#include "player/sub_zones.h"
 #include "protocol/weapon.h"
 #include "rules/round_end_ai.h"
 #include "rules/rule_hooks.h"

@@ -9,8 +9,8 @@
 #include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "rules/player_records.h"
 #include "rules/rule_selector.h"
-#include "shell/utils.h"
 
 #include <utility>
 

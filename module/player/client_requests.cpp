@@ -6,6 +6,7 @@
 #include "equipment/in_game_item.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "player/dispatch.h"
+#include "player/replay_records.h"
 #include "protocol/ai.h"
 #include "protocol/boss.h"
 #include "protocol/cheat.h"

@@ -2,6 +2,7 @@
 
 #include "protocol/damage.h"
 #include "ai/server_object.h"
+#include "character/find_character.h"
 #include "character/item_effects.h"
 #include "cheat/checks.h"
 #include "data/nano_character_bute.h"
@@ -12,6 +13,7 @@
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"

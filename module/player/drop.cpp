@@ -7,13 +7,14 @@
 #include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "player/sub_zones.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "rules/ep_mgr.h"
+#include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

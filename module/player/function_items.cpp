@@ -2,6 +2,7 @@
 // then what that does.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "data/item_bute.h"
 #include "equipment/weapon.h"
 #include "player/life_notices.h"
@@ -10,7 +11,6 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>

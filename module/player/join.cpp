@@ -6,6 +6,7 @@
 #include "ai/level/map_object_registry.h"
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/game_option.h"
 #include "data/map_bute.h"

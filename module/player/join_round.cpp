@@ -4,6 +4,7 @@
 #include "equipment/in_game_item.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"

@@ -4,12 +4,12 @@
 #include "equipment/weapon.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
+#include "player/sub_zones.h"
 #include "protocol/combat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 
 #include <cmath>
 

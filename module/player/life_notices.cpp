@@ -1,6 +1,7 @@
 #include "player/life_notices.h"
 
 #include "character/character_mgr.h"
+#include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"

@@ -15,7 +15,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "player/sub_zones.h"
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
 #include "protocol/presence.h"
@@ -13,8 +14,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 
 #include <cmath>
 

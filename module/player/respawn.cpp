@@ -12,6 +12,7 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "player/sub_zones.h"
 #include "protocol/match_notices.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
@@ -20,7 +21,6 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>

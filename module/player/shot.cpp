@@ -1,5 +1,6 @@
 #include "player/shot.h"
 
+#include "character/find_character.h"
 #include "character/item_effects.h"
 #include "cheat/checks.h"
 #include "data/item_bute.h"
@@ -9,12 +10,13 @@
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <algorithm>

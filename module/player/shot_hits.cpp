@@ -1,11 +1,13 @@
 // What each bullet of a shot has hit, and whether that can be.
 
 #include "ai/server_object.h"
+#include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/shot.h"
+#include "player/sub_zones.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"

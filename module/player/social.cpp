@@ -2,8 +2,10 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "cheat/checks.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "protocol/cheat.h"
 #include "protocol/items.h"
 #include "protocol/match_course.h"

@@ -5,6 +5,7 @@
 #include "equipment/weapon.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "player/thrower.h"
 #include "protocol/fire.h"
 #include "protocol/throwing.h"

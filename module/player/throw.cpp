@@ -11,7 +11,9 @@
 #include "equipment/weapon.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "player/slot_weapon.h"
+#include "player/sub_zones.h"
 #include "player/thrower.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -19,7 +21,6 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -2,6 +2,7 @@
 // somebody, to be compared with the server's.
 
 #include "ai/server_object.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/soldier.h"
 #include "player/attack.h"
@@ -9,6 +10,7 @@
 #include "protocol/ai.h"
 #include "protocol/cheat.h"
 #include "protocol/throwing.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"

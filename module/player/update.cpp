@@ -11,7 +11,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 #include <string>

@@ -8,10 +8,10 @@
 #include "protocol/match_course.h"
 #include "protocol/movement.h"
 #include "protocol/player_requests.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 namespace {
 

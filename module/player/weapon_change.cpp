@@ -7,10 +7,10 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "player/sub_zones.h"
 #include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
 #include "shell/log.h"
-#include "shell/utils.h"
 
 #include <utility>
 

@@ -3,6 +3,7 @@
 #include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"

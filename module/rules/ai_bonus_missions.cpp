@@ -1,6 +1,7 @@
 // Bonus missions: what some levels of a match against monsters ask for within a time.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"

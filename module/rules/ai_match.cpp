@@ -3,6 +3,7 @@
 
 #include "ai/object_manager.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "player/player_obj.h"
@@ -14,9 +15,8 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "shell/timers.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

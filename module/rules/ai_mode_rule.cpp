@@ -2,6 +2,7 @@
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "character/parts.h"
 #include "data/weapon_bute.h"
 #include "equipment/warheads.h"
@@ -19,7 +20,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/jump_stand.h"
 
 #include <algorithm>

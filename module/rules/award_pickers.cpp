@@ -1,8 +1,8 @@
 // Who gets the awards of a round, and the counts of awards that players keep.
 #include "character/character.h"
+#include "character/find_character.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

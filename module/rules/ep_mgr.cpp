@@ -5,6 +5,7 @@
 #include "data/ep_bute.h"
 #include "data/map_bute.h"
 #include "rules/ep_amounts.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -84,6 +85,12 @@ void LogShortRound(const EPUserRecord& record, int oldEP, int newEP) {
 
 int FilterBasicEP(int ep, int event) {
     return IsOneOf(event, kEPLevelWin, kEPLevelLose, kEPRoundWin, kEPRoundLose, kEPMVP, 63, 64) ? 0 : ep;
+}
+
+void ScaleByRoundLimit(int& value) {
+    constexpr double kFullRound = 15;  // seconds
+    if (!IsSubZoneGameType() || value <= 0 || !g_pRoundMgr || g_pRoundMgr->m_fRoundPlayTime > kFullRound) return;
+    value = TruncateToInt32(value * static_cast<double>(g_pRoundMgr->m_fRoundPlayTime) / kFullRound);
 }
 
 void AppendEPLog(std::string_view text) { std::ofstream(kLogFile, std::ios::app) << text; }

@@ -95,6 +95,8 @@ public:
 
 /// The part of an event's EP that counts toward the basic EP.
 int FilterBasicEP(int ep, int event);
+/// Fewer points when the round took less than 15 s, in game types with sub zones.
+void ScaleByRoundLimit(int& value);
 void AppendEPLog(std::string_view text);
 
 enum GPAward : int {

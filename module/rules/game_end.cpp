@@ -2,6 +2,7 @@
 // books what everybody has earned. Each gets it once.
 #include "protocol/game_end.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/host_tables.h"
 #include "player/player_obj.h"
@@ -14,8 +15,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/user_report.h"
+#include "shell/shell_state.h"
 
 namespace {
 
@@ -210,8 +210,8 @@ bool DoClientsHear(const CRoundMgr& match) {
     if (match.m_bHostExitReqSent || GetRoomInfo()->bStartWithAnyPlayer) return false;
     if (GetGameType() == kGameTypeTutorial && !match.m_bTutorialEnded) return false;
     PrintLog(PrintLevel::Information, "!m_bHostExitReqSent\r\n");
-    if (match.m_bGameEndAlreadySent || g_pSShell->GetAbnormalState()) return false;
-    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->GetAbnormalState())\r\n");
+    if (match.m_bGameEndAlreadySent || g_pSShell->m_bAbnormalState) return false;
+    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->m_bAbnormalState)\r\n");
     return true;
 }
 

@@ -1,6 +1,7 @@
 // What the level's sites and the players' accessories ask of the round manager.
 #include "ai/level/burrow_site.h"
 #include "character/damage.h"
+#include "character/find_character.h"
 #include "character/item_effects.h"
 #include "character/lookups.h"
 #include "modes/wave/tech_card.h"
@@ -10,7 +11,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/ammo_supply_site.h"
 #include "world/damage_site.h"
 

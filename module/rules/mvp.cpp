@@ -1,5 +1,6 @@
 // The most valuable player of a round: who it is by each measure, and the notice about him.
 #include "character/character.h"
+#include "character/find_character.h"
 #include "modes/team/light_team_match.h"
 #include "protocol/match_notices.h"
 #include "rules/round_mgr.h"
@@ -7,7 +8,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,7 +1,9 @@
 // A match that goes on from another server.
 #include "rules/resume.h"
 
+#include "character/ai_controller.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -12,8 +14,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
 #include "world/start_point.h"
 
 #include <algorithm>

@@ -14,7 +14,7 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <algorithm>

@@ -1,13 +1,14 @@
 #include "rules/round_end_checker.h"
 
 #include "character/character_mgr.h"
+#include "player/replay_records.h"
+#include "rules/player_records.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 #include <array>

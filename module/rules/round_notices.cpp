@@ -1,5 +1,6 @@
 // What the clients hear about the round and the match, whether the match is settled, and the change of sides.
 #include "character/character.h"
+#include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
@@ -9,8 +10,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
 #include "world/map_region.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 // The state of the round: clocks, respawn times, the vote on its end, and small counts.
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "modes/wave/round_reset_lists.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
@@ -12,8 +13,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -29,6 +29,15 @@ bool HasRoundLeft(int finishedRounds) {
 
 /// In the bot matches computer players don't count.
 bool IsCounted(const UserInfo& user) { return !user.bComputer || !IsBotGameType(GetGameType()); }
+
+/// To the server application.
+void AnnounceStart() {
+    constexpr std::uint8_t kStartGameNotice = 38;
+    PrintLog(PrintLevel::Information, "CLTServerShell::OnAllPlayerReady()!!! ");
+    g_pSShell->m_bAllPlayerReady = true;
+    TellServerApp(kStartGameNotice);
+    PrintLog(PrintLevel::Information, "CLTServerShell::SendStartGameNotify()");
+}
 
 }  // namespace
 
@@ -66,7 +75,7 @@ bool CRoundMgr::SetEverybodyReady(bool ready) {
     m_fWaitTimeLeftBetweenRounds = 0;
     g_pServer->SetNextUpdate(m_hObject, 0.001f);
     if (m_bGameEnded || !g_pSShell) return false;
-    g_pSShell->OnAllPlayerReady();
+    AnnounceStart();
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "ai/level/event_objects.h"
 #include "ai/object_manager.h"
 #include "character/achievements.h"
+#include "character/ai_controller.h"
 #include "character/character.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
@@ -25,7 +26,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 #include "world/start_point.h"
 
@@ -194,7 +194,7 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 }  // namespace
 
 void RemoveRoundLeftovers() {
-    if (GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint()) startPoint->ShuffleStartSlots();
+    if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ShuffleStartSlots();
     ReleaseAllDroppedWeapons();
     ReleaseMarkedWeapons();
     ReleaseBombWeapons();

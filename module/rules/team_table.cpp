@@ -5,10 +5,10 @@
 #include "engine/host_table.h"
 #include "protocol/roles.h"
 #include "rules/ai_levels.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
 #include "world/start_point.h"
 
 #include <algorithm>
@@ -77,7 +77,7 @@ void CRoundTeamTable::ApplyPendingTeams() {
     m_bStageActive = false;
     m_nStage = m_nClampedStage = m_nStageSteps = 0;
 
-    GameStartPoint* const startPoint = g_pSShell->GetGameStartPoint();
+    GameStartPoint* const startPoint = GetGameStartPoint();
     for (std::uint8_t slot = 0; slot < m_Slots.size(); ++slot) {
         const std::uint8_t team = std::exchange(m_Slots[slot].m_nPendingTeam, kNoTeam);
         if (!IsValidTeam(team)) continue;
@@ -190,4 +190,14 @@ void CRoundTeamTable::SendStageInfo() {
 int CRoundTeamTable::GetStageTableValue() const {
     const HostTable* const table = g_pServer->GetHostTable(kHumanBossStageTable);
     return table ? table->GetRowAt(m_nStageCounter).Int("value") : 0;
+}
+
+void SendTeamScoresToSpectatingServer() {
+    if (!g_pServer->IsConnectedSpectatingServer() || !g_pRoundMgr) return;
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    MessageWriter message = Pack(MSG_SBC_SPECTATOR_TEAMSCORE_SYNC);
+    message.WriteBits(static_cast<std::uint32_t>(teams.CountTeamsWithPlayers()), 32);
+    for (int team = 0; team < teams.m_nTeamCount; ++team)
+        message.WriteBits(static_cast<std::uint32_t>(teams.GetRoundWins(static_cast<std::uint8_t>(team))), 32);
+    g_pServer->SendToSpectatingServer(message);
 }

@@ -95,3 +95,5 @@ public:
     int m_nClampedStage = 0;
     int m_nStageSteps = 0;
 };
+
+void SendTeamScoresToSpectatingServer();

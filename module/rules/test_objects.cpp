@@ -4,7 +4,7 @@
 #include "protocol/message_numbers.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 
 #include <vector>
 

@@ -1,13 +1,16 @@
 #include "shell/globals.h"
 
+#include "shell/shell_state.h"
+
 ILTServer* g_pServer = nullptr;
 ILTCommon* g_pCommon = nullptr;
 ILTPhysics* g_pPhysics = nullptr;
 ILTModel* g_pModel = nullptr;
 ILTSoundMgr* g_pSoundMgr = nullptr;
 
-CLTServerShell* g_pSShell = nullptr;
+ShellState* g_pSShell = nullptr;
 CCharacterMgr* g_pCharacterMgr = nullptr;
+GameStartPoint* g_pGameStartPoint = nullptr;
 NavMeshManager* g_pNavMeshManager = nullptr;
 LadderAreaTable* g_pLadderAreaTable = nullptr;
 VoteKickPoll* g_pVoteKickPoll = nullptr;

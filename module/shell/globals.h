@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/server.h"
+#include "shell/shell_state.h"
 
 class AIFlyNodeManager;
 class AIMapNodeManager;
@@ -13,11 +14,11 @@ class BurrowEffectMap;
 class CAIMapObjectRegistry;
 class CCameraPointMgr;
 class CCharacterMgr;
-class CLTServerShell;
 class CMapRegionMgr;
 class CRoundMgr;
 class CSpecialWeaponMgr;
 class EffectPointList;
+class GameStartPoint;
 class KingsMapPointRegistry;
 class LadderAreaTable;
 class MoveLimitPointManager;
@@ -25,6 +26,7 @@ class NavMeshManager;
 class ProbabilityTables;
 class SkillManager;
 class VoteKickPoll;
+struct ShellState;
 
 // Of the engine, from the server's start on.
 extern ILTServer* g_pServer;
@@ -34,8 +36,9 @@ extern ILTModel* g_pModel;
 extern ILTSoundMgr* g_pSoundMgr;
 
 // From the server's start to its end.
-extern CLTServerShell* g_pSShell;
+extern ShellState* g_pSShell;
 extern CCharacterMgr* g_pCharacterMgr;
+extern GameStartPoint* g_pGameStartPoint;  ///< ask GetGameStartPoint: a mode may have its own
 extern NavMeshManager* g_pNavMeshManager;
 extern LadderAreaTable* g_pLadderAreaTable;
 extern VoteKickPoll* g_pVoteKickPoll;

@@ -8,7 +8,11 @@ RoomInfo s_Room;
 UserInfos s_Users;
 UserInfos s_ReceivedUsers;
 RoomExtInfo s_ResumedMatch;
-std::array<int, kMaxPlayers> s_SlotTeams;
+std::array<int, kMaxPlayers> s_SlotTeams = [] {
+    std::array<int, kMaxPlayers> none;
+    none.fill(-1);
+    return none;
+}();
 int s_nTeamMismatch = -1;
 int s_nMatchMapType = 0;
 

@@ -10,8 +10,6 @@
 #include <string>
 
 class HostTable;
-struct GAMEPROTO_CS_ATTACH_FX_REQ;
-struct GAMEPROTO_SC_THROWGRENADE;
 
 inline constexpr int kBagCount = 7;  ///< also called sacks
 inline constexpr int kOwnedItemCount = 30;
@@ -363,21 +361,3 @@ bool IsGhostMatchVariant12();
 // Users who have asked for a vote kick.
 void AddRoomUserNumber(int userNumber);
 bool IsUserNumberNotListed(int userNumber);
-
-/// In matches with transformations or monsters some characters have a replacement.
-void ApplyModeCharacterToSlot(int slot);
-/// A room to play in before the server application has said anything; at every start of a world.
-void LoadDefaultRoom();
-
-// What a player who joins late must see of the others.
-
-void StoreAttachFxRecord(int slot, const GAMEPROTO_CS_ATTACH_FX_REQ& request);
-void RemoveAttachFxRecord(int slot);
-void ClearAttachFxRecords();
-void SendAttachFxListToPlayer(int slot);
-
-void StoreThrowGrenadeRecord(int slot, const GAMEPROTO_SC_THROWGRENADE& grenade);
-void MarkThrowGrenadeExploded(int slot, const LTVector& position);
-void RemoveThrowGrenadeRecord(int slot);
-void ClearThrownGrenadeRecords();
-void ExpireThrowGrenadeRecords();

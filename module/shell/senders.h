@@ -8,34 +8,16 @@
 
 #include <string_view>
 
-class CCharacter;
-struct DamageStruct;
 struct GAMEPROTO_SS_GAMEEND;
-
-HCLIENT GetClientOf(const CCharacter* character);  ///< null for a computer player, and for nobody
 
 /// To everybody when the client is null.
 void SendToClient(MessageReader message, HCLIENT client, Delivery delivery = Delivery::Guaranteed);
-/// To the player whose object it is, not to a computer player. To everybody when no character has the handle.
-void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Delivery::Guaranteed);
 
 void TellServerApp(std::uint8_t number);  ///< the server application, by a message without fields
 
 /// A help notice. It reaches everybody, whatever the second argument.
 void SendMessage51(std::uint8_t kind, int reserved, float value, std::uint8_t extra);
 void SendMessage51Simple(std::uint8_t kind, float value, std::uint8_t extra);
-
-/// Health of a monster or structure, in matches against monsters. Attacker and damage may be null.
-void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit, CCharacter* attacker,
-                const DamageStruct* damage);
-
-// Sounds by name. The last argument is the slot that does NOT hear it.
-void SendPlaySound(std::string_view sound, HOBJECT object, std::uint8_t excludedSlot = kNoPlayer);
-void SendPlaySoundAt(std::string_view sound, const LTVector& position, std::uint8_t excludedSlot = kNoPlayer);
-
-// Of one boss.
-void SendJumaBackSound(std::string_view sound, HOBJECT object, bool flag);
-void SendJumaElectricAttackEffect(std::int8_t value);
 
 /// PlayClientFX takes the position from its arguments even if there is an object.
 inline constexpr std::uint32_t kClientFXOwnPosition = 0x20;

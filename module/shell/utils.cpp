@@ -1,10 +1,10 @@
 #include "shell/utils.h"
 
 #include "data/ep_bute.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 #include <array>
@@ -51,12 +51,6 @@ std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team) {
     return IsSlotTeamGameType(gameType) ? team >= kMaxPlayers / 2 : team;
 }
 
-void ScaleByRoundLimit(int& value) {
-    constexpr double kFullRound = 15;  // seconds
-    if (!IsSubZoneGameType() || value <= 0 || !g_pRoundMgr || g_pRoundMgr->m_fRoundPlayTime > kFullRound) return;
-    value = TruncateToInt32(value * static_cast<double>(g_pRoundMgr->m_fRoundPlayTime) / kFullRound);
-}
-
 bool IsObjectOfClass(std::string_view className, HOBJECT object) {
     return IsKindOf(object, g_pServer->FindClass(className));
 }
@@ -89,6 +83,9 @@ TargetKind GetObjectKind(HOBJECT object) {
 bool IsSpecialFireType(int fireType) { return IsOneOf(fireType, 4, 5, 6, 12, 14, 15, 17); }
 bool IsSpecialWeaponSlotKind(int kind) { return IsOneOf(kind, 2, 4, 6); }
 const std::int32_t* GetEPModeBlock() { return GetEPSection(EPSection::AIMatch); }
+
+int GetCurrentMapIndex() { return g_pSShell ? g_pSShell->m_nMapIndex : -1; }
+LTVector GetShellMapOffset() { return g_pSShell ? g_pSShell->m_vMapOffset : LTVector{}; }
 
 LTVector FindGroundBelow(const LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };

@@ -1,4 +1,4 @@
-// Small questions that many ask: game types, classes of objects, characters and their teams, sub zones, texts.
+// Small questions that many ask: game types, classes of objects, texts.
 #pragma once
 
 #include "engine/types.h"
@@ -10,19 +10,11 @@
 #include <string>
 #include <string_view>
 
-class CCharacter;
-class CEPMgr;
-class CPlayerObj;
-class CRoundTeamTable;
-struct RespawnInfo;
-
 // The room's game type.
 
 bool IsSubZoneGameType();
 /// 0 or 1 where players have no teams (its slot's half of the sixteen), else the value itself.
 std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team);
-/// Fewer points when the round took less than 15 s, in game types with sub zones.
-void ScaleByRoundLimit(int& value);
 
 // Classes of objects. Derived classes count.
 
@@ -47,31 +39,10 @@ enum TargetKind : int {
 };
 TargetKind GetObjectKind(HOBJECT object);
 
-// Characters and teams. Null, 255 or -1 for none.
-
-CCharacter* FindCharacterById(HOBJECT object);
-CCharacter* GetCharacterInSlot(int slot);
-bool IsCharacterComputerSlot(HOBJECT object);
-RespawnInfo* GetRespawnRecordOfSlot(int slot);
-int GetUserNumberOfCharacter(const CCharacter* character);
-CRoundTeamTable* GetTeamTable();
-CEPMgr* GetRoundRecordBlock();
-std::uint8_t GetTeamOfSlotIndex(int slot);
-std::uint8_t GetTeamRecordOfCharacter(const CCharacter* character);
-std::uint8_t GetTeamOfCharacterHandle(HOBJECT object);
-int GetReplicatedTeamIndex(HOBJECT object);
+// The map.
 
 int GetCurrentMapIndex();  ///< -1 for none
 LTVector GetShellMapOffset();
-
-// Sub zones: places with a gravity or speed of their own.
-
-void ReportSubZonePosition(CPlayerObj* player, const LTVector& position);  ///< a client has acknowledged its respawn
-bool IsSubZoneEntered(const CPlayerObj* player);
-bool IsOutsideSubZoneProtection(const CPlayerObj* player);
-bool IsStillInSubZone(CPlayerObj* player);
-/// Drops the state of a player who has left his zone; false when it does.
-bool UpdatePlayerSubZoneState(CPlayerObj* player);
 
 // Weapons and points.
 

@@ -1,6 +1,8 @@
 #include "world/breakable.h"
 
 #include "ai/level/map_object_registry.h"
+#include "character/find_character.h"
+#include "character/senders.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
@@ -8,8 +10,7 @@
 #include "shell/class_registration.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
-#include "shell/utils.h"
+#include "shell/shell_state.h"
 #include "world/damage_site.h"
 #include "world/object_property.h"
 

@@ -2,6 +2,7 @@
 // server counts the damage and does what a break does to the level.
 #pragma once
 
+#include "character/senders.h"
 #include "engine/object.h"
 
 #include <array>

@@ -2,6 +2,7 @@
 #include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "character/senders.h"
 #include "modes/wave/round_reset_lists.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/boss.h"

@@ -1,12 +1,12 @@
 #include "world/breakable_link.h"
 
 #include "ai/level/map_object_registry.h"
+#include "character/senders.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
-#include "shell/senders.h"
 #include "world/object_property.h"
 
 #include <utility>

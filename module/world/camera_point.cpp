@@ -5,7 +5,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "world/level_object.h"
 
 #include <algorithm>

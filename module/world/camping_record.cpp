@@ -1,13 +1,13 @@
 // How long a character has stayed in a region that nobody may stay in: a count, a warning, then damage.
 
 #include "character/character.h"
+#include "character/find_character.h"
 #include "protocol/notices.h"
 #include "protocol/world.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/camping_region.h"
 
 #include <utility>

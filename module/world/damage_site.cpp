@@ -1,6 +1,7 @@
 #include "world/damage_site.h"
 
 #include "character/character.h"
+#include "character/find_character.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
 #include "rules/round_mgr.h"
@@ -8,7 +9,6 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <bit>
 

@@ -1,5 +1,6 @@
 #include "world/delay_trigger.h"
 
+#include "character/find_character.h"
 #include "protocol/level_events.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
@@ -7,7 +8,6 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/character_box.h"
 #include "world/door.h"
 #include "world/object_property.h"

@@ -1,13 +1,13 @@
 #include "world/jump_stand.h"
 
 #include "character/character.h"
+#include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
 

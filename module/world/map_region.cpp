@@ -4,11 +4,11 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/world.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <strings.h>

@@ -1,6 +1,7 @@
 #include "world/mounted_object.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -12,7 +13,6 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/character_box.h"
 #include "world/object_property.h"
 

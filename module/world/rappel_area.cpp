@@ -4,6 +4,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/level/sl_node.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"

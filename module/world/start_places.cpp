@@ -1,13 +1,14 @@
 // The places where players start: those of the map's tables, and those that the level marks as active.
 #include "ai/level/zones.h"
 #include "character/character.h"
+#include "character/find_character.h"
 #include "data/map_bute.h"
 #include "data/start_points.h"
+#include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
-#include "shell/server_shell.h"
 #include "shell/utils.h"
 #include "world/start_point.h"
 

@@ -2,16 +2,18 @@
 #include "world/start_point.h"
 
 #include "character/character.h"
+#include "character/find_character.h"
 #include "engine/host_table.h"
 #include "modes/arcade/soccer.h"
 #include "rules/ai_levels.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>
@@ -87,6 +89,10 @@ std::optional<StartPlace> FindTeamStart(int slot, const StartPointQuery& query) 
 }
 
 }  // namespace
+
+GameStartPoint* GetGameStartPoint() {
+    return g_pGameStartPoint ? RuleHook_GetGameStartPoint(g_pGameStartPoint) : nullptr;
+}
 
 GameStartPoint::GameStartPoint() { Reset(); }
 GameStartPoint::~GameStartPoint() = default;

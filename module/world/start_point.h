@@ -16,6 +16,10 @@ struct StartPlace {
     LTRotation m_rRotation;
 };
 
+class GameStartPoint;
+/// The shell's, or another one that the mode puts in its place. Null without a server.
+GameStartPoint* GetGameStartPoint();
+
 /// What a place is wanted for.
 struct StartPointQuery {
     int m_nTeam = 0;

@@ -1,5 +1,6 @@
 #include "world/sub_zone.h"
 
+#include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
@@ -11,7 +12,6 @@
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/container.h"
 #include "world/object_property.h"
 

@@ -1,5 +1,7 @@
 #include "world/trigger.h"
 
+#include "character/find_character.h"
+#include "character/senders.h"
 #include "protocol/world_machines.h"
 #include "shell/globals.h"
 #include "shell/log.h"

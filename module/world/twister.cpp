@@ -1,11 +1,11 @@
 #include "world/twister.h"
 
 #include "ai/level/sl_node.h"
+#include "character/find_character.h"
 #include "modes/arcade/racing.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/utils.h"
 #include "world/object_property.h"
 
 #include <algorithm>

@@ -2,10 +2,11 @@
 
 #include "character/character.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "rules/player_records.h"
 #include "rules/respawn_info.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,9 +1,10 @@
 // What holds for a level as a whole: its view and sky, its ends, its offset, and the borders of its lights.
+#include "nav/nav_mesh_manager.h"
 #include "protocol/scenery.h"
 #include "protocol/world.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
 
@@ -43,7 +44,7 @@ constexpr PropertyDef kNullObjectProperties[] = {Bool("Visible", false, 0x1), Bo
 class WorldProperties : public LevelObject {
 public:
     ~WorldProperties() override {
-        if (g_pSShell) g_pSShell->ClearWorldProperties();
+        if (g_pSShell) g_pSShell->m_hWorldProperties = {};
     }
 
 private:
@@ -51,7 +52,7 @@ private:
         info.flags = kFlagForClients;
         if (isFromLevel) info.modelFile = info.name;  // clients know it by that
     }
-    void OnInitialUpdate() override { g_pSShell->SetWorldProperties(m_hObject); }
+    void OnInitialUpdate() override { g_pSShell->m_hWorldProperties = m_hObject; }
 };
 REGISTER_CLASS(WorldProperties, kWorldProperties);
 
@@ -76,7 +77,8 @@ class WorldEndPoint : public LevelObject {
     void OnInitialUpdate() override {
         const LTVector position = GetPosition();
         SetCreationMessage(Pack(MSG_SC_WORLD_END_POINT, GAMEPROTO_SC_WORLD_END_POINT{.m_vPosition = position}));
-        g_pSShell->SetWorldEndPoint(position, -1);
+        auto& [first, second] = g_pSShell->m_WorldEndPoints;
+        (first == LTVector{} ? first : second) = position;
     }
 };
 REGISTER_CLASS(WorldEndPoint);
@@ -87,7 +89,8 @@ class CNullObject : public LevelObject {
     void OnInitialUpdate() override {
         g_pCommon->SetFlags(m_hObject, FlagWord::User, 1, 1);
         SetCreationMessage(Pack(MSG_SC_NULLOBJECT));
-        g_pSShell->SetMapOffset(GetPosition());
+        g_pSShell->m_vMapOffset = GetPosition();
+        if (g_pNavMeshManager) g_pNavMeshManager->SetWorldOffset(g_pSShell->m_vMapOffset);
     }
 };
 REGISTER_CLASS(CNullObject, kNullObjectProperties);

@@ -3,7 +3,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/table_fixture.h"
 

@@ -2,7 +2,7 @@
 #include "data/distribution_box_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/pickups.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/support/fighters.h"
 
 #include <algorithm>

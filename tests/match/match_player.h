@@ -5,7 +5,7 @@
 #include "host/match_file.h"
 #include "protocol/game_end.h"
 #include "shell/random.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
 
 #include <memory>

@@ -11,6 +11,7 @@
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
 
 #include <limits>

@@ -10,7 +10,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 #include "tests/support/hostile_messages.h"
 
 #include <ctime>

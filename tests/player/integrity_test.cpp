@@ -6,7 +6,7 @@
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 

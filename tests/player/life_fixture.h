@@ -8,7 +8,7 @@
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/player/request.h"
 #include "tests/support/armoury.h"
 

@@ -3,7 +3,7 @@
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
 #include "protocol/presence.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/player/combat_fixture.h"
 #include "tests/support/allocations.h"
 

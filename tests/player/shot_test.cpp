@@ -1,6 +1,6 @@
 #include "protocol/fire.h"
 #include "protocol/object_messages.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/player/combat_fixture.h"
 #include "tests/support/allocations.h"
 

@@ -2,6 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
+#include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
 
 #include <functional>

@@ -10,7 +10,7 @@
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "shell/random.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "protocol/match_course.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "rules/ep_mgr.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
 
 #include <unistd.h>
@@ -163,6 +163,20 @@ TEST_F(Experience, AgainstMonstersIsSharedByAllForALevel) {
     EXPECT_EQ(book.m_Records[0].m_nBasicEP, 54 + 2);
     EXPECT_EQ(book.m_Records[1].m_nBasicEP, 54 + 2 + 43);
     EXPECT_EQ(book.m_nLevelPlays, 1);
+}
+
+TEST_F(RewardBooks, ShortRoundsGiveFewerPoints) {
+    StartFight(kGameTypeTeamMatch);
+    const auto scaled = [](float seconds, int points) {
+        g_pRoundMgr->m_fRoundPlayTime = seconds;
+        ScaleByRoundLimit(points);
+        return points;
+    };
+    EXPECT_EQ(scaled(10, 30), 20);
+    EXPECT_EQ(scaled(20, 30), 30);
+    EXPECT_EQ(scaled(10, -30), -30);
+    GetRoomInfo()->nGameType = kGameTypeDeathMatch;
+    EXPECT_EQ(scaled(10, 30), 30);
 }
 
 TEST_F(RewardBooks, CommitOrDiscardARound) {

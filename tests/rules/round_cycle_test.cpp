@@ -4,7 +4,6 @@
 #include "protocol/round.h"
 #include "rules/round_end_checker.h"
 #include "rules/rule_selector.h"
-#include "shell/server_shell.h"
 #include "tests/rules/round_fixture.h"
 #include "tests/support/packed_tables.h"
 

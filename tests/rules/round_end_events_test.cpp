@@ -1,5 +1,6 @@
 #include "rules/round_end_event.h"
 
+#include "character/find_character.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
@@ -8,7 +9,6 @@
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"
 #include "shell/random.h"
-#include "shell/utils.h"
 #include "tests/rules/round_fixture.h"
 
 #include <optional>

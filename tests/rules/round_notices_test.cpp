@@ -1,7 +1,7 @@
 #include "protocol/match_course.h"
 #include "protocol/round.h"
 #include "rules/round_result.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {

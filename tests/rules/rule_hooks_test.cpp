@@ -6,7 +6,6 @@
 #include "modes/arcade/racing.h"
 #include "protocol/match_course.h"
 #include "rules/rule_selector.h"
-#include "shell/server_shell.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "modes/wave/replication.h"
 #include "script/ai_mode_records.h"
 #include "script/script_host.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "script/ai_mode_records.h"
 #include "script/scramble.h"
 #include "shell/random.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 

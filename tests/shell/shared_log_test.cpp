@@ -1,5 +1,5 @@
 #include "shell/shared_log.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Camera shots and effects at marked points of a level.
 #include "ai/level/event_info.h"
 #include "protocol/object_messages.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/world/level_fixture.h"
 #include "world/camera_point.h"
 #include "world/effect_point.h"

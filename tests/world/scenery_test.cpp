@@ -3,7 +3,7 @@
 #include "ai/level/event_info.h"
 #include "host/data_files.h"
 #include "protocol/object_messages.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 #include "tests/world/level_fixture.h"
 #include "world/camera_point.h"
 #include "world/district.h"
@@ -345,14 +345,14 @@ WorldEndPoint
 WorldEndPoint
     Pos  3 0 0
 )");
-    EXPECT_EQ(g_pSShell->GetMapOffset(), (LTVector{10, 20, 30}));
+    EXPECT_EQ(g_pSShell->m_vMapOffset, (LTVector{10, 20, 30}));
     EXPECT_EQ(g_pSShell->m_WorldEndPoints, (std::array<LTVector, 2>{{{1, 0, 0}, {3, 0, 0}}}));
     m_Log.clear();
     Join();
     EXPECT_NE(m_Log.find("Invalid WorldProps"), std::string::npos);
 
     StartWorld("WorldProperties\n");
-    EXPECT_EQ(g_pSShell->GetMapOffset(), LTVector{});
+    EXPECT_EQ(g_pSShell->m_vMapOffset, LTVector{});
     m_Log.clear();
     Join();
     EXPECT_EQ(m_Log.find("Invalid WorldProps"), std::string::npos);

@@ -1,7 +1,7 @@
 #include "ai/level/drop_box_handler.h"
 
 #include "shell/globals.h"
-#include "shell/server_shell.h"
+#include "shell/shell_state.h"
 
 AIDropBoxHandler::AIDropBoxHandler() = default;
 AIDropBoxHandler::~AIDropBoxHandler() = default;

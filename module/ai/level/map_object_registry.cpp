@@ -2,12 +2,12 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/find_character.h"
 #include "rules/ai_levels.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/breakable.h"
 #include "world/breakable_link.h"
 #include "world/door.h"

@@ -1,9 +1,9 @@
 #include "modes/aimode/ai_mode.h"
 
+#include "character/find_character.h"
 #include "protocol/message_class.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 std::uint16_t g_nSpecialRpgKnifeWeapon = kNoWeapon;
 

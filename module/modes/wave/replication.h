@@ -22,3 +22,9 @@ struct PlayerReplicationInfo {
 
 /// Null without a record, so in every other mode.
 PlayerReplicationInfo* FindPlayerReplicationInfo(HOBJECT player);
+
+inline int GetReplicatedTeamIndex(HOBJECT object) {
+    constexpr int kUnknownTeam = 0xFFFFFF;
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(object);
+    return player ? player->m_TeamIndex : kUnknownTeam;
+}

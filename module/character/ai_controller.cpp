@@ -1,0 +1,65 @@
+// One client drives all computer players. It is chosen anew whenever players come or go, and at each round start.
+#include "character/ai_controller.h"
+
+#include "character/ai_obj.h"
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "protocol/match_course.h"
+#include "protocol/notices.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/shell_state.h"
+
+namespace {
+
+/// Another one than now, if there is one. Null when nobody can do it.
+const CCharacter* ChooseController() {
+    const CCharacter* chosen = nullptr;
+    for (const CCharacter* character : g_pCharacterMgr->GetSlots()) {
+        if (!character || !character->IsHuman() || character->GetUserSlotFlag()) continue;
+        chosen = character;
+        if (character->tCharacterIndex != g_pSShell->m_nAIController) break;
+    }
+    return chosen;
+}
+
+void LogController(const CCharacter* controller) {
+    if (!controller) return PrintLogMsg(165, g_pCharacterMgr->GetCharacterCount());
+    const std::uint8_t slot = controller->tCharacterIndex;
+    if (const UserInfo* const user = GetUserInfoSlot(slot))
+        PrintLogMsg(163, slot, user->szUserID, user->szUserCharname);
+    else
+        PrintLogMsg(164, slot);
+}
+
+void SendAliveStates() {
+    GAMEPROTO_SC_PLAYERALIVESTATE states;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        states.m_bPlayers[slot] = character && character->IsAlive();
+    }
+    SendToClient(Pack(MSG_SC_PLAYERALIVESTATE, states), {});
+}
+
+}  // namespace
+
+void FindAndSetAIControllerIndex() {
+    PrintLogMsg(162);
+    if (g_pCharacterMgr->GetCharacterCount() == 0) return PrintLogMsg(166);
+
+    const CCharacter* const controller = ChooseController();
+    g_pSShell->m_nAIController = controller ? controller->tCharacterIndex : kNoPlayer;
+    LogController(controller);
+    SendAliveStates();
+
+    const HCLIENT client = GetClientOf(controller);
+    for (CCharacter* character : g_pCharacterMgr->GetSlots()) {
+        auto* const computerPlayer = dynamic_cast<CAIObj*>(character);
+        if (!computerPlayer || computerPlayer->m_nCharacterKind != kCharacterComputer) continue;
+        computerPlayer->m_hControllerClient = client;
+        if (computerPlayer->IsAlive()) computerPlayer->SendWeaponSlotInfoToClient(0);
+    }
+    SendToClient(Pack(MSG_SC_AICONTROLLER, GAMEPROTO_SC_AICONTROLLER{.m_nPlayer = g_pSShell->m_nAIController}), {});
+}

@@ -1,0 +1,45 @@
+// The navigation files that belong to a map.
+#include "data/map_bute.h"
+#include "nav/nav_mesh_manager.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+
+namespace {
+
+std::string GetNavigationFile(const MapBute& map, unsigned slot, bool wall) {
+    const int number = slot == 0 ? 0 : static_cast<int>(slot) + 1;
+    std::string file(map.MapNaviFileName.View());
+    if (number != 0) file += std::to_string(number);
+    if (wall) file += "_wall";
+    GameRuleSelector::GetInstance().ApplyHardNavMeshFileName(file, map.MapRuleSubType, number, wall);
+    return file;
+}
+
+void LoadNavigationSlot(const MapBute& map, unsigned slot) {
+    const std::string meshName = GetNavigationFile(map, slot, false);
+    const std::unique_ptr<DataStream> mesh = g_pServer->OpenDataFile(meshName);
+    if (!mesh) return;
+    g_pNavMeshManager->LoadNavMesh(*mesh, 1, slot);
+    if (const auto groups = g_pServer->OpenDataFile(MakeRefFileName(meshName)))
+        g_pNavMeshManager->LoadPolygonGroups(*groups, slot);
+    g_pNavMeshManager->SetWorldOffset(GetShellMapOffset());
+
+    const std::unique_ptr<DataStream> wall = g_pServer->OpenDataFile(GetNavigationFile(map, slot, true));
+    if (!wall) return;
+    std::vector<std::byte> links(wall->Length());
+    if (wall->Read(links.data(), links.size()) == links.size()) g_pNavMeshManager->ApplyGroupCommand(links, slot);
+}
+
+}  // namespace
+
+NavMeshManager* GetNavigationManager() { return g_pNavMeshManager; }
+
+void LoadMapNavigation() {
+    if (!g_pNavMeshManager) return;
+    g_pNavMeshManager->ReleaseAll();
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map || map->MapNaviFileName.empty()) return;
+    ++g_pNavMeshManager->generation;
+    for (unsigned slot = 0; slot < NavMeshManager::kSlots; ++slot) LoadNavigationSlot(*map, slot);
+}

@@ -1,0 +1,112 @@
+// A client leaves the world: others learn what he has done and that he is gone, and nothing of him stays behind.
+
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "character/ai_controller.h"
+#include "character/character_mgr.h"
+#include "data/weapon_bute.h"
+#include "equipment/special_weapons.h"
+#include "equipment/weapon.h"
+#include "modes/wave/buff_manager.h"
+#include "player/replay_records.h"
+#include "player/session.h"
+#include "protocol/player.h"
+#include "rules/round_mgr.h"
+#include "server/server_shell.h"
+#include "server/user_report.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "world/start_point.h"
+
+namespace {
+
+constexpr std::uint8_t kClientLeft = 2;  // to the server application
+
+constexpr float kBombTurn = 10;  // radians, so that it doesn't lie as its carrier stood
+
+void DropBomb(CCharacter& character) {
+    if (IsAIGameType(GetGameType()) || GetGameType() == kGameTypeLightTeamMatch) return;
+    CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
+    if (!bomb) return;
+    LTRotation rotation = character.m_rRotation;
+    RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
+    bomb->m_nDropper = character.tCharacterIndex;
+    bomb->Drop(character.GetPosition(), rotation, true, false);
+    character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
+}
+
+void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
+    GAMEPROTO_SC_PLAYEROUT notice{.m_nPlayer = character.tCharacterIndex, .m_hObject = character.m_hObject};
+    if (KickInfo kick; character.GetKickInfo(kick)) {
+        notice.m_nReason = reason;
+        notice.m_nKickCode = kick.m_nCode;
+        notice.m_nKickSubCode = kick.m_nSubCode;
+    }
+    character.ClearItemEffectList();  // his items help nobody any more
+    g_pCharacterMgr->ApplyItemBonusTotals(notice.m_nBonusTotals);
+    SendToClient(Pack(MSG_SC_PLAYEROUT, notice), {});
+}
+
+void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
+    const std::uint8_t slot = character.tCharacterIndex;
+    const UserInfo* const user = GetUserInUse(slot);
+    if (user && !g_pSShell->m_bAbnormalState) ReportLeavingUser(character, *user);
+    TellServerApp(kClientLeft);
+    DropBomb(character);
+    g_pServer->DropClient(client);
+    TellPlayerOut(character, reason);
+    if (slot == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
+}
+
+void LeaveRound(std::uint8_t slot) {
+    if (!g_pRoundMgr) return;
+    g_pRoundMgr->RemovePlayer(slot);
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    if (user && g_pRoundMgr->m_nAceUser == user->nUserNumber) g_pRoundMgr->SetSyncValue173(-1);
+}
+
+/// What the level's objects have entered stays: the next player may come into the same world.
+void ClearEmptyRoom() {
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
+    g_pServer->SetServerState(ServerState::StageLights, 0);
+    CBuffManager::GetInstance().Clear();
+}
+
+void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
+    const std::uint8_t slot = character.tCharacterIndex;
+    character.ReturnSpecialWeapon();
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);
+
+    const bool isReported = g_pRoundMgr && g_pRoundMgr->IsGameOver() && g_pRoundMgr->m_bGameEndAlreadySent;
+    if (!isReported) TellOthers(character, client, reason);
+
+    LetMonstersForget(character);
+    LeaveRound(slot);
+    RemoveAttachFxRecord(slot);
+    if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ReleaseSlot(slot);
+    g_pCharacterMgr->DeleteCharacter(slot);
+    // Nobody else could drive the computer players: the next one who comes will.
+    if (g_pSShell->m_nAIController == slot) g_pSShell->m_nAIController = kNoPlayer;
+}
+
+}  // namespace
+
+void LetMonstersForget(CCharacter& character) {
+    if (!g_pAIServerObjectManager) return;
+    for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->RemovePlayerInfo(&character);
+}
+
+void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
+    PrintLogMsg(152, client, reason);
+    if (!m_pManagers) return;  // the server hasn't started
+    if (CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client))
+        RemoveLeaver(*character, client, reason);
+    else
+        PrintLogMsg(181, client);
+
+    if (g_pCharacterMgr->GetCharacterCount() <= 0) ClearEmptyRoom();
+    m_WorldEndPoints = {};
+}

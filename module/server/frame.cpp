@@ -1,0 +1,98 @@
+// What happens in every frame, and the wait for the start of the match.
+
+#include "ai/skills/skill_manager.h"
+#include "player/replay_records.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+
+namespace {
+
+constexpr float kForcedEndHoldTime = 5;
+constexpr float kStartRetryTime = 5;  ///< between two attempts to start after the limit
+
+float GetStartWaitLimit(const CLTServerShell& shell) {
+    if (GetRoomExtInfo()->bResumed) return 15;
+    if (GetCurrentMapKind() == kMapKindRacing) return 60;
+    if (shell.m_bStartWithMinimum && shell.m_nMinimumPlayers <= 1) return 6;
+    return 30;
+}
+
+void EndWithoutMatch() {
+    g_pRoundMgr->m_nGameEndReason = 2;
+    g_pRoundMgr->OnGameEnd();
+}
+
+void ForceStart(const char* reason, float limit) {
+    if (g_pRoundMgr->m_bEverybodyReady) return;
+    PrintLog(PrintLevel::Information, reason, limit);
+    g_pRoundMgr->SetEverybodyReady(true);
+}
+
+void UpdateMonsters(float seconds) {
+    if (!HasMonsters(GetGameType()) || !g_pAIServerObjectManager) return;
+    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    RuleHook_UpdateEx(g_pAIServerObjectManager, seconds);
+    if (g_pSkillManager) g_pSkillManager->Update();
+    g_pSpecialWeaponMgr->Update(seconds);
+}
+
+}  // namespace
+
+void CLTServerShell::Update(float seconds) {
+    if (!m_pManagers) return;
+    g_pCharacterMgr->UpdateReversePing(seconds, m_nHostSlot);
+    g_pVoteKickPoll->Update();
+
+    if (g_pRoundMgr) {
+        RuleHook_Update(seconds);
+        g_pMapRegionMgr->Update();
+        g_pCameraPointMgr->Update();
+        UpdateForcedEndHold(seconds);
+        UpdateStartWait(seconds);
+    }
+    UpdateMonsters(seconds);
+    SendSpectatorCountUpdate();
+}
+
+void CLTServerShell::UpdateForcedEndHold(float seconds) {
+    if (!m_ForcedEndHold.bActive) return;
+    m_ForcedEndHold.fSeconds += seconds;
+    if (m_ForcedEndHold.fSeconds <= kForcedEndHoldTime) return;
+    g_pRoundMgr->m_bNoForceEnd = false;
+    m_ForcedEndHold = {};
+}
+
+void CLTServerShell::UpdateStartWait(float seconds) {
+    if (!m_StartWait.bActive) return;
+    m_StartWait.fSeconds += seconds;
+    ExpireThrowGrenadeRecords();
+    if (g_pRoundMgr->m_bTutorialEnded) {
+        EndWithoutMatch();
+        m_StartWait.bActive = false;
+    }
+
+    const int characters = g_pCharacterMgr->GetCharacterCount();
+    const float limit = GetStartWaitLimit(*this);
+    if (m_StartWait.fSeconds > limit) {
+        m_StartWait.fSeconds = limit - kStartRetryTime;
+        if (characters == 0 && !m_bStartWithMinimum) {
+            PrintLogMsg(191);
+            EndWithoutMatch();
+            m_StartWait.bActive = false;
+        } else if (!m_bStartWithMinimum || characters >= m_nMinimumPlayers) {
+            ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
+        }
+    } else if (GetRoomExtInfo()->bResumed && characters > 0) {
+        ForceStart(
+            "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
+            "Maxtime : %f",
+            limit);
+    }
+    if (GetRoomInfo()->bStartWithAnyPlayer && characters > 0 && !g_pRoundMgr->m_bEverybodyReady)
+        g_pRoundMgr->SetEverybodyReady(true);
+}

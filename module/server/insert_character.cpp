@@ -1,0 +1,71 @@
+// The server application names a user who joins a running match. His client makes the character when it comes.
+
+#include "ai/object_manager.h"
+#include "data/weapon_bute.h"
+#include "server/server_shell.h"
+#include "server/user_block.h"
+#include "server/user_look.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+
+namespace {
+
+constexpr int kLastAILevel = 31;
+
+void Seat(UserInfo user, int slot) {
+    for (int other = 0; other < kMaxPlayers; ++other)
+        if (other != slot && GetUserInfoSlot(other)->szUserID == user.szUserID) GetUserInfoSlot(other)->bInUse = false;
+
+    const int gameType = GetGameType();
+    if (IsSlotTeamGameType(gameType)) user.nTeam = static_cast<std::uint8_t>(slot);
+    if (IsAIGameType(gameType)) {
+        user.nTeam = 1;
+        if (GetRoomInfo()->nAILevel == kLastAILevel && !user.bComputer && g_pAIServerObjectManager)
+            ++g_pAIServerObjectManager->m_nCutSceneAcks;
+    }
+    user.bJoinedLate = true;
+    user.bAIListSent = false;
+    *GetUserInfoSlot(slot) = std::move(user);
+}
+
+int GetScoreBoardTeam(int slot) {
+    const int gameType = GetGameType();
+    const bool isAlone =
+        IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeVazu6, kGameTypeKings);
+    return (isAlone ? slot : slot % 8) + 1;
+}
+
+/// He begins anew: the resumed match keeps nothing for him, and the bomb that he carried lies where he stood.
+void ForgetResumedUser(int userNumber) {
+    RoomExtInfo& match = *GetRoomExtInfo();
+    for (ResumeRecord& record : match.tSlot) {
+        if (record.nUserNumber != userNumber) continue;
+        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
+            bomb = kNoWeapon;
+            match.bBombDropped = true;
+            match.bombPosition = record.position;
+        }
+        record.bInUse = false;
+    }
+}
+
+}  // namespace
+
+void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
+    const int slot = static_cast<int>(message.ReadBits(8));
+    UserInfo user;
+    ReadUserBlock(message, UserMessage::LateJoin, *GetRoomInfo(), user);
+    PrintLog(PrintLevel::Information, "SERVERAPPMSG_INSERTCHARACTER : %s %s %d\r\n", user.szUserCharname, user.szText3,
+             user.nValue7);
+    const bool hasSlot = slot < kMaxPlayers;
+    if (hasSlot) {
+        Seat(user, slot);
+        SetSlotTeamIndex(slot, GetScoreBoardTeam(slot));
+    }
+    ForgetResumedUser(user.nUserNumber);
+    if (!hasSlot) return;
+    *GetUserInfoSlotCopy(slot) = *GetUserInfoSlot(slot);
+    ApplyModeCharacterToSlot(slot);
+}

@@ -1,0 +1,83 @@
+// The server application wants a map: its level, its navigation meshes, and the start of its world.
+
+#include "cheat/checks.h"
+#include "data/game_option.h"
+#include "data/map_bute.h"
+#include "nav/nav_mesh_manager.h"
+#include "protocol/server_app.h"
+#include "rules/rule_selector.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
+#include "shell/room_info.h"
+
+namespace {
+
+// To the server application.
+constexpr std::uint32_t kMapLoaded = 0;
+constexpr std::uint32_t kMapLoadFailed = 13;
+
+}  // namespace
+
+bool CLTServerShell::RefuseMap(std::int16_t mapIndex, MapLoadError error) {
+    MessageWriter notice;
+    notice.WriteBits(kMapLoadFailed, 8);
+    notice.WriteBits(static_cast<std::uint16_t>(mapIndex), 16);
+    notice.WriteBits(static_cast<std::uint32_t>(error), 8);
+    g_pServer->SendToServerApp(notice);
+    m_nMapIndex = -1;
+    return false;
+}
+
+bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
+    if (!m_pManagers) return false;  // the server hasn't started
+    PROTO_SERVERAPPMSG_INIT order;
+    order.Read(message);
+    g_pServer->SetServerState(ServerState::LoadingMap, 0);
+    m_nManagerGameType = order.m_nGameType;
+    m_nSpectatorCount = 0;
+    if (order.m_nGameType == kGameTypeOfMap && order.m_nMapIndex > 0) {
+        if (const MapBute* const map = GetMapBute(order.m_nMapIndex))
+            m_nManagerGameType = MapRuleTypeToGameType(map->MapRuleType);
+    }
+    m_nHostSlot = static_cast<std::int8_t>(order.m_nHostSlot);
+
+    if (order.m_nMapIndex < 0 || order.m_nMapIndex >= std::min(GetMapButeCount(), kMaxMaps))
+        return RefuseMap(order.m_nMapIndex, MapLoadError::BadIndex);
+    m_nMapIndex = order.m_nMapIndex;
+    const MapBute* const map = GetMapBute(m_nMapIndex);
+    if (!map) return RefuseMap(order.m_nMapIndex, MapLoadError::NoRecord);
+    SetMatchMapType(map->MapRuleType);
+
+    if (order.m_bLoadWorld && !LoadMap(*map, order.m_nRuleSubType)) return false;
+    GetRoomInfo()->nBombTeam = map->TeamToGiveExplosive;
+    GetRoomInfo()->nHiddenTeam = 0;
+    return true;
+}
+
+bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
+    HackMoveSpeed::ResetZoneFactors();
+    HackEscapeWarp::ResetZoneFactors();
+    const int mapGameType = MapRuleTypeToGameType(map.MapRuleType);
+    if (IsAIGameType(mapGameType) || IsBotGameType(mapGameType)) g_pServer->SetServerState(ServerState::Other, 1);
+
+    GameRuleSelector& selector = GameRuleSelector::GetInstance();
+    selector.SetGameType(m_nManagerGameType);
+    selector.SetSubType(ruleSubType);
+    std::string file(map.MapFileName.View());
+    selector.ApplyHardMapFileName(file, map.MapRuleSubType);
+
+    const bool isLoaded = g_pServer->LoadWorld(file);
+    if (HasMonsters(mapGameType))
+        LoadMapNavigation();
+    else
+        g_pNavMeshManager->ReleaseAll();
+    if (!isLoaded || !map.RevitalizeMap) return RefuseMap(m_nMapIndex, MapLoadError::NoLevel);
+    if (!g_pServer->StartWorld()) return RefuseMap(m_nMapIndex, MapLoadError::NotStarted);
+
+    CGameOption::GetInstance().Load();
+    MessageWriter notice;
+    notice.WriteBits(kMapLoaded, 8);
+    notice.WriteBits(static_cast<std::uint16_t>(m_nMapIndex), 16);
+    g_pServer->SendToServerApp(notice);
+    return true;
+}

@@ -1,0 +1,360 @@
+// The server application describes the room and its users: the settings of the match are worked out, its computer
+// players are made, and from now on it waits for the others.
+
+#include "ai/level/event_objects.h"
+#include "ai/object_manager.h"
+#include "bots/bot_data.h"
+#include "bots/table_agent.h"
+#include "data/bot_name.h"
+#include "data/character_type.h"
+#include "data/item_bute.h"
+#include "data/map_bute.h"
+#include "equipment/distribution_box.h"
+#include "nav/nav_mesh_manager.h"
+#include "protocol/record_image.h"
+#include "rules/round_end_event.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "server/managers.h"
+#include "server/server_shell.h"
+#include "server/user_block.h"
+#include "server/user_look.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+#include "world/start_point.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+using TableAgent::BotRoomDataAgent;
+
+constexpr int kMapKindKillsOnly = 10;  ///< whoever dies comes back, and teams count kills
+constexpr std::size_t kMaxBotName = 6;
+
+/// Names for the computer players, in an order that is another one each time.
+std::array<int, kMaxBotNames> ShuffleBotNames() {
+    std::array<int, kMaxBotNames> order{};
+    const int count = std::min(GetBotNameCount(), kMaxBotNames);
+    std::iota(order.begin(), order.begin() + count, 0);
+    for (int i = 0; i < count; ++i) {
+        const int first = GetRandomInt(0, count - 1);
+        std::swap(order[first], order[GetRandomInt(0, count - 1)]);
+    }
+    return order;
+}
+
+/// The first bots of a mixed match play beside people.
+int GetBotIndex(int slot) { return GetGameType() == kGameTypeBotMixedMatch ? std::max(slot - 4, 0) : slot; }
+
+/// Reads the message, and gives every setting its meaning in the game type.
+class RoomMessage {
+public:
+    explicit RoomMessage(MessageReader message) : m_Message(message), m_Ar(m_Message) {}
+
+    void Read(UserInfos& users) {
+        ReadGameType(users);
+        PrepareMonsters();
+        ReadGoal();
+        ReadBots();
+        ResetSlotTeamIndices();
+        const auto botNames = ShuffleBotNames();
+        for (int slot = 0; slot < kMaxPlayers; ++slot) ReadUser(users, slot, botNames[slot]);
+        ReadRules();
+    }
+
+private:
+    void ReadGameType(UserInfos& users) {
+        for (bool* flag : {&m_Room.bFlag1, &m_Room.bFlag2, &m_Room.bFlag3, &m_Room.bFlag4}) m_Ar.Flag(*flag);
+        m_Ar.Bits(m_Room.bDecideMatch, 32);
+        m_Ar.Bits(users.nCount, 32);
+        m_Ar.Bits(m_nRoundLimit, 32);
+        m_Ar.Bits(m_Room.nGameType, 32);
+        m_Room.nMapKind = m_pMap ? m_pMap->MapRuleSubType : 0;
+        if (m_Room.nGameType == kGameTypeOfMap && m_pMap) m_Room.nGameType = MapRuleTypeToGameType(m_pMap->MapRuleType);
+        m_Ar.Flag(m_Room.bStartWithAnyPlayer);
+    }
+
+    /// In a test room nobody else does it.
+    void PrepareMonsters() const {
+        const int gameType = m_Room.nGameType;
+        if (!m_Room.bStartWithAnyPlayer || !(IsAIGameType(gameType) || IsWaveGameType(gameType) ||
+                                             IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch)))
+            return;
+        const int mapGameType = m_pMap ? MapRuleTypeToGameType(m_pMap->MapRuleType) : 0;
+        if (HasMonsters(mapGameType)) LoadMapNavigation();
+        CreateAIEventObject();
+        CreateDropBoxHandler();
+        if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
+    }
+
+    void ReadGoal() {
+        const int gameType = m_Room.nGameType;
+        const bool hasOneRound =
+            m_Room.nMapKind == kMapKindKillsOnly ||
+            IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeLimitedWeapons, kGameTypeTeamDeathMatch, kGameTypeSheep,
+                    kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeEscape);
+        m_Ar.Bits(m_Room.nWinType, 32);
+        std::int32_t goal = 0;
+        m_Ar.Bits(goal, 32);
+        if (!IsAIGameType(gameType)) m_Room.nGoal = goal;
+        m_Room.nDifficulty =
+            TruncateToInt32(static_cast<double>(m_Room.nWinType) - (gameType == kGameTypeAI3 ? 16 : 5));
+
+        const bool countsRounds = gameType == kGameTypeLimitedWeapons && m_Room.nWinType == kWinByRounds;
+        m_Room.nRoundLimit = hasOneRound && !countsRounds ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
+        m_Message.ReadBits(16);  // start money, which the server application doesn't decide any more
+        m_Room.nStartMoney = 0;
+    }
+
+    void ReadBots() {
+        std::int32_t level = 0, weaponMode = 0;
+        m_Ar.Bits(level, 32);
+        m_Ar.Bits(weaponMode, 32);
+        if (!IsBotGameType(m_Room.nGameType)) return;
+        if (m_Room.bStartWithAnyPlayer) level = 5, weaponMode = -1;
+        BotRoomDataAgent::GetInstance().FillRoomBotInfo(level, weaponMode);
+    }
+
+    void ReadUser(UserInfos& users, int slot, int botName) {
+        const int gameType = m_Room.nGameType;
+        UserInfo& user = users.tUser[slot];
+        ReadUserBlock(m_Message, UserMessage::Room, m_Room, user);
+        if (IsSlotTeamGameType(gameType) && gameType != kGameTypeKings)
+            user.nTeam = static_cast<std::uint8_t>(slot);
+        else if (!user.bInUse && !IsAIGameType(gameType))
+            user.nTeam = kNoTeam;
+
+        if (user.bComputer) {
+            const BotNameBute* const name = GetBotName(botName);
+            if (name && name->Name.View().size() <= kMaxBotName)
+                user.szUserCharname = "[COM] " + std::string(name->Name.View());
+            user.nUserNumber = user.nTeamNumber - 95;
+        }
+        if (!user.bInUse) return;
+        SetSlotTeamIndex(slot, GetScoreBoardTeam(user));
+        if (!user.bComputer) return;
+        if (users.nCount > 0) --users.nCount;
+        if (IsBotGameType(gameType)) DressBot(user, GetBotIndex(slot));
+    }
+
+    int GetScoreBoardTeam(const UserInfo& user) const {
+        const int gameType = m_Room.nGameType;
+        if (IsAIGameType(gameType)) return 1;
+        const bool isAlone =
+            IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeVazu6);
+        return (isAlone ? user.nTeamNumber : user.nTeamNumber % 8) + 1;
+    }
+
+    /// A bot whose character isn't in the tables stays as it was sent.
+    static void DressBot(UserInfo& user, int bot) {
+        const BotRoomDataAgent& bots = BotRoomDataAgent::GetInstance();
+        const CharacterTypeBute* const type = GetCharacterTypeBute(bots.PickSlotCharacter(bot));
+        const ItemBute* const character = type ? FindItemButeByCode(type->ItemID) : nullptr;
+        if (!character) return;
+        SetCharacterItem(user, *character);
+        user.szUserCharname = bots.GetRoomBotName().substr(0, 12);
+        user.nRank = static_cast<std::uint8_t>(bots.GetRoomBotNameValue());
+    }
+
+    void ReadRules() {
+        m_Ar.Float(m_Room.fRespawnTime);
+        m_Ar.Flag(m_Room.bTeamDamage);
+        m_Ar.Bits(m_Room.nThrowAxe, 8);
+        m_Ar.Flag(m_Room.bVVIP);
+        m_Ar.Bits(m_Room.nWeaponMode, 8);
+        CheckWeaponMode();
+        m_Ar.Flag(m_Room.bThrowOption);
+        m_Ar.Flag(m_Room.bHandicap);
+        AllBits(m_Ar, m_Room.anTeamHandicap, 32);
+        for (auto& row : m_Room.szRewardCode)
+            for (std::string& code : row) code = m_Message.ReadString(11);
+        m_Ar.Flag(m_Room.bWireBomb);
+        m_Ar.Flag(m_Room.bZeda4Expansion);
+        m_Ar.Flag(m_Room.bFixedRoundTime);
+        if (m_Room.bFixedRoundTime) m_Room.nThrowAxe = 255;
+    }
+
+    /// In most game types the map decides: by the first group of weapons that it allows.
+    void CheckWeaponMode() {
+        if (!m_pMap || IsOneOf(m_Room.nGameType, kGameTypeDeathMatch, kGameTypeBigHead, kGameTypeSheep,
+                               kGameTypeWeaponMaster, kGameTypeCoin))
+            return;
+        const auto& groups = m_pMap->UseWeapons;
+        const auto first = std::ranges::find(groups, true);
+        const int mapMode = first == groups.end() ? 0 : static_cast<int>(first - groups.begin());
+        if (m_Room.nWeaponMode == mapMode) return;
+        PrintLog(PrintLevel::Information, "WeaponType is not correct. %d,%d", m_Room.nWeaponMode, mapMode);
+        m_Room.nWeaponMode = mapMode;
+    }
+
+    MessageReader m_Message;
+    FieldReader m_Ar;
+    RoomInfo& m_Room = *GetRoomInfo();
+    const MapBute* const m_pMap = GetMapBute(GetCurrentMapIndex());
+    std::int32_t m_nRoundLimit = 0;
+};
+
+/// One round of training, whatever the room says.
+void ApplyTrainingSettings(RoomInfo& room) {
+    if (!IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining)) return;
+    room.bFlag2 = room.bFlag3 = room.bFlag4 = false;
+    room.nRoundLimit = room.nGoal = 1;
+    if (room.nGameType == kGameTypeTutorial) room.nWinType = kWinByRounds;
+}
+
+struct DecidedBy {
+    GameType gameType;
+    RoundEndEventKind event;
+};
+constexpr DecidedBy kRoundEndEvents[] = {
+    {kGameTypeTeamMatch, RoundEndEventKind::C4},
+    {kGameTypeTeamDeathMatch, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeGhostMatch, RoundEndEventKind::C4},
+    {kGameTypeDeathMatch, RoundEndEventKind::DeathMatch},
+    {kGameTypeNano, RoundEndEventKind::Boss},
+    {kGameTypeLimitedWeapons, RoundEndEventKind::C4},
+    {kGameTypeOneWay, RoundEndEventKind::C4},
+    {kGameTypeMoneyMatch, RoundEndEventKind::C4},
+    {kGameTypeEscape, RoundEndEventKind::Escape},
+    {kGameTypeTutorial, RoundEndEventKind::Tutorial},
+    {kGameTypeAI, RoundEndEventKind::AI},
+    {kGameTypeNano3, RoundEndEventKind::Boss},
+    {kGameTypeWeaponTraining, RoundEndEventKind::TrainingWeapon},
+    {kGameTypeZeda4Expansion, RoundEndEventKind::Boss},
+    {kGameTypeGhostElimination, RoundEndEventKind::Hidden2Elimination},
+    {kGameTypeGhostInjection, RoundEndEventKind::Hidden2Injection},
+    {kGameTypeZeda4, RoundEndEventKind::Boss},
+    {kGameTypeVazu6, RoundEndEventKind::Boss},
+    {kGameTypeSuperSoldierTD, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeAI2, RoundEndEventKind::AI},
+    {kGameTypeSuperSoldierTM, RoundEndEventKind::C4},
+    {kGameTypeTagging, RoundEndEventKind::TM2},
+    {kGameTypeAI3, RoundEndEventKind::AI},
+    {kGameTypeBotTeamMatch, RoundEndEventKind::C4},
+    {kGameTypeBigHead, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeWeaponMaster, RoundEndEventKind::WeaponMaster},
+    {kGameTypeNanoSpecial, RoundEndEventKind::Boss},
+};
+
+/// Null for none.
+IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
+    const auto entry = std::ranges::find(kRoundEndEvents, room.nGameType, &DecidedBy::gameType);
+    if (entry == std::end(kRoundEndEvents)) return nullptr;
+    RoundEndEventKind kind = entry->event;
+    if (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds)
+        kind = RoundEndEventKind::TeamDeathMatch;
+    if (room.nGameType == kGameTypeGhostElimination) {
+        if (!GetMapBute(GetCurrentMapIndex())) return nullptr;
+        if (room.nMapKind == kMapKindGhostElimination) kind = RoundEndEventKind::C4;
+    }
+    return &GetRoundEndEvent(kind);
+}
+
+/// The last room may have been played in the same world.
+void ForgetLastRoom() {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+            character && character->m_nCharacterKind == kCharacterComputer)
+            RemoveComputerPlayer(*character);
+    CDistributionBoxMgr::Instance().Reset();
+    if (!g_pRoundMgr) return;
+    // Some game types have no event.
+    if (IRoundEndEvent* const event = std::exchange(g_pRoundMgr->m_pRoundEndEvent, nullptr)) event->m_pOwner = nullptr;
+}
+
+void StartSupplyBoxes(int gameType) {
+    const bool hasBoxes =
+        (IsTransformationGameType(gameType) && gameType != kGameTypeZeda4) || gameType == kGameTypeVazu6;
+    if (!hasBoxes) return;
+    CDistributionBoxMgr::Instance().LoadBoxStartPoints();
+    CDistributionBoxMgr::Instance().Init(false);
+}
+
+void PrepareRound(RoomInfo& room, UserInfos& users) {
+    SetUserCount(users.nCount);  // a match without users counts as over
+    if (g_pRoundMgr) g_pRoundMgr->InitMatch(room);
+    ApplyTrainingSettings(room);
+    StartSupplyBoxes(room.nGameType);
+    if (!g_pRoundMgr) return;
+    g_pRoundMgr->SetRoundEndEvent(ChooseRoundEndEvent(room));
+    RuleHook_OnRoomInfoSet(*g_pRoundMgr, users.tUser);
+    if (room.nMapKind == kMapKindKillsOnly)
+        g_pRoundMgr->SetRoundEndEvent(&GetRoundEndEvent(RoundEndEventKind::TeamDeathMatch));
+}
+
+void NameComputerPlayers(UserInfos& users, int gameType) {
+    int bots = 0;
+    for (UserInfo& user : users.tUser) {
+        if (!user.bInUse) continue;
+        if (user.bComputer) user.szUserID = FormatString(" BOTS%02d", bots++);
+        if (IsAIGameType(gameType)) user.nTeam = 1;
+    }
+}
+
+void SetUpBot(BotDataContainer& data, int bot) {
+    const BotRoomDataAgent& bots = BotRoomDataAgent::GetInstance();
+    const int level = bots.GetSlotBotLevel(bot);
+    data.SetLevel(level);
+    data.SetWeapon(bots.GetSlotBotWeapon(bot));
+    data.LoadBotTableValues();
+    for (int weaponClass = 0; weaponClass < BotDataContainer::kWeaponClasses; ++weaponClass)
+        data.SetValue(weaponClass, bots.PickTableVariant(level, weaponClass));
+}
+
+void CreateComputerPlayer(int slot, std::uint8_t team, int botNumber) {
+    CCharacter* const character = g_pCharacterMgr->CreateCharacter({}, team, kCharacterComputer, botNumber);
+    if (!character) return;
+    if (auto* const data = dynamic_cast<BotDataContainer*>(character)) SetUpBot(*data, GetBotIndex(slot));
+    const std::uint8_t index = g_pCharacterMgr->GetSlotIndex(character);
+    if (g_pRoundMgr) g_pRoundMgr->AddPlayer(index, character, team, false);
+    if (GameStartPoint* const startPoint = GetGameStartPoint())
+        character->m_nStartSlot = static_cast<std::int8_t>(startPoint->ClaimStartSlot(index, false));
+    character->OnMsgFirstUpdate();
+}
+
+void CreateComputerPlayers() {
+    int bots = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        if (user.bInUse && user.bComputer) CreateComputerPlayer(slot, user.nTeam, bots++);
+        PrintLogMsg(160, user.szUserID, user.bInUse);
+    }
+}
+
+/// In the escape match the teams begin with what they are said to have won before.
+void SetEscapeScore(RoomInfo& room) {
+    room.bTeamChange = room.nGameType == kGameTypeEscape;
+    if (!room.bTeamChange || !g_pRoundMgr) return;
+    CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    for (int team = 0; team < teams.m_nTeamCount; ++team)
+        teams.SetTeamRecord(static_cast<std::uint8_t>(team), room.nGoal, 0, 0, 0);
+}
+
+}  // namespace
+
+void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
+    ForgetLastRoom();
+    m_bTestRoom = false;
+    const auto users = std::make_unique<UserInfos>();
+    RoomMessage(message).Read(*users);
+    RoomInfo& room = *GetRoomInfo();
+    PrintLogMsg(158, room.nRoundLimit);
+    PrepareRound(room, *users);
+    if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->Reset();
+
+    PrintLogMsg(159, users->nCount);
+    if (users->nCount <= 0 || users->nCount > kMaxPlayers)
+        PrintLog(PrintLevel::Error, "!err: CLTServerShell::ServerAppMessageFn(), line_1828\nsRoomInfo.iMaxUserNum : %d",
+                 users->nCount);
+    NameComputerPlayers(*users, room.nGameType);
+    SetUserInfos(*users);
+    CreateComputerPlayers();
+
+    m_StartWait = {.bActive = true};
+    m_nAIController = kNoPlayer;
+    SetEscapeScore(room);
+    for (int slot = 0; slot < kMaxPlayers; ++slot) ApplyModeCharacterToSlot(slot);
+}

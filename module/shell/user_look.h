@@ -1,8 +1,0 @@
-// What a user's character looks like.
-#pragma once
-
-struct ItemBute;
-struct UserInfo;
-
-/// The character with the clothes that belong to it.
-void SetCharacterItem(UserInfo& user, const ItemBute& character);
