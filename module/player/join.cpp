@@ -77,6 +77,7 @@ void Introduce(CPlayerObj& player, CCharacter& other) {
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
     other.UpdateThrowAxeRage();
     description.m_bRage = other.m_bRageState;
+    if (description.m_bComputerControlled) description.m_nMoreUserValues = {};
     if (const auto* const otherPlayer = dynamic_cast<CPlayerObj*>(&other))
         description.m_bChargeShot = otherPlayer->m_bChargeReady;
     PrintLog(PrintLevel::Error, "PlayerIn CharacterIndex : %d, UserName : %s", other.tCharacterIndex,

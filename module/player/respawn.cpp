@@ -130,7 +130,7 @@ void ClearThrows(CPlayerObj& player) {
 }
 
 void ClearSkills(CPlayerObj& player) {
-    player.EndNanoRegainHp();
+    if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
     if (player.m_Boost.m_bActive) player.m_Boost = {};
     player.m_bRoundKickArmed = false;
     player.m_bSkillWeapon = false;

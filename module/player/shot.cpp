@@ -158,7 +158,7 @@ void PlayerShot::Fire() {
 void PlayerShot::FillDamage() {
     m_Damage.m_vSourcePos = m_Fire.m_vPosition;
     m_Damage.m_tWeaponType = m_Fire.m_nWeaponId;
-    m_Damage.m_nAttackKind = m_Fire.m_nAttackKind;
+    m_Damage.m_nAttackKind = m_Damage.m_nNoticeShot = m_Fire.m_nAttackKind;
     m_Damage.m_bKnifeAttack = m_Fire.m_bKnifeAttack;
     m_Damage.m_nAttackVariant = m_Fire.m_nAttackVariant;
     m_Damage.m_bSubWeaponShot = IsCharged();

@@ -76,6 +76,7 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
         HitMonster(thrower, request.m_hTarget, hit);
     } else if (const HitVictim victim(request.m_hTarget); victim) {
         hit.Send(thrower.m_hObject, request.m_hTarget);
+        hit.m_nHitNode = request.m_nDamage;  // what the thrower's statistics show in place of the node
         victim.Book(thrower, hit);
     }
 }

@@ -8,6 +8,7 @@
 #include "data/weapon_bute.h"
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
+#include "protocol/player_health.h"
 #include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -45,9 +46,7 @@ void TellServerAppLevel(int level) {
 }
 
 void HideOverlay() {
-    MessageWriter overlay = Pack(MSG_SC_SCREEN_OVERLAY);
-    overlay.WriteBits(0, 1);
-    SendToClient(overlay, {});
+    SendToClient(Pack(MSG_SC_SCREEN_OVERLAY, GAMEPROTO_SC_SCREEN_OVERLAY{.m_bOn = false}), {});
 }
 
 /// The last level is cleared: everybody is paid, and has his lives of it again.

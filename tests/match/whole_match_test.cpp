@@ -166,7 +166,8 @@ INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKi
 
 TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
     std::filesystem::create_directories(folder);
-    std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini");
+    std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini",
+                               std::filesystem::copy_options::overwrite_existing);
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
                              Kind{.gameType = kGameTypeTeamMatch}}) {
         Begin(kind, 16);

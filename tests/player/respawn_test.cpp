@@ -41,6 +41,7 @@ TEST_F(PlayerRespawn, TellsThePlayerHowHeStands) {
     EXPECT_EQ(heard[0].m_nRandomSeed, player.m_tRandom.GetHistory().back());
     EXPECT_EQ(info.m_nReviver, 3);
     EXPECT_EQ(player.m_nChecker, kNoPlayer) << "nobody else is there";
+    EXPECT_EQ(CountHeard(player, MSG_SC_NANO_REGAIN_HP_END), 0u) << "nothing was healing him";
 
     ForgetMessages();
     info.m_bObserver = true;

@@ -106,6 +106,7 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
     EXPECT_EQ(victim->m_nHealth, 70);
     EXPECT_TRUE(Heard({}, MSG_SC_DAMAGE).empty()) << "all clients have seen the axe";
     ASSERT_EQ(thrower->m_Reports.size(), 1u);
+    EXPECT_EQ(thrower->m_Reports[0].m_nHitNode, 30u) << "his statistics show the reported damage there";
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
 }

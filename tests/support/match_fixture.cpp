@@ -33,7 +33,7 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
     static const OwnSharedMemory memory;
     engine.SetSharedPrefix(memory.prefix);
-    engine.SetDataFolders({PackedTables()});
+    engine.SetDataFolders({PackedTables(), "sample"});
     engine.sent.isOn = true;
 }
 
