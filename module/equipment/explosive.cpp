@@ -113,7 +113,7 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
     m_vPosition = position;
     if (!keepPosition) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(planter);
-        const bool isHuman = character && character->IsHuman();
+        const bool isHuman = character && character->IsPlayingPerson();
         if (isHuman) character->SetMatchByte27(true);
         m_vPosition = FindFloorAhead(position, rotation).value_or(isHuman ? character->GetPosition() : position);
     }

@@ -27,7 +27,7 @@ enum Result : std::uint8_t { kRejected = 0, kPassed = 1, kImmune2 = 2, kImmune =
 /// Only people take part.
 CPlayerObj* GetVoter(int slot) {
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-    return player && player->m_nCharacterKind != kCharacterComputer ? player : nullptr;
+    return player && !player->IsComputerPlayer() ? player : nullptr;
 }
 
 std::uint8_t GetTeam(const CCharacter& character) {

@@ -16,7 +16,7 @@ CCharacter* GetCharacterInSlot(int slot) { return g_pCharacterMgr ? g_pCharacter
 
 bool IsCharacterComputerSlot(HOBJECT object) {
     const CCharacter* const character = FindCharacterById(object);
-    return character && character->GetUserSlotFlag();
+    return character && character->IsComputerPlayer();
 }
 
 int GetUserNumberOfCharacter(const CCharacter* character) {

@@ -44,7 +44,7 @@ void SendToOtherPlayers(MessageReader message, std::uint8_t excludedSlot) {
 
 HCLIENT GetClientOf(const CCharacter* character) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    return player && player->m_nCharacterKind != kCharacterComputer ? player->m_hClient : HCLIENT{};
+    return player && !player->IsComputerPlayer() ? player->m_hClient : HCLIENT{};
 }
 
 void SendToClient(MessageReader message, HCLIENT client, Delivery delivery) {
@@ -57,7 +57,7 @@ void SendToClient(MessageReader message, HCLIENT client, Delivery delivery) {
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(player);
     if (!character) return SendToClient(message, {}, delivery);
-    if (character->GetUserSlotFlag()) return;
+    if (character->IsComputerPlayer()) return;
     if (const HCLIENT client = GetClientOf(character)) SendToClient(message, client, delivery);
 }
 
