@@ -134,7 +134,7 @@ public:
     const std::string& GetName() const { return m_szName; }
     const LTVector& GetReportedPos() const { return m_vReportedPos; }
     bool HasSpecialDress() const;
-    bool IsComputerPlayer() const;  ///< has no client of his own
+    bool IsComputerPlayer() const;                                                ///< has no client of his own
     bool IsPlayingPerson() const { return m_nCharacterKind == kCharacterHuman; }  ///< and no observer
     bool IsAlive() const { return m_bAlive; }
 

@@ -93,8 +93,6 @@ void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
 void CPlayerObj::CancelDefuse() {
     OnCancelDefuseC4();
     SendToClient(Pack(MSG_SC_CANCEL_DEFUSE_C4, GAMEPROTO_SC_CANCEL_DEFUSE_C4{.m_nPlayer = tCharacterIndex}), {});
-    // Somebody else may be defusing.
-    if (g_pExplosive && g_pExplosive->m_nDefuserUserNumber == m_nUsn) g_pExplosive->m_nDefuserUserNumber = -1;
 }
 
 // ---- Where it lies

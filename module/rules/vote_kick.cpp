@@ -171,7 +171,7 @@ void VoteKickPoll::Finish() {
         m_KickList.push_back(m_nTargetUserNumber);
         if (CPlayerObj* const target = GetVoter(slot)) {
             target->m_bVoteKicked = true;
-            if (g_pExplosive && g_pExplosive->m_bDefusing && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
+            if (g_pExplosive && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
                 PrintLogMsg(117);
                 target->CancelDefuse();
             }
