@@ -125,7 +125,7 @@ void CAIObj::SendAIScore() {
 }
 
 void CAIObj::SendAntiNanoShieldCount() {
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     TellController(
         Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT, GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}));
 }

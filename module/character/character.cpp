@@ -64,9 +64,9 @@ LTVector CCharacter::GetPosition() {
 
 void CCharacter::SetName(std::string_view name) { m_szName = name.substr(0, kMaxNameLength); }
 
-bool CCharacter::GetUserSlotFlag() const {
+bool CCharacter::IsComputerPlayer() const {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    return user && user->bComputer;
+    return m_nCharacterKind == kCharacterComputer || (user && user->bComputer);
 }
 
 bool CCharacter::HasSpecialDress() const {

@@ -133,9 +133,9 @@ public:
     void SetName(std::string_view name);  ///< keeps 13 characters
     const std::string& GetName() const { return m_szName; }
     const LTVector& GetReportedPos() const { return m_vReportedPos; }
-    bool GetUserSlotFlag() const;  ///< the user is a computer player
     bool HasSpecialDress() const;
-    bool IsHuman() const { return m_nCharacterKind == kCharacterHuman; }
+    bool IsComputerPlayer() const;                                                ///< has no client of his own
+    bool IsPlayingPerson() const { return m_nCharacterKind == kCharacterHuman; }  ///< and no observer
     bool IsAlive() const { return m_bAlive; }
 
     // Two stop watches.

@@ -102,7 +102,7 @@ void ApplyNanoDamageRules(AppliedHit& applied) {
 
 /// Nothing without a user, and for users whom nothing hurts.
 void ChangeHealth(CCharacter& character, double change) {
-    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
     if (user && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
 }
 

@@ -53,7 +53,7 @@ bool SparesOwnSide(const WeaponBute* weapon, int gameType) {
 }
 
 bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
-    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
     if (!user) return false;
     const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
     if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;

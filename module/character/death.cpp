@@ -93,7 +93,7 @@ bool IsWoman(const CCharacter& character, const UserInfo& user) {
 }
 
 std::string GetDeathSound(const CCharacter& victim) {
-    const UserInfo* const user = GetUserInUse(victim.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(victim.tCharacterIndex);
     if (!user) return "PlayerDie";
     if (victim.m_bNano) {
         const HostRow row = GetNanoRow(victim);
@@ -161,7 +161,7 @@ void StopBody(HOBJECT object) {
 
 bool IsAnyHumanAlive() {
     return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [](const CCharacter* character) {
-        return character && character->IsHuman() && character->m_bAlive;
+        return character && character->IsPlayingPerson() && character->m_bAlive;
     });
 }
 

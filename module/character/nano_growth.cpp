@@ -100,7 +100,7 @@ int GetGain(const CCharacter& nano, bool absorbed, bool byDamage) {
 
 void ResetMoveChecks(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
-    if (!player || !player->IsHuman()) return;
+    if (!player || !player->IsPlayingPerson()) return;
     HackMoveSpeed::Reset(player);
     HackAnim::Reset(player);
 }
@@ -187,7 +187,7 @@ void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponI
         m_nAntiNanoShield = m_nAntiNanoShield == 0 ? 1 : 2;
         SendAntiNanoShieldCount();
     }
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     ResetMoveChecks(*this);
     SendAIScore();
     if (auto* const player = dynamic_cast<CPlayerObj*>(this)) player->SetupWeaponSlots(false);

@@ -207,7 +207,7 @@ void CCharacter::VVIPReplaceDropWeapon(CWeapon& dropped) {
 }
 
 bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) {
-    if (!weapon || !IsHuman()) return false;
+    if (!weapon || !IsPlayingPerson()) return false;
     if (weapon->SubType == kSharedBuffWeapon) {
         const CWeapon* const inHand = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot));
         if (inHand && inHand->m_pRecord) weapon = inHand->m_pRecord;

@@ -96,7 +96,7 @@ void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, Damage
 }
 
 void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
-    const UserInfo* const user = GetUserInUse(attacker.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(attacker.tCharacterIndex);
     if (!user) return;
     notice.m_nAttacker = attacker.tCharacterIndex;
     notice.m_nUserNumber = user->nUserNumber;

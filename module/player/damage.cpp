@@ -38,7 +38,7 @@ bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRo
 HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& request) {
     if (request.m_bSelf || !request.m_hTarget || GetGameType() == kGameTypeNano3) return sender.m_hObject;
     const CCharacter* const target = FindCharacterById(request.m_hTarget);
-    return target && target != &sender && target->IsHuman() ? HOBJECT{} : request.m_hTarget;
+    return target && target != &sender && target->IsPlayingPerson() ? HOBJECT{} : request.m_hTarget;
 }
 
 float AdjustReportedDamage(std::uint16_t damage) {
@@ -71,7 +71,7 @@ bool IsHitToBook(const CPlayerObj& victim, const CCharacter& attacker) {
     if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))
         return false;
     if (type == kGameTypeNano3 && victim.m_bNano) return true;
-    return attacker.IsHuman() && victim.m_nLastDamageTaken > 0 &&
+    return attacker.IsPlayingPerson() && victim.m_nLastDamageTaken > 0 &&
            GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
 }
 

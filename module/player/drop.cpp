@@ -87,7 +87,7 @@ void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const bool wasCarriedToDeath = bomb.m_bDeathDrop;
     if (!g_pRoundMgr || GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam) return;
     if (!Touch(player, bomb)) return;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
     if (wasCarriedToDeath && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
     SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player.tCharacterIndex}), {});

@@ -121,7 +121,7 @@ void DescribeLevel(CPlayerObj& player, bool isFirst) {
 /// Those who play already hear of a newcomer who is later than the mode expects.
 void ReportLateJoin(CPlayerObj& player) {
     if (GetRoomInfo()->bFlag4) return player.ReportJoinToServerApp();
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user || !IsAIGameType(GetGameType())) return;
     const bool isLate = player.IsAboveRoomLimit(user->nEntryLevel);
     if (isLate) {
@@ -134,7 +134,7 @@ void ReportLateJoin(CPlayerObj& player) {
 
 /// A user who comes back into a match against monsters has his points again.
 void RestoreScore(CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!IsAIGameType(GetGameType()) || !user || user->bComputer || user->nSavedAIScore <= 0) return;
     constexpr double kShownShare = 0.1f;  // of the points; not quite a tenth
     player.AddAIKillCount(TruncateToInt32(user->nSavedAIScore / kShownShare));

@@ -24,7 +24,7 @@ constexpr std::uint8_t kVariantKick = 3;
 bool IsKickingAllowed(const CPlayerObj& kicker) {
     const int type = GetGameType();
     if (kicker.m_nVVIPBuffValue == kNoKick) return false;
-    if (!kicker.IsHuman() && type != kGameTypeCaptainMatch) return false;
+    if (!kicker.IsPlayingPerson() && type != kGameTypeCaptainMatch) return false;
     if (IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeWeaponMaster) return false;
     if (type == kGameTypeGhostInjection && kicker.m_bFuryGhost) return false;
     return GetRoomInfo()->nThrowAxe != 1;

@@ -187,7 +187,7 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
 }
 
 bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !record) return false;
     const bool isReplacement =
@@ -208,7 +208,7 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
         code = kHasThisOne;
         return false;
     }
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
     for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
         if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;

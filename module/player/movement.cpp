@@ -49,7 +49,7 @@ void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
 
 bool IsHeldBySoccer(const CPlayerObj& player) {
     if (GetCurrentMapKind() != kMapKindSoccer || RuleHook_GetRespawnPointIndex() != kSoccerHold) return false;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     return !(user && !user->bComputer && !user->bObserver && user->bSoccerEntry);
 }
 

@@ -39,7 +39,7 @@ void WatchTheRound(CPlayerObj& player) {
 
 /// A mutant's claws took the place of the knife.
 void GiveKnifeBack(CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!player.m_bNano || !user || player.m_nBag < 0 || player.m_nBag >= kBagCount) return;
     const WeaponBag& bag = user->tBag[player.m_nBag];
     ReleaseOwnWeapon(player, player.GetWeaponSlotItem(kTargetSlotMelee));
@@ -55,7 +55,7 @@ void PrepareLife(CPlayerObj& player) {
 }
 
 bool RidesInARace(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
 }
 

@@ -38,7 +38,7 @@ bool Scan(CPlayerObj& player, const UserInfo& user) {
 }  // namespace
 
 void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user || !g_pRoundMgr) return;
     m_ScannedWeapon.m_bReady = Scan(*this, *user);
     SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(

@@ -127,13 +127,13 @@ bool IsLivingHuman(const CCharacter& character) {
     return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
 }
 
-int CountHumans(std::span<const RespawnInfo> records) {
+int CountPlayingPeople(std::span<const RespawnInfo> records) {
     int count = 0;
     for (const RespawnInfo& record : records) {
         const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
         if (!character) continue;
         PrintLogMsg(134, character->m_nCharacterKind);
-        count += character->IsHuman();
+        count += character->IsPlayingPerson();
     }
     PrintLogMsg(135, count);
     return count;
@@ -220,7 +220,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         m_TeamTable.RemovePlayerFromTeam(slot);
         m_DecisionVotes.reset(slot);  // he may come back into another one
     }
-    if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;

@@ -44,7 +44,7 @@ std::uint8_t FindBestPlayer() {
     int best = 0;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-        if (!player || !player->IsHuman()) continue;
+        if (!player || !player->IsPlayingPerson()) continue;
         const int rating = player->m_nDamageDealt / (player->m_tScore[kScoreDeaths] + 1);
         if (rating <= best) continue;
         best = rating;
@@ -156,7 +156,7 @@ void FillCounters(GameEndImage& report, const CRoundMgr& match) {
 void FillRevives(GameEndImage& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-            character && !character->GetUserSlotFlag())
+            character && !character->IsComputerPlayer())
             report.m_nRevives[slot] = static_cast<std::uint8_t>(character->m_nFuncItemUses);
 }
 
@@ -176,7 +176,7 @@ void FillReport(GameEndImage& report, const CRoundMgr& match, int userNumberA, i
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(report, slot);
     ClearReportedShots(report);
     report.m_nBestPlayer = FindBestPlayer();
-    if (const UserInfo* const best = GetUserInUse(report.m_nBestPlayer))
+    if (const UserInfo* const best = GetPresentUser(report.m_nBestPlayer))
         report.m_bBestPlayerAwarded = IsOneOf(best->nUserNumber, userNumberA, userNumberB);
     FillMatch(report, match);
     FillWinner(report, match);

@@ -133,7 +133,7 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 }  // namespace
 
 ResumeRecord* FindResumeRecord(int slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user) return nullptr;
     for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
         if (record.bInUse && record.nUserNumber == user->nUserNumber) return &record;

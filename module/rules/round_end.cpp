@@ -67,7 +67,7 @@ void ShowScoreBoard(CCharacter* character) {
 }
 
 int GetUserNumber(std::uint8_t slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     return user ? user->nUserNumber : -1;
 }
 
@@ -210,7 +210,7 @@ void CloseRecords(const CRoundMgr& rounds) {
 void SendHitStatistics() {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-        if (!player || !player->IsHuman() || !player->m_bAlive || !player->m_hClient) continue;
+        if (!player || !player->IsPlayingPerson() || !player->m_bAlive || !player->m_hClient) continue;
         GAMEPROTO_SC_HITINFO info;
         player->GetResultStats(info.m_Hits, info.m_fAccuracy, info.m_fKillPercentage, info.m_nCounter);
         SendToClient(Pack(MSG_SC_HITINFO, info), player->m_hClient);

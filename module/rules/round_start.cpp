@@ -212,7 +212,7 @@ void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotat
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user) return;
     rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));

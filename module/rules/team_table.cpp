@@ -183,8 +183,7 @@ void CRoundTeamTable::SendStageInfo() {
     GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO info{.m_nStage = static_cast<std::uint8_t>(m_nClampedStage),
                                                .m_nSteps = static_cast<std::uint8_t>(m_nStageSteps)};
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character && character->m_nCharacterKind != kCharacterComputer)
-            SendToClient(Pack(MSG_SC_HUMANBOSS_TRANSFORM_INFO, info), {});
+        if (character && !character->IsComputerPlayer()) SendToClient(Pack(MSG_SC_HUMANBOSS_TRANSFORM_INFO, info), {});
 }
 
 int CRoundTeamTable::GetStageTableValue() const {

@@ -27,7 +27,7 @@ enum Result : std::uint8_t { kRejected = 0, kPassed = 1, kImmune2 = 2, kImmune =
 /// Only people take part.
 CPlayerObj* GetVoter(int slot) {
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-    return player && player->m_nCharacterKind != kCharacterComputer ? player : nullptr;
+    return player && !player->IsComputerPlayer() ? player : nullptr;
 }
 
 std::uint8_t GetTeam(const CCharacter& character) {
@@ -171,7 +171,7 @@ void VoteKickPoll::Finish() {
         m_KickList.push_back(m_nTargetUserNumber);
         if (CPlayerObj* const target = GetVoter(slot)) {
             target->m_bVoteKicked = true;
-            if (g_pExplosive && g_pExplosive->m_bDefusing && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
+            if (g_pExplosive && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
                 PrintLogMsg(117);
                 target->CancelDefuse();
             }

@@ -99,9 +99,8 @@ TEST_F(PlantedBomb, IsFoundAndDefusedFromNearby) {
 
     EXPECT_FALSE(g_pExplosive->CanStartDefuse({300, 0, 0}));
     EXPECT_TRUE(g_pExplosive->CanStartDefuse({250, 500, 0})) << "height doesn't count";
-    g_pExplosive->m_bDefusing = true;
-    g_pExplosive->m_nDefuserUserNumber = planter->m_nUsn;
-    EXPECT_FALSE(g_pExplosive->CanStartDefuse({250, 0, 0})) << "somebody is at it";
+    EXPECT_TRUE(g_pExplosive->StartDefuse(planter->m_nUsn, {}));
+    EXPECT_FALSE(g_pExplosive->StartDefuse(planter->m_nUsn + 1, {})) << "somebody is at it";
     EXPECT_TRUE(g_pExplosive->IsDefusingUser(0));
     EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
     EXPECT_FALSE(g_pExplosive->IsDefuserOutOfRange(0, {99, 500, 0}));

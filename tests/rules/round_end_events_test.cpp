@@ -256,10 +256,10 @@ TEST_F(RoundEndEvents, ATaggingRoundEndsByDefusingBombersOrSurvivors) {
     EXPECT_TRUE(Carriers().empty());
     EXPECT_EQ(winner(), -1);
 
-    g_pExplosive->m_nState = BombState::Defused;
-    g_pExplosive->m_nDefuserUserNumber = 109;
     GetUserInfoSlot(9)->nTeam = 1;
     g_pRoundMgr->m_bCountedRound = false;
+    g_pExplosive->m_nState = BombState::Planted;
+    g_pExplosive->DefuseSuccess(109);
     EXPECT_EQ(winner(), -1);
     g_pRoundMgr->m_bCountedRound = true;
     EXPECT_EQ(winner(), 1);
