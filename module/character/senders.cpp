@@ -40,7 +40,7 @@ void SendToOtherPlayers(MessageReader message, std::uint8_t excludedSlot) {
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(player);
     if (!character) return SendToClient(message, {}, delivery);
-    if (character->GetUserSlotFlag()) return;
+    if (character->IsComputerPlayer()) return;
     if (const HCLIENT client = GetClientOf(character)) SendToClient(message, client, delivery);
 }
 
