@@ -60,13 +60,11 @@ protected:
         if (kind.spectator >= 0) description.room.users[kind.spectator].isObserver = true;
         const auto people = host::OrderMatch(engine, description);
         ASSERT_EQ(people.size(), static_cast<std::size_t>(players)) << testing::PrintToString(log);
-        match = std::make_unique<host::DemoMatch>(
-            host::Playground{.engine = engine,
-                             .weapons = host::ReadClientWeapons("sample/butes/bf005-weapons.txt"),
-                             .gameType = kind.gameType,
-                             .everybodyForHimself = kind.gameType == kGameTypeDeathMatch,
-                             .random = std::mt19937(Seed())},
-            people, [this](std::string_view line) { story.emplace_back(line); });
+        host::Playground ground = host::MakePlayground(engine, "sample", description,
+                                                       [this](std::string_view line) { story.emplace_back(line); });
+        ground.mapKind = kind.mapKind;
+        ground.random.seed(Seed());
+        match = std::make_unique<host::DemoMatch>(std::move(ground), people);
     }
 
     /// MATCH_SEED=7 ./test 'WholeMatch*' plays other matches.
