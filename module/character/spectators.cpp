@@ -77,6 +77,7 @@ void CCharacter::SendSpectatorSlotInfo() {
 }
 
 void CCharacter::SendSpectatorShotInfo() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(MSG_SBC_SPECTATOR_SHOTINFO_SYNC,
                    GAMEPROTO_SBC_SPECTATOR_SHOTINFO_SYNC{.m_nPlayer = tCharacterIndex,
                                                          .m_nShots = m_nShotCount,
@@ -86,6 +87,7 @@ void CCharacter::SendSpectatorShotInfo() {
 }
 
 void CCharacter::SendSpectatorPosRot() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(
         MSG_SBC_SPECTATOR_POS_ROT,
         GAMEPROTO_SBC_SPECTATOR_POS_ROT{.m_nPlayer = tCharacterIndex,
@@ -99,6 +101,7 @@ void CCharacter::SendAnimsToSpectator() {
 }
 
 void CCharacter::SendTotalDamageToSpectator() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(MSG_SBC_SPECTATOR_UPDATETOTALDAMAGE,
                    GAMEPROTO_SBC_SPECTATOR_UPDATETOTALDAMAGE{.m_nPlayer = tCharacterIndex,
                                                              .m_nDamage = m_tScore[kScoreDamageGiven]});

@@ -130,7 +130,7 @@ void ClearThrows(CPlayerObj& player) {
 }
 
 void ClearSkills(CPlayerObj& player) {
-    player.EndNanoRegainHp();
+    if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
     if (player.m_Boost.m_bActive) player.m_Boost = {};
     player.m_bRoundKickArmed = false;
     player.m_bSkillWeapon = false;
@@ -241,7 +241,6 @@ void CPlayerObj::ReleaseItemGridWeapons() {
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
-    if (!IsFinite(request.m_vPosition)) return;
     SendVelocity(request.m_vPosition, {}, true, false, true);
     m_bRespawnAck = m_bTransformAllowed = true;
     HackFullbag::SetFireSkip(this, false);
