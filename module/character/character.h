@@ -5,6 +5,7 @@
 #pragma once
 
 #include "character/damage.h"
+#include "character/fight_steps.h"
 #include "character/inventory.h"
 #include "character/kill_record.h"
 #include "character/mission_progress.h"
@@ -30,7 +31,9 @@ class CCharAchieve;
 class CWeapon;
 class Damage_CampingRecord;
 class WaveRecvDamageQueue;
+struct AppliedHit;
 struct GAMEPROTO_SC_ANIM;
+struct GAMEPROTO_SC_PLAYERDIE;
 struct ItemBute;
 struct KickInfo;
 struct SubZoneProps;
@@ -41,6 +44,9 @@ enum CharacterKind : int {
     kCharacterComputer = 1,  ///< a computer player
     kCharacterObserver = 2,  ///< a user who doesn't take part
 };
+
+/// Far above what models have. Handlers ignore what clients ask beyond it.
+inline constexpr float kMaxAnimationRate = 100;
 
 inline constexpr int kWeaponSlots = 8;  ///< in the order of "TargetSlot": 0 primary, 1 secondary, 2 melee, 6 bomb
 
@@ -191,6 +197,17 @@ public:
     virtual bool CanBeTargeted() { return true; }
     /// Sound of a blow with the weapon, or the default.
     std::string GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId);
+
+    // Steps of a hit and of a death that a mode may replace, in their order. `AppliedHit`: applied_hit.h
+
+    virtual const FightSteps& GetFightSteps() const;                       ///< the small ones
+    virtual bool RefusesHit(HOBJECT attacker, const DamageStruct& hit);    ///< of the living that nothing protects
+    virtual CCharacter* FindAttacker(HOBJECT attacker);                    ///< who earns the hit; null for nobody
+    virtual bool IsOnSideOf(const CCharacter& attacker) const;             ///< also where their teams differ
+    virtual bool DivertHit(AppliedHit& /*applied*/) { return false; }      ///< true: something else takes it, not he
+    virtual void TakeNanoAttack(AppliedHit& applied, CCharacter& mutant);  ///< what a mutant's hit does to a soldier
+    virtual void DescribeDeath(const CCharacter* /*killer*/, GAMEPROTO_SC_PLAYERDIE& /*notice*/) {}
+    virtual void CheckRoundEnd();  ///< once his death is booked and announced
 
     // ---- Death: death.cpp ----
 

@@ -62,9 +62,9 @@ void CountGhostKill(CCharacter& killer, CCharacter& victim) {
 /// A camper who has been warned can't get away by a grenade of his own team.
 bool IsCamperSaved(const DeathCase& death) {
     const Damage_CampingRecord* const camping = death.m_Victim.m_pCampingTracker.get();
-    return camping && (camping->m_bWarning || camping->m_bDamaging) &&
-           Damage_CampingRegionManager::GetInstance().IsActive() && death.m_Blow.m_pWeapon &&
-           IsThrowableSlot(*death.m_Blow.m_pWeapon) && !death.IsByEnemy();
+    return camping && death.m_Victim.GetFightSteps().m_bCampingRegions &&
+           (camping->m_bWarning || camping->m_bDamaging) && Damage_CampingRegionManager::GetInstance().IsActive() &&
+           death.m_Blow.m_pWeapon && IsThrowableSlot(*death.m_Blow.m_pWeapon) && !death.IsByEnemy();
 }
 
 void CreditKiller(const DeathCase& death) {
@@ -204,7 +204,7 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     g_pServer->SendToAllClients(Pack(MSG_SC_PLAYERDIE, notice), Delivery::Guaranteed);
 
     CreditAssists(blow.m_pWeapon, killer);
-    if (death.IsInRound()) g_pRoundMgr->CheckRoundEnd();
+    if (death.IsInRound()) CheckRoundEnd();
     if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
 
     StopBody(m_hObject);
@@ -214,6 +214,8 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     ClearLifeState(*this);
     SendSpectatorPosRot();
 }
+
+void CCharacter::CheckRoundEnd() { g_pRoundMgr->CheckRoundEnd(); }
 
 void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {
     if (!g_pRoundMgr) return;

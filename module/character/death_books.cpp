@@ -32,7 +32,8 @@ void CountTeamDeath(const DeathCase& death) {
     CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
     const std::uint8_t team = GetTeamRecordOfCharacter(&death.m_Victim);
     teams.AddDeath(team);
-    if (death.m_pKiller && teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
+    if (death.m_pKiller && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
+        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 

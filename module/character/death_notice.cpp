@@ -155,5 +155,6 @@ GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
     notice.m_nKillAnimation = TakeKillAnimation(victim);
     CountBagKill(notice, death);
     notice.m_bReportOnDeath = victim.TakeReportOnDeathFlag();
+    victim.DescribeDeath(death.m_pKiller, notice);
     return notice;
 }

@@ -32,7 +32,7 @@ bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
 void EmptySlots(CPlayerObj& player) {
     const bool keepsBags = KeepsBags(player);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        if (slot == kTargetSlotBomb) continue;
+        if (slot == kTargetSlotBomb || player.KeepsSlot(slot)) continue;
         const std::uint16_t weapon = EmptySlot(player, slot);
         const bool isKept = (keepsBags && WaitsInBag(player, weapon)) ||
                             (player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon);
@@ -51,18 +51,19 @@ int GetLinkId(const WeaponBute& weapon) {
 /// Takes one place of the bag after the other.
 class SlotFiller {
 public:
-    SlotFiller(CPlayerObj& player, UserInfo& user) : m_Player(player), m_User(user), m_Bag(user.tBag[player.m_nBag]) {}
+    SlotFiller(CPlayerObj& player, UserInfo& user) : m_Player(player), m_Bag(user.tBag[player.m_nBag]) {}
 
     void Fill(int place) {
         std::uint16_t& weaponId = m_Bag.anWeapon[place];
         if (weaponId == kNoWeapon) {
-            TakeWaiting(place);
+            if (!m_Player.KeepsSlot(place)) TakeWaiting(place);
         } else if (const WeaponBute* record = GetWeaponBute(weaponId)) {
             if (const WeaponBute* const link = GetWeaponBute(GetLinkId(*record))) {
                 weaponId = link->WeaponId;
                 record = link;
             }
-            if (!MayCarry(m_Player, m_User, *record, place) || !FillFrom(place, ChooseSlot(*record))) return;
+            if (m_Player.KeepsSlot(record->TargetSlot) || !m_Player.MayCarry(*record, place)) return;
+            if (!FillFrom(place, ChooseSlot(*record))) return;
         }
         m_Player.GetWornBagSlot(place)->m_bRefill = false;
     }
@@ -128,7 +129,7 @@ private:
     }
 
     std::uint16_t Create(int place) {
-        return CreateWeapon(ConvertWeaponIdForRule(m_Bag.anWeapon[place], m_Player.m_bKeepId), m_Player.tCharacterIndex,
+        return CreateWeapon(m_Player.ChooseBagWeapon(m_Bag.anWeapon[place]), m_Player.tCharacterIndex,
                             m_Bag.abWeaponFlag[place]);
     }
 
@@ -151,7 +152,6 @@ private:
     }
 
     CPlayerObj& m_Player;
-    const UserInfo& m_User;
     WeaponBag& m_Bag;
     int m_nNextThrowable = kTargetSlotThrowable1;
 };
@@ -229,6 +229,15 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
     SetWeaponSlotItem(targetSlot, CreateWeapon(weaponId, tCharacterIndex));
     *bagSlot = {.m_bCreate = bagSlot->m_bCreate};
     return false;
+}
+
+std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
+}
+
+bool IsInReplacements(std::uint16_t weaponId) {
+    const HostTable* const replacements = g_pServer->GetHostTable(kWeaponReplacementTable);
+    return FindReplacement(replacements, weaponId) != -1 || IsReplacement(replacements, weaponId);
 }
 
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep) {

@@ -3,13 +3,6 @@
 
 #include "player/player_obj.h"
 
-struct WeaponBute;
-
-// bag_rules.cpp
-
-/// Do game type, map and room let a weapon from that place of the bag into the player's hands?
-bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon, int place);
-
 // bag_change.cpp
 
 /// All weapons of the bag that he wears now take the places of the old ones.

@@ -36,12 +36,8 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
     return true;
 }
 
-bool CPlayerObj::OnStartSetupC4(MessageReader message) {
-    GAMEPROTO_CS_START_SETUP_C4 request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
+void CPlayerObj::OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request) {
     if (request.m_nPlayer != kNoPlayer) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
-    return true;
 }
 
 void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {

@@ -176,13 +176,8 @@ void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
     }
 }
 
-bool CPlayerObj::OnPickUpWeaponReq(MessageReader message) {
-    GAMEPROTO_CS_PICKUPWEAPONREQ request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vWeaponPosition)) return true;
+void CPlayerObj::OnPickUpWeaponReq(const GAMEPROTO_CS_PICKUPWEAPONREQ& request) {
     SendCompletePickWeapon(PickUp(*this, request));
-    return true;
 }
 
 void CPlayerObj::SendCompletePickWeapon(std::uint16_t weaponId) {

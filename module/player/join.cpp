@@ -221,10 +221,9 @@ void CPlayerObj::SendEnergyStealCount(std::uint8_t slot, CCharacter* character) 
              GAMEPROTO_SC_SET_ENERGY_STEAL_CNT{.m_nPlayer = slot, .m_nCount = player->m_nEnergySteals});
 }
 
-/// It is always the same slot, whoever asks. But nobody dresses another player.
+/// It is always the same slot, whoever asks. But nobody dresses another user, even before he comes in.
 void CPlayerObj::OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request) {
     constexpr int kSlot = 8;
-    const auto* const other = dynamic_cast<const CPlayerObj*>(GetCharacterInSlot(kSlot));
-    if (other && other != this) return;
-    GetUserInfoSlot(kSlot)->tCharItemInfoIndex = request.m_nCharacterItem;
+    UserInfo& user = *GetUserInfoSlot(kSlot);
+    if (tCharacterIndex == kSlot || !user.bInUse || user.bComputer) user.tCharItemInfoIndex = request.m_nCharacterItem;
 }

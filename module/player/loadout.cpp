@@ -191,8 +191,7 @@ bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !record) return false;
     const bool isReplacement =
-        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
-        FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weapon.m_nWeaponId) != -1;
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacements(weapon.m_nWeaponId);
     return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));

@@ -241,7 +241,6 @@ void CPlayerObj::ReleaseItemGridWeapons() {
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
-    if (!IsFinite(request.m_vPosition)) return;
     SendVelocity(request.m_vPosition, {}, true, false, true);
     m_bRespawnAck = m_bTransformAllowed = true;
     HackFullbag::SetFireSkip(this, false);

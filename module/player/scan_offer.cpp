@@ -27,11 +27,6 @@ bool IsBot(const CCharacter* killer) {
                       IsObjectOfClass("AIServerObject_Squad_Bot", killer->m_hObject));
 }
 
-bool IsReplaced(std::uint16_t weaponId) {
-    const HostTable* const replacements = g_pServer->GetHostTable(kWeaponReplacementTable);
-    return replacements && replacements->FindRowById(weaponId);
-}
-
 /// Can the knife of that bag turn into the weapon?
 bool TurnsInto(CPlayerObj& player, const WeaponBag& bag, std::uint16_t weaponId) {
     const std::uint16_t knife = bag.anWeapon[kTargetSlotMelee];
@@ -50,7 +45,7 @@ std::uint16_t FindOffer(CPlayerObj& player, const CCharacter* killer, const Weap
         return false;
     };
     if (forAnyBag([&](const WeaponBag& bag) {
-            return IsReplaced(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
+            return IsInReplacements(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
         }))
         return weapon.WeaponId;
 

@@ -51,7 +51,7 @@ void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
 void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
     const CWeapon* const weapon = GetActiveWeapon();
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
-    if (!record || !ContainsByte10(record->VVIPBuffFlag, kMarkerAbility) || !IsFinite(request.m_vPosition)) return;
+    if (!record || !ContainsByte10(record->VVIPBuffFlag, kMarkerAbility)) return;
     const std::uint32_t now = g_pServer->Milliseconds();
     if (now - m_ScannedWeapon.m_nMarkerTime <= GetVvipMarkerInterval())
         return SendToClient(Pack(MSG_SC_VVIP_THERE_RES, GAMEPROTO_SC_VVIP_THERE{}), m_hClient);

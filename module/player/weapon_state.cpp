@@ -103,7 +103,7 @@ bool CPlayerObj::OnSetWeaponSlotReq(MessageReader message) {
 }
 
 void CPlayerObj::OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {
-    if (!m_pWeapon || !std::isfinite(request.m_fValue)) return;
+    if (!m_pWeapon) return;
     m_pWeapon->SetScopeValue(request.m_nKind, request.m_fValue * kScopeStep);
     SendChangeVScope(*m_pWeapon);
 }
