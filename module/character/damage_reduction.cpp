@@ -28,7 +28,7 @@ void Scale(std::int32_t& damage, double factor) { damage = TruncateToInt32(facto
 
 void ApplyTimedModifier(AppliedHit& applied) {
     CCharacter& victim = applied.m_Victim;
-    const bool counts = IsZeda4GameType(GetGameType()) && victim.m_nCharacterKind != kCharacterComputer;
+    const bool counts = IsZeda4GameType(GetGameType()) && !victim.IsComputerPlayer();
     if (!(counts || victim.GetFightSteps().m_bTimedModifier) || !victim.UpdateTimedModifier()) return;
     const float factor = victim.m_tTimedModifier.m_fFactor;
     if (factor > 0 && factor <= 1) Scale(applied.m_nDamage, factor);

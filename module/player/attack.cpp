@@ -28,7 +28,7 @@ bool IsReportedHitOnEnemy(const CPlayerObj& attacker, const CCharacter& victim) 
     if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))
         return false;
     if (type == kGameTypeNano3 && victim.m_bNano) return true;
-    return attacker.IsHuman() && victim.m_nLastDamageTaken > 0 &&
+    return attacker.IsPlayingPerson() && victim.m_nLastDamageTaken > 0 &&
            GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
 }
 
@@ -114,7 +114,7 @@ void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, Damage
 }
 
 void CPlayerObj::TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
-    const UserInfo* const user = GetUserInUse(attacker.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(attacker.tCharacterIndex);
     if (!user) return;
     notice.m_nAttacker = attacker.tCharacterIndex;
     notice.m_nUserNumber = user->nUserNumber;

@@ -4,6 +4,7 @@
 #include "data/record_reader.h"
 #include "data/host_tables.h"
 #include "player/replay_records.h"
+#include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 

@@ -3,7 +3,7 @@
 #include "host/demo_match.h"
 #include "host/text_file.h"
 #include "shell/room_info.h"
-#include "tests/shell/server_fixture.h"
+#include "tests/server/server_fixture.h"
 
 #include <set>
 #include <sstream>

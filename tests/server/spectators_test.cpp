@@ -1,8 +1,8 @@
 #include "protocol/spectators.h"
 #include "character/character_mgr.h"
+#include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
-#include "shell/shell_state.h"
 #include "tests/support/match_fixture.h"
 
 namespace {
