@@ -86,6 +86,11 @@ TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
     EXPECT_FALSE(player->CheckUseNanoSkill(2));
     EXPECT_TRUE(player->CheckUseNanoSkill(1));
+    engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
+    player->m_nNanoCharacterId = 3;
+    EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "this kind has none";
+    player->m_nNanoCharacterId = 2;
+    EXPECT_TRUE(player->CheckUseNanoSkill(1));
     player->m_bNano = false;
     EXPECT_FALSE(player->CheckUseNanoSkill(1));
 }

@@ -21,7 +21,8 @@ struct Throws : CombatFixture {
     void Throw(std::uint16_t weaponId, const LTVector& from = {}, const LTVector& velocity = {0, 0, 900}) {
         EXPECT_TRUE(
             Request(*thrower, &CPlayerObj::OnMsgThrowGrenade,
-                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = from, .m_vVelocity = velocity, .m_nWeaponId = weaponId}));
+                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = from, .m_vVelocity = velocity, .m_nWeaponId = weaponId},
+                    kCheckSequence | kOwnNumbers));
     }
     /// In an axe room.
     void ArmWithAxe() {
