@@ -100,7 +100,6 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             m_hTarget = {};
             m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = 0;
             m_vFeet = life.m_vPosition - LTVector{0, 90, 0};
-            if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, life.m_vPosition);
             m_fToldYaw =
                 std::atan2(2 * (life.m_rRotation.w * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.z),
                            1 - 2 * (life.m_rRotation.y * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.x));
@@ -143,7 +142,8 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
 
 void MadeUpPlayer::Play(float seconds) {
     m_fTime += seconds;
-    if (!IsAlive() || !m_Ground.map) return;
+    if (!IsAlive()) return;
+    if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, Middle());
     if (m_fTime >= m_fNextLook) {
         m_fNextLook = m_fTime + 0.25;
         m_hTarget = FindTarget();
@@ -167,6 +167,12 @@ float MadeUpPlayer::Pitch() const { return std::asin(-m_vLook.y); }
 float MadeUpPlayer::Yaw() const {
     const float yaw = std::atan2(m_vLook.x, m_vLook.z);
     return m_fToldYaw + std::remainder(yaw - m_fToldYaw, 2 * std::numbers::pi_v<float>);
+}
+
+void MadeUpPlayer::StandAt(const LTVector& feet) {
+    m_vFeet = feet;
+    m_vVelocity = {};
+    Report();
 }
 
 void MadeUpPlayer::Report() {
@@ -212,7 +218,7 @@ LTVector MadeUpPlayer::ChooseGoal() {
     const std::optional<Errand> errand = m_Ground.mode->ChooseErrand(*this);
     if (errand && (errand->isUrgent || !m_hTarget)) return errand->place;
     if (!m_hTarget) return Wander();
-    if (InHand().isMelee) return m_vTarget;
+    if (InHand().isMelee || m_Ground.mode->OnlyStrikes(*this)) return m_vTarget;
     // Whoever has somebody before him keeps moving sideways.
     const LTVector side{m_vLook.z, 0, -m_vLook.x};
     return m_vFeet + side * (std::sin(static_cast<float>(m_fTime) * 2 + m_Person.slot) < 0 ? -200.0f : 200.0f);
@@ -284,10 +290,11 @@ bool MadeUpPlayer::IsReloading() {
 void MadeUpPlayer::Fight() {
     m_vLook = Towards(m_vTarget - Middle());
     if (IsReloading() || m_fTime < m_fNextShot || !Sees(m_hTarget, m_vTarget)) return;
-    if (m_nSlot == kThrowSlot && HasWeapon(kThrowSlot)) return Throw();
 
     const float distance = vectors::Length(m_vTarget - Middle());
     const bool hasGun = HasWeapon(0) || HasWeapon(1);
+    if (m_Ground.mode->OnlyStrikes(*this)) return m_nSlot == kKnifeSlot ? Strike(distance) : TakeWeapon(kKnifeSlot);
+    if (m_nSlot == kThrowSlot && HasWeapon(kThrowSlot)) return Throw();
     if (m_nSlot >= kKnifeSlot && hasGun) return TakeWeapon(HasWeapon(0) ? 0 : 1);
     if (distance > 700 && HasWeapon(kThrowSlot) && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
     if (!hasGun && m_nSlot != kKnifeSlot) return TakeWeapon(kKnifeSlot);

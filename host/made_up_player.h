@@ -109,6 +109,13 @@ public:
         Send(Pack(static_cast<MessageNumber>(number), message));
     }
 
+    void StandAt(const LTVector& feet);  ///< and tells the server
+
+protected:
+    GAMEPROTO_CS_CLIENTFIRE Aim(int bullets) const;  ///< a shot that hits nothing
+
+    Playground& m_Ground;
+
 private:
     static constexpr int kSlots = 8;
 
@@ -124,13 +131,11 @@ private:
     bool IsReloading();
     const ClientWeapon& InHand() const { return m_Ground.Weapon(m_Weapons[m_nSlot]); }
     void Fight();
-    GAMEPROTO_CS_CLIENTFIRE Aim(int bullets) const;
     ClientHit HitAnywhere() const;
     void Shoot(float distance);
     void Strike(float distance);
     void Throw();
 
-    Playground& m_Ground;
     const Person m_Person;
     HCLIENT m_hClient;
     bool m_bInside = false;

@@ -49,6 +49,7 @@ public:
     virtual std::optional<Errand> ChooseErrand(MadeUpPlayer& player) { return {}; }
     /// So many of a hundred times, somebody without an errand looks for an enemy instead of any place.
     virtual int GetEagerness(const MadeUpPlayer& player) { return 50; }
+    virtual bool OnlyStrikes(const MadeUpPlayer& player) { return false; }  ///< with his knife or claws
     virtual bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other);
 
 protected:

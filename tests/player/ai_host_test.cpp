@@ -42,7 +42,7 @@ struct AIHost : LifeFixture {
 }  // namespace
 
 TEST_F(AIHost, OnlyTheHostMovesComputerPlayers) {
-    const auto move = [this](CPlayerObj& sender, std::uint8_t whom, LTVector position) {
+    const auto move = [](CPlayerObj& sender, std::uint8_t whom, LTVector position) {
         sender.OnAIVelAndRot({.m_nPlayer = whom, .m_vPosition = position});
         return g_pCharacterMgr->GetCharacter(whom)->GetPosition();
     };

@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 1, kPistol = 2, kKnife = 3, kGrenade = 4, kFlash = 5;
+constexpr std::uint16_t kRifle = 1, kPistol = 2, kKnife = 3, kGrenade = 4;
 constexpr std::uint16_t kScopedRifle = 6, kCharged = 7, kDice = 8, kFists = 9, kClaws = 10, kForced = 11;
-constexpr std::uint16_t kTwinGrenade = 12;
 
 struct WeaponChange : WeaponsFixture {
     WeaponChange()
