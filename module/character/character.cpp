@@ -41,12 +41,8 @@ CCharacter::~CCharacter() {
 }
 
 void CCharacter::ResetForRound() {
-    m_fRoundFactor = 1;
-    m_bDamageTenth = false;
-    m_bRoundFactorActive = false;
+    EndMatchItems();
     m_nConfirmedDrops = 0;
-    for (const TimeItemEntry& entry : std::exchange(m_vecTimeItems, {}))
-        SendAddTimeItem(static_cast<int>(entry.m_nItem), 0, tCharacterIndex);
     g_pServer->SetNextUpdate(m_hObject, 0);
 
     PutAway(m_pWeapon, m_hWeaponModel);

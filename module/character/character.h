@@ -465,10 +465,11 @@ public:
     bool HasSpecialWeaponLevel() const { return m_nSpecialWeaponLevel != 0; }
     bool IsSpecialBodyType() const;  ///< a boss among the mutants
 
-    // ---- Timed items, effects, immortality: timed_effects.cpp; UseMatchItem: match_items.cpp ----
+    // ---- Timed items, effects, immortality: timed_effects.cpp; match items: match_items.cpp ----
 
     virtual void StartTimedModifier(int kind);
     void UseMatchItem(int item);  ///< 0 to 9
+    void EndMatchItems();         ///< with the life, or the round
     void SendTimeItemsTo(HCLIENT client);
     void SendAddTimeItem(int item, float value, std::uint8_t slot);  ///< the value 0 ends it
     bool UpdateTimedModifier();                                      ///< whether it is active

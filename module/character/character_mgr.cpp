@@ -229,6 +229,7 @@ int CCharacterMgr::GetCharacterTypeByDressItems(const UserInfo* user) const {
         if (GetSpecialDressId(item) == -1) continue;
         for (int type = 1; type < GetCharacterTypeCount(); ++type)
             if (GetCharacterTypeBute(type)->ItemName == item->ItemName) return type;
+        break;  // only the first one counts
     }
     return -1;
 }

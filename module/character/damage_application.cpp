@@ -100,9 +100,10 @@ void ApplyNanoDamageRules(AppliedHit& applied) {
     applied.m_Victim.GetHumanBossHitDamage(applied.m_nDamage, applied.m_Hit, attacker);
 }
 
-/// Nothing without a user, and for users whom nothing hurts.
+/// Nothing outside the slots, and for users whom nothing hurts. The user may have gone to another slot already: what
+/// he has left behind can still be hurt.
 void ChangeHealth(CCharacter& character, double change) {
-    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     if (user && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
 }
 

@@ -25,17 +25,8 @@ constexpr float kCorpseSpeed = 0.1f;
 constexpr float kQuickRespawnTime = 5;  // seconds, in the transformation and ghost matches
 constexpr int kNewNanoHealth = 2000;
 
-void EndTimedItems(CCharacter& victim) {
-    for (const TimeItemEntry& item : victim.m_vecTimeItems)
-        victim.SendAddTimeItem(static_cast<int>(item.m_nItem), 0, victim.tCharacterIndex);
-    victim.m_vecTimeItems.clear();
-}
-
 void EndLife(CCharacter& victim, const CCharacter* killer) {
-    victim.m_bDamageTenth = false;
-    victim.m_fRoundFactor = 1;
-    victim.m_bRoundFactorActive = false;
-    EndTimedItems(victim);
+    victim.EndMatchItems();
     if (!victim.m_bNanoHealthSet) victim.m_nHealthCeiling = 0;
     victim.m_nHealth = 0;
 

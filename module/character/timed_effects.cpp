@@ -34,7 +34,7 @@ template <class Test>
 OwnedItem* FindItem(CCharacter& character, Test fits) {
     const auto end = character.m_aInventory.begin() + character.m_nInventoryCount;
     const auto found = std::find_if(character.m_aInventory.begin(), end, [&](const OwnedItem& item) {
-        const ItemBute* const record = GetItemBute(static_cast<std::uint32_t>(item.nId));
+        const ItemBute* const record = item.nId > 0 ? GetItemBute(static_cast<std::uint32_t>(item.nId)) : nullptr;
         return record && fits(*record);
     });
     return found != end ? &*found : nullptr;

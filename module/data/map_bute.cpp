@@ -124,7 +124,7 @@ void ReadSpotWeapons(RecordReader& from, MapBute& map) {
     map.SpotWeaponType.fill(MapBute::kNoSpotWeapon);
     for (std::size_t i = 0; i < map.SpotWeaponType.size(); ++i) {
         const CLTAElement* const key = from.Find("SpotWeaponType" + std::to_string(i + 1));
-        if (!key) continue;
+        if (!key || !key->Value(1)) continue;
         from.ReadValue(map.SpotWeaponType[i], *key, 1);
         map.HasSpotWeapons = true;
     }

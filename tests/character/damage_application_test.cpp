@@ -59,6 +59,8 @@ TEST_F(AppliedDamage, DependsOnWhoHitsWhomWithWhat) {
         {"the immortal state", match, 1, 30, kDamageShot, 100, [](CCharacter& victim) { victim.m_bImmortal = true; }},
         {"a user whom nothing hurts", match, 1, 30, kDamageShot, 100,
          [](auto&) { GetUserInfoSlot(0)->bNoDamage = true; }},
+        {"a user who is back in another slot", match, 1, 30, kDamageShot, 70,
+         [](auto&) { GetUserInfoSlot(0)->bInUse = false; }},
         {"an explosion among mutants", nano, 1, 30, kDamageExplosion, 100},
         {"a human's bullet on another one", nano, 1, 30, kDamageShot, 100},
         {"a human's bullet on a mutant", nano, 1, 30, kDamageShot, 70,

@@ -345,6 +345,10 @@ TEST_F(MatchItems, AreKeptOnceEach) {
     EXPECT_EQ(fighter.m_vecTimeItems[0].m_nItem, 4u);
     EXPECT_TRUE(fighter.m_bDamageTenth && fighter.m_bRoundFactorActive);
     EXPECT_EQ(fighter.m_fRoundFactor, attack->ItemValue);
+
+    fighter.Respawn(false, 0, -1);  // for the next round
+    EXPECT_TRUE(fighter.m_vecTimeItems.empty());
+    EXPECT_FALSE(fighter.m_bDamageTenth || fighter.m_bRoundFactorActive);
 }
 
 }  // namespace

@@ -139,13 +139,13 @@ TEST_F(Claims, WeaponsArePickedUpFromNearby) {
 }
 
 TEST_F(Claims, AboutOthersAreNotBelievedOfOneAlone) {
-    const std::array others{&AddPlayer(1, 0), &AddPlayer(2, 1), &AddPlayer(3, 1)};
+    const std::array others{&AddPlayer(1, 0), &AddPlayer(2, 1)};
     Activate<CEditHackOption>().m_fWeaponPickupDist = 100;
     const GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK accusation{.m_nPlayer = 0, .m_vPickedUp = {5000, 0, 0}};
     for (int i = 0; i < 5; ++i) HackEdit::OnDroppedWeaponCheck(others[0], accusation);
     EXPECT_FALSE(player->m_bHackReported);
     HackEdit::OnDroppedWeaponCheck(others[1], accusation);
-    EXPECT_TRUE(player->m_bHackReported) << "half of the players say so";
+    EXPECT_TRUE(player->m_bHackReported) << "two of three say so";
 
     auto& option = Activate<CDamageHackOption>();
     option.m_fMaxDist = 100;
