@@ -3,6 +3,7 @@
 #include "protocol/game_end.h"
 #include "protocol/player.h"
 #include "protocol/user_stat.h"
+#include "rules/game_end_record.h"
 #include "rules/round_mgr.h"
 #include "shell/senders.h"
 #include "shell/server_shell.h"
@@ -106,7 +107,7 @@ TEST_F(Clients, ReportIsForThoseWhoComeAfterTheEnd) {
 
     const auto report = NewGameEndReport();
     report->m_nWinnerScore = 5;
-    g_pRoundMgr->m_bGameEnded = true;
+    g_pRoundMgr->m_bGameEnded = false;
     SendGameEndToClients(*report);
     SendGameEndToServerApp(*report);
     EXPECT_EQ(engine.sent.messages.back().bitCount, 8u + 24056 * 8);
