@@ -1,6 +1,5 @@
 // The end of the match: its report goes to the clients for their result screens, and to the server application, which
 // books what everybody has earned. Each gets it once.
-
 #include "protocol/game_end.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"

@@ -78,7 +78,7 @@ class GameRule {
 public:
     virtual ~GameRule();
 
-    // A new world and a new match. The hooks call these two, in the order in which they do it.
+    // What happens at the start of a world and of a match, in the steps that rules replace below.
 
     void BeginWorld();  ///< for every rule, before the world's objects are made
     void SetRoom(CRoundMgr& roundMgr, std::span<UserInfo> users);
