@@ -655,6 +655,7 @@ public:
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
     int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
+    int m_nGhostMatchKills = 0;        ///< of the match: early or from afar, game type 16
     int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
     int m_anBagDeaths[kBagCount] = {};
     WeaponKillRecords m_WeaponKills;

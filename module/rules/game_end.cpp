@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int kVoidMatch = 3;  // end reason
+constexpr std::uint8_t kGameEndReport = 9;  // to the server application
+constexpr int kVoidMatch = 3;               // end reason
 constexpr float kVoidTime = 30;
 
 /// Nobody wins rounds there.
@@ -41,11 +42,11 @@ void FillTeams(GameEndImage& report, const CRoundTeamTable& teams) {
 std::uint8_t FindBestPlayer() {
     if (GetGameType() == kGameTypeEscape) return kNoPlayer;
     std::uint8_t bestPlayer = kNoPlayer;
-    int best = 0;
+    std::int64_t best = 0;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-        if (!player || !player->IsPlayingPerson()) continue;
-        const int rating = player->m_nDamageDealt / (player->m_tScore[kScoreDeaths] + 1);
+        if (!player || !player->IsHuman()) continue;
+        const std::int64_t rating = player->m_nDamageDealt / (std::int64_t{player->m_tScore[kScoreDeaths]} + 1);
         if (rating <= best) continue;
         best = rating;
         bestPlayer = slot;
@@ -217,6 +218,19 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 }  // namespace
 
+void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
+    if (std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
+    g_pRoundMgr->m_pGameEndReport = std::make_shared<GAMEPROTO_SS_GAMEEND>(report);
+    SendToClient(Pack(MSG_SC_GAMEEND, report), {});
+}
+
+void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report) {
+    if (std::exchange(g_pRoundMgr->m_bGameEnded, true)) return;
+    g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
+    g_pServer->SetServerState(ServerState::RoundRunning, 0);
+    SetRoomExtInfo({});  // who comes into the next match begins anew
+}
+
 void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
     PrintLog(PrintLevel::Information, "OnGameEnd()\r\n");
     const auto report = NewGameEndReport();
@@ -233,6 +247,8 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;
         SendGameEndToClients(*report);
         PrintLog(PrintLevel::Information, "m_bGameEndAlreadySent Set TRUE\r\n");
+    } else {
+        report->m_nUserNumber = {};  // it is about nobody
     }
     if (!m_bGameEnded) {
         StopSectionTimers(*this);
@@ -242,7 +258,6 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
         std::ranges::fill(m_anSectionDeaths, std::uint16_t{0});
         SendGameEndToServerApp(*report);
     }
-    m_bGameEnded = true;
     m_nRoomMaxConnectUser = 0;
 }
 

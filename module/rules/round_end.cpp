@@ -180,10 +180,10 @@ void CountGhostRound(CRoundMgr& rounds, const RoundResult& result) {
 // Records.
 
 /// Points are the kills of the round. A death match is one round of many lives.
-void CloseRecord(CCharacter& character, bool isCounted, int enemies) {
+void CloseRecord(CCharacter& character, int enemies) {
     MatchRecord& record = character.m_tMatchRecord;
     record.m_nUserNumber = character.m_nUsn;
-    if (isCounted) record.m_bTookPart = true;
+    record.m_bTookPart = true;
     if (GetGameType() == kGameTypeDeathMatch) {
         record.m_nPoints = character.m_tScore[kScoreKills];
         record.m_bTopScore = false;
@@ -203,7 +203,7 @@ void CloseRecords(const CRoundMgr& rounds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         const bool isFirst = rounds.m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == 0;
-        CloseRecord(*character, rounds.m_bCountedRound, isFirst ? second : first);
+        CloseRecord(*character, isFirst ? second : first);
     }
 }
 

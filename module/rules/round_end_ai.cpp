@@ -45,10 +45,6 @@ void TellServerAppLevel(int level) {
     g_pServer->SendToServerApp(notice);
 }
 
-void HideOverlay() {
-    SendToClient(Pack(MSG_SC_SCREEN_OVERLAY, GAMEPROTO_SC_SCREEN_OVERLAY{.m_bOn = false}), {});
-}
-
 /// The last level is cleared: everybody is paid, and has his lives of it again.
 void PayLastLevel(int level) {
     const HostRow row = FindAILevel(std::max(level, 0));
@@ -173,7 +169,7 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
     StartBonusMission();
     if (isJump && g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->DetonateBombBreakables(true, false);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
-    HideOverlay();
+    SendToClient(Pack(MSG_SC_SCREEN_OVERLAY, GAMEPROTO_SC_SCREEN_OVERLAY{}), {});
 
     if (const HostRow row = FindAILevel(room.nAILevel)) {
         BeginLevel(row);

@@ -234,8 +234,6 @@ int CRoundMgr::GetRequestCount(int userNumber) const {
 
 void CRoundMgr::AddRequestCount(int userNumber) { ++m_RequestCounts[userNumber]; }
 
-void CRoundMgr::ClearRequestCounts() { m_RequestCounts.clear(); }
-
 // --- Steps for all players
 
 void CRoundMgr::NotifyCharactersRoundEnd() {

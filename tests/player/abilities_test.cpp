@@ -104,13 +104,13 @@ TEST_F(PlayerAbilities, CountGhostKillsByTimeOrDistance) {
         int kills;
     } cases[] = {{true, 59.9f, 0, 1}, {true, 60, 9000, 0}, {false, 0, 2320, 0}, {false, 90, 2321, 1}};
     for (const auto& [isGhost, time, distance, kills] : cases) {
-        player->m_nLifeGhostKills = 0;
+        player->m_nGhostMatchKills = 0;
         player->m_bFuryGhost = isGhost;
         g_pRoundMgr->m_fRoundPlayTime = time;
         g_pServer->SetPosition(player->m_hObject, {});
         g_pServer->SetPosition(victim.m_hObject, {distance, 0, 0});
         player->CountGhostMatchKill(&victim);
-        EXPECT_EQ(player->m_nLifeGhostKills, kills) << time;
+        EXPECT_EQ(player->m_nGhostMatchKills, kills) << time;
     }
 }
 

@@ -344,10 +344,10 @@ TEST_F(Hidden2Elimination, TheClockAndAVoteDecideToo) {
     event.CheckRoundEnd();
     EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
     teams[0].m_nRoundDeaths = 5;
-    GetCharacterInSlot(2)->m_tMatchRecord.m_nPoints = 9;
+    GetCharacterInSlot(2)->m_nLifeKills = 9;
     event.CheckRoundEnd();
     EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
-    GetCharacterInSlot(3)->m_tMatchRecord.m_nPoints = 9;
+    GetCharacterInSlot(3)->m_nLifeKills = 9;
     SeedRandom(1);
     std::set<int> winners;
     for (int i = 0; i < 20; ++i) {
