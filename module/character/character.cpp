@@ -19,7 +19,7 @@ namespace {
 constexpr std::size_t kMaxNameLength = 13;
 
 /// Hides the weapon and takes its model out of the hand.
-void PutAway(CWeapon*& weapon, HOBJECT& model) {
+void PutAway(WeaponInHand& weapon, HOBJECT& model) {
     if (!weapon) return;
     g_pCommon->SetFlags(weapon->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
     g_pServer->Detach(model);

@@ -11,6 +11,7 @@
 #include "character/mission_progress.h"
 #include "character/score.h"
 #include "engine/object.h"
+#include "equipment/weapon_place.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -28,7 +29,6 @@
 
 class CBuffBase;
 class CCharAchieve;
-class CWeapon;
 class Damage_CampingRecord;
 class WaveRecvDamageQueue;
 struct AppliedHit;
@@ -573,31 +573,31 @@ public:
     std::array<std::uint8_t, 2> m_anArmorIndex{255, 255};
     std::uint8_t m_nExtraArmorIndex = 255;  ///< carries the shield against mutants
 
-    // Weapons. The pointers are null without a weapon; the weapon table owns what they show.
-    CWeapon* m_pWeapon = nullptr;     ///< in hand
-    CWeapon* m_pAltWeapon = nullptr;  ///< the second part of a linked weapon
-    bool m_bAltWeapon = false;        ///< that one is in use
-    std::uint8_t m_nMarkByte = 255;   ///< its mode
-    HOBJECT m_hWeaponModel;           ///< attachment that holds the weapon's model in the hand
+    // Weapons: equipment/weapon_place.h
+    WeaponInHand m_pWeapon;
+    WeaponInHand m_pAltWeapon;       ///< the second part of one
+    bool m_bAltWeapon = false;       ///< that one is in use
+    std::uint8_t m_nMarkByte = 255;  ///< its mode
+    HOBJECT m_hWeaponModel;          ///< attachment that holds the weapon's model in the hand
     int m_nCurrentWeaponSlot = 0;
     int m_nPrevWeaponSlot = 0;   ///< before the last change
     int m_nPrevWeaponSlot2 = 0;  ///< before that
     bool m_bFirstSlotHeld = false;
-    std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> m_anWeaponSlot = EmptySlots();  ///< handles
-    std::int8_t m_nWeaponSlotSet = 0;                                                              ///< row in use
-    std::array<std::uint16_t, 3> m_anSpareWeapon{kNoWeapon, kNoWeapon, kNoWeapon};  ///< the first belongs to slot 6
-    std::uint16_t m_nLastPrimaryId = kNoWeapon;                                     ///< last given into slot 0
+    std::array<std::array<WeaponPlace, kWeaponSlots>, kBagCount> m_anWeaponSlot;
+    std::int8_t m_nWeaponSlotSet = 0;            ///< row in use
+    std::array<WeaponPlace, 3> m_anSpareWeapon;  ///< the first belongs to slot 6
+    std::uint16_t m_nLastPrimaryId = kNoWeapon;  ///< last given into slot 0
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
     int m_nItemAmmo20 = -1;  ///< rounds left of the two item weapons; -1: not read yet
     int m_nItemAmmo60 = -1;
-    int m_nItemAmmoKind = -1;                      ///< which of them slot 6 holds: 20 or 60
-    std::uint16_t m_nBossSkillWeapon = kNoWeapon;  ///< handle of the weapon that a boss skill gives (AI modes)
-    bool m_bBossSkillWeapon = false;               ///< it is in play
+    int m_nItemAmmoKind = -1;         ///< which of them slot 6 holds: 20 or 60
+    WeaponPlace m_nBossSkillWeapon;   ///< that a boss skill gives (AI modes)
+    bool m_bBossSkillWeapon = false;  ///< it is in play
     std::uint16_t m_nGameMoney = 0;
 
     // A lent weapon in slot 0: special, mounted or on a rope.
     bool m_bLentWeapon = false;
-    std::uint16_t m_nStowedWeapon = kNoWeapon;  ///< what slot 0 held before
+    WeaponPlace m_nStowedWeapon;  ///< what slot 0 held before
     HOBJECT m_hLendingObject;
     bool m_bMounted = false;  ///< sits at a mounted weapon
     StockTable m_aStock;
@@ -612,7 +612,7 @@ public:
     int m_nVVIPHeal = 0;
     std::uint16_t m_nVVIPBuffValue = 65535;  ///< 65535: no special kick
     std::uint16_t m_nVVIPWeaponValue = 65535;
-    std::uint16_t m_nVVIPWeapon = kNoWeapon;   ///< handle of the character type's own weapon
+    WeaponPlace m_nVVIPWeapon;                 ///< the character type's own
     float m_fVVIPBuffRate = 0;                 ///< seconds between two transformations by skill
     std::unique_ptr<CCharAchieve> m_pAchieve;  ///< never null
 
@@ -712,13 +712,6 @@ public:
     std::uint32_t m_nAction2Time = 0;
 
     RecordedRandom m_tRandom;  ///< each life seeds it
-
-private:
-    static constexpr std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> EmptySlots() {
-        std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> slots{};
-        for (auto& set : slots) set.fill(kNoWeapon);
-        return slots;
-    }
 };
 
 /// Whether the weapon is thrown: "TargetSlot" 3, 4 or 5. Body: weapon_drops.cpp

@@ -59,7 +59,7 @@ void ClearNanoState(CCharacter& character) {
 }
 
 void ClearWeaponState(CCharacter& character) {
-    character.m_anSpareWeapon.fill(kNoWeapon);
+    character.m_anSpareWeapon = {};
     character.m_nBossSkillWeapon = kNoWeapon;
     character.m_bBossSkillWeapon = false;
     character.m_pAltWeapon = nullptr;

@@ -43,9 +43,8 @@ OwnedItem* FindItem(CCharacter& character, Test fits) {
 /// All that he has but the bomb gives way to one weapon.
 void ArmImmortal(CCharacter& character) {
     auto& slots = SlotsInUse(character);
-    const std::uint16_t bomb = slots[kTargetSlotBomb];
-    slots.fill(kNoWeapon);
-    slots[kTargetSlotBomb] = bomb;
+    for (int slot = 0; slot < kWeaponSlots; ++slot)
+        if (slot != kTargetSlotBomb) slots[slot] = kNoWeapon;
     slots[kTargetSlotSecondary] = CreateWeapon(kImmortalWeapon, character.tCharacterIndex);
     if (CWeapon* const weapon = GetWeapon(slots[kTargetSlotSecondary])) {
         weapon->m_nBaseReserve = kImmortalReserve;

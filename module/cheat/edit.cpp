@@ -122,8 +122,7 @@ bool HackEdit::CheckWeaponPickup(CPlayerObj* player, const CWeaponItem& item) {
     EditHackInfo_t& info = player->GetEditHackInfo();
     if (info.m_bSkip) return false;
 
-    LTVector lies;
-    g_pServer->GetPosition(item.m_hObject, lies);
+    const LTVector lies = weapon->m_vDropPosition;
     const LTVector position = player->GetPosition();
     const bool usesClientPos =
         option.m_fClientToHostDist != -1 &&

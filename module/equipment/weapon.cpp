@@ -188,6 +188,7 @@ void CWeapon::Drop(const LTVector& position, const LTRotation& rotation, bool va
     SaveOrRestoreDropAmmo();
     ClampAmmo();
     RecordOwnerBonusWithLinked(true);
+    GiveWeaponAway(m_nHandle);
 }
 
 void CWeapon::OnPickedUp(std::uint8_t owner, HOBJECT picker) {

@@ -37,11 +37,13 @@ bool IsRefused(CPlayerObj& player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     return player.m_bHumanBoss;
 }
 
-/// Their weapons are gone, unless they wait there. The report of the slots still asks for the last one.
+/// Their weapons are gone, unless they wait there. The report of the slots still asks for the last one. A bomb that was
+/// dropped doesn't come back with a bag.
 void ForgetOldBags(CPlayerObj& player) {
     if (KeepsBags(player)) return;
     for (int bag = 0; bag < kBagCount; ++bag)
-        if (bag != player.m_nBag) player.m_BagCache[bag] = {};
+        for (int slot = 0; slot < kWeaponSlots; ++slot)
+            if (bag != player.m_nBag && slot != kTargetSlotBomb) player.m_BagCache[bag][slot] = {};
 }
 
 /// Answers whether a scanned weapon came with it.

@@ -17,8 +17,8 @@ constexpr float kHeadStart = 3;
 
 float GetFirstTime(const WeaponBute& weapon) { return weapon.RespawnChargingTime - kFirstHeadStart; }
 
-std::uint16_t CreateChargeWeapon(const CPlayerObj& player, const WeaponBute& weapon) {
-    return CreateWeapon(static_cast<std::uint16_t>(weapon.SubWeaponIndex), player.tCharacterIndex);
+WeaponPlace CreateChargeWeapon(const CPlayerObj& player, const WeaponBute& weapon) {
+    return WeaponPlace(CreateWeapon(static_cast<std::uint16_t>(weapon.SubWeaponIndex), player.tCharacterIndex));
 }
 
 auto FindRecord(CPlayerObj& player, int slot) {
@@ -62,7 +62,6 @@ void CPlayerObj::ArmScanChargeWeapon() {
     m_bCharging = IsPlainChargeShotWeapon(weapon);
     if (!m_bCharging) return;
     m_fChargeTime = GetFirstTime(*weapon);
-    ReleaseOwnWeapon(*this, m_ScannedWeapon.m_nChargeWeapon);
     m_nChargeWeapon = CreateChargeWeapon(*this, *weapon);
     m_ScannedWeapon.m_nChargeWeapon = m_nChargeWeapon;
     m_bHasChargeWeapons = true;

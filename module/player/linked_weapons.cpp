@@ -110,7 +110,7 @@ CWeapon* FindForcedLink(const CWeapon& weapon) {
 /// The weapon comes into one slot, and then he selects one.
 void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
     Refill(player, weapon);
-    ReplaceInSlot(player, slot, weapon);
+    PutIntoSlot(player, slot, weapon.m_nHandle);
     TakeInHand(player, selectedSlot);
     player.SendWeapons(1);
 }

@@ -259,7 +259,7 @@ public:
     void AnnounceChargeStateOf(std::uint16_t weaponId);
 
     std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
-    std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
+    WeaponPlace m_nChargeWeapon;                            ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
     bool m_bCharging = false;  ///< a scanned weapon: `m_fChargeTime` counts in place of the records
@@ -457,8 +457,8 @@ public:
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
     // The two weapons that share slot 1.
-    std::uint16_t m_nBagWeapon = kNoWeapon;
-    std::uint16_t m_nCharacterWeapon = kNoWeapon;
+    WeaponPlace m_nBagWeapon;
+    WeaponPlace m_nCharacterWeapon;
     bool m_bShowBagWeapon = true;
     bool m_bSlot1Selected = false;
     ScannedWeapon m_ScannedWeapon;
@@ -517,16 +517,16 @@ public:
     void JumaChangeWeapon();  ///< ends the boss-skill weapon
     void EndSkillWeapon();    ///< ends `m_Boost` when its time is over
     virtual void OnBoostEnd() {}
-    bool HasSpecialWeapon() const { return m_nSpecialWeapon != kNoWeapon; }
+    bool HasSpecialWeapon() const { return m_nSpecialWeapon.IsSet(); }
     CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
     bool HasModeWeapon() const { return m_bModeWeapon; }
 
     LevelWeapon m_LevelWeapon;
-    std::uint16_t m_nSpecialWeapon = kNoWeapon;  ///< handle
+    WeaponPlace m_nSpecialWeapon;
     SpecialWeapon m_SpecialWeapon;
     SavedWeapon m_SavedWeapon;
     bool m_bModeWeapon = false;
-    std::array<std::uint16_t, kWeaponSlots> m_anRealWeapon;  ///< the slots' own weapons meanwhile, else kNoWeapon
+    std::array<WeaponPlace, kWeaponSlots> m_anRealWeapon;  ///< the slots' own weapons meanwhile
     BoostState m_Boost;
 
     // --- Dropping and picking up. Bodies: drop.cpp

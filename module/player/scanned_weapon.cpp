@@ -43,7 +43,7 @@ bool Insert(CPlayerObj& player, int bag, int slot, UserInfo& user) {
     if (!player.GetBagSlot(bag, slot) || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
     BackUp(user, static_cast<std::int8_t>(bag), slot);
     user.tBag[bag].anWeapon[slot] = weaponId;
-    ReleaseWeaponWithLinked(EmptySlot(player, slot));
+    EmptySlot(player, slot);
     const std::uint16_t handle = CreateWeapon(weaponId, player.tCharacterIndex);
     PutIntoSlot(player, slot, handle);
     RuleHook_OnSackChanged(&player, slot);

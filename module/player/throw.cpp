@@ -156,9 +156,6 @@ void CPlayerObj::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& report) {
     KeepThrowNear(*this, request.m_vPosition);
     CountBagAttack(*this);
     if (!m_pWeapon) return;
-    const std::uint8_t holder = GetWeaponHolderSlot(m_pWeapon->m_nHandle);
-    if (holder != tCharacterIndex && holder != kNoPlayer) return;  // he is dead, and somebody else has it now
-
     UpdatePlayerSubZoneState(this);
     if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {
         // A grenade may still leave the hand of who has just died. Weapons that never run out stay where they are.
@@ -269,7 +266,8 @@ bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
 }
 
 int HackDamageHack::CheckThrowGrenadeTypeByBag(CPlayerObj* player) {
-    const std::array<std::uint16_t, kWeaponSlots>& slots = player->m_anWeaponSlot[player->m_nWeaponSlotSet];
+    std::array<std::uint16_t, kWeaponSlots> slots;
+    std::ranges::copy(player->m_anWeaponSlot[player->m_nWeaponSlotSet], slots.begin());
     const int inHand = player->m_pWeapon ? player->m_pWeapon->m_nHandle : -1;
     PrintLog(PrintLevel::Information,
              "HackDamageHack::CheckThrowGrenadeType [ m_eSelectedBagIndex : %d, GetWeaponIndex %d, m_tWeaponIndex[0-7] "

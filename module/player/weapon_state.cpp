@@ -86,9 +86,9 @@ void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
         weapon->SetClipAmmo(weapon->GetMaxClip());
         weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
     }
-    const CWeapon* const old = GetWeapon(EmptySlot(*this, slot));
+    const CWeapon* const old = GetWeapon(GetWeaponSlotItem(slot));
     const bool wasInHand = old && m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *old);
-    if (old) ReleaseOwnWeapon(*this, old->m_nHandle);
+    EmptySlot(*this, slot);
     PutIntoSlot(*this, slot, handle);
     if (!wasInHand) return;
     m_bAltWeapon = false;

@@ -149,18 +149,19 @@ TEST_F(CharacterMgr, TheScoreBoardHidesObserversAndEqualScoresShareARank) {
 
 TEST_F(CharacterMgr, ARoundPutsTheWeaponAwayAndKeepsTheSecondPart) {
     CPlayerObj* const player = PlayerOf(Join());
-    BaseClass* const model = TheServer().CreateObject(TheServer().FindClass("BaseClass"), {.flags = kFlagVisible});
-    CWeapon rifle, part;
-    rifle.m_hWorldObject = model->m_hObject;
+    CWeapon& rifle = *GetWeapon(CreateWeapon(1, player->tCharacterIndex));
+    CWeapon& part = *GetWeapon(CreateWeapon(2, player->tCharacterIndex));
+    const HOBJECT model = rifle.m_hWorldObject;
+    g_pCommon->SetFlags(model, FlagWord::Main, kFlagVisible, kFlagVisible);
     player->m_pWeapon = &rifle;
     player->m_pAltWeapon = &part;
-    player->m_hWeaponModel = TheServer().Attach(player->m_hObject, model->m_hObject, "", {}, {}, false);
+    player->m_hWeaponModel = TheServer().Attach(player->m_hObject, model, "", {}, {}, false);
     player->m_vecTimeItems = {{0, 3}};
     player->ResetForRound();
     EXPECT_EQ(player->m_pWeapon, nullptr);
     EXPECT_EQ(player->m_pAltWeapon, &part);
-    EXPECT_FALSE(engine.ParentOf(model->m_hObject));
-    EXPECT_EQ(TheServer().Common()->Flags(model->m_hObject, FlagWord::Main) & kFlagVisible, 0u);
+    EXPECT_FALSE(engine.ParentOf(model));
+    EXPECT_EQ(TheServer().Common()->Flags(model, FlagWord::Main) & kFlagVisible, 0u);
     EXPECT_TRUE(player->m_vecTimeItems.empty());
 
     GetRoomInfo()->nGameType = kGameTypeNano3;

@@ -129,9 +129,9 @@ TEST_F(Claims, WeaponsArePickedUpFromNearby) {
     CWeapon& weapon = *GetWeapon(CreateWeapon(kRifle, 0));
     weapon.m_bDropped = true;
     auto& item = dynamic_cast<CWeaponItem&>(*g_pServer->ObjectOf(weapon.m_hWorldObject));
-    g_pServer->SetPosition(item.m_hObject, {100, 0, 0});
+    weapon.m_vDropPosition = {100, 0, 0};
     EXPECT_FALSE(HackEdit::CheckWeaponPickup(player, item));
-    g_pServer->SetPosition(item.m_hObject, {101, 0, 0});
+    weapon.m_vDropPosition = {101, 0, 0};
     for (const bool isReported : {false, false, true}) {
         EXPECT_TRUE(HackEdit::CheckWeaponPickup(player, item));
         EXPECT_EQ(player->m_bHackReported, isReported);

@@ -60,9 +60,8 @@ TEST_F(Throws, BeginAtTheThrower) {
 TEST_F(Throws, TakeGrenadesAway) {
     CWeapon& grenade = Arm(*thrower, kGrenade, true);
     grenade.m_nClip = 1;
-    grenade.SetHandle(77);
     thrower->m_nCurrentWeaponSlot = 3;
-    thrower->SetWeaponSlotItem(3, 77);
+    thrower->SetWeaponSlotItem(3, grenade.m_nHandle);
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     Throw(kGrenade);
     EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
@@ -147,7 +146,7 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     CWeapon& weapon = Arm(*thrower, kKnife, true);
     const GAMEPROTO_CS_THROWGRENADE request{.m_nWeaponId = kKnife};
     weapon.m_nClip = 3;
-    thrower->m_nBagWeapon = 55;
+    thrower->m_nBagWeapon = CreateWeapon(kRifle, 0);
     engine.SetMilliseconds(10000);
 
     for (const int clip : {3, 3, 2}) {
@@ -161,14 +160,13 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     engine.SetMilliseconds(10150);
     EXPECT_TRUE(thrower->ThrowRapidGrenade(request));
     EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 4u);
-    EXPECT_EQ(thrower->GetWeaponSlotItem(1), 55) << "the bag's weapon is back";
+    EXPECT_EQ(thrower->GetWeaponSlotItem(1), thrower->m_nBagWeapon) << "the bag's weapon is back";
     EXPECT_EQ(thrower->m_ThrowTickets.size(), 4u);
 }
 
 TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
     Arm(*thrower, kRifle);
-    CWeapon launcher;
-    launcher.m_nWeaponId = kShotgun;
+    CWeapon& launcher = *GetWeapon(CreateWeapon(kShotgun, 0));
     thrower->m_pAltWeapon = &launcher;
     GAMEPROTO_SC_FIRESUBWEAPON launch{.m_nWeaponId = kShotgun, .m_nPlayer = 9};
     MessageWriter message;
