@@ -5,6 +5,7 @@
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"

@@ -233,7 +233,7 @@ std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
     return ConvertWeaponIdForRule(weaponId, m_bKeepId);
 }
 
-bool IsInReplacementTable(std::uint16_t weaponId) {
+bool IsInReplacements(std::uint16_t weaponId) {
     const HostTable* const table = g_pServer->GetHostTable(kWeaponReplacementTable);
     return FindReplacement(table, weaponId) != -1 || IsReplacement(table, weaponId);
 }

@@ -45,7 +45,7 @@ std::uint8_t FindBestPlayer() {
     std::int64_t best = 0;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-        if (!player || !player->IsHuman()) continue;
+        if (!player || !player->IsPlayingPerson()) continue;
         const std::int64_t rating = player->m_nDamageDealt / (std::int64_t{player->m_tScore[kScoreDeaths]} + 1);
         if (rating <= best) continue;
         best = rating;

@@ -12,7 +12,7 @@ std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
     std::uint8_t winner = kNoTeam;
     bool isTie = false;
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (!character || !character->IsHuman()) continue;
+        if (!character || !character->IsPlayingPerson()) continue;
         const int kills = static_cast<int>(character->m_nLifeKills);
         const std::uint8_t team = teams.GetTeamOfPlayer(character->tCharacterIndex);
         if (kills > best) {

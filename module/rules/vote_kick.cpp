@@ -61,7 +61,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     m_Voters.clear();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CPlayerObj* const voter = GetPerson(slot);
-        if (!voter || !voter->IsHuman()) continue;  // observers don't vote
+        if (!voter || !voter->IsPlayingPerson()) continue;  // observers don't vote
         const bool asks = voter == requester;
         m_Voters.push_back({.m_sName = voter->GetName(),
                             .m_bSameTeam = GetTeam(*voter) == team,
