@@ -231,16 +231,16 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
     return false;
 }
 
-std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
-    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
-}
-
-bool IsInReplacements(std::uint16_t weaponId) {
-    const HostTable* const replacements = g_pServer->GetHostTable(kWeaponReplacementTable);
-    return FindReplacement(replacements, weaponId) != -1 || IsReplacement(replacements, weaponId);
+bool IsInReplacementTable(std::uint16_t weaponId) {
+    const HostTable* const table = g_pServer->GetHostTable(kWeaponReplacementTable);
+    return FindReplacement(table, weaponId) != -1 || IsReplacement(table, weaponId);
 }
 
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep) {
     const int replacement = keep ? -1 : FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weaponId);
     return replacement >= 0 && replacement != kNoWeapon ? static_cast<std::uint16_t>(replacement) : weaponId;
+}
+
+std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
 }

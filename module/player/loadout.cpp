@@ -2,11 +2,10 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
-#include "data/host_tables.h"
 #include "data/item_bute.h"
-#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/bag_steps.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
@@ -191,7 +190,7 @@ bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !record) return false;
     const bool isReplacement =
-        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacements(weapon.m_nWeaponId);
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacementTable(weapon.m_nWeaponId);
     return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));

@@ -1,9 +1,7 @@
 // Whether the weapon that has killed a player is offered to him: he may scan it and carry it in a bag of his own.
 
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
 #include "player/bag_steps.h"
@@ -45,7 +43,7 @@ std::uint16_t FindOffer(CPlayerObj& player, const CCharacter* killer, const Weap
         return false;
     };
     if (forAnyBag([&](const WeaponBag& bag) {
-            return IsInReplacements(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
+            return IsInReplacementTable(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
         }))
         return weapon.WeaponId;
 
