@@ -233,7 +233,7 @@ std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
     return ConvertWeaponIdForRule(weaponId, m_bKeepId);
 }
 
-bool IsInReplacements(std::uint16_t weaponId) {
+bool IsInReplacementTable(std::uint16_t weaponId) {
     const HostTable* const table = g_pServer->GetHostTable(kWeaponReplacementTable);
     return FindReplacement(table, weaponId) != -1 || IsReplacement(table, weaponId);
 }
@@ -241,4 +241,8 @@ bool IsInReplacements(std::uint16_t weaponId) {
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep) {
     const int replacement = keep ? -1 : FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weaponId);
     return replacement >= 0 && replacement != kNoWeapon ? static_cast<std::uint16_t>(replacement) : weaponId;
+}
+
+std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
 }

@@ -8,6 +8,7 @@
 /// All weapons of the bag that he wears now take the places of the old ones.
 void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);
+bool IsInReplacementTable(std::uint16_t weaponId);  ///< as a weapon that is replaced, or as its replacement
 
 // scan_offer.cpp
 

@@ -190,7 +190,7 @@ bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !record) return false;
     const bool isReplacement =
-        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacements(weapon.m_nWeaponId);
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacementTable(weapon.m_nWeaponId);
     return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));

@@ -276,7 +276,7 @@ public:
     void OnThrowingDamage(const GAMEPROTO_CS_THROWING_DAMAGE& request);
     void OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request);
 
-    // Steps. Those of every character stand in character/character.h.
+    // Steps. Those of a hit and of a death stand in character/character.h.
     virtual void TellOfDamage(HOBJECT attacker, const DamageStruct& hit);  ///< to his own client, after each hit
     virtual bool KnocksBack(const DamageStruct& hit) const;                ///< which his client has to confirm
     virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of message 66
@@ -817,7 +817,6 @@ void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker);
 
 /// The rule's replacement for a weapon, or the weapon itself. Body: bag_change.cpp
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep);
-bool IsInReplacements(std::uint16_t weaponId);  ///< as the one that goes, or the one that comes
 
 /// Body: weapon_change.cpp
 bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId);

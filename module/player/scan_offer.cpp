@@ -43,7 +43,7 @@ std::uint16_t FindOffer(CPlayerObj& player, const CCharacter* killer, const Weap
         return false;
     };
     if (forAnyBag([&](const WeaponBag& bag) {
-            return IsInReplacements(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
+            return IsInReplacementTable(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
         }))
         return weapon.WeaponId;
 

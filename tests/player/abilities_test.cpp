@@ -3,9 +3,11 @@
 #include "protocol/presence.h"
 
 #include "ai/level/event_objects.h"
+#include "data/nano_character_bute.h"
 #include "tests/player/combat_fixture.h"
 
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -87,8 +89,10 @@ TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     EXPECT_FALSE(player->CheckUseNanoSkill(2));
     EXPECT_TRUE(player->CheckUseNanoSkill(1));
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
-    player->m_nNanoCharacterId = 3;
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(player->m_nNanoCharacterId = 3));
+    const int own = std::exchange(kind.NanoSkill, -1);
     EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "this kind has none";
+    kind.NanoSkill = own;
     player->m_nNanoCharacterId = 2;
     EXPECT_TRUE(player->CheckUseNanoSkill(1));
     player->m_bNano = false;
