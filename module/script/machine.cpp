@@ -59,7 +59,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
 }
 
 void CloseScriptMachine(HSQUIRRELVM machine) {
-    static std::vector<HSQUIRRELVM> unclosed;  // with objects that calls without end still hold
+    static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
     if (std::exchange(s_bGivenUp, false))
         unclosed.push_back(machine);
     else
