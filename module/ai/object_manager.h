@@ -17,29 +17,17 @@
 #include <vector>
 
 class AIBurrowSite;
-class AICreateDataManager;
+class AIChainGroups;
 class AIObjectGrid;
 class AIServerObject;
 class AIServerObjectBase;
+class AISpawnWork;
 class BaseClass;
 class CPlayerObj;
 struct AIGridCell;
 struct GAMEPROTO_CS_GET_EVENT_SOCKET;
 
-/// One monster in a chain.
-struct AIChainLink {
-    AIServerObject* object = nullptr;
-    int attributeKind = 0;
-    int barrierStage = 0;
-};
-
-/// Monsters that walk behind each other, from the head to the tail.
-struct AIChain {
-    int moveState = 1;  ///< 0 stands, 1 walks forward, 2 is pulled back
-    int hold = 0;       ///< 2 or 3: held
-    std::vector<AIChainLink> links;
-    std::uint32_t holdStart = 0;  ///< ms
-};
+using AIControlRows = std::vector<AICreateRecordPtr>;
 
 class AIServerObjectManager {
 public:
@@ -66,8 +54,15 @@ public:
     virtual void UpdateJoinedPlayers();
     virtual std::string GetPooledClass(int objectTypeId) const { return "AIServerObject"; }
 
-    AIServerObject* CreateAIObject(AICreateRecord& row);  ///< null when there is none to have
-    AIServerObject* CreateAIObject(AICreateRecord& row, int respawnMode, HOBJECT target, bool defer);
+    AIServerObject* CreateAIObject(const AICreateRecordPtr& row);  ///< null when there is none to have
+    /// Also gives it the row's announce group. Respawn mode 1: it comes within a second.
+    AIServerObject* CreateAIObject(const AICreateRecordPtr& row, int respawnMode, HOBJECT target, bool defer);
+    /// From the pool of the AI kind, with the next AI index; null when there is none of that class.
+    AIServerObjectBase* CreateFromPool(int aiKind, std::string_view className, bool defer = false);
+    void FlushPendingAIAdds();  ///< announces who is ready
+    void SendAIRemove(const AIServerObjectBase* object);
+    /// Takes it out of all that this manager keeps; its destructor does so as well.
+    void ForgetAIObject(AIServerObjectBase& object);
 
     AIServerObjectBase* GetAIObject(int aiIndex);  ///< null for none, as all that follow
     AIServerObjectBase* GetAIObjectByHandle(HOBJECT object);
@@ -85,9 +80,9 @@ public:
     void StartRound(int stage);
     void SetRound(int round);
     void ResetSpawnCounters();
-    AICreateRecord* FindRoundRow(int round, int objectTypeId);  ///< null for none
-    AICreateRecord* FindEventRow(int objectTypeId);
-    int SumRoundRowCounts(int round, int objectTypeId);  ///< monsters still to come
+    AICreateRecordPtr FindRoundRow(int round, int objectTypeId);  ///< null for none
+    AICreateRecordPtr FindEventRow(int objectTypeId);             ///< of the current round
+    int SumRoundRowCounts(int round, int objectTypeId);           ///< monsters still to come
     void OnEventStartAIControl(int eventKey, bool defer);
     void OnBurrowStartAIControl(int burrowKey, const AIBurrowSite& site, CPlayerObj* player);
     void OnTriggerStartAIControl(int triggerKey);
@@ -121,7 +116,7 @@ public:
     void ForEachWaveAIObject();
     void NotifyTowerDestroyed(int team, HOBJECT tower);
 
-    // Chains. The group head is the boss in front of the first one.
+    // Chains: chain_*.cpp. The group head is the boss in front of the first one.
 
     AIServerObject* GetGroupHead();
     int GetGroupHeadPhase();
@@ -138,12 +133,15 @@ public:
     void WalkBack(AIServerObject* object);
     void SendBossToMakeRot(AIServerObject* object);
 
+    // Members. What only the manager's own files know stands in ai/spawn_work.h, and the chains in ai/chains.h.
+
     std::map<int, AIServerObjectBase*> m_mapAIObjects;  ///< those in play, by AI index
     std::list<AIServerObjectBase*> m_listPendingAdd;    ///< not announced yet
     std::list<AIServerObjectBase*> m_listDeferredAdd;   ///< made, but not in play before an event wants them
     std::list<AIServerObjectBase*> m_listDeadAI;
     std::list<AIServerObject*> m_listRespawnDelay;
-    std::shared_ptr<AICreateDataManager> m_pAICreateDataManager;
+    const std::unique_ptr<AISpawnWork> m_pWork;
+    const std::unique_ptr<AIChainGroups> m_pChains;
     std::unique_ptr<AIObjectGrid> m_pBodyGrid;
     int m_nNextAIIndex = 0;
 
@@ -156,12 +154,12 @@ public:
     bool m_bDropEffectSwitch = false;
 
     /// Control rows of the stage, by what starts them; those of rounds 1 to 50 by round.
-    std::array<std::vector<AICreateRecord>, 50> m_vecRoundControlRows;
-    std::vector<AICreateRecord> m_vecEventControlRows;
-    std::vector<AICreateRecord> m_vecBurrowControlRows;
-    std::vector<AICreateRecord> m_vecTriggerControlRows;
-    std::vector<AICreateRecord> m_vecPatternRows;
-    std::vector<AICreateRecord> m_vecControlRowsType8;
+    std::array<AIControlRows, 50> m_vecRoundControlRows;
+    AIControlRows m_vecEventControlRows;
+    AIControlRows m_vecBurrowControlRows;
+    AIControlRows m_vecTriggerControlRows;
+    AIControlRows m_vecPatternRows;
+    AIControlRows m_vecControlRowsType8;
 
     std::vector<std::vector<int>> m_vecPatrolRoutes;  ///< of map points; the level's events add them
     std::set<int> m_setHitKinds;                      ///< AI indices that every search in a sphere also finds
@@ -172,16 +170,5 @@ public:
     bool m_bClientParamsSet = false;
     std::array<LTVector, 10> m_avLaunchPoints{};  ///< from a client, for monsters that an event throws
 
-    std::map<int, std::vector<AIChain>> m_mapChainGroups;  ///< by respawn point
-    struct HeldChain {
-        int groupKey, chainIndex, aiIndex;
-    };
-    std::vector<HeldChain> m_vecHeldChains;
-    int m_nChainWeaponId = 0;
-    int m_nRunReward = 0;
-    float m_fJumaRuleDamageRate = 0;
-    bool m_bHeadPhaseChange = false;
-    float m_fHeadRestartTimer = 0;
-    bool m_bAfterRestart = false;
-    bool m_bGroupPause = false;
+    int m_nChainWeaponId = 0;  ///< row in host table 26: a player's weapon against chains
 };

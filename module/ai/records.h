@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 
 /// What a target is.
@@ -50,8 +51,7 @@ struct AIStatRecord {
     int nLevelBonus = 0;     ///< above 0 it also raises the room's attack bonus
 };
 
-/// A control row: which monsters come, when and where. The manager keeps the rows of a stage; the monsters made from
-/// a row point to it.
+/// A control row: which monsters come, when and where.
 struct AICreateRecord {
     int nControlSet = 0;
     int nMapIndex = 0;
@@ -78,7 +78,11 @@ struct AICreateRecord {
     std::array<int, 3> anChainTuningIds{};  ///< rows in host table 58, for the phases of a chain's head
     int nWaitGroupKey = -1;
     std::uint8_t nBarrierStage = 0;
+    int nCombineKey = 0;  ///< row in host table 79
 };
+
+/// The manager drops its rows at each round start; one lives on as long as a monster that came from it.
+using AICreateRecordPtr = std::shared_ptr<AICreateRecord>;
 
 /// What a player has done to a monster.
 struct PlayerInformation {

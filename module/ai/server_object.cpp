@@ -11,3 +11,7 @@ AIServerObjectBase::~AIServerObjectBase() = default;
 
 AIServerObject::AIServerObject() { m_Body.pOwner = this; }
 AIServerObject::~AIServerObject() = default;
+
+AIServerObjectBase* AIServerObjectBase::FindBlockingAIObject(const LTVector&, const LTVector&, LTVector&) {
+    return nullptr;
+}

@@ -1,10 +1,10 @@
-// Computer-controlled characters that the server itself drives: AIServerObjectBase is their common root, AIServerObject
-// the monster. Soldiers of the Wave mode, server bots and the VIP stand on the root alone.
+// The monster. Its operations stand in groups, and each group names the source files of its bodies, in this folder. All
+// members are public: what only one group needs can be a function in its own file.
 #pragma once
 
 #include "ai/body_grid.h"
 #include "ai/records.h"
-#include "character/character.h"
+#include "ai/server_object_base.h"
 #include "shell/timers.h"
 
 #include <array>
@@ -21,168 +21,198 @@ class AIObjectPathUtil;
 class AIServerObjectManager;
 class AISkillList;
 class Skill;
-struct AIAeroRespawnInfo;
+struct AIDataRow;
+struct AIModelRow;
+struct AIObjectTypeRow;
 struct AIPhaseRow;
+struct AIStrengthRow;
+struct AeroRespawnInfo;
 struct CastHit;
 struct DamageStruct;
 struct WeaponBute;
 
-class AIServerObjectBase : public CCharacter {
-public:
-    AIServerObjectBase();
-    ~AIServerObjectBase() override;
-
-    virtual int GetAIObjectType() const { return m_eAIObjectType; }
-    virtual void ReleaseParts() {}   ///< controller, timers and the like
-    virtual void ResetForReuse() {}  ///< the manager takes it back
-    virtual int GetMoveType() const { return m_eMoveType; }
-    virtual int GetAIKind() const { return m_nAIKind; }
-    virtual void SetAIKind(int kind) { m_nAIKind = kind; }
-    virtual int GetAIIndex() const { return m_nAIIndex; }
-    virtual void SetAIIndex(int index) { m_nAIIndex = index; }
-    virtual void SetGridCell(int cell) { m_nGridCell = cell; }
-    virtual int GetGridCell() const { return m_nGridCell; }
-    virtual int GetAITableIndex() const { return m_nAITableIndex; }
-    virtual void SetDeathTime(float roundTime) { m_fDeathTime = roundTime; }
-    virtual AIStatRecord& GetAIData() { return m_AIData; }
-    virtual bool AddPlayerInfo(CCharacter* character) { return true; }  ///< false when he has a record already
-    virtual bool IsReachable(const LTVector& from, const LTVector& to, bool check) { return true; }
-    virtual void StartDespawnTimer(std::uint32_t milliseconds) {}
-    /// Who stands where this one wants to go; `position` is set to where he stands.
-    virtual AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position);
-    virtual void OnBlocked(const LTVector& direction) {}
-    virtual void SyncToClient(HCLIENT client) {}  ///< tells a joining client how it stands
-    virtual void SendRespawnData() {}             ///< right after the announcement
-    virtual void SetFlashBlind(float percent, std::uint32_t milliseconds) {}
-    virtual float GetCorpseDelay() const { return 5.0f; }                            ///< seconds
-    virtual void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) {}  ///< hurts over time
-    /// Causes: 1 its time is over, 3 all are killed. False when it could not be hurt.
-    virtual bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) { return false; }
-    virtual void SetSpawned(bool spawned) { m_bSpawned = spawned; }
-    virtual bool IsSpawned() const { return m_bSpawned; }
-    virtual void SetHoldsGroupPause(bool holds) { m_bHoldsGroupPause = holds; }
-    virtual bool GetHoldsGroupPause() const { return m_bHoldsGroupPause; }
-    virtual void SetTimedSpeedFactor(float seconds, float factor) {}
-    virtual void ApplyHitSlow(const DamageStruct& hit) {}
-
-    int m_eAIObjectType = 0;      ///< 0 monster, 1 soldier of the Wave mode, 2 bot
-    int m_nAIKind = -1;           ///< picks class and pool; 127 is the special object
-    int m_nAIIndex = -1;          ///< the manager's key, in every message about this object
-    int m_nAITableIndex = 0;      ///< row of host table 29
-    int m_nDamageMessageId = -1;  ///< sent to all clients with every hit; -1 none
-    AIStatRecord m_AIData;
-    int m_eMoveType = 1;       ///< 0 straight to the point, 1 along the path
-    int m_nModelType = 0;      ///< for the damage checks of clients
-    int m_nStartMoveType = 0;  ///< as the row has it
-    int m_nGridCell = -1;
-    float m_fDeathTime = 0;  ///< round time
-    int m_nOwnerIndex = -1;  ///< control key: number of the row that it came from
-    float m_fRespawnDelay = 0;
-    int m_eBehaviorState = 52;           ///< state that its controller starts in
-    bool m_bAnnouncePhysicsFlag = true;  ///< off until the spawn animation has started
-    float m_fBodyRadius = 60.0f;
-    AITargetRecord m_Target;
-    bool m_nAnimSet = false;  ///< uses the animation names without a weapon
-    float m_fScale = 1.0f;    ///< times 140 is its height
-    bool m_bWeaponObject = true;
-    bool m_bNoKillAll = false;
-    bool m_bBossHP = false;  ///< the round manager follows its health
-    bool m_bSpawned = false;
-    bool m_bHoldsGroupPause = false;
-};
-
-/// A monster. Names of times: a clock member holds engine seconds, m_p...Timer one of the object's own timers.
+/// Names of times: a clock member holds engine seconds, m_p...Timer one of the object's own timers.
 class AIServerObject : public AIServerObjectBase {
 public:
     AIServerObject();
     ~AIServerObject() override;
 
+    // ---- Life, from the spawn to the reuse: server_object_life.cpp, server_object_spawn.cpp ----
+
+    void InitialUpdate(void* data, float value, bool aiObject) override;
+    void Update() override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void CountKill(const KillRecord& kill) override;
+    void ReleaseParts() override;
+    void ResetForReuse() override;
+    void StartDespawnTimer(std::uint32_t milliseconds) override;
     virtual bool IsKind128to130() const { return m_nAIKind >= 128 && m_nAIKind <= 130; }
-    virtual void SelfDestruct(BaseClass* attacker);  ///< with sound and effect
-
+    virtual std::unique_ptr<AIObjectController> CreateController();  ///< for InitialUpdate
     virtual void SpawnAt(std::uint16_t weaponId, int spawnNode);
-    /// The same at a place of its own; null leaves it where it is.
-    virtual void Spawn(std::uint16_t weaponId, int spawnNode, const LTVector* position, const LTRotation* rotation);
     virtual void AttachPart(int partId);
-
-    // Movement.
-
+    /// The same as SpawnAt at a place of its own; null leaves it where it is.
+    virtual void Spawn(std::uint16_t weaponId, int spawnNode, const LTVector* position, const LTRotation* rotation);
     virtual void UpdateMovement();
+    virtual void Reset();  ///< start values of all that a life changes
+    virtual void SetAttackStance(bool on, float interval, float range, int damage);
+    virtual void ScaleDamage(int& damage);
+
+    void SetOwnerManager(AIServerObjectManager* manager);
+    /// False, and named in the log, when a row that it needs is missing. Level 0: the record's own.
+    bool ApplyCreationRecord(const AICreateRecordPtr& row, int level);
+    bool LoadAIControlRow(int tableIndex);
+    /// What monsters of control rows and those of scripts take from their type's row: at their set-up, and at each
+    /// spawn.
+    void ApplyTypeRow(const AIObjectTypeRow& type, const AIStrengthRow& strength);
+    void ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type);
+    void SetSpawnAnimation(std::string_view animation);
+    void StartLifeTimer();
+    void LoadDropFlag();
+    bool StopSpinSkill();
+    void SendDamageMessageId();
+    void StartGrabTimer();
+    AIServerObject* GetLinkedAIObject() const;
+    bool PickPatrolRoute(LTVector* start);
+    void OnCombineAck() {}
+
+    // ---- Paths, steps, jumps, ground: server_object_path.cpp, _movement.cpp, _jumps.cpp, _ground.cpp, _reach.cpp ----
+
+    AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
+    void SetTimedSpeedFactor(float seconds, float factor) override;
+    virtual void SetVelocityToward(const LTVector& point, float speed);
     /// False: no path. `arrived` tells that this step ends at the returned point.
     virtual bool StepAlongPath(bool& arrived, LTVector& arrivedAt);
     virtual bool StepStartMove();
-    virtual void MoveStep();
+    virtual void ResendVelocity();
+    virtual void StopAndAnnounce();
+    virtual void AnnounceMovement(const LTVector& position, const LTVector& velocity);
     virtual void StepToward(const LTVector& point);
-    virtual void SetVelocityToward(const LTVector& point, float speed);
     virtual bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr);
     virtual void ClearPath();
     virtual void StopMoving();
-    virtual void StopAndAnnounce();
-    virtual void ResendVelocity();
-    virtual void AnnounceMovement(const LTVector& position, const LTVector& velocity);
     virtual LTVector FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found = nullptr);
     virtual void CorrectGroundPoint(const CastHit& ground, const LTVector& point, LTVector& out);
+    virtual bool AttackHitTest(AITargetRecord& target, float reach, float angle, float damage, int damageType);
     virtual float GetMoveSpeed();
+    virtual bool IsTargetInAttackRange();
+    virtual void MoveStep();
     virtual void ScheduleNextUpdate();
+    virtual void UpdateProximityAttack();
     virtual void UpdateWallJump();
     virtual bool UpdateSpawnMovement();  ///< true: it may also walk in this frame
 
-    // Fight.
+    void SetMoveType(int type) { m_eMoveType = type; }
+    void SetMoveSpeedRate(float rate) { m_fMoveSpeedRate = rate; }
+    void SetFacingVector(const LTVector& direction) { m_vFacing = direction; }
+    LTVector GetNextStepPosition();
+    LTVector GetStepFrom(const LTVector& position, const LTVector& velocity);
+    int GetPathPointCount() const { return static_cast<int>(m_vecPathPoints.size()); }
+    const LTVector* GetCurrentPathPoint() const;  ///< null without a path
+    bool IsPathPointUsable(int index) const;
+    void WalkFloor();
+    int ChooseZone();  ///< dodge zone, -1 for none
+    bool WallNaviReposition();
+    void UpdateWanderingFlight();
+    void ResetTimedSpeedFactor();
+    void TickTimedSpeedFactor();
+    float GetTimedSpeedFactor() const;
+    float GetSlowFactor() const;
+    void StartStraightFly(const LTVector& from, const LTVector& to, float speed);
+    void WallNaviJump(const LTVector& from, const LTVector& to, const LTRotation& rotation, float timeRate,
+                      float degrees);
+    void StartJumpFromRecord(const AeroRespawnInfo& jump);
+    void ClearJumpStateWhenIdle();
+    void BroadcastAnimation(int animation, const LTVector& vector, std::string_view name = {}, bool flag = false);
+    void SendDirection(int direction);
+    void SendDebugPath();
 
-    virtual bool AttackHitTest(AITargetRecord& target, float reach, float angle, float damage, int damageType);
-    virtual bool IsTargetInAttackRange();
-    virtual void UpdateProximityAttack();
+    struct PathQuery {
+        bool found = false;
+        float length = 0;
+        bool reachesTarget = false;
+        bool metClosedGroup = false;
+    };
+    PathQuery QueryPathTo(const LTVector& target);
+
+    struct HitTest {
+        bool longReach = false;
+        bool inFront = false;          ///< only what stands before it
+        const float* range = nullptr;  ///< null: its own, like the next one
+        const float* angle = nullptr;
+        float accuracy = 1;
+        bool anyObject = false;
+    };
+    /// Whether it can hit that object. The hits are added to the list, which may be null.
+    bool CanHitTarget(HOBJECT target, const HitTest& test, std::vector<AIHitRecord>* hits = nullptr);
+
+    // ---- Damage, targets, phases, skills, knocks: server_object_damage.cpp, _effects.cpp, _targets.cpp, _skills.cpp,
+    // _knock.cpp, _kill.cpp ----
+
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    bool ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) override;
+    void ResetForRound() override;
+    bool ChangeWeapon(int slot) override;
+    bool AddPlayerInfo(CCharacter* character) override;
+    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
+    void SyncToClient(HCLIENT client) override;
+    void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) override;
+    bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
+    void ApplyHitSlow(const DamageStruct& hit) override;
+    virtual void SelfDestruct(BaseClass* attacker);  ///< with sound and effect
     virtual void AddDamageToPlayerInfo(CCharacter* character, int amount);
-    virtual void ScaleDamage(int& damage);
-    virtual void AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon);  ///< of special ammunition
     virtual void UpdateSlowEffects();
-    virtual void SetAttackStance(bool on, float delay, float length, int damage);
+    virtual void AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon);  ///< of special ammunition
 
-    virtual void Reset();  ///< start values of all that follows
+    void SetTarget(int type, HOBJECT target);      ///< kAITargetNone drops the present one
+    CCharacter* PickPlayerInfo(int mode);          ///< 1: who has done most damage
+    void ResetPlayerInfo(CCharacter* character);   ///< he has died
+    void RemovePlayerInfo(CCharacter* character);  ///< he leaves
+    void ClearSlowEffects();
+    void ClearDeathList();
+    bool IsInBlastRange(const LTVector& point, float range);
+    void DamageTargetNear(const LTVector* position);
+    void OnZumaDiveRequest(int kind);  ///< from a client: 3 or 4
+    bool IsWallNavi(bool force = false);
+    bool PickStrikeTarget();
+    void ApplyStartMove(const AIDataRow& row);
+    void ApplyTargetingSettings(const AIDataRow& row);
 
-    // For bosses.
+    bool UseSkill(Skill* skill);
+    bool UseSkillById(int skillType);
+    void SetSkillSet(int skillSet);
+    void SetSkillPhase(int phase, bool force);
+    void PlayEventAnimation(std::string_view animation);
+    void ResetAnimRate();
+    void RestoreAnimRate();
+    void StartReturnHome(const LTVector& home);
+
+    // Steps of each frame.
+    void UpdateWeaknessSkill();
+    void UpdateDeathDestruct();
+    void FlushDamagePerSecond();
+    void UpdatePhases();
+    void UpdateKnockRecovery();
+    void UpdateDamageOverTime();
+
+    // What some hits do.
+    void DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStruct& hit);
+    void ApplyVVIPDamageBonus(const DamageStruct& hit, CCharacter* attacker, int& amount);
+    void SendChangeAIHP(int health, int maxHealth);
+
+    // ---- Walkers in lines and their bosses: line_walkers.cpp ----
+
+    bool CheckZumaFinish();                   ///< it has reached the end and is gone
+    bool CheckZumaElectrocution(bool force);  ///< the same; the force skips the test of the distance
+    void UpdateGrinderDescent();
+    void UpdateZumaBossDive();
+
+    // ---- For bosses ----
 
     virtual void OnDamageTaken(int damage) {}
     virtual void RestoreMoveSpeedRate() {}
     virtual void SetCutNeckPhaseFlag(bool on) {}
     virtual void StartSkillDelay(int skillType) {}
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }
-
-    void SetOwnerManager(AIServerObjectManager* manager);
-    void ApplyCreationRecord(AICreateRecord& row, int level);
-    void SetSpawnAnimation(std::string_view animation);
-    void PlayEventAnimation(std::string_view animation);
-    void BroadcastAnimation(int animation, const LTVector& vector, std::string_view name, bool flag);
-    void ResetAnimRate();
-    void RestoreAnimRate();
-
-    void SetTarget(int type, HOBJECT target);      ///< kAITargetNone drops the present one
-    CCharacter* PickPlayerInfo(int mode);          ///< 1: who has done most damage
-    void ResetPlayerInfo(CCharacter* character);   ///< he has died
-    void RemovePlayerInfo(CCharacter* character);  ///< he leaves
-    AIServerObject* GetLinkedAIObject() const;
-    bool IsInBlastRange(const LTVector& point, float range);
-    void DamageTargetNear(const LTVector* position);
-    void OnZumaDiveRequest(int kind);  ///< 3 or 4
-    void OnCombineAck() {}
-    void StartGrabTimer();
-    void ClearDeathList();
-
-    bool UseSkill(Skill* skill);
-    bool UseSkillById(int skillType);
-    void SetSkillSet(int skillSet);
-    void SetSkillPhase(int phase, bool force);
-
-    void SetMoveSpeedRate(float rate) { m_fMoveSpeedRate = rate; }
-    void SetFacingVector(const LTVector& direction);
-    LTVector GetNextStepPosition();
-    LTVector GetStepFrom(const LTVector& position, const LTVector& velocity);
-    const LTVector* GetCurrentPathPoint() const;  ///< null without a path
-    bool IsPathPointUsable(int index) const;
-    bool PickPatrolRoute(LTVector* start);
-    void StartReturnHome(const LTVector& home);
-    void StartStraightFly(const LTVector& from, const LTVector& to, float speed);
-    void WallNaviJump(const LTVector& from, const LTVector& to, const LTRotation& rotation, int timeRate, int degrees);
 
     // What it owns.
 
@@ -201,7 +231,7 @@ public:
     TimeController* m_pAnimRateTimer = nullptr;
     TimeController* m_pGrabTimer = nullptr;
     AIServerObjectManager* m_pOwnerManager = nullptr;
-    AICreateRecord* m_pCreateInfo = nullptr;  ///< a row that the manager keeps
+    AICreateRecordPtr m_pCreateInfo;  ///< the control row that it came from
 
     // Path and movement.
 
@@ -326,7 +356,7 @@ public:
     bool m_bSkillLock = false;
     int m_eSkillPhase = 0;  ///< of line movers: 1 rise, 2 idle, 3 and 4 dive, 5 locked
     int m_nDamageEffectStep = 0;
-    const AIPhaseRow* m_pPhaseTable = nullptr;
+    std::shared_ptr<const AIPhaseRow> m_pPhaseTable;
     std::array<bool, 4> m_abHPTriggerDone{};
     int m_nPhaseValue = 0;
     int m_nPrevPhaseValue = 0;
@@ -361,8 +391,8 @@ public:
     float m_fJumpGravity = 0;
     float m_fJumpSpeed = 0;
     float m_fDropHeight = 0;
-    const AIAeroRespawnInfo* m_pLandingRecord = nullptr;
-    LTVector m_vCurveP0;  ///< start, control point and end of a curve
+    std::shared_ptr<const AeroRespawnInfo> m_pLandingRecord;  ///< its own copy
+    LTVector m_vCurveP0;                                      ///< start, control point and end of a curve
     LTVector m_vCurveP1;
     LTVector m_vCurveP2;
     int m_nNextCurveNodeId = 0;

@@ -21,8 +21,31 @@ public:
     AIServerObjectEx();
     ~AIServerObjectEx() override;
 
+    // What it does in its own way: server_object_ex_movement.cpp, _ex_life.cpp.
+
+    void InitialUpdate(void* data, float value, bool aiObject) override;
+    void Update() override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void SetHealth(int health) override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    LTVector GetPosition() override;  ///< with the centre offset
+    void SyncToClient(HCLIENT client) override;
+    void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
+    void SetVelocityToward(const LTVector& point, float speed) override;
+    void UpdateMovement() override;
+    void ResendVelocity() override;
+    void AnnounceMovement(const LTVector& position, const LTVector& velocity) override;
+    bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
+    void StopMoving() override;
+    LTVector FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found = nullptr) override;
+    void Reset() override;
+    void MoveStep() override;
+    void ScheduleNextUpdate() override;
+    void UpdateSlowEffects() override;
+    void AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon) override;
+
     virtual void OnSpawn(const LTVector& position, const LTRotation& rotation, int value);
-    virtual std::unique_ptr<AIObjectController> CreateController();
+    std::unique_ptr<AIObjectController> CreateController() override;
     virtual void OnUpdate(float seconds) {}
 
     // Where it is and looks.
@@ -85,7 +108,10 @@ public:
     virtual float GetDownAnimLength();  ///< seconds
     virtual bool HasDeathBulletTime() const { return false; }
 
+    AIObjectControllerEx* GetController() const;  ///< null before its first update
     void InitPatternState(int tableIndex);
+    void StopCurrentAttack();
+    bool CheckPhase();
     void SetHPTrigger(int phase, int value);
     void AddHPCallback(int percent, std::function<void()> callback);  ///< runs once
     void KillSelf();
@@ -128,8 +154,8 @@ public:
     bool m_bFlatFacing = false;
     LTVector m_vCenterOffset;
     LTVector m_vSurfaceNormal{0, 1, 0};
-    float m_fJumpDegrees = 20.0f;
-    bool m_bStateFlag = false;  ///< a jump or a way along a wall is under way
+    float m_fArcGravity = 20.0f;  ///< of its jumps
+    bool m_bStateFlag = false;    ///< a jump or a way along a wall is under way
 
     AI2WayPointData* m_pNodeGraph = nullptr;  ///< of the rule
     AI2MapWayPoint* m_pCurrentNode = nullptr;
@@ -143,7 +169,6 @@ public:
     std::vector<int> m_PhaseThresholds = std::vector<int>(4);
     bool m_bDeathAnnounced = false;
 
-private:
     struct HPCallback {
         int health;
         std::function<void()> callback;

@@ -5,13 +5,71 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
-/// Something that a monster carries.
-class InventoryClass : public BaseClass {};
+class AIInventory;
+class AIServerObjectEx;
+
+/// Something that a monster carries. Inventory and owner are known once it is in the inventory.
+class InventoryClass : public BaseClass {
+public:
+    InventoryClass();
+    ~InventoryClass() override;
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+    virtual void OnAddedToInventory() {}
+    virtual void InitScript() {}
+
+    AIInventory* m_pInventory = nullptr;  ///< holds it
+    AIServerObjectEx* m_pOwner = nullptr;
+    std::string m_strTypeName = "none";  ///< "weapon" of all weapons
+};
+
+/// `ObjectCreateInfo::userData` of an `InventoryClass`.
+struct InventoryItemOwner {
+    AIInventory* inventory = nullptr;
+    AIServerObjectEx* owner = nullptr;
+};
 
 class AIWeapon : public InventoryClass {
 public:
+    AIWeapon();
+    ~AIWeapon() override;
+
+    virtual void StartAttack(int attack);
+    virtual void StopAttack(int attack);
+    virtual bool IsAttacking() const { return m_bAttacking; }
+    virtual void RequestStop();
+    virtual bool ResetAttackState();  ///< always false
+    virtual void Equip();
+    virtual void Stop() { ResetAttackState(); }
+    virtual float GetFireRange(int attack) const;
+    virtual float GetCurrentFireRange() const { return GetFireRange(m_nAttackIndex); }
+    virtual void SetAttackIndex(int attack) { m_nAttackIndex = attack; }
+    virtual float GetFloatParam() const { return m_fFloatParam; }
+    virtual int GetAttackIndex() const { return m_nAttackIndex; }
+    virtual void SetDamageBonus(int damage) { m_nDamageBonus = damage; }
+    virtual void ApplyFireRate() {}
+    virtual void ResetFireRate() {}
+    virtual void SetFireRatePercent(float percent) {}
+    virtual void DealDamage(HOBJECT victim, int damageType, float amount, bool flag);
+    virtual void QueueAttack(int attack);
+    virtual void Fire();
+    virtual void PrepareFire(int attack) {}
+    virtual void FireFromSocket(int attack);
+    virtual void OnRefireCheck();
+    virtual float GetFireInterval(int attack) const;  ///< seconds
+    virtual bool CanContinueAttack();
+    virtual bool CanAttack(int attack) { return true; }
+    virtual bool IsAttackQueued(int attack) const;
+    virtual LTRotation GetFireRotation(const LTVector& from);
+    virtual void HandleFireType0() {}
+    virtual void HandleFireType1() {}
+    virtual void HandleFireType2() {}
+
+    int GetAttackDamage(int attack) const;  ///< 0 for an attack that has none
+
     // One entry for each attack.
     std::vector<float> m_FireInterval{0, 0};     ///< seconds
     std::vector<std::int32_t> m_FireType{0, 0};  ///< 0 at once, 1 projectile, 2 the weapon's own way
@@ -22,15 +80,35 @@ public:
     std::vector<float> m_FireRange{0, 0};  ///< cm
 
     int m_nAttackIndex = 0;  ///< under way, or the last one
+    bool m_bAttacking = false;
+    bool m_bStopRequested = false;
+    float m_fFloatParam = 0;
+    int m_nDamageBonus = 0;  ///< on every hit
+    float m_fDamageScale = 1;
 };
 
 /// Its hits land some time after the attack has begun.
 class AIWeaponEx : public AIWeapon {
 public:
-    AIWeaponEx() { m_FireDamageType.assign(2, 2); }
+    AIWeaponEx();
+    ~AIWeaponEx() override;
 
+    void OnAddedToInventory() override;
+    void InitScript() override;
+    void ResetFireRate() override { SetFireRatePercent(100); }
+    void SetFireRatePercent(float percent) override { m_fFireRate = percent / 100; }
+    float GetFireInterval(int attack) const override;
+    void HandleFireType0() override;
+    void HandleFireType1() override { HandleFireType0(); }
+    void HandleFireType2() override;
+
+    virtual bool DealDelayedDamage();
     virtual float GetFireAttackDelay(int attack) const;  ///< seconds; 0 for an attack that has none
     virtual float GetCurrentFireAttackDelay() const { return GetFireAttackDelay(m_nAttackIndex); }
+
+    void FaceTarget();
+    float GetDamageRange(int attack) const;                        ///< cm; 0 for an attack that has none
+    bool GetScriptFloat(std::string_view name, float& out) const;  ///< of its script class
 
     // For scripts. A new attack makes the list longer.
 
@@ -47,4 +125,5 @@ public:
     std::string m_strScriptClass;
     std::vector<float> m_FireAttackDelay;  ///< seconds
     std::vector<float> m_DamageRange;      ///< cm
+    float m_fFireRate = 1;                 ///< on all intervals
 };

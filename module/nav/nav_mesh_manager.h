@@ -5,11 +5,20 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class DataStream;
+
+/// The mesh of a slot, as the last query has left it.
+class Sample_SoloMeshSimple {
+public:
+    int GetPathPointCount() const;
+    bool IsGroupUsable(int pointIndex) const;  ///< false for a point on a wall link
+};
 
 class NavMeshManager {
 public:
@@ -23,6 +32,34 @@ public:
     bool ApplyGroupCommand(std::span<const std::byte> wallFile, unsigned slot);
     void OpenPolygonGroup(int group, unsigned slot);  ///< the way through a door or a broken wall; -1 for none
     void ClosePolygonGroup(int group, unsigned slot);
+
+    // Queries. A false answer leaves no path.
+
+    /// The last three belong to the path that the monster is on; 1 and two empty lists for none.
+    bool FindStraightPath(const LTVector& from, const LTVector& to, unsigned slot, int currentIndex,
+                          std::span<const std::uint32_t> flags, std::span<const int> keys);
+    bool FindPathPoints(const LTVector& from, const LTVector& to, unsigned slot);  ///< or the nearest wall
+    bool HasPath(const LTVector& from, const LTVector& to, unsigned slot);
+    bool FindNearestPoly(const LTVector& point, unsigned slot);  ///< there is ground at this point
+    bool IsPointBlocked(const LTVector& point, unsigned slot);   ///< it lies in a closed group
+    /// The jump between two link keys; false for none.
+    bool GetLinkInfo(int keyA, int keyB, float& speed, float& gravity, float& angle, float& time, float& rate,
+                     unsigned slot);
+    void SetToolMode(unsigned mode, unsigned slot);  ///< 1 path, 3 nearest wall; whoever sets 3 sets 1 again
+    void SetWallSearchRadius(float radius, unsigned slot);
+    bool IsGroupFlagSet(int pointIndex, unsigned slot);  ///< the point of the last path lies off the mesh
+    bool GetSearchFlagA(unsigned slot);                  ///< the goal was reached
+    bool GetSearchFlagB(unsigned slot);                  ///< a closed group was met
+    bool GetSearchFlagC(unsigned slot);                  ///< the start lies in a closed group
+    Sample_SoloMeshSimple* GetSample(unsigned slot);     ///< null for an empty slot
+
+    // What the last query has found.
+
+    std::vector<LTVector> resultPoints;     ///< the next three run beside it
+    std::vector<std::uint32_t> pointFlags;  ///< 4 off the mesh, 8 wall link
+    std::vector<LTVector> linkVectors;
+    std::vector<int> linkKeys;         ///< -1 for a plain point
+    std::optional<LTVector> hitPoint;  ///< the nearest wall
 
     std::uint32_t generation = 0;  ///< goes up by one before a map's meshes are loaded
 };

@@ -15,10 +15,10 @@
 [[gnu::weak]] bool g_bUnlimitedTackle = false;
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;
 
-[[gnu::weak]] void AIMapNodeManager::Clear() {}
-[[gnu::weak]] void AIMapPointManager::Clear() {}
 [[gnu::weak]] void AIMapRegionManager::Clear() {}
-[[gnu::weak]] void MoveLimitPointManager::Clear() {}
+[[gnu::weak]] const std::vector<LTVector>* AIMapRegionManager::FindRegion(const LTVector&, int*) const {
+    return nullptr;
+}
 
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
 

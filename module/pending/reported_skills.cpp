@@ -4,3 +4,4 @@
 [[gnu::weak]] void ServerCatapultSkill::SetSockets(const GAMEPROTO_CS_CATAPULT_SOCKET&) {}
 [[gnu::weak]] void ServerFragmenSkill::OnSocketReport(const GAMEPROTO_CS_FRAGMEN_SOCKET&) {}
 [[gnu::weak]] void ServerFragmenSkill::OnFragmentBoom(std::uint32_t) {}
+[[gnu::weak]] void ServerFragmenSkill::OnOwnerDeath() {}

@@ -3,6 +3,7 @@
 
 #include "engine/types.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -37,6 +38,11 @@ inline LTVector& Normalize(LTVector& v) {
     return length > 0 ? v = v / length : v;
 }
 inline LTVector Normalized(LTVector v) { return Normalize(v); }
+
+/// Between two directions of length 1, in radians.
+inline float AngleBetween(const LTVector& a, const LTVector& b) {
+    return std::acos(std::clamp(DotProduct3(a, b), -1.0f, 1.0f));
+}
 
 inline bool IsFinite(const LTVector& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 

@@ -3,7 +3,10 @@
 
 #include "engine/types.h"
 
+#include <cstdint>
 #include <map>
+#include <string>
+#include <vector>
 
 class AIFlyNode;
 
@@ -18,20 +21,58 @@ private:
     std::map<int, HOBJECT> m_Nodes;
 };
 
+/// Of a chain of nodes; -1 ends it.
+struct AIMapNodeInfo {
+    LTVector m_vPosition;
+    int m_nIndex = -1;
+    int m_nNextIndex = -1;
+};
+
+/// The first one of an index stays, as in the next table.
 class AIMapNodeManager {
 public:
-    void Clear();
+    void Clear() { m_Nodes.clear(); }
+    void Add(int index, const AIMapNodeInfo& node) { m_Nodes.try_emplace(index, node); }
+    AIMapNodeInfo* Find(int index);  ///< null for none
+
+private:
+    std::map<int, AIMapNodeInfo> m_Nodes;
+};
+
+struct AIMapPointInfo {
+    LTVector m_vPosition;
+    int m_nIndex = 0;
 };
 
 class AIMapPointManager {
 public:
-    void Clear();
+    void Clear() { m_Points.clear(); }
+    void Add(int index, const AIMapPointInfo& point) { m_Points.try_emplace(static_cast<std::uint32_t>(index), point); }
+    AIMapPointInfo* Find(int index);  ///< null for none
+    const std::map<std::uint32_t, AIMapPointInfo>& GetPoints() const { return m_Points; }
+
+private:
+    std::map<std::uint32_t, AIMapPointInfo> m_Points;
+};
+
+struct AIMapRegionInfo {
+    std::string m_strName;
+    LTVector m_vPosition;
+    LTVector m_vMinimum;
+    LTVector m_vMaximum;
 };
 
 class AIMapRegionManager {
 public:
     void Clear();
+    void Add(const AIMapRegionInfo& region);
     void BuildPointLists();  ///< when the first client enters the world
+    /// The region of a place, and the map points inside; null for none.
+    const std::vector<LTVector>* FindRegion(const LTVector& point, int* region = nullptr) const;
+
+private:
+    std::vector<AIMapRegionInfo> m_Regions;
+    std::vector<std::vector<LTVector>> m_PointLists;  ///< of each region
 };
 
 struct AIRespawnPointData {
@@ -59,14 +100,32 @@ struct AeroRespawnInfo {
     static constexpr float kLevelAngle = -90;
 };
 
+/// From where the soldiers of the Wave mode come.
+struct WaveRespawnInfo {
+    int m_nIndex = 0;
+    LTVector m_vPosition;
+    LTRotation m_rRotation;
+    int m_nPrototypeId = 0;
+    int m_nPattern = 0;
+    int m_nWeaponId = 0;
+    int m_nStartValue = 0;     ///< seconds until the first squad
+    float m_fRespawnTime = 0;  ///< seconds between two squads
+    int m_nTeam = 0;
+    std::string m_strPath;  ///< its first path point
+    int m_nMemberCount = 4;
+    int m_nGroupIndex = 0;
+};
+
 /// The first one of a number stays.
 class AIRespawnPointManager {
 public:
     void Clear();
     void AddRespawnPoint(int number, const AIRespawnPointData& point) { m_Points.try_emplace(number, point); }
     void AddAeroRespawnInfo(int number, const AeroRespawnInfo& info) { m_AeroPoints.try_emplace(number, info); }
-    AIRespawnPointData* FindRespawnPoint(int number);  ///< null for none
-    AeroRespawnInfo* FindAeroRespawnInfo(int number);  ///< the same
+    void AddWaveRespawnInfo(int number, const WaveRespawnInfo& info) { m_WavePoints.try_emplace(number, info); }
+    AIRespawnPointData* FindRespawnPoint(int number);  ///< null for none, as the next two
+    AeroRespawnInfo* FindAeroRespawnInfo(int number);
+    WaveRespawnInfo* FindWaveRespawnInfo(int number);
 
     /// The jump to a place. Nothing changes when there is no way to get there.
     void ComputeAeroLaunch(int number, const LTVector& target);
@@ -74,9 +133,8 @@ public:
 private:
     std::map<int, AIRespawnPointData> m_Points;
     std::map<int, AeroRespawnInfo> m_AeroPoints;
+    std::map<int, WaveRespawnInfo> m_WavePoints;
 };
 
-class MoveLimitPointManager {
-public:
-    void Clear();
-};
+/// How far some monsters move: by AI kind, and the floor under -1.
+class MoveLimitPointManager : public AIMapPointManager {};

@@ -53,16 +53,6 @@ REGISTER_CLASS(AIRespawnPoint, kProperties);
 
 void AIRespawnPointManager::Clear() { *this = {}; }
 
-AIRespawnPointData* AIRespawnPointManager::FindRespawnPoint(int number) {
-    const auto point = m_Points.find(number);
-    return point != m_Points.end() ? &point->second : nullptr;
-}
-
-AeroRespawnInfo* AIRespawnPointManager::FindAeroRespawnInfo(int number) {
-    const auto info = m_AeroPoints.find(number);
-    return info != m_AeroPoints.end() ? &info->second : nullptr;
-}
-
 void AIRespawnPointManager::ComputeAeroLaunch(int number, const LTVector& target) {
     AeroRespawnInfo* const info = FindAeroRespawnInfo(number);
     if (!info || !FindRespawnPoint(info->m_nEndPoint)) return;

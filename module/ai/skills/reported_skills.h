@@ -20,4 +20,5 @@ class ServerFragmenSkill : public Skill {
 public:
     void OnSocketReport(const GAMEPROTO_CS_FRAGMEN_SOCKET& message);
     void OnFragmentBoom(std::uint32_t aiIndex);  ///< of the fragment
+    void OnOwnerDeath();                         ///< its fragments disappear
 };

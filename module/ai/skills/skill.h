@@ -3,26 +3,110 @@
 
 #include "engine/types.h"
 
+#include <array>
 #include <cstdint>
+#include <string>
 
 enum SkillType : std::uint32_t {
+    kSkillDash = 0,
+    kSkillSpeed = 1,
+    kSkillSelfDestruct = 4,
+    kSkillLockOn = 11,
+    kSkillCharge = 12,
+    kSkillBurrowRespawn = 13,
+    kSkillLaser = 14,
+    kSkillSwing = 15,
+    kSkillWeakness = 16,
+    kSkillMultiLaser = 17,
+    kSkillRollingLaser = 18,
+    kSkillJumaRangeBoom = 19,
+    kSkillJumaBackStep = 20,
+    kSkillJumaStop = 21,
+    kSkillJumaGroupBoom = 22,
+    kSkillSpiderDamagerZone = 24,
+    kSkillLowerLaser = 25,
     kSkillPassiveWeakness = 26,
+    kSkillJumaNone = 27,
+    kSkillRollingLaser2 = 28,
+    kSkillMultiLaser2 = 29,
+    kSkillMultiLockOn = 31,
+    kSkillLockOn2 = 32,
+    kSkillCharge2 = 33,
     kSkillCatapult = 34,
+    kSkillEyeLaser = 37,
+    kSkillTwinLaser = 38,
+    kSkillAIDestruct = 40,
+    kSkillEyeLaserCircle = 41,
+    kSkillEyeLaserLine = 42,
     kSkillFragmen = 43,
+    kSkillTwinLaser2 = 44,
     kSkillGrab = 45,
+    kSkillSpinAttackTwohand = 46,
+    kSkillSpinAttackOnehand = 47,
+    kSkillExtermination = 48,
+    kSkillCubeLaser = 50,
+    kSkillCubePoison = 51,
+    kSkillFloorBreath = 52,
+    kSkillCubeLaserControl = 53,
+    kSkillCubePoisonControl = 54,
+    kSkillPoisonBoom = 55,
+    kSkillFireCannon = 57,
+    kSkillSpinAttack = 58,
+    kSkillDashAttack = 59,
+    kSkillAssassinInvisible = 60,
+    kSkillAssassinFury = 61,
+    kSkillAssassinSpinAttack = 62,
+    kSkillAssassinCutNeck = 63,
+    kSkillBigBearAmbush = 66,
+    kSkillBigBearRoar = 67,
+    kSkillBossPhoenixBreath = 68,
+    kSkillBossPhoenixFeather = 69,
+    kSkillBossPhoenixTornado = 70,
+    kSkillMultiBeam = 71,
+    kSkillLaserWave = 72,
+    kSkillBigBearCannon = 73,
+    kSkillBigBearGatling = 74,
+    kSkillBigBearLauncher = 75,
+};
+
+/// The attribute that a skill gives to a monster in a chain; 0 for the other skills.
+constexpr int JumaSkillToAttribute(std::uint32_t type) {
+    if (type >= kSkillJumaRangeBoom && type <= kSkillJumaGroupBoom)
+        return static_cast<int>(type - kSkillJumaRangeBoom) + 1;
+    return type == kSkillJumaNone ? 5 : 0;
+}
+constexpr std::uint32_t JumaAttributeToSkill(int attribute) {  ///< of 1 to 5
+    return attribute == 5 ? kSkillJumaNone : kSkillJumaRangeBoom + static_cast<std::uint32_t>(attribute) - 1;
+}
+
+/// What the table says about a skill. Kinds of skills add their own values.
+struct SkillInfo {
+    virtual ~SkillInfo() = default;
+
+    bool m_bUsableInAction = false;           ///< it and an attack may go on together
+    std::array<std::string, 4> m_Animations;  ///< the first one plays when it starts
+    bool m_bExtraFlag = false;
 };
 
 class Skill {
 public:
     virtual ~Skill();
 
+    virtual bool Start(bool announce) { return false; }
     virtual bool End() { return true; }  ///< breaks it off
 
     /// The monster's animation has reached its "skill" key: the moment of a blow.
     virtual bool OnSkillKey() { return true; }
 
+    virtual bool IsReady() { return true; }
     virtual void SendUsedSkill(HCLIENT client) {}  ///< to a client that joins while it runs
+    virtual bool SendEndSkill() { return true; }
 
-    std::uint32_t m_nType = 0;  ///< a SkillType
+    std::uint32_t m_nType = 0;     ///< a SkillType
+    std::uint32_t m_nSkillId = 0;  ///< row in host table 32
+    std::uint32_t m_nAIIndex = 0;  ///< of its monster
     bool m_bActive = false;
+    bool m_bReleasePending = false;  ///< the monster has let it go
+    bool m_bPhaseFlag = false;
+    const SkillInfo* m_pInfo = nullptr;
 };

@@ -1,0 +1,3 @@
+#include "ai/attributes.h"
+
+AIAttribute::~AIAttribute() = default;

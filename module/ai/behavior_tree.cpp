@@ -1,0 +1,3 @@
+#include "ai/behavior_tree.h"
+
+BehaviorTreeNode::~BehaviorTreeNode() = default;

@@ -1,0 +1,4 @@
+#include "ai/chains.h"
+
+AIChainGroups::AIChainGroups(AIServerObjectManager& manager) : m_Manager(manager) {}
+AIChainGroups::~AIChainGroups() = default;

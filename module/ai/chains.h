@@ -1,0 +1,100 @@
+// Monsters that walk in chains along a line, behind a boss. What others ask of them stands in AIServerObjectManager;
+// here is what only the manager and the chains' own files know.
+#pragma once
+
+#include "ai/records.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <vector>
+
+class AIServerObject;
+class AIServerObjectManager;
+
+/// One monster in a chain.
+struct AIChainLink {
+    AIServerObject* object = nullptr;
+    int attributeKind = 0;
+    int barrierStage = 0;
+};
+
+/// Monsters that walk behind each other, from the head to the tail.
+struct AIChain {
+    int moveState = 1;  ///< 0 stands, 1 walks forward, 2 is pulled back
+    int hold = 0;       ///< 2 or 3: held
+    std::vector<AIChainLink> links;
+    std::uint32_t holdStart = 0;  ///< ms
+};
+
+/// A chain that an attribute of a dead monster still holds back.
+struct HeldChain {
+    int groupKey, chainIndex, aiIndex;
+};
+
+/// A place where monsters of a pattern appear.
+struct AIPatternPoint {
+    LTVector position;
+    float pathDistance = 0;
+};
+
+class AIChainGroups {
+public:
+    explicit AIChainGroups(AIServerObjectManager& manager);
+    ~AIChainGroups();
+
+    // For the manager.
+
+    void LoadRules();    ///< values of the scripts and of host table 58; row 0 also gives the manager its chain weapon
+    void ResetRules();   ///< at a match's start and end
+    void ClearGroups();  ///< at a round's start, and when the round changes
+    void UpdateRules(float seconds);    ///< first step of a frame: head, patterns, joins, the pause
+    void UpdateWalking(float seconds);  ///< after the rows of the round: who starts, who waits for whom
+    void Insert(AIServerObject& object, const AICreateRecord& row);  ///< a new monster, with the values of its phase
+    void Remove(AIServerObject& object);  ///< from all that is kept here: it goes back to its pool
+    bool HasChains(int groupKey) const;
+    AIServerObject* GetTail() const;  ///< null for none
+
+    std::map<int, std::vector<AIChain>> m_mapGroups;  ///< by respawn point
+    std::vector<HeldChain> m_vecHeldChains;
+    std::vector<int> m_vecAttributeSkillIds;
+    int m_nGroupReturnPoint = 0;  ///< respawn point to which chains are pulled back
+    int m_nCurrentWave = -1;
+    int m_nGroupCursor = 0;  ///< key of the group with which the next pass goes on
+    int m_nRoundChainRowCount = 0;
+
+    int m_nRunReward = 0;             ///< for each player, when a monster with an effect on its chain dies
+    float m_fJumaRuleDamageRate = 0;  ///< of a broken barrier's health, for the head
+    std::map<int, std::vector<int>> m_mapAttributeRuns;  ///< AI indices
+    int m_nEntryBoostSeconds = 0;
+    float m_fEntryBoostTimer = 0;
+    bool m_bEntryBoostActive = false;
+
+    bool m_bGroupPause = false;
+    float m_fGroupPauseTimer = 0;
+    bool m_bSpecialSpawned = false;
+
+    bool m_bPatternEnabled = false;
+    bool m_bPatternPhase = false;
+    bool m_bPatternComplete = false;
+    bool m_bPatternChoose = false;
+    int m_nPatternSpawnCount = 0;
+    int m_nPatternFirstRow = 0;
+    int m_nPatternEndRow = 0;
+    int m_nPatternNextRow = 0;
+    int m_nPatternPointIndex = 0;
+    std::vector<AIPatternPoint> m_vecPatternPoints;
+    int m_nJumaRulePatternNum = 0;
+    int m_nJumaRuleNumPerPattern = 0;
+    int m_nJumaRuleRefreshAI = 0;
+    float m_fJumaRuleStartPatternTime = 0;
+
+    bool m_bHeadPhaseChange = false;
+    float m_fHeadRestartTimer = 0;
+    bool m_bAfterRestart = false;
+    float m_fHeadPaceTimer = 0;
+    bool m_bHeadPaced = false;
+
+private:
+    AIServerObjectManager& m_Manager;
+};

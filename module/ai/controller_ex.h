@@ -1,0 +1,119 @@
+// What drives the monsters that scripts describe: a target, a state machine and a behaviour tree.
+#pragma once
+
+#include "ai/controller.h"
+#include "ai/fsm.h"
+#include "engine/types.h"
+
+#include <map>
+#include <memory>
+
+class AI2MapWayPoint;
+class AIServerObjectEx;
+class AIWeapon;
+class BehaviorTreeNode;
+struct DamageStruct;
+
+enum AgroType : int {
+    kAgroRandom = 1,
+    kAgroFar,
+    kAgroNear,
+    kAgroMostDamage,
+    kAgroMostHP,
+    kAgroLeastHP,
+};
+
+/// `ChangeState` comes from both bases: name the base in the call.
+class AIObjectControllerEx : public AIObjectController, public FSM {
+public:
+    explicit AIObjectControllerEx(AIServerObjectEx* owner);
+    ~AIObjectControllerEx() override;
+
+    using FSM::Reset;
+    using FSM::Update;
+    bool Init() override;
+    void Update() override;
+    void Reset() override;
+    void ClearTarget() override;
+    void OnStateChanged(int index) override;
+
+    virtual AI2MapWayPoint* GetPathNode();  ///< null for none
+    virtual CCharacter* GetTargetCharacter() const;
+    virtual bool SetTarget(HOBJECT target, int reason);
+    virtual bool CanChangeTarget(HOBJECT present, HOBJECT other) { return true; }
+    virtual bool TakeOwnerPendingTarget();
+    virtual bool HasTarget() const;
+    virtual LTVector GetOwnerPosition() const;
+    virtual void SetOwnerPosition(const LTVector& position);
+    virtual void MoveToward(const LTVector& point, bool turn);
+    virtual void StartAttack(int attack);
+    virtual void CancelAttack(int attack);
+    virtual bool IsAttacking() const;
+    virtual bool CheckSequenceStep(AIWeapon* weapon);  ///< a delayed hit of the weapon is due
+    virtual float GetAttackRange(int attack) const;
+    virtual float GetCurrentAttackRange() const;
+    virtual void ChangeWeapon(int index);
+    virtual int GetAgroType() const { return m_nAgroType; }
+    virtual void OnDamaged(HOBJECT attacker, const DamageStruct* hit);
+    virtual void AddDamage(HOBJECT attacker, int amount);  ///< only of players
+    virtual int GetDamageBy(HOBJECT attacker) const;
+    virtual float GetSearchRange() const;
+    virtual void OnOwnerDeath() {}
+    virtual bool CanJump() const { return false; }
+    virtual void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed);  ///< radians
+    virtual void UpdateJump();
+    virtual bool IsBusy() const;  ///< in a jump or on its way along a wall
+    virtual void RemoveSpawnedObjects() {}
+    virtual void UpdateTarget(bool dropInvalid);
+    virtual void BuildBehaviorTree();
+    virtual bool MayStopAtTarget() { return true; }
+    virtual std::unique_ptr<AIState> CreateState(int kind, AIServerObjectBase* owner, AIObjectController* controller);
+    virtual bool CanChooseSkill() const;
+    virtual void ChooseAndStartSkill();
+
+    // For the leaves of behaviour trees.
+
+    bool IsTargetInCurrentAttackRange() const;
+    bool IsTargetInAttackRange(int attack) const;
+    bool AttackIfInRange(int attack);  ///< always false
+    void StopOwner();
+    void TurnToward(const LTVector& point);
+    HOBJECT GetTargetHandle() const { return m_hTarget; }
+    LTVector GetTargetPosition() const;  ///< zero for none
+    void SetOwnerStateFlag(bool on);
+    bool GetOwnerStateFlag() const;
+    bool IsInSearchArea(const LTVector& point) const;
+    void SetWeaponAttackIndex(int attack);
+    void AdvanceToNextNode();
+    void ReanchorToNode();
+    bool IsNodePathFinished() const;
+    bool PrepareJumpToward(HOBJECT object, const LTVector& point, const LTVector& extent);
+    void PrepareJump();
+
+    AIServerObjectEx* GetOwner() const { return m_pOwnerEx; }
+
+    std::unique_ptr<BehaviorTreeNode> m_pTree;
+    int m_nAgroType = kAgroNear;
+    bool m_bHadTarget = false;
+    bool m_bReSearchWithTarget = false;  ///< the finders go on searching while it has a target
+    bool m_bTargetLost = false;
+
+protected:
+    struct Jump {
+        float flightTime = 0;  ///< seconds; 0: none
+        float timeRate = 1;
+        float elapsed = 0;
+        float height = 0;
+        float angle = 0;
+        float launchSpeed = 0;
+        LTVector start;
+        LTVector target;
+        bool pending = false;
+    };
+
+    AIServerObjectEx* m_pOwnerEx;  ///< the owner
+    HOBJECT m_hTarget;
+    std::map<HOBJECT, int> m_DamageBook;
+    Jump m_Jump;
+    bool m_bStateChanged = false;  ///< the clients don't know the machine's state yet
+};

@@ -1,0 +1,3 @@
+#include "ai/fsm.h"
+
+FSM::~FSM() = default;

@@ -1,0 +1,4 @@
+#include "ai/inventory.h"
+
+AIInventory::AIInventory(AIServerObjectEx* owner) : m_pOwner(owner) {}
+AIInventory::~AIInventory() = default;

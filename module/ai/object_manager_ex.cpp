@@ -1,0 +1,3 @@
+#include "ai/object_manager_ex.h"
+
+AIServerObjectManagerEx::~AIServerObjectManagerEx() = default;

@@ -1,0 +1,20 @@
+// The manager of the monsters that scripts describe.
+#pragma once
+
+#include "ai/object_manager.h"
+
+#include <string_view>
+
+class AIServerObjectEx;
+
+class AIServerObjectManagerEx : public AIServerObjectManager {
+public:
+    ~AIServerObjectManagerEx() override;
+
+    void ReturnAIObject(AIServerObjectBase* object) override;
+    void UpdateJoinedPlayers() override;
+
+    /// One monster with its kind record, not placed yet; null for an unknown kind or class.
+    AIServerObjectEx* CreateAI3Object(int kindId, std::string_view className, std::string_view scriptClass);
+    void NotifyTargetLost(HOBJECT target, int reason);
+};

@@ -1,0 +1,3 @@
+#include "ai/path_util.h"
+
+AIObjectPathUtil::~AIObjectPathUtil() = default;

@@ -1,0 +1,43 @@
+// Something that a monster throws at a point, where it hurts all around.
+#pragma once
+
+#include "engine/object.h"
+#include "shell/spline.h"
+
+#include <cstdint>
+#include <string>
+
+/// `ObjectCreateInfo::userData` of a projectile.
+struct ProjectileLaunch {
+    LTVector target;
+    float angle = 0;  ///< degrees
+    float speed = 0;  ///< cm a second
+    float damage = 0;
+    float radius = 0;
+    HOBJECT owner;
+};
+
+class Wind_Projectile : public BaseClass {
+public:
+    Wind_Projectile();
+    ~Wind_Projectile() override;
+    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+
+    virtual void OnAllObjectsCreated();  ///< it flies off
+    virtual void DamageTarget(HOBJECT object);
+    virtual void Advance(float seconds);
+    virtual void Arrive();
+    virtual void SendDestroyMessage();
+    virtual void SendCreateMessage();
+
+    ProjectileLaunch m_Launch;
+    LTVector m_vStart;
+    LTVector m_vControlPoint;
+    LTVector m_vEnd;  ///< the ground under the target
+    SplinePath m_Path;
+    float m_fFlightTime = 0;  ///< seconds
+    float m_fElapsed = 0;
+    float m_fProgress = 0;  ///< 0 to 1
+    std::string m_strModel = "Models/character/AI_Boss_Arena/AI_PoisonScorpion_Tail.ltb";
+    std::uint32_t m_nSearchFilter = 16;
+};

@@ -1,0 +1,55 @@
+// Leaves of behaviour trees that choose a target by the monster's agro type, and one that runs after it.
+#pragma once
+
+#include "ai/behavior_tree.h"
+
+#include <cstdint>
+#include <vector>
+
+class BaseClass;
+
+class AgroTargetFinder : public BehaviorTreeNode {
+public:
+    AgroTargetFinder();
+    void Initialise(AIObjectControllerEx& controller) override;
+    BehaviorStatus Tick(AIObjectControllerEx& controller) override;
+
+    virtual int CollectCandidates(AIObjectControllerEx& controller);
+
+    // One of the candidates, null when there is none.
+
+    virtual BaseClass* PickRandom(AIObjectControllerEx& controller);
+    virtual BaseClass* PickFarthest(AIObjectControllerEx& controller);
+    virtual BaseClass* PickNearest(AIObjectControllerEx& controller);
+    virtual BaseClass* PickMostDamage(AIObjectControllerEx& controller);
+    virtual BaseClass* PickMostHealth(AIObjectControllerEx& controller);
+    virtual BaseClass* PickLeastHealth(AIObjectControllerEx& controller);
+    virtual BaseClass* AcceptCandidate(AIObjectControllerEx& controller, HOBJECT object);  ///< null: no candidate
+
+protected:
+    std::uint32_t m_nKindMask = 16;  ///< of the engine's search in a sphere
+    float m_fSearchInterval = 0;     ///< seconds
+    float m_fLastSearch = 0;
+    std::vector<BaseClass*> m_Candidates;  ///< only during a search
+};
+
+class DezivIdovurAgroFinder : public AgroTargetFinder {
+public:
+    explicit DezivIdovurAgroFinder(std::uint32_t kindMask);
+    int CollectCandidates(AIObjectControllerEx& controller) override;
+    BaseClass* AcceptCandidate(AIObjectControllerEx& controller, HOBJECT object) override;
+};
+
+class DezivIdovurAgroChaser {
+public:
+    virtual ~DezivIdovurAgroChaser();
+
+    virtual void Start();
+    virtual void Update(AIObjectControllerEx& controller, bool checkStop);
+
+    float m_fMoveInterval = 0.3f;  ///< seconds
+    float m_fLastMove = 0;
+    float m_fStopCheckInterval = 1.2f;
+    float m_fLastStopCheck = 0;
+    bool m_bMayStop = false;
+};
