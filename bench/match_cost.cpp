@@ -1,5 +1,5 @@
-// What a match costs: the time that the module needs for a frame, from 2 to 16 players and in whole matches, and the memory
-// that another server process on the machine adds. All checks of what clients claim are on.
+// What a match costs: the time that the module needs for a frame, from 2 to 16 players and in all matches of
+// the sample, and the memory that another server process on the machine adds. All checks of what clients claim are on.
 #include "host/demo_match.h"
 #include "host/fixed_time.h"
 #include "host/headless_engine.h"
@@ -35,6 +35,14 @@ host::MatchDescription ReadMatch(const std::string& name) {
     return host::ParseMatch(ReadFile(file), file.string());
 }
 
+std::vector<std::string> AllMatches() {
+    std::vector<std::string> names;
+    for (const fs::directory_entry& file : fs::directory_iterator(Sample() / "matches"))
+        names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
 class Match {
 public:
     /// `settings` come before the sample's.
@@ -50,12 +58,9 @@ public:
                 m_Inside += Clock::now() - m_Entered;
         };
         m_Engine.Start(0);
+        const auto people = host::OrderMatch(m_Engine, match);
         m_pPlay = std::make_unique<host::DemoMatch>(
-            host::Playground{.engine = m_Engine,
-                             .weapons = host::ReadClientWeapons(Sample() / "butes/bf005-weapons.txt"),
-                             .gameType = match.room.gameType,
-                             .everybodyForHimself = match.room.gameType == kGameTypeDeathMatch},
-            host::OrderMatch(m_Engine, match), [](std::string_view) {});
+            host::MakePlayground(m_Engine, Sample(), match, [](std::string_view) {}), people);
     }
     /// Microseconds that the module has taken, with what it asked of the engine and what clients sent after the frame.
     double RunFrame() {
@@ -139,8 +144,8 @@ void MeasureTime() {
             users.erase(users.size() % 2 == 0 ? std::prev(users.end()) : std::prev(users.lower_bound(8)));
         PrintFrames((std::to_string(players) + " players").c_str(), MeasureFrames(match, 110 * 60));
     }
-    for (const char* const match : {"bomb", "team-death-match", "free-for-all"})
-        PrintFrames(match, MeasureFrames(ReadMatch(match), 1200 * 60));
+    for (const std::string& match : AllMatches())
+        PrintFrames(match.c_str(), MeasureFrames(ReadMatch(match), 1200 * 60));
 }
 
 // ---- Memory

@@ -3,6 +3,7 @@
 // that another checkout has made, and then their paths and times don't tell the compiler that it has read them.
 #pragma once
 
+#include "engine/host_table.h"
 #include "engine/message.h"
 #include "engine/object.h"
 #include "engine/server.h"
@@ -10,14 +11,18 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 #include <boost/container/static_vector.hpp>
 #include <cmath>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <optional>
+#include <random>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>

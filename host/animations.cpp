@@ -9,6 +9,8 @@ namespace host {
 
 namespace {
 
+constexpr float kMostRate = 100;  // far above real ones; without a limit a loop could have no end
+
 template <class Object>
 auto* FindTracker(Object& object, std::uint8_t number) {
     const auto found = std::find_if(object.trackers.begin(), object.trackers.end(),
@@ -30,7 +32,7 @@ void Animations::AddTracker(GameObject& object, std::uint8_t number) {
 void Animations::Play(GameObject& object, std::uint8_t number, int animation, bool looping, float rate) {
     Tracker* const tracker = FindTracker(object, number);
     if (!tracker) return;
-    *tracker = {number, animation, looping, rate > 0 ? rate : tracker->rate, m_Clock.now};
+    *tracker = {number, animation, looping, rate > 0 ? std::min(rate, kMostRate) : tracker->rate, m_Clock.now};
     const ModelAnimation* const playing = FindAnimation(object, tracker->animation);
     if (!playing) {
         tracker->animation = -1;
@@ -45,7 +47,7 @@ void Animations::SetRate(GameObject& object, std::uint8_t number, float rate) {
     if (!tracker || !(rate >= 0)) return;
     tracker->position = PositionOf(object, *tracker);
     tracker->since = m_Clock.now;
-    tracker->rate = rate;
+    tracker->rate = std::min(rate, kMostRate);
 }
 
 double Animations::PositionOf(const GameObject& object, const Tracker& tracker) const {

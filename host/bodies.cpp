@@ -140,7 +140,7 @@ std::array<HOBJECT, 5> Bodies::ContainersOf(const GameObject& object) {
 
 std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, std::uint32_t flags,
                                     const ObjectFilter& stops) {
-    if (!IsFinite(from) || !IsFinite(way)) return {};
+    if (!IsFinite(from) || !std::isfinite(Length(way))) return {};
     struct Met {
         float time;
         HOBJECT object;
@@ -179,6 +179,7 @@ std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, s
 
 std::optional<Bodies::Obstacle> Bodies::Sweep(const GameObject& object, const LTVector& from, const LTVector& way,
                                               bool levelOnly) {
+    if (!std::isfinite(Length(way))) return {};
     const Box start = Box::Around(from, Highest(object.dims - LTVector{kSkin, kSkin, kSkin}, {}));
     std::optional<Obstacle> nearest;
     if (const auto hit = m_Level.Sweep(start, way)) nearest = {hit->time, hit->normal, m_hWorld};

@@ -31,8 +31,8 @@ std::string Format(const char* format, auto... values) {
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
     std::vector<Person> people;
-    if (engine.ReceiveFromServerApp(OrderMap(match.map, static_cast<std::uint8_t>(match.room.gameType))) != 0)
-        return people;
+    const auto gameType = static_cast<std::uint8_t>(match.room.gameType);
+    if (engine.ReceiveFromServerApp(OrderMap(match.map, gameType, match.mapOptions)) != 0) return people;
     engine.ReceiveFromServerApp(OrderRoom(match.room));
     if (match.minimumPlayers) engine.ReceiveFromServerApp(OrderMinimumPlayers(*match.minimumPlayers));
     for (const auto& [slot, user] : match.room.users)
@@ -40,21 +40,19 @@ std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& m
     return people;
 }
 
-DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players, Teller tell)
-    : m_Ground(std::move(ground)), m_Tell(std::move(tell)) {
+Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& sample, const MatchDescription& match,
+                          std::function<void(std::string_view)> tell) {
+    return {.engine = engine,
+            .weapons = ReadClientWeapons(sample),
+            .gameType = match.room.gameType,
+            .mapKind = ReadMapKind(sample, match.map),
+            .tell = std::move(tell)};
+}
+
+DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_Ground(std::move(ground)) {
+    m_Ground.mode = ModeEntry::MakeFor(m_Ground);
     for (const Person& person : players) m_Ground.players.push_back(std::make_unique<MadeUpPlayer>(m_Ground, person));
     m_Ground.engine.sent.isOn = true;
-}
-
-const MadeUpPlayer* DemoMatch::InSlot(int slot) const {
-    for (const auto& player : m_Ground.players)
-        if (player->Who().slot == slot) return player.get();
-    return nullptr;
-}
-
-std::string DemoMatch::NameOf(int slot) const {
-    const MadeUpPlayer* const player = InSlot(slot);
-    return player ? player->Who().name : "nobody";
 }
 
 std::string DemoMatch::Score() const { return Format("%d : %d", m_nScore[0], m_nScore[1]); }
@@ -65,12 +63,12 @@ void DemoMatch::Update(float seconds) {
     if (m_nEntered < m_Ground.players.size() && m_fTime >= static_cast<double>(m_nEntered) * kJoinInterval) {
         MadeUpPlayer& player = *m_Ground.players[m_nEntered++];
         const bool entered = player.Enter();
-        m_Tell(player.Who().name + (entered ? " enters." : " could not enter."));
+        m_Ground.tell(player.Who().name + (entered ? " enters." : " could not enter."));
         m_bWentWell &= entered;
     }
     for (const auto& player : m_Ground.players) {
         if (player->WasThrownOut()) {
-            m_Tell(player->Who().name + " was thrown out.");
+            m_Ground.tell(player->Who().name + " was thrown out.");
             player->Leave();
             m_bWentWell = false;
         }
@@ -85,7 +83,7 @@ void DemoMatch::Update(float seconds) {
 
 void DemoMatch::End() {
     for (const auto& player : m_Ground.players) {
-        if (player->IsInside() && !m_bOver) m_Tell(player->Who().name + " leaves.");
+        if (player->IsInside() && !m_bOver) m_Ground.tell(player->Who().name + " leaves.");
         player->Leave();
     }
 }
@@ -104,7 +102,10 @@ void DemoMatch::Listen() {
         }
         const std::uint32_t number = reader.ReadBits(16);
         const bool isForAll = message.to == SentMessage::To::AllClients;
-        if (isForAll) HearEverybody(number, reader);
+        if (isForAll) {
+            HearEverybody(number, reader);
+            m_Ground.mode->HearEverybody(number, reader);
+        }
         for (const auto& player : m_Ground.players)
             if (player->IsInside() && (isForAll || message.client == player->Client())) player->Hear(number, reader);
     }
@@ -115,42 +116,27 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
     switch (number) {
         case MSG_SC_ROUNDSTART:
             if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
-            m_Ground.bomb.reset();
-            m_Ground.lostBomb.reset();
             m_Grenades.clear();
-            m_Tell(Format("Round %d begins.", ++m_nRound));
+            m_Ground.tell(Format("Round %d begins.", ++m_nRound));
             break;
         case MSG_SC_ROUNDEND: {
             m_Ground.isRoundRunning = false;
             const int winner = Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
-            if (m_Ground.everybodyForHimself || winner > 1) {
-                m_Tell("The round is over.");
+            if (m_Ground.IsEverybodyForHimself() || winner > 1) {
+                m_Ground.tell("The round is over.");
                 break;
             }
             if (m_Ground.gameType != kGameTypeTeamDeathMatch) ++m_nScore[winner];
-            m_Tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
+            m_Ground.tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
             break;
         }
         case MSG_SC_PLAYERDIE: TellOfDeath(message); break;
-        case MSG_SC_SENDC4OBJECT: {
-            const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);
-            if (bomb.m_bPlanted && !m_Ground.bomb && m_Ground.isRoundRunning) m_Tell("The bomb is planted.");
-            m_Ground.bomb = bomb.m_bPlanted ? std::optional(bomb.m_vPosition) : std::nullopt;
-            break;
-        }
-        case MSG_SC_START_DEFUSE_C4:
-            m_Tell(NameOf(Read<GAMEPROTO_SC_START_DEFUSE_C4>(message).m_nPlayer) + " begins to defuse the bomb.");
-            break;
-        case MSG_SC_DROPWEAPON: {
-            const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
-            if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot) m_Ground.lostBomb = weapon.m_vPosition;
-            break;
-        }
         case MSG_SC_THROWGRENADE: {
             const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
             const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};
             m_Grenades.push_back({m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
-            m_Tell(NameOf(grenade.m_nPlayer) + " throws a " + m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
+            m_Ground.tell(m_Ground.NameOf(grenade.m_nPlayer) + " throws a " +
+                          m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;
         }
     }
@@ -158,22 +144,23 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void DemoMatch::TellOfDeath(MessageReader message) {
     const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
-    const std::string victim = NameOf(death.m_nVictim);
-    if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Tell(victim + " dies.");
+    const std::string victim = m_Ground.NameOf(death.m_nVictim);
+    if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Ground.tell(victim + " dies.");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Format("%s kills %s with the %s%s.", NameOf(death.m_nAttacker).c_str(), victim.c_str(),
+    std::string line = Format("%s kills %s with the %s%s.", m_Ground.NameOf(death.m_nAttacker).c_str(), victim.c_str(),
                               m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
     if (m_Ground.gameType == kGameTypeTeamDeathMatch) {
-        const MadeUpPlayer *const killer = InSlot(death.m_nAttacker), *const other = InSlot(death.m_nVictim);
+        const MadeUpPlayer *const killer = m_Ground.InSlot(death.m_nAttacker), *const other =
+                                                                                   m_Ground.InSlot(death.m_nVictim);
         if (killer && other && killer->Who().team != other->Who().team) ++m_nScore[killer->Who().team];
         line += " " + Score();
     }
-    m_Tell(line);
+    m_Ground.tell(line);
 }
 
 void DemoMatch::HearServerApp(MessageReader message) {
     const auto notice = static_cast<AppNotice>(message.ReadBits(8));
-    if (notice == AppNotice::MatchMayStart) m_Tell("The match may start.");
+    if (notice == AppNotice::MatchMayStart) m_Ground.tell("The match may start.");
     if (notice != AppNotice::MatchReport) return;
     GameEndImage report;
     message.ReadRaw(&report, sizeof report * 8);
@@ -182,18 +169,19 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
-    m_Tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
-                                          report.m_nWins[0], report.m_nWins[1])
-                                 : "The match is over.");
+    m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
+                                                 report.m_nWins[0], report.m_nWins[1])
+                                        : "The match is over.");
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (report.m_nUserNumber[slot] != -1) slots.push_back(slot);
     std::ranges::stable_sort(slots, std::greater(), [&](int slot) { return report.m_nKills[slot]; });
-    m_Tell("  player         team  kills  deaths  headshots  points");
+    m_Ground.tell("  player         team  kills  deaths  headshots  points");
     for (const int slot : slots) {
-        const std::string team = m_Ground.everybodyForHimself ? "-" : std::to_string(report.m_nTeam[slot]);
-        m_Tell(Format("  %-14s %4s %6d %7d %10d %7d", NameOf(slot).c_str(), team.c_str(), report.m_nKills[slot],
-                      report.m_nDeaths[slot], report.m_nHeadKills[slot], report.m_nEP[slot]));
+        const std::string team = m_Ground.IsEverybodyForHimself() ? "-" : std::to_string(report.m_nTeam[slot]);
+        m_Ground.tell(Format("  %-14s %4s %6d %7d %10d %7d", m_Ground.NameOf(slot).c_str(), team.c_str(),
+                             report.m_nKills[slot], report.m_nDeaths[slot], report.m_nHeadKills[slot],
+                             report.m_nEP[slot]));
     }
 }
 

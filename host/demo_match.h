@@ -1,9 +1,10 @@
 // A match with made-up players, told as it happens: they join, fight, plant and defuse, and leave again.
 #pragma once
 
-#include "host/made_up_player.h"
 #include "host/message_log.h"
+#include "host/mode_play.h"
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -18,12 +19,14 @@ struct MatchDescription;
 /// Orders a match from the module, and answers who plays in it. Nobody does when the map can't be loaded.
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match);
 
+/// What the players know before they enter. `sample` is the folder of the readable tables.
+Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& sample, const MatchDescription& match,
+                          std::function<void(std::string_view)> tell);
+
 class DemoMatch {
 public:
-    using Teller = std::function<void(std::string_view)>;
-
-    /// The world must have started. `tell` gets a line for each thing that happens.
-    DemoMatch(Playground ground, const std::vector<Person>& players, Teller tell);
+    /// The world must have started.
+    DemoMatch(Playground ground, const std::vector<Person>& players);
 
     void Update(float seconds);  ///< after each frame
     void End();                  ///< everybody who is still there leaves
@@ -45,12 +48,9 @@ private:
     void TellOfDeath(MessageReader message);
     void TellResults(const GameEndImage& report);
     void Explode(const Grenade& grenade);
-    const MadeUpPlayer* InSlot(int slot) const;
-    std::string NameOf(int slot) const;
     std::string Score() const;
 
     Playground m_Ground;
-    Teller m_Tell;
     double m_fTime = 0;
     std::size_t m_nEntered = 0;
     std::vector<Grenade> m_Grenades;

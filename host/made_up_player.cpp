@@ -1,6 +1,7 @@
 #include "host/made_up_player.h"
 
 #include "host/headless_engine.h"
+#include "host/mode_play.h"
 #include "protocol/cheat.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
@@ -23,12 +24,9 @@ namespace {
 constexpr float kReportInterval = 0.033f;
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
-constexpr float kPlantTime = 3, kDefuseTime = 7;
-constexpr float kBombReach = 110;
+constexpr float kSight = 1200;
 constexpr int kThrowSlot = 3, kKnifeSlot = 2;
-constexpr std::uint8_t kUpperBody = 1, kLegs = 2;
 constexpr std::uint8_t kExplosion = 4;
-constexpr int kNone = 65535;
 
 /// Where bullets land, and how much more or less they do there.
 struct BodyPart {
@@ -50,6 +48,24 @@ const ClientWeapon& Playground::Weapon(int id) const {
     static const ClientWeapon unknown{.name = "something", .damage = 20, .range = 3000};
     const auto weapon = weapons.find(id);
     return weapon == weapons.end() ? unknown : weapon->second;
+}
+
+const MadeUpPlayer* Playground::InSlot(int slot) const {
+    const auto player = std::ranges::find_if(players, [=](const auto& one) { return one->Who().slot == slot; });
+    return player == players.end() ? nullptr : player->get();
+}
+
+std::string Playground::NameOf(int slot) const {
+    const MadeUpPlayer* const player = InSlot(slot);
+    return player ? player->Who().name : "nobody";
+}
+
+std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
+    for (const auto& player : players)
+        if (player->IsInside() && player->Object() == target)
+            return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
+    const GameObject* const object = engine.objects.Find(target);
+    return object ? std::optional(object->position) : std::nullopt;
 }
 
 void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
@@ -78,13 +94,12 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
     switch (number) {
         case MSG_SC_RESPAWN: {
             const auto life = Read<GAMEPROTO_SC_RESPAWN>(message);
-            if (life.m_bObserver) return;
+            if (life.m_bObserver) break;
             m_bAlive = true;
-            m_bReloading = m_bDefusing = false;
-            m_pTarget = nullptr;
-            m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = m_fBombDone = 0;
+            m_bReloading = false;
+            m_hTarget = {};
+            m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = 0;
             m_vFeet = life.m_vPosition - LTVector{0, 90, 0};
-            if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, life.m_vPosition);
             m_fToldYaw =
                 std::atan2(2 * (life.m_rRotation.w * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.z),
                            1 - 2 * (life.m_rRotation.y * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.x));
@@ -101,7 +116,6 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
             for (int slot = 0; slot < kSlots; ++slot) m_Weapons[slot] = belt.m_Slots[slot].m_nWeaponId;
             m_nSlot = std::min<int>(belt.m_nSlot, kSlots - 1);
-            if (m_Weapons[kBombSlot] != kNone) m_Ground.lostBomb.reset();
             break;
         }
         case MSG_SC_SHOTINFO: {
@@ -111,11 +125,6 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             m_nReserve = ammo.m_nReserve;
             break;
         }
-        case MSG_SC_BOMBSITES:
-            m_Ground.bombSites.clear();
-            for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites)
-                m_Ground.bombSites.push_back(site.m_vPosition);
-            break;
         case MSG_SC_HEARTBEAT_CHECK: {
             GAMEPROTO_CS_HEARTBEAT_ACK answer{.m_nGameType = m_Ground.gameType,
                                               .m_fPitchChange = Pitch() - m_fToldPitch,
@@ -125,29 +134,29 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             Say(MSG_CS_HEARTBEAT_ACK, answer);
             break;
         }
-        case MSG_SC_ACK_CANDEFUSEC4:
-            m_bDefusing = true;
-            m_fBombDone = m_fTime + kDefuseTime;
-            break;
     }
+    m_Ground.mode->Hear(*this, number, message);
 }
 
 // ---- Every moment
 
 void MadeUpPlayer::Play(float seconds) {
     m_fTime += seconds;
-    if (!IsAlive() || !m_Ground.map) return;
+    if (!IsAlive()) return;
+    if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, Middle());
     if (m_fTime >= m_fNextLook) {
         m_fNextLook = m_fTime + 0.25;
-        m_pTarget = FindTarget();
+        m_hTarget = FindTarget();
     }
+    const auto target = m_hTarget ? m_Ground.MiddleOf(m_hTarget) : std::nullopt;
+    if (target)
+        m_vTarget = *target;
+    else
+        m_hTarget = {};
     m_vVelocity = {};
-    if (!HandleBomb()) {
-        if (m_pTarget && m_Ground.isRoundRunning) Fight(*m_pTarget);
-        // Whoever has somebody before him keeps moving sideways.
-        const LTVector side{m_vLook.z, 0, -m_vLook.x};
-        const float sway = std::sin(static_cast<float>(m_fTime) * 2 + m_Person.slot) < 0 ? -200.0f : 200.0f;
-        Walk(m_pTarget && !HasErrand() ? m_vFeet + side * sway : ChooseGoal(), seconds);
+    if (!m_Ground.mode->Act(*this)) {
+        if (m_hTarget && m_Ground.isRoundRunning) Fight();
+        Walk(ChooseGoal(), seconds);
     }
     m_fSinceReport += seconds;
     if (m_fSinceReport >= kReportInterval) Report();
@@ -158,6 +167,12 @@ float MadeUpPlayer::Pitch() const { return std::asin(-m_vLook.y); }
 float MadeUpPlayer::Yaw() const {
     const float yaw = std::atan2(m_vLook.x, m_vLook.z);
     return m_fToldYaw + std::remainder(yaw - m_fToldYaw, 2 * std::numbers::pi_v<float>);
+}
+
+void MadeUpPlayer::StandAt(const LTVector& feet) {
+    m_vFeet = feet;
+    m_vVelocity = {};
+    Report();
 }
 
 void MadeUpPlayer::Report() {
@@ -196,113 +211,129 @@ void MadeUpPlayer::Walk(const LTVector& goal, float seconds) {
     const LTVector old = m_vFeet;
     m_vFeet = m_vFeet + way * std::min(1.0f, kSpeed * seconds / length);
     m_vVelocity = (m_vFeet - old) * (1 / seconds);
-    if (!m_pTarget) m_vLook = Towards({way.x, 0, way.z});
-}
-
-/// He carries the bomb to its place, or has to defuse it.
-bool MadeUpPlayer::HasErrand() const {
-    return m_Ground.isRoundRunning && (m_Ground.bomb ? m_Person.team == 1 : m_Weapons[kBombSlot] != kNone);
+    if (!m_hTarget) m_vLook = Towards({way.x, 0, way.z});
 }
 
 LTVector MadeUpPlayer::ChooseGoal() {
-    if (m_Ground.bomb && m_Person.team == 1) return *m_Ground.bomb;
-    if (!m_Ground.bombSites.empty() && m_Weapons[kBombSlot] != kNone) return m_Ground.bombSites.front();
-    if (m_Ground.lostBomb && m_Person.team == 0) return *m_Ground.lostBomb;
-    if (m_fTime >= m_fNextGoal) {
-        m_fNextGoal = m_fTime + 6;
-        m_vGoal = m_Ground.map->AnyPlace(m_Ground.random);
-        // The others look for somebody to fight, and less often when they have a place to defend.
-        const int chance = !m_Ground.bombSites.empty() && m_Person.team == 1 ? 5 : 50;
-        for (const auto& other : m_Ground.players)
-            if (other->IsAlive() && IsEnemy(*other) && m_Ground.Chance(chance)) m_vGoal = other->m_vFeet;
-    }
+    const std::optional<Errand> errand = m_Ground.mode->ChooseErrand(*this);
+    if (errand && (errand->isUrgent || !m_hTarget)) return errand->place;
+    if (!m_hTarget) return Wander();
+    if (InHand().isMelee || m_Ground.mode->OnlyStrikes(*this)) return m_vTarget;
+    // Whoever has somebody before him keeps moving sideways.
+    const LTVector side{m_vLook.z, 0, -m_vLook.x};
+    return m_vFeet + side * (std::sin(static_cast<float>(m_fTime) * 2 + m_Person.slot) < 0 ? -200.0f : 200.0f);
+}
+
+/// Anywhere, or to somebody to fight.
+LTVector MadeUpPlayer::Wander() {
+    if (m_fTime < m_fNextGoal) return m_vGoal;
+    m_fNextGoal = m_fTime + 6;
+    m_vGoal = m_Ground.map->AnyPlace(m_Ground.random);
+    const int eagerness = m_Ground.mode->GetEagerness(*this);
+    for (const auto& other : m_Ground.players)
+        if (other.get() != this && other->IsAlive() && m_Ground.mode->AreEnemies(*this, *other) &&
+            m_Ground.Chance(eagerness))
+            m_vGoal = other->m_vFeet;
     return m_vGoal;
 }
 
 // ---- The fight
 
-bool MadeUpPlayer::IsEnemy(const MadeUpPlayer& other) const {
-    return &other != this && (m_Ground.everybodyForHimself || other.m_Person.team != m_Person.team);
-}
-
-bool MadeUpPlayer::Sees(const MadeUpPlayer& other) const {
+bool MadeUpPlayer::Sees(HOBJECT target, const LTVector& middle) const {
     const LTVector eyes = Eyes();
     const auto stops = [&](HOBJECT object) {
         const GameObject* const body = m_Ground.engine.objects.Find(object);
-        return !body || !body->isClient;
+        return object != target && (!body || !body->isClient);
     };
-    return !m_Ground.engine.bodies.Cast(eyes, other.Middle() - eyes, kCastObjects | kCastIgnoreNonSolid, stops);
+    return !m_Ground.engine.bodies.Cast(eyes, middle - eyes, kCastObjects | kCastIgnoreNonSolid, stops);
 }
 
-MadeUpPlayer* MadeUpPlayer::FindTarget() {
-    MadeUpPlayer* nearest = nullptr;
-    float least = 1200;
-    for (const auto& other : m_Ground.players) {
-        if (!other->IsAlive() || !IsEnemy(*other)) continue;
-        const float distance = vectors::Length(other->m_vFeet - m_vFeet);
-        if (distance >= least || !Sees(*other)) continue;
+/// The nearest enemy before him.
+HOBJECT MadeUpPlayer::FindTarget() const {
+    HOBJECT nearest;
+    float least = kSight;
+    const auto consider = [&](HOBJECT target, const LTVector& middle) {
+        const float distance = vectors::Length(middle - Middle());
+        if (distance >= least || !Sees(target, middle)) return;
         least = distance;
-        nearest = other.get();
-    }
+        nearest = target;
+    };
+    for (const auto& other : m_Ground.players)
+        if (other.get() != this && other->IsAlive() && m_Ground.mode->AreEnemies(*this, *other))
+            consider(other->Object(), other->Middle());
+    for (const Monster& monster : m_Ground.monsters)
+        if (const auto middle = m_Ground.MiddleOf(monster.object); middle && monster.team != m_Person.team)
+            consider(monster.object, *middle);
     return nearest;
 }
 
 void MadeUpPlayer::TakeWeapon(int slot) {
-    if (slot == m_nSlot || m_Weapons[slot] == kNone) return;
+    if (slot == m_nSlot || !HasWeapon(slot)) return;
     Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot),
                                                                .m_nClip = static_cast<std::uint16_t>(m_nClip),
                                                                .m_nOldSlot = static_cast<std::uint8_t>(m_nSlot)});
     m_nSlot = slot;
     m_fHandsBusy = m_fTime;
-    m_nClip = m_Ground.Weapon(m_Weapons[slot]).magazine;
+    m_nClip = InHand().magazine;
     m_bReloading = false;
     m_fNextShot = m_fTime + 0.6;
 }
 
-void MadeUpPlayer::Fight(MadeUpPlayer& target) {
-    if (!target.IsAlive()) return;
-    m_vLook = Towards(target.Middle() - Middle());
-    if (m_bReloading) {
-        if (m_fTime < m_fReloaded) return;
-        m_bReloading = false;
-        m_nClip = m_Ground.Weapon(m_Weapons[m_nSlot]).magazine;
-        Say(MSG_CS_RELOAD_FINISH,
-            GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = static_cast<std::uint16_t>(kReloadTime * 1000)});
-    }
-    if (m_fTime < m_fNextShot || !Sees(target)) return;
-    if (m_nSlot == kThrowSlot && m_Weapons[kThrowSlot] != kNone) return ThrowAt(target);
-    if (m_nSlot >= kKnifeSlot) return TakeWeapon(m_Weapons[0] != kNone ? 0 : 1);
+bool MadeUpPlayer::IsReloading() {
+    if (!m_bReloading || m_fTime < m_fReloaded) return m_bReloading;
+    m_bReloading = false;
+    m_nClip = InHand().magazine;
+    Say(MSG_CS_RELOAD_FINISH, GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = static_cast<std::uint16_t>(kReloadTime * 1000)});
+    return false;
+}
 
-    const float distance = vectors::Length(target.m_vFeet - m_vFeet);
-    if (distance > 700 && m_Weapons[kThrowSlot] != kNone && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
-    if (m_nClip > 0) return Shoot(target, m_Ground.Weapon(m_Weapons[m_nSlot]));
-    if (m_nReserve == 0 && m_nSlot == 0 && m_Weapons[1] != kNone) return TakeWeapon(1);
+void MadeUpPlayer::Fight() {
+    m_vLook = Towards(m_vTarget - Middle());
+    if (IsReloading() || m_fTime < m_fNextShot || !Sees(m_hTarget, m_vTarget)) return;
+
+    const float distance = vectors::Length(m_vTarget - Middle());
+    const bool hasGun = HasWeapon(0) || HasWeapon(1);
+    if (m_Ground.mode->OnlyStrikes(*this)) return m_nSlot == kKnifeSlot ? Strike(distance) : TakeWeapon(kKnifeSlot);
+    if (m_nSlot == kThrowSlot && HasWeapon(kThrowSlot)) return Throw();
+    if (m_nSlot >= kKnifeSlot && hasGun) return TakeWeapon(HasWeapon(0) ? 0 : 1);
+    if (distance > 700 && HasWeapon(kThrowSlot) && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
+    if (!hasGun && m_nSlot != kKnifeSlot) return TakeWeapon(kKnifeSlot);
+    if (InHand().isMelee) return Strike(distance);
+    if (m_nClip > 0) return Shoot(distance);
+    if (m_nReserve == 0 && m_nSlot == 0 && HasWeapon(1)) return TakeWeapon(1);
     m_bReloading = true;
     m_fHandsBusy = m_fTime;
     m_fReloaded = m_fTime + kReloadTime;
     Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = static_cast<std::uint32_t>(kReloadTime * 1000)});
 }
 
-void MadeUpPlayer::Shoot(MadeUpPlayer& target, const ClientWeapon& weapon) {
-    const float distance = vectors::Length(target.m_vFeet - m_vFeet);
+GAMEPROTO_CS_CLIENTFIRE MadeUpPlayer::Aim(int bullets) const {
+    return {.m_nBulletCount = static_cast<std::uint8_t>(bullets),
+            .m_nWeaponId = m_Weapons[m_nSlot],
+            .m_vPosition = Eyes(),
+            .m_vDirection = m_vLook,
+            .m_nFireTime = static_cast<std::uint16_t>(std::min((m_fTime - m_fHandsBusy) * 1000, 65535.0)),
+            .m_fViewAngles = {Yaw(), Pitch()},
+            .m_fViewChanges = {Yaw() - m_fToldYaw, Pitch() - m_fToldPitch}};
+}
+
+ClientHit MadeUpPlayer::HitAnywhere() const {
+    const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];
+    return {.m_vPoint = m_vTarget,
+            .m_vDirection = m_vLook,
+            .m_hObject = m_hTarget,
+            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(InHand().damage) * part.factor),
+            .m_nHitNode = part.node};
+}
+
+void MadeUpPlayer::Shoot(float distance) {
+    const ClientWeapon& weapon = InHand();
     const int aim = std::clamp(50 - static_cast<int>(distance / 60), 8, 40);
-    GAMEPROTO_CS_CLIENTFIRE fire{
-        .m_nBulletCount = static_cast<std::uint8_t>(weapon.pellets),
-        .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[m_nSlot]),
-        .m_vPosition = Eyes(),
-        .m_vDirection = m_vLook,
-        .m_nFireTime = static_cast<std::uint16_t>(std::min((m_fTime - m_fHandsBusy) * 1000, 65535.0)),
-        .m_fViewAngles = {Yaw(), Pitch()},
-        .m_fViewChanges = {Yaw() - m_fToldYaw, Pitch() - m_fToldPitch}};
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim(weapon.pellets);
     for (ClientBullet& bullet : fire.Bullets()) {
         if (distance > weapon.range || !m_Ground.Chance(aim)) continue;
-        const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];
         bullet.m_nHitCount = 1;
-        bullet.m_Hits[0] = {.m_vPoint = target.Middle(),
-                            .m_vDirection = m_vLook,
-                            .m_hObject = target.Object(),
-                            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(weapon.damage) * part.factor),
-                            .m_nHitNode = part.node};
+        bullet.m_Hits[0] = HitAnywhere();
     }
     --m_nClip;
     // Three or four shots, then a breath.
@@ -311,13 +342,22 @@ void MadeUpPlayer::Shoot(MadeUpPlayer& target, const ClientWeapon& weapon) {
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
-void MadeUpPlayer::ThrowAt(const MadeUpPlayer& target) {
-    const LTVector way = target.Middle() - Middle();
-    Say(MSG_CS_THROWGRENADE,
-        GAMEPROTO_CS_THROWGRENADE{.m_vPosition = Middle() + LTVector{0, 60, 0},
-                                  .m_vVelocity = {way.x, Flat(way) * 0.4f, way.z},
-                                  .m_nWeaponId = static_cast<std::uint16_t>(m_Weapons[kThrowSlot])});
-    m_Weapons[kThrowSlot] = kNone;
+void MadeUpPlayer::Strike(float distance) {
+    if (distance > InHand().range) return;
+    GAMEPROTO_CS_CLIENTFIRE blow = Aim(1);
+    blow.m_bKnifeAttack = true;
+    blow.m_Bullets[0].m_nHitCount = 1;
+    blow.m_Bullets[0].m_Hits[0] = HitAnywhere();
+    m_fNextShot = m_fTime + 0.8;
+    Say(MSG_CS_CLIENTFIRE, blow);
+}
+
+void MadeUpPlayer::Throw() {
+    const LTVector way = m_vTarget - Middle();
+    Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = Middle() + LTVector{0, 60, 0},
+                                                       .m_vVelocity = {way.x, Flat(way) * 0.4f, way.z},
+                                                       .m_nWeaponId = m_Weapons[kThrowSlot]});
+    m_Weapons[kThrowSlot] = kNoWeapon;
     m_fNextShot = m_fTime + 0.5;
 }
 
@@ -333,32 +373,6 @@ void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponI
                             .m_bSelf = true,
                             .m_hTarget = Object(),
                             .m_vSourcePos = centre});
-}
-
-// ---- The bomb
-
-bool MadeUpPlayer::HandleBomb() {
-    if (!HasErrand()) return false;
-    const bool isDefuser = m_Ground.bomb.has_value();
-    if (m_fTime < m_fBombDone) return true;  // he is busy
-
-    if (std::exchange(m_bDefusing, false)) {
-        Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
-        return true;
-    }
-    const bool isThere = std::ranges::any_of(isDefuser ? std::vector{*m_Ground.bomb} : m_Ground.bombSites,
-                                             [&](const LTVector& place) { return Flat(place - m_vFeet) < kBombReach; });
-    if (!isThere) return false;
-    if (isDefuser) {
-        m_fBombDone = m_fTime + 0.5;  // the answer may say that somebody else is at it
-        Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = kDefuseTime});
-        return true;
-    }
-    TakeWeapon(kBombSlot);
-    m_fBombDone = m_fTime + kPlantTime + 0.5;
-    Say(MSG_CS_START_SETUP_C4, GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = m_Person.slot});
-    Animate("M-shoot-c4-upper", kUpperBody);
-    return true;
 }
 
 }  // namespace host

@@ -3,24 +3,29 @@
 
 #include "engine/message.h"
 #include "engine/types.h"
-#include "host/client_weapons.h"
+#include "host/client_tables.h"
 #include "host/walking_map.h"
 #include "protocol/message_class.h"
 #include "shell/numbers.h"
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <random>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class HeadlessEngine;
+struct ClientHit;
+struct GAMEPROTO_CS_CLIENTFIRE;
 
 namespace host {
 
 class MadeUpPlayer;
+class ModePlay;
 
 /// What a client hears. The fields alone: the check byte of some messages needs the match's secret.
 template <class Message>
@@ -31,25 +36,36 @@ Message Read(MessageReader& message) {
     return read;
 }
 
-inline constexpr int kBombSlot = 6;  ///< of the belt
+/// Whom players fight beside each other, if their mode puts him here.
+struct Monster {
+    HOBJECT object;
+    int team = -1;  ///< whose players leave him alone
+};
 
 /// What all of them see of the match.
 struct Playground {
     HeadlessEngine& engine;
     std::map<int, ClientWeapon> weapons;
     int gameType = 0;
-    bool everybodyForHimself = false;
+    int mapKind = 0;
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
+    std::unique_ptr<ModePlay> mode;
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
-    std::vector<LTVector> bombSites;
-    std::optional<LTVector> bomb;      ///< where it ticks
-    std::optional<LTVector> lostBomb;  ///< where it lies since its carrier's death
+    std::vector<Monster> monsters;
     bool isRoundRunning = false;
     std::mt19937 random{1};
+    std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
 
+    bool IsEverybodyForHimself() const {
+        return IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeSheep, kGameTypeKings, kGameTypeCoin,
+                       kGameTypeWeaponMaster);
+    }
     /// True so many times in a hundred.
     bool Chance(int percent) { return static_cast<int>(random() % 100) < percent; }
     const ClientWeapon& Weapon(int id) const;
+    const MadeUpPlayer* InSlot(int slot) const;  ///< null for nobody
+    std::string NameOf(int slot) const;
+    std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 };
 
 struct Person {
@@ -61,6 +77,8 @@ struct Person {
 
 class MadeUpPlayer {
 public:
+    static constexpr std::uint8_t kUpperBody = 1, kLegs = 2;  ///< what an animation moves
+
     MadeUpPlayer(Playground& ground, Person person) : m_Ground(ground), m_Person(std::move(person)) {}
 
     bool Enter();
@@ -75,15 +93,28 @@ public:
     HCLIENT Client() const { return m_hClient; }
     bool IsInside() const { return m_bInside; }
     bool IsAlive() const { return m_bInside && m_bAlive; }
+    double Time() const { return m_fTime; }  ///< seconds that he has played
+    const LTVector& Feet() const { return m_vFeet; }
     LTVector Middle() const { return m_vFeet + LTVector{0, 90, 0}; }
     LTVector Eyes() const { return m_vFeet + LTVector{0, 150, 0}; }
     HOBJECT Object() const;
+
+    bool HasWeapon(int slot) const { return m_Weapons[slot] != kNoWeapon; }
+    void TakeWeapon(int slot);  ///< of the belt, if there is one
+    void Animate(const char* animation, std::uint8_t tracker);
 
     template <class Message>
     void Say(std::uint32_t number, Message message) {
         message.m_nSequence = ++m_nSequence;
         Send(Pack(static_cast<MessageNumber>(number), message));
     }
+
+    void StandAt(const LTVector& feet);  ///< and tells the server
+
+protected:
+    GAMEPROTO_CS_CLIENTFIRE Aim(int bullets) const;  ///< a shot that hits nothing
+
+    Playground& m_Ground;
 
 private:
     static constexpr int kSlots = 8;
@@ -93,19 +124,18 @@ private:
     float Pitch() const;
     float Yaw() const;  ///< goes on from where it was, without a jump at half a turn
     void Walk(const LTVector& goal, float seconds);
-    void Animate(const char* animation, std::uint8_t tracker);
-    bool HasErrand() const;
     LTVector ChooseGoal();
-    MadeUpPlayer* FindTarget();
-    bool Sees(const MadeUpPlayer& other) const;
-    bool IsEnemy(const MadeUpPlayer& other) const;
-    void TakeWeapon(int slot);
-    void Fight(MadeUpPlayer& target);
-    void Shoot(MadeUpPlayer& target, const ClientWeapon& weapon);
-    void ThrowAt(const MadeUpPlayer& target);
-    bool HandleBomb();  ///< false when there is nothing to plant or to defuse here
+    LTVector Wander();
+    HOBJECT FindTarget() const;
+    bool Sees(HOBJECT target, const LTVector& middle) const;
+    bool IsReloading();
+    const ClientWeapon& InHand() const { return m_Ground.Weapon(m_Weapons[m_nSlot]); }
+    void Fight();
+    ClientHit HitAnywhere() const;
+    void Shoot(float distance);
+    void Strike(float distance);
+    void Throw();
 
-    Playground& m_Ground;
     const Person m_Person;
     HCLIENT m_hClient;
     bool m_bInside = false;
@@ -118,17 +148,18 @@ private:
     float m_fToldPitch = 0, m_fToldYaw = 0;  ///< where he looked when he last told the server
     LTVector m_vGoal, m_vStep;
     const char* m_pGait = "";
-    double m_fTime = 0;  ///< seconds that he has played
+    double m_fTime = 0;
     float m_fSinceReport = 0;
 
-    std::array<int, kSlots> m_Weapons{};
+    std::array<std::uint16_t, kSlots> m_Weapons{};
     int m_nSlot = 0;
     int m_nClip = 0, m_nReserve = 0;
-    MadeUpPlayer* m_pTarget = nullptr;
+    HOBJECT m_hTarget;
+    LTVector m_vTarget;  ///< his middle
     // The times at which he can do something again, or will have finished it.
-    double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0, m_fBombDone = 0;
+    double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0;
     double m_fHandsBusy = 0;  ///< since when he has reloaded or changed his weapon
-    bool m_bReloading = false, m_bDefusing = false;
+    bool m_bReloading = false;
 };
 
 }  // namespace host

@@ -137,7 +137,7 @@ private:
         const People people = host::OrderMatch(m_Engine, match);
         if (people.empty()) return Refuse("Map " + std::to_string(match.map) + " could not be loaded.");
         Tell("Map " + std::to_string(match.map) + " has started.");
-        const bool wentWell = Play(people, match.room.gameType);
+        const bool wentWell = Play(people, match);
         m_Engine.ReceiveFromServerApp(host::OrderKickAll());
         m_Engine.RunFrame(kFrame);
         return wentWell;
@@ -156,12 +156,9 @@ private:
         return Play(people);
     }
 
-    bool Play(const People& people, int gameType = 0) {
-        host::DemoMatch match({.engine = m_Engine,
-                               .weapons = host::ReadClientWeapons(m_Data / "butes/bf005-weapons.txt"),
-                               .gameType = gameType,
-                               .everybodyForHimself = gameType == kGameTypeDeathMatch},
-                              people, [this](std::string_view what) { Tell(what); });
+    bool Play(const People& people, const host::MatchDescription& description = {}) {
+        const auto tell = [this](std::string_view what) { Tell(what); };
+        host::DemoMatch match(host::MakePlayground(m_Engine, m_Data, description, tell), people);
         RunFrames(match);
         match.End();
         if (!match.IsOver()) Tell("The match was ended early.");

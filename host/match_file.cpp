@@ -23,13 +23,44 @@ struct Game {
     int type;
 };
 constexpr Game kGames[] = {
-    {"bomb", kGameTypeTeamMatch},    {"team-death-match", kGameTypeTeamDeathMatch},
-    {"ghosts", kGameTypeGhostMatch}, {"free-for-all", kGameTypeDeathMatch},
-    {"nano", kGameTypeNano},         {"limited-weapons", kGameTypeLimitedWeapons},
-    {"one-way", kGameTypeOneWay},    {"escape", kGameTypeEscape},
-    {"monsters", kGameTypeAI},       {"wave", kGameTypeWave},
-    {"defence", kGameTypeAI2},       {"tower", kGameTypeAI3},
-    {"sheep", kGameTypeSheep},       {"coins", kGameTypeCoin},
+    {"of-map", kGameTypeOfMap},
+    {"bomb", kGameTypeTeamMatch},
+    {"team-death-match", kGameTypeTeamDeathMatch},
+    {"ghosts", kGameTypeGhostMatch},
+    {"free-for-all", kGameTypeDeathMatch},
+    {"nano", kGameTypeNano},
+    {"limited-weapons", kGameTypeLimitedWeapons},
+    {"one-way", kGameTypeOneWay},
+    {"money", kGameTypeMoneyMatch},
+    {"escape", kGameTypeEscape},
+    {"tutorial", kGameTypeTutorial},
+    {"monsters", kGameTypeAI},
+    {"nano3", kGameTypeNano3},
+    {"weapon-training", kGameTypeWeaponTraining},
+    {"zeda4-expansion", kGameTypeZeda4Expansion},
+    {"wave", kGameTypeWave},
+    {"ghost-elimination", kGameTypeGhostElimination},
+    {"ghost-injection", kGameTypeGhostInjection},
+    {"zeda4", kGameTypeZeda4},
+    {"vazu6", kGameTypeVazu6},
+    {"super-soldier-kills", kGameTypeSuperSoldierTD},
+    {"light-team-match", kGameTypeLightTeamMatch},
+    {"spy", kGameTypeSpy},
+    {"captain", kGameTypeCaptainMatch},
+    {"defence", kGameTypeAI2},
+    {"super-soldier-bomb", kGameTypeSuperSoldierTM},
+    {"bots-kills", kGameTypeBotDeathMatch},
+    {"sheep", kGameTypeSheep},
+    {"bots-mixed", kGameTypeBotMixedMatch},
+    {"kings", kGameTypeKings},
+    {"tagging", kGameTypeTagging},
+    {"tower", kGameTypeAI3},
+    {"bots-bomb", kGameTypeBotTeamMatch},
+    {"coins", kGameTypeCoin},
+    {"big-head", kGameTypeBigHead},
+    {"escape-team-match", kGameTypeEscapeTeamMatch},
+    {"weapon-master", kGameTypeWeaponMaster},
+    {"nano-special", kGameTypeNanoSpecial},
 };
 
 /// The values of a line behind its key.
@@ -68,6 +99,12 @@ int FindGame(const Values& values) {
     std::string known;
     for (const Game& one : kGames) known += " " + std::string(one.name);
     values.Fail("there is no game \"" + values.Text(0) + "\", but:" + known);
+}
+
+/// A setting that is on or off.
+template <bool Room::*kSetting>
+void Switch(Draft& draft, const Values& values) {
+    draft.match.room.*kSetting = values.Number(0, 0, 1) != 0;
 }
 
 void SetGoal(Room& room, int winType, const Values& values) {
@@ -110,7 +147,23 @@ constexpr Setting kSettings[] = {
     {"respawn", "SECONDS",
      [](auto& d, auto& v) { d.match.room.respawnTime = static_cast<float>(v.Number(0, 0, 600)); }},
     {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); }},
-    {"test-room", "0|1", [](auto& d, auto& v) { d.match.room.startWithAnyPlayer = v.Number(0, 0, 1) != 0; }},
+    {"test-room", "0|1", Switch<&Room::startWithAnyPlayer>},
+    {"team-damage", "0|1", Switch<&Room::teamDamage>},
+    {"captains", "0|1", Switch<&Room::decidesMatch>},
+    {"tags", "0|1", Switch<&Room::tags>},
+    {"axes", "0|1", Switch<&Room::throwingAxes>},
+    {"wire-bomb", "0|1", Switch<&Room::wireBomb>},
+    {"expansion", "0|1", Switch<&Room::expansion>},
+    {"load-world", "0|1", [](auto& d, auto& v) { d.match.mapOptions.loadWorld = v.Number(0, 0, 1) != 0; }},
+    {"sub-type", "NUMBER",
+     [](auto& d, auto& v) { d.match.mapOptions.subType = static_cast<std::uint8_t>(v.Number(0, 0, 255)); }},
+    {"variant", "NUMBER", [](auto& d, auto& v) { d.match.room.winType = v.Number(0, 0, 255); }},
+    {"weapon-mode", "NUMBER", [](auto& d, auto& v) { d.match.room.weaponMode = v.Number(0, 0, 5); }},
+    {"bots", "LEVEL WEAPONS",
+     [](auto& d, auto& v) {
+         d.match.room.botLevel = v.Number(0, -1, 255);
+         d.match.room.botWeaponMode = v.Number(1, -1, 255);
+     }},
     {"player", "NAME TEAM", AddPlayer},
     {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }},
 };
@@ -127,6 +180,20 @@ constexpr Belongings kBelongings[] = {
     {"items",
      [](auto& u, auto& v) {
          for (const std::int32_t id : v.Numbers(30)) u.items.push_back({.id = id});
+     }},
+    {"observer", [](auto& u, auto& v) { u.isObserver = v.Number(0, 0, 1) != 0; }},
+    {"tech-card",  // its type, its level, then gems
+     [](auto& u, auto& v) {
+         const std::vector<std::int32_t> numbers = v.Numbers(12);
+         u.techCard.type = static_cast<std::int8_t>(v.Number(0, 0, 127));
+         if (numbers.size() > 1) u.techCard.level = static_cast<std::uint8_t>(v.Number(1, 0, 255));
+         if (numbers.size() > 2) u.techCard.gems.assign(numbers.begin() + 2, numbers.end());
+     }},
+    {"defence-weapon",  // its type and its level
+     [](auto& u, auto& v) {
+         const bool hasLevel = v.Numbers(2).size() > 1;
+         u.defenceWeapon.type = static_cast<std::uint8_t>(v.Number(0, 0, 255));
+         if (hasLevel) u.defenceWeapon.level = static_cast<std::uint8_t>(v.Number(1, 0, 255));
      }},
 };
 

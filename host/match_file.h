@@ -16,6 +16,7 @@ namespace host {
 
 struct MatchDescription {
     std::int16_t map = 0;
+    MapOptions mapOptions;
     std::optional<std::int32_t> minimumPlayers;  ///< the match may start with so few
     Room room;
 };

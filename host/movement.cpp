@@ -77,7 +77,7 @@ void Bodies::MoveAlong(HOBJECT handle) {
         const LTVector way = object->velocity * seconds;
         const auto obstacle = Sweep(*object, object->position, way);
         if (!obstacle) {
-            object->position = object->position + way;
+            if (IsFinite(object->position + way)) object->position = object->position + way;
             Update(*object);
             return;
         }

@@ -7,6 +7,7 @@ namespace {
 constexpr int kItems = 30;
 constexpr int kBags = 7;
 constexpr int kWeaponsInBag = 6;
+constexpr int kGems = 10;
 
 MessageWriter Order(std::uint32_t number) {
     MessageWriter order;
@@ -22,7 +23,8 @@ public:
           m_bLate(isLate),
           m_bHasOptions(room.gameType != kGameTypeTutorial && room.gameType != kGameTypeWeaponTraining &&
                         !room.startWithAnyPlayer),
-          m_bOwnTeam(IsSlotTeamGameType(room.gameType)) {}
+          m_bOwnTeam(IsSlotTeamGameType(room.gameType)),
+          m_bTags(room.tags) {}
 
     void Write(int slot, const RoomUser* user) {
         static const RoomUser kNobody;
@@ -36,7 +38,7 @@ public:
         Zeros(8);                      // no accessories
         Zeros(kBags * 3 * (64 + 32));  // kills with each weapon
         Zeros(kBags * 3 * 5 * 64);     // what is mounted on them
-        Zeros(3 * 8 + 11 * 8);         // the defence weapon
+        WriteDefenceWeapon(who.defenceWeapon);
     }
 
 private:
@@ -78,56 +80,66 @@ private:
             if (m_bHasOptions || m_bLate) m_Out.WriteBits64(item.serial);
         }
         if (m_bLate) Zeros(kItems * 16);  // what the cheat checks look at
-        if (m_bHasOptions) WriteTechCard();
+        if (m_bHasOptions) WriteTechCard({});
         if (m_bHasOptions && !m_bLate) Zeros(kItems * 16);
     }
 
-    void WriteTechCard() {
-        Number(-1, 8);
-        Zeros(8 + 10 * 32);
+    void WriteTechCard(const TechCard& card) {
+        Number(card.type, 8);
+        Number(card.level, 8);
+        for (std::size_t i = 0; i < kGems; ++i) Number(i < card.gems.size() ? card.gems[i] : 0);
     }
 
     void WriteEquipment(const RoomUser& user) {
         for (int i = 0; i < 5; ++i) Number(-1, 8);  // weapons beside the bags
         Number(-1, 8);                              // no helmet, no armour
         Number(-1, 8);
-        static const std::vector<std::int32_t> kEmptyBag;
-        for (int bag = 0; bag < kBags; ++bag) WriteBag(bag == 0 ? user.weapons : kEmptyBag);
+        WriteBag(user.weapons, user.techCard);
+        for (int bag = 1; bag < kBags; ++bag) WriteBag({}, {});
     }
 
-    void WriteBag(const std::vector<std::int32_t>& weapons) {
+    void WriteBag(const std::vector<std::int32_t>& weapons, const TechCard& card) {
         Zeros(8);
         for (std::size_t i = 0; i < kWeaponsInBag; ++i) {
             Number(i < weapons.size() ? weapons[i] : -1);
             Flag(false);
         }
-        if (m_bHasOptions || m_bLate) WriteTechCard();
+        if (m_bHasOptions || m_bLate) WriteTechCard(card);
         Zeros(1 + 2 * 8);  // carried ammunition
     }
 
     void WriteStanding() {
-        Number(54);                    // the lowest rank
-        Zeros(272 + 64);               // only passed on
-        Zeros(2);                      // can be hurt, no privilege
-        Zeros(8 + 8 + 32 + 4 * 16);    // votes; a match against monsters; only passed on
-        Zeros((m_bLate ? 0 : 1) + 3);  // captain match; only passed on
+        Number(54);                  // the lowest rank
+        Zeros(272 + 64);             // only passed on
+        Zeros(2);                    // can be hurt, no privilege
+        Zeros(8 + 8 + 32 + 4 * 16);  // votes; a match against monsters; only passed on
+        if (!m_bLate) Flag(m_bTags);
+        Zeros(3);  // only passed on
+    }
+
+    void WriteDefenceWeapon(const DefenceWeapon& weapon) {
+        Zeros(8);
+        Number(weapon.type, 8);
+        Number(weapon.level, 8);
+        Zeros(11 * 8);
     }
 
     MessageWriter& m_Out;
     const bool m_bLate;
     const bool m_bHasOptions;
     const bool m_bOwnTeam;
+    const bool m_bTags;
 };
 
 }  // namespace
 
-MessageWriter OrderMap(std::int16_t map, std::uint8_t gameType, std::uint8_t hostSlot) {
+MessageWriter OrderMap(std::int16_t map, std::uint8_t gameType, const MapOptions& options) {
     MessageWriter order = Order(0);
     order.WriteBits(static_cast<std::uint16_t>(map), 16);
     order.WriteBits(gameType, 8);
-    order.WriteBits(1, 1);  // load it
-    order.WriteBits(hostSlot, 8);
-    order.WriteBits(0, 8);  // no variant
+    order.WriteBits(options.loadWorld, 1);
+    order.WriteBits(options.hostSlot, 8);
+    order.WriteBits(options.subType, 8);
     return order;
 }
 
@@ -137,29 +149,32 @@ MessageWriter OrderRoom(const Room& room) {
     const auto zeros = [&](int count) {
         for (; count > 0; --count) order.WriteBits(0, 1);
     };
-    zeros(4);   // options of special rooms
-    number(0);  // no captain match
+    zeros(4);  // options of special rooms
+    number(room.decidesMatch);
     number(static_cast<std::int32_t>(room.users.size()));
     number(room.rounds);
     number(room.gameType);
     order.WriteBits(room.startWithAnyPlayer, 1);
     number(room.winType);
     number(room.goal);
-    zeros(16);   // start money
-    number(-1);  // any bots
-    number(-1);
+    zeros(16);  // start money
+    number(room.botLevel);
+    number(room.botWeaponMode);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const auto user = room.users.find(slot);
         UserWriter(order, room, false).Write(slot, user == room.users.end() ? nullptr : &user->second);
     }
     order.WriteFloat(room.respawnTime);
     order.WriteBits(room.teamDamage, 1);
-    order.WriteBits(kNoPlayer, 8);  // no throwing axes
-    zeros(1 + 8);                   // no VIP, all weapons
-    order.WriteBits(1, 1);          // throwables allowed
-    zeros(1 + 2 * 32);              // no handicap
-    zeros(15 * 8);                  // no prizes
-    zeros(3);                       // options of some modes
+    order.WriteBits(room.throwingAxes ? 1 : 255, 8);
+    zeros(1);  // no VIP
+    order.WriteBits(static_cast<std::uint32_t>(room.weaponMode), 8);
+    order.WriteBits(1, 1);  // throwables allowed
+    zeros(1 + 2 * 32);      // no handicap
+    zeros(15 * 8);          // no prizes
+    order.WriteBits(room.wireBomb, 1);
+    order.WriteBits(room.expansion, 1);
+    zeros(1);  // the usual round time
     return order;
 }
 

@@ -41,7 +41,7 @@ bool CanWalk(HeadlessEngine& engine, const LTVector& from, const LTVector& to) {
 WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) : m_Engine(engine) {
     const vectors::Box& level = engine.bodies.WorldBounds();
     m_vCorner = level.minimum;
-    const auto count = [](float length) { return std::clamp(static_cast<int>(length / kSquare) + 1, 1, 500); };
+    const auto count = [](float length) { return static_cast<int>(std::clamp(length / kSquare, 0.0f, 499.0f)) + 1; };
     m_nWidth = count(level.maximum.x - level.minimum.x);
     m_nDepth = std::min(count(level.maximum.z - level.minimum.z), kMostSquares / m_nWidth);
     m_Squares.resize(static_cast<std::size_t>(m_nWidth) * static_cast<std::size_t>(m_nDepth));

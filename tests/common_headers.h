@@ -2,5 +2,8 @@
 #pragma once
 
 #include "engine/common_headers.h"
+#include "protocol/message_class.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>

@@ -39,7 +39,7 @@ constexpr bool IsMainFunctionOff(int kind, int type) {
 /// Null unless a person with a client plays that character.
 CPlayerObj* FindWearer(CCharacter* character) {
     auto* const player = dynamic_cast<CPlayerObj*>(character);
-    return player && player->m_hClient && player->IsHuman() ? player : nullptr;
+    return player && player->m_hClient && player->IsPlayingPerson() ? player : nullptr;
 }
 
 /// Null for those that accessories don't touch.
@@ -93,7 +93,7 @@ int AccessoryEffects::GetValueByHandle(HOBJECT character, int effect) const {
 }
 
 bool AccessoryEffects::HasMainFunction(int slot, int kind) const {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user || IsMainFunctionOff(kind, GetGameType())) return false;
     return std::ranges::any_of(user->tAccessory, [=](const AccessoryRecord& accessory) {
         return accessory.bActive && accessory.nMainFunction == kind;
@@ -145,7 +145,7 @@ void AccessoryEffects::NotifyAttackerToVictim(HOBJECT victim, HOBJECT attacker) 
 
 void AccessoryEffects::Reflect(HOBJECT victim, HOBJECT attacker, int damageTaken) {
     const CCharacter* const wearer = FindCharacterById(victim);
-    if (!wearer || !wearer->IsHuman()) return;
+    if (!wearer || !wearer->IsPlayingPerson()) return;
     if (GetValue(wearer->tCharacterIndex, kAccessoryReflect) <= Rand() % 100) return;
     const AIServerObject* const monster = FindMonster(attacker);
     if (!monster || !monster->m_bAlive || monster->m_nHealth <= 0) return;
@@ -159,7 +159,7 @@ void AccessoryEffects::Reflect(HOBJECT victim, HOBJECT attacker, int damageTaken
 
 void AccessoryEffects::HealOnAIKill(HOBJECT killer) {
     auto* const player = dynamic_cast<CPlayerObj*>(FindCharacterById(killer));
-    if (!player || !player->IsHuman() || Rand() % 100 >= kHealChance) return;
+    if (!player || !player->IsPlayingPerson() || Rand() % 100 >= kHealChance) return;
     const int health = GetValue(player->tCharacterIndex, kAccessoryHeal);
     if (health <= 0 || !player->AddHealthCapped(health) || !player->m_hClient) return;
     player->SendAIScore();

@@ -18,7 +18,7 @@ namespace {
 const CCharacter* ChooseController() {
     const CCharacter* chosen = nullptr;
     for (const CCharacter* character : g_pCharacterMgr->GetSlots()) {
-        if (!character || !character->IsHuman() || character->GetUserSlotFlag()) continue;
+        if (!character || !character->IsPlayingPerson()) continue;
         chosen = character;
         if (character->tCharacterIndex != g_pSShell->m_nAIController) break;
     }
@@ -57,7 +57,7 @@ void FindAndSetAIControllerIndex() {
     const HCLIENT client = GetClientOf(controller);
     for (CCharacter* character : g_pCharacterMgr->GetSlots()) {
         auto* const computerPlayer = dynamic_cast<CAIObj*>(character);
-        if (!computerPlayer || computerPlayer->m_nCharacterKind != kCharacterComputer) continue;
+        if (!computerPlayer || !computerPlayer->IsComputerPlayer()) continue;
         computerPlayer->m_hControllerClient = client;
         if (computerPlayer->IsAlive()) computerPlayer->SendWeaponSlotInfoToClient(0);
     }

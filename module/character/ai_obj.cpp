@@ -19,11 +19,14 @@ constexpr LTVector kFalling{0, -9.8f, 0};
 
 /// Puts a character on the ground that the ray from `height` above it meets, and answers where it stands then.
 LTVector StandOnGround(CCharacter& character, float height) {
+    const auto isLevel = [](HOBJECT object) {  // also lifts and bridges
+        return g_pPhysics->IsWorldObject(object) || g_pCommon->TypeOf(object) == ObjectType::WorldModel;
+    };
     const LTVector position = character.GetPosition();
-    const LTVector from = position + LTVector{0, height, 0};
-    const LTVector ground = FindGroundBelow(from);
-    if (ground == from) return position;  // there is none
-    const LTVector place{position.x, ground.y + kHeightAboveGround, position.z};
+    const std::optional<CastHit> ground =
+        g_pServer->CastRay(position + LTVector{0, height, 0}, {0, -1, 0}, kCastObjects | kCastIgnoreNonSolid, isLevel);
+    if (!ground) return position;
+    const LTVector place{position.x, ground->point.y + kHeightAboveGround, position.z};
     g_pServer->SetPosition(character.m_hObject, place);
     return place;
 }
@@ -68,8 +71,10 @@ void CAIObj::AnnounceRespawn(const LTVector& position) {
 }
 
 bool CAIObj::OnMsgFire(std::string_view key) {
-    if (CCharacter::OnMsgFire(key) && m_pWeapon && m_pWeapon->m_pRecord &&
-        m_pWeapon->m_pRecord->TargetSlot == kTargetSlotBomb) {
+    // Afterwards it is no longer in his hand.
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    const bool isBomb = weapon && weapon->TargetSlot == kTargetSlotBomb;
+    if (CCharacter::OnMsgFire(key) && isBomb) {
         SendWeaponSlotInfoToClient(0);
         SendAIShotInfo();
     }
@@ -125,7 +130,7 @@ void CAIObj::SendAIScore() {
 }
 
 void CAIObj::SendAntiNanoShieldCount() {
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     TellController(
         Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT, GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}));
 }

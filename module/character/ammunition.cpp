@@ -59,14 +59,10 @@ bool HasRoomInAIMatch(CCharacter& character, int slot) {
 
 /// Guns fall to the ground, throwing weapons are gone. Answers whether there was one.
 bool EmptySlot(CCharacter& character, int slot) {
-    const std::uint16_t held = character.GetWeaponSlotItem(slot);
-    if (held == kNoWeapon || slot == kTargetSlotMelee || slot > kTargetSlotThrowable3) return false;
+    CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
+    if (!weapon || slot == kTargetSlotMelee || slot > kTargetSlotThrowable3) return false;
+    if (IsGun(slot) && !(slot == kTargetSlotSecondary && HasCharacterPistol(weapon))) DropAtFeet(character, *weapon);
     character.SetWeaponSlotItem(slot, kNoWeapon);
-    CWeapon* const weapon = GetWeapon(held);
-    if (!IsGun(slot))
-        ReleaseWeaponWithLinked(held);
-    else if (weapon && !(slot == kTargetSlotSecondary && HasCharacterPistol(weapon)))
-        DropAtFeet(character, *weapon);
     return true;
 }
 
@@ -124,7 +120,7 @@ void CCharacter::GiveFifthWeapon() {
 
 void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {
     auto& slots = SlotsInUse(*this);
-    slots.fill(kNoWeapon);
+    slots = {};
     if (GetWeaponBute(weaponId)) slots[kTargetSlotMelee] = CreateWeapon(weaponId, tCharacterIndex);
     if (GetGameType() == kGameTypeZeda4Expansion && m_bOnRappel) {
         // The rope keeps the hand: this is what it comes back to.
@@ -138,9 +134,9 @@ void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {
 }
 
 void CCharacter::GivePrimaryWeapon(std::uint16_t weaponId) {
-    std::uint16_t& handle = SlotsInUse(*this)[kTargetSlotPrimary];
-    if (GetWeaponBute(weaponId)) handle = CreateWeapon(weaponId, tCharacterIndex);
-    if (CWeapon* const weapon = GetWeapon(handle)) Refill(*this, *weapon);
+    WeaponPlace& slot = SlotsInUse(*this)[kTargetSlotPrimary];
+    if (GetWeaponBute(weaponId)) slot = CreateWeapon(weaponId, tCharacterIndex);
+    if (CWeapon* const weapon = GetWeapon(slot)) Refill(*this, *weapon);
     if (auto* const player = dynamic_cast<CPlayerObj*>(this)) player->SetupWeaponSlots(false);
     SetCurrentWeapon(kTargetSlotPrimary, kNewWeapon);
     TellAboutWeapons(*this);

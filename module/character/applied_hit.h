@@ -1,4 +1,4 @@
-// One hit while a character takes it. Only for the sources that apply damage.
+// One hit while a character takes it. For the sources that apply damage, and for modes that replace a step of it.
 #pragma once
 
 #include "character/character.h"
@@ -13,8 +13,15 @@ struct AppliedHit {
     int m_nArmorLevel = 3;  ///< of the armour that took part, 3 for none
     bool m_bThrowingAxe = false;
 
-    CCharacter* FindAttacker() const;  ///< null for who is no character of a player slot
+    CCharacter* FindAttacker() const { return m_Victim.FindAttacker(m_hAttacker); }
 };
 
 /// Sets the damage to what modes, zones, teams, items and armour leave of it. False when it takes no health.
 bool ReduceDamage(AppliedHit& applied);
+
+// What a mutant's hit can do to a soldier. Bodies: damage_application.cpp
+
+void SpendShield(CCharacter& victim, const CCharacter& mutant);
+/// A table's damage takes the place of the hit's. If that was fatal already, the boss stays dead.
+void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant);
+void Infect(CCharacter& victim, CCharacter& mutant);

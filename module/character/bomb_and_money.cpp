@@ -22,27 +22,17 @@ bool MayDefuse(const CCharacter& character) {
     return character.m_bAlive && (team == kNoTeam || team != g_pExplosive->m_nPlanterTeam);
 }
 
-/// While the bomb knows who defuses it, nobody else can finish his work, or end it.
-bool MayEndDefuse(const CCharacter& character) {
-    return g_pExplosive &&
-           (g_pExplosive->m_nDefuserUserNumber == -1 || g_pExplosive->IsDefusingUser(character.tCharacterIndex));
-}
-
 }  // namespace
 
 bool CCharacter::OnReqCanDefuseC4() {
-    if (!g_pExplosive || !MayDefuse(*this) || !g_pExplosive->CanStartDefuse(m_vReportedPos)) return false;
-    g_pExplosive->m_bDefusing = true;
-    g_pExplosive->m_nDefuserUserNumber = GetUserNumberOfCharacter(this);
-    g_pExplosive->m_vDefuserPosition = m_vReportedPos;
+    if (!g_pExplosive || !MayDefuse(*this)) return false;
+    if (!g_pExplosive->StartDefuse(GetUserNumberOfCharacter(this), m_vReportedPos)) return false;
     SendPlaySound("DefuseStart", m_hObject);
     return true;
 }
 
 void CCharacter::OnCancelDefuseC4() {
-    if (!MayEndDefuse(*this)) return;
-    g_pExplosive->m_bDefusing = false;
-    g_pExplosive->m_nDefuserUserNumber = -1;
+    if (g_pExplosive) g_pExplosive->CancelDefuse(GetUserNumberOfCharacter(this));
 }
 
 void CCharacter::StopDefusing() {
@@ -54,11 +44,11 @@ void CCharacter::StopDefusing() {
 }
 
 bool CCharacter::OnDefuseC4Success() {
-    if (!MayEndDefuse(*this) || !g_pExplosive->m_bDefusing) return false;
+    const int userNumber = GetUserNumberOfCharacter(this);
+    if (!g_pExplosive || !g_pExplosive->IsDefusedBy(userNumber)) return false;
 
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (user) {
-        m_nUsn = user->nUserNumber;
+    if (userNumber != -1) {
+        m_nUsn = userNumber;
         PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn : %d, C4 Defuse User!", m_nUsn);
         m_bDefusedThisLife = true;
         m_tMatchRecord.m_bDefusedBomb = true;
@@ -66,7 +56,7 @@ bool CCharacter::OnDefuseC4Success() {
     // The defuse may end the round, and the match with its report.
     ++m_tScore[kScoreBombsDefused];
     if (const TPBute* const prices = GetTPBute()) AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
-    g_pExplosive->DefuseSuccess(user ? user->nUserNumber : -1);
+    g_pExplosive->DefuseSuccess(userNumber);
     return true;
 }
 

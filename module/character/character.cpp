@@ -19,7 +19,7 @@ namespace {
 constexpr std::size_t kMaxNameLength = 13;
 
 /// Hides the weapon and takes its model out of the hand.
-void PutAway(CWeapon*& weapon, HOBJECT& model) {
+void PutAway(WeaponInHand& weapon, HOBJECT& model) {
     if (!weapon) return;
     g_pCommon->SetFlags(weapon->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
     g_pServer->Detach(model);
@@ -41,12 +41,8 @@ CCharacter::~CCharacter() {
 }
 
 void CCharacter::ResetForRound() {
-    m_fRoundFactor = 1;
-    m_bDamageTenth = false;
-    m_bRoundFactorActive = false;
+    EndMatchItems();
     m_nConfirmedDrops = 0;
-    for (const TimeItemEntry& entry : std::exchange(m_vecTimeItems, {}))
-        SendAddTimeItem(static_cast<int>(entry.m_nItem), 0, tCharacterIndex);
     g_pServer->SetNextUpdate(m_hObject, 0);
 
     PutAway(m_pWeapon, m_hWeaponModel);
@@ -64,9 +60,9 @@ LTVector CCharacter::GetPosition() {
 
 void CCharacter::SetName(std::string_view name) { m_szName = name.substr(0, kMaxNameLength); }
 
-bool CCharacter::GetUserSlotFlag() const {
+bool CCharacter::IsComputerPlayer() const {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    return user && user->bComputer;
+    return m_nCharacterKind == kCharacterComputer || (user && user->bComputer);
 }
 
 bool CCharacter::HasSpecialDress() const {

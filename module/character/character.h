@@ -5,11 +5,13 @@
 #pragma once
 
 #include "character/damage.h"
+#include "character/fight_steps.h"
 #include "character/inventory.h"
 #include "character/kill_record.h"
 #include "character/mission_progress.h"
 #include "character/score.h"
 #include "engine/object.h"
+#include "equipment/weapon_place.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -27,10 +29,11 @@
 
 class CBuffBase;
 class CCharAchieve;
-class CWeapon;
 class Damage_CampingRecord;
 class WaveRecvDamageQueue;
+struct AppliedHit;
 struct GAMEPROTO_SC_ANIM;
+struct GAMEPROTO_SC_PLAYERDIE;
 struct ItemBute;
 struct KickInfo;
 struct SubZoneProps;
@@ -41,6 +44,9 @@ enum CharacterKind : int {
     kCharacterComputer = 1,  ///< a computer player
     kCharacterObserver = 2,  ///< a user who doesn't take part
 };
+
+/// Far above what models have. Handlers ignore what clients ask beyond it.
+inline constexpr float kMaxAnimationRate = 100;
 
 inline constexpr int kWeaponSlots = 8;  ///< in the order of "TargetSlot": 0 primary, 1 secondary, 2 melee, 6 bomb
 
@@ -133,9 +139,9 @@ public:
     void SetName(std::string_view name);  ///< keeps 13 characters
     const std::string& GetName() const { return m_szName; }
     const LTVector& GetReportedPos() const { return m_vReportedPos; }
-    bool GetUserSlotFlag() const;  ///< the user is a computer player
     bool HasSpecialDress() const;
-    bool IsHuman() const { return m_nCharacterKind == kCharacterHuman; }
+    bool IsComputerPlayer() const;                                                ///< has no client of his own
+    bool IsPlayingPerson() const { return m_nCharacterKind == kCharacterHuman; }  ///< and no observer
     bool IsAlive() const { return m_bAlive; }
 
     // Two stop watches.
@@ -191,6 +197,17 @@ public:
     virtual bool CanBeTargeted() { return true; }
     /// Sound of a blow with the weapon, or the default.
     std::string GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId);
+
+    // Steps of a hit and of a death that a mode may replace, in their order. `AppliedHit`: applied_hit.h
+
+    virtual const FightSteps& GetFightSteps() const;                       ///< the small ones
+    virtual bool RefusesHit(HOBJECT attacker, const DamageStruct& hit);    ///< of the living that nothing protects
+    virtual CCharacter* FindAttacker(HOBJECT attacker);                    ///< who earns the hit; null for nobody
+    virtual bool IsOnSideOf(const CCharacter& attacker) const;             ///< also where their teams differ
+    virtual bool DivertHit(AppliedHit& /*applied*/) { return false; }      ///< true: something else takes it, not he
+    virtual void TakeNanoAttack(AppliedHit& applied, CCharacter& mutant);  ///< what a mutant's hit does to a soldier
+    virtual void DescribeDeath(const CCharacter* /*killer*/, GAMEPROTO_SC_PLAYERDIE& /*notice*/) {}
+    virtual void CheckRoundEnd();  ///< once his death is booked and announced
 
     // ---- Death: death.cpp ----
 
@@ -448,10 +465,11 @@ public:
     bool HasSpecialWeaponLevel() const { return m_nSpecialWeaponLevel != 0; }
     bool IsSpecialBodyType() const;  ///< a boss among the mutants
 
-    // ---- Timed items, effects, immortality: timed_effects.cpp; UseMatchItem: match_items.cpp ----
+    // ---- Timed items, effects, immortality: timed_effects.cpp; match items: match_items.cpp ----
 
     virtual void StartTimedModifier(int kind);
     void UseMatchItem(int item);  ///< 0 to 9
+    void EndMatchItems();         ///< with the life, or the round
     void SendTimeItemsTo(HCLIENT client);
     void SendAddTimeItem(int item, float value, std::uint8_t slot);  ///< the value 0 ends it
     bool UpdateTimedModifier();                                      ///< whether it is active
@@ -555,31 +573,31 @@ public:
     std::array<std::uint8_t, 2> m_anArmorIndex{255, 255};
     std::uint8_t m_nExtraArmorIndex = 255;  ///< carries the shield against mutants
 
-    // Weapons. The pointers are null without a weapon; the weapon table owns what they show.
-    CWeapon* m_pWeapon = nullptr;     ///< in hand
-    CWeapon* m_pAltWeapon = nullptr;  ///< the second part of a linked weapon
-    bool m_bAltWeapon = false;        ///< that one is in use
-    std::uint8_t m_nMarkByte = 255;   ///< its mode
-    HOBJECT m_hWeaponModel;           ///< attachment that holds the weapon's model in the hand
+    // Weapons: equipment/weapon_place.h
+    WeaponInHand m_pWeapon;
+    WeaponInHand m_pAltWeapon;       ///< the second part of one
+    bool m_bAltWeapon = false;       ///< that one is in use
+    std::uint8_t m_nMarkByte = 255;  ///< its mode
+    HOBJECT m_hWeaponModel;          ///< attachment that holds the weapon's model in the hand
     int m_nCurrentWeaponSlot = 0;
     int m_nPrevWeaponSlot = 0;   ///< before the last change
     int m_nPrevWeaponSlot2 = 0;  ///< before that
     bool m_bFirstSlotHeld = false;
-    std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> m_anWeaponSlot = EmptySlots();  ///< handles
-    std::int8_t m_nWeaponSlotSet = 0;                                                              ///< row in use
-    std::array<std::uint16_t, 3> m_anSpareWeapon{kNoWeapon, kNoWeapon, kNoWeapon};  ///< the first belongs to slot 6
-    std::uint16_t m_nLastPrimaryId = kNoWeapon;                                     ///< last given into slot 0
+    std::array<std::array<WeaponPlace, kWeaponSlots>, kBagCount> m_anWeaponSlot;
+    std::int8_t m_nWeaponSlotSet = 0;            ///< row in use
+    std::array<WeaponPlace, 3> m_anSpareWeapon;  ///< the first belongs to slot 6
+    std::uint16_t m_nLastPrimaryId = kNoWeapon;  ///< last given into slot 0
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
     int m_nItemAmmo20 = -1;  ///< rounds left of the two item weapons; -1: not read yet
     int m_nItemAmmo60 = -1;
-    int m_nItemAmmoKind = -1;                      ///< which of them slot 6 holds: 20 or 60
-    std::uint16_t m_nBossSkillWeapon = kNoWeapon;  ///< handle of the weapon that a boss skill gives (AI modes)
-    bool m_bBossSkillWeapon = false;               ///< it is in play
+    int m_nItemAmmoKind = -1;         ///< which of them slot 6 holds: 20 or 60
+    WeaponPlace m_nBossSkillWeapon;   ///< that a boss skill gives (AI modes)
+    bool m_bBossSkillWeapon = false;  ///< it is in play
     std::uint16_t m_nGameMoney = 0;
 
     // A lent weapon in slot 0: special, mounted or on a rope.
     bool m_bLentWeapon = false;
-    std::uint16_t m_nStowedWeapon = kNoWeapon;  ///< what slot 0 held before
+    WeaponPlace m_nStowedWeapon;  ///< what slot 0 held before
     HOBJECT m_hLendingObject;
     bool m_bMounted = false;  ///< sits at a mounted weapon
     StockTable m_aStock;
@@ -594,7 +612,7 @@ public:
     int m_nVVIPHeal = 0;
     std::uint16_t m_nVVIPBuffValue = 65535;  ///< 65535: no special kick
     std::uint16_t m_nVVIPWeaponValue = 65535;
-    std::uint16_t m_nVVIPWeapon = kNoWeapon;   ///< handle of the character type's own weapon
+    WeaponPlace m_nVVIPWeapon;                 ///< the character type's own
     float m_fVVIPBuffRate = 0;                 ///< seconds between two transformations by skill
     std::unique_ptr<CCharAchieve> m_pAchieve;  ///< never null
 
@@ -694,13 +712,6 @@ public:
     std::uint32_t m_nAction2Time = 0;
 
     RecordedRandom m_tRandom;  ///< each life seeds it
-
-private:
-    static constexpr std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> EmptySlots() {
-        std::array<std::array<std::uint16_t, kWeaponSlots>, kBagCount> slots{};
-        for (auto& set : slots) set.fill(kNoWeapon);
-        return slots;
-    }
 };
 
 /// Whether the weapon is thrown: "TargetSlot" 3, 4 or 5. Body: weapon_drops.cpp

@@ -71,9 +71,10 @@ void LogFailure(const UserInfo& user) {
 
 void TakeBelongings(CCharacter& character, const UserInfo& user) {
     character.m_aInventory = user.tItem;
-    for (const OwnedItem& item : user.tItem) {
+    for (std::size_t i = 0; i < user.tItem.size(); ++i) {
+        const OwnedItem& item = user.tItem[i];
         if (item.nId <= 0) continue;
-        ++character.m_nInventoryCount;
+        character.m_nInventoryCount = static_cast<int>(i) + 1;
         if (item.nType == kItemWeaponCode &&
             (item.nValue == 20 || (item.nValue == 60 && character.m_nItemAmmoKind == -1)))
             character.m_nItemAmmoKind = item.nValue;
@@ -127,6 +128,7 @@ CCharacter* CCharacterMgr::CreateCharacter(HCLIENT client, std::uint8_t team, Ch
         return nullptr;
     }
 
+    DeleteCharacter(slot);  // the weapons there are still his predecessor's
     character->SetCharacterIndex(static_cast<std::uint8_t>(slot));
     if (IsAIGameType(GetGameType())) SetBaseLife(*character, *user);
     g_pServer->SetClientObject(client, character);

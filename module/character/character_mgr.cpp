@@ -24,7 +24,7 @@ constexpr int kPingPlayers = 4;
 constexpr float kHighPingTime = 30;  // seconds
 constexpr float kNoticeSent = -1;
 
-bool IsOfUser(const CCharacter& character) { return !character.GetUserSlotFlag(); }
+bool IsPerson(const CCharacter& character) { return !character.IsComputerPlayer(); }
 
 /// In the order of the slots; null for none.
 template <class Test>
@@ -79,25 +79,25 @@ CCharacter* CCharacterMgr::GetCharacterByClient(HCLIENT client) const {
     return FindFirst(m_apCharacter, [=](const CCharacter& character) { return &character == object; });
 }
 
-CCharacter* CCharacterMgr::GetFirstHumanCharacter() const { return FindFirst(m_apCharacter, IsOfUser); }
+CCharacter* CCharacterMgr::GetFirstHumanCharacter() const { return FindFirst(m_apCharacter, IsPerson); }
 
 CCharacter* CCharacterMgr::FindHumanByUsn(int userNumber) const {
     return FindFirst(m_apCharacter, [=](const CCharacter& character) {
-        return IsOfUser(character) && character.m_nUsn == userNumber;
+        return IsPerson(character) && character.m_nUsn == userNumber;
     });
 }
 
 CPlayerObj* CCharacterMgr::FindWatcherOf(int slot) const {
     return dynamic_cast<CPlayerObj*>(FindFirst(m_apCharacter, [=](const CCharacter& character) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-        return player && IsOfUser(character) && player->m_nChecker == slot;
+        return player && IsPerson(character) && player->m_nChecker == slot;
     }));
 }
 
 CCharacter* CCharacterMgr::GetRandomAliveHuman() const {
     std::vector<CCharacter*> alive;
     std::ranges::copy_if(m_apCharacter, std::back_inserter(alive), [](const CCharacter* character) {
-        return character && character->m_bAlive && IsOfUser(*character);
+        return character && character->m_bAlive && IsPerson(*character);
     });
     return alive.empty() ? nullptr : alive[GetRandomInt(0, static_cast<int>(alive.size()) - 1)];
 }
@@ -118,7 +118,8 @@ std::uint8_t CCharacterMgr::FindNextHumanSlot(int slotToSkip) {
     for (int i = 0; i < kMaxPlayers; ++i) {
         m_nCursor = (m_nCursor + 1) % kMaxPlayers;
         const CCharacter* const character = m_apCharacter[m_nCursor];
-        if (m_nCursor != slotToSkip && character && character->IsHuman()) return static_cast<std::uint8_t>(m_nCursor);
+        if (m_nCursor != slotToSkip && character && character->IsPlayingPerson())
+            return static_cast<std::uint8_t>(m_nCursor);
     }
     return kNoPlayer;
 }
@@ -135,14 +136,14 @@ void CCharacterMgr::SetCharacter(CCharacter* character, int slot) {
     DeleteCharacter(slot);
     m_apCharacter[slot] = character;
     ++m_nCount;
-    if (character->IsHuman()) TellHumanCount(++m_nHumanCount);
+    if (character->IsPlayingPerson()) TellHumanCount(++m_nHumanCount);
 }
 
 void CCharacterMgr::RemoveCharacter(CCharacter* character, int slot) {
     if (!character || GetCharacter(slot) != character) return;
     m_apCharacter[slot] = nullptr;
     --m_nCount;
-    if (character->IsHuman()) TellHumanCount(--m_nHumanCount);
+    if (character->IsPlayingPerson()) TellHumanCount(--m_nHumanCount);
 }
 
 void CCharacterMgr::DeleteCharacter(int slot) {
@@ -177,7 +178,7 @@ void CCharacterMgr::Forget(const CCharacter* character) {
 void CCharacterMgr::UpdateReversePing(float seconds, int slot) {
     if (m_fReversePingTimer < 0 || m_nHumanCount < kPingPlayers) return;
     const bool isSomebodyNear = std::ranges::any_of(m_apCharacter, [](const CCharacter* character) {
-        return character && character->IsHuman() && character->m_nPing < kHighPing;
+        return character && character->IsPlayingPerson() && character->m_nPing < kHighPing;
     });
     m_fReversePingTimer = isSomebodyNear ? 0 : m_fReversePingTimer + seconds;
     if (m_fReversePingTimer < kHighPingTime) return;
@@ -228,6 +229,7 @@ int CCharacterMgr::GetCharacterTypeByDressItems(const UserInfo* user) const {
         if (GetSpecialDressId(item) == -1) continue;
         for (int type = 1; type < GetCharacterTypeCount(); ++type)
             if (GetCharacterTypeBute(type)->ItemName == item->ItemName) return type;
+        break;  // only the first one counts
     }
     return -1;
 }

@@ -28,7 +28,8 @@ struct ScoreBoardRecord {
 /// Bodies: character_mgr.cpp; CreateCharacter: character_creation.cpp
 class CCharacterMgr {
 public:
-    // Look-ups answer null when there is nobody.
+    // Look-ups answer null when there is nobody. "Human" here is a person, who may be watching only; those whom
+    // FindNextHumanSlot finds and GetPlayerCharacterCount counts take part.
 
     CCharacter* GetCharacter(int slot) const;
     CCharacter* GetCharacterByHandle(HOBJECT object) const;

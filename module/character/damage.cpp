@@ -46,7 +46,7 @@ void Fields(Archive& ar, DamageStruct& hit) {
 
 bool IsPlayersCharacter(HOBJECT object) {
     const CCharacter* const character = FindCharacterById(object);
-    return character && character->IsHuman();
+    return character && character->IsPlayingPerson();
 }
 
 /// Only what isn't a character hides one from a flash.
@@ -86,7 +86,7 @@ void DamageStruct::ReadFromMessage(MessageReader message) {
 bool IsDamageableTarget(HOBJECT victim) {
     if (!IsCharacterObject(victim)) return true;
     const CCharacter* const character = FindCharacterById(victim);
-    return character && (!character->IsHuman() || g_pServer->IsReadyOnClients(victim));
+    return character && (!character->IsPlayingPerson() || g_pServer->IsReadyOnClients(victim));
 }
 
 bool RadiusDamage::Apply() const {

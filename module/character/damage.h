@@ -48,7 +48,8 @@ struct DamageStruct {
     bool m_bReportOnDeath = false;      ///< goes into the death message if this hit kills
 
     // Not sent: for the object that deals or takes the hit.
-    bool m_bShowHit = true;  ///< Wave: the attacker's client sees the hit
+    bool m_bShowHit = true;          ///< Wave: the attacker's client sees the hit
+    std::uint8_t m_nNoticeShot = 0;  ///< attack kind of a player's shot
     std::uint16_t m_nNoticeAmount = 0;
     std::uint8_t m_nNoticeKind = 0;
     bool m_bNoticeMark = false;

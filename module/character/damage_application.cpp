@@ -100,9 +100,10 @@ void ApplyNanoDamageRules(AppliedHit& applied) {
     applied.m_Victim.GetHumanBossHitDamage(applied.m_nDamage, applied.m_Hit, attacker);
 }
 
-/// Nothing without a user, and for users whom nothing hurts.
+/// Nothing outside the slots, and for users whom nothing hurts. The user may have gone to another slot already: what
+/// he has left behind can still be hurt.
 void ChangeHealth(CCharacter& character, double change) {
-    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     if (user && !user->bNoDamage) character.m_nHealth = TruncateToInt32(character.m_nHealth + change);
 }
 
@@ -140,60 +141,16 @@ void Kill(AppliedHit& applied, bool isStrike) {
         victim.OnDeath(applied.FindAttacker(), blow);
 }
 
-// ---- A mutant's blow
-
-void SpendShield(CCharacter& victim, const CCharacter& attacker) {
-    --victim.m_nAntiNanoShield;
-    victim.SendAntiNanoShieldCount();
-    victim.SendDefenseNanoAttack(attacker.tCharacterIndex);
-}
-
-/// A table's damage takes the place of the hit's. If that was fatal already, the boss stays dead.
-void HurtHumanBoss(AppliedHit& applied, CCharacter& attacker) {
-    CCharacter& boss = applied.m_Victim;
-    const float damage = boss.GetNanoAttackDamage(applied.m_Hit, &attacker);
-    if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
-    if (boss.m_nHealth > 0) return;
-    AddNanoScore(attacker, attacker.IsSpecialBodyType() ? 12 : 11);
-    boss.OnDeath(&attacker, MakeBlow(applied, 0));
-}
-
-void Infect(CCharacter& victim, CCharacter& attacker) {
-    const bool wasHero = victim.m_bHero;
-    victim.BecomeNano(attacker.m_nHealth / 2, 2, attacker.tCharacterIndex, true, 0);
-    victim.CountWeaponHit(&attacker);
-    attacker.OnAbsorbDeadNano(false, false);
-    switch (GetGameType()) {
-        case kGameTypeNano:
-            AddNanoScore(victim, 3);
-            AddNanoScore(attacker, 4);
-            break;
-        case kGameTypeNano3:
-            AddNanoScore(victim, 3);
-            AddNanoScore(attacker, wasHero ? 8 : 4);
-            break;
-        case kGameTypeZeda4Expansion:
-        case kGameTypeZeda4:
-            AddNanoScore(attacker, attacker.IsSpecialBodyType() ? 9 : 4);
-            if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
-            break;
-    }
-}
+// ---- Between mutants and soldiers
 
 void ApplyNanoAttack(AppliedHit& applied) {
     CCharacter* const attacker = applied.FindAttacker();
     CCharacter& victim = applied.m_Victim;
     if (!attacker || !IsTransformationGameType(GetGameType()) || attacker->m_bNano == victim.m_bNano) return;
-    if (victim.m_bNano) {
-        if (GetGameType() == kGameTypeNano3) victim.AddNanoDamage(applied.m_Hit);
-    } else if (applied.m_Hit.m_eDamageType == kDamageMelee) {
-        if (victim.m_nAntiNanoShield > 0)
-            SpendShield(victim, *attacker);
-        else if (victim.m_bHumanBoss)
-            HurtHumanBoss(applied, *attacker);
-        else if (victim.m_bAlive)
-            Infect(victim, *attacker);
-    }
+    if (!victim.m_bNano)
+        victim.TakeNanoAttack(applied, *attacker);
+    else if (GetGameType() == kGameTypeNano3)
+        victim.AddNanoDamage(applied.m_Hit);
 }
 
 // ---- The whole hit
@@ -238,7 +195,8 @@ void TellOfHit(const AppliedHit& applied) {
 
 /// Who hurts an enemy doesn't hide.
 void ResetCamping(const AppliedHit& applied) {
-    if (applied.m_nDamage <= 0 || !Damage_CampingRegionManager::GetInstance().IsActive()) return;
+    if (applied.m_nDamage <= 0 || !applied.m_Victim.GetFightSteps().m_bCampingRegions) return;
+    if (!Damage_CampingRegionManager::GetInstance().IsActive()) return;
     CCharacter* const attacker = applied.FindAttacker();
     if (attacker && attacker->m_pCampingTracker && AreEnemies(*attacker, applied.m_Victim))
         attacker->m_pCampingTracker->Reset();
@@ -275,13 +233,67 @@ bool IsOnSlidingWall(const CCharacter& character) {
 
 }  // namespace
 
+void SpendShield(CCharacter& victim, const CCharacter& mutant) {
+    --victim.m_nAntiNanoShield;
+    victim.SendAntiNanoShieldCount();
+    victim.SendDefenseNanoAttack(mutant.tCharacterIndex);
+}
+
+void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant) {
+    CCharacter& boss = applied.m_Victim;
+    const float damage = boss.GetNanoAttackDamage(applied.m_Hit, &mutant);
+    if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
+    if (boss.m_nHealth > 0) return;
+    AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 12 : 11);
+    boss.OnDeath(&mutant, MakeBlow(applied, 0));
+}
+
+void Infect(CCharacter& victim, CCharacter& mutant) {
+    const bool wasHero = victim.m_bHero;
+    victim.BecomeNano(mutant.m_nHealth / 2, 2, mutant.tCharacterIndex, true, 0);
+    victim.CountWeaponHit(&mutant);
+    mutant.OnAbsorbDeadNano(false, false);
+    switch (GetGameType()) {
+        case kGameTypeNano:
+            AddNanoScore(victim, 3);
+            AddNanoScore(mutant, 4);
+            break;
+        case kGameTypeNano3:
+            AddNanoScore(victim, 3);
+            AddNanoScore(mutant, wasHero ? 8 : 4);
+            break;
+        case kGameTypeZeda4Expansion:
+        case kGameTypeZeda4:
+            AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 9 : 4);
+            if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
+            break;
+    }
+}
+
+const FightSteps& CCharacter::GetFightSteps() const {
+    static constexpr FightSteps kUsual;
+    return kUsual;
+}
+
+bool CCharacter::RefusesHit(HOBJECT attacker, const DamageStruct& hit) {
+    return (IsSoccerMap() && IsSoccerGoalPending()) || !CheckTeamMatchDamageGuard(attacker, hit) ||
+           IsOnSlidingWall(*this);
+}
+
 bool CCharacter::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    if (!m_bAlive || m_bSuperMode) return false;
-    if (IsSoccerMap() && IsSoccerGoalPending()) return false;
-    if (!CheckTeamMatchDamageGuard(attacker, hit)) return false;
-    if (IsOnSlidingWall(*this)) return false;
+    if (!m_bAlive || m_bSuperMode || RefusesHit(attacker, hit)) return false;
     ApplyHit(*this, attacker, hit, false);
     return true;
+}
+
+void CCharacter::TakeNanoAttack(AppliedHit& applied, CCharacter& mutant) {
+    if (applied.m_Hit.m_eDamageType != kDamageMelee) return;
+    if (m_nAntiNanoShield > 0)
+        SpendShield(*this, mutant);
+    else if (m_bHumanBoss)
+        HurtHumanBoss(applied, mutant);
+    else if (m_bAlive)
+        Infect(*this, mutant);
 }
 
 bool CCharacter::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* /*kills*/) {

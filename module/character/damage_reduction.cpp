@@ -28,8 +28,8 @@ void Scale(std::int32_t& damage, double factor) { damage = TruncateToInt32(facto
 
 void ApplyTimedModifier(AppliedHit& applied) {
     CCharacter& victim = applied.m_Victim;
-    if (!IsZeda4GameType(GetGameType()) || victim.m_nCharacterKind == kCharacterComputer) return;
-    if (!victim.UpdateTimedModifier()) return;
+    const bool counts = IsZeda4GameType(GetGameType()) && !victim.IsComputerPlayer();
+    if (!(counts || victim.GetFightSteps().m_bTimedModifier) || !victim.UpdateTimedModifier()) return;
     const float factor = victim.m_tTimedModifier.m_fFactor;
     if (factor > 0 && factor <= 1) Scale(applied.m_nDamage, factor);
 }
@@ -53,7 +53,7 @@ bool SparesOwnSide(const WeaponBute* weapon, int gameType) {
 }
 
 bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
-    const UserInfo* const user = GetUserInUse(character.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
     if (!user) return false;
     const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
     if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;
@@ -73,11 +73,9 @@ int ReduceFriendlyBlast(const AppliedHit& applied, const CCharacter& attacker, b
 
 void ApplyTeams(AppliedHit& applied, const CCharacter& attacker) {
     CCharacter& victim = applied.m_Victim;
-    const bool transformation = IsTransformationGameType(GetGameType());
-    if (transformation && victim.m_bNano && dynamic_cast<CPlayerObj*>(&victim))
+    if (IsTransformationGameType(GetGameType()) && victim.m_bNano && dynamic_cast<CPlayerObj*>(&victim))
         HackMoveSpeed::FlagCompensation(&victim);
-    const bool sameSide = (transformation && attacker.m_bNano == victim.m_bNano) ||
-                          (IsGhostMatchVariant12() && attacker.m_bFuryGhost == victim.m_bFuryGhost);
+    const bool sameSide = victim.IsOnSideOf(attacker);
     SendAttackSuccessToPlayers(attacker.tCharacterIndex);
     if (!sameSide && GetTeamRecordOfCharacter(&attacker) != GetTeamRecordOfCharacter(&victim)) return;
 
@@ -112,7 +110,12 @@ void ApplyArmor(AppliedHit& applied) {
 
 }  // namespace
 
-CCharacter* AppliedHit::FindAttacker() const { return FindCharacterById(m_hAttacker); }
+CCharacter* CCharacter::FindAttacker(HOBJECT attacker) { return FindCharacterById(attacker); }
+
+bool CCharacter::IsOnSideOf(const CCharacter& attacker) const {
+    return (IsTransformationGameType(GetGameType()) && attacker.m_bNano == m_bNano) ||
+           (IsGhostMatchVariant12() && attacker.m_bFuryGhost == m_bFuryGhost);
+}
 
 bool ReduceDamage(AppliedHit& applied) {
     CCharacter& victim = applied.m_Victim;
@@ -125,6 +128,7 @@ bool ReduceDamage(AppliedHit& applied) {
     if (hit.m_eDamageType == kDamageFlash) return false;
 
     ApplyAttacker(applied);
+    if (victim.DivertHit(applied)) return false;
     if (type == kGameTypeZeda4Expansion && hit.m_eDamageType == kDamageExplosion && !victim.m_bNano)
         applied.m_nDamage = 0;
     if (applied.m_bThrowingAxe) victim.ApplyRageDamageRate(hit.m_tWeaponType, applied.m_nDamage);

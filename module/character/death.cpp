@@ -25,17 +25,8 @@ constexpr float kCorpseSpeed = 0.1f;
 constexpr float kQuickRespawnTime = 5;  // seconds, in the transformation and ghost matches
 constexpr int kNewNanoHealth = 2000;
 
-void EndTimedItems(CCharacter& victim) {
-    for (const TimeItemEntry& item : victim.m_vecTimeItems)
-        victim.SendAddTimeItem(static_cast<int>(item.m_nItem), 0, victim.tCharacterIndex);
-    victim.m_vecTimeItems.clear();
-}
-
 void EndLife(CCharacter& victim, const CCharacter* killer) {
-    victim.m_bDamageTenth = false;
-    victim.m_fRoundFactor = 1;
-    victim.m_bRoundFactorActive = false;
-    EndTimedItems(victim);
+    victim.EndMatchItems();
     if (!victim.m_bNanoHealthSet) victim.m_nHealthCeiling = 0;
     victim.m_nHealth = 0;
 
@@ -62,9 +53,9 @@ void CountGhostKill(CCharacter& killer, CCharacter& victim) {
 /// A camper who has been warned can't get away by a grenade of his own team.
 bool IsCamperSaved(const DeathCase& death) {
     const Damage_CampingRecord* const camping = death.m_Victim.m_pCampingTracker.get();
-    return camping && (camping->m_bWarning || camping->m_bDamaging) &&
-           Damage_CampingRegionManager::GetInstance().IsActive() && death.m_Blow.m_pWeapon &&
-           IsThrowableSlot(*death.m_Blow.m_pWeapon) && !death.IsByEnemy();
+    return camping && death.m_Victim.GetFightSteps().m_bCampingRegions &&
+           (camping->m_bWarning || camping->m_bDamaging) && Damage_CampingRegionManager::GetInstance().IsActive() &&
+           death.m_Blow.m_pWeapon && IsThrowableSlot(*death.m_Blow.m_pWeapon) && !death.IsByEnemy();
 }
 
 void CreditKiller(const DeathCase& death) {
@@ -93,7 +84,7 @@ bool IsWoman(const CCharacter& character, const UserInfo& user) {
 }
 
 std::string GetDeathSound(const CCharacter& victim) {
-    const UserInfo* const user = GetUserInUse(victim.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(victim.tCharacterIndex);
     if (!user) return "PlayerDie";
     if (victim.m_bNano) {
         const HostRow row = GetNanoRow(victim);
@@ -161,7 +152,7 @@ void StopBody(HOBJECT object) {
 
 bool IsAnyHumanAlive() {
     return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [](const CCharacter* character) {
-        return character && character->IsHuman() && character->m_bAlive;
+        return character && character->IsPlayingPerson() && character->m_bAlive;
     });
 }
 
@@ -204,7 +195,7 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     g_pServer->SendToAllClients(Pack(MSG_SC_PLAYERDIE, notice), Delivery::Guaranteed);
 
     CreditAssists(blow.m_pWeapon, killer);
-    if (death.IsInRound()) g_pRoundMgr->CheckRoundEnd();
+    if (death.IsInRound()) CheckRoundEnd();
     if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
 
     StopBody(m_hObject);
@@ -214,6 +205,8 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     ClearLifeState(*this);
     SendSpectatorPosRot();
 }
+
+void CCharacter::CheckRoundEnd() { g_pRoundMgr->CheckRoundEnd(); }
 
 void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {
     if (!g_pRoundMgr) return;

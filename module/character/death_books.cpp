@@ -32,7 +32,8 @@ void CountTeamDeath(const DeathCase& death) {
     CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
     const std::uint8_t team = GetTeamRecordOfCharacter(&death.m_Victim);
     teams.AddDeath(team);
-    if (death.m_pKiller && teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
+    if (death.m_pKiller && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
+        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 
@@ -69,7 +70,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
     kill.m_bVictimNano = victim.m_bNano;
-    kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsHuman() || !IsGroggyTimeOver(&victim);
+    kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsPlayingPerson() || !IsGroggyTimeOver(&victim);
     if (weapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
         kill.m_nWeaponId = weapon->WeaponId;
@@ -117,7 +118,7 @@ void BookDeathExperience(const DeathCase& death) {
     CEPMgr& books = g_pRoundMgr->m_EPMgr;
     const int type = GetGameType();
     // Bots cost nothing in the match with bots on both sides.
-    const bool pays = type != kGameTypeBotMixedMatch || !death.m_pKiller || !death.m_pKiller->GetUserSlotFlag();
+    const bool pays = type != kGameTypeBotMixedMatch || !death.m_pKiller || !death.m_pKiller->IsComputerPlayer();
 
     if (pays && !death.IsByBomb() && !IsTransformationGameType(type)) {
         books.CalcEventEP(death.m_nUserNumber, kEPKilled);

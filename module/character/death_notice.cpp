@@ -72,7 +72,8 @@ void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     if (IsAIGameType(type) || IsTransformationGameType(type) || type == kGameTypeVazu6) return;
     auto* const killer = dynamic_cast<CPlayerObj*>(death.m_pKiller);
     const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
-    if (!killer || !weapon || !death.m_Victim.IsHuman() || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds()) return;
+    if (!killer || !weapon || !death.m_Victim.IsPlayingPerson() || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds())
+        return;
     UserInfo* const user = GetUserInfoSlot(killer->tCharacterIndex);
     const int bag = killer->m_nBag;
     if (!user || bag < 0 || bag >= kBagCount || !ContainsByte10(weapon->VVIPBuffFlag, kCountedWeaponFlag)) return;
@@ -154,5 +155,6 @@ GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
     notice.m_nKillAnimation = TakeKillAnimation(victim);
     CountBagKill(notice, death);
     notice.m_bReportOnDeath = victim.TakeReportOnDeathFlag();
+    victim.DescribeDeath(death.m_pKiller, notice);
     return notice;
 }

@@ -5,6 +5,8 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 
+#include <utility>
+
 namespace {
 
 constexpr float kBombTurn = 10;  // radians
@@ -14,10 +16,8 @@ int CountRounds(std::uint16_t handle) {
     return weapon ? weapon->m_nClip + weapon->m_nReserve : -1;
 }
 
-void Release(std::uint16_t& handle) { RemoveWeaponFromOwner(std::exchange(handle, kNoWeapon)); }
-
 void DropBomb(CCharacter& victim, CWeapon& bomb) {
-    SlotsInUse(victim)[kTargetSlotBomb] = kNoWeapon;
+    const WeaponPlace dropped = std::exchange(SlotsInUse(victim)[kTargetSlotBomb], kNoWeapon);
     if (victim.GetCurrentWeaponSlot() == kTargetSlotBomb)
         victim.SetCurrentWeapon(kTargetSlotBomb, {.m_bResetModes = true});
     bomb.m_nDropper = victim.tCharacterIndex;
@@ -37,15 +37,15 @@ void KeepItemAmmo(CCharacter& victim) {
 
 void GiveUpWeapons(CCharacter& victim) {
     for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3})
-        Release(SlotsInUse(victim)[slot]);
+        SlotsInUse(victim)[slot] = kNoWeapon;
 
     CWeapon* const weapon = GetWeapon(SlotsInUse(victim)[kTargetSlotBomb]);
     if (weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponClass == kWeaponClassBomb)
         DropBomb(victim, *weapon);
     else
-        Release(SlotsInUse(victim)[kTargetSlotBomb]);
+        SlotsInUse(victim)[kTargetSlotBomb] = kNoWeapon;
 
-    for (std::uint16_t& spare : victim.m_anSpareWeapon) Release(spare);
-    Release(victim.m_nStowedWeapon);
-    Release(victim.m_nBossSkillWeapon);
+    victim.m_anSpareWeapon = {};
+    victim.m_nStowedWeapon = kNoWeapon;
+    victim.m_nBossSkillWeapon = kNoWeapon;
 }

@@ -59,7 +59,7 @@ void ClearNanoState(CCharacter& character) {
 }
 
 void ClearWeaponState(CCharacter& character) {
-    character.m_anSpareWeapon.fill(kNoWeapon);
+    character.m_anSpareWeapon = {};
     character.m_nBossSkillWeapon = kNoWeapon;
     character.m_bBossSkillWeapon = false;
     character.m_pAltWeapon = nullptr;
@@ -209,7 +209,10 @@ HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation,
                           .m_bSidesChanged = g_pRoundMgr && g_pRoundMgr->m_bTeamChangeRoundStarted,
                           .m_bNano = nano};
     if (m_bKeepPositionOnRespawn && !isTestRoom) query.m_vNear = m_vReportedPos;
-    if (const auto place = GetGameStartPoint()->GetStartPoint(tCharacterIndex, query)) {
+    GameStartPoint& starts = *GetGameStartPoint();
+    auto place = starts.GetStartPoint(tCharacterIndex, query);
+    if (!place) place = starts.GetAnyStart(tCharacterIndex);
+    if (place) {
         position = place->m_vPosition;
         rotation = place->m_rRotation;
     }

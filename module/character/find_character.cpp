@@ -14,7 +14,7 @@ CCharacter* GetCharacterInSlot(int slot) { return g_pCharacterMgr ? g_pCharacter
 
 bool IsCharacterComputerSlot(HOBJECT object) {
     const CCharacter* const character = FindCharacterById(object);
-    return character && character->GetUserSlotFlag();
+    return character && character->IsComputerPlayer();
 }
 
 int GetUserNumberOfCharacter(const CCharacter* character) {
@@ -24,7 +24,7 @@ int GetUserNumberOfCharacter(const CCharacter* character) {
 
 HCLIENT GetClientOf(const CCharacter* character) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    return player && player->m_nCharacterKind != kCharacterComputer ? player->m_hClient : HCLIENT{};
+    return player && !player->IsComputerPlayer() ? player->m_hClient : HCLIENT{};
 }
 
 HCLIENT GetHostClient() { return GetClientOf(GetCharacterInSlot(g_pSShell->m_nHostSlot)); }

@@ -94,7 +94,7 @@ void DescribePlayer(CCharacter& character, GAMEPROTO_SC_PLAYERIN& description) {
     std::ranges::copy(totals, description.m_nItemBonusTotals.begin());
     DescribeBelongings(character, description);
     if (const UserInfo* const user = GetUserInfoSlot(slot)) DescribeUser(*user, description);
-    if (auto* const player = dynamic_cast<CPlayerObj*>(&character); player && player->IsHuman())
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character); player && player->IsPlayingPerson())
         HackEdit::SendTargets(player, description);
 }
 
@@ -123,7 +123,7 @@ void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {
         if (!helper || helper == killer || !m_setDamagers.test(helper->tCharacterIndex)) continue;
         ++helper->m_tScore[kScoreAssists];
         ++helper->m_tMatchRecord.m_nAssists;
-        if (!helper->GetUserSlotFlag()) helper->SendTeamMatchAssistNotify();
+        if (!helper->IsComputerPlayer()) helper->SendTeamMatchAssistNotify();
     }
 }
 

@@ -188,7 +188,7 @@ void CCharacter::OnKillCredit(const KillRecord& kill) {
     if (const TPBute* const money = GetTPBute()) AddGameMoney(static_cast<std::uint16_t>(money->KillTP));
 
     const CCharacter* const victim = FindCharacterById(kill.m_hVictim);
-    if (GetGameType() == kGameTypeBotMixedMatch && victim && victim->GetUserSlotFlag()) return;  // bots pay nothing
+    if (GetGameType() == kGameTypeBotMixedMatch && victim && victim->IsComputerPlayer()) return;  // bots pay nothing
     PayKills(*this, kill, kills);
     RewardSkill(*this, kill);
 }

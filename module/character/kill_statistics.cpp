@@ -77,7 +77,7 @@ struct CountedWeapon {
 /// The weapon in hand, if it is a player's and one that he has brought along.
 std::optional<CountedWeapon> GetCountedWeapon(const CCharacter& character, std::uint16_t weaponId) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    if (!player || !player->IsHuman() || player->m_nBag < 0 || player->m_nBag >= kCountedBags) return {};
+    if (!player || !player->IsPlayingPerson() || player->m_nBag < 0 || player->m_nBag >= kCountedBags) return {};
     const WeaponBute* const record = player->m_pWeapon ? player->m_pWeapon->m_pRecord : nullptr;
     const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex);
     if (!record || !user || record->TargetSlot < kTargetSlotPrimary || record->TargetSlot > kTargetSlotMelee) return {};

@@ -34,9 +34,10 @@ auto* FindEntry(Entries& entries, std::uint16_t id) {
 CWeapon* Borrow(CCharacter& character, HOBJECT lender, const CWeapon& offered) {
     if (character.m_bOnRappel) character.EndRappel(character.m_nRappelId);  // only one weapon can wait
     character.ReturnSpecialWeapon();
-    std::uint16_t& slot = SlotsInUse(character)[kTargetSlotPrimary];
+    WeaponPlace& slot = SlotsInUse(character)[kTargetSlotPrimary];
     character.m_hLendingObject = lender;
-    character.m_nStowedWeapon = std::exchange(slot, CreateWeapon(offered.m_nWeaponId, character.tCharacterIndex));
+    character.m_nStowedWeapon = slot;
+    slot = CreateWeapon(offered.m_nWeaponId, character.tCharacterIndex);
     character.SetCurrentWeapon(kTargetSlotPrimary, kNewWeapon);
     return character.m_pWeapon;
 }
@@ -111,10 +112,10 @@ void RenewMelee(CCharacter& character) {
 /// The rope's weapon goes, and what it has replaced comes back.
 void PutRopeAway(CCharacter& character) {
     if (character.m_bLentWeapon) return;  // on a sliding wall: what is stowed belongs to slot 0
-    std::uint16_t& slot = SlotsInUse(character)[kTargetSlotMelee];
+    WeaponPlace& slot = SlotsInUse(character)[kTargetSlotMelee];
     const CWeapon* const rope = GetWeapon(slot);
-    if (rope && rope->m_nWeaponId == kRopeWeapon) ReleaseWeaponWithLinked(std::exchange(slot, kNoWeapon));
-    const std::uint16_t stowed = std::exchange(character.m_nStowedWeapon, kNoWeapon);
+    if (rope && rope->m_nWeaponId == kRopeWeapon) slot = kNoWeapon;
+    const WeaponPlace stowed = std::exchange(character.m_nStowedWeapon, kNoWeapon);
     CWeapon* const weapon = GetWeapon(stowed);
     if (!weapon) return;
     slot = stowed;
@@ -194,24 +195,22 @@ void CCharacter::ReturnSpecialWeapon() {
     m_bLentWeapon = false;
     m_bAltWeapon = false;
     const bool isWave = IsWaveGameType(GetGameType());
-    std::uint16_t& slot = SlotsInUse(*this)[kTargetSlotPrimary];
-    const std::uint16_t lent = slot;
+    WeaponPlace& slot = SlotsInUse(*this)[kTargetSlotPrimary];
+    const WeaponPlace lent = slot;
     const CWeapon* const weapon = GetWeapon(lent);
     const bool isCounted = weapon && !(weapon->m_pRecord && IsWaveSpecialWeapon(*weapon->m_pRecord));
     if (isCounted && isWave) ShareMountedAmmo(*this, weapon->m_nClip);
     if (isCounted && !isWave) m_aStock.SetCountA(weapon->m_nWeaponId, static_cast<std::uint16_t>(weapon->m_nClip));
 
-    const std::uint16_t stowed = std::exchange(m_nStowedWeapon, kNoWeapon);
-    slot = GetWeapon(stowed) ? stowed : kNoWeapon;
+    slot = m_nStowedWeapon;
+    m_nStowedWeapon = kNoWeapon;
     SetCurrentWeapon(GetSlotToReturnTo(*this), kNewWeapon);
     TellAboutWeapons(*this);
 
     MessageWriter release = Pack(kObjectMessageRelease);
     release.WriteBits(isCounted && !isWave ? GetAmmoForLender(m_aStock, weapon->m_nWeaponId) : 0, 16);
     g_pServer->SendToObject(release, m_hObject, std::exchange(m_hLendingObject, {}));
-
-    ReleaseWeaponWithLinked(lent);
-    if (const CWeapon* const second = std::exchange(m_pAltWeapon, nullptr)) ReleaseWeaponWithLinked(second->m_nHandle);
+    m_pAltWeapon = nullptr;
 }
 
 void CCharacter::OnRappelInteractiveReq(int rappelId, float value, bool statusOnly) {
@@ -219,8 +218,8 @@ void CCharacter::OnRappelInteractiveReq(int rappelId, float value, bool statusOn
     if (!statusOnly) {
         ReturnSpecialWeapon();  // only one weapon can wait
         m_bOnRappel = true;
-        m_nStowedWeapon =
-            std::exchange(SlotsInUse(*this)[kTargetSlotMelee], CreateWeapon(kRopeWeapon, tCharacterIndex));
+        m_nStowedWeapon = SlotsInUse(*this)[kTargetSlotMelee];
+        SlotsInUse(*this)[kTargetSlotMelee] = CreateWeapon(kRopeWeapon, tCharacterIndex);
         SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);
         SendWeaponSlotInfoToClient(0);
     }

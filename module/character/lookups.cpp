@@ -162,7 +162,7 @@ HostRow GetCharacterAbility(const CCharacter& character, int ability) {
 }
 
 bool HasVVIPBuffFlags(int slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user || user->bComputer || !g_pServer->GetHostTable(kItemAbilityTable)) return false;
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
     return type && std::ranges::any_of(std::array{31, 47, 66},

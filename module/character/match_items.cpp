@@ -18,6 +18,14 @@ enum MatchItem : int {
 
 }  // namespace
 
+void CCharacter::EndMatchItems() {
+    m_bDamageTenth = false;
+    m_bRoundFactorActive = false;
+    m_fRoundFactor = 1;
+    for (const TimeItemEntry& entry : std::exchange(m_vecTimeItems, {}))
+        SendAddTimeItem(static_cast<int>(entry.m_nItem), 0, tCharacterIndex);
+}
+
 void CCharacter::UseMatchItem(int item) {
     const MatchItemBute* const record = GetMatchItemBute(item);
     if (!record) return;

@@ -29,7 +29,7 @@ bool Counts(std::int32_t missionType, MissionEvent event) {
 
 /// All that the owner's user has ever earned; nothing without a user.
 std::optional<std::uint32_t> GetExperience(const CCharacter* owner) {
-    const UserInfo* const user = owner ? GetUserInUse(owner->tCharacterIndex) : nullptr;
+    const UserInfo* const user = owner ? GetPresentUser(owner->tCharacterIndex) : nullptr;
     if (!user || !g_pRoundMgr) return {};
     return static_cast<std::uint32_t>(g_pRoundMgr->m_EPMgr.LogUserEP(user->nUserNumber)) + user->nMissionBase;
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kLeastNanoHealth = 2000;  // game type 5
+constexpr int kLeastNanoHealth = 2000;  // game type 5, and without a table
 constexpr int kUsualDrain = 500;
 constexpr float kFatalDamage = 10000;
 constexpr int kDamageForKill = 1000;
@@ -37,11 +37,13 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId) {
     const bool comesBack = fromTable && character.m_bNanoHealthSet;
     if (comesBack && IsZeda4GameType(type) && IsBossNano(nanoId)) return RestoreBoss(character);
 
+    const int ceiling = character.m_nHealthCeiling;
     if (type == kGameTypeNano) health = std::max(health, kLeastNanoHealth);
     if (health == -1) health = character.m_nSavedHealthCeiling;
     character.m_nHealth = character.m_nHealthCeiling = comesBack ? character.m_nReentryHealth : health;
     if (fromTable) ApplyNanoHealth(character, nanoId, comesBack);
-    if (comesBack) character.m_nHealthCeiling = character.m_nHealth;
+    if (character.m_nHealth <= 0) character.m_nHealth = ceiling > 0 ? ceiling : kLeastNanoHealth;
+    if (comesBack || character.m_nHealthCeiling <= 0) character.m_nHealthCeiling = character.m_nHealth;
 
     const bool grows = comesBack ? type == kGameTypeNano3 && room.bGrowth : fromTable || type == kGameTypeNano;
     if (grows) character.m_nReentryHealth = TruncateToInt32(double{room.fReentryFactor} * character.m_nHealthCeiling);
@@ -100,7 +102,7 @@ int GetGain(const CCharacter& nano, bool absorbed, bool byDamage) {
 
 void ResetMoveChecks(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
-    if (!player || !player->IsHuman()) return;
+    if (!player || !player->IsPlayingPerson()) return;
     HackMoveSpeed::Reset(player);
     HackAnim::Reset(player);
 }
@@ -173,6 +175,7 @@ void CCharacter::BecomeHumanBoss(int /*health*/) {
 }
 
 void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponId) {
+    ReturnSpecialWeapon();  // it would take the hero's weapon with it
     m_nHealth = health;
     m_bNano = false;
     m_bNanoHealthSet = false;
@@ -187,7 +190,7 @@ void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponI
         m_nAntiNanoShield = m_nAntiNanoShield == 0 ? 1 : 2;
         SendAntiNanoShieldCount();
     }
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     ResetMoveChecks(*this);
     SendAIScore();
     if (auto* const player = dynamic_cast<CPlayerObj*>(this)) player->SetupWeaponSlots(false);

@@ -31,7 +31,7 @@ void CCharacter::AdvanceNanoStage() {
     const NanoCharacterBute* const next = GetNanoCharacterBute(nextId);
     if (next && NanoTransform(nextId, true, 1)) {
         SendNanoAbilityAndSkill(nextId);
-        if (IsHuman()) {
+        if (IsPlayingPerson()) {
             SendAIScore();
             if (auto* const player = dynamic_cast<CPlayerObj*>(this)) HackAnim::Reset(player);
         }

@@ -135,7 +135,7 @@ bool CCharacter::GetHumanBossHitDamage(int& damage, const DamageStruct& hit, CCh
 
 bool CCharacter::SendNanoAbilityAndSkill(int nanoId) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
-    if (!form || !IsHuman()) return false;
+    if (!form || !IsPlayingPerson()) return false;
     if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, tCharacterIndex);
     SendToOwner(*this,
                 Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
@@ -148,14 +148,14 @@ bool CCharacter::SendNanoAbilityAndSkill(int nanoId) {
 
 void CCharacter::SetHealthClamped(int health) {
     m_nHealth = std::min(health, m_nHealthCeiling);
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     EndEveOfDeath(*this);
     SendThirdPlayerHpToAll();
 }
 
 void CCharacter::NanoRegainHp() {
     m_nHealth = std::min(m_nHealth + GetRegain(*this), m_nHealthCeiling);
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     EndEveOfDeath(*this);
     SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP,
                             GAMEPROTO_SC_NANO_REGAIN_HP{.m_nHealth = static_cast<std::int16_t>(m_nHealth)}));
@@ -165,7 +165,7 @@ void CCharacter::NanoRegainHp() {
 void CCharacter::EndNanoRegainHp() {
     m_tNanoTimer.m_bRunning = false;
     m_tNanoTimer.m_nCount = 0;
-    if (IsHuman()) SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP_END));
+    if (IsPlayingPerson()) SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP_END));
 }
 
 // ---- Who is what
@@ -178,7 +178,7 @@ void CCharacter::SendNanoGhostIndex(HCLIENT client, int gameType) {
                                                    .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling),
                                                    .m_nGameType = gameType}),
                  client);
-    if (auto* const player = dynamic_cast<CPlayerObj*>(this); player && IsHuman()) HackMoveSpeed::Reset(player);
+    if (auto* const player = dynamic_cast<CPlayerObj*>(this); player && IsPlayingPerson()) HackMoveSpeed::Reset(player);
 }
 
 void CCharacter::SendHeroIndex(HCLIENT client) {
@@ -227,7 +227,7 @@ void CCharacter::SendNanoGhostEndEveOfDeath() {
 }
 
 void CCharacter::Send1000DamageToNanoGhost() {
-    if (IsHuman()) SendToOwner(*this, Pack(MSG_SC_1000_DAMAGE_TO_NANOGHOST));
+    if (IsPlayingPerson()) SendToOwner(*this, Pack(MSG_SC_1000_DAMAGE_TO_NANOGHOST));
 }
 
 void CCharacter::SendDefenseNanoAttack(std::uint8_t infector) {
@@ -236,7 +236,7 @@ void CCharacter::SendDefenseNanoAttack(std::uint8_t infector) {
 }
 
 void CCharacter::SendNanoPoint() {
-    if (IsHuman())
+    if (IsPlayingPerson())
         SendToOwner(*this, Pack(MSG_SC_NANO_NANOPOINT,
                                 GAMEPROTO_SC_NANO_NANOPOINT{.m_nPoints = static_cast<std::uint8_t>(m_nNanoParamA)}));
 }
@@ -244,7 +244,7 @@ void CCharacter::SendNanoPoint() {
 void CCharacter::GiveAntiNanoShield() {
     if (m_bHero || m_bHumanBoss) return;
     m_nAntiNanoShield = std::max<std::uint8_t>(m_nAntiNanoShield, 1);
-    if (IsHuman())
+    if (IsPlayingPerson())
         SendToOwner(*this, Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT,
                                 GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}));
 }

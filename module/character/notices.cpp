@@ -24,7 +24,7 @@ void CCharacter::SendCurrentWeaponTo(HCLIENT client) {
 }
 
 void CCharacter::SendAchieveInfo() {
-    if (m_nCharacterKind != kCharacterHuman && m_nCharacterKind != kCharacterObserver) return;
+    if (IsComputerPlayer()) return;
     GAMEPROTO_SC_ACHIEVE_INFO notice;
     int key = 0;
     for (auto& achievement : notice.m_Achievements) {

@@ -133,6 +133,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     const bool wasAlive = m_bAlive;
     const bool keepsEquipment = wasAlive && GetRoomInfo()->nStartMoney != 0;
     m_bNano = nano;
+    EndMatchItems();  // of who has survived the last round
     RestoreHealth(*this);
     StartLife(*this);
     EndExtraArmor();

@@ -16,10 +16,9 @@ namespace {
 constexpr std::array<int, 2> kItemWeaponKinds{20, 60};
 
 /// Creates one of the two item weapons of the AI modes and answers how many rounds it may hold beside its magazine.
-std::int16_t CreateItemWeapon(CCharacter& character, int index, std::uint16_t& handle) {
-    ReleaseOwnWeapon(character, handle);
-    handle = CreateWeapon(GetRoomInfo()->anFuncWeapon[index], character.tCharacterIndex);
-    CWeapon* const weapon = GetWeapon(handle);
+std::int16_t CreateItemWeapon(CCharacter& character, int index, WeaponPlace& place) {
+    place = CreateWeapon(GetRoomInfo()->anFuncWeapon[index], character.tCharacterIndex);
+    CWeapon* const weapon = GetWeapon(place);
     if (!weapon) return 0;
     character.LoadItemAmmo(*weapon, kItemWeaponKinds[index]);
     return static_cast<std::int16_t>(weapon->GetMaxReserveAmmo());
@@ -49,19 +48,17 @@ void TakeInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
 }
 
 void RenewBomb(CCharacter& character, std::uint16_t weaponId) {
-    std::uint16_t& handle = SlotsInUse(character)[kTargetSlotBomb];
-    ReleaseOwnWeapon(character, handle);
-    handle = weaponId != kNoWeapon ? CreateWeapon(weaponId, character.tCharacterIndex) : kNoWeapon;
-    if (CWeapon* const bomb = GetWeapon(handle)) FillMagazine(*bomb);
+    WeaponPlace& slot = SlotsInUse(character)[kTargetSlotBomb];
+    slot = weaponId != kNoWeapon ? CreateWeapon(weaponId, character.tCharacterIndex) : kNoWeapon;
+    if (CWeapon* const bomb = GetWeapon(slot)) FillMagazine(*bomb);
 }
 
 void Arm(CCharacter& character, bool wasAlive) {
     auto& slots = SlotsInUse(character);
     if (IsCurrentMapFlagSet() && GetGameType() != kGameTypeTutorial) {
         // The weapons lie about on the map: everybody begins with his knife.
-        const std::uint16_t melee = slots[kTargetSlotMelee];
-        slots.fill(kNoWeapon);
-        slots[kTargetSlotMelee] = melee;
+        for (int slot = 0; slot < kWeaponSlots; ++slot)
+            if (slot != kTargetSlotMelee) slots[slot] = kNoWeapon;
     } else if (!wasAlive) {
         character.GiveLoadoutWeapons();
     }
@@ -81,7 +78,9 @@ void LoadWeapons(CCharacter& character, bool refills) {
         if (!weapon) continue;
         if (!std::exchange(isArmed, true))
             TakeInHand(character, slot, {.m_bHideOld = true, .m_bResetModes = true, .m_bAtSpawnPoint = true});
-        if (refills && !(keepsSlot6 && slot == kTargetSlotBomb)) Refill(character, *weapon);
+        if (!refills || (keepsSlot6 && slot == kTargetSlotBomb)) continue;
+        Refill(character, *weapon);
+        if (CWeapon* const part = weapon->GetSecondPart()) Refill(character, *part);
     }
 }
 

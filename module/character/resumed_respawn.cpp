@@ -32,10 +32,10 @@ void RefillArmor(const CCharacter& character) {
 }
 
 /// With the rounds that were left in it.
-void RestoreWeapon(CCharacter& character, std::uint16_t& handle, const ResumedWeapon& known) {
-    if (handle != kNoWeapon || known.nId == kNoWeapon) return;
-    handle = CreateWeapon(known.nId, character.tCharacterIndex, known.bOption);
-    CWeapon* const weapon = GetWeapon(handle);
+void RestoreWeapon(CCharacter& character, WeaponPlace& place, const ResumedWeapon& known) {
+    if (place != kNoWeapon || known.nId == kNoWeapon) return;
+    place = CreateWeapon(known.nId, character.tCharacterIndex, known.bOption);
+    CWeapon* const weapon = GetWeapon(place);
     if (!weapon) return;
     weapon->SetClipAmmo(known.nClip);
     weapon->SetReserveAmmo(known.nReserve);
@@ -46,16 +46,16 @@ bool IsPlainKnife(int weaponId) {
     return record && record->WeaponClass == kWeaponClassKnife && (record->SubType == 0 || record->SubType == 4);
 }
 
-void RestoreMelee(CCharacter& character, std::uint16_t& handle, const ResumedWeapon& known) {
+void RestoreMelee(CCharacter& character, WeaponPlace& place, const ResumedWeapon& known) {
     const auto load = [&] {
-        CWeapon* const weapon = GetWeapon(handle);
+        CWeapon* const weapon = GetWeapon(place);
         if (!weapon) return;
         FillMagazine(*weapon);
         weapon->m_bItemOption = known.bOption;
     };
     load();
     if (!g_pServer->GetHostTable(kOptionsTable) || known.nId == kNoWeapon || IsPlainKnife(known.nId)) return;
-    handle = CreateWeapon(known.nId, character.tCharacterIndex);
+    place = CreateWeapon(known.nId, character.tCharacterIndex);
     load();
 }
 

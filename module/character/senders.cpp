@@ -40,7 +40,7 @@ void SendToOtherPlayers(MessageReader message, std::uint8_t excludedSlot) {
 void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(player);
     if (!character) return SendToClient(message, {}, delivery);
-    if (character->GetUserSlotFlag()) return;
+    if (character->IsComputerPlayer()) return;
     if (const HCLIENT client = GetClientOf(character)) SendToClient(message, client, delivery);
 }
 
@@ -54,7 +54,7 @@ void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit,
         info.m_nAttackerScore = GetReportedAIScore(*attacker);
     }
     if (damage) {
-        info.m_nHitNode = static_cast<std::uint8_t>(damage->m_nHitNode);
+        info.m_nNoticeShot = damage->m_nNoticeShot;
         info.m_nNoticeAmount = damage->m_nNoticeAmount;
         info.m_nNoticeKind = damage->m_nNoticeKind;
         info.m_bNoticeMark = damage->m_bNoticeMark;

@@ -78,6 +78,7 @@ void CCharacter::SendSpectatorSlotInfo() {
 }
 
 void CCharacter::SendSpectatorShotInfo() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(MSG_SBC_SPECTATOR_SHOTINFO_SYNC,
                    GAMEPROTO_SBC_SPECTATOR_SHOTINFO_SYNC{.m_nPlayer = tCharacterIndex,
                                                          .m_nShots = m_nShotCount,
@@ -87,6 +88,7 @@ void CCharacter::SendSpectatorShotInfo() {
 }
 
 void CCharacter::SendSpectatorPosRot() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(
         MSG_SBC_SPECTATOR_POS_ROT,
         GAMEPROTO_SBC_SPECTATOR_POS_ROT{.m_nPlayer = tCharacterIndex,
@@ -100,6 +102,7 @@ void CCharacter::SendAnimsToSpectator() {
 }
 
 void CCharacter::SendTotalDamageToSpectator() {
+    if (!GetFightSteps().m_bForSpectators) return;
     TellSpectators(MSG_SBC_SPECTATOR_UPDATETOTALDAMAGE,
                    GAMEPROTO_SBC_SPECTATOR_UPDATETOTALDAMAGE{.m_nPlayer = tCharacterIndex,
                                                              .m_nDamage = m_tScore[kScoreDamageGiven]});

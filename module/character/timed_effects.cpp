@@ -34,7 +34,7 @@ template <class Test>
 OwnedItem* FindItem(CCharacter& character, Test fits) {
     const auto end = character.m_aInventory.begin() + character.m_nInventoryCount;
     const auto found = std::find_if(character.m_aInventory.begin(), end, [&](const OwnedItem& item) {
-        const ItemBute* const record = GetItemBute(static_cast<std::uint32_t>(item.nId));
+        const ItemBute* const record = item.nId > 0 ? GetItemBute(static_cast<std::uint32_t>(item.nId)) : nullptr;
         return record && fits(*record);
     });
     return found != end ? &*found : nullptr;
@@ -43,9 +43,8 @@ OwnedItem* FindItem(CCharacter& character, Test fits) {
 /// All that he has but the bomb gives way to one weapon.
 void ArmImmortal(CCharacter& character) {
     auto& slots = SlotsInUse(character);
-    const std::uint16_t bomb = slots[kTargetSlotBomb];
-    slots.fill(kNoWeapon);
-    slots[kTargetSlotBomb] = bomb;
+    for (int slot = 0; slot < kWeaponSlots; ++slot)
+        if (slot != kTargetSlotBomb) slots[slot] = kNoWeapon;
     slots[kTargetSlotSecondary] = CreateWeapon(kImmortalWeapon, character.tCharacterIndex);
     if (CWeapon* const weapon = GetWeapon(slots[kTargetSlotSecondary])) {
         weapon->m_nBaseReserve = kImmortalReserve;

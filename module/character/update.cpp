@@ -46,7 +46,7 @@ void HurtItself(CCharacter& character, float amount, DamageType type) {
 
 bool IsLoaded(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
-    return player && !player->GetUserSlotFlag() && player->GetLoadedFlag();
+    return player && !player->IsComputerPlayer() && player->GetLoadedFlag();
 }
 
 /// The first defender who comes near the planted bomb finds it for his team.
@@ -58,7 +58,7 @@ void DetectBomb(const CCharacter& character, const LTVector& position) {
         Pack(MSG_SC_C4DETECTED,
              GAMEPROTO_SC_C4DETECTED{.m_nPlayer = character.tCharacterIndex, .m_nBombId = g_pExplosive->m_nWeaponId});
     for (const CCharacter* const other : g_pCharacterMgr->GetSlots())
-        if (other && other->IsHuman() && GetTeamOfSlotIndex(other->tCharacterIndex) == kBombDefenders)
+        if (other && other->IsPlayingPerson() && GetTeamOfSlotIndex(other->tCharacterIndex) == kBombDefenders)
             g_pServer->SendToClient(notice, GetClientOf(other), Delivery::Guaranteed);
 }
 

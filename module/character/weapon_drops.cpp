@@ -152,32 +152,30 @@ bool CCharacter::DropWeapon(int slot) {
 }
 
 void CCharacter::DropPrimaryWeapon() {
-    const std::uint16_t handle = std::exchange(SlotsInUse(*this)[kTargetSlotPrimary], kNoWeapon);
+    const WeaponPlace handle = std::exchange(SlotsInUse(*this)[kTargetSlotPrimary], kNoWeapon);
     if (handle != kNoWeapon) SetCurrentWeapon(m_nCurrentWeaponSlot, {.m_bResetModes = true});
     if (CWeapon* const weapon = GetWeapon(handle)) {
-        if (weapon->m_pRecord && weapon->m_pRecord->IsDroppedWhenDie == 0) {
-            VVIPReplaceDropWeapon(*weapon);  // reads the rounds, so that the weapon must still be his
-            RemoveWeaponFromOwner(handle);
-        } else {
+        if (weapon->m_pRecord && weapon->m_pRecord->IsDroppedWhenDie == 0)
+            VVIPReplaceDropWeapon(*weapon);
+        else
             DropAtFeet(*this, *weapon);
-        }
     }
     ReleaseSecondaryAtDeath();
 }
 
 void CCharacter::ReleaseSecondaryAtDeath() {
-    std::uint16_t& slot = SlotsInUse(*this)[kTargetSlotSecondary];
+    WeaponPlace& slot = SlotsInUse(*this)[kTargetSlotSecondary];
     CWeapon* weapon = GetWeapon(slot);
     const Fate fate = weapon ? GetFate(*weapon) : Fate::Disappears;
     if (slot == kNoWeapon || fate == Fate::Stays) return;
 
-    const std::uint16_t handle = std::exchange(slot, kNoWeapon);
+    const WeaponPlace handle = std::exchange(slot, kNoWeapon);
     if (fate == Fate::Disappears) {
         if (weapon && IsGhostGameType(GetGameType())) weapon->m_nGhostState = 0, weapon->m_fGhostGauge = 0;
-        return RemoveWeaponFromOwner(handle);
+        return;
     }
     SetCurrentWeapon(m_nCurrentWeaponSlot, {.m_bResetModes = true});
-    if (BreaksAtDeath(*weapon)) return RemoveWeaponFromOwner(handle);
+    if (BreaksAtDeath(*weapon)) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(this);
     if (player && weapon->m_pRecord && weapon->m_pRecord->SubType == kCharacterPistol)
         weapon = GetWeapon(player->m_nBagWeapon);
@@ -207,7 +205,7 @@ void CCharacter::VVIPReplaceDropWeapon(CWeapon& dropped) {
 }
 
 bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) {
-    if (!weapon || !IsHuman()) return false;
+    if (!weapon || !IsPlayingPerson()) return false;
     if (weapon->SubType == kSharedBuffWeapon) {
         const CWeapon* const inHand = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot));
         if (inHand && inHand->m_pRecord) weapon = inHand->m_pRecord;

@@ -31,7 +31,7 @@ constexpr float kScopeStep = 0.1f;
 
 void PutOldWeaponAway(CCharacter& character, bool hide) {
     if (character.m_hWeaponModel) g_pServer->Detach(std::exchange(character.m_hWeaponModel, {}));
-    const CWeapon* const old = std::exchange(character.m_pWeapon, nullptr);
+    const WeaponInHand old = std::exchange(character.m_pWeapon, nullptr);
     if (!old || !hide) return;
     g_pServer->SetPosition(old->m_hWorldObject, kInvalidVector);
     g_pCommon->SetFlags(old->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
@@ -75,6 +75,7 @@ bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
         }
     }
 
+    if (!weapon || character.m_pAltWeapon != weapon->GetSecondPart()) character.m_bAltWeapon = false;
     character.m_bFirstSlotHeld = character.GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon;
     SendToClient(Pack(MSG_SC_CHECK_FIRSTSLOT_WEAPON,
                       GAMEPROTO_SC_CHECK_FIRSTSLOT_WEAPON{.m_bHasWeapon = character.m_bFirstSlotHeld,
@@ -113,7 +114,7 @@ void PlantBomb(CCharacter& planter) {
     ++planter.m_tScore[kScoreBombsPlanted];
     PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn : %d, C4 Setting User! ", user->nUserNumber);
     planter.m_bPlantedThisLife = true;
-    planter.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
+    ReleaseWeaponWithLinked(planter.GetWeaponSlotItem(kTargetSlotBomb));
     planter.SetCurrentWeapon(GetNextSlot(planter), {.m_bHideOld = true});
     if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(user->nUserNumber, kEPC4Plant);
     if (const TPBute* const prices = GetTPBute()) planter.AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
@@ -211,15 +212,14 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
 
     m_nGameMoney -= record->WeaponPrice;
     auto* const player = dynamic_cast<CPlayerObj*>(this);
-    const std::uint16_t old = player ? EmptySlot(*player, slot) : GetWeaponSlotItem(slot);
-    if (old != kNoWeapon) ReleaseWeaponWithLinked(old);
+    const bool wasEmpty = player ? !EmptySlot(*player, slot) : GetWeaponSlotItem(slot) == kNoWeapon;
     if (player)
         PutIntoSlot(*player, slot, handle);
     else
         SetWeaponSlotItem(slot, handle);
     weapon->m_nBaseReserve = static_cast<std::int16_t>(GetWeaponMaxAmmo(GetUserInfoSlot(tCharacterIndex), weapon));
     FillMagazine(*weapon);
-    SetCurrentWeapon(slot, {.m_bHideOld = old == kNoWeapon});
+    SetCurrentWeapon(slot, {.m_bHideOld = wasEmpty});
     return true;
 }
 

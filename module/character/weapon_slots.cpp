@@ -27,10 +27,6 @@ CWeapon* GetOwnWeapon(const CCharacter& character, std::uint16_t handle) {
     return weapon && !weapon->m_bDropped && GetWeaponHolderSlot(handle) == character.tCharacterIndex ? weapon : nullptr;
 }
 
-void ReleaseOwnWeapon(const CCharacter& character, std::uint16_t handle) {
-    if (GetOwnWeapon(character, handle)) ReleaseWeaponWithLinked(handle);
-}
-
 bool IsPartOf(std::uint16_t handle, const CWeapon& weapon) {
     return handle == weapon.m_nHandle ||
            std::ranges::find(weapon.m_LinkedHandles, handle) != weapon.m_LinkedHandles.end();
@@ -61,7 +57,8 @@ bool CCharacter::SetWeaponSlotItem(int slot, std::uint16_t handle) {
 }
 
 void CCharacter::RemoveWeaponFromSlots(std::uint16_t handle) {
-    std::ranges::replace(m_anWeaponSlot[m_nWeaponSlotSet], handle, kNoWeapon);
+    for (WeaponPlace& place : m_anWeaponSlot[m_nWeaponSlotSet])
+        if (place == handle) place = kNoWeapon;
 }
 
 void CCharacter::SwapSpareWithSlot6() { std::swap(m_anSpareWeapon[0], m_anWeaponSlot[m_nWeaponSlotSet][6]); }

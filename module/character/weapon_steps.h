@@ -7,7 +7,7 @@
 #include <array>
 #include <cstdint>
 
-inline std::array<std::uint16_t, kWeaponSlots>& SlotsInUse(CCharacter& character) {
+inline std::array<WeaponPlace, kWeaponSlots>& SlotsInUse(CCharacter& character) {
     return character.m_anWeaponSlot[character.m_nWeaponSlotSet];
 }
 
@@ -23,8 +23,7 @@ inline constexpr WeaponSwitch kNewWeapon{.m_bHideOld = true, .m_bResetModes = tr
 /// Null when the character has the weapon no more: it lies on the ground, or the table has handed it out again, maybe
 /// to somebody else.
 CWeapon* GetOwnWeapon(const CCharacter& character, std::uint16_t handle);
-void ReleaseOwnWeapon(const CCharacter& character, std::uint16_t handle);  ///< nothing happens to one that he hasn't
-bool IsPartOf(std::uint16_t handle, const CWeapon& weapon);                ///< itself, or a linked part of it
+bool IsPartOf(std::uint16_t handle, const CWeapon& weapon);  ///< itself, or a linked part of it
 
 // ammunition.cpp
 

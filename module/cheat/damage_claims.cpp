@@ -61,7 +61,7 @@ std::optional<float> GetHitBoxScale(HOBJECT target, const ModelNodeBute& node) {
     const float scale = RuleHook_GetRacingFactor63();
     const CCharacter* const character = FindCharacterById(target);
     if (!character) return scale;
-    if (!character->IsAlive() || character->GetUserSlotFlag()) return {};
+    if (!character->IsAlive() || character->IsComputerPlayer()) return {};
     const bool isHead = IsOneOf(node.ModelNodeType, 1, 2);
     return isHead && HasBigHeadMark(character) ? scale * kMarkedHead : scale;
 }

@@ -140,7 +140,7 @@ void ChooseCheckers(CPlayerObj& player) {
         slot = (slot + 1) % kMaxPlayers;
         if (slot == player.tCharacterIndex) slot = (slot + 1) % kMaxPlayers;
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        if (!character || !character->IsHuman()) continue;
+        if (!character || !character->IsPlayingPerson()) continue;
         info.m_PendingCheckers.set(static_cast<std::size_t>(slot));
         info.m_nLastChecker = static_cast<std::uint8_t>(slot);
         ++chosen;

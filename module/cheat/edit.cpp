@@ -11,6 +11,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
+#include <algorithm>
 #include <cmath>
 #include <string>
 
@@ -19,6 +20,7 @@ namespace {
 constexpr int kMostBoostPoints = 10000;
 constexpr std::size_t kNamesPerLine = 6;
 constexpr int kNoDressItem = 65535;
+constexpr int kLeastAccusers = 2;  // one alone may lie
 
 bool HoldsItem(CPlayerObj& player, const ItemBute& item) {
     return player.FindInventoryEntryById(item.ItemIndex) ||
@@ -120,8 +122,7 @@ bool HackEdit::CheckWeaponPickup(CPlayerObj* player, const CWeaponItem& item) {
     EditHackInfo_t& info = player->GetEditHackInfo();
     if (info.m_bSkip) return false;
 
-    LTVector lies;
-    g_pServer->GetPosition(item.m_hObject, lies);
+    const LTVector lies = weapon->m_vDropPosition;
     const LTVector position = player->GetPosition();
     const bool usesClientPos =
         option.m_fClientToHostDist != -1 &&
@@ -150,7 +151,8 @@ void HackEdit::OnDroppedWeaponCheck(CPlayerObj* sender, const GAMEPROTO_CS_DROPP
     if (++info.m_nDroppedWeaponAnswers < option.m_nWeaponPickupCount) return;
     auto& accusers = suspect->GetEditHackInfo().m_Accusers;
     accusers.set(sender->tCharacterIndex);
-    if (static_cast<int>(accusers.count()) < g_pCharacterMgr->GetCharacterCount() / 2) return;  // one alone may lie
+    const int half = (g_pCharacterMgr->GetCharacterCount() + 1) / 2;
+    if (static_cast<int>(accusers.count()) < std::max(half, kLeastAccusers)) return;
 
     PrintLog(PrintLevel::Information, "[31_7]fDist : %f, HackCharacterIndex : %d", distance, message.m_nPlayer);
     PrintPoint("[31_7]vClientDropedWeaponPos: %f, %f, %f ", message.m_vDropped);

@@ -16,6 +16,7 @@ constexpr std::size_t kGameTypesLength = 64;  // of a text that may say "all"
 constexpr std::size_t kMostMaps = 256;
 constexpr std::size_t kMostFilters = 20;
 constexpr std::size_t kMostSubCodes = 260;
+constexpr std::size_t kMostPairs = 10'000;
 
 const CIniReader& File() { return CIniReader::GetInstance(); }
 
@@ -37,11 +38,12 @@ bool ICheckHack::Load() {
 
     const std::size_t count = ToCapacity(GetInt("KickSubCodeCount"), kMostSubCodes);
     if (count > 0) {
-        const std::vector<int> subCodes = GetIntArray("KickSubCode", count);
+        std::vector<int> subCodes(count, -1);
+        File().GetIntList(SectionName(), "KickSubCode", subCodes);
         std::vector<float> points = GetFloatArray("KickPoint", count);
-        points.resize(subCodes.size());
+        points.resize(count);
         m_KickPoints.clear();
-        for (std::size_t i = 0; i < subCodes.size(); ++i) m_KickPoints.emplace(subCodes[i], points[i]);
+        for (std::size_t i = 0; i < count; ++i) m_KickPoints.emplace(subCodes[i], points[i]);
     }
     ReadKeys();
     return true;
@@ -108,8 +110,8 @@ std::vector<int> ICheckHack::GetMaps(const char* countKey, const char* key) cons
 
 std::map<int, int> ICheckHack::GetPairs(const char* countKey, std::string_view keyStart) const {
     std::map<int, int> pairs;
-    const int count = GetInt(countKey);
-    for (int i = 1; i <= count; ++i) {
+    const std::size_t count = ToCapacity(GetInt(countKey), kMostPairs);
+    for (std::size_t i = 1; i <= count; ++i) {
         const std::vector<int> pair = GetIntArray((std::string(keyStart) + std::to_string(i)).c_str(), 2);
         if (pair.size() == 2) pairs.emplace(pair[0], pair[1]);
     }

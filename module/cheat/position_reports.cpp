@@ -120,9 +120,14 @@ void CountStill(float& last, float now, float tolerance, int& still) {
         --still;
 }
 
-bool CanLevitate(const CPlayerObj& player, const LTVector& position) {
+bool IsMovedByAIMode(CPlayerObj& player) {
+    return IsAIGameType(GetGameType()) && (player.QueryRuleForPlayer() || player.IsAlwaysFalse189());
+}
+
+bool CanLevitate(CPlayerObj& player, const LTVector& position) {
     const SubZoneProps& zone = *player.m_tCurrentRegion;
-    return !IsCarried(player) && !(GetGameType() == kGameTypeVazu6 && IsCutCoolingDown(&player)) &&
+    return !IsCarried(player) && !IsMovedByAIMode(player) &&
+           !(GetGameType() == kGameTypeVazu6 && IsCutCoolingDown(&player)) &&
            !CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject) && !zone.m_bWater &&
            !zone.m_bSurfaceOfWater && !g_pLadderAreaTable->IsInLadderArea(position);
 }

@@ -14,7 +14,7 @@ public:
                      .failure = "CLIENTBASICPLAYERINFO_BUTE_FILE Loading Failed",
                      .hostTable = kBasicPlayerTable}) {}
 
-    void Read(FieldReader& from, BasicPlayerInfoBute& info) override {
+    void Read(RecordReader& from, BasicPlayerInfoBute& info) override {
         from.Read(info.BasicPlayerInfoType, "BasicPlayerInfoType", 0);
         ReadMovement(from, info);
         ReadJump(from, info);
@@ -31,7 +31,7 @@ public:
     }
 
 private:
-    static void ReadMovement(FieldReader& from, BasicPlayerInfoBute& info) {
+    static void ReadMovement(RecordReader& from, BasicPlayerInfoBute& info) {
         from.Read(info.MovementSpeed, "MovementSpeed", 1);
         from.Read(info.MovementWalkRate, "MovementWalkRate", 2);
         from.Read(info.MovementDuckWalkRate, "MovementDuckWalkRate", 3);
@@ -44,7 +44,7 @@ private:
         from.Read(info.MovementFriction, "MovementFriction", 10);
     }
 
-    static void ReadJump(FieldReader& from, BasicPlayerInfoBute& info) {
+    static void ReadJump(RecordReader& from, BasicPlayerInfoBute& info) {
         from.Read(info.JumpTime, "JumpTime", 11);
         from.Read(info.JumpVelocity, "JumpVelocity", 12);
         from.Read(info.JumpLandedWaitTime, "JumpLandedWaitTime", 13);
@@ -55,7 +55,7 @@ private:
         from.Read(info.JumpLandedMovePenaltyMoveRate, "JumpLandedMovePenaltyMoveRate", 18);
     }
 
-    static void ReadView(FieldReader& from, BasicPlayerInfoBute& info) {
+    static void ReadView(RecordReader& from, BasicPlayerInfoBute& info) {
         from.Read(info.PVPosDefault, "PVPosDefault", 19);
         from.Read(info.PVRotationDefault, "PVRotationDefault", 22);
         for (const char* clientsOnly : {"PVModelFOV", "PVModelAspect"}) from.Find(clientsOnly);

@@ -15,7 +15,7 @@ public:
                      .hostTable = kBotNameTable,
                      .slots = kMaxBotNames}) {}
 
-    void Read(FieldReader& from, BotNameBute& bot) override { from.Read(bot.Name, "BotName", 0); }
+    void Read(RecordReader& from, BotNameBute& bot) override { from.Read(bot.Name, "BotName", 0); }
 } g_Names;
 
 }  // namespace

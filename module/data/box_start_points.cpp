@@ -10,7 +10,7 @@ int g_nPlaces = 0;
 
 bool LoadBoxStartPoints(std::string_view path, const LTVector& offset) {
     g_nPlaces = 0;
-    return ReadPlaceFile(std::string(path), "BoxStartPoint", "BoxStartPoint Loading Failed", [&](FieldReader& from) {
+    return ReadPlaceFile(std::string(path), "BoxStartPoint", "BoxStartPoint Loading Failed", [&](RecordReader& from) {
         BoxStartPoint ignored;
         const bool fits = g_nPlaces < kMaxBoxStartPoints;
         BoxStartPoint& place = fits ? g_Places[static_cast<std::size_t>(g_nPlaces++)] : ignored;

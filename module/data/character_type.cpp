@@ -17,7 +17,7 @@ public:
                      .failure = "CHARACTER_TYPE_BUTE_FILE Loading Failed",
                      .hostTable = kCharacterTypeTable}) {}
 
-    void Read(FieldReader& from, CharacterTypeBute& type) override {
+    void Read(RecordReader& from, CharacterTypeBute& type) override {
         ReadLook(from, type);
         ReadItem(from, type);
         if (from.Row()) {
@@ -42,7 +42,7 @@ public:
     std::vector<CPrivateItemButeMgr> ownItems;  ///< one table for each type
 
 private:
-    static void ReadLook(FieldReader& from, CharacterTypeBute& type) {
+    static void ReadLook(RecordReader& from, CharacterTypeBute& type) {
         from.Read(type.GRModelFile, "GRModelFile", 1);
         from.Read(type.BLModelFile, "BLModelFile", 2);
         from.Read(type.GRTextureFile, "GRTextureFile", 3);
@@ -63,7 +63,7 @@ private:
         from.Read(type.HUDSlidingGageLinePath, "HUDSlidingGageLinePath", 42);
     }
 
-    static void ReadItem(FieldReader& from, CharacterTypeBute& type) {
+    static void ReadItem(RecordReader& from, CharacterTypeBute& type) {
         from.Read(type.RealCharacterType, "RealCharacterType", 0);
         from.Read(type.ItemName, "ItemName", 22);
         from.Read(type.ItemID, "ItemID", 23);

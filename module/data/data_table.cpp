@@ -56,7 +56,7 @@ void DataTableBase::Clear() {
 }
 
 bool DataTableBase::LoadFromHost() {
-    const HostTable* const table = g_pServer->GetHostTable(m_Info.hostTable);
+    const HostTable* const table = FindHostTable(m_Info.hostTable);
     if (!table) return false;
     Clear();
     if (!FillFromHost(*table)) return false;
@@ -64,6 +64,13 @@ bool DataTableBase::LoadFromHost() {
     Share();
     AfterLoading(TableSource::Host);
     return true;
+}
+
+const HostTable* DataTableBase::FindHostTable(int number) {
+    const HostTable* const table = g_pServer->GetHostTable(number);
+    if (!table && IsOptionOn("USE_TABLEDATA"))
+        g_pServer->Print(PrintLevel::Error, "Host table " + std::to_string(number) + " is missing or empty");
+    return table;
 }
 
 bool DataTableBase::LoadFromFile() {
@@ -85,7 +92,7 @@ void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) 
     Allocate(m_Info.slots > 0 ? m_Info.slots : records.size());
     std::vector<std::int64_t> slots;
     for (std::size_t i = 0; i < records.size(); ++i) {
-        FieldReader from(*records[i], report);
+        RecordReader from(*records[i], report);
         slots.push_back(m_Info.slotKey ? ReadSlot(from) : static_cast<std::int64_t>(i));
         if (!Place(from, slots.back())) {
             report.Complain(records[i]->Line(), "there is no place for this \"" + std::string(m_Info.key) + "\"");
@@ -105,7 +112,7 @@ bool DataTableBase::FillFromHost(const HostTable& table) {
     Allocate(m_Info.slots > 0 ? m_Info.slots : static_cast<std::size_t>(rows));
     const bool inOrder = m_Info.slotColumn.position < 0 && m_Info.slotColumn.name.empty();
     for (int i = 0; i < rows; ++i) {
-        FieldReader from(table.GetRowAt(i));
+        RecordReader from(table.GetRowAt(i));
         Place(from, inOrder ? i : SlotOf(from.Row().Int(m_Info.slotColumn)));
     }
     FinishCount();
@@ -113,7 +120,7 @@ bool DataTableBase::FillFromHost(const HostTable& table) {
 }
 
 /// -1 without the key.
-std::int64_t DataTableBase::ReadSlot(FieldReader& from) const {
+std::int64_t DataTableBase::ReadSlot(RecordReader& from) const {
     const CLTAElement* const key = from.Find(m_Info.slotKey);
     if (!key || !key->Value(1)) return -1;
     std::int32_t number = 0;
@@ -122,7 +129,7 @@ std::int64_t DataTableBase::ReadSlot(FieldReader& from) const {
 }
 
 /// False when there is no such slot.
-bool DataTableBase::Place(FieldReader& from, std::int64_t slot) {
+bool DataTableBase::Place(RecordReader& from, std::int64_t slot) {
     if (slot < 0 || slot >= static_cast<std::int64_t>(m_nSlots)) return false;
     const std::size_t index = static_cast<std::size_t>(slot);
     if (!m_Used[index]) MakeRecord(RecordAt(index));
@@ -179,9 +186,12 @@ std::span<std::byte> DataTableBase::FindBlock() const {
     if (!g_pServer->IsSharedBlockOn()) return {};
     const std::span<std::byte> block = g_pServer->FindSharedBlock(m_Info.name);
     std::size_t bytes = m_Info.slots * m_nRecordSize;
-    if (m_Info.count != TableCount::Slots) {
-        const std::span<std::byte> info = g_pServer->FindSharedBlock(CountBlockName(m_Info.name));
+    std::span<std::byte> info;
+    if (m_Info.count != TableCount::Slots || m_Info.alwaysCounts) {
+        info = g_pServer->FindSharedBlock(CountBlockName(m_Info.name));
         if (info.size() < sizeof(std::int32_t)) return {};
+    }
+    if (m_Info.count != TableCount::Slots) {
         const std::atomic_ref count(*reinterpret_cast<std::int32_t*>(info.data()));
         bytes = static_cast<std::size_t>(std::max(count.load(std::memory_order_acquire), 0)) * m_nRecordSize;
     } else if (std::ranges::all_of(block, [](std::byte byte) { return byte == std::byte{0}; })) {

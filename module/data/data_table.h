@@ -5,11 +5,11 @@
 //     class BoxTable : public DataTable<DistributionBoxBute> {
 //     public:
 //         BoxTable() : DataTable({.name = "CDistributionBoxButeMgr", .file = "rez\\butes\\bf037.ltc", ...}) {}
-//         void Read(FieldReader& from, DistributionBoxBute& box) override;
+//         void Read(RecordReader& from, DistributionBoxBute& box) override;
 //     };
 #pragma once
 
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 
 #include <cstddef>
 #include <cstdlib>
@@ -35,7 +35,8 @@ struct TableInfo {
     const char* slotKey = nullptr;      ///< the field that says in which slot a record goes; else they stand in order
     HostColumn slotColumn = kNoColumn;  ///< the same for rows
     TableCount count = TableCount::Records;
-    bool hostMay = true;  ///< with "USE_BUTETABLEDATA" the hosting server's table goes before the file, too
+    bool hostMay = true;        ///< with "USE_BUTETABLEDATA" the hosting server's table goes before the file, too
+    bool alwaysCounts = false;  ///< the shared records are good only with a number beside them, also if all slots count
 };
 
 enum class TableSource { SharedMemory, Host, File };
@@ -62,6 +63,8 @@ protected:
     bool Attach();
     bool LoadFromHost();
     bool LoadFromFile();
+    /// Null when there is none, or an empty one. It is named in the log if the server can't start without it.
+    static const HostTable* FindHostTable(int number);
 
     // What a table may do differently.
 
@@ -71,7 +74,7 @@ protected:
     virtual void BeforeSharing() {}            ///< the own records are complete and may still be changed
     virtual void AfterLoading(TableSource) {}  ///< they stay where they are from now on: the time to build an index
 
-    virtual void ReadRecord(FieldReader& from, std::byte* record) = 0;
+    virtual void ReadRecord(RecordReader& from, std::byte* record) = 0;
     virtual void MakeRecord(std::byte* record) = 0;
 
     void Allocate(std::size_t slots);
@@ -85,8 +88,8 @@ private:
         void operator()(std::byte* memory) const { std::free(memory); }
     };
 
-    std::int64_t ReadSlot(FieldReader& from) const;
-    bool Place(FieldReader& from, std::int64_t slot);
+    std::int64_t ReadSlot(RecordReader& from) const;
+    bool Place(RecordReader& from, std::int64_t slot);
     void FinishCount();
     bool Fits(std::size_t bytes) const;
     std::span<std::byte> FindBlock() const;
@@ -120,11 +123,11 @@ public:
 
 protected:
     /// A record begins with its start values. One whose slot is used already keeps what the new one doesn't say.
-    virtual void Read(FieldReader& from, Record& record) = 0;
+    virtual void Read(RecordReader& from, Record& record) = 0;
 
     Record& At(std::size_t slot) { return *reinterpret_cast<Record*>(RecordAt(slot)); }
 
 private:
-    void ReadRecord(FieldReader& from, std::byte* record) final { Read(from, *reinterpret_cast<Record*>(record)); }
+    void ReadRecord(RecordReader& from, std::byte* record) final { Read(from, *reinterpret_cast<Record*>(record)); }
     void MakeRecord(std::byte* record) final { new (record) Record(); }
 };

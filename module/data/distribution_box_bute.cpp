@@ -17,7 +17,14 @@ public:
                      .slotKey = "BoxType",
                      .slotColumn = 0}) {}
 
-    void Read(FieldReader& from, DistributionBoxBute& box) override {
+    /// Also rows without a place count as kinds.
+    bool FillFromHost(const HostTable& table) override {
+        DataTable::FillFromHost(table);
+        SetCount(static_cast<std::size_t>(table.GetRowCount()));
+        return true;
+    }
+
+    void Read(RecordReader& from, DistributionBoxBute& box) override {
         from.Read(box.BoxType, "BoxType", 0);
         from.Read(box.BonusType, "BonusType", 1);
         from.Read(box.NumberOfDistribution, "NumberOfDistribution", 2);

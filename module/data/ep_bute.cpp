@@ -126,7 +126,7 @@ constexpr Section kSections[] = {
     {WordOf(EPSection::WeaponMaster) + std::size(kDeathMatch), kWeaponMasterExtra, {kGameTypeWeaponMaster}},
 };
 
-void ReadAmounts(FieldReader& from, const Section& section, EPBute& ep) {
+void ReadAmounts(RecordReader& from, const Section& section, EPBute& ep) {
     std::size_t word = section.word;
     for (const Amount& amount : section.amounts) {
         if (from.Row() || amount.inFile) from.Read(ep.m_anWords[word], amount.name, amount.column);
@@ -141,7 +141,7 @@ std::int32_t* FindKillAmount(EPBute& ep, EPSection section, int index) {
 }
 
 /// Each list holds an index and its amount.
-void ReadKillAmounts(FieldReader& from, const char* key, EPSection section, EPBute& ep) {
+void ReadKillAmounts(RecordReader& from, const char* key, EPSection section, EPBute& ep) {
     for (const CLTAElement* list : from.FindAll(key)) {
         std::int32_t index = 0;
         from.ReadValue(index, *list, 1);
@@ -164,28 +164,28 @@ public:
                      .slots = 1,
                      .count = TableCount::Slots}) {}
 
-    void Read(FieldReader&, EPBute&) override {}  // section by section instead
+    void Read(RecordReader&, EPBute&) override {}  // section by section instead
 
     void FillFromFile(const CLTADocument& file, TableReport&) override {
         Allocate(1);
         EPBute& ep = At(0);
         for (const Section& section : kSections) {
             if (!section.key) continue;
-            ReadSection(file, m_Info.file, section.key, [&](FieldReader& from) { ReadAmounts(from, section, ep); });
+            ReadSection(file, m_Info.file, section.key, [&](RecordReader& from) { ReadAmounts(from, section, ep); });
         }
-        ReadSection(file, m_Info.file, "EPInfoBonus", [&](FieldReader& from) {
+        ReadSection(file, m_Info.file, "EPInfoBonus", [&](RecordReader& from) {
             ReadKillAmounts(from, "KillBonus", EPSection::KillBonus, ep);
             ReadKillAmounts(from, "KilledPenalty", EPSection::KilledPenalty, ep);
         });
     }
 
     bool FillFromHost(const HostTable& table) override {
-        const HostTable* const kills = g_pServer->GetHostTable(kKillExperienceTable);
+        const HostTable* const kills = FindHostTable(kKillExperienceTable);
         if (!kills) return false;
         Allocate(1);
         EPBute& ep = At(0);
         for (int i = 0; i < table.GetRowCount(); ++i) {
-            FieldReader from(table.GetRowAt(i));
+            RecordReader from(table.GetRowAt(i));
             for (const Section& section : kSections) {
                 if (std::ranges::count(section.gameTypes, from.Row().Int(0))) ReadAmounts(from, section, ep);
             }

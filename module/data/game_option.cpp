@@ -5,6 +5,16 @@
 #include "data/ini_reader.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace {
+
+// Somebody may be writing the file at the moment.
+constexpr int kMostTries = 6;
+constexpr std::chrono::milliseconds kTimeBetweenTries(200);
+
+}  // namespace
 
 CGameOption& CGameOption::GetInstance() {
     static CGameOption object;
@@ -13,7 +23,10 @@ CGameOption& CGameOption::GetInstance() {
 
 bool CGameOption::Load() {
     CIniReader& file = CIniReader::GetInstance();
-    if (!file.Load(".\\GameOption.ini")) return false;
+    for (int tries = 1; !file.Load(".\\GameOption.ini"); ++tries) {
+        if (tries == kMostTries) return false;
+        std::this_thread::sleep_for(kTimeBetweenTries);
+    }
     m_nVersion = file.GetInt("Common", "version");
     return std::ranges::all_of(GetCheckOptions(), [](ICheckHack* option) { return option->Load(); });
 }

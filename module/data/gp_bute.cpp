@@ -7,7 +7,7 @@
 
 namespace {
 
-void ReadAmounts(FieldReader& from, GPTeamMatch& gp) {
+void ReadAmounts(RecordReader& from, GPTeamMatch& gp) {
     from.Read(gp.LevelPlay, "LevelPlay", 1);
     from.Read(gp.LevelWin, "LevelWin", 2);
     from.Read(gp.RoundWin, "RoundWin", 3);
@@ -18,7 +18,7 @@ void ReadAmounts(FieldReader& from, GPTeamMatch& gp) {
     from.Read(gp.Killed, "Killed", 8);
 }
 
-void ReadAmounts(FieldReader& from, GPTeamDeathMatch& gp) {
+void ReadAmounts(RecordReader& from, GPTeamDeathMatch& gp) {
     from.Read(gp.LevelPlay, "LevelPlay", 1);
     from.Read(gp.LevelWin, "LevelWin", 2);
     from.Read(gp.KillEnemy, "KillEnemy", 5);
@@ -26,13 +26,13 @@ void ReadAmounts(FieldReader& from, GPTeamDeathMatch& gp) {
     from.Read(gp.Killed, "Killed", 8);
 }
 
-void ReadAmounts(FieldReader& from, GPDeathMatch& gp) {
+void ReadAmounts(RecordReader& from, GPDeathMatch& gp) {
     from.Read(gp.LevelPlay, "LevelPlay", 1);
     from.Read(gp.KillEnemy, "KillEnemy", 5);
     from.Read(gp.Killed, "Killed", 8);
 }
 
-void ReadAmounts(FieldReader& from, GPGhostMatch& gp) {
+void ReadAmounts(RecordReader& from, GPGhostMatch& gp) {
     from.Read(gp.AcquireGPBLRate, "AcquireGPBLRate", 9);
     from.Read(gp.LevelPlayGR, "LevelPlayGR", 10);
     from.Read(gp.LevelPlayBL, "LevelPlayBL", 11);
@@ -52,7 +52,7 @@ void ReadAmounts(FieldReader& from, GPGhostMatch& gp) {
     from.Read(gp.BL.Killed, "KilledBL", 25);
 }
 
-void ReadAmounts(FieldReader& from, GPAIMatch& gp) {
+void ReadAmounts(RecordReader& from, GPAIMatch& gp) {
     from.Read(gp.LevelPlay, "LevelPlay", 1);
     if (!from.Row()) return;
     from.Read(gp.HostValue35, "", 26);
@@ -60,7 +60,7 @@ void ReadAmounts(FieldReader& from, GPAIMatch& gp) {
     from.Read(gp.Killed, "", 8);
 }
 
-void ReadAmounts(FieldReader& from, GPEscapeTeamMatch& gp) {
+void ReadAmounts(RecordReader& from, GPEscapeTeamMatch& gp) {
     from.Read(gp.LevelPlay, "LevelPlay", 1);
     from.Read(gp.KillEnemy, "KillEnemy", 5);
     from.Read(gp.Killed, "Killed", 8);
@@ -102,12 +102,12 @@ public:
                      .count = TableCount::Slots,
                      .hostMay = false}) {}
 
-    void Read(FieldReader&, GPBute&) override {}  // section by section instead
+    void Read(RecordReader&, GPBute&) override {}  // section by section instead
 
     void FillFromFile(const CLTADocument& file, TableReport&) override {
         Allocate(1);
         FillCommon(At(0), [&](auto& amounts, const char* name, const char*) {
-            ReadSection(file, m_Info.file, name, [&](FieldReader& from) { ReadAmounts(from, amounts); });
+            ReadSection(file, m_Info.file, name, [&](RecordReader& from) { ReadAmounts(from, amounts); });
         });
     }
 
@@ -116,7 +116,7 @@ public:
         const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
         const auto fill = [&](auto& amounts, const char* name, const char* option) {
             if (option && !(options && options->GetBool(option))) return;
-            FieldReader from(table.FindRowByName(name));
+            RecordReader from(table.FindRowByName(name));
             ReadAmounts(from, amounts);
         };
         FillCommon(At(0), fill);

@@ -58,7 +58,7 @@ void BeginItem(ItemBute& item) {
 }
 
 template <class Value>
-void ReadPeriods(FieldReader& from, std::span<ItemButePeriod> periods, Value ItemButePeriod::*field, const char* key,
+void ReadPeriods(RecordReader& from, std::span<ItemButePeriod> periods, Value ItemButePeriod::*field, const char* key,
                  int column) {
     std::array<Value, ItemBute::kMaxPeriods> values{};
     for (std::size_t i = 0; i < periods.size(); ++i) values[i] = periods[i].*field;
@@ -66,7 +66,7 @@ void ReadPeriods(FieldReader& from, std::span<ItemButePeriod> periods, Value Ite
     for (std::size_t i = 0; i < periods.size(); ++i) periods[i].*field = values[i];
 }
 
-void ReadSale(FieldReader& from, ItemBute& item) {
+void ReadSale(RecordReader& from, ItemBute& item) {
     std::int32_t count = 0;
     from.Read(count, "PeriodCount", 4);
     item.PeriodCount = static_cast<std::uint8_t>(count);
@@ -99,7 +99,7 @@ void ReadSale(FieldReader& from, ItemBute& item) {
     from.Find("FPBonus");  // for other programs
 }
 
-void ReadNames(FieldReader& from, ItemBute& item) {
+void ReadNames(RecordReader& from, ItemBute& item) {
     from.Read(item.ItemCode, "ItemCode", 12);
     from.Read(item.ItemName, "ItemName", 15);
     from.Read(item.Description, "Description", 30);
@@ -109,7 +109,7 @@ void ReadNames(FieldReader& from, ItemBute& item) {
     from.Read(item.PackageCode, "PackageCode", 72);
 }
 
-void ReadKind(FieldReader& from, ItemBute& item) {
+void ReadKind(RecordReader& from, ItemBute& item) {
     from.Read(item.ItemType, "ItemType", 16);
     from.Read(item.ItemCategory, "ItemCategory", 17);
     from.Read(item.ItemCategory2, "ItemCategory2", 18);
@@ -128,7 +128,7 @@ void ReadKind(FieldReader& from, ItemBute& item) {
     from.Read(item.SortFuncItem, "SortFuncItem", 83);
 }
 
-void ReadCharacter(FieldReader& from, ItemBute& item) {
+void ReadCharacter(RecordReader& from, ItemBute& item) {
     from.Read(item.DefaultDress, "DefaultDress", 19, {.repeated = true, .oneCell = true});
     from.Read(item.DefaultFuncItem, "DefaultFuncItem", 20, {.repeated = true, .oneCell = true});
     FullText<11> character;
@@ -137,7 +137,7 @@ void ReadCharacter(FieldReader& from, ItemBute& item) {
     from.Read(item.SET_DRESS_ID, "SET_DRESS_ID", 71);
 }
 
-void ReadWeapon(FieldReader& from, ItemBute& item) {
+void ReadWeapon(RecordReader& from, ItemBute& item) {
     from.Read(item.WeaponPower, "WeaponPower", 33);
     from.Read(item.WeaponAccuracy, "WeaponAccuracy", 34);
     from.Read(item.WeaponContinuity, "WeaponContinuity", 35);
@@ -156,7 +156,7 @@ void TakeNumber(Number& number, std::string_view text) {
     if (number == static_cast<Number>(-1) && !text.empty()) number = static_cast<Number>(ParseWhole(text));
 }
 
-void ReadFunctions(FieldReader& from, ItemBute& item) {
+void ReadFunctions(RecordReader& from, ItemBute& item) {
     constexpr std::array kColumns{48, 49, 50, 51, 52, 73};
     for (std::size_t i = 0; i < kColumns.size(); ++i)
         from.Read(item.Func[i], ("Func" + std::to_string(i + 1)).c_str(), kColumns[i]);
@@ -172,7 +172,7 @@ void ReadFunctions(FieldReader& from, ItemBute& item) {
     from.Read(item.FuncItemSoundRadius, "FuncItemSoundRadius", 65);
 }
 
-void ReadGacha(FieldReader& from, ItemBute& item) {
+void ReadGacha(RecordReader& from, ItemBute& item) {
     from.Read(item.GachaShopAttr, "GachaShopAttr", 58);
     item.GachaShopAttr = item.GachaShopAttr != 0;
     from.Read(item.GachaCapsuleCnt, "GachaCapsuleCnt", 59);
@@ -181,7 +181,7 @@ void ReadGacha(FieldReader& from, ItemBute& item) {
     from.Read(item.GachaUpgrade, "GachaUpgrade", 70);
 }
 
-void ReadVVIP(FieldReader& from, ItemBute& item) {
+void ReadVVIP(RecordReader& from, ItemBute& item) {
     ItemBute read;
     from.Read(read.VVIPItemIndex, "VVIPItemIndex", 77);
     from.Read(read.VVIPItemBuffFlag, "VVIPItemBuffFlag", 78);
@@ -196,7 +196,7 @@ void ReadVVIP(FieldReader& from, ItemBute& item) {
     item.VVIPItemSortNum = read.VVIPItemSortNum;
 }
 
-void ReadHostFields(FieldReader& from, ItemBute& item) {
+void ReadHostFields(RecordReader& from, ItemBute& item) {
     from.Read(item.HostNumber2, "", 13);
     from.Read(item.HostNumber3, "", 14);
     from.Read(item.HostNumber1, "", 24);
@@ -219,9 +219,10 @@ public:
                      .slots = kMaxItems,
                      .slotKey = "ItemIndex",
                      .slotColumn = 0,
-                     .count = TableCount::Slots}) {}
+                     .count = TableCount::Slots,
+                     .alwaysCounts = true}) {}
 
-    void Read(FieldReader& from, ItemBute& item) override {
+    void Read(RecordReader& from, ItemBute& item) override {
         BeginItem(item);
         from.Read(item.ItemIndex, "ItemIndex", 0);
         ReadSale(from, item);

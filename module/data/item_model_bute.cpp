@@ -8,13 +8,13 @@
 namespace {
 
 /// Such a flag is on when its value begins with a 1.
-bool ReadFlag(FieldReader& from, const char* key, int column, bool otherwise = false) {
+bool ReadFlag(RecordReader& from, const char* key, int column, bool otherwise = false) {
     if (from.Row()) return from.Row().Bool(column);
     const CLTAElement* const list = from.Find(key);
     return list && list->Value(1) ? list->Value(1)->Text().starts_with('1') : otherwise;
 }
 
-void ReadModel(FieldReader& from, ItemModelBute& model) {
+void ReadModel(RecordReader& from, ItemModelBute& model) {
     from.Read(model.ItemIndex, "ItemIndex", 1);
     from.Read(model.ItemType, "ItemType", 2);
     from.Read(model.SocketItemTargetType, "SocketItemTargetType", 3);
@@ -59,7 +59,7 @@ protected:
         for (int i = 0; const HostRow row = table.GetRowByKey(m_nOwner, i); ++i) {
             const std::int32_t index = row.Int(1);
             if (index < 0 || index >= kMaxItemModels) continue;
-            FieldReader from(row);
+            RecordReader from(row);
             Read(from, At(static_cast<std::size_t>(index)));
             ++count;
         }
@@ -78,7 +78,7 @@ public:
         : ItemModelTable("CPublicItemButeMgr", "rez\\butes\\bf024.LTC", "PublicItem", "PUBLIC_BUTE_FILE Loading Failed",
                          kPublicOwner) {}
 
-    void Read(FieldReader& from, ItemModelBute& model) override {
+    void Read(RecordReader& from, ItemModelBute& model) override {
         ReadModel(from, model);
         from.Read(model.GRWSocketItemModelFile, "GRWSocketItemModelFile", 6);
         from.Read(model.BLWSocketItemModelFile, "BLWSocketItemModelFile", 7);
@@ -107,7 +107,7 @@ struct CPrivateItemButeMgr::Records : ItemModelTable {
         : ItemModelTable("CPrivateItemButeMgr" + std::to_string(key), path, "Item",
                          "PRIVATE_ITEM_BUTE_FILE Loading Failed", key) {}
 
-    void Read(FieldReader& from, ItemModelBute& model) override {
+    void Read(RecordReader& from, ItemModelBute& model) override {
         ReadModel(from, model);
         from.Read(model.GRTexFile2, "GRTexFile2", 10);
         from.Read(model.BLTexFile2, "BLTexFile2", 11);

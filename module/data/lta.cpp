@@ -43,7 +43,7 @@ public:
                 if (m_Levels.size() > 1)
                     m_Pending.push_back(CloseLevel());
                 else
-                    Complain(m_nLine, "a bracket is closed that was never opened");
+                    m_Document.Complain(m_nLine, "a bracket is closed that was never opened", false);
             } else if (c == '"') {
                 ReadQuoted();
             } else {
@@ -84,7 +84,7 @@ private:
         CLTAElement& element = m_Pending.emplace_back();
         element.m_Text = m_Rest.substr(0, std::min(length, kLongestText));
         element.m_nLine = m_nLine;
-        if (length > kLongestText) Complain(m_nLine, "a text is too long and was cut");
+        if (length > kLongestText) m_Document.Complain(m_nLine, "a text is too long and was cut", false);
         Advance(length);
     }
 

@@ -38,6 +38,7 @@ private:
 struct LTAProblem {
     int m_nLine = 0;
     std::string m_Text;
+    bool m_bSpreads = true;  ///< what follows may have been read in a wrong way, too
 };
 
 class CLTADocument {
@@ -48,7 +49,9 @@ public:
 
     const CLTAElement& Root() const { return m_Root; }  ///< the list of all that stands in no brackets
     const std::vector<LTAProblem>& Problems() const { return m_Problems; }
-    void Complain(int line, std::string_view text) { m_Problems.push_back({line, std::string(text)}); }
+    void Complain(int line, std::string_view text, bool spreads = true) {
+        m_Problems.push_back({line, std::string(text), spreads});
+    }
 
 private:
     friend class LTAParser;

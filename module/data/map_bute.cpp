@@ -17,7 +17,7 @@ bool ParseHex(std::string_view text, std::uint32_t& value) {
 }
 
 /// The record keeps it as a real number, the file gives a whole one.
-void ReadWhole(FieldReader& from, float& field, const char* key, int column) {
+void ReadWhole(RecordReader& from, float& field, const char* key, int column) {
     if (from.Row()) {
         field = from.Row().Real(column);
     } else if (from.Find(key)) {
@@ -28,7 +28,7 @@ void ReadWhole(FieldReader& from, float& field, const char* key, int column) {
 }
 
 /// Three numbers of the position, then pitch, yaw and roll in radians.
-void ReadCamera(FieldReader& from, LTVector& position, LTRotation& rotation, const char* key, int column) {
+void ReadCamera(RecordReader& from, LTVector& position, LTRotation& rotation, const char* key, int column) {
     constexpr int kNumbers = 6;
     from.Read(position, key, column, {.needs = kNumbers});
     const CLTAElement* const list = from.Find(key);
@@ -38,7 +38,7 @@ void ReadCamera(FieldReader& from, LTVector& position, LTRotation& rotation, con
     rotation = g_pServer->Common()->EulerToRotation(angles.x, angles.y, angles.z);
 }
 
-void ReadNames(FieldReader& from, MapBute& map) {
+void ReadNames(RecordReader& from, MapBute& map) {
     from.Read(map.MapName, "MapName", 1);
     from.Read(map.MapFileName, "MapFileName", 2);
     from.Read(map.MapNaviFileName, "MapNaviFileName", 3);
@@ -55,7 +55,7 @@ void ReadNames(FieldReader& from, MapBute& map) {
     from.Read(map.WaterEnvSound, "WaterEnvSound", 122);
 }
 
-void ReadRules(FieldReader& from, MapBute& map) {
+void ReadRules(RecordReader& from, MapBute& map) {
     from.Read(map.TeamToGiveExplosive, "TeamToGiveExplosive", 9);
     from.Read(map.MapRuleType, "MapRuleType", 10);
     from.Read(map.MapRuleSubType, "MapRuleSubType", 11);
@@ -71,7 +71,7 @@ void ReadRules(FieldReader& from, MapBute& map) {
     from.Read(map.UsableBag, "UsableBag", 152);
 }
 
-void ReadCameras(FieldReader& from, MapBute& map) {
+void ReadCameras(RecordReader& from, MapBute& map) {
     from.Read(map.NewObserverCameraMode, "NewObserverCameraMode", 17);
     ReadCamera(from, map.DefaultCameraPosition, map.DefaultCameraRotation, "DefaultCameraPositionAndRotation", 18);
     ReadCamera(from, map.C4CameraPositionA, map.C4CameraRotationA, "C4CameraPosAndRotA", 24);
@@ -89,7 +89,7 @@ void ReadCameras(FieldReader& from, MapBute& map) {
     from.Read(map.OrthoHeight, "OrthoWidthHeight", 113, {.first = 2});
 }
 
-void ReadEffects(FieldReader& from, MapBute& map) {
+void ReadEffects(RecordReader& from, MapBute& map) {
     from.Read(map.FXname, "FXname", 123);
     from.Read(map.EmissionInterval, "EmissionInterval", 125);
     from.Read(map.ParticlesPerEmission, "ParticlesPerEmission", 126);
@@ -101,7 +101,7 @@ void ReadEffects(FieldReader& from, MapBute& map) {
 }
 
 /// The name of a file with resources, and its checksum.
-void ReadResource(FieldReader& from, FixedText<16>& name, std::uint32_t& checkSum, const char* key, int column) {
+void ReadResource(RecordReader& from, FixedText<16>& name, std::uint32_t& checkSum, const char* key, int column) {
     from.Read(name, key, column, {.needs = 2});
     const CLTAElement* const list = from.Find(key);
     if (from.Row() && !name.empty()) checkSum = static_cast<std::uint32_t>(from.Row().Int(column + 1));
@@ -109,7 +109,7 @@ void ReadResource(FieldReader& from, FixedText<16>& name, std::uint32_t& checkSu
     if (value && !ParseHex(value->Text(), checkSum)) from.Complain(*list, *value);
 }
 
-void ReadSynopsis(FieldReader& from, MapBute& map) {
+void ReadSynopsis(RecordReader& from, MapBute& map) {
     const CLTAElement* const list = from.Find("Synopsis");
     const std::vector<std::int32_t> numbers = from.Row()               ? from.Row().Ints(153)
                                               : list && list->Value(1) ? ParseIntList(list->Value(1)->Text())
@@ -119,12 +119,12 @@ void ReadSynopsis(FieldReader& from, MapBute& map) {
 }
 
 /// Each place has a numbered key of its own.
-void ReadSpotWeapons(FieldReader& from, MapBute& map) {
+void ReadSpotWeapons(RecordReader& from, MapBute& map) {
     map.HasSpotWeapons = false;
     map.SpotWeaponType.fill(MapBute::kNoSpotWeapon);
     for (std::size_t i = 0; i < map.SpotWeaponType.size(); ++i) {
         const CLTAElement* const key = from.Find("SpotWeaponType" + std::to_string(i + 1));
-        if (!key) continue;
+        if (!key || !key->Value(1)) continue;
         from.ReadValue(map.SpotWeaponType[i], *key, 1);
         map.HasSpotWeapons = true;
     }
@@ -145,7 +145,7 @@ void TakeSpotWeapons(const HostTable& groups, HostRow row, MapBute& map) {
 }
 
 void ReadHostFields(HostRow row, MapBute& map) {
-    FieldReader from(row);
+    RecordReader from(row);
     from.Read(map.HostUseWeapons, "", 145);
     from.Read(map.EPRate, "", 154);
     from.Read(map.HostFlag1, "", 155);
@@ -172,7 +172,7 @@ public:
 
     std::int64_t SlotOf(std::int32_t number) const override { return static_cast<std::uint16_t>(number); }
 
-    void Read(FieldReader& from, MapBute& map) override {
+    void Read(RecordReader& from, MapBute& map) override {
         from.Read(map.MapIndex, "MapIndex");
         ReadNames(from, map);
         ReadRules(from, map);
@@ -190,7 +190,7 @@ public:
 
     /// The id of a row is one above its map's index.
     bool FillFromHost(const HostTable& table) override {
-        const HostTable* const spotWeapons = g_pServer->GetHostTable(kSpotWeaponTable);
+        const HostTable* const spotWeapons = FindHostTable(kSpotWeaponTable);
         const int rows = table.GetRowCount();
         if (!spotWeapons || rows >= kMaxMaps) return false;
         Allocate(kMaxMaps);
@@ -200,7 +200,7 @@ public:
             if (!row) continue;
             MapBute& map = At(static_cast<std::size_t>(i));
             map.MapIndex = static_cast<std::uint16_t>(i);
-            FieldReader from(row);
+            RecordReader from(row);
             Read(from, map);
             ReadHostFields(row, map);
             TakeSpotWeapons(*spotWeapons, row, map);

@@ -18,7 +18,7 @@ public:
                      .slots = kMatchItems,
                      .count = TableCount::Slots}) {}
 
-    void Read(FieldReader& from, MatchItemBute& item) override {
+    void Read(RecordReader& from, MatchItemBute& item) override {
         from.Read(item.MatchItemName, "MatchItemName", 0);
         from.Read(item.UsedType, "UsedType", 1);
         from.Read(item.MaxUsedTime, "MaxUsedTime", 2);

@@ -17,7 +17,7 @@ public:
 
     std::int64_t SlotOf(std::int32_t number) const override { return static_cast<std::uint8_t>(number); }
 
-    void Read(FieldReader& from, MissionBute& mission) override {
+    void Read(RecordReader& from, MissionBute& mission) override {
         from.Read(mission.Use1, "Use1");
         from.Read(mission.Use2, "Use2");
         from.Read(mission.MissionType1, "MissionType1");

@@ -17,7 +17,7 @@ public:
                      .hostTable = kModelNodeTable,
                      .slots = kMaxModelNodes}) {}
 
-    void Read(FieldReader& from, ModelNodeBute& node) override {
+    void Read(RecordReader& from, ModelNodeBute& node) override {
         from.Read(node.ModelType, "ModelType", 0);
         from.Read(node.ModelNodeName, "ModelNodeName", 1);
         from.Read(node.DamageFactor, "DamageFactor", 2);
@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    static void ReadHostFields(FieldReader& from, ModelNodeBute& node) {
+    static void ReadHostFields(RecordReader& from, ModelNodeBute& node) {
         from.Read(node.HasExtraName, "", 15);
         if (node.HasExtraName) from.Read(node.ExtraName, "", 16);
         from.Read(node.ExtraName2, "", 17);

@@ -18,7 +18,7 @@ public:
                      .slotColumn = 0,
                      .count = TableCount::Slots}) {}
 
-    void Read(FieldReader& from, NanoCharacterBute& nano) override {
+    void Read(RecordReader& from, NanoCharacterBute& nano) override {
         from.Read(nano.NanoType, "NanoType", 0);
         from.Read(nano.NanoAbility, "NanoAbility", 1);
         from.Read(nano.NanoSkill, "NanoSkill", 2);

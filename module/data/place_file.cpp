@@ -4,18 +4,18 @@
 #include "shell/globals.h"
 
 bool ReadPlaceFile(const std::string& path, std::string_view listKey, const char* failure,
-                   const std::function<void(FieldReader&)>& read) {
+                   const std::function<void(RecordReader&)>& read) {
     TableReport report(path);
     const TableFile file = ReadTableFile(path, failure, report);
     for (const CLTAElement* list : FindLTALists(file.text.Root(), listKey)) {
-        FieldReader from(*list, report);
+        RecordReader from(*list, report);
         read(from);
         report.FindUnknownKeys(*list);
     }
     return file.exists;
 }
 
-void ReadPlace(FieldReader& from, const LTVector& offset, LTVector& position, LTRotation& rotation) {
+void ReadPlace(RecordReader& from, const LTVector& offset, LTVector& position, LTRotation& rotation) {
     if (from.Find("Pos")) {
         LTVector inFile;
         from.Read(inFile, "Pos", kNoColumn, {.needs = 3});

@@ -5,7 +5,7 @@
 // Positions are in centimetres, rotations are pitch, yaw and roll in radians.
 #pragma once
 
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@
 
 /// Hands over every list with that key, in the order of the file. False when there is no such file.
 bool ReadPlaceFile(const std::string& path, std::string_view listKey, const char* failure,
-                   const std::function<void(FieldReader&)>& read);
+                   const std::function<void(RecordReader&)>& read);
 
 /// What the list doesn't say stays as it was. The offset moves positions of the file only.
-void ReadPlace(FieldReader& from, const LTVector& offset, LTVector& position, LTRotation& rotation);
+void ReadPlace(RecordReader& from, const LTVector& offset, LTVector& position, LTRotation& rotation);

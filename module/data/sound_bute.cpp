@@ -17,7 +17,7 @@ public:
                      .hostTable = kSoundTable,
                      .slots = kMaxSounds}) {}
 
-    void Read(FieldReader& from, SoundBute& sound) override { from.Read(sound.Name, "SoundName", 0); }
+    void Read(RecordReader& from, SoundBute& sound) override { from.Read(sound.Name, "SoundName", 0); }
 
     bool FillFromHost(const HostTable& table) override {
         return table.GetRowCount() < kMaxSounds && DataTable::FillFromHost(table);

@@ -27,7 +27,7 @@ int Load(StartPoints& points, std::string_view fileName, std::string_view listKe
     PointName name;
     StartPointInfo current;
     ReadPlaceFile(MakePath(fileName), listKey, "GAMESTARTINGPOINTINFO_BUTE_FILE Loading Failed",
-                  [&](FieldReader& from) {
+                  [&](RecordReader& from) {
                       from.Read(name, "Name", kNoColumn, {.lower = true});
                       ReadPlace(from, offset, current.m_vPosition, current.m_rRotation);
                       current.m_Name = name;

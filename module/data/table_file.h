@@ -1,7 +1,7 @@
 // Opens table files and tells what is wrong with them.
 #pragma once
 
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 
 #include <string>
 
@@ -20,7 +20,7 @@ void ReadSection(const CLTADocument& file, const std::string& path, const char* 
     const std::vector<const CLTAElement*> lists = FindLTALists(file.Root(), key);
     if (lists.empty()) return;
     TableReport report(path);
-    FieldReader from(*lists.front(), report);
+    RecordReader from(*lists.front(), report);
     read(from);
     report.FindUnknownKeys(*lists.front());
     if (lists.size() > 1) report.Complain(lists[1]->Line(), "only the first \"" + std::string(key) + "\" counts");

@@ -16,7 +16,7 @@ public:
                      .slots = kMaxTextureTypes,
                      .slotKey = "TextureType"}) {}
 
-    void Read(FieldReader& from, TextureBute& texture) override {
+    void Read(RecordReader& from, TextureBute& texture) override {
         from.Read(texture.TextureType, "TextureType", 0);
         ReadEffects(from, texture);
         ReadSounds(from, texture);
@@ -29,14 +29,14 @@ public:
     }
 
 private:
-    static void ReadEffects(FieldReader& from, TextureBute& texture) {
+    static void ReadEffects(RecordReader& from, TextureBute& texture) {
         from.Read(texture.ImpactFXNum, "ImpactFXNum", 1);
         from.Read(texture.ImpactFX, "ImpactFX", 2, {.lower = true, .numbered = true});
         from.Read(texture.ScalableImpactFX, "ScalableImpactFX", 7);
         from.Read(texture.BulletMarkFX, "BulletMarkFX", 8, {.lower = true});
     }
 
-    static void ReadSounds(FieldReader& from, TextureBute& texture) {
+    static void ReadSounds(RecordReader& from, TextureBute& texture) {
         from.Read(texture.LeftFootstepSoundName, "LeftFootstepSoundName", 9);
         from.Read(texture.RightFootstepSoundName, "RightFootstepSoundName", 10);
         from.Read(texture.LandingSoundName, "LandingSoundName", 11);

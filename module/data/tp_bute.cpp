@@ -23,7 +23,7 @@ public:
                      .slots = 1,
                      .count = TableCount::Slots}) {}
 
-    void Read(FieldReader& from, TPBute& tp) override {
+    void Read(RecordReader& from, TPBute& tp) override {
         from.Read(tp.GameStartTP, "GameStartTP", 0);
         from.Read(tp.MaxTP, "MaxTP", 1);
         from.Read(tp.MinTP, "MinTP", 2);

@@ -39,7 +39,7 @@ public:
 
 protected:
     /// A weapon that comes twice is the last one.
-    void Read(FieldReader& from, WeaponBute& weapon) override {
+    void Read(RecordReader& from, WeaponBute& weapon) override {
         weapon = {};
         ReadWeapon(from, weapon);
         if (weapon.WeaponName == "DummyWeapon") std::ranges::fill(BytesOf(weapon), std::byte{0});

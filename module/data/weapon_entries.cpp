@@ -4,7 +4,7 @@ namespace {
 
 /// Fills the fields with the values of a key, one by one. False when there is no such key.
 template <class... Values>
-bool ReadValues(FieldReader& from, const std::string& key, Values&... fields) {
+bool ReadValues(RecordReader& from, const std::string& key, Values&... fields) {
     const CLTAElement* const list = from.Find(key);
     if (!list) return false;
     int number = 0;
@@ -12,15 +12,15 @@ bool ReadValues(FieldReader& from, const std::string& key, Values&... fields) {
     return true;
 }
 
-void ReadReact(FieldReader& from, const std::string& key, WeaponReact& react) {
+void ReadReact(RecordReader& from, const std::string& key, WeaponReact& react) {
     ReadValues(from, key, react.m_nValue, react.m_fMinimum, react.m_fMaximum);
 }
 
-void ReadReacts(FieldReader& from, const std::string& key, WeaponBute::Reacts<13>& reacts) {
+void ReadReacts(RecordReader& from, const std::string& key, WeaponBute::Reacts<13>& reacts) {
     for (std::size_t i = 0; i < reacts.size(); ++i) ReadReact(from, key + std::to_string(i + 1), reacts[i]);
 }
 
-void ReadShotReacts(FieldReader& from, const std::string& key, WeaponBute::Reacts3x13& reacts) {
+void ReadShotReacts(RecordReader& from, const std::string& key, WeaponBute::Reacts3x13& reacts) {
     for (std::size_t i = 0; i < reacts.size(); ++i) ReadReacts(from, key + std::to_string(i + 1) + "_", reacts[i]);
 }
 
@@ -29,7 +29,7 @@ void ReadShotReacts(FieldReader& from, const std::string& key, WeaponBute::React
 constexpr std::size_t kMotionKeys = 15;
 constexpr std::size_t kPrefireLength = 7;  // of "prefire", which such a motion's name begins with
 
-WeaponMotion ReadMotion(FieldReader& from, std::size_t number, std::size_t& found) {
+WeaponMotion ReadMotion(RecordReader& from, std::size_t number, std::size_t& found) {
     WeaponMotion motion;
     found +=
         ReadValues(from, "ContinuousFireMotionData" + std::to_string(number), motion.m_nShots, motion.m_Name,
@@ -46,7 +46,7 @@ FixedText<80> NameLooped(std::string_view name) {
 }
 
 /// What is more than the record can hold is left out.
-void ReadMotions(FieldReader& from, WeaponBute& weapon) {
+void ReadMotions(RecordReader& from, WeaponBute& weapon) {
     std::array<WeaponMotion, kMotionKeys> motions;
     std::size_t found = 0;
     for (std::size_t i = 0; i < kMotionKeys; ++i) motions[i] = ReadMotion(from, i + 1, found);
@@ -73,7 +73,7 @@ void ReadMotions(FieldReader& from, WeaponBute& weapon) {
 }
 
 /// One with an unknown direction leaves its entry to the next.
-void ReadDirections(FieldReader& from, WeaponBute::Directions& directions) {
+void ReadDirections(RecordReader& from, WeaponBute::Directions& directions) {
     constexpr std::uint8_t kCodes[] = {1, 2, 5, 3, 4};
     auto entry = directions.begin();
     for (std::size_t i = 1; i <= directions.size(); ++i) {
@@ -85,7 +85,7 @@ void ReadDirections(FieldReader& from, WeaponBute::Directions& directions) {
     }
 }
 
-void ReadDecals(FieldReader& from, WeaponBute& weapon) {
+void ReadDecals(RecordReader& from, WeaponBute& weapon) {
     for (std::size_t i = 0; i < weapon.KnifeDecalEffect.size(); ++i) {
         WeaponDecal& decal = weapon.KnifeDecalEffect[i];
         weapon.KnifeDecalEffectCount +=
@@ -96,7 +96,7 @@ void ReadDecals(FieldReader& from, WeaponBute& weapon) {
 
 }  // namespace
 
-void ReadWeaponEntries(FieldReader& from, WeaponBute& weapon) {
+void ReadWeaponEntries(RecordReader& from, WeaponBute& weapon) {
     ReadReacts(from, "CameraYawAndPitch", weapon.CameraYawAndPitch);
     ReadShotReacts(from, "ShotReactYaw", weapon.ShotReactYaw);
     ReadShotReacts(from, "ShotReactPitch", weapon.ShotReactPitch);

@@ -81,7 +81,7 @@ constexpr std::array<AttributeList, 2> kKnifeAttributes{
 
 /// Calls `found` with each list whose name is among the known ones, and with that one. Complains of everything else.
 template <class Known, class Found>
-void ForEachNamed(FieldReader& from, const CLTAElement& list, const Known& known, Found found) {
+void ForEachNamed(RecordReader& from, const CLTAElement& list, const Known& known, Found found) {
     for (const CLTAElement& element : list.Elements().subspan(1)) {
         const auto match = std::ranges::find_if(known, [&](const auto& each) { return each.m_Name == element.Key(); });
         if (match == std::ranges::end(known))
@@ -92,7 +92,7 @@ void ForEachNamed(FieldReader& from, const CLTAElement& list, const Known& known
 }
 
 template <std::size_t Count>
-void ReadAttributes(FieldReader& from, const char* key, const std::array<AttributeList, Count>& lists,
+void ReadAttributes(RecordReader& from, const char* key, const std::array<AttributeList, Count>& lists,
                     std::array<std::uint32_t, Count>& words) {
     const CLTAElement* const attributes = from.Find(key);
     if (!attributes) return;
@@ -112,7 +112,7 @@ void AddModeBit(std::uint32_t& mask, int gameType) {
     if (gameType > 0 && gameType < 32) mask |= 1u << gameType;
 }
 
-void ReadGameTypes(FieldReader& from, WeaponBute& weapon) {
+void ReadGameTypes(RecordReader& from, WeaponBute& weapon) {
     FixedText<64> types;
     from.Read(types, "DependentRoundType");
     for (const std::int32_t gameType : ParseIntList(types)) AddModeBit(weapon.DependentRoundType, gameType);
@@ -128,7 +128,7 @@ float GetShotInterval(float shotsPerMinute) {
 }
 
 /// The first factor is that of no zoom. The value before the others has no meaning.
-void ReadZoomFactors(FieldReader& from, WeaponBute& weapon) {
+void ReadZoomFactors(RecordReader& from, WeaponBute& weapon) {
     const CLTAElement* const zoom = from.Find("ZoomAction");
     if (!zoom) return;
     weapon.ZoomFactorCount = std::min(weapon.ZoomFactorCount, static_cast<std::uint16_t>(weapon.ZoomFactors.size()));
@@ -138,7 +138,7 @@ void ReadZoomFactors(FieldReader& from, WeaponBute& weapon) {
     }
 }
 
-void ReadLowerAnimRate(FieldReader& from, WeaponBute& weapon) {
+void ReadLowerAnimRate(RecordReader& from, WeaponBute& weapon) {
     const CLTAElement* const rates = from.Find("LowerAnimRate");
     if (!rates) return;
     weapon.LowerAnimRate[0] = 1;
@@ -148,7 +148,7 @@ void ReadLowerAnimRate(FieldReader& from, WeaponBute& weapon) {
 // Effects.
 
 /// "first/second" fills both lists.
-void ReadEffectIndicators(FieldReader& from, WeaponBute& weapon) {
+void ReadEffectIndicators(RecordReader& from, WeaponBute& weapon) {
     std::array<FixedText<80>, 7> names;
     from.Read(names, "EffectIndicatorName");
     for (std::size_t i = 0; i < names.size(); ++i) {
@@ -159,7 +159,7 @@ void ReadEffectIndicators(FieldReader& from, WeaponBute& weapon) {
     }
 }
 
-void ReadLoopEffects(FieldReader& from, WeaponBute& weapon) {
+void ReadLoopEffects(RecordReader& from, WeaponBute& weapon) {
     constexpr std::int32_t kCodes[] = {1, 2, 6, 5, 14, 13, 22};
     const CLTAElement* const loops = from.Find("IsLoopEffect");
     if (!loops) return;
@@ -172,7 +172,7 @@ void ReadLoopEffects(FieldReader& from, WeaponBute& weapon) {
 
 }  // namespace
 
-void ReadWeapon(FieldReader& from, WeaponBute& weapon) {
+void ReadWeapon(RecordReader& from, WeaponBute& weapon) {
 #define FIELD(type, name, start, ...) from.Read(weapon.name, #name, kNoColumn, {__VA_ARGS__});
 #define SPECIAL(type, name, start)
 #define RESERVED(name, bytes)

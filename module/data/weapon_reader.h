@@ -1,10 +1,10 @@
 // Fills a weapon's record from its list in the table file.
 #pragma once
 
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 #include "data/weapon_bute.h"
 
-void ReadWeapon(FieldReader& from, WeaponBute& weapon);
+void ReadWeapon(RecordReader& from, WeaponBute& weapon);
 
 /// The part of it that fills motions, reactions, directions and decals, which have several values each.
-void ReadWeaponEntries(FieldReader& from, WeaponBute& weapon);
+void ReadWeaponEntries(RecordReader& from, WeaponBute& weapon);

@@ -114,7 +114,7 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
     m_vPosition = position;
     if (!keepPosition) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(planter);
-        const bool isHuman = character && character->IsHuman();
+        const bool isHuman = character && character->IsPlayingPerson();
         if (isHuman) character->SetMatchByte27(true);
         m_vPosition = FindFloorAhead(position, rotation).value_or(isHuman ? character->GetPosition() : position);
     }
@@ -191,9 +191,26 @@ void CExplosive::Explode() {
     AnnounceReset();
 }
 
+bool CExplosive::StartDefuse(int userNumber, const LTVector& position) {
+    if (!CanStartDefuse(position)) return false;
+    m_bDefusing = true;
+    m_nDefuserUserNumber = userNumber;
+    m_vDefuserPosition = position;
+    return true;
+}
+
+bool CExplosive::CancelDefuse(int userNumber) {
+    if (!IsDefusedBy(userNumber)) return false;
+    m_bDefusing = false;
+    m_nDefuserUserNumber = -1;
+    return true;
+}
+
 void CExplosive::DefuseSuccess(int userNumber) {
     if (m_nState != BombState::Planted) return;
     m_nState = BombState::Defused;
+    m_bDefusing = false;
+    m_nDefuserUserNumber = userNumber;
     TakeAway();
     m_fTimer = GetBombTime();
     if (g_pRoundMgr && g_pRoundMgr->CheckRoundEnd()) g_pRoundMgr->m_EPMgr.CalcEventEP(userNumber, kEPC4Defuse);
@@ -201,9 +218,13 @@ void CExplosive::DefuseSuccess(int userNumber) {
     AnnounceReset();
 }
 
+bool CExplosive::IsDefusedBy(int userNumber) const {
+    return m_nState == BombState::Planted && m_bDefusing && m_nDefuserUserNumber == userNumber;
+}
+
 bool CExplosive::IsDefusingUser(std::uint8_t slot) const {
     const UserInfo* const user = GetUserInfoSlot(slot);
-    return m_nState == BombState::Planted && m_bDefusing && user && user->nUserNumber == m_nDefuserUserNumber;
+    return user && IsDefusedBy(user->nUserNumber);
 }
 
 bool CExplosive::CanStartDefuse(const LTVector& position) const {

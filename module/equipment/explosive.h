@@ -19,7 +19,14 @@ public:
                bool keepPosition);
     void Update();
     void Explode();
-    void DefuseSuccess(int userNumber);
+
+    // One at a time defuses it; only he can cancel or finish that, and only while it is planted. -1 is a character
+    // without a user.
+    bool StartDefuse(int userNumber, const LTVector& position);
+    bool CancelDefuse(int userNumber);
+    void DefuseSuccess(int userNumber);  ///< can end the round, and the match
+    bool IsDefusedBy(int userNumber) const;
+    std::int32_t GetDefuserUserNumber() const { return m_nDefuserUserNumber; }  ///< who has done it, afterwards
 
     bool IsDefusingUser(std::uint8_t slot) const;
     bool CanStartDefuse(const LTVector& position) const;  ///< planted, free, within 300
@@ -36,14 +43,15 @@ public:
     std::uint16_t m_nWeaponId = 0xFFFF;     ///< gives its damage and radius
     std::uint8_t m_nPlanterTeam = kNoTeam;  ///< also when he has left
     std::int32_t m_nPlanterUserNumber = -1;
-    bool m_bDefusing = false;
-    std::int32_t m_nDefuserUserNumber = -1;
-    LTVector m_vDefuserPosition;
     std::int16_t m_nSite = -1;  ///< bomb site, -1 outside all of them
     bool m_bDetected = false;
 
 private:
     void TakeAway();  ///< out of the world
+
+    bool m_bDefusing = false;
+    std::int32_t m_nDefuserUserNumber = -1;
+    LTVector m_vDefuserPosition;  ///< where he stood when he began
 };
 
 /// It enters and leaves by itself; null while there is none.

@@ -188,6 +188,7 @@ void CWeapon::Drop(const LTVector& position, const LTRotation& rotation, bool va
     SaveOrRestoreDropAmmo();
     ClampAmmo();
     RecordOwnerBonusWithLinked(true);
+    GiveWeaponAway(m_nHandle);
 }
 
 void CWeapon::OnPickedUp(std::uint8_t owner, HOBJECT picker) {
@@ -201,7 +202,7 @@ void CWeapon::OnPickedUp(std::uint8_t owner, HOBJECT picker) {
     m_nDropTime = 0;
     if (picker && m_nWeaponId != kNoWeapon) {
         auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(owner));
-        if (player && player->IsHuman()) player->RememberPickedWeaponId(m_nWeaponId);
+        if (player && player->IsPlayingPerson()) player->RememberPickedWeaponId(m_nWeaponId);
     }
     AdjustOwnerBonusWithLinked(owner);
     m_bAmmoSaved = false;

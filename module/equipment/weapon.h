@@ -1,8 +1,10 @@
 // Weapons as instances: the very weapon that somebody holds or that lies on the ground. They live in one table and are
-// known by their handle, which never changes while the world lasts. Released ones are handed out again.
+// known by their handle, which never changes while the world lasts. Released ones are handed out again. Whose they are,
+// and for how long, says equipment/weapon_place.h.
 #pragma once
 
 #include "engine/types.h"
+#include "equipment/weapon_place.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -75,6 +77,7 @@ public:
     CWeapon* GetChargeLinkWeapon() const;
     CWeapon* GetModeLinkedWeapon() const;
     CWeapon* GetFlagLinkedWeapon(int value) const;
+    CWeapon* GetSecondPart() const;  ///< as a rifle's launcher; null before its first use
     bool IsLinkedSubWeapon() const;
     void AddLinkedHandle(std::uint16_t handle);
     void AddModeLink(std::uint16_t handle, int weaponId, const WeaponBute* record);
@@ -144,6 +147,7 @@ public:
     std::map<int, std::uint16_t> m_ModeLinks;  ///< handles by weapon id
     const WeaponBute* m_pFlagLinkRecord = nullptr;
     std::map<int, std::uint16_t> m_FlagLinks;
+    std::uint16_t m_nSecondPart = kNoWeapon;
 };
 
 // What a weapon holds without its owner's items: weapon_ammo.cpp
@@ -159,6 +163,9 @@ int GetWeaponBaseReserve(const WeaponBute& record, bool ofGameType);
 std::uint16_t CreateWeapon(std::uint16_t weaponId, std::uint8_t owner, bool itemOption = false, bool noCheck = false,
                            bool fullSetUp = true, int bag = -1, bool withLinked = true);
 
+/// One that isn't there yet, of its "SubWeaponIndex". It goes wherever the weapon goes. Null when it can't be made.
+CWeapon* CreateSecondPart(const CWeapon& weapon);
+
 CWeapon* GetWeapon(std::uint16_t handle);      ///< null for a bad handle
 CWeapon* GetHeldWeapon(std::uint16_t handle);  ///< also null when nobody has it
 int GetWeaponTableSize();                      ///< the handles below it are good
@@ -166,9 +173,9 @@ std::uint8_t GetWeaponHolderSlot(std::uint16_t handle);
 void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot);
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot);
 
-void SeparateStandIn(std::uint16_t handle);    ///< it has taken the place of its weapon, which may go now
-void MarkWeaponDropped(std::uint16_t handle);  ///< its owner gives it up
-/// The weapons that a mode or a buff can put in its place go too.
+void GiveWeaponAway(std::uint16_t handle);     ///< with all that belongs to it: its owner's places are empty then
+void MarkWeaponDropped(std::uint16_t handle);  ///< used up; it stays where it is until the next round at most
+/// The second part goes too, and the weapons that a mode or a buff could have put in its place.
 void ReleaseWeapon(std::uint16_t handle);
 void ReleaseWeaponWithLinked(std::uint16_t handle);
 void RemoveWeaponFromOwner(std::uint16_t handle);

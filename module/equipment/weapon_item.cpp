@@ -98,14 +98,14 @@ bool CWeaponItem::TryPickUp(HOBJECT toucher) {
     auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
     if (!weapon || !weapon->m_bDropped || !character) return false;
     if (!MayTake(*character, m_nTargetSlot == kTargetSlotBomb)) return false;
-    return HandOver(*this, *character, character->IsHuman() ? dynamic_cast<CPlayerObj*>(character) : nullptr);
+    return HandOver(*this, *character, character->IsPlayingPerson() ? dynamic_cast<CPlayerObj*>(character) : nullptr);
 }
 
 bool CWeaponItem::TryPickUpCaptain(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
     auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(toucher));
     if (!weapon || !weapon->m_bDropped || !player || m_nTargetSlot == kTargetSlotBomb) return false;
-    const bool isPlayed = player->IsHuman() || (player->m_nCharacterKind == kCharacterObserver &&
-                                                GetCaptainState(player) == kFightingCaptain);
+    const bool isPlayed = player->IsPlayingPerson() || (player->m_nCharacterKind == kCharacterObserver &&
+                                                        GetCaptainState(player) == kFightingCaptain);
     return HandOver(*this, *player, isPlayed ? player : nullptr);
 }

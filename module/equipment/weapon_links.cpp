@@ -39,6 +39,8 @@ CWeapon* CWeapon::GetFlagLinkedWeapon(int value) const {
     return FindLink(m_FlagLinks, GetLinkWeaponForBuff(m_pFlagLinkRecord, value));
 }
 
+CWeapon* CWeapon::GetSecondPart() const { return ::GetWeapon(m_nSecondPart); }
+
 void CWeapon::AddLinkedHandle(std::uint16_t handle) {
     if (std::ranges::find(m_LinkedHandles, handle) == m_LinkedHandles.end()) m_LinkedHandles.push_back(handle);
 }
@@ -54,7 +56,7 @@ void CWeapon::AddFlagLink(std::uint16_t handle, int weaponId, const WeaponBute* 
 }
 
 void CWeapon::ResetLinks() {
-    m_nLinkSource = m_nLinkHandle = m_nMainHandle = m_nChargeLinkHandle = kNoWeapon;
+    m_nLinkSource = m_nLinkHandle = m_nMainHandle = m_nChargeLinkHandle = m_nSecondPart = kNoWeapon;
     m_LinkedAmmo.clear();
     m_LinkedHandles.clear();
     m_ModeLinks.clear();

@@ -1,12 +1,10 @@
 // All weapons of a world. An instance stays at its place in the table until the world ends; a released one is handed
 // out again as the next weapon of its kind.
 
-#include "character/character_mgr.h"
 #include "data/character_type.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "player/player_obj.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -24,11 +22,19 @@ struct Entry {
     bool m_bInUse = false;
     bool m_bGivenUp = false;
     std::uint8_t m_nHolder = kNoPlayer;
-    std::uint16_t m_nStandsInFor = kNoWeapon;  // handle of the weapon that it was made for
+    std::uint16_t m_nBelongsTo = kNoWeapon;  // the weapon that it was made for, and waits beside
+    std::uint32_t m_nClaim = 0;              // of its owner; a new one empties his places
+    int m_nPlaces = 0;                       // where he keeps it
 };
 std::vector<Entry> g_Entries;  // by handle
 
 Entry* FindEntry(std::uint16_t handle) { return handle < g_Entries.size() ? &g_Entries[handle] : nullptr; }
+
+void EndClaim(Entry& entry) {
+    static std::uint32_t g_nLastClaim = 0;  // never used again, not even in the next world
+    entry.m_nClaim = ++g_nLastClaim;
+    entry.m_nPlaces = 0;
+}
 
 // ---- Who may have a weapon
 
@@ -59,30 +65,11 @@ struct Order {
     bool m_bFullSetUp = true;
 };
 
-/// In any of his slots or bags, or put aside for another weapon.
-bool Has(const CCharacter& character, std::uint16_t handle) {
-    const auto isIn = [handle](const auto& handles) { return std::ranges::find(handles, handle) != handles.end(); };
-    const auto isInBag = [handle](const auto& bag) {
-        return std::ranges::find(bag, handle, &BagSlot::m_nWeapon) != bag.end();
-    };
-    if (handle == character.m_nStowedWeapon || isIn(character.m_anSpareWeapon)) return true;
-    if (std::ranges::any_of(character.m_anWeaponSlot, isIn)) return true;
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    return player && (isIn(player->m_anRealWeapon) || std::ranges::any_of(player->m_BagCache, isInBag));
-}
-
-/// Thrown by its owner, who has another weapon in hand now.
-bool IsSpent(const Entry& entry) {
-    const CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry.m_nHolder);
-    return entry.m_bGivenUp && !entry.m_pWeapon->m_bDropped &&
-           !(holder && (holder->m_pWeapon == entry.m_pWeapon.get() || Has(*holder, entry.m_pWeapon->m_nHandle)));
-}
-
 /// Some instances have no models: monsters don't show theirs.
 CWeapon* FindReleased(int weaponId, bool withModels) {
     const auto entry = std::ranges::find_if(g_Entries, [=](const Entry& other) {
-        return other.m_pWeapon->m_nWeaponId == weaponId && (other.m_pWeapon->m_hWorldObject || !withModels) &&
-               (!other.m_bInUse || IsSpent(other));
+        return !other.m_bInUse && other.m_pWeapon->m_nWeaponId == weaponId &&
+               (other.m_pWeapon->m_hWorldObject || !withModels);
     });
     return entry != g_Entries.end() ? entry->m_pWeapon.get() : nullptr;
 }
@@ -125,7 +112,8 @@ CWeapon* Acquire(int weaponId, const Order& order) {
     entry.m_bInUse = true;
     entry.m_bGivenUp = false;
     entry.m_nHolder = order.m_nOwner;
-    entry.m_nStandsInFor = kNoWeapon;
+    entry.m_nBelongsTo = kNoWeapon;
+    EndClaim(entry);
     return weapon;
 }
 
@@ -193,7 +181,7 @@ std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::
         if ((isForBuff ? weapon->m_FlagLinks : weapon->m_ModeLinks).contains(id)) continue;
         const std::uint16_t standIn = CreateWithLinked(static_cast<std::uint16_t>(id), order, parents);
         if (standIn == kNoWeapon) continue;
-        g_Entries[standIn].m_nStandsInFor = weapon->m_nHandle;
+        g_Entries[standIn].m_nBelongsTo = weapon->m_nHandle;
         if (isForBuff)
             weapon->AddFlagLink(standIn, id, &record);
         else
@@ -202,19 +190,43 @@ std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::
     return weapon->m_nHandle;
 }
 
-// ---- Weapons that a mode or a buff puts in the place of another
+// ---- What belongs together
 
-/// Those that still wait beside the weapon. One that was dropped, or handed out again since, is on its own.
-std::vector<std::uint16_t> GetStandIns(const Entry& entry) {
-    std::vector<std::uint16_t> waiting;
-    for (const auto* const links : {&entry.m_pWeapon->m_ModeLinks, &entry.m_pWeapon->m_FlagLinks})
-        for (const auto& [id, handle] : *links) {
-            const Entry& other = g_Entries[handle];
-            if (other.m_bInUse && other.m_nStandsInFor == entry.m_pWeapon->m_nHandle &&
-                other.m_nHolder == entry.m_nHolder && !other.m_pWeapon->m_bDropped)
-                waiting.push_back(handle);
-        }
-    return waiting;
+/// What waits beside a weapon: its second part, and those that a mode or a buff can put in its place. One that was
+/// dropped, or handed out again since, is on its own.
+std::vector<std::uint16_t> GetCompanions(const Entry& entry) {
+    const CWeapon& weapon = *entry.m_pWeapon;
+    std::vector<std::uint16_t> companions{weapon.m_nSecondPart};
+    for (const auto* const links : {&weapon.m_ModeLinks, &weapon.m_FlagLinks})
+        for (const auto& [id, handle] : *links) companions.push_back(handle);
+    std::erase_if(companions, [&](std::uint16_t handle) {
+        const Entry* const other = FindEntry(handle);
+        return !other || !other->m_bInUse || other->m_nBelongsTo != weapon.m_nHandle || other->m_pWeapon->m_bDropped;
+    });
+    return companions;
+}
+
+/// Calls for the weapon, its linked ones, and what waits beside each.
+template <class Action>
+void ForEachTogether(std::uint16_t handle, Action action) {
+    const Entry* const entry = FindEntry(handle);
+    if (!entry) return;
+    std::vector<std::uint16_t> group = entry->m_pWeapon->m_LinkedHandles;
+    group.push_back(handle);
+    for (const std::uint16_t member : group) {
+        for (const std::uint16_t companion : GetCompanions(g_Entries[member])) ForEachTogether(companion, action);
+        action(g_Entries[member]);
+    }
+}
+
+/// Whether its owner has it somewhere, or one of its linked weapons, or the weapon that it waits beside.
+bool IsKept(const Entry& entry) {
+    const auto isKept = [](const Entry& member) {
+        const Entry* const main = FindEntry(member.m_nBelongsTo);
+        return member.m_nPlaces > 0 || member.m_pWeapon->m_bDropped || (main && main->m_bInUse);
+    };
+    return isKept(entry) || std::ranges::any_of(entry.m_pWeapon->m_LinkedHandles,
+                                                [&](std::uint16_t linked) { return isKept(g_Entries[linked]); });
 }
 
 template <class Condition>
@@ -235,6 +247,53 @@ std::uint16_t CreateWeapon(std::uint16_t weaponId, std::uint8_t owner, bool item
     const CWeapon* const weapon = Acquire(weaponId, order);
     return weapon ? weapon->m_nHandle : kNoWeapon;
 }
+
+CWeapon* CreateSecondPart(const CWeapon& weapon) {
+    const std::uint16_t main = weapon.m_nHandle;
+    if (!weapon.m_pRecord || weapon.m_pRecord->SubWeaponIndex < 0) return nullptr;
+    const std::uint16_t part =
+        CreateWeapon(static_cast<std::uint16_t>(weapon.m_pRecord->SubWeaponIndex), GetWeaponHolderSlot(main));
+    if (part == kNoWeapon) return nullptr;
+    g_Entries[part].m_nBelongsTo = main;
+    g_Entries[main].m_pWeapon->m_nSecondPart = part;
+    return GetWeapon(part);
+}
+
+// ---- Places
+
+WeaponPlace& WeaponPlace::operator=(std::uint16_t handle) {
+    const WeaponPlace old = *this;  // if it is the same one, it stays
+    LetGo();
+    Take(handle);
+    return *this;
+}
+
+WeaponPlace::operator std::uint16_t() const& {
+    const Entry* const entry = FindEntry(m_nHandle);
+    return entry && entry->m_nClaim == m_nClaim ? m_nHandle : kNoWeapon;
+}
+
+void WeaponPlace::Take(std::uint16_t handle) {
+    Entry* const entry = FindEntry(handle);
+    const bool isThere = entry && entry->m_bInUse;
+    m_nHandle = isThere ? handle : kNoWeapon;
+    if (!isThere) return;
+    m_nClaim = entry->m_nClaim;
+    ++entry->m_nPlaces;
+}
+
+void WeaponPlace::LetGo() {
+    Entry* const entry = FindEntry(std::exchange(m_nHandle, kNoWeapon));
+    if (!entry || entry->m_nClaim != m_nClaim || --entry->m_nPlaces > 0 || IsKept(*entry)) return;
+    ReleaseWeaponWithLinked(entry->m_pWeapon->m_nHandle);
+}
+
+WeaponInHand& WeaponInHand::operator=(const CWeapon* weapon) {
+    m_Place = weapon ? weapon->m_nHandle : kNoWeapon;
+    return *this;
+}
+
+WeaponInHand::operator CWeapon*() const { return GetWeapon(m_Place); }
 
 // ---- Look-ups
 
@@ -272,18 +331,12 @@ void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot) {
 }
 
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot) {
-    const CWeapon* const weapon = GetWeapon(handle);
-    if (!weapon) return;
-    std::vector<std::uint16_t> group = weapon->m_LinkedHandles;
-    group.push_back(handle);
-    for (const std::uint16_t member : group) {
-        for (const std::uint16_t standIn : GetStandIns(g_Entries[member])) SetWeaponHolderSlotWithLinked(standIn, slot);
-        SetWeaponHolderSlot(member, slot);
-    }
+    ForEachTogether(handle, [slot](Entry& entry) { entry.m_nHolder = slot; });
 }
 
-void SeparateStandIn(std::uint16_t handle) {
-    if (Entry* const entry = FindEntry(handle)) entry->m_nStandsInFor = kNoWeapon;
+void GiveWeaponAway(std::uint16_t handle) {
+    if (Entry* const entry = FindEntry(handle)) entry->m_nBelongsTo = kNoWeapon;
+    ForEachTogether(handle, EndClaim);
 }
 
 void MarkWeaponDropped(std::uint16_t handle) {
@@ -294,14 +347,17 @@ void ReleaseWeapon(std::uint16_t handle) {
     Entry* const entry = FindEntry(handle);
     if (!entry) return;
     CWeapon& weapon = *entry->m_pWeapon;
-    const std::vector<std::uint16_t> standIns = GetStandIns(*entry);
-    if (CCharacter* const holder = g_pCharacterMgr->GetCharacter(entry->m_nHolder))
-        holder->RemoveWeaponFromSlots(handle);
+    const std::vector<std::uint16_t> companions = GetCompanions(*entry);
+    const std::uint16_t secondPart = weapon.m_nSecondPart;
     weapon.ResetLinks();
     if (weapon.m_bDropped) weapon.OnPickedUp(kNoPlayer, {});
     entry->m_bInUse = false;
+    EndClaim(*entry);
     weapon.PutAway();
-    for (const std::uint16_t standIn : standIns) ReleaseWeaponWithLinked(standIn);
+    for (const std::uint16_t companion : companions) {
+        g_Entries[companion].m_nBelongsTo = kNoWeapon;  // one that is in his slot by now is on its own
+        if (companion == secondPart || !IsKept(g_Entries[companion])) ReleaseWeaponWithLinked(companion);
+    }
 }
 
 void ReleaseWeaponWithLinked(std::uint16_t handle) {

@@ -23,15 +23,8 @@
 
 namespace {
 
-/// Null when the player isn't the host, or the slot holds no computer player.
-CCharacter* FindDriven(const CPlayerObj& host, int slot) {
-    if (host.tCharacterIndex != g_pSShell->m_nAIController) return nullptr;
-    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-    return character && character->m_nCharacterKind == kCharacterComputer ? character : nullptr;
-}
-
 CCharacter* FindLiving(const CPlayerObj& host, int slot) {
-    CCharacter* const character = FindDriven(host, slot);
+    CCharacter* const character = host.FindDriven(slot);
     return character && character->m_bAlive ? character : nullptr;
 }
 
@@ -60,26 +53,32 @@ bool AdjustForHeroes(const CPlayerObj& host, const CCharacter& victim, DamageStr
 
 }  // namespace
 
+CCharacter* CPlayerObj::FindDriven(int slot) const {
+    if (tCharacterIndex != g_pSShell->m_nAIController) return nullptr;
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    return character && character->m_nCharacterKind == kCharacterComputer ? character : nullptr;
+}
+
 // ---- Movement
 
 void CPlayerObj::OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request) {
-    CCharacter* const character = FindDriven(*this, request.m_nPlayer);
-    if (!character || !IsFinite(request.m_vPosition) || !IsFinite(request.m_vVelocity)) return;
+    CCharacter* const character = FindDriven(request.m_nPlayer);
+    if (!character) return;
     g_pServer->SetPosition(character->m_hObject, request.m_vPosition);
     character->SendVelocity(request.m_vPosition, request.m_vVelocity, request.m_bRelay, false, true);
 }
 
 void CPlayerObj::OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request) {
     CCharacter* const character = FindLiving(*this, request.m_nPlayer);
-    if (character && std::isfinite(request.m_fRate))
+    if (character && std::abs(request.m_fRate) <= kMaxAnimationRate)
         character->StartAnimation(request.m_nAnimation, request.m_nTracker, request.m_bLooping, request.m_bInZone,
                                   request.m_nAction, 0, request.m_fRate);
 }
 
 void CPlayerObj::OnAIGunDirRot(const GAMEPROTO_CS_AI_GUNDIRROT& request) {
-    CCharacter* const character = FindDriven(*this, request.m_nPlayer);
+    CCharacter* const character = FindDriven(request.m_nPlayer);
     const LTVector& angles = request.m_vDirection;
-    if (character && IsFinite(angles)) character->SetGunDirection({angles.x, angles.y, angles.z});
+    if (character) character->SetGunDirection({angles.x, angles.y, angles.z});
 }
 
 // ---- Weapons

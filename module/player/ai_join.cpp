@@ -143,7 +143,7 @@ void CPlayerObj::SendIntrusionCurrentRound() {
 }
 
 void CPlayerObj::ReportJoinToServerApp() {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     MessageWriter message;
     message.WriteBits(kServerAppLateJoin, 8);
     message.WriteBits(user ? static_cast<std::uint32_t>(user->nUserNumber) : 0, 32);

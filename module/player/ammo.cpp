@@ -36,14 +36,10 @@ bool IsRefillable(const CWeapon* inHand) {
     return !record || record->SpecialWeaponType == 0 || IsThrower(*record);
 }
 
-/// That of another weapon makes room for it.
-CWeapon* TakeSecondPart(CPlayerObj& player, int weaponId) {
-    if (const CWeapon* const old = player.m_pAltWeapon) {
-        CWeapon* const own = GetOwnWeapon(player, old->m_nHandle);
-        if (own && own->m_nWeaponId == weaponId) return own;
-        if (own) ReleaseWeaponWithLinked(own->m_nHandle);
-    }
-    CWeapon* const part = GetWeapon(CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex));
+/// It comes full, and keeps its rounds whatever the player has in hand meanwhile.
+CWeapon* TakeSecondPart(CPlayerObj& player, const CWeapon& weapon) {
+    if (CWeapon* const known = weapon.GetSecondPart()) return known;
+    CWeapon* const part = CreateSecondPart(weapon);
     if (part) Refill(player, *part);
     return part;
 }
@@ -158,7 +154,7 @@ void CPlayerObj::ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) {
         if (record->SubWeaponIndex != -1 && record->SpecialWeaponType != kNoSecondPart) {
             m_bSubWeaponPermit = false;
             m_nLastSubWeaponLaunch = 0;
-            m_pAltWeapon = TakeSecondPart(*this, record->SubWeaponIndex);
+            m_pAltWeapon = TakeSecondPart(*this, *m_pWeapon);
             if (!m_pAltWeapon) return;
             m_bAltWeapon = true;
         }

@@ -22,7 +22,21 @@ bool IsHitOnEnemy(const CPlayerObj& attacker, const CCharacter& victim) {
     return type == kGameTypeGhostInjection || GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
 }
 
+/// After the hit: where a death changes the side, the victim has gone over to his killer's already.
+bool IsReportedHitOnEnemy(const CPlayerObj& attacker, const CCharacter& victim) {
+    const int type = GetGameType();
+    if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))
+        return false;
+    if (type == kGameTypeNano3 && victim.m_bNano) return true;
+    return attacker.IsPlayingPerson() && victim.m_nLastDamageTaken > 0 &&
+           GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
+}
+
 }  // namespace
+
+bool CPlayerObj::BooksHitOn(const CCharacter& victim, bool isReported) const {
+    return isReported ? IsReportedHitOnEnemy(*this, victim) : IsHitOnEnemy(*this, victim);
+}
 
 HitVictim::HitVictim(HOBJECT object) : m_pCharacter(FindCharacterById(object)) {
     if (!m_pCharacter) return;
@@ -42,7 +56,7 @@ HitReport HitVictim::Describe(const DamageStruct& hit) const {
 }
 
 void HitVictim::Book(CPlayerObj& attacker, const DamageStruct& hit) const {
-    if (!m_pCharacter || !IsHitOnEnemy(attacker, *m_pCharacter)) return;
+    if (!m_pCharacter || !attacker.BooksHitOn(*m_pCharacter, false)) return;
     HitReport report = Describe(hit);
     if (IsZeda4GameType(GetGameType()) && attacker.m_bNano && m_pCharacter->m_bHumanBoss)
         report.m_nDamage = TruncateToInt32(m_pCharacter->GetNanoAttackDamage(hit, &attacker));
@@ -62,6 +76,10 @@ void HideHit(ClientHit& hit) {
 
 AIServerObjectBase* FindMonster(HOBJECT object) {
     return g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObjectByHandle(object) : nullptr;
+}
+
+bool MeetsMonsters(const CPlayerObj& player) {
+    return IsAIGameType(GetGameType()) || IsWaveGameType(GetGameType()) || player.GetFightSteps().m_bHitsMonsters;
 }
 
 bool IsThrower(const WeaponBute& weapon) { return weapon.SpecialWeaponType >= 18 && weapon.SpecialWeaponType <= 25; }
@@ -95,8 +113,8 @@ void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, Damage
         accessories->OnHit(object, attacker.m_hObject, monster.m_nLastDamageTaken, hit);
 }
 
-void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
-    const UserInfo* const user = GetUserInUse(attacker.tCharacterIndex);
+void CPlayerObj::TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) {
+    const UserInfo* const user = GetPresentUser(attacker.tCharacterIndex);
     if (!user) return;
     notice.m_nAttacker = attacker.tCharacterIndex;
     notice.m_nUserNumber = user->nUserNumber;

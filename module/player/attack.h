@@ -40,6 +40,7 @@ void MarkFirstShot(DamageStruct& hit, bool& shared);
 void HideHit(ClientHit& hit);  ///< the other clients show it nowhere
 
 AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none
+bool MeetsMonsters(const CPlayerObj& player);     ///< in a match against them, or in a mode that has some
 
 bool IsThrower(const WeaponBute& weapon);                        ///< a special weapon that throws grenades
 void CountBagAttack(const CPlayerObj& player);                   ///< one more with the worn bag
@@ -48,5 +49,3 @@ float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the m
 double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart);
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit);
-/// Tells everybody how the monsters are that a user has hit.
-void SendMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);

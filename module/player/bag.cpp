@@ -37,11 +37,13 @@ bool IsRefused(CPlayerObj& player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     return player.m_bHumanBoss;
 }
 
-/// Their weapons are gone, unless they wait there. The report of the slots still asks for the last one.
+/// Their weapons are gone, unless they wait there. The report of the slots still asks for the last one. A bomb that was
+/// dropped doesn't come back with a bag.
 void ForgetOldBags(CPlayerObj& player) {
     if (KeepsBags(player)) return;
     for (int bag = 0; bag < kBagCount; ++bag)
-        if (bag != player.m_nBag) player.m_BagCache[bag] = {};
+        for (int slot = 0; slot < kWeaponSlots; ++slot)
+            if (bag != player.m_nBag && slot != kTargetSlotBomb) player.m_BagCache[bag][slot] = {};
 }
 
 /// Answers whether a scanned weapon came with it.
@@ -67,25 +69,11 @@ bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
     return isScanned;
 }
 
-/// Does the server compare how his weapons look?
-bool HasLookCheck(const CPlayerObj& player) {
-    if (player.m_bNano || player.m_bHero || player.m_bHumanBoss || player.IsSpecialBodyType()) return false;
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    if (!map || !map->UsableBag) return false;
-    constexpr int kAIMap = 12, kWaveMap = 18;  // "MapRuleType"
-    constexpr int kLastLevel = 31;
-    return !IsOneOf(map->MapRuleType, kAIMap, kWaveMap) ||
-           (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kLastLevel);
-}
-
 }  // namespace
 
-bool CPlayerObj::OnMsgWearSackReq(MessageReader message) {
+void CPlayerObj::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     EndSwaps(*this);
-    GAMEPROTO_CS_WEAR_SACK_REQ request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (IsRefused(*this, request)) return true;
+    if (IsRefused(*this, request)) return;
     m_bLinkSlot2 = request.m_bLinkSlot2;
     m_bLinkSlot0 = request.m_bLinkSlot0;
     m_bKeepId = request.m_bKeepId;
@@ -93,9 +81,18 @@ bool CPlayerObj::OnMsgWearSackReq(MessageReader message) {
     UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     const bool hasBag = user && user->bInUse && request.m_nBag >= 0 && request.m_nBag < kBagCount;
     const bool isScanned = hasBag && Wear(*this, *user, request.m_nBag);
-    if (!isScanned && HasLookCheck(*this)) HackEdit::CheckWearSack(this, request);
+    if (!isScanned && HasLookCheck()) HackEdit::CheckWearSack(this, request);
     RuleHook_OnWearSack(this);
-    return true;
+}
+
+bool CPlayerObj::HasLookCheck() const {
+    if (m_bNano || m_bHero || m_bHumanBoss || IsSpecialBodyType()) return false;
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map || !map->UsableBag) return false;
+    constexpr int kAIMap = 12, kWaveMap = 18;  // "MapRuleType"
+    constexpr int kLastLevel = 31;
+    return !IsOneOf(map->MapRuleType, kAIMap, kWaveMap) ||
+           (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kLastLevel);
 }
 
 void CPlayerObj::ReequipAfterBagChange() {

@@ -1,6 +1,7 @@
 // The seven bags of weapons that a user brings along, as the match changes them.
 #pragma once
 
+#include "equipment/weapon_place.h"
 #include "shell/room_info.h"
 
 #include <array>
@@ -17,7 +18,7 @@ enum SpareWeapon {
 struct BagSlot {
     bool m_bRefill = true;  ///< fill the weapon when the bag is worn again
     bool m_bCreate = true;  ///< make a weapon when none waits; a dropped one is gone for good
-    std::uint16_t m_nWeapon = kNoWeapon;
+    WeaponPlace m_nWeapon;
 };
 using BagCache = std::array<std::array<BagSlot, 8>, kBagCount>;
 
@@ -27,15 +28,15 @@ using WeaponKillRecords = std::array<std::array<WeaponKillRecord, 3>, kBagCount>
 struct ScannedWeapon {
     int m_nWeaponId = -1;
     int m_nSlot = -1;
-    bool m_bReady = false;                      ///< the next bag change puts it in
-    std::uint32_t m_nDeathTime = 0;             ///< clock, ms: a scan must follow soon
-    std::uint32_t m_nMarkerTime = 0;            ///< clock at the last marker on the map
-    std::uint16_t m_nChargeWeapon = kNoWeapon;  ///< handle of what fired the charged shots of the last one
+    bool m_bReady = false;            ///< the next bag change puts it in
+    std::uint32_t m_nDeathTime = 0;   ///< clock, ms: a scan must follow soon
+    std::uint32_t m_nMarkerTime = 0;  ///< clock at the last marker on the map
+    WeaponPlace m_nChargeWeapon;      ///< fired the charged shots of the last one
 };
 
 /// One of the twenty weapons that a random weapon in slot 2 can turn into.
 struct RandomWeapon {
-    std::uint16_t m_nWeapon = kNoWeapon;
+    WeaponPlace m_nWeapon;
     float m_fWeight = 0;  ///< of 1000
 };
 using RandomWeapons = std::array<RandomWeapon, 20>;

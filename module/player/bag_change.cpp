@@ -23,22 +23,18 @@ constexpr int kAxeRoomAbility = 37;      // the same, and the item ability that 
 constexpr std::uint16_t kAxe = 1379;     // everybody's, where axes are thrown
 constexpr std::uint8_t kSpareKnife = 4;  // "SubType"; gives way to another one of the bag
 
-bool WaitsInBag(const CPlayerObj& player, std::uint16_t weapon) {
-    return std::ranges::any_of(player.m_BagCache, [=](const auto& bag) {
-        return std::ranges::find(bag, weapon, &BagSlot::m_nWeapon) != bag.end();
-    });
-}
-
 void EmptySlots(CPlayerObj& player) {
     const bool keepsBags = KeepsBags(player);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        if (slot == kTargetSlotBomb) continue;
-        const std::uint16_t weapon = EmptySlot(player, slot);
-        const bool isKept = (keepsBags && WaitsInBag(player, weapon)) ||
-                            (player.m_LevelWeapon.m_bKeep && weapon == player.m_LevelWeapon.m_nWeapon);
-        if (!isKept) ReleaseWeaponWithLinked(weapon);
+        if (slot == kTargetSlotBomb || player.KeepsSlot(slot)) continue;
+        LeaveToBag(player, slot);
         if (!keepsBags) *player.GetWornBagSlot(slot) = {};
     }
+}
+
+/// Once in a life, however many bags have one: he may plant or drop it.
+void MarkBombGiven(CPlayerObj& player) {
+    for (int bag = 0; bag < kBagCount; ++bag) player.GetBagSlot(bag, kTargetSlotBomb)->m_bCreate = false;
 }
 
 int GetLinkId(const WeaponBute& weapon) {
@@ -51,18 +47,19 @@ int GetLinkId(const WeaponBute& weapon) {
 /// Takes one place of the bag after the other.
 class SlotFiller {
 public:
-    SlotFiller(CPlayerObj& player, UserInfo& user) : m_Player(player), m_User(user), m_Bag(user.tBag[player.m_nBag]) {}
+    SlotFiller(CPlayerObj& player, UserInfo& user) : m_Player(player), m_Bag(user.tBag[player.m_nBag]) {}
 
     void Fill(int place) {
         std::uint16_t& weaponId = m_Bag.anWeapon[place];
         if (weaponId == kNoWeapon) {
-            TakeWaiting(place);
+            if (!m_Player.KeepsSlot(place)) TakeWaiting(place);
         } else if (const WeaponBute* record = GetWeaponBute(weaponId)) {
             if (const WeaponBute* const link = GetWeaponBute(GetLinkId(*record))) {
                 weaponId = link->WeaponId;
                 record = link;
             }
-            if (!MayCarry(m_Player, m_User, *record, place) || !FillFrom(place, ChooseSlot(*record))) return;
+            if (m_Player.KeepsSlot(record->TargetSlot) || !m_Player.MayCarry(*record, place)) return;
+            if (!FillFrom(place, ChooseSlot(*record))) return;
         }
         m_Player.GetWornBagSlot(place)->m_bRefill = false;
     }
@@ -93,7 +90,7 @@ private:
     bool FillFrom(int place, int slot) {
         if (slot < 0 || slot >= kWeaponSlots) return false;
         const bool hasAxes = GetRoomInfo()->nThrowAxe == 1;
-        if (m_Player.m_bNano && slot == kTargetSlotMelee) ReleaseWeaponWithLinked(EmptySlot(m_Player, slot));
+        if (m_Player.m_bNano && slot == kTargetSlotMelee) EmptySlot(m_Player, slot);
         if (hasAxes && m_Player.PlaceFixedRoomWeapon(slot, m_Player.m_nBag, place)) return false;
 
         if (m_Player.GetWeaponSlotItem(slot) != kNoWeapon) {
@@ -113,6 +110,7 @@ private:
     void FillEmpty(int place, int slot) {
         BagSlot& waiting = GetWaiting(slot);
         if (waiting.m_nWeapon == kNoWeapon && waiting.m_bCreate) waiting.m_nWeapon = CreateFor(place, slot);
+        if (slot == kTargetSlotBomb) MarkBombGiven(m_Player);
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
         if (!weapon) return;
@@ -124,11 +122,11 @@ private:
     std::uint16_t CreateFor(int place, int slot) {
         LevelWeapon& level = m_Player.m_LevelWeapon;
         if (slot != kTargetSlotPrimary || !level.m_bActive) return Create(place);
-        return std::exchange(level.m_bKeep, false) ? level.m_nWeapon : kNoWeapon;
+        return std::exchange(level.m_bKeep, false) ? std::uint16_t{level.m_nWeapon} : kNoWeapon;
     }
 
     std::uint16_t Create(int place) {
-        return CreateWeapon(ConvertWeaponIdForRule(m_Bag.anWeapon[place], m_Player.m_bKeepId), m_Player.tCharacterIndex,
+        return CreateWeapon(m_Player.ChooseBagWeapon(m_Bag.anWeapon[place]), m_Player.tCharacterIndex,
                             m_Bag.abWeaponFlag[place]);
     }
 
@@ -144,14 +142,13 @@ private:
         const CWeapon* const knife = GetWeapon(m_Player.GetWeaponSlotItem(kTargetSlotMelee));
         const WeaponBute* const record = knife ? knife->m_pRecord : nullptr;
         if (!record || record->WeaponClass != kWeaponClassKnife || record->SubType != kSpareKnife) return;
-        ReleaseWeaponWithLinked(EmptySlot(m_Player, kTargetSlotMelee));
+        EmptySlot(m_Player, kTargetSlotMelee);
         const std::uint16_t weapon = Create(place);
         m_Player.SetWeaponSlotItem(kTargetSlotMelee, weapon);
         m_Player.GetWornBagSlot(kTargetSlotMelee)->m_nWeapon = weapon;
     }
 
     CPlayerObj& m_Player;
-    const UserInfo& m_User;
     WeaponBag& m_Bag;
     int m_nNextThrowable = kTargetSlotThrowable1;
 };
@@ -161,10 +158,9 @@ void GiveFoundGun(CPlayerObj& player, int slot) {
     const int found = player.m_anPickedWeapon[slot];
     const int weaponId = found != kNoWeapon ? found : player.m_anDefaultWeapon[slot];
     if (!GetWeaponBute(weaponId)) return;
-    ReleaseWeaponWithLinked(EmptySlot(player, slot));
+    EmptySlot(player, slot);
     const std::uint16_t weapon = CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
     player.SetWeaponSlotItem(slot, weapon);
-    player.GetWornBagSlot(slot)->m_nWeapon = kNoWeapon;  // the bag's own one has made room
     if (CWeapon* const gun = GetWeapon(weapon)) Refill(player, *gun);
 }
 
@@ -189,7 +185,7 @@ std::uint16_t ChooseAxe(const CPlayerObj& player) {
 
 void ChangeWeapons(CPlayerObj& player, UserInfo& user) {
     EmptySlots(player);
-    ForgetLostSwaps(player);
+    ForgetSwapsWithoutSlot(player);
     SlotFiller filler(player, user);
     for (int place = 0; place < static_cast<int>(user.tBag[player.m_nBag].anWeapon.size()); ++place) filler.Fill(place);
     if (!IsAIGameType(GetGameType())) return player.SetupWeaponSlots(true);
@@ -215,6 +211,7 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     BagSlot* const bagSlot = GetBagSlot(bag, targetSlot);
     if (!user || !bagSlot || !IsOneOf(targetSlot, kTargetSlotMelee, kTargetSlotBomb)) return true;
+    if (targetSlot == kTargetSlotBomb && !bagSlot->m_bCreate) return true;
     m_bVVIPBag = m_bVVIPBag || HasAxeAbility(*user);
 
     std::uint16_t weaponId = user->tBag[bag].anWeapon[place];
@@ -224,14 +221,28 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
         const WeaponBute* const bomb = GetWeaponBute(weaponId);
         if (!bomb || bomb->WeaponClass != kWeaponClassBomb) return true;
     }
-    ReleaseWeaponWithLinked(EmptySlot(*this, targetSlot));
+    EmptySlot(*this, targetSlot);
     if (weaponId == kNoWeapon) return true;
     SetWeaponSlotItem(targetSlot, CreateWeapon(weaponId, tCharacterIndex));
     *bagSlot = {.m_bCreate = bagSlot->m_bCreate};
+    if (targetSlot == kTargetSlotBomb) MarkBombGiven(*this);
     return false;
+}
+
+std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
+}
+
+bool IsInReplacementTable(std::uint16_t weaponId) {
+    const HostTable* const table = g_pServer->GetHostTable(kWeaponReplacementTable);
+    return FindReplacement(table, weaponId) != -1 || IsReplacement(table, weaponId);
 }
 
 std::uint16_t ConvertWeaponIdForRule(std::uint16_t weaponId, bool keep) {
     const int replacement = keep ? -1 : FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weaponId);
     return replacement >= 0 && replacement != kNoWeapon ? static_cast<std::uint16_t>(replacement) : weaponId;
+}
+
+std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
 }

@@ -5,7 +5,7 @@
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
-#include "player/bag_steps.h"
+#include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 
@@ -58,14 +58,15 @@ bool HasAllPlaces(int gameType) {
 
 }  // namespace
 
-bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon, int place) {
+bool CPlayerObj::MayCarry(const WeaponBute& weapon, int place) {
+    const UserInfo& user = *GetUserInfoSlot(tCharacterIndex);
     const int gameType = GetGameType();
-    if (HasMeleeOnly(player, user) && weapon.TargetSlot != kTargetSlotMelee) return false;
+    if (HasMeleeOnly(*this, user) && weapon.TargetSlot != kTargetSlotMelee) return false;
     const bool isForGhosts = weapon.WeaponClass == kWeaponClassGrenade && weapon.SubType == kGhostGrenade;
-    if (isForGhosts && !(gameType == kGameTypeGhostMatch && IsGhost(player, user))) return false;
-    if (!player.AllowSlot151(weapon.TargetSlot)) return false;
+    if (isForGhosts && !(gameType == kGameTypeGhostMatch && IsGhost(*this, user))) return false;
+    if (!AllowSlot151(weapon.TargetSlot)) return false;
     if (gameType == kGameTypeLimitedWeapons && !FitsWeaponMap(weapon)) return false;
-    if (!FitsThrowOption(player, weapon)) return false;
+    if (!FitsThrowOption(*this, weapon)) return false;
     if (place >= 4 && !HasAllPlaces(gameType)) return false;
     return weapon.DependentRoundType == 0 || IsWeaponAllowedInMode(&weapon, gameType);
 }

@@ -3,18 +3,12 @@
 
 #include "player/player_obj.h"
 
-struct WeaponBute;
-
-// bag_rules.cpp
-
-/// Do game type, map and room let a weapon from that place of the bag into the player's hands?
-bool MayCarry(CPlayerObj& player, const UserInfo& user, const WeaponBute& weapon, int place);
-
 // bag_change.cpp
 
 /// All weapons of the bag that he wears now take the places of the old ones.
 void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);
+bool IsInReplacementTable(std::uint16_t weaponId);  ///< as a weapon that is replaced, or as its replacement
 
 // scan_offer.cpp
 

@@ -36,12 +36,8 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
     return true;
 }
 
-bool CPlayerObj::OnStartSetupC4(MessageReader message) {
-    GAMEPROTO_CS_START_SETUP_C4 request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
+void CPlayerObj::OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request) {
     if (request.m_nPlayer != kNoPlayer) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
-    return true;
 }
 
 void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
@@ -93,8 +89,6 @@ void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
 void CPlayerObj::CancelDefuse() {
     OnCancelDefuseC4();
     SendToClient(Pack(MSG_SC_CANCEL_DEFUSE_C4, GAMEPROTO_SC_CANCEL_DEFUSE_C4{.m_nPlayer = tCharacterIndex}), {});
-    // Somebody else may be defusing.
-    if (g_pExplosive && g_pExplosive->m_nDefuserUserNumber == m_nUsn) g_pExplosive->m_nDefuserUserNumber = -1;
 }
 
 // ---- Where it lies
@@ -104,7 +98,7 @@ void CPlayerObj::OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ&) {
 }
 
 void CPlayerObj::SendBombInfoToIntruder() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted || m_nCharacterKind == kCharacterComputer) return;
+    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted || IsComputerPlayer()) return;
     SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
                       GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = g_pExplosive->m_fTimer,
                                                            .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),

@@ -53,13 +53,11 @@ void CPlayerObj::OnPassiveWeaknessDestroy(const GAMEPROTO_SC_PASSIVEWEAKNESS_DES
 }
 
 void CPlayerObj::OnCatapultSocket(const GAMEPROTO_CS_CATAPULT_SOCKET& report) {
-    if (!std::ranges::all_of(report.m_vSockets, IsFinite)) return;
     if (auto* const skill = FindSkill<ServerCatapultSkill>(kSkillCatapult, report.m_nAIIndex))
         skill->SetSockets(report);
 }
 
 void CPlayerObj::OnFragmenSocket(const GAMEPROTO_CS_FRAGMEN_SOCKET& report) {
-    if (!std::ranges::all_of(report.m_vSockets, IsFinite)) return;
     if (auto* const skill = FindSkill<ServerFragmenSkill>(kSkillFragmen, report.m_nAIIndex))
         skill->OnSocketReport(report);
 }
@@ -72,8 +70,7 @@ void CPlayerObj::OnFragmenCatapultBoom(const GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM&
 // ---- Bosses and what they break
 
 void CPlayerObj::OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& report) {
-    if (g_pAIServerObjectManager && IsAIGameType(GetGameType()) && std::ranges::all_of(report.m_vSockets, IsFinite))
-        g_pAIServerObjectManager->SetClientParams(report);
+    if (g_pAIServerObjectManager && IsAIGameType(GetGameType())) g_pAIServerObjectManager->SetClientParams(report);
 }
 
 void CPlayerObj::OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request) {

@@ -36,8 +36,6 @@ bool IsHidden(const CPlayerObj& player) {
            (GetGameType() == kGameTypeSpy && IsHiddenSpy(&player));
 }
 
-void Release(CPlayerObj& player) { ReleaseOwnWeapon(player, std::exchange(player.m_nCharacterWeapon, kNoWeapon)); }
-
 /// False for a character type without such a weapon.
 HostRow FindAbility(const CPlayerObj& player) {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
@@ -63,18 +61,18 @@ void RememberBagWeapon(CPlayerObj& player) {
 void CPlayerObj::SetupWeaponSlots(bool refill) {
     if (!AreAllowedInRoom()) return;
     if (m_bHero && !m_bNano) {
-        if (GetOwnWeapon(*this, m_nBagWeapon)) SetWeaponSlotItem(kTargetSlotSecondary, m_nBagWeapon);
+        if (m_nBagWeapon != kNoWeapon) SetWeaponSlotItem(kTargetSlotSecondary, m_nBagWeapon);
         m_nBagWeapon = kNoWeapon;
-        return Release(*this);
+        return ReleaseWeaponWithLinked(m_nCharacterWeapon);
     }
     if (IsForbiddenHere(*this)) return;
-    if (IsHidden(*this)) return Release(*this);
+    if (IsHidden(*this)) return ReleaseWeaponWithLinked(m_nCharacterWeapon);
     if (GetRoomInfo()->nThrowAxe == 1) return;
-    if (m_bNano) return Release(*this);
+    if (m_bNano) return ReleaseWeaponWithLinked(m_nCharacterWeapon);
 
     const HostRow ability = FindAbility(*this);
     if (!ability) return;
-    CWeapon* weapon = GetOwnWeapon(*this, m_nCharacterWeapon);
+    CWeapon* weapon = GetWeapon(m_nCharacterWeapon);
     if (!weapon) {
         m_nCharacterWeapon = CreateFilled(*this, GetWeaponId(ability));
         weapon = GetWeapon(m_nCharacterWeapon);
@@ -97,7 +95,7 @@ bool CPlayerObj::ToggleCharacterWeapon(int slot) {
         return true;
     }
     if (!m_bAlive) return false;
-    const CWeapon* const own = GetOwnWeapon(*this, m_nCharacterWeapon);
+    const CWeapon* const own = GetWeapon(m_nCharacterWeapon);
     if (m_bImmortal || !own) return true;
 
     const bool isSelectedAgain = std::exchange(m_bSlot1Selected, true);
@@ -108,6 +106,6 @@ bool CPlayerObj::ToggleCharacterWeapon(int slot) {
     }
     m_bShowBagWeapon = showsBagWeapon;
     const std::uint16_t shown = showsBagWeapon ? m_nBagWeapon : m_nCharacterWeapon;
-    if (GetOwnWeapon(*this, shown)) SetWeaponSlotItem(slot, shown);
+    if (shown != kNoWeapon) SetWeaponSlotItem(slot, shown);
     return true;
 }

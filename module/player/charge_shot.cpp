@@ -17,8 +17,8 @@ constexpr float kHeadStart = 3;
 
 float GetFirstTime(const WeaponBute& weapon) { return weapon.RespawnChargingTime - kFirstHeadStart; }
 
-std::uint16_t CreateChargeWeapon(const CPlayerObj& player, const WeaponBute& weapon) {
-    return CreateWeapon(static_cast<std::uint16_t>(weapon.SubWeaponIndex), player.tCharacterIndex);
+WeaponPlace CreateChargeWeapon(const CPlayerObj& player, const WeaponBute& weapon) {
+    return WeaponPlace(CreateWeapon(static_cast<std::uint16_t>(weapon.SubWeaponIndex), player.tCharacterIndex));
 }
 
 auto FindRecord(CPlayerObj& player, int slot) {
@@ -31,7 +31,7 @@ auto FindRecord(CPlayerObj& player, int slot) {
 // ---- The player's weapons
 
 int CPlayerObj::CountBagWeaponsWithFlags(std::uint32_t mask) const {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user) return 0;
     int count = 0;
     for (const WeaponBag& bag : user->tBag)
@@ -45,7 +45,7 @@ void CPlayerObj::RefillChargeRecords() {
     for (auto& [weaponId, charge] : m_ChargeRecords)
         if (const WeaponBute* const weapon = GetWeaponBute(weaponId))
             charge = {.m_nChargeWeapon = charge.m_nChargeWeapon, .m_fTime = GetFirstTime(*weapon)};
-    if (const UserInfo* const user = GetUserInUse(tCharacterIndex))
+    if (const UserInfo* const user = GetPresentUser(tCharacterIndex))
         for (const WeaponBag& bag : user->tBag)
             std::ranges::for_each(bag.anWeapon, [this](std::uint16_t weaponId) { AddPickedWeapon(weaponId); });
 }
@@ -62,7 +62,6 @@ void CPlayerObj::ArmScanChargeWeapon() {
     m_bCharging = IsPlainChargeShotWeapon(weapon);
     if (!m_bCharging) return;
     m_fChargeTime = GetFirstTime(*weapon);
-    ReleaseOwnWeapon(*this, m_ScannedWeapon.m_nChargeWeapon);
     m_nChargeWeapon = CreateChargeWeapon(*this, *weapon);
     m_ScannedWeapon.m_nChargeWeapon = m_nChargeWeapon;
     m_bHasChargeWeapons = true;

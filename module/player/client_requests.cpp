@@ -58,11 +58,10 @@ bool OnFirstUpdate(CPlayerObj& player, MessageReader message) {
     return isRight;
 }
 
-bool OnMovement(CPlayerObj& player, MessageReader message) {
-    const bool isRight = player.OnMsgVelAndRot(message);
+void OnMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
+    player.OnMsgVelAndRot(report);
     player.RegainGhostGaugeByMove(player.m_fMoveSpeed);
     player.TickNvsGaugeOnMove();
-    return isRight;
 }
 
 void OnFrogJump(CPlayerObj& player) {
@@ -76,11 +75,12 @@ void OnLanding(CPlayerObj& player, const GAMEPROTO_CS_LANDINGSTATE& landing) {
 void OnTrickRide(CPlayerObj& player, MessageReader message) { player.m_bTrickRide = message.ReadBits(1) != 0; }
 
 void OnAnimRate(CPlayerObj& player, const GAMEPROTO_CS_ANIM_RATE& request) {
-    if (player.m_bAlive && std::isfinite(request.m_fRate)) player.OnAnimRate(request.m_nTracker, request.m_fRate);
+    if (player.m_bAlive && std::abs(request.m_fRate) <= kMaxAnimationRate)
+        player.OnAnimRate(request.m_nTracker, request.m_fRate);
 }
 
 void OnPvAnim(CPlayerObj& player, const GAMEPROTO_CS_PV_ANIM& request) {
-    if (!std::isfinite(request.m_Animation.m_fRate)) return;
+    if (std::abs(request.m_Animation.m_fRate) > kMaxAnimationRate) return;
     SendToAll(MSG_SC_PV_ANIM,
               GAMEPROTO_SC_PV_ANIM{.m_Animation = request.m_Animation, .m_nPlayer = player.tCharacterIndex});
 }
@@ -166,6 +166,17 @@ void OnShowAllPlayerRadar(CPlayerObj&) {
               GAMEPROTO_SC_SHOW_ALLPLAYER_RADAR{.m_bShowAll = g_pMapRegionMgr->IsAllPlayerRadarShown()});
 }
 
+/// Such lines set scores and end matches.
+void OnChatCommand(CPlayerObj& player, const GAMEPROTO_CS_CHEAT_CODE& command) {
+    if (GetRoomInfo()->bStartWithAnyPlayer) RuleHook_OnChatCommand(player.m_hClient, command);
+}
+
+/// What the rule knows more about than the player.
+template <void (*kHook)(HOBJECT, MessageReader)>
+void AskRule(CPlayerObj& player, MessageReader message) {
+    kHook(player.m_hObject, message);
+}
+
 void OnTriggerOn(CPlayerObj& player, MessageReader message) { player.OnTrigger(message, kObjectMessageUse); }
 void OnTriggerOff(CPlayerObj& player, MessageReader message) { player.OnTrigger(message, kObjectMessageRelease); }
 
@@ -224,9 +235,9 @@ void OnEventScene(CPlayerObj& player, MessageReader message) {
 constexpr unsigned kReportAndCheck = kReportBroken | kCheckSequence;
 
 constexpr ClientRequest kClientRequests[] = {
-    {MSG_CS_VELANDROT, Answer<OnMovement>, kReportBroken},
+    {MSG_CS_VELANDROT, Answer<OnMovement>, kReportAndCheck},
     {MSG_CS_FROGJUMP, Answer<OnFrogJump>},
-    {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken},
+    {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportAndCheck},
     {MSG_CS_REQ_CHANGEWEAPON, Answer<&CPlayerObj::OnReqChangeWeapon>, kReportBroken},
     {MSG_CS_REQ_LINKWEAPON, Answer<OnLinkWeapon>, kReportBroken},
     {MSG_CS_REQ_FORCECHANGEWEAPON, Answer<OnForceChangeWeapon>, kReportBroken},
@@ -235,19 +246,19 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_FIRSTUPDATE, Answer<OnFirstUpdate>, kReportBroken},
     {MSG_CS_PLAYERNAME, Answer<OnlyRead<GAMEPROTO_CS_PLAYERNAME>>, kReportAndCheck},
     {MSG_CS_CHAT, Answer<&CPlayerObj::OnChat>, kReportAndCheck},
-    {MSG_CS_GUNDIRROT, Answer<&CPlayerObj::OnMsgGunDirRot>, kReportBroken},
+    {MSG_CS_GUNDIRROT, Answer<&CPlayerObj::OnMsgGunDirRot>, kReportAndCheck},
     {MSG_CS_SCOREINFO_ONOFF, Answer<&CPlayerObj::OnScoreInfoSwitch>, kReportAndCheck},
-    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kReportBroken},
+    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kReportAndCheck | kSkipBroken | kOwnNumbers},
     {MSG_CS_AMMORELOAD, Answer<&CPlayerObj::OnAmmoReload>, kReportAndCheck},
     {MSG_CS_LANDINGSTATE, Answer<OnLanding>, kReportAndCheck},
     {MSG_CS_REQ_CANDEFUSEC4, Answer<&CPlayerObj::OnDefuseStart>, kReportAndCheck},
     {MSG_CS_DEFUSEC4_SUCCESS, Answer<&CPlayerObj::OnDefuseSuccess>, kReportAndCheck},
     {MSG_CS_CANCELDEFUSEC4, Answer<&CPlayerObj::OnDefuseCancel>, kReportAndCheck},
     {MSG_CS_PLAYERIN_REQ, Answer<&CPlayerObj::OnPlayerInReq>, kReportBroken},
-    {MSG_CS_PICKUPWEAPONREQ, Answer<&CPlayerObj::OnPickUpWeaponReq>, kReportBroken},
-    {MSG_CS_THROWGRENADE, Answer<&CPlayerObj::OnMsgThrowGrenade>, kReportBroken},
+    {MSG_CS_PICKUPWEAPONREQ, Answer<&CPlayerObj::OnPickUpWeaponReq>, kReportAndCheck | kSkipBroken},
+    {MSG_CS_THROWGRENADE, Answer<&CPlayerObj::OnMsgThrowGrenade>, kReportAndCheck | kSkipBroken | kOwnNumbers},
     {MSG_CS_BOOMGRENADE, Answer<OnGrenadeBoom>, kReportBroken},
-    {MSG_CS_DAMAGE, Answer<&CPlayerObj::OnMsgDamage>, kReportBroken},
+    {MSG_CS_DAMAGE, Answer<&CPlayerObj::OnMsgDamage>, kReportAndCheck | kSkipBroken},
     {MSG_CS_BOOMPOS, Answer<OnBoomPosition>, kReportBroken},
     {MSG_CS_C4HOBJECT_REQ, Answer<&CPlayerObj::OnBombQuery>, kReportAndCheck},
     {MSG_CS_BUYWEAPON, Answer<&CPlayerObj::OnBuyWeapon>, kReportAndCheck},
@@ -267,7 +278,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_ANIM_RATE, Answer<OnAnimRate>, kReportAndCheck},
     {MSG_CS_AMMORELOAD_CANCELED, Answer<&CPlayerObj::OnAmmoReloadCanceled>, kReportAndCheck},
     {MSG_CS_CLIENT_RESUME_INFO, Answer<&CPlayerObj::OnClientResumeInfo>, kReportAndCheck},
-    {MSG_CS_WEAR_SACK_REQ, Answer<&CPlayerObj::OnMsgWearSackReq>, kReportBroken},
+    {MSG_CS_WEAR_SACK_REQ, Answer<&CPlayerObj::OnMsgWearSackReq>, kReportAndCheck | kSkipBroken},
     {MSG_CS_RADIO_MSG, Answer<&CPlayerObj::OnRadioMsg>, kReportBroken},
     {MSG_CS_RESPAWN_ACK, Answer<&CPlayerObj::OnRespawnAck>, kReportAndCheck},
     {MSG_CS_DROPPEDWEAPON_REQ, Answer<&CPlayerObj::OnDroppedWeaponQuery>, kReportAndCheck},
@@ -309,6 +320,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_EARTHHACK_VERIFICATION_ACK, Answer<OnEarthVerdict>},
     {MSG_SC_AI_ADD_REQ, Answer<&CPlayerObj::OnAIAddReq>, kReportAndCheck},
     {MSG_CS_USEAMMOSUPPLYSITE_REQ, Answer<OnSupplySite>},
+    {MSG_CS_CHEAT_CODE, Answer<OnChatCommand>, kReportAndCheck | kSkipBroken},
     {MSG_CS_TRYENDGAME, Answer<OnTryEndGame>},
     {MSG_CS_STUN_PLAYER, Answer<&CPlayerObj::OnStunPlayer>, kReportAndCheck},
     {MSG_CS_WARPHACK_VERIFICATION_ACK, Answer<OnWarpVerdict>},
@@ -317,14 +329,14 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_REQ_FIRESUBWEAPON, Answer<&CPlayerObj::OnReqFireSubWeapon>},
     {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken},
     {MSG_CS_NANO3_CHANGEWEAPON, Answer<&CPlayerObj::OnNano3ChangeWeapon>, kReportBroken},
-    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kReportBroken},
+    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kReportAndCheck},
     {MSG_CS_HACK_PARAM, Answer<HackGacha::Check>, kReportAndCheck},
     {MSG_CS_NORMAL_JUMP_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_FLY_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, Answer<&CPlayerObj::OnTransformHumanBoss>, kReportBroken},
     {MSG_CS_SET_WEAPONSLOT, Answer<&CPlayerObj::OnSetWeaponSlot>, kReportBroken},
     {MSG_CS_SET_CHARACTER, Answer<&CPlayerObj::OnSetCharacter>, kReportBroken},
-    {MSG_CS_START_SETUP_C4, Answer<&CPlayerObj::OnStartSetupC4>, kReportBroken},
+    {MSG_CS_START_SETUP_C4, Answer<&CPlayerObj::OnStartSetupC4>, kReportAndCheck | kSkipBroken},
     {MSG_CS_CANCEL_SETUP_C4, Answer<&CPlayerObj::OnCancelSetupC4>, kReportBroken},
     {MSG_SC_AIBURROWSITE_REQ, Answer<&CPlayerObj::OnAIBurrowSiteReq>},
     {MSG_CS_INIT_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnInitMountedWeapon>},
@@ -349,6 +361,8 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_TECHCARD_ACTIVE_PLAY, Answer<Ignore>},  // the rule has seen it
     {MSG_CS_SURRENDER_POLL_REQUEST, Answer<Ignore>},
     {MSG_CS_WAVE_MARKSMAN_FIRE_SECURITY_CHECK, Answer<Ignore>},  // the rule has seen it
+    {MSG_CS_SPECIALRPGKNIFE_WARHEAD_SHOOT, Answer<AskRule<RuleHook_OnClientRequest59>>},
+    {MSG_CS_SPECIALRPGKNIFE_WARHEAD_BOOM, Answer<AskRule<RuleHook_OnClientRequest60>>},
     {MSG_CS_GAUGE_RECOVERY_REQ, Answer<&CPlayerObj::OnGaugeRecoveryReq>},
     {MSG_CS_GHOST_MOVEKEY_INFO, Answer<&CPlayerObj::OnGhostMoveKeyInfo>},
     {MSG_CS_DZBOXSIZE_SEND, Answer<HackCheckUserPosition::OnDamageZoneBox>, kReportAndCheck},
@@ -381,8 +395,10 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_NVS_GHOST_STOPTIME, Answer<&CPlayerObj::OnNvsGhostStopTime>},
     {MSG_CS_BIKEPLAYER_ROTATION, Answer<RelayBikePlayerRotation>},
     {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>},
+    {MSG_CS_WARHEADWEAPON_SHOOT, Answer<AskRule<RuleHook_OnClientWarheadFire>>},
+    {MSG_CS_WARHEADWEAPON_BOOM, Answer<AskRule<RuleHook_OnClientWarheadRemove>>},
     {MSG_SC_AI_COMBINE_ACK, Answer<&CPlayerObj::OnAICombineAck>},
-    {MSG_CS_SPECIAL_KICK, Answer<&CPlayerObj::OnSpecialKick>, kReportBroken},
+    {MSG_CS_SPECIAL_KICK, Answer<&CPlayerObj::OnSpecialKick>, kReportAndCheck},
     {MSG_CS_SPECIALWEAPON_DECOY, Answer<&CPlayerObj::Slot162>, kReportBroken},
     {MSG_CS_REQ_CHANGEBULLET, Answer<OnChangeBullet>, kReportBroken},
     {MSG_CS_REQ_CHANGEDUALMAG, Answer<OnChangeDualMag>, kReportBroken},
@@ -391,7 +407,8 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_DROPPED_WEAPONCHECK, Answer<HackEdit::OnDroppedWeaponCheck>},
     {MSG_CS_CHANGE_VSCOPE, Answer<&CPlayerObj::OnChangeVScope>},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, Answer<&CPlayerObj::OnReqSubTypeGrenadeWeapon>},
-    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, Answer<&CPlayerObj::OnSubTypeThrowGrenadeWeapon>, kReportBroken | kSkipBroken},
+    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, Answer<&CPlayerObj::OnSubTypeThrowGrenadeWeapon>,
+     kReportAndCheck | kSkipBroken | kOwnNumbers},
     {MSG_CS_SET_RANDOM_KNIFE, Answer<&CPlayerObj::OnSetRandomKnife>, kReportAndCheck},
     {MSG_CS_EVENT_SCENE_STATE, Answer<OnEventScene>},
     {MSG_CS_VVIP_SCAN_REQ, Answer<&CPlayerObj::OnVvipScan>},

@@ -38,14 +38,7 @@ bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRo
 HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& request) {
     if (request.m_bSelf || !request.m_hTarget || GetGameType() == kGameTypeNano3) return sender.m_hObject;
     const CCharacter* const target = FindCharacterById(request.m_hTarget);
-    return target && target != &sender && target->IsHuman() ? HOBJECT{} : request.m_hTarget;
-}
-
-float AdjustReportedDamage(std::uint16_t damage) {
-    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
-    if (GetGameType() == kGameTypeNano3) return damage + teams.GetGauge();
-    if (GetGameType() == kGameTypeZeda4Expansion) return static_cast<float>(damage * 0.01 * teams.GetStageTableValue());
-    return damage;
+    return target && target != &sender && target->IsPlayingPerson() ? HOBJECT{} : request.m_hTarget;
 }
 
 /// An explosion must have been where it can have hurt him. He answers for what he says, not whom he accuses.
@@ -63,16 +56,6 @@ void SendReportedDamage(const CCharacter& attacker, HOBJECT victim, DamageStruct
         hit.m_eDamageType = kDamageExplosion;
     }
     hit.Send(attacker.m_hObject, victim);
-}
-
-/// After the hit: where a death changes the side, the victim has gone over to his killer's already.
-bool IsHitToBook(const CPlayerObj& victim, const CCharacter& attacker) {
-    const int type = GetGameType();
-    if (type == kGameTypeGhostInjection && (attacker.m_bFuryGhost != victim.m_bFuryGhost || &attacker == &victim))
-        return false;
-    if (type == kGameTypeNano3 && victim.m_bNano) return true;
-    return attacker.IsHuman() && victim.m_nLastDamageTaken > 0 &&
-           GetTeamRecordOfCharacter(&victim) != GetTeamRecordOfCharacter(&attacker);
 }
 
 // ---- Message 292
@@ -94,25 +77,19 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
 
 constexpr bool IsFireproof(int aiKind) { return aiKind == 89 || aiKind == 234; }
 
-// ---- Taking damage
-
-/// Mutants and soldiers throw each other back; the client has to confirm it.
-bool KnocksBack(const CPlayerObj& victim, const DamageStruct& hit) {
-    constexpr int kClawedMutant = 14;
-    if (!victim.m_bAlive || !IsTransformationGameType(GetGameType())) return false;
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(kClawedMutant);
-    return mutant && (hit.m_tWeaponType == mutant->NanoSkillWeaponIndex) != victim.m_bNano;
-}
-
 }  // namespace
 
-bool CPlayerObj::OnMsgDamage(MessageReader message) {
-    GAMEPROTO_CS_DAMAGE request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (!IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return true;
+float CPlayerObj::AdjustReportedDamage(std::uint16_t damage) const {
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    if (GetGameType() == kGameTypeNano3) return damage + teams.GetGauge();
+    if (GetGameType() == kGameTypeZeda4Expansion) return static_cast<float>(damage * 0.01 * teams.GetStageTableValue());
+    return damage;
+}
+
+void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
+    if (!IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     const HOBJECT victim = GetReportedVictim(*this, request);
-    if (!victim) return true;
+    if (!victim) return;
 
     DamageStruct hit{.m_fDamageAmount = AdjustReportedDamage(request.m_nDamage),
                      .m_tWeaponType = request.m_nWeaponId,
@@ -120,25 +97,20 @@ bool CPlayerObj::OnMsgDamage(MessageReader message) {
                      .m_bNoDamageNotice = true};
     const HitVictim self(m_hObject);
     if (CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker)) {
-        if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return true;
+        if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
         SendReportedDamage(*attacker, victim, hit);
-        if (auto* const player = dynamic_cast<CPlayerObj*>(attacker); player && self && IsHitToBook(*this, *attacker))
+        if (auto* const player = dynamic_cast<CPlayerObj*>(attacker); player && self && player->BooksHitOn(*this, true))
             player->RecordHit(self.Describe(hit));
         if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && m_bNano && m_bAlive) AddNanoDamage(hit);
     }
     HackMoveSpeed::FlagCompensation(this);
-    return true;
 }
 
-bool CPlayerObj::OnDamageAI(MessageReader message) {
-    if (!IsAIGameType(GetGameType()) && !IsWaveGameType(GetGameType())) return true;
-    GAMEPROTO_CS_DAMAGE_AI request;
-    const bool isRight = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
-    if (request.m_Targets.empty()) return true;
-    if (!IsDamageOn() || !g_pRoundMgr->GetRoundInProgressFlag()) return isRight;
+void CPlayerObj::OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& request) {
+    if (!MeetsMonsters(*this) || request.m_Targets.empty()) return;
+    if (!IsDamageOn() || !g_pRoundMgr->GetRoundInProgressFlag()) return;
     CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
-    if (!attacker || !GetWeaponBute(request.m_nWeaponId)) return isRight;
+    if (!attacker || !GetWeaponBute(request.m_nWeaponId)) return;
 
     TechCardHook_OnDamageAI(attacker, request);
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos, .m_tWeaponType = request.m_nWeaponId};
@@ -150,9 +122,8 @@ bool CPlayerObj::OnDamageAI(MessageReader message) {
     if (throws) attacker->AddBuffId(request.m_nWeaponId);
     CheckDamageMessage(request, hit, attacker, notice);
     if (throws) attacker->RemoveBuffById(request.m_nWeaponId);
-    SendMonsterHealth(*attacker, notice);
+    TellMonsterHealth(*attacker, notice);
     attacker->RemoveBuffById(request.m_nWeaponId);  // what the throw has given him
-    return isRight;
 }
 
 void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, DamageStruct& hit, CCharacter* attacker,
@@ -183,9 +154,13 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
 }
 
 bool CPlayerObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    if (m_bRoundKick || !CCharacter::ApplyDamage(attacker, hit)) return true;
+    if (!m_bRoundKick && CCharacter::ApplyDamage(attacker, hit)) TellOfDamage(attacker, hit);
+    return true;
+}
+
+void CPlayerObj::TellOfDamage(HOBJECT attacker, const DamageStruct& hit) {
     SendAIScore();
-    if (hit.m_bNoDamageNotice) return true;
+    if (hit.m_bNoDamageNotice) return;
     if (hit.m_eDamageType == kDamageDisarm) RestoreSlotWeapon();
 
     const CCharacter* const character = FindCharacterById(attacker);
@@ -196,6 +171,13 @@ bool CPlayerObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
                                                 .m_nDamageType = static_cast<std::uint8_t>(hit.m_eDamageType),
                                                 .m_nWeaponId = hit.m_tWeaponType}),
         m_hClient);
-    if (KnocksBack(*this, hit)) HackKnockBack::OnHit(this);
-    return true;
+    if (m_bAlive && KnocksBack(hit)) HackKnockBack::OnHit(this);
+}
+
+/// Mutants and soldiers throw each other back.
+bool CPlayerObj::KnocksBack(const DamageStruct& hit) const {
+    constexpr int kClawedMutant = 14;
+    if (!IsTransformationGameType(GetGameType())) return false;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(kClawedMutant);
+    return mutant && (hit.m_tWeaponType == mutant->NanoSkillWeaponIndex) != m_bNano;
 }

@@ -56,11 +56,8 @@ void CountBagDeath(CPlayerObj& player) {
 void PutCharacterWeaponAway(CPlayerObj& player) {
     player.m_bShowBagWeapon = true;
     player.m_bSlot1Selected = false;
-    if (player.m_nBagWeapon != player.GetWeaponSlotItem(kTargetSlotSecondary))  // the character's hid it
-        ReleaseOwnWeapon(player, player.m_nBagWeapon);
     player.m_nBagWeapon = kNoWeapon;
-    const std::uint16_t weapon = std::exchange(player.m_nCharacterWeapon, kNoWeapon);
-    if (weapon != kNoWeapon && weapon != player.m_nVVIPWeapon) ReleaseWeaponWithLinked(weapon);
+    ReleaseWeaponWithLinked(player.m_nCharacterWeapon);
     if (CWeapon* const own = GetWeapon(player.m_nVVIPWeapon)) own->PutAway();
 }
 
@@ -91,7 +88,7 @@ void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     m_PickedWeaponIds.clear();
     if (IsAIGameType(GetGameType())) SendInitTackle(m_Tackle.m_nCost);
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(tCharacterIndex, this);
-    for (int slot = 0; slot < kWeaponSlots; ++slot) ReturnOwnWeapon(*this, slot);
+    ReturnOwnWeapons(*this);
     LoseBall(*this);
     CountBagDeath(*this);
     HackFullbag::SetFireSkip(this, true);

@@ -2,26 +2,30 @@
 // with messages of its own, in ascending order of their numbers:
 //
 //     constexpr ClientRequest kRequests[] = {
-//         {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken},  // reads the message itself
-//         {MSG_CS_BUYWEAPON, Answer<&CPlayerObj::OnBuyWeapon>, kReportBroken | kCheckSequence},
+//         {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken | kCheckSequence},
+//         {MSG_CS_REQ_CHANGEWEAPON, Answer<&CPlayerObj::OnReqChangeWeapon>, kReportBroken},  // reads it itself
 //         {MSG_CS_CREATE_SOCCERBALL_REQUEST, Answer<&CPlayerObj::OnCreateSoccerBall>},  // has nothing to read
 //     };
 //
-// A handler is a member of the player's class, or a function that takes the player first.
+// A handler is a member of the player's class, or a function that takes the player first. It had better get its message
+// read: one with a float that is no number is then ignored, though it counts in the sequence and nobody is reported.
 #pragma once
 
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
+#include "protocol/number_check.h"
 
 #include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <span>
+#include <type_traits>
 
 enum RequestFlag : unsigned {
     kReportBroken = 0x1,   ///< whoever sends it with a wrong check byte is reported
     kCheckSequence = 0x2,  ///< for handlers that get the message read; those that read it check by themselves
     kSkipBroken = 0x4,     ///< a broken one isn't handled. The others are, with what could be read.
+    kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
 };
 
 struct ClientRequest {
@@ -33,20 +37,21 @@ struct ClientRequest {
 
 template <class Message, class Player, class Handler>
 bool AnswerRead(Handler handler, Player& player, MessageReader message, unsigned flags) {
-    Message request;
+    std::remove_const_t<Message> request;
     const bool isRight = request.Read(message);
     if (flags & kCheckSequence) player.CheckMessageSequence(request.m_nSequence);
-    if (isRight || !(flags & kSkipBroken)) std::invoke(handler, player, request);
+    if (!isRight && (flags & kSkipBroken)) return false;
+    if ((flags & kOwnNumbers) || HasOnlyNumbers(request)) std::invoke(handler, player, request);
     return isRight;
 }
 
 // What a handler looks like decides what it gets.
 template <class Player, class Result, class Message>
-bool AnswerWith(Result (Player::*handler)(const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+bool AnswerWith(Result (Player::*handler)(Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
     return AnswerRead<Message>(handler, static_cast<Player&>(player), message, flags);
 }
 template <class Player, class Result, class Message>
-bool AnswerWith(Result (*handler)(Player&, const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+bool AnswerWith(Result (*handler)(Player&, Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
     return AnswerRead<Message>(handler, static_cast<Player&>(player), message, flags);
 }
 template <class Player>
@@ -64,8 +69,8 @@ bool AnswerWith(Result (Player::*handler)(), CPlayerObj& player, MessageReader, 
     return true;
 }
 template <class Player, class Result, class Message>
-bool AnswerWith(Result (*handler)(Player*, const Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
-    const auto withAddress = [=](Player& self, const Message& request) { handler(&self, request); };
+bool AnswerWith(Result (*handler)(Player*, Message&), CPlayerObj& player, MessageReader message, unsigned flags) {
+    const auto withAddress = [=](Player& self, Message& request) { handler(&self, request); };
     return AnswerRead<Message>(withAddress, static_cast<Player&>(player), message, flags);
 }
 template <class Player>

@@ -87,7 +87,7 @@ void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const bool wasCarriedToDeath = bomb.m_bDeathDrop;
     if (!g_pRoundMgr || GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam) return;
     if (!Touch(player, bomb)) return;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
     if (wasCarriedToDeath && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
     SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player.tCharacterIndex}), {});
@@ -176,13 +176,8 @@ void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
     }
 }
 
-bool CPlayerObj::OnPickUpWeaponReq(MessageReader message) {
-    GAMEPROTO_CS_PICKUPWEAPONREQ request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vWeaponPosition)) return true;
+void CPlayerObj::OnPickUpWeaponReq(const GAMEPROTO_CS_PICKUPWEAPONREQ& request) {
     SendCompletePickWeapon(PickUp(*this, request));
-    return true;
 }
 
 void CPlayerObj::SendCompletePickWeapon(std::uint16_t weaponId) {

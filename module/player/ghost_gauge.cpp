@@ -52,7 +52,7 @@ void CreditKill(CPlayerObj& player) {
     ++player.m_nKillsSinceFire;
     ++player.m_nKillsSinceDown;
     player.m_nDeathRun = 0;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user) return;
     g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, kEPKillEnemy);
     GetGPAward(user->nUserNumber, kGPKillEnemy, g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(player.tCharacterIndex));

@@ -52,7 +52,7 @@ void Add(HitStatistics& statistics, const HitReport& hit) {
     statistics.m_nItemMarker = -1;
     if (hit.m_bKilled) ++statistics.m_nKills;
     if (!hit.m_pVictim) return;
-    if (const UserInfo* const user = GetUserInUse(hit.m_pVictim->tCharacterIndex)) statistics.m_nRank = user->nRank;
+    if (const UserInfo* const user = GetPresentUser(hit.m_pVictim->tCharacterIndex)) statistics.m_nRank = user->nRank;
     if (statistics.m_nDamage > kMarkedDamage &&
         (hit.m_pVictim->FindInventoryEntry(kSofteningItem) || hit.m_pVictim->FindInventoryEntry(kKillHealItem)))
         statistics.m_nItemMarker = kSofteningItem;

@@ -46,7 +46,7 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
         m_SequenceHistory.push_back({static_cast<std::int8_t>(tCharacterIndex), m_nMessage, sequence, m_nLastSequence});
 
     const bool isMissed = sequence != static_cast<std::uint8_t>(m_nLastSequence + 1);
-    if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped) {
+    if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped && !IsBeingKicked()) {
         LogHistory({m_SequenceHistory.data(), m_SequenceHistory.size()});
         OnHackDetected(2, 6, 0);
     }

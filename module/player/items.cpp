@@ -35,7 +35,7 @@ void CPlayerObj::ClearItemEffectList() { m_ItemEffects.clear(); }
 
 void CPlayerObj::BuildItemEffectList() {
     ClearItemEffectList();
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user) return;
     for (const WeaponBag& bag : user->tBag) {
         for (const std::uint16_t weaponId : bag.anWeapon) {

@@ -77,6 +77,7 @@ void Introduce(CPlayerObj& player, CCharacter& other) {
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
     other.UpdateThrowAxeRage();
     description.m_bRage = other.m_bRageState;
+    if (description.m_bComputerControlled) description.m_nMoreUserValues = {};
     if (const auto* const otherPlayer = dynamic_cast<CPlayerObj*>(&other))
         description.m_bChargeShot = otherPlayer->m_bChargeReady;
     PrintLog(PrintLevel::Error, "PlayerIn CharacterIndex : %d, UserName : %s", other.tCharacterIndex,
@@ -120,7 +121,7 @@ void DescribeLevel(CPlayerObj& player, bool isFirst) {
 /// Those who play already hear of a newcomer who is later than the mode expects.
 void ReportLateJoin(CPlayerObj& player) {
     if (GetRoomInfo()->bFlag4) return player.ReportJoinToServerApp();
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user || !IsAIGameType(GetGameType())) return;
     const bool isLate = player.IsAboveRoomLimit(user->nEntryLevel);
     if (isLate) {
@@ -133,7 +134,7 @@ void ReportLateJoin(CPlayerObj& player) {
 
 /// A user who comes back into a match against monsters has his points again.
 void RestoreScore(CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!IsAIGameType(GetGameType()) || !user || user->bComputer || user->nSavedAIScore <= 0) return;
     constexpr double kShownShare = 0.1f;  // of the points; not quite a tenth
     player.AddAIKillCount(TruncateToInt32(user->nSavedAIScore / kShownShare));
@@ -220,10 +221,9 @@ void CPlayerObj::SendEnergyStealCount(std::uint8_t slot, CCharacter* character) 
              GAMEPROTO_SC_SET_ENERGY_STEAL_CNT{.m_nPlayer = slot, .m_nCount = player->m_nEnergySteals});
 }
 
-/// It is always the same slot, whoever asks. But nobody dresses another player.
+/// It is always the same slot, whoever asks. But nobody dresses another user, even before he comes in.
 void CPlayerObj::OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request) {
     constexpr int kSlot = 8;
-    const auto* const other = dynamic_cast<const CPlayerObj*>(GetCharacterInSlot(kSlot));
-    if (other && other != this) return;
-    GetUserInfoSlot(kSlot)->tCharItemInfoIndex = request.m_nCharacterItem;
+    UserInfo& user = *GetUserInfoSlot(kSlot);
+    if (tCharacterIndex == kSlot || !user.bInUse || user.bComputer) user.tCharItemInfoIndex = request.m_nCharacterItem;
 }

@@ -102,7 +102,7 @@ void DescribeRound(CPlayerObj& player) {
         PrepareForMode(player);
     }
     SendRoundTimeTo(player.m_hClient);
-    if ((!isRunning && !g_pRoundMgr->m_bResumedRound) || player.m_nCharacterKind == kCharacterComputer) return;
+    if ((!isRunning && !g_pRoundMgr->m_bResumedRound) || player.IsComputerPlayer()) return;
     for (const RespawnInfo& info : g_pRoundMgr->m_RespawnInfo)
         if (CCharacter* const other = info.m_bInUse ? info.GetCharacter() : nullptr)
             DescribeRoles(player.m_hClient, *other);

@@ -11,8 +11,6 @@
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr std::uint16_t kNoKick = 65535;  // of `m_nVVIPBuffValue`
@@ -24,7 +22,7 @@ constexpr std::uint8_t kVariantKick = 3;
 bool IsKickingAllowed(const CPlayerObj& kicker) {
     const int type = GetGameType();
     if (kicker.m_nVVIPBuffValue == kNoKick) return false;
-    if (!kicker.IsHuman() && type != kGameTypeCaptainMatch) return false;
+    if (!kicker.IsPlayingPerson() && type != kGameTypeCaptainMatch) return false;
     if (IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeWeaponMaster) return false;
     if (type == kGameTypeGhostInjection && kicker.m_bFuryGhost) return false;
     return GetRoomInfo()->nThrowAxe != 1;
@@ -37,16 +35,12 @@ bool IsReloadingAnother(const CPlayerObj& player, std::uint16_t weaponId) {
 
 /// Null when nothing may happen at all.
 const WeaponBute* GetKick(const CPlayerObj& kicker, const GAMEPROTO_CS_SPECIAL_KICK& request) {
-    if (!IsKickingAllowed(kicker) || IsReloadingAnother(kicker, request.m_nWeaponId)) return nullptr;
+    if (!IsKickingAllowed(kicker)) return nullptr;
+    if (!kicker.GetFightSteps().m_bKicksReloading && IsReloadingAnother(kicker, request.m_nWeaponId)) return nullptr;
     if (g_pSShell->m_bEventHold || !g_pRoundMgr || g_pRoundMgr->m_bTeamChange || g_pRoundMgr->m_bHostExitReqSent)
         return nullptr;
     const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
     return weapon && weapon->WeaponClass == kWeaponClassSpecialKick ? weapon : nullptr;
-}
-
-bool IsPassedOnSafely(const GAMEPROTO_CS_SPECIAL_KICK& request) {
-    return IsFinite(request.m_vDirectionA) && IsFinite(request.m_vPositionB) && IsFinite(request.m_vPositionC) &&
-           std::isfinite(request.m_fViewAngles[0]) && std::isfinite(request.m_fViewAngles[1]);
 }
 
 /// In front of the kicker, and near enough.
@@ -92,7 +86,7 @@ void ShowKick(const CPlayerObj& kicker, const GAMEPROTO_CS_SPECIAL_KICK& request
                                      .m_hTarget = request.m_hTarget,
                                      .m_nHitNode = request.m_nHitNode};
     SendToClient(Pack(MSG_SC_SPECIAL_KICK, notice), {});
-    if (!g_pServer->IsConnectedSpectatingServer()) return;
+    if (!g_pServer->IsConnectedSpectatingServer() || !kicker.GetFightSteps().m_bForSpectators) return;
     const EulerAngles view = NormalizeEulerAngles({request.m_fViewAngles[1], request.m_fViewAngles[0], 0});
     notice.m_vDirectionA = {view.pitch, view.yaw, view.roll};
     g_pServer->SendToSpectatingServer(Pack(MSG_SC_SPECIAL_KICK, notice));
@@ -100,24 +94,20 @@ void ShowKick(const CPlayerObj& kicker, const GAMEPROTO_CS_SPECIAL_KICK& request
 
 }  // namespace
 
-bool CPlayerObj::OnSpecialKick(MessageReader message) {
-    GAMEPROTO_CS_SPECIAL_KICK request;
-    const bool isRight = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
+void CPlayerObj::OnSpecialKick(const GAMEPROTO_CS_SPECIAL_KICK& request) {
     const WeaponBute* const weapon = GetKick(*this, request);
-    if (!weapon || !IsPassedOnSafely(request)) return isRight;
+    if (!weapon) return;
 
     CountBagAttack(*this);
     if (m_bAlive) {
         LTVector position;
         g_pServer->GetPosition(m_hObject, position);
         if (VectorDistanceSqr(request.m_vPosition, position) < kMuzzleDistanceSqr) {
-            if (request.m_hTarget && !IsInReach(position, request, *weapon)) return isRight;
+            if (request.m_hTarget && !IsInReach(position, request, *weapon)) return;
             Kick(*this, request, request.m_hTarget ? LimitDamage(*weapon, request) : request.m_nDamage);
             ShowKick(*this, request);
         }
         AddGhostGaugeForShot();
     }
     SendSpectatorShotInfo();
-    return isRight;
 }

@@ -55,7 +55,7 @@ void CPlayerObj::CountGhostMatchKill(CCharacter* victim) {
     const bool counts = m_bFuryGhost
                             ? g_pRoundMgr && g_pRoundMgr->m_fRoundPlayTime < kGhostKillTime
                             : victim && VectorDistanceSqr(GetPosition(), victim->GetPosition()) > kGhostKillDistance;
-    m_nLifeGhostKills += counts;
+    m_nGhostMatchKills += counts;
 }
 
 void CPlayerObj::SetWeaponKillRecords(const WeaponKillRecords& records) { m_WeaponKills = records; }

@@ -22,7 +22,7 @@ constexpr int kLinkOfSpecialWeapon = 6;
 /// Null unless the player may change it.
 CWeapon* GetWeaponInHand(const CPlayerObj& player) {
     const bool isReady =
-        player.m_bAlive && GetUserInUse(player.tCharacterIndex) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
+        player.m_bAlive && GetPresentUser(player.tCharacterIndex) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
     return isReady ? player.m_pWeapon : nullptr;
 }
 
@@ -50,7 +50,7 @@ void TakeOverOwner(CPlayerObj& player, const CWeapon& from, CWeapon& to) {
     if (to.IsLinkedSubWeapon()) to.CopyOwnerState(*to.GetMainWeapon());
     to.m_bItemOption |= from.m_bItemOption;
     to.SetAmmoRate(from.m_fAmmoRate, &player, false);
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     to.m_nBaseReserve = static_cast<std::int16_t>(player.GetWeaponAmmoCapacity(user, to));
 }
 
@@ -110,7 +110,7 @@ CWeapon* FindForcedLink(const CWeapon& weapon) {
 /// The weapon comes into one slot, and then he selects one.
 void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
     Refill(player, weapon);
-    ReplaceInSlot(player, slot, weapon);
+    PutIntoSlot(player, slot, weapon.m_nHandle);
     TakeInHand(player, selectedSlot);
     player.SendWeapons(1);
 }

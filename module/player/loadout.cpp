@@ -2,11 +2,10 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
-#include "data/host_tables.h"
 #include "data/item_bute.h"
-#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/bag_steps.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
@@ -187,12 +186,11 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
 }
 
 bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
     if (!user || !record) return false;
     const bool isReplacement =
-        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) &&
-        FindReplacement(g_pServer->GetHostTable(kWeaponReplacementTable), weapon.m_nWeaponId) != -1;
+        ContainsByte10(record->VVIPBuffFlag, kAbilityReplacement) && IsInReplacementTable(weapon.m_nWeaponId);
     return std::ranges::any_of(user->tBag, [&](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [&](std::uint16_t weaponId) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));
@@ -208,7 +206,7 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
         code = kHasThisOne;
         return false;
     }
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
     for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
         if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;

@@ -98,7 +98,6 @@ void CPlayerObj::OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& 
 
 void CPlayerObj::OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& movement) {
     if (movement.m_nPlayer != tCharacterIndex || movement.m_nArea != m_nRappelId) return;
-    if (!IsFinite(movement.m_vVelocity) || !IsFinite(movement.m_vRotation)) return;
     if (CRappelArea* const area = FindRappelArea(m_nRappelId)) area->RelayVelAndRot(movement);
 }
 

@@ -105,7 +105,7 @@ bool CPlayerObj::ChangeToModeWeaponB() {
         return false;
     }
     if (!isThere) {
-        ReleaseWeaponWithLinked(EmptySlot(*this, slot));
+        EmptySlot(*this, slot);
         Refill(*this, *weapon);
     }
     LoadSavedAmmo(*this, *weapon);

@@ -82,18 +82,18 @@ void CPlayerObj::OnAICombineAck(MessageReader message) {
 // ---- Places
 
 void CPlayerObj::OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request) {
-    if (g_pAIServerObjectManager && IsFinite(request.m_vPosition))
-        g_pAIServerObjectManager->MoveFirstAIObjectTo(request.m_vPosition);
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->MoveFirstAIObjectTo(request.m_vPosition);
 }
 
+/// Clients say where a corpse has come to rest. The living move by themselves.
 void CPlayerObj::OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request) {
-    if (FindMonster(request.m_hObject) && IsFinite(request.m_vPosition))
-        g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
+    const AIServerObjectBase* const monster = FindMonster(request.m_hObject);
+    if (monster && !monster->m_bAlive) g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
 }
 
 void CPlayerObj::OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request) {
     if (!RuleHook_RacingHook78() || !FindMonster(request.m_hObject)) return;
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
+    const CCharacter* const character = request.m_nPlayer == tCharacterIndex ? this : FindDriven(request.m_nPlayer);
     if (!character || !IsNear(character->m_hObject, request.m_vPosition) ||
         !IsNear(request.m_hObject, request.m_vPosition))
         return;
@@ -115,8 +115,7 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
     m_nCutSceneAck = request.m_bAllStop;
     std::vector<CPlayerObj*> players;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (auto* const player = dynamic_cast<CPlayerObj*>(character);
-            player && player->m_nCharacterKind != kCharacterComputer)
+        if (auto* const player = dynamic_cast<CPlayerObj*>(character); player && !player->IsComputerPlayer())
             players.push_back(player);
     if (!std::ranges::all_of(
             players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))

@@ -31,11 +31,6 @@ struct GhostAction {
 };
 constexpr GhostAction kGhostActions[] = {{2, 12}, {3, 33}};
 
-bool IsSound(const GAMEPROTO_CS_VELANDROT& report) {
-    return IsFinite(report.m_vPosition) && IsFinite(report.m_vVelocity) && IsFinite(report.m_vReference) &&
-           std::isfinite(report.m_fHeight);
-}
-
 /// Without way or time the speed is the distance, and he faces where he did.
 void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
     const LTVector way = player.m_vReportedPos - position;
@@ -49,7 +44,7 @@ void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
 
 bool IsHeldBySoccer(const CPlayerObj& player) {
     if (GetCurrentMapKind() != kMapKindSoccer || RuleHook_GetRespawnPointIndex() != kSoccerHold) return false;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     return !(user && !user->bComputer && !user->bObserver && user->bSoccerEntry);
 }
 
@@ -78,11 +73,8 @@ void MoveAmongMonsters(CPlayerObj& player, float seconds) {
 
 }  // namespace
 
-bool CPlayerObj::OnMsgVelAndRot(MessageReader message) {
-    GAMEPROTO_CS_VELANDROT report;
-    const bool isRead = report.Read(message);
-    CheckMessageSequence(report.m_nSequence);
-    if (!IsSound(report) || !RuleHook_CanRespawn(this)) return isRead;
+void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& report) {
+    if (!RuleHook_CanRespawn(this)) return;
 
     const float seconds = static_cast<float>(report.m_nInterval) / 100;
     const float distance = VectorDistance(m_vReportedPos, report.m_vPosition);
@@ -98,16 +90,12 @@ bool CPlayerObj::OnMsgVelAndRot(MessageReader message) {
     }
     m_bMoveState = report.m_bMoveState;
     if (!report.m_bRelay && distance < kWarpDistance) AddMatchEntry19(distance);
-    return isRead;
 }
 
 bool CPlayerObj::GetMoveStateFlag() const { return m_bMoveState; }
 
-bool CPlayerObj::OnMsgAnim(MessageReader message) {
-    GAMEPROTO_CS_ANIM report;
-    const bool isRead = report.Read(message);
-    CheckMessageSequence(report.m_nSequence);
-    if (!m_bAlive || !std::isfinite(report.m_fRate)) return isRead;
+void CPlayerObj::OnMsgAnim(const GAMEPROTO_CS_ANIM& report) {
+    if (!m_bAlive || std::abs(report.m_fRate) > kMaxAnimationRate) return;
 
     StartAnimation(report.m_nAnimation, report.m_nTracker, report.m_bLooping, report.m_bInZone, report.m_nAction,
                    report.m_nClientValue, report.m_fRate);
@@ -118,15 +106,10 @@ bool CPlayerObj::OnMsgAnim(MessageReader message) {
         for (const GhostAction& action : kGhostActions)
             if (action.m_nAction == report.m_nAction) AddGhostGauge(-action.m_fCost);
     }
-    return isRead;
 }
 
-bool CPlayerObj::OnMsgGunDirRot(MessageReader message) {
-    GAMEPROTO_CS_GUNDIRROT report;
-    const bool isRead = report.Read(message);
-    CheckMessageSequence(report.m_nSequence);
-    if (IsFinite(report.m_vAngles)) SetGunDirection({.pitch = report.m_vAngles.x, .yaw = report.m_vAngles.y});
-    return isRead;
+void CPlayerObj::OnMsgGunDirRot(const GAMEPROTO_CS_GUNDIRROT& report) {
+    SetGunDirection({.pitch = report.m_vAngles.x, .yaw = report.m_vAngles.y});
 }
 
 void CPlayerObj::OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request) {
@@ -149,8 +132,7 @@ void CPlayerObj::SendSprintState() {
 }
 
 void CPlayerObj::OnYawPitch(const GAMEPROTO_CS_YAWPITCH& request) {
-    if (request.m_nPlayer == tCharacterIndex && std::isfinite(request.m_fYaw) && std::isfinite(request.m_fPitch))
-        SendYawPitch(request.m_fYaw, request.m_fPitch);
+    if (request.m_nPlayer == tCharacterIndex) SendYawPitch(request.m_fYaw, request.m_fPitch);
 }
 
 void CPlayerObj::SendYawPitch(float yaw, float pitch) {

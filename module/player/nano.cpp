@@ -61,7 +61,7 @@ constexpr bool IsOrdinaryKind(int kind) {
 
 /// Without a character type nothing speaks against it.
 bool MayDrawKind(int slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     const CharacterTypeBute* const type = user ? GetCharacterTypeOfUser(user) : nullptr;
     return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
 }

@@ -14,6 +14,7 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -37,8 +38,6 @@ constexpr bool IsAmong(const int (&skills)[kCount], int skill) {
     return std::ranges::find(skills, skill) != std::end(skills);
 }
 
-constexpr int kAnySkill = -1;
-
 /// Mutants of game type 12 that use another skill than their record has.
 struct SkillOfNano {
     int m_nNanoId;
@@ -46,9 +45,10 @@ struct SkillOfNano {
 };
 constexpr SkillOfNano kNano3Skills[] = {{2, 1}, {4, 1}, {7, 2}, {10, 3}, {13, 9}, {25, 56}};
 
-int GetRequiredSkill(int gameType, int nanoId, const NanoCharacterBute& mutant) {
+/// -1 is a mutant's own as well: it has none. Null: any skill will do.
+std::optional<int> GetRequiredSkill(int gameType, int nanoId, const NanoCharacterBute& mutant) {
     if (gameType == kGameTypeNano) return mutant.NanoSkill;
-    if (gameType != kGameTypeNano3) return kAnySkill;
+    if (gameType != kGameTypeNano3) return {};
     const auto own = std::ranges::find(kNano3Skills, nanoId, &SkillOfNano::m_nNanoId);
     return own != std::end(kNano3Skills) ? own->m_nSkill : mutant.NanoSkill;
 }
@@ -151,8 +151,7 @@ bool CPlayerObj::CheckUseNanoSkill(int skill) {
     if (!IsTransformationGameType(type) && type != kGameTypeVazu6) return false;
     const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
     if (!mutant) return false;
-    const int required = GetRequiredSkill(type, m_nNanoCharacterId, *mutant);
-    if (required != kAnySkill && skill != required) {
+    if (skill != GetRequiredSkill(type, m_nNanoCharacterId, *mutant).value_or(skill)) {
         PrintLogMsg(type == kGameTypeNano ? 177 : 178, GetName(), m_nNanoCharacterId, skill);
         return false;
     }

@@ -13,12 +13,11 @@ namespace {
 
 /// The one that he had before, if it is still the right one. Null when none can be made.
 CWeapon* ProvideWeapon(CPlayerObj& player, std::uint16_t weaponId) {
-    std::uint16_t& handle = player.m_anSpareWeapon[kSpareNanoWeapon];
-    CWeapon* const known = GetOwnWeapon(player, handle);
+    WeaponPlace& place = player.m_anSpareWeapon[kSpareNanoWeapon];
+    CWeapon* const known = GetWeapon(place);
     if (known && known->m_nWeaponId == weaponId) return known;
-    if (known) RemoveWeaponFromOwner(handle);
-    handle = CreateWeapon(weaponId, player.tCharacterIndex);
-    return GetWeapon(handle);
+    place = CreateWeapon(weaponId, player.tCharacterIndex);
+    return GetWeapon(place);
 }
 
 void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon) {
@@ -38,7 +37,7 @@ bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
     message.ReadBits(8);
     const auto nanoId = static_cast<int>(message.ReadBits(8));
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
-    if (player != tCharacterIndex || nanoId != m_nNanoCharacterId || !mutant) return true;
+    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
     CWeapon* const weapon = ProvideWeapon(*this, mutant->NanoSkillWeaponIndex);
     if (!weapon) return true;
 
@@ -50,10 +49,10 @@ bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
 }
 
 void ReturnClaws(CPlayerObj& player) {
-    const std::uint16_t claws = player.m_anSpareWeapon[kSpareMeleeWeapon];
-    player.SetWeaponSlotItem(kTargetSlotMelee, claws);
+    const WeaponPlace& claws = player.m_anSpareWeapon[kSpareMeleeWeapon];
+    if (claws != kNoWeapon) player.SetWeaponSlotItem(kTargetSlotMelee, claws);
     player.SetWeaponSlotItem(kTargetSlotThrowable1, kNoWeapon);
-    if (CWeapon* const weapon = GetWeapon(claws)) {
+    if (CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(kTargetSlotMelee))) {
         player.SendNanoChangeWeapon(weapon->m_nWeaponId);
         player.m_pWeapon = weapon;
         player.m_nCurrentWeaponSlot = kTargetSlotMelee;

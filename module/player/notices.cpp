@@ -135,7 +135,7 @@ void CPlayerObj::SendPlayerLevelUp() {
 }
 
 void CPlayerObj::SendAntiNanoShieldCount() {
-    if (!IsHuman()) return;
+    if (!IsPlayingPerson()) return;
     SendToClient(
         Pack(MSG_SC_ANTI_NANO_SHIELD_COUNT, GAMEPROTO_SC_ANTI_NANO_SHIELD_COUNT{.m_nCount = m_nAntiNanoShield}),
         m_hClient);

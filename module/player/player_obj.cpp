@@ -7,7 +7,6 @@
 REGISTER_CLASS(CPlayerObj);
 
 CPlayerObj::CPlayerObj() {
-    m_anRealWeapon.fill(kNoWeapon);
     m_SkillMoveTimer.Start(100);
     m_NanoSkillTimer.Start(100);
 }

@@ -2,7 +2,10 @@
 //
 // The declarations stand in groups; each says which files of this folder hold its bodies. `message` is a client's
 // message behind its number. A handler that reads it answers false when it is broken; the dispatcher then reports the
-// player.
+// player. Messages with floats come read, so that what is no number is settled before: dispatch.h
+//
+// Where a mode changes a part of something common, it replaces that step and not the whole: see "Steps" in the groups,
+// and for shots player/shot.h.
 #pragma once
 
 #include "character/character.h"
@@ -45,6 +48,7 @@ struct GAMEPROTO_CS_AI_REQ_CHANGEWEAPON;
 struct GAMEPROTO_CS_AI_VELANDROT;
 struct GAMEPROTO_CS_AMMORELOAD;
 struct GAMEPROTO_CS_AMMORELOAD_CANCELED;
+struct GAMEPROTO_CS_ANIM;
 struct GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ;
 struct GAMEPROTO_CS_ATTACH_FX_REQ;
 struct GAMEPROTO_CS_BUYAMMO;
@@ -58,6 +62,7 @@ struct GAMEPROTO_CS_CHAT;
 struct GAMEPROTO_CS_CHECK_TEX;
 struct GAMEPROTO_CS_CLIENTFIRE;
 struct GAMEPROTO_CS_CLIENT_RESUME_INFO;
+struct GAMEPROTO_CS_DAMAGE;
 struct GAMEPROTO_CS_DAMAGE_AI;
 struct GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT;
 struct GAMEPROTO_CS_DEFUSEC4_SUCCESS;
@@ -71,6 +76,7 @@ struct GAMEPROTO_CS_GAMERULE_CHECK;
 struct GAMEPROTO_CS_GET_EVENT_SOCKET;
 struct GAMEPROTO_CS_GHOST_KEY_STATE;
 struct GAMEPROTO_CS_GO_DECISION;
+struct GAMEPROTO_CS_GUNDIRROT;
 struct GAMEPROTO_CS_HEARTBEAT_ACK;
 struct GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ;
 struct GAMEPROTO_CS_INTERRUPT_SKILL_REQ;
@@ -78,6 +84,7 @@ struct GAMEPROTO_CS_MOTION_CHANGE_NOTIFY;
 struct GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ;
 struct GAMEPROTO_CS_MOVEAI_TOCAMERA;
 struct GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL;
+struct GAMEPROTO_CS_PICKUPWEAPONREQ;
 struct GAMEPROTO_CS_PING;
 struct GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ;
 struct GAMEPROTO_CS_RAPPEL_VELANDROT;
@@ -100,14 +107,18 @@ struct GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS;
 struct GAMEPROTO_CS_SOCCER_PICKUP_BALL;
 struct GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR;
 struct GAMEPROTO_CS_SPECIALWEAPON_LASERSIGHT;
+struct GAMEPROTO_CS_SPECIAL_KICK;
 struct GAMEPROTO_CS_SPRAY;
+struct GAMEPROTO_CS_START_SETUP_C4;
 struct GAMEPROTO_CS_STUN_PLAYER;
 struct GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE;
 struct GAMEPROTO_CS_THROWGRENADE;
 struct GAMEPROTO_CS_THROWING_DAMAGE;
 struct GAMEPROTO_CS_UCCSPRAY;
+struct GAMEPROTO_CS_VELANDROT;
 struct GAMEPROTO_CS_VVIP_SCAN;
 struct GAMEPROTO_CS_VVIP_THERE;
+struct GAMEPROTO_CS_WEAR_SACK_REQ;
 struct GAMEPROTO_CS_YAWPITCH;
 struct GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG;
 struct GAMEPROTO_SC_ALLSCORES;
@@ -139,6 +150,7 @@ public:
     void OnHackDetected(int reason, int code, std::uint16_t message);  ///< drops the client after 2 s
     void NotifyHacking(const ICheckHack& option, int subCode);         ///< drops him after 5 s
     void ArmKickTimer(float seconds);                                  ///< 0: 2 s; a running one goes on
+    bool IsBeingKicked() const { return m_fKickTimer > 0; }            ///< what he sends is reported no more
     virtual void SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint);
     bool GetKickInfo(KickInfo& out) override;
 
@@ -226,8 +238,8 @@ public:
 
     // --- Shots. Bodies: shot.cpp; the shot itself: shot.h
 
-    virtual bool OnMsgClientFire(MessageReader message);
-    bool CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< does the shot have an item's effect
+    virtual void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire);  ///< a mode hands it to a PlayerShot of its own
+    bool CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire);      ///< does the shot have an item's effect
 
     bool m_bFireItem = false;    ///< the last answer, kept for the rest of a combo
     bool m_bVoteKicked = false;  ///< the weapon in hand shoots no more
@@ -247,7 +259,7 @@ public:
     void AnnounceChargeStateOf(std::uint16_t weaponId);
 
     std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
-    std::uint16_t m_nChargeWeapon = kNoWeapon;              ///< of the weapon in hand
+    WeaponPlace m_nChargeWeapon;                            ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
     bool m_bCharging = false;  ///< a scanned weapon: `m_fChargeTime` counts in place of the records
@@ -256,20 +268,31 @@ public:
     // --- Damage. Bodies: damage.cpp, thrown_damage.cpp, kick.cpp
 
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    virtual bool OnMsgDamage(MessageReader message);
-    virtual bool OnDamageAI(MessageReader message);
+    virtual void OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request);
+    virtual void OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& request);
     virtual void CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, DamageStruct& hit, CCharacter* attacker,
                                     GAMEPROTO_SC_HPINFO_AI& notice);
-    virtual bool OnSpecialKick(MessageReader message);
+    virtual void OnSpecialKick(const GAMEPROTO_CS_SPECIAL_KICK& request);
     void OnThrowingDamage(const GAMEPROTO_CS_THROWING_DAMAGE& request);
     void OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION_RESULT& request);
+
+    // Steps. Those of a hit and of a death stand in character/character.h.
+    virtual void TellOfDamage(HOBJECT attacker, const DamageStruct& hit);  ///< to his own client, after each hit
+    virtual bool KnocksBack(const DamageStruct& hit) const;                ///< which his client has to confirm
+    virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of message 66
+    /// Whether this player hears of his hit. Of most he hears from his own shots, of some the victim's client reports.
+    virtual bool BooksHitOn(const CCharacter& victim, bool isReported) const;
+    virtual void TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);  ///< to all
 
     std::vector<std::uint32_t> m_ThrowTickets;  ///< clocks (ms) of throws that may still hurt once
     DamageValues m_DamageValues;                ///< the least that message 163 may report of this player
 
     // --- Throws. Bodies: throw.cpp, sub_weapon.cpp
 
-    virtual bool OnMsgThrowGrenade(MessageReader message);
+    virtual void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request);
+    // Steps.
+    virtual bool MayThrowGrenade();                        ///< mutants need their skill
+    virtual void EndThrowSkill(const WeaponBute& thrown);  ///< after a throw that he might do, from slot 3
     // These answer true when they have dealt with the throw.
     virtual bool OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request);  ///< axes
     virtual bool OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request);
@@ -291,9 +314,9 @@ public:
 
     // --- Movement and the ghost gauge. Bodies: movement.cpp, ghost_gauge.cpp
 
-    bool OnMsgVelAndRot(MessageReader message);
-    virtual bool OnMsgAnim(MessageReader message);
-    bool OnMsgGunDirRot(MessageReader message);
+    void OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& report);
+    virtual void OnMsgAnim(const GAMEPROTO_CS_ANIM& report);
+    void OnMsgGunDirRot(const GAMEPROTO_CS_GUNDIRROT& report);
     void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
     void UpdateSprint(float seconds);
     void SendSprintState();
@@ -405,10 +428,16 @@ public:
 
     // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
 
-    virtual bool OnMsgWearSackReq(MessageReader message);
-    virtual bool AllowSlot151(int /*slot*/) { return true; }        ///< may a bag fill this slot
+    virtual void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request);
+    virtual bool AllowSlot151(int /*slot*/) { return true; }  ///< may a bag fill this slot
+    // Steps.
+    virtual bool KeepsSlot(int /*slot*/) const { return false; }          ///< what it holds stays, whatever the bag has
+    virtual bool MayCarry(const WeaponBute& weapon, int place);           ///< from that place of the bag
+    virtual std::uint16_t ChooseBagWeapon(std::uint16_t weaponId) const;  ///< which one is made for it
+    virtual void ReequipAfterBagChange();                                 ///< chooses the weapon in hand
+    virtual bool HasLookCheck() const;                                    ///< does the server compare how they look
+
     bool PlaceFixedRoomWeapon(int targetSlot, int bag, int place);  ///< false: it placed one
-    void ReequipAfterBagChange();
     void RefreshMainWeaponDmzFlag();
     bool IsWearSackWeapon(std::uint16_t weaponId) const;  ///< in one of the bags
     bool InsertScannedWeapon(int bag, int slot, UserInfo& user, bool intoEmptySlot);
@@ -428,8 +457,8 @@ public:
     std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
     // The two weapons that share slot 1.
-    std::uint16_t m_nBagWeapon = kNoWeapon;
-    std::uint16_t m_nCharacterWeapon = kNoWeapon;
+    WeaponPlace m_nBagWeapon;
+    WeaponPlace m_nCharacterWeapon;
     bool m_bShowBagWeapon = true;
     bool m_bSlot1Selected = false;
     ScannedWeapon m_ScannedWeapon;
@@ -488,22 +517,22 @@ public:
     void JumaChangeWeapon();  ///< ends the boss-skill weapon
     void EndSkillWeapon();    ///< ends `m_Boost` when its time is over
     virtual void OnBoostEnd() {}
-    bool HasSpecialWeapon() const { return m_nSpecialWeapon != kNoWeapon; }
+    bool HasSpecialWeapon() const { return m_nSpecialWeapon.IsSet(); }
     CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
     bool HasModeWeapon() const { return m_bModeWeapon; }
 
     LevelWeapon m_LevelWeapon;
-    std::uint16_t m_nSpecialWeapon = kNoWeapon;  ///< handle
+    WeaponPlace m_nSpecialWeapon;
     SpecialWeapon m_SpecialWeapon;
     SavedWeapon m_SavedWeapon;
     bool m_bModeWeapon = false;
-    std::array<std::uint16_t, kWeaponSlots> m_anRealWeapon;  ///< the slots' own weapons meanwhile, else kNoWeapon
+    std::array<WeaponPlace, kWeaponSlots> m_anRealWeapon;  ///< the slots' own weapons meanwhile
     BoostState m_Boost;
 
     // --- Dropping and picking up. Bodies: drop.cpp
 
     virtual void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request);
-    virtual bool OnPickUpWeaponReq(MessageReader message);
+    virtual void OnPickUpWeaponReq(const GAMEPROTO_CS_PICKUPWEAPONREQ& request);
     virtual void ForceDropWeapon() {}  ///< a monster strikes it away; AI-mode players drop it
     void SendCompletePickWeapon(std::uint16_t weaponId);
     bool IsPendingSlotWeapon(std::uint16_t weaponId) const {
@@ -558,7 +587,7 @@ public:
     // --- The bomb. Bodies: bomb.cpp
 
     bool OnMsgFire(std::string_view key) override;  ///< the model has reached "Shoot" or "Plant"
-    virtual bool OnStartSetupC4(MessageReader message);
+    virtual void OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request);
     virtual bool OnCancelSetupC4(MessageReader message);
     virtual void SendStartSetupC4(std::uint8_t player, float setupTime);
     virtual void SendCancelSetupC4(std::uint8_t player);
@@ -626,6 +655,7 @@ public:
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
     int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
+    int m_nGhostMatchKills = 0;        ///< of the match: early or from afar, game type 16
     int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
     int m_anBagDeaths[kBagCount] = {};
     WeaponKillRecords m_WeaponKills;
@@ -753,6 +783,7 @@ public:
     // --- Computer players and monsters that this client drives or asks for. Bodies: ai_host.cpp,
     // monster_requests.cpp
 
+    CCharacter* FindDriven(int slot) const;  ///< null unless it is a computer player, and this client drives them
     void OnAIVelAndRot(const GAMEPROTO_CS_AI_VELANDROT& request);
     void OnAIAnim(const GAMEPROTO_CS_AI_ANIM& request);
     void OnAIChangeWeapon(const GAMEPROTO_CS_AI_REQ_CHANGEWEAPON& request);

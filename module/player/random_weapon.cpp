@@ -21,10 +21,10 @@ bool IsKnife(const WeaponBute* weapon) { return weapon && weapon->WeaponClass ==
 void CompleteWeapons(const CPlayerObj& player, const WeaponBute& record, RandomWeapons& weapons) {
     for (std::size_t i = 0; i < weapons.size(); ++i) {
         const int weaponId = record.RandomSelectWeaponIndex[i];
-        if (!IsKnife(GetWeaponBute(weaponId)) || GetOwnWeapon(player, weapons[i].m_nWeapon)) continue;
-        const std::uint16_t handle = CreateFilled(player, weaponId);
-        if (handle != kNoWeapon)
-            weapons[i] = {.m_nWeapon = handle, .m_fWeight = record.RandomSelectWeaponWeight[i] * kRollRange / 100};
+        if (!IsKnife(GetWeaponBute(weaponId)) || GetWeapon(weapons[i].m_nWeapon)) continue;
+        const WeaponPlace weapon(CreateFilled(player, weaponId));
+        if (weapon != kNoWeapon)
+            weapons[i] = {.m_nWeapon = weapon, .m_fWeight = record.RandomSelectWeaponWeight[i] * kRollRange / 100};
     }
 }
 

@@ -39,10 +39,9 @@ void WatchTheRound(CPlayerObj& player) {
 
 /// A mutant's claws took the place of the knife.
 void GiveKnifeBack(CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!player.m_bNano || !user || player.m_nBag < 0 || player.m_nBag >= kBagCount) return;
     const WeaponBag& bag = user->tBag[player.m_nBag];
-    ReleaseOwnWeapon(player, player.GetWeaponSlotItem(kTargetSlotMelee));
     player.SetWeaponSlotItem(kTargetSlotMelee,
                              CreateWeapon(bag.anWeapon[kTargetSlotMelee], player.tCharacterIndex, bag.nLook != 0));
 }
@@ -55,7 +54,7 @@ void PrepareLife(CPlayerObj& player) {
 }
 
 bool RidesInARace(const CPlayerObj& player) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
 }
 
@@ -130,7 +129,7 @@ void ClearThrows(CPlayerObj& player) {
 }
 
 void ClearSkills(CPlayerObj& player) {
-    player.EndNanoRegainHp();
+    if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
     if (player.m_Boost.m_bActive) player.m_Boost = {};
     player.m_bRoundKickArmed = false;
     player.m_bSkillWeapon = false;
@@ -166,13 +165,6 @@ void ResetCharge(CPlayerObj& player) {
     const bool hasNoGun = player.GetWeaponSlotItem(kTargetSlotPrimary) == kNoWeapon &&
                           player.GetWeaponSlotItem(kTargetSlotSecondary) == kNoWeapon;
     player.m_bRandomRearm = !(player.m_bBagChanged && hasNoGun);
-}
-
-/// In a slot, or waiting behind what is there.
-bool IsAtHand(CPlayerObj& player, std::uint16_t weapon) {
-    const auto isIn = [=](const auto& weapons) { return std::ranges::find(weapons, weapon) != weapons.end(); };
-    return isIn(SlotsInUse(player)) || isIn(player.m_anRealWeapon) ||
-           IsOneOf(weapon, player.m_nBagWeapon, player.m_nStowedWeapon);
 }
 
 void ResetLife(CPlayerObj& player, std::uint8_t checker) {
@@ -225,23 +217,13 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     ResetLife(*this, checker);
 }
 
-void CPlayerObj::ResetItemGridState() {
-    if (KeepsBags(*this))
-        for (const auto& bag : m_BagCache)
-            for (const BagSlot& slot : bag)
-                if (!IsAtHand(*this, slot.m_nWeapon)) ReleaseOwnWeapon(*this, slot.m_nWeapon);
-    m_BagCache = {};
-}
+void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
 
 void CPlayerObj::ReleaseItemGridWeapons() {
-    if (!KeepsBags(*this)) return;
-    for (const auto& bag : m_BagCache)
-        for (const BagSlot& slot : bag) ReleaseOwnWeapon(*this, slot.m_nWeapon);
-    m_BagCache = {};
+    if (KeepsBags(*this)) m_BagCache = {};
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
-    if (!IsFinite(request.m_vPosition)) return;
     SendVelocity(request.m_vPosition, {}, true, false, true);
     m_bRespawnAck = m_bTransformAllowed = true;
     HackFullbag::SetFireSkip(this, false);

@@ -36,6 +36,7 @@ void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& repor
     record->bDead = report.m_nHealth == 0;
     record->nWeaponSlot = report.m_nWeaponSlot;
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        if (slot == kTargetSlotBomb) continue;  // who carries it is the match's to say
         record->tWeapon[slot] = {};
         const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& weapon = report.m_Weapons[slot];
         const WeaponBute* const bute = GetWeaponBute(weapon.m_nWeaponId);

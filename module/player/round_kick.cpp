@@ -42,7 +42,7 @@ void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
         m_bRoundKick = m_bRoundKickArmed = false;
         return;
     }
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (user && user->szUserID.size() <= kLongestId)
         PrintLog(PrintLevel::Information,
                  "[RoundKick] Checking Infinite SuperMode Hack form MSG_CS_REQ_ROUNDKICK, USN = %s", user->szUserID);

@@ -1,9 +1,7 @@
 // Whether the weapon that has killed a player is offered to him: he may scan it and carry it in a bag of his own.
 
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
 #include "player/bag_steps.h"
@@ -27,11 +25,6 @@ bool IsBot(const CCharacter* killer) {
                       IsObjectOfClass("AIServerObject_Squad_Bot", killer->m_hObject));
 }
 
-bool IsReplaced(std::uint16_t weaponId) {
-    const HostTable* const replacements = g_pServer->GetHostTable(kWeaponReplacementTable);
-    return replacements && replacements->FindRowById(weaponId);
-}
-
 /// Can the knife of that bag turn into the weapon?
 bool TurnsInto(CPlayerObj& player, const WeaponBag& bag, std::uint16_t weaponId) {
     const std::uint16_t knife = bag.anWeapon[kTargetSlotMelee];
@@ -50,7 +43,7 @@ std::uint16_t FindOffer(CPlayerObj& player, const CCharacter* killer, const Weap
         return false;
     };
     if (forAnyBag([&](const WeaponBag& bag) {
-            return IsReplaced(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
+            return IsInReplacementTable(weapon.WeaponId) || TurnsInto(player, bag, weapon.WeaponId);
         }))
         return weapon.WeaponId;
 
@@ -71,10 +64,8 @@ void Offer(UserInfo& user, std::uint16_t weaponId, const CCharacter* killer) {
     user.anScanWeaponState = {};
     user.bScanOffered = true;
     if (!killer) return;
-    const std::uint16_t copy =
-        CreateWeapon(weaponId, killer->tCharacterIndex);  // only to see what the killer has on it
+    const WeaponPlace copy(CreateWeapon(weaponId, killer->tCharacterIndex));  // only to see what the killer has on it
     if (const CWeapon* const weapon = GetWeapon(copy)) user.anScanWeaponState = weapon->m_anLoadout;
-    ReleaseWeaponWithLinked(copy);
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ bool Insert(CPlayerObj& player, int bag, int slot, UserInfo& user) {
     if (!player.GetBagSlot(bag, slot) || slot > kTargetSlotThrowable3 || !GetWeaponBute(weaponId)) return false;
     BackUp(user, static_cast<std::int8_t>(bag), slot);
     user.tBag[bag].anWeapon[slot] = weaponId;
-    ReleaseWeaponWithLinked(EmptySlot(player, slot));
+    EmptySlot(player, slot);
     const std::uint16_t handle = CreateWeapon(weaponId, player.tCharacterIndex);
     PutIntoSlot(player, slot, handle);
     RuleHook_OnSackChanged(&player, slot);
@@ -78,7 +78,7 @@ bool CPlayerObj::InsertScannedWeapon(int bag, int slot, UserInfo& user, bool /*i
 }
 
 void CPlayerObj::SendVvipScanCount() {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     const bool isKnown = user && g_pRoundMgr;
     const int scans = isKnown ? g_pRoundMgr->GetRequestCount(user->nUserNumber) : kUnknownScans;
     SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(scans)}),

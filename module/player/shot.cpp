@@ -9,6 +9,7 @@
 #include "equipment/weapon.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
+#include "protocol/number_check.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -38,13 +39,7 @@ bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire) {
 
 }  // namespace
 
-bool CPlayerObj::OnMsgClientFire(MessageReader message) {
-    GAMEPROTO_CS_CLIENTFIRE fire;
-    if (!fire.Read(message)) return false;
-    CheckMessageSequence(fire.m_nSequence);
-    if (g_pRoundMgr) PlayerShot(*this, fire).Handle();
-    return true;
-}
+void CPlayerObj::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) { PlayerShot(*this, fire).Handle(); }
 
 bool CPlayerObj::CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const bool isTimed = static_cast<std::uint8_t>(fire.m_nFireTime) != 0;
@@ -57,7 +52,8 @@ bool CPlayerObj::CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire) {
 PlayerShot::PlayerShot(CPlayerObj& shooter, GAMEPROTO_CS_CLIENTFIRE& fire) : m_Shooter(shooter), m_Fire(fire) {}
 
 void PlayerShot::Handle() {
-    if (HackDamageHack::CheckDamageTotals(&m_Shooter, m_Fire)) return;
+    if (!g_pRoundMgr) return;
+    if (m_Shooter.GetFightSteps().m_bHitBoxes && HackDamageHack::CheckDamageTotals(&m_Shooter, m_Fire)) return;
     m_bCounted = g_pRoundMgr->IsRoundInProgressForRule() && g_pRoundMgr->m_bCountedRound;
     m_Damage.m_bVVIPCritical = m_Shooter.CheckFireItem(m_Fire);
     if (HackEdit::CheckNaNVector(&m_Shooter, m_Fire.m_vDirection)) return;
@@ -86,6 +82,9 @@ void PlayerShot::Handle() {
 /// Other clients get these. What is no number doesn't stop the shot: it shows nothing there.
 void PlayerShot::RepairVectors() {
     if (!IsFinite(m_Fire.m_vCharge)) m_Fire.m_vCharge = {};
+    NumberCheck extra;
+    m_Fire.m_Extra.Fields(extra);
+    if (!extra.Result()) m_Fire.m_Extra = {};
     for (float& angle : m_Fire.m_fViewAngles)
         if (!std::isfinite(angle)) angle = 0;
     for (ClientBullet& bullet : m_Fire.Bullets()) {
@@ -158,7 +157,7 @@ void PlayerShot::Fire() {
 void PlayerShot::FillDamage() {
     m_Damage.m_vSourcePos = m_Fire.m_vPosition;
     m_Damage.m_tWeaponType = m_Fire.m_nWeaponId;
-    m_Damage.m_nAttackKind = m_Fire.m_nAttackKind;
+    m_Damage.m_nAttackKind = m_Damage.m_nNoticeShot = m_Fire.m_nAttackKind;
     m_Damage.m_bKnifeAttack = m_Fire.m_bKnifeAttack;
     m_Damage.m_nAttackVariant = m_Fire.m_nAttackVariant;
     m_Damage.m_bSubWeaponShot = IsCharged();
@@ -204,7 +203,7 @@ void PlayerShot::ReportMultiKill() const {
 
 void PlayerShot::Broadcast() {
     SendToClient(Pack(MSG_SC_FIRE, m_Broadcast), {});
-    if (!g_pServer->IsConnectedSpectatingServer()) return;
+    if (!g_pServer->IsConnectedSpectatingServer() || !m_Shooter.GetFightSteps().m_bForSpectators) return;
     const auto [yaw, pitch] = m_Fire.m_fViewAngles;
     const EulerAngles view = NormalizeEulerAngles({pitch, yaw, 0});
     m_Broadcast.m_vDirection = {view.pitch, view.yaw, view.roll};
@@ -233,7 +232,7 @@ void PlayerShot::FinishShot() const {
 void PlayerShot::FinishMessage() const {
     if (g_pExplosive && g_pExplosive->IsDefusingUser(m_Shooter.tCharacterIndex)) m_Shooter.CancelDefuse();
     if (IsCharged()) m_Shooter.SendAckFireChargeShot(m_Fire.m_nWeaponId);
-    if (!m_bCounted) return;
+    if (!m_bCounted || !m_Shooter.GetFightSteps().m_bCountsShots) return;
     if (!m_Fire.m_bKnifeAttack) {
         m_Shooter.m_nShotHitCount += m_bHitCharacter;
         ++m_Shooter.m_nShotCount;

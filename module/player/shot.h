@@ -1,5 +1,9 @@
 // One shot of a player, from his client's report to what everybody sees of it. The client has found out itself what the
 // bullets hit; nothing of that is believed that can be checked. Bodies: shot.cpp, shot_hits.cpp
+//
+// A mode with shots of its own derives from this, and its player hands them over:
+//
+//     void GamePlayer_Mode::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) { ModeShot(*this, fire).Handle(); }
 #pragma once
 
 #include "character/damage.h"
@@ -16,8 +20,21 @@ struct WeaponBute;
 class PlayerShot {
 public:
     PlayerShot(CPlayerObj& shooter, GAMEPROTO_CS_CLIENTFIRE& fire);
+    virtual ~PlayerShot() = default;
 
     void Handle();
+
+protected:
+    /// The last check of a hit on a character. A shot with `m_bCheated` doesn't count for the rule.
+    virtual bool IsDamagePlausible(const ClientHit& hit, int targetModel);
+
+    bool IsCharged() const { return m_Fire.m_nChargeShotId != kNoWeapon; }
+
+    CPlayerObj& m_Shooter;
+    GAMEPROTO_CS_CLIENTFIRE& m_Fire;
+    CWeapon* m_pWeapon = nullptr;
+    const WeaponBute* m_pRecord = nullptr;
+    bool m_bCheated = false;
 
 private:
     enum class Hit {
@@ -28,7 +45,6 @@ private:
 
     // What is refused costs nothing, and is answered by nothing.
 
-    bool IsCharged() const { return m_Fire.m_nChargeShotId != kNoWeapon; }
     void RepairVectors();
     CWeapon* ChooseWeapon() const;  ///< null when the player has no such weapon
     bool IsAllowed();
@@ -52,12 +68,7 @@ private:
     bool IsTooFast();
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;
-    bool IsDamagePlausible(const ClientHit& hit, int targetModel);
 
-    CPlayerObj& m_Shooter;
-    GAMEPROTO_CS_CLIENTFIRE& m_Fire;
-    CWeapon* m_pWeapon = nullptr;
-    const WeaponBute* m_pRecord = nullptr;
     LTVector m_vShooter;
     bool m_bCounted = false;        ///< the round counts for the match
     std::optional<bool> m_TooFast;  ///< judged at the first hit, and the same for all others
@@ -67,5 +78,4 @@ private:
     boost::container::static_vector<HOBJECT, 4> m_Victims;
     bool m_bFirstHitMarked = false;
     bool m_bHitCharacter = false;
-    bool m_bCheated = false;  ///< the rule doesn't hear of the shot's end
 };

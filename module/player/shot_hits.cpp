@@ -82,8 +82,7 @@ void PlayerShot::MeasureDamage(const ClientHit& hit) {
 PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
     if (HackHidden::CheckOnFire(&m_Shooter, m_Shooter.m_bRespawnAck)) return Hit::EndsBullet;
     const int type = GetGameType();
-    const AIServerObjectBase* const monster =
-        IsAIGameType(type) || IsWaveGameType(type) ? FindMonster(hit.m_hObject) : nullptr;
+    const AIServerObjectBase* const monster = MeetsMonsters(m_Shooter) ? FindMonster(hit.m_hObject) : nullptr;
     const bool isRace = type == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
     if (isRace && !monster && !FindCharacterById(hit.m_hObject)) return Hit::Left;
 
@@ -165,6 +164,7 @@ bool PlayerShot::IsDamagePlausible(const ClientHit& hit, int targetModel) {
                                                           .m_nAttackKind = m_Fire.m_nAttackKind,
                                                           .m_nDamageLimit = m_Fire.m_nDamageLimit}))
         return false;
+    if (!m_Shooter.GetFightSteps().m_bHitBoxes) return true;
     if (HackDamageHack::CheckHitBox(&m_Shooter, hit.m_nNodeChecksum, hit.m_nNodeIndex, hit.m_hObject)) return true;
     m_bCheated = true;
     return false;

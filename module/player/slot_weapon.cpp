@@ -26,20 +26,28 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
     return handle;
 }
 
-std::uint16_t EmptySlot(CPlayerObj& player, int slot) {
+bool EmptySlot(CPlayerObj& player, int slot) {
     if (slot == kTargetSlotPrimary) player.ReturnSpecialWeapon();
-    const std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+    std::uint16_t weapon = player.GetWeaponSlotItem(slot);
+    if (slot == kTargetSlotSecondary && weapon == player.m_nCharacterWeapon) weapon = player.m_nBagWeapon;
+    if (weapon == kNoWeapon) return false;
+    if (BagSlot* const place = player.GetWornBagSlot(slot); place && place->m_nWeapon == weapon)
+        place->m_nWeapon = kNoWeapon;
+    LeaveToBag(player, slot);
+    return true;
+}
+
+void LeaveToBag(CPlayerObj& player, int slot) {
+    if (slot == kTargetSlotPrimary) player.ReturnSpecialWeapon();
+    if (slot == kTargetSlotSecondary) player.m_nBagWeapon = kNoWeapon;
     player.SetWeaponSlotItem(slot, kNoWeapon);
-    if (slot != kTargetSlotSecondary) return weapon;
-    const std::uint16_t hidden = std::exchange(player.m_nBagWeapon, kNoWeapon);
-    return weapon == player.m_nCharacterWeapon ? hidden : weapon;
 }
 
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
-    const std::uint16_t old = player.GetWeaponSlotItem(slot);
-    player.SetWeaponSlotItem(slot, handle);
     BagSlot* const place = player.GetWornBagSlot(slot);
-    if (place && (place->m_nWeapon == old || !GetOwnWeapon(player, place->m_nWeapon))) place->m_nWeapon = handle;
+    if (place && (place->m_nWeapon == player.GetWeaponSlotItem(slot) || !GetOwnWeapon(player, place->m_nWeapon)))
+        place->m_nWeapon = handle;
+    player.SetWeaponSlotItem(slot, handle);
     const CWeapon* const own = GetOwnWeapon(player, player.m_nCharacterWeapon);
     if (slot != kTargetSlotSecondary || !own || IsPartOf(handle, *own)) return;
     player.m_nBagWeapon = handle;
@@ -47,17 +55,9 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle) {
     player.m_bSlot1Selected = false;
 }
 
-void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon) {
-    const std::uint16_t old = player.GetWeaponSlotItem(slot);
-    SeparateStandIn(weapon.m_nHandle);
-    PutIntoSlot(player, slot, weapon.m_nHandle);
-    if (!IsPartOf(old, weapon)) ReleaseOwnWeapon(player, old);
-}
-
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon) {
     const BagSlot* const place = player.GetWornBagSlot(slot);
     if (!KeepsBags(player) || !place || place->m_nWeapon != player.GetWeaponSlotItem(slot))
-        return ReplaceInSlot(player, slot, weapon);
-    SeparateStandIn(weapon.m_nHandle);
+        return PutIntoSlot(player, slot, weapon.m_nHandle);
     player.SetWeaponSlotItem(slot, weapon.m_nHandle);
 }

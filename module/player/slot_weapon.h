@@ -17,13 +17,12 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWea
 /// With its linked weapons, if they may be used here. Body: ammo.cpp
 void RefillSlot(CPlayerObj& player, int slot);
 
-/// Answers the bag's weapon, which has no owner from now on. The weapon of the character's type may hide it; that one
-/// stays for the next bag. A lent one is given back.
-std::uint16_t EmptySlot(CPlayerObj& player, int slot);
+/// Of the bag's weapon; answers whether there was one. The weapon of the character's type may hide it; that one stays
+/// for the next bag. A lent one is given back.
+bool EmptySlot(CPlayerObj& player, int slot);
+void LeaveToBag(CPlayerObj& player, int slot);  ///< the same, but the weapon may wait in its bag
 /// And into the bag that he wears, if no other one waits there. The weapon of the character's type lets it go first.
 void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);
-/// For a weapon that takes the place of another one, which is gone then if the two aren't linked.
-void ReplaceInSlot(CPlayerObj& player, int slot, const CWeapon& weapon);
 /// The same, but a bag that waits with its weapons keeps the other one for the next time.
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon);
 

@@ -44,13 +44,11 @@ void CPlayerObj::OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL&) {
 }
 
 void CPlayerObj::OnSoccerMoveBall(const GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS& report) {
-    if (!IsFinite(report.m_vPosition) || !IsFinite(report.m_vVelocity)) return;
     SetSoccerBallPosition(report.m_vPosition);
     SetSoccerBallVelocity(report.m_vVelocity);
 }
 
 void CPlayerObj::OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS& report) {
-    if (!IsFinite(report.m_vPosition)) return;
     if (HackSoccer::CheckDropDistance(this, report.m_vPosition)) {
         SetSoccerBallPosition(report.m_vPosition);
         SetSoccerBallState(kAtRest);

@@ -37,9 +37,9 @@ bool IsRoundPlayed() { return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && g_p
 
 /// In matches where the dead may only watch their own team.
 bool WatchesEnemy(const CPlayerObj& player, int watched) {
-    if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch) || !player.IsHuman()) return false;
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
-    const UserInfo* const other = GetUserInUse(watched);
+    if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch) || !player.IsPlayingPerson()) return false;
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
+    const UserInfo* const other = GetPresentUser(watched);
     return user && other && user->nTeam != other->nTeam;
 }
 
@@ -77,7 +77,7 @@ bool CPlayerObj::OnRadioMsg(MessageReader message) {
     if (HasRadioText(GetGameType())) notice.m_Text = request.m_Text;
     const MessageWriter call = Pack(MSG_SC_RADIO_MSG, notice);
     for (const CCharacter* const listener : g_pCharacterMgr->GetSlots()) {
-        if (!listener || listener->m_nCharacterKind == kCharacterComputer) continue;
+        if (!listener || listener->IsComputerPlayer()) continue;
         if (request.m_bToAll || SharesRadio(*this, *listener))
             g_pServer->SendToClient(call, GetClientOf(listener), Delivery::Guaranteed);
     }
@@ -124,7 +124,7 @@ void CPlayerObj::OnGoDecision(const GAMEPROTO_CS_GO_DECISION&) {
     GAMEPROTO_SC_GO_DECISION_STATE state;
     std::ranges::transform(g_pCharacterMgr->GetSlots(), state.m_bPlayers.begin(), [](const CCharacter* character) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-        return player && player->m_nCharacterKind != kCharacterComputer && player->m_bDecision;
+        return player && !player->IsComputerPlayer() && player->m_bDecision;
     });
     Broadcast(MSG_SC_GO_DECISION_STATE, state);
     if (g_pRoundMgr) g_pRoundMgr->AddDecisionVote(tCharacterIndex);
@@ -186,7 +186,7 @@ void CPlayerObj::OnUccSpray(const GAMEPROTO_CS_UCCSPRAY& request) {
 
 void CPlayerObj::OnAttachFx(const GAMEPROTO_CS_ATTACH_FX_REQ& request) {
     enum Kind { kOfBombTeam = 1, kOfEverybody = 2 };
-    const UserInfo* const user = GetUserInUse(request.m_nPlayer);
+    const UserInfo* const user = GetPresentUser(request.m_nPlayer);
     if (!IsRoundPlayed() || !user) return;
     const bool isOfTeam = request.m_nKind == kOfBombTeam && user->nTeam == GetRoomInfo()->nBombTeam;
     if (!isOfTeam && request.m_nKind != kOfEverybody) return;

@@ -8,7 +8,7 @@
 
 namespace {
 
-bool HasState(const CPlayerObj* player) { return player && !player->m_bAIObject && !player->GetUserSlotFlag(); }
+bool HasState(const CPlayerObj* player) { return player && !player->m_bAIObject && !player->IsComputerPlayer(); }
 
 bool IsInZone(const CPlayerObj& player) { return CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject); }
 

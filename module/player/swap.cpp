@@ -31,18 +31,13 @@ bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
 }
 
 /// A lent weapon lies over all others in slot 0.
-std::uint16_t& GetPlace(CPlayerObj& player, int slot) {
+WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
     return player.m_bLentWeapon && slot == kTargetSlotPrimary ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 
 int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
     if (weapon == player.m_nBossSkillWeapon || weapon == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
     return GetWeapon(weapon)->m_pRecord->TargetSlot;
-}
-
-/// What lies where he has died still counts as his, until somebody takes it.
-bool IsLost(const CPlayerObj& player, std::uint16_t weapon) {
-    return !GetHeldWeapon(weapon) || GetWeaponHolderSlot(weapon) != player.tCharacterIndex;
 }
 
 std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
@@ -53,14 +48,20 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
     return handle;
 }
 
-/// What was in the slot before: the weapon of another swap that is still in play, or the player's own.
-std::uint16_t TakeFormerWeapon(CPlayerObj& player, int slot, std::uint16_t ended, std::string_view logText) {
+/// What was there before: the weapon of another swap that is still in play, or the player's own.
+void PutFormerWeaponBack(CPlayerObj& player, int slot, std::string_view logText) {
+    WeaponPlace& place = GetPlace(player, slot);
     for (const std::uint16_t other : GetSwappedWeapons(player))
-        if (other != ended && GetOwnWeapon(player, other) && GetSwapSlot(player, other) == slot) return other;
-    const std::uint16_t own = std::exchange(player.m_anRealWeapon[slot], kNoWeapon);
-    if (own == kNoWeapon || GetOwnWeapon(player, own)) return own;
+        if (GetWeapon(other) && GetSwapSlot(player, other) == slot) {
+            place = other;
+            return;
+        }
+    const bool hadOne = player.m_anRealWeapon[slot].IsSet();
+    place = player.m_anRealWeapon[slot];
+    player.m_anRealWeapon[slot] = kNoWeapon;
+    if (!hadOne || place != kNoWeapon) return;
     if (!logText.empty()) PrintLog(PrintLevel::Information, logText);
-    return RenewFromBag(player, slot);
+    place = RenewFromBag(player, slot);
 }
 
 /// A throwing weapon without ammunition isn't worth going back to.
@@ -72,36 +73,33 @@ bool IsUseful(const CWeapon* weapon, int slot) {
 
 // ---- What all swaps have in common
 
-void ForgetLostSwaps(CPlayerObj& player) {
-    for (std::uint16_t* const weapon : {&player.m_SavedWeapon.m_nModeWeapon, &player.m_nSpecialWeapon,
-                                        &player.m_nBossSkillWeapon, &player.m_LevelWeapon.m_nWeapon}) {
-        if (*weapon == kNoWeapon || !IsLost(player, *weapon)) continue;
-        const int slot = GetSwapSlot(player, *weapon);
-        *weapon = kNoWeapon;
-        ReturnOwnWeapon(player, slot);
+void ForgetSwapsWithoutSlot(CPlayerObj& player) {
+    for (WeaponPlace* const weapon : {&player.m_SavedWeapon.m_nModeWeapon, &player.m_nSpecialWeapon,
+                                      &player.m_nBossSkillWeapon, &player.m_LevelWeapon.m_nWeapon}) {
+        const bool isKept = weapon == &player.m_LevelWeapon.m_nWeapon && player.m_LevelWeapon.m_bKeep;
+        if (!isKept && std::ranges::find(SlotsInUse(player), std::uint16_t{*weapon}) == SlotsInUse(player).end())
+            *weapon = kNoWeapon;
     }
+    ReturnOwnWeapons(player);
 }
 
 std::uint16_t CreateSwapWeapon(CPlayerObj& player, int weaponId) {
-    ForgetLostSwaps(player);
+    ReturnOwnWeapons(player);
     return CreateWeapon(static_cast<std::uint16_t>(weaponId), player.tCharacterIndex);
 }
 
 void KeepOwnWeapon(CPlayerObj& player, int slot) {
-    const std::uint16_t weapon = GetPlace(player, slot);
-    if (IsSwapped(player, weapon)) return;
-    const std::uint16_t old = std::exchange(player.m_anRealWeapon[slot], weapon);
-    if (old != weapon) ReleaseOwnWeapon(player, old);
+    const WeaponPlace& place = GetPlace(player, slot);
+    if (!IsSwapped(player, place)) player.m_anRealWeapon[slot] = place;
 }
 
-void ReturnOwnWeapon(CPlayerObj& player, int slot) {
-    std::uint16_t& place = GetPlace(player, slot);
-    if (IsSwapped(player, place)) return;
-    const std::uint16_t own = std::exchange(player.m_anRealWeapon[slot], kNoWeapon);
-    if (place == kNoWeapon && GetOwnWeapon(player, own))
-        place = own;
-    else if (place != own)
-        ReleaseOwnWeapon(player, own);
+void ReturnOwnWeapons(CPlayerObj& player) {
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        WeaponPlace& place = GetPlace(player, slot);
+        if (IsSwapped(player, place)) continue;
+        if (place == kNoWeapon) place = player.m_anRealWeapon[slot];
+        player.m_anRealWeapon[slot] = kNoWeapon;
+    }
 }
 
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps) {
@@ -113,7 +111,8 @@ void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapStep
     }
     player.SendJumaChangeWeapon(instance->m_nWeaponId);
     // The change of slots takes away what is in hand, and that is the new one already.
-    if (CWeapon* const old = std::exchange(player.m_pWeapon, instance); old && old != instance) old->PutAway();
+    if (player.m_pWeapon && player.m_pWeapon != instance) player.m_pWeapon->PutAway();
+    player.m_pWeapon = instance;
     if (steps.m_bIntoBag)
         PutIntoSlot(player, slot, weapon);
     else
@@ -132,30 +131,34 @@ void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& st
 }
 
 void ReleaseSecondPart(CPlayerObj& player) {
-    if (const CWeapon* const part = std::exchange(player.m_pAltWeapon, nullptr))
-        ReleaseOwnWeapon(player, part->m_nHandle);
+    player.m_pAltWeapon = nullptr;
     player.m_bAltWeapon = false;
     player.SendAckSwapSubWeapon();
 }
 
-void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logText) {
-    if (weapon == kNoWeapon) return;
-    const int slot = GetSwapSlot(player, weapon);
-    const std::uint16_t ended = std::exchange(weapon, kNoWeapon);
-    if (std::uint16_t& place = GetPlace(player, slot); IsPartOf(place, *GetWeapon(ended))) {
+void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText) {
+    if (!weapon.IsSet()) return;
+    const WeaponPlace ended = weapon;
+    if (ended == kNoWeapon) {
+        weapon = kNoWeapon;
+        return ReturnOwnWeapons(player);
+    }
+    const int slot = GetSwapSlot(player, ended);
+    const CWeapon& instance = *GetWeapon(ended);
+    weapon = kNoWeapon;
+    if (WeaponPlace& place = GetPlace(player, slot); IsPartOf(place, instance)) {
         BagSlot* const bagSlot = player.GetWornBagSlot(slot);
         const bool isInBag = bagSlot && bagSlot->m_nWeapon == place;
-        place = TakeFormerWeapon(player, slot, ended, logText);
+        PutFormerWeaponBack(player, slot, logText);
         if (isInBag) bagSlot->m_nWeapon = place;
     } else {
-        ReturnOwnWeapon(player, slot);
+        ReturnOwnWeapons(player);
     }
-    if (player.m_pWeapon && IsPartOf(player.m_pWeapon->m_nHandle, *GetWeapon(ended))) player.m_pWeapon = nullptr;
-    if (IsLost(player, ended)) return;
-    RemoveWeaponFromOwner(ended);
+    if (player.m_pWeapon && IsPartOf(player.m_pWeapon->m_nHandle, instance)) player.m_pWeapon = nullptr;
+    ReleaseWeaponWithLinked(ended);
 }
 
-void EndSwap(CPlayerObj& player, std::uint16_t& weapon, int slotInHand, const SwapSteps& steps,
+void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const SwapSteps& steps,
              const SwapLogTexts& logTexts) {
     LeaveSlot(player, weapon, logTexts.m_sLostOwn);
     if (player.m_bLentWeapon) return;  // that one stays in hand
@@ -224,8 +227,8 @@ void CPlayerObj::SendChangeRealWeapon() {
         "[SendChangeRealWeapon][NULL]Slot = %d, weaponindex = %d, weaponnum = %d",
         "[SendChangeRealWeapon][tSPWeaponIndex == m_RealMainWeaponIndex]\n",
     };
-    std::uint16_t& weapon = HasSpecialWeapon() ? m_nSpecialWeapon : m_SavedWeapon.m_nModeWeapon;
-    if (weapon != kNoWeapon) EndSwap(*this, weapon, m_nCurrentWeaponSlot, {.m_bIntoBag = true}, kTexts);
+    WeaponPlace& weapon = HasSpecialWeapon() ? m_nSpecialWeapon : m_SavedWeapon.m_nModeWeapon;
+    if (weapon.IsSet()) EndSwap(*this, weapon, m_nCurrentWeaponSlot, {.m_bIntoBag = true}, kTexts);
     m_SpecialWeapon.m_nWeaponId = 0;
     m_SpecialWeapon.m_bRestored = true;
 }

@@ -16,20 +16,19 @@ struct SwapLogTexts {
     std::string_view m_sLostOwn;  ///< empty: none
 };
 
-/// Swapped weapons can go in another way, with a bag for example. The table could hand them out again.
-void ForgetLostSwaps(CPlayerObj& player);
+void ForgetSwapsWithoutSlot(CPlayerObj& player);                   ///< a new bag has taken their places
 std::uint16_t CreateSwapWeapon(CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 void KeepOwnWeapon(CPlayerObj& player, int slot);                  ///< the slot goes back to it
-/// For a slot whose swapped weapon has gone in another way. The own one isn't needed if something else is there.
-void ReturnOwnWeapon(CPlayerObj& player, int slot);
+/// For slots whose swapped weapons have gone in another way. The own one isn't needed if something else is there.
+void ReturnOwnWeapons(CPlayerObj& player);
 /// Puts a weapon into its slot and into the hand, and tells everybody. Nothing happens when it doesn't exist.
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps);
 /// The same with the first weapon of slots 0 to 5 that isn't the excepted one.
 void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& steps, std::string_view logText);
 
 void ReleaseSecondPart(CPlayerObj& player);  ///< of the weapon in hand
-/// A swap's weapon goes out of the world, and its slot back to what it held before. Nothing happens for kNoWeapon.
-void LeaveSlot(CPlayerObj& player, std::uint16_t& weapon, std::string_view logText = {});
+/// A swap's weapon goes out of the world, and its slot back to what it held before. Nothing happens without one.
+void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText = {});
 /// The same, and then the player has the weapon of `slotInHand` in hand, or another one.
-void EndSwap(CPlayerObj& player, std::uint16_t& weapon, int slotInHand, const SwapSteps& steps,
+void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const SwapSteps& steps,
              const SwapLogTexts& logTexts);

@@ -9,7 +9,7 @@
 /// Granted by a level of the AI modes. It replaces slot 0.
 struct LevelWeapon {
     std::uint16_t m_nWeaponId = kNoWeapon;
-    std::uint16_t m_nWeapon = kNoWeapon;  ///< its handle
+    WeaponPlace m_nWeapon;
     bool m_bActive = false;
     bool m_bKeep = false;  ///< a bag change doesn't end it
 };
@@ -23,7 +23,7 @@ struct SpecialWeapon {
 
 /// What a player had in hand before a mode weapon.
 struct SavedWeapon {
-    std::uint16_t m_nModeWeapon = kNoWeapon;  ///< handle of the weapon that he has got for it
+    WeaponPlace m_nModeWeapon;  ///< that he has got for it
     int m_nWeaponId = -1;
     int m_nTargetSlot = 0;
     int m_nClip = 0;
@@ -41,8 +41,8 @@ struct BoostState {
 
 /// A weapon whose special shot must be charged.
 struct ChargeRecord {
-    std::uint16_t m_nChargeWeapon = kNoWeapon;  ///< handle of what fires that shot
-    float m_fTime = 0;                          ///< seconds until it is charged
+    WeaponPlace m_nChargeWeapon;  ///< fires that shot
+    float m_fTime = 0;            ///< seconds until it is charged
     bool m_bCharged = false;
     bool m_bPending = true;  ///< the player hasn't been told yet
 };

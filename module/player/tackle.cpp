@@ -26,7 +26,7 @@ HostRow FindAbility(int table, int id) {
 
 /// The character's own weapons for both, or the section's for a player without a user.
 void ChooseWeapons(CPlayerObj& player, HostRow section) {
-    const UserInfo* const user = GetUserInUse(player.tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user) {
         player.m_nRoundKickWeapon = section.Int("weapon");
         player.m_Tackle.m_nWeaponId = static_cast<std::uint16_t>(player.m_nRoundKickWeapon);

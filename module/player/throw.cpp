@@ -120,18 +120,11 @@ bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
         ThrowForPractice(thrower, request);
     } else if (HackDamageHack::CheckThrowGrenadeType(&thrower, thrower.m_pWeapon->m_nWeaponId, request.m_nWeaponId,
                                                      thrower.m_nCurrentWeaponSlot)) {
-        isReady = !thrower.m_bNano || thrower.CheckUseNanoSkill(kThrowSkill);
+        isReady = thrower.MayThrowGrenade();
         if (isReady && thrower.m_pWeapon->ConsumeShot()) ThrowGrenade(thrower, request);
     }
     HackFullbag::CountFire(&thrower, false, true);
     return isReady;
-}
-
-/// A mutant that throws by skill has its claws back afterwards.
-void EndThrowSkill(CPlayerObj& player) {
-    if (!IsTransformationGameType(GetGameType()) || !player.m_bNano) return;
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(player.m_nNanoCharacterId);
-    if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(player);
 }
 
 void ReturnLentBomb(const CPlayerObj& player) {
@@ -148,29 +141,32 @@ void KeepThrowNear(CPlayerObj& thrower, LTVector& start) {
     if (!(VectorDistance(start, position) <= kThrowStartDistance)) start = position;
 }
 
-bool CPlayerObj::OnMsgThrowGrenade(MessageReader message) {
-    GAMEPROTO_CS_THROWGRENADE request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    if (!IsFinite(request.m_vVelocity)) return true;
+bool CPlayerObj::MayThrowGrenade() { return !m_bNano || CheckUseNanoSkill(kThrowSkill); }
+
+/// A mutant that throws by skill has its claws back afterwards.
+void CPlayerObj::EndThrowSkill(const WeaponBute& /*thrown*/) {
+    if (!IsTransformationGameType(GetGameType()) || !m_bNano) return;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
+    if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
+}
+
+void CPlayerObj::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& report) {
+    if (!IsFinite(report.m_vVelocity)) return;
+    GAMEPROTO_CS_THROWGRENADE request = report;
     KeepThrowNear(*this, request.m_vPosition);
     CountBagAttack(*this);
-    if (!m_pWeapon) return true;
-    const std::uint8_t holder = GetWeaponHolderSlot(m_pWeapon->m_nHandle);
-    if (holder != tCharacterIndex && holder != kNoPlayer) return true;  // he is dead, and somebody else has it now
-
+    if (!m_pWeapon) return;
     UpdatePlayerSubZoneState(this);
     if (const WeaponBute* const weapon = m_pWeapon->m_pRecord) {
         // A grenade may still leave the hand of who has just died. Weapons that never run out stay where they are.
         if (m_bAlive &&
             (ThrowByAbility(*this, request) || OnThrowSpecialGrenade(request) || OnThrowGrenadeVariant(request)))
-            return true;
+            return;
         const bool isGrenade = m_pWeapon->m_nWeaponId == request.m_nWeaponId && IsThrowableSlot(*weapon);
         const bool isReady = !isGrenade || TryGrenade(*this, request);
-        if (isReady && weapon->TargetSlot == kTargetSlotThrowable1) EndThrowSkill(*this);
+        if (isReady && weapon->TargetSlot == kTargetSlotThrowable1) EndThrowSkill(*weapon);
     }
     ReturnLentBomb(*this);
-    return true;
 }
 
 bool CPlayerObj::ThrowRapidGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
@@ -217,7 +213,8 @@ bool CPlayerObj::OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request)
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!weapon || weapon->WeaponId != request.m_nWeaponId) return false;
     if (weapon->WeaponClass != kWeaponClassKnife || weapon->SubType != kThrowingAxe) return false;
-    if (GetRoomInfo()->nThrowAxe == 1 && !HackAttackSpeed::CheckThrowAxe(this, m_nLastAxeThrow)) {
+    const bool isAllowed = GetRoomInfo()->nThrowAxe == 1 || GetFightSteps().m_bThrowsAxes;
+    if (isAllowed && !HackAttackSpeed::CheckThrowAxe(this, m_nLastAxeThrow)) {
         AnnounceWithTicket(*this, MakeNotice(*this, request));
         AddBuffId(weapon->WeaponId);
     }
@@ -269,7 +266,8 @@ bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
 }
 
 int HackDamageHack::CheckThrowGrenadeTypeByBag(CPlayerObj* player) {
-    const std::array<std::uint16_t, kWeaponSlots>& slots = player->m_anWeaponSlot[player->m_nWeaponSlotSet];
+    std::array<std::uint16_t, kWeaponSlots> slots;
+    std::ranges::copy(player->m_anWeaponSlot[player->m_nWeaponSlotSet], slots.begin());
     const int inHand = player->m_pWeapon ? player->m_pWeapon->m_nHandle : -1;
     PrintLog(PrintLevel::Information,
              "HackDamageHack::CheckThrowGrenadeType [ m_eSelectedBagIndex : %d, GetWeaponIndex %d, m_tWeaponIndex[0-7] "

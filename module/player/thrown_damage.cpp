@@ -47,13 +47,13 @@ bool IsPlaceRight(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& reque
            VectorDistance(target, thrower.GetPosition()) <= kThrowDistance;
 }
 
-void HitMonster(const CPlayerObj& thrower, HOBJECT target, DamageStruct& hit) {
+void HitMonster(CPlayerObj& thrower, HOBJECT target, DamageStruct& hit) {
     AIServerObjectBase* const monster = FindMonster(target);
     if (!monster || IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(&thrower))) return;
     HurtMonster(thrower, *monster, hit);
     GAMEPROTO_SC_HPINFO_AI notice;
     notice.m_Targets.push_back({target, monster->m_nHealth});
-    SendMonsterHealth(thrower, notice);
+    thrower.TellMonsterHealth(thrower, notice);
 }
 
 void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
@@ -76,6 +76,7 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
         HitMonster(thrower, request.m_hTarget, hit);
     } else if (const HitVictim victim(request.m_hTarget); victim) {
         hit.Send(thrower.m_hObject, request.m_hTarget);
+        hit.m_nHitNode = request.m_nDamage;  // what the thrower's statistics show in place of the node
         victim.Book(thrower, hit);
     }
 }

@@ -38,7 +38,7 @@ bool Scan(CPlayerObj& player, const UserInfo& user) {
 }  // namespace
 
 void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
-    const UserInfo* const user = GetUserInUse(tCharacterIndex);
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
     if (!user || !g_pRoundMgr) return;
     m_ScannedWeapon.m_bReady = Scan(*this, *user);
     SendToClient(Pack(MSG_SC_VVIP_SCAN_RES, GAMEPROTO_SC_VVIP_SCAN{.m_nScans = static_cast<std::uint8_t>(
@@ -51,7 +51,7 @@ void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
 void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
     const CWeapon* const weapon = GetActiveWeapon();
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
-    if (!record || !ContainsByte10(record->VVIPBuffFlag, kMarkerAbility) || !IsFinite(request.m_vPosition)) return;
+    if (!record || !ContainsByte10(record->VVIPBuffFlag, kMarkerAbility)) return;
     const std::uint32_t now = g_pServer->Milliseconds();
     if (now - m_ScannedWeapon.m_nMarkerTime <= GetVvipMarkerInterval())
         return SendToClient(Pack(MSG_SC_VVIP_THERE_RES, GAMEPROTO_SC_VVIP_THERE{}), m_hClient);

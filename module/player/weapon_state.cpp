@@ -86,9 +86,9 @@ void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
         weapon->SetClipAmmo(weapon->GetMaxClip());
         weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
     }
-    const CWeapon* const old = GetWeapon(EmptySlot(*this, slot));
+    const CWeapon* const old = GetWeapon(GetWeaponSlotItem(slot));
     const bool wasInHand = old && m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *old);
-    if (old) ReleaseOwnWeapon(*this, old->m_nHandle);
+    EmptySlot(*this, slot);
     PutIntoSlot(*this, slot, handle);
     if (!wasInHand) return;
     m_bAltWeapon = false;
@@ -103,7 +103,7 @@ bool CPlayerObj::OnSetWeaponSlotReq(MessageReader message) {
 }
 
 void CPlayerObj::OnChangeVScope(const GAMEPROTO_CS_CHANGE_VSCOPE& request) {
-    if (!m_pWeapon || !std::isfinite(request.m_fValue)) return;
+    if (!m_pWeapon) return;
     m_pWeapon->SetScopeValue(request.m_nKind, request.m_fValue * kScopeStep);
     SendChangeVScope(*m_pWeapon);
 }

@@ -192,10 +192,10 @@ struct GameEndImage {
 
     PerSlot<std::uint32_t> m_nScore43{};
     PerSlot<std::uint16_t> m_nFiveKillSurvivals{};
-    PerSlot<std::uint16_t> m_nGhostValue1{};
+    PerSlot<std::uint16_t> m_nGhostKills{};
     std::array<std::uint8_t, 5> m_nGhostRounds{};  ///< CRoundMgr::m_anGhostRounds
     ImageGap<3> m_Gap11{};
-    PerSlot<std::uint32_t> m_nGhostValue2{};
+    PerSlot<std::uint32_t> m_nGhostKills32{};  ///< the same
     PerSlot<ReportedWaveStats> m_WaveStats;
     std::array<PerSlot<ReportedAISectionPlayer>, 2> m_AISectionPlayer;
     std::uint8_t m_nOutcome = 0;  ///< 1: the players have beaten the monsters
@@ -322,7 +322,8 @@ private:
 };
 static_assert(IsRecordImage<GameEndImage, 24056>);
 
-/// Whoever ends a match begins with NewGameEndReport and hands the filled report to the senders (shell/senders.h).
+/// Whoever ends a match begins with NewGameEndReport and hands the filled report to the senders
+/// (rules/game_end_record.h).
 struct GAMEPROTO_SS_GAMEEND : GAMEPROTO_SC_COMMON<GAMEPROTO_SS_GAMEEND>, GameEndImage {
     const GameEndImage& Image() const { return *this; }
 

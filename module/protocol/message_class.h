@@ -45,7 +45,8 @@
 // constructors, so that a sender can write
 //
 //     g_pServer->SendToAllClients(Pack(MSG_SC_SLOWED, GAMEPROTO_SC_SLOWED{.m_nPlayer = 3}), Delivery::Guaranteed);
-#pragma once
+#ifndef PROTOCOL_MESSAGE_CLASS_H
+#define PROTOCOL_MESSAGE_CLASS_H
 
 #include "engine/message.h"
 #include "protocol/message_fields.h"
@@ -150,3 +151,5 @@ std::string Describe(MessageNumber number, Message&& message) {
     message.AfterCheck(ar);
     return std::move(ar).Result();
 }
+
+#endif

@@ -1,6 +1,7 @@
 // The three archives that run through the fields of a message class: one reads, one writes, one prints. What each
 // function is for stands at the top of message_class.h.
-#pragma once
+#ifndef PROTOCOL_MESSAGE_FIELDS_H
+#define PROTOCOL_MESSAGE_FIELDS_H
 
 #include "engine/message.h"
 #include "engine/types.h"
@@ -234,3 +235,5 @@ private:
 
     std::string m_Text;
 };
+
+#endif

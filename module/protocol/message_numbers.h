@@ -4,7 +4,8 @@
 //   MSG_SC_  to clients (also MSC_SC_) MSG_CC_   about event controllers
 //
 // A few names mislead about the direction: clients send 247, 312, 355, 373, 377, 673, 804 and 890.
-#pragma once
+#ifndef PROTOCOL_MESSAGE_NUMBERS_H
+#define PROTOCOL_MESSAGE_NUMBERS_H
 
 #include <cstdint>
 
@@ -17,3 +18,5 @@ enum MessageNumber : std::uint16_t {
 
 /// For log lines. Answers a text for any number, also for one that no message has.
 const char* GetMessageName(int number);
+
+#endif

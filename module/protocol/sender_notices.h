@@ -24,7 +24,7 @@ struct GAMEPROTO_SC_HPINFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_HPINFO> {
     bool m_bHit = false;
     std::int32_t m_nAttackerUser = -1;
     std::uint32_t m_nAttackerScore = 0;
-    std::uint8_t m_nHitNode = 0;
+    std::uint8_t m_nNoticeShot = 0;  ///< attack kind of a player's shot, 0 for all other hits
     std::uint16_t m_nNoticeAmount = 0;
     std::uint8_t m_nNoticeKind = 0;
     bool m_bNoticeMark = false;
@@ -38,7 +38,7 @@ struct GAMEPROTO_SC_HPINFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_HPINFO> {
         ar.Flag(m_bHit);
         ar.Bits(m_nAttackerUser, 32);
         ar.Bits(m_nAttackerScore, 32);
-        ar.Bits(m_nHitNode, 8);
+        ar.Bits(m_nNoticeShot, 8);
         ar.Bits(m_nNoticeAmount, 16);
         ar.Bits(m_nNoticeKind, 8);
         ar.Flag(m_bNoticeMark);

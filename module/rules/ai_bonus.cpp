@@ -145,7 +145,8 @@ void CRoundMgr::SendBonusTimeLeft(bool flagA, bool flagB, bool flagC) {
 }
 
 void CRoundMgr::LoadBonusLevels() {
-    ClearBonusLevels();
+    m_pBonusLevel = nullptr;
+    m_BonusLevels.clear();
     const HostTable* const missions = g_pServer->GetHostTable(kAIBonusMissionTable);
     if (!missions) return;
     for (int i = 0; i < missions->GetRowCount(); ++i) {
@@ -175,9 +176,4 @@ BonusLevel* CRoundMgr::FindPendingBonusLevel(int level) {
 bool CRoundMgr::IsBonusLevelDone(int level) const {
     return std::ranges::any_of(m_BonusLevels,
                                [=](const auto& bonus) { return bonus->m_bActive && bonus->m_nLevel == level; });
-}
-
-void CRoundMgr::ClearBonusLevels() {
-    m_pBonusLevel = nullptr;
-    m_BonusLevels.clear();
 }

@@ -57,7 +57,7 @@ void RoundEndEventAI::SendBonusStageStart(const BonusLevel& bonus) {
 void RoundEndEventAI::EndBonusMission(int result, int level, bool flag) {
     const HostRow row = FindAIBonusMission(level);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (result != kMissionWon || !row || !character || character->GetUserSlotFlag()) continue;
+        if (result != kMissionWon || !row || !character || character->IsComputerPlayer()) continue;
         character->AddAIRoundEndPoint(ToAIPoints(row.Int("reward")));
         character->SendScoreBoardOnce();
     }

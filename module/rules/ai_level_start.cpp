@@ -122,7 +122,7 @@ void ResetSlidingLevel() {
 void SendScoreBoardToAll() {
     const auto characters = g_pCharacterMgr->GetSlots();
     const auto bot = std::ranges::find_if(
-        characters, [](const CCharacter* character) { return character && character->GetUserSlotFlag(); });
+        characters, [](const CCharacter* character) { return character && character->IsComputerPlayer(); });
     if (bot != characters.end()) (*bot)->SendScoreBoardOnce();
 }
 

@@ -66,8 +66,7 @@ void ThrowLauncherAway(CPlayerObj& player) {
 
 }  // namespace
 
-CGameRule_AIMode::CGameRule_AIMode() : m_pMissiles(std::make_shared<AIModeMissileAgent>()) {}
-CGameRule_AIMode::~CGameRule_AIMode() = default;
+AIModeMatch::AIModeMatch() : m_pMissiles(std::make_shared<AIModeMissileAgent>()) {}
 
 template <>
 GameRule& RuleObject<CGameRule_AIMode>() {
@@ -79,6 +78,11 @@ const char* CGameRule_AIMode::GetPlayerClass() { return "AIModePlayerController"
 
 // --- The course of a match
 
+void CGameRule_AIMode::OnWorldStarting() {
+    m_JumpStands.clear();
+    WarheadRegistry::GetInstance().ReleaseAll();
+}
+
 void CGameRule_AIMode::OnPostStartWorld() { CreateSubSystems(); }
 
 void CGameRule_AIMode::ForgetShots() {
@@ -87,7 +91,6 @@ void CGameRule_AIMode::ForgetShots() {
     m_PartsRequests.clear();
 }
 
-/// The jump stands stay: the next match can be played in the same world.
 void CGameRule_AIMode::ReleaseMatchObjects() { ForgetShots(); }
 
 void CGameRule_AIMode::StartMatch() {
@@ -204,8 +207,8 @@ void CGameRule_AIMode::OnJumpStandRequest(HCLIENT client, MessageReader message,
     }
     const UserInfo& user = *GetUserInfoSlot(character->tCharacterIndex);
     if (user.bInUse)
-        PrintLog(PrintLevel::Information, "[AI2] JumpStandTryUse Fail USN = %s, Name = %s", user.szUserID,
-                 user.szUserCharname);
+        PrintLog(PrintLevel::Information, "[AI2] JumpStandTryUse Fail USN = %s, Name = %s",
+                 std::to_string(user.nUserNumber), user.szUserCharname);
 }
 
 void CGameRule_AIMode::OnPartsRequest(MessageReader message) {

@@ -11,12 +11,26 @@
 
 class AIModeMissileAgent;
 
-class CGameRule_AIMode : public GameRule {
-public:
-    CGameRule_AIMode();
-    ~CGameRule_AIMode() override;
+/// What belongs to one match.
+struct AIModeMatch {
+    /// A client wants to know a part of a monster; all clients get the answer.
+    struct PartsRequest {
+        std::int32_t m_nPartId = 0;
+        std::int32_t m_nAIIndex = -1;
+        std::int32_t m_nModelNode = -1;
+        HOBJECT m_hPart;
+        std::uint32_t m_nArrival = 0;  ///< milliseconds
+    };
+    std::deque<PartsRequest> m_PartsRequests;  ///< the oldest first
+    std::shared_ptr<AIModeMissileAgent> m_pMissiles;
 
+    AIModeMatch();
+};
+
+class CGameRule_AIMode : public RuleOfMatch<GameRule, AIModeMatch> {
+public:
     const char* GetPlayerClass() override;
+    void OnWorldStarting() override;
     void OnPostStartWorld() override;
     void ReleaseMatchObjects() override;
     void StartMatch() override;  ///< without OnStartMatch
@@ -42,17 +56,7 @@ public:
     void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
     void ProcessPartsRequests();     ///< answers those that have waited for a second
 
-    /// A client wants to know a part of a monster; all clients get the answer.
-    struct PartsRequest {
-        std::int32_t m_nPartId = 0;
-        std::int32_t m_nAIIndex = -1;
-        std::int32_t m_nModelNode = -1;
-        HOBJECT m_hPart;
-        std::uint32_t m_nArrival = 0;  ///< milliseconds
-    };
-    std::deque<PartsRequest> m_PartsRequests;  ///< the oldest first
-    std::vector<HOBJECT> m_JumpStands;         ///< those of the level, each once
-    std::shared_ptr<AIModeMissileAgent> m_pMissiles;
+    std::vector<HOBJECT> m_JumpStands;  ///< those of the level, each once
 
 private:
     void ForgetShots();

@@ -55,8 +55,8 @@ bool UseLife(CCharacter& character) {
 int GetKillGoal(std::uint8_t team, bool withHandicap) {
     const RoomInfo& room = *GetRoomInfo();
     if (!withHandicap || !room.bFlag2 || !room.bHandicap || team > 1) return room.nGoal;
-    const std::int32_t own = room.anTeamHandicap[team], other = room.anTeamHandicap[1 - team];
-    return own > other ? std::min(other + 1, room.nGoal) : room.nGoal;
+    const bool isAhead = room.anTeamHandicap[team] > room.anTeamHandicap[1 - team];
+    return isAhead ? GetHandicapGoal(room, team) : room.nGoal;
 }
 
 void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
@@ -110,7 +110,7 @@ bool CountTeamKill(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer
 
 void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
     if (killer == kNoPlayer) return;
-    roundMgr.AdvanceFirstKillState(false);
+    roundMgr.AdvanceFirstKillState();
     if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
 }
 
@@ -127,13 +127,13 @@ bool IsLivingHuman(const CCharacter& character) {
     return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
 }
 
-int CountHumans(std::span<const RespawnInfo> records) {
+int CountPlayingPeople(std::span<const RespawnInfo> records) {
     int count = 0;
     for (const RespawnInfo& record : records) {
         const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
         if (!character) continue;
         PrintLogMsg(134, character->m_nCharacterKind);
-        count += character->IsHuman();
+        count += character->IsPlayingPerson();
     }
     PrintLogMsg(135, count);
     return count;
@@ -201,13 +201,10 @@ void CRoundMgr::SetNanoRespawnTime(std::uint8_t slot, float seconds) {
                  {});
 }
 
-void CRoundMgr::AdvanceFirstKillState(bool reset) {
-    if (reset) {
-        m_nFirstKillState = 0;
-    } else if (IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
-                       kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster)) {
+void CRoundMgr::AdvanceFirstKillState() {
+    if (IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
+                kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster))
         m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
-    }
 }
 
 bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
@@ -220,7 +217,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         m_TeamTable.RemovePlayerFromTeam(slot);
         m_DecisionVotes.reset(slot);  // he may come back into another one
     }
-    if (CountHumans(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;

@@ -7,6 +7,7 @@
 #include "shell/room_info.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <span>
 
 namespace {
@@ -122,9 +123,11 @@ int GetKillEP(EPSection list, unsigned index) {
     return index <= kLastIndex ? GetEPSection(list)[index] : 0;
 }
 
-int ScaleByPlayers(int ep) { return g_pCharacterMgr ? g_pCharacterMgr->GetPlayerCharacterCount() * ep / 16 : ep; }
+std::int64_t ScaleByPlayers(std::int64_t ep) {
+    return g_pCharacterMgr ? g_pCharacterMgr->GetPlayerCharacterCount() * ep / 16 : ep;
+}
 
-int GetPlaceEP(Places places, int event, int players, int ep) {
+std::int64_t GetPlaceEP(Places places, int event, int players, std::int64_t ep) {
     switch (places) {
         case Places::Free: return players >= 6 && players <= kMaxPlayers ? (players - 5) / 2 * ep : 0;
         case Places::Kings: return players < 10 ? 0 : event == kEPFirstPlace ? ep : (players - 9) * ep;
@@ -134,15 +137,14 @@ int GetPlaceEP(Places places, int event, int players, int ep) {
     return event == kEPFirstPlace ? 2 : 0;
 }
 
-int GetScoreEP(const Rule& rule, int score, int entry) {
-    constexpr int kMostForKings = 50;
+std::int64_t GetScoreEP(const Rule& rule, int score, std::int64_t entry) {
+    constexpr std::int64_t kMostForKings = 50;
     if (&rule == &kCaptainMatch) return score / 200 * entry;
     return entry > 0 ? std::min(score / entry, kMostForKings) : entry;
 }
 
-}  // namespace
-
-int GetEventEP(int event, int value, unsigned index) {
+/// The tables can say anything: 64 bits hold every product.
+std::int64_t CalcEP(int event, int value, unsigned index) {
     const RoomInfo& room = *GetRoomInfo();
     const Rule* const rule = FindRule(room);
     const std::int32_t* const section = rule ? GetEPSection(rule->m_Section) : nullptr;
@@ -150,7 +152,7 @@ int GetEventEP(int event, int value, unsigned index) {
     const bool isWeighted = event == kEPWeightedKill && (rule == &kNano3 || rule == &kZeda4);
     const auto entry = std::ranges::find(rule->m_Events, isWeighted ? kEPKillEnemy : event);
     if (entry == rule->m_Events.end()) return 0;
-    const int ep = section[entry - rule->m_Events.begin()];
+    const std::int64_t ep = section[entry - rule->m_Events.begin()];
     switch (event) {
         case kEPLevelWin:
         case kEPLevelLose:
@@ -161,10 +163,15 @@ int GetEventEP(int event, int value, unsigned index) {
         case kEPFirstPlace:
         case kEPSecondPlace:
         case kEPThirdPlace: return GetPlaceEP(rule->m_Places, event, value, ep);
-        case kEPKillEnemy: return (rule == &kZeda4 ? std::max(value, 1) : ep) + GetKillEP(EPSection::KillBonus, index);
+        case kEPKillEnemy:
+            return (rule == &kZeda4 ? std::max<std::int64_t>(value, 1) : ep) + GetKillEP(EPSection::KillBonus, index);
         case kEPWeightedKill: return (ep + GetKillEP(EPSection::KillBonus, index)) * room.tNano.nHeroPoints;
         case kEPKilled: return ep + GetKillEP(EPSection::KilledPenalty, index);
         case kEPModeScore: return GetScoreEP(*rule, value, ep);
         default: return ep;
     }
 }
+
+}  // namespace
+
+int GetEventEP(int event, int value, unsigned index) { return static_cast<int>(CalcEP(event, value, index)); }

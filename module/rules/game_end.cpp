@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int kVoidMatch = 3;  // end reason
+constexpr std::uint8_t kGameEndReport = 9;  // to the server application
+constexpr int kVoidMatch = 3;               // end reason
 constexpr float kVoidTime = 30;
 
 /// Nobody wins rounds there.
@@ -41,11 +42,11 @@ void FillTeams(GameEndImage& report, const CRoundTeamTable& teams) {
 std::uint8_t FindBestPlayer() {
     if (GetGameType() == kGameTypeEscape) return kNoPlayer;
     std::uint8_t bestPlayer = kNoPlayer;
-    int best = 0;
+    std::int64_t best = 0;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-        if (!player || !player->IsHuman()) continue;
-        const int rating = player->m_nDamageDealt / (player->m_tScore[kScoreDeaths] + 1);
+        if (!player || !player->IsPlayingPerson()) continue;
+        const std::int64_t rating = player->m_nDamageDealt / (std::int64_t{player->m_tScore[kScoreDeaths]} + 1);
         if (rating <= best) continue;
         best = rating;
         bestPlayer = slot;
@@ -156,7 +157,7 @@ void FillCounters(GameEndImage& report, const CRoundMgr& match) {
 void FillRevives(GameEndImage& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-            character && !character->GetUserSlotFlag())
+            character && !character->IsComputerPlayer())
             report.m_nRevives[slot] = static_cast<std::uint8_t>(character->m_nFuncItemUses);
 }
 
@@ -176,7 +177,7 @@ void FillReport(GameEndImage& report, const CRoundMgr& match, int userNumberA, i
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(report, slot);
     ClearReportedShots(report);
     report.m_nBestPlayer = FindBestPlayer();
-    if (const UserInfo* const best = GetUserInUse(report.m_nBestPlayer))
+    if (const UserInfo* const best = GetPresentUser(report.m_nBestPlayer))
         report.m_bBestPlayerAwarded = IsOneOf(best->nUserNumber, userNumberA, userNumberB);
     FillMatch(report, match);
     FillWinner(report, match);
@@ -217,6 +218,19 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 }  // namespace
 
+void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
+    if (std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
+    g_pRoundMgr->m_pGameEndReport = std::make_shared<GAMEPROTO_SS_GAMEEND>(report);
+    SendToClient(Pack(MSG_SC_GAMEEND, report), {});
+}
+
+void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report) {
+    if (std::exchange(g_pRoundMgr->m_bGameEnded, true)) return;
+    g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
+    g_pServer->SetServerState(ServerState::RoundRunning, 0);
+    SetRoomExtInfo({});  // who comes into the next match begins anew
+}
+
 void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
     PrintLog(PrintLevel::Information, "OnGameEnd()\r\n");
     const auto report = NewGameEndReport();
@@ -233,6 +247,8 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;
         SendGameEndToClients(*report);
         PrintLog(PrintLevel::Information, "m_bGameEndAlreadySent Set TRUE\r\n");
+    } else {
+        report->m_nUserNumber = {};  // it is about nobody
     }
     if (!m_bGameEnded) {
         StopSectionTimers(*this);
@@ -242,7 +258,6 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
         std::ranges::fill(m_anSectionDeaths, std::uint16_t{0});
         SendGameEndToServerApp(*report);
     }
-    m_bGameEnded = true;
     m_nRoomMaxConnectUser = 0;
 }
 

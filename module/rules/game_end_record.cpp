@@ -1,6 +1,7 @@
 #include "rules/game_end_record.h"
 
 #include "character/character_mgr.h"
+#include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
@@ -153,6 +154,10 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
     put(report.m_nAssists, score[kScoreAssists]);
     report.m_nFiveKillSurvivals[slot] = character.m_nFiveKillSurvivals;
     report.m_nPlayTime[slot] = (g_pServer->Milliseconds() - character.m_nJoinTime) / 1000;
+    if (const auto* const player = dynamic_cast<const CPlayerObj*>(&character)) {
+        put(report.m_nGhostKills, player->m_nGhostMatchKills);
+        put(report.m_nGhostKills32, player->m_nGhostMatchKills);
+    }
     FillItems(report, slot, character);
     FillWeaponUse(report, slot, character);
     FillAwards(report, slot, character);

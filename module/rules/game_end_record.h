@@ -3,6 +3,7 @@
 
 class CCharacter;
 struct GameEndImage;
+struct GAMEPROTO_SS_GAMEEND;
 struct UserInfo;
 
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
@@ -16,3 +17,8 @@ void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& charac
 
 /// The shots of the reported users count anew from now on.
 void ClearReportedShots(const GameEndImage& report);
+
+// Whoever ends a match sends its report with these two, in this order. Each lets one through for each match.
+
+void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report);          ///< those who come later get it as well
+void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report);  ///< the match is over then

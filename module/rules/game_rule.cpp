@@ -35,6 +35,22 @@ std::unique_ptr<AIServerObjectManager> GameRule::CreateAIServerObjectManager() {
 
 std::unique_ptr<Event::RoundEndBase> GameRule::GetRoundEndCondition() { return nullptr; }
 
+void GameRule::BeginWorld() {
+    m_SubSystems.clear();
+    BeginMatch();
+    OnWorldStarting();
+}
+
+void GameRule::SetRoom(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    ReleaseMatchObjects();
+    BeginMatch();
+    OnRoomInfoSet(roundMgr, users);
+}
+
+void GameRule::BeginMatch() {
+    ForEachSubSystem(m_SubSystems, [](CGameRuleSubSystem& subSystem) { subSystem.BeginMatch(); });
+}
+
 void GameRule::OnStartMatch() {
     SRand(static_cast<std::uint32_t>(std::time(nullptr)));
     GAMEPROTO_SC_OTP_INFO info;

@@ -60,6 +60,7 @@ public:
     ~CGameRuleSubSystem() override;
 
     virtual void OnCreated() {}
+    virtual void BeginMatch() {}  ///< it stays in the world, and begins each match as new
     virtual void Release() {}
     virtual void OnClientMessage(HCLIENT client, MessageReader message) {}
     virtual void OnLogInClient(HCLIENT client, std::uint8_t player) {}
@@ -67,11 +68,20 @@ public:
     virtual void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {}
 };
 
-/// Base of all rules. A rule replaces what its mode changes; it lives as long as the module and serves one match after
-/// the other. Hits pass it in this order: OnObjectMessage, OnCharacterDamaged, OnCharacterKilledEx, OnCharacterKilled.
+/// Base of all rules. A rule replaces what its mode changes; it lives as long as the module, serves one world after the
+/// other, and one match after the other in each. So what it knows is of two kinds:
+/// - What the level brings, and what OnPostStartWorld makes, stays through all matches of the world. OnWorldStarting
+///   forgets it.
+/// - All else is the record of a match: see RuleOfMatch.
+/// Hits pass it in this order: OnObjectMessage, OnCharacterDamaged, OnCharacterKilledEx, OnCharacterKilled.
 class GameRule {
 public:
     virtual ~GameRule();
+
+    // What happens at the start of a world and of a match, in the steps that rules replace below.
+
+    void BeginWorld();  ///< for every rule, before the world's objects are made
+    void SetRoom(CRoundMgr& roundMgr, std::span<UserInfo> users);
 
     // What the match is made of. Class names are those of the engine's class list.
 
@@ -86,10 +96,14 @@ public:
 
     // The course of a match.
 
+    virtual void OnWorldStarting() {}  ///< forgets all of the old world. Its objects are gone: there is none to remove
     virtual void OnPostStartWorld() {}
     virtual void OnServerTerm() {}
+    virtual void BeginMatch();  ///< for RuleOfMatch; whatever else is to begin anew does so in OnRoomInfoSet
     virtual void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {}  ///< all 16 user records
-    virtual void ReleaseMatchObjects() {}                                          ///< the last human player has left
+    /// Removes what the match has in the world: the last human player has left, or a new room follows. The next match
+    /// needs what the level and OnPostStartWorld have made, and nobody makes it again.
+    virtual void ReleaseMatchObjects() {}
     virtual void StartMatch() { OnStartMatch(); }  ///< at every round start, before the players respawn
     virtual void OnStartMatch();                   ///< sends the clients three random values
     virtual void OnAllPlayerRespawned() {}
@@ -214,6 +228,22 @@ public:
 
     GameRuleMutator* m_pMutator = nullptr;  ///< set and cleared by the mode's rule
     std::vector<HOBJECT> m_SubSystems;      ///< in the order in which they were made
+};
+
+/// A rule with a record of its match, whose members are its own. There is always one, also in a world for which no room
+/// is ordered, and each room gets a new one.
+///
+///     struct TaggingMatch {
+///         bool m_bBombScene = false;
+///     };
+///     class GameRule_TM2 : public RuleOfMatch<GameRule, TaggingMatch> { … };
+template <class Base, class Match>
+class RuleOfMatch : public Base, public Match {
+public:
+    void BeginMatch() override {
+        Base::BeginMatch();
+        static_cast<Match&>(*this) = Match();
+    }
 };
 
 /// The rule of game types that have none of their own.

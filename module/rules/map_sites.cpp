@@ -61,7 +61,7 @@ void CRoundMgr::SendVVIPAccessoryBuff(HOBJECT victim, HOBJECT attacker, const Da
     if (!HasAttackerNotices(GetGameType())) return;
     const CPlayerObj* const player = FindPlayer(victim);
     const CCharacter* const enemy = FindCharacterById(attacker);
-    if (!player || !enemy || !player->m_hClient || !player->IsHuman()) return;
+    if (!player || !enemy || !player->m_hClient || !player->IsPlayingPerson()) return;
     SendToClient(
         Pack(MSG_SC_VVIP_ACCESSARY_BUFF, GAMEPROTO_SC_VVIP_ACCESSARY_BUFF{.m_nAttacker = enemy->tCharacterIndex}),
         player->m_hClient);

@@ -108,7 +108,7 @@ bool CRoundMgr::SendRoundMvpLastOneMan(std::uint8_t) {
     if (GetGameType() != kGameTypeLightTeamMatch) return false;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
-        if (!character || character->GetUserSlotFlag() || !IsLastOneManThreeKill(character)) continue;
+        if (!character || character->IsComputerPlayer() || !IsLastOneManThreeKill(character)) continue;
         Announce(*this, *character, kMvpLastOneStanding, {static_cast<std::uint8_t>(character->m_nLifeKills)},
                  "LastOneMan ThreeKill");
         return true;

@@ -20,16 +20,21 @@
 
 namespace {
 
+/// Counters that another server has handed over. No match reaches more than the report can hold.
+int CheckCounter(std::int32_t value) { return std::clamp(value, 0, 0xFFFF); }
+
 void RestoreTeams(CRoundTeamTable& teams, const RoomExtInfo& match) {
     for (std::uint8_t team = 0; teams.IsValidTeam(team); ++team) {
         const ResumedTeam& record = match.tTeam[team];
-        teams.SetTeamRecord(team, record.nRoundWins, record.nWinStreak, record.nDeaths, record.nRoundDeaths);
+        teams.SetTeamRecord(team, CheckCounter(record.nRoundWins), CheckCounter(record.nWinStreak),
+                            CheckCounter(record.nDeaths), CheckCounter(record.nRoundDeaths));
     }
 }
 
 void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
     ScoreBlock& score = character.m_tScore;
-    for (std::size_t i = 0; i < record.anScore.size(); ++i) score[kResumedScoreEntries[i]] = record.anScore[i];
+    for (std::size_t i = 0; i < record.anScore.size(); ++i)
+        score[kResumedScoreEntries[i]] = CheckCounter(record.anScore[i]);
     std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
@@ -133,7 +138,7 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 }  // namespace
 
 ResumeRecord* FindResumeRecord(int slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user) return nullptr;
     for (ResumeRecord& record : GetRoomExtInfo()->tSlot)
         if (record.bInUse && record.nUserNumber == user->nUserNumber) return &record;
@@ -142,7 +147,7 @@ ResumeRecord* FindResumeRecord(int slot) {
 
 bool GoesOnAlive(int slot) {
     const ResumeRecord* const record = FindResumeRecord(slot);
-    return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && !record->bDead;
+    return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && record->ComesBackAlive();
 }
 
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {
@@ -187,6 +192,4 @@ void CRoundMgr::ResumeRound() {
     FindAndSetAIControllerIndex();
     if (m_bRoundStarted) AnnounceRound(*this);
     ThrowGrenadesAgain(match);
-    m_bGameEndAlreadySent = false;
-    m_bTimeLeftSent = false;
 }

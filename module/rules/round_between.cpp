@@ -11,6 +11,8 @@
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kNoUser = -1;
@@ -43,7 +45,7 @@ void TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
     if (!match.bResumed || !CountsRoundWins(room)) return;
     for (const ResumedTeam& team : match.tTeam)
         if (team.nRoundWins > rounds.m_iCurrentRoundNum)
-            rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(team.nRoundWins);
+            rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(std::min(team.nRoundWins, 0x7FFF));
 }
 
 bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {

@@ -6,20 +6,20 @@
 
 namespace {
 
-/// The team of the player with most points. When others have as many, chance decides.
+/// The team of the player with most kills. When others have as many, chance decides.
 std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
     int best = 0;
     std::uint8_t winner = kNoTeam;
     bool isTie = false;
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (!character || !character->IsHuman()) continue;
-        const int points = character->m_tMatchRecord.m_nPoints;
+        if (!character || !character->IsPlayingPerson()) continue;
+        const int kills = static_cast<int>(character->m_nLifeKills);
         const std::uint8_t team = teams.GetTeamOfPlayer(character->tCharacterIndex);
-        if (points > best) {
-            best = points;
+        if (kills > best) {
+            best = kills;
             winner = team;
             isTie = false;
-        } else if (points == best && team != winner) {
+        } else if (kills == best && team != winner) {
             isTie = true;
         }
     }

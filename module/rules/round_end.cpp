@@ -67,7 +67,7 @@ void ShowScoreBoard(CCharacter* character) {
 }
 
 int GetUserNumber(std::uint8_t slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     return user ? user->nUserNumber : -1;
 }
 
@@ -180,10 +180,10 @@ void CountGhostRound(CRoundMgr& rounds, const RoundResult& result) {
 // Records.
 
 /// Points are the kills of the round. A death match is one round of many lives.
-void CloseRecord(CCharacter& character, bool isCounted, int enemies) {
+void CloseRecord(CCharacter& character, int enemies) {
     MatchRecord& record = character.m_tMatchRecord;
     record.m_nUserNumber = character.m_nUsn;
-    if (isCounted) record.m_bTookPart = true;
+    record.m_bTookPart = true;
     if (GetGameType() == kGameTypeDeathMatch) {
         record.m_nPoints = character.m_tScore[kScoreKills];
         record.m_bTopScore = false;
@@ -203,14 +203,14 @@ void CloseRecords(const CRoundMgr& rounds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         const bool isFirst = rounds.m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == 0;
-        CloseRecord(*character, rounds.m_bCountedRound, isFirst ? second : first);
+        CloseRecord(*character, isFirst ? second : first);
     }
 }
 
 void SendHitStatistics() {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-        if (!player || !player->IsHuman() || !player->m_bAlive || !player->m_hClient) continue;
+        if (!player || !player->IsPlayingPerson() || !player->m_bAlive || !player->m_hClient) continue;
         GAMEPROTO_SC_HITINFO info;
         player->GetResultStats(info.m_Hits, info.m_fAccuracy, info.m_fKillPercentage, info.m_nCounter);
         SendToClient(Pack(MSG_SC_HITINFO, info), player->m_hClient);

@@ -8,6 +8,7 @@
 #include "data/weapon_bute.h"
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
+#include "protocol/player_health.h"
 #include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -42,12 +43,6 @@ void TellServerAppLevel(int level) {
     notice.WriteBits(kLevelNotice, 8);
     notice.WriteBits(static_cast<std::uint32_t>(level), 32);
     g_pServer->SendToServerApp(notice);
-}
-
-void HideOverlay() {
-    MessageWriter overlay = Pack(MSG_SC_SCREEN_OVERLAY);
-    overlay.WriteBits(0, 1);
-    SendToClient(overlay, {});
 }
 
 /// The last level is cleared: everybody is paid, and has his lives of it again.
@@ -174,7 +169,7 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
     StartBonusMission();
     if (isJump && g_pAIMapObjectRegistry) g_pAIMapObjectRegistry->DetonateBombBreakables(true, false);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
-    HideOverlay();
+    SendToClient(Pack(MSG_SC_SCREEN_OVERLAY, GAMEPROTO_SC_SCREEN_OVERLAY{}), {});
 
     if (const HostRow row = FindAILevel(room.nAILevel)) {
         BeginLevel(row);

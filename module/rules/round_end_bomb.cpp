@@ -51,7 +51,7 @@ bool HasLivingCharacter(const CRoundTeamTable& teams, std::uint8_t team) {
 int SumHealth(const CRoundTeamTable& teams, std::uint8_t team) {
     int sum = 0;
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character && character->IsHuman() && teams.GetTeamOfPlayer(character->tCharacterIndex) == team)
+        if (character && character->IsPlayingPerson() && teams.GetTeamOfPlayer(character->tCharacterIndex) == team)
             sum += character->m_nHealth;
     return sum;
 }

@@ -74,7 +74,7 @@ std::array<int, 2> CountPeopleByTeam() {
     std::array<int, 2> people{};
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         const std::uint8_t team = GetTeamRecordOfCharacter(character);
-        if (character && !character->GetUserSlotFlag() && team < people.size()) ++people[team];
+        if (character && !character->IsComputerPlayer() && team < people.size()) ++people[team];
     }
     return people;
 }

@@ -27,7 +27,7 @@ bool CRoundEndEventTM2::CheckRoundEnd() {
     const bool isGpsOver = rule.m_bGpsActive && rule.m_bGpsExpired;
     bool isOver = false;
     if (bomb == BombState::Defused) {
-        const UserInfo* const defuser = GetUserInfoSlot(FindUserSlot(g_pExplosive->m_nDefuserUserNumber));
+        const UserInfo* const defuser = GetUserInfoSlot(FindUserSlot(g_pExplosive->GetDefuserUserNumber()));
         m_Result.m_nRoundWinner = defuser ? defuser->nTeam : kNoTeam;
         m_Result.m_bObjective = true;
         m_Result.m_nReason = RoundEndReason::Defused;

@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
+#include "equipment/explosive.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
@@ -78,45 +79,11 @@ void SetUpMode(CRoundMgr& rounds, int gameType) {
 
 /// The same world can see several matches: nothing of the last one is left.
 void ForgetLastMatch(CRoundMgr& rounds) {
+    static_cast<RoundState&>(rounds) = RoundState();
+    static_cast<MatchState&>(rounds) = MatchState();
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);
-    rounds.m_bEverybodyReady = false;
-    rounds.m_bRoundStarted = false;
-    rounds.m_bCountedRound = false;
-    rounds.m_bGameEndAlreadySent = false;
-    rounds.m_bForceEndAtLimit = false;
-    rounds.m_bNoEndGameLogged = false;
-    rounds.m_bDeathMilestoneSent = false;
-    rounds.m_iCurrentRoundNum = 0;
-    rounds.m_nGameEndReason = 0;
-    rounds.m_nGameWinner = kNoTeam;
-    rounds.m_LastResult = {};
-    rounds.m_bTutorialEnded = false;
-    rounds.m_nDecidingKiller = rounds.m_nFirstKiller = kNoPlayer;
-    rounds.m_nAceUser = rounds.m_nTopEscapeUser = -1;
-    rounds.m_fMatchPlayTime = rounds.m_fRoundPlayTime = 0;
-    rounds.m_anRoundEndReasons = {};
-    rounds.m_nTM2DrawCount = 0;
-    rounds.m_anGhostRounds = {};
-    rounds.ClearRequestCounts();
-
-    rounds.m_RespawnInfo = {};
-    rounds.m_RespawnedUsers.clear();
-    rounds.m_TeamTable = {};
-    rounds.m_EPMgr.Clear();
-    rounds.m_GPAwardTable.Clear();
-
-    rounds.m_bTeamsChanged = false;
-    rounds.m_bTeamChange = false;
-    rounds.m_bTeamChangeRoundStarted = false;
-    rounds.m_fTeamChangeTime = 0;
+    if (g_pExplosive && g_pExplosive->m_nState == BombState::Planted) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
-
-    rounds.m_bRoundClockStopped = false;
-    rounds.m_bRoundClockPaused = false;
-    rounds.m_fSpecialRoundTimer = 0;
-    rounds.m_anAIStatCounter = {};
-    rounds.m_nAIResultFlags = rounds.m_nAIResultValue = 0;
-    rounds.m_bDropGoal = rounds.m_bDropBroken = false;
 }
 
 }  // namespace
@@ -169,7 +136,8 @@ void CRoundMgr::InitMatch(RoomInfo& room) {
     if (IsAIGameType(room.nGameType) && IsOptionOn("USE_AI_MODE")) SetupAIModeRoom();
     m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
     m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
-    if (GetUserCount() > 0) m_bGameEnded = m_bHostExitReqSent = false;
+    // Without users there is no match yet, and the last one stays reported.
+    if (GetUserCount() > 0) m_bGameEnded = m_bGameEndAlreadySent = m_bHostExitReqSent = false;
     SetUpMode(*this, room.nGameType);
     m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
 

@@ -90,7 +90,131 @@ struct GhostMatchSettings {
     std::array<float, 2> m_afShotDecayAmount{10, 5};
 };
 
-class CRoundMgr : public BaseClass {
+/// What belongs to one round. Each start of a round begins with a new one. Times are seconds.
+struct RoundState {
+    bool m_bRoundStarted = false;  ///< between start and end
+    bool m_bCountedRound = false;  ///< it counts for the match
+    bool m_bResumedRound = false;  ///< it goes on from another server
+    float m_fRoundTimeLeft = -1;   ///< -1: no limit
+    float m_fRoundPlayTime = 0;    ///< stops with the round clock
+    float m_fRoundPlayTime2 = 0;   ///< the same, but modes set it to 0 at each level
+    float m_fRoundTotalTime = 0;   ///< never stops during a round
+    float m_fRoundStartTime = 0;   ///< engine time
+    float m_fRoundTimeLimit = 0;
+    float m_fBuyTimeLeft = 0;
+    bool m_bRoundClockStopped = false;  ///< time played stands still
+    bool m_bRoundClockPaused = false;   ///< time left stands still
+    int m_iLastSentSecond = 0;
+    bool m_bTimeLeftSent = false;
+    float m_fTimeSyncTimer = 0;
+    float m_fSpecialRoundTimer = 0;  ///< when the level weapon goes, 0 for none
+    bool m_bTutorialEnded = false;
+    bool m_bNoEndGameLogged = false;
+
+    int m_nFirstKillState = 0;  ///< kills in this round: 0, 1, 2 for more
+    RoundResult m_LastResult;
+    std::uint8_t m_nRoundWinner = kNoTeam;  ///< as the rule left it
+    std::array<RoundAward, 3> m_RoundAwards;
+
+    bool m_bDecisionVote = false;  ///< the players vote on the end of the round
+    bool m_bDecisionReached = false;
+    std::bitset<kMaxPlayers> m_DecisionVotes;
+
+    // Time without death.
+
+    enum class NoDeathState { None, Countdown, Running };  ///< during the countdown nobody takes damage
+    NoDeathState m_nNoDeathState = NoDeathState::None;
+    float m_fNoDeathOffset = 0;  ///< how far before the goal it begins: kills or seconds
+    float m_fNoDeathCountdown = 0;
+    float m_fNoDeathLength = 0;  ///< what the countdown started from
+    bool m_bAllRespawned = false;
+    bool m_bNoDeathNoticeSent = false;
+
+    // Transformation matches.
+
+    float m_fNanoCountdown = 0;  ///< until the mutants are chosen
+    bool m_bNanoExtraTime = false;
+    bool m_bSpecialNano = false;  ///< a nano of kind 16 to 24 or 31 to 33 is in play
+
+    // AI matches.
+
+    std::vector<std::unique_ptr<BonusLevel>> m_BonusLevels;
+    BonusLevel* m_pBonusLevel = nullptr;  ///< the current one
+    float m_fStopPointTime = 0;           ///< engine time of the last look at the stop points
+
+    struct Bombing {
+        float m_fAccumulated = 0;
+        float m_fLastTime = 0;  ///< engine time
+        float m_fInterval = 10;
+        float m_fFirstDelay = 5;
+        int m_nDone = 0;
+    } m_Bombing;
+
+    struct CutScene {
+        std::uint8_t m_nKind = 0;  ///< 0 for none
+        float m_fLength = 0;
+        float m_fElapsed = 0;
+        float m_fLastTime = 0;
+    } m_CutScene;
+};
+
+/// What belongs to one match. Each room begins with a new one.
+struct MatchState {
+    std::int16_t m_iCurrentRoundNum = 0;  ///< finished rounds
+    bool m_bEverybodyReady = false;
+    bool m_bForceEndAtLimit = false;  ///< the match is settled
+    bool m_bDeathMilestoneSent = false;
+    int m_nGameEndReason = 0;  ///< 0 decided, 1 by the clock, 2 too few players, 3 void
+    std::uint8_t m_nGameWinner = kNoTeam;
+    std::shared_ptr<GAMEPROTO_SS_GAMEEND> m_pGameEndReport;  ///< as the clients got it, null before
+    float m_fMatchPlayTime = 0;                              ///< played in finished rounds, seconds
+    float m_fWaitTimeLeftBetweenRounds = 0;
+    int m_nRoomMaxConnectUser = 0;  ///< most players present
+    std::array<int, kRoundEndReasons> m_anRoundEndReasons{};
+    int m_nAceUser = -1;
+    int m_nTopEscapeUser = -1;
+    std::uint8_t m_nDecidingKiller = kNoPlayer;
+    std::uint8_t m_nFirstKiller = kNoPlayer;
+    int m_nTM2DrawCount = 0;
+    std::map<int, std::int8_t> m_RequestCounts;  ///< VVIP scans by user number
+
+    // The books.
+
+    CRoundTeamTable m_TeamTable;
+    CEPMgr m_EPMgr;
+    GPAwardTable m_GPAwardTable;
+    std::array<RespawnInfo, kMaxPlayers> m_RespawnInfo;
+    std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in this round
+
+    // The change of sides, once a match.
+
+    bool m_bTeamsChanged = false;
+    bool m_bTeamChange = false;  ///< the pause is running
+    bool m_bTeamChangeRoundStarted = false;
+    float m_fTeamChangeTime = 0;
+    float m_fRoundTimeOverride = 0;  ///< the length of every round after it
+
+    // Ghost matches.
+
+    GhostMatchSettings m_GhostMatch;
+    /// Rounds of game type 16: team 0 by elimination and by time, team 1 the same, draws.
+    std::array<std::uint8_t, 5> m_anGhostRounds{};
+
+    // AI matches.
+
+    bool m_bGameStateRunning = false;         ///< no patterns are spawned meanwhile
+    bool m_bDropGoal = false;                 ///< drop objects may break at this level
+    bool m_bDropBroken = false;               ///< they are broken, which ends it
+    int m_nBurrowLimit = 30;                  ///< monsters that burrows may call in a round
+    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths at levels 30 and 31
+    std::array<std::uint16_t, 3> m_anAIStatCounter{};
+    AIMatchStats m_AIStats;
+    int m_nAIResultFlags = 0;
+    int m_nAIResultValue = 0;
+    std::uint32_t m_nSectionLimit = 420;  ///< seconds that must be left for a good result
+};
+
+class CRoundMgr : public BaseClass, public MatchState, public RoundState {
 public:
     // round_mgr.cpp: the object, its update, the set-up for a room.
 
@@ -164,7 +288,6 @@ public:
 
     int GetRequestCount(int userNumber) const;  ///< VVIP scans
     void AddRequestCount(int userNumber);
-    void ClearRequestCounts();
 
     void NotifyCharactersRoundEnd();
     void RespawnAllOnce();
@@ -291,7 +414,6 @@ public:
     void LoadBonusLevels();
     BonusLevel* FindPendingBonusLevel(int level);  ///< and makes it the current one
     bool IsBonusLevelDone(int level) const;
-    void ClearBonusLevels();
     void UpdateBonusRoundBombing();
     void OnBonusBombingBoom(MessageReader message);
     void UpdateBonusStopPoints();
@@ -317,7 +439,7 @@ public:
     bool RemovePlayer(std::uint8_t slot);
     void EndEmptyMatch();  ///< the last human player has left
     void SetNanoRespawnTime(std::uint8_t slot, float seconds);
-    void AdvanceFirstKillState(bool reset);
+    void AdvanceFirstKillState();
 
     // no_death.cpp: the time at the end of a round in which nobody dies, on maps of kind 11.
 
@@ -342,134 +464,22 @@ public:
 
     // game_end.cpp
 
-    /// Ends the match and reports it, once. The best player is marked when his user number is one of the two.
+    /// Ends the match and reports it. The best player is marked when his user number is one of the two.
     void OnGameEnd(int userNumberA = -1, int userNumberB = -1);
     void SendPlayerGameEnd(std::uint8_t slot);  ///< his own result screen, in matches against monsters
     CCharacter* OnPlayerGameEnd(std::uint8_t slot);
 
-    // The match.
+    // What belongs to the world. A round and a match have records of their own: RoundState and MatchState.
 
-    int m_nGameType = 0;                  ///< the shell writes it
-    std::int16_t m_iCurrentRoundNum = 0;  ///< finished rounds
-    bool m_bEverybodyReady = false;
-    bool m_bGameEnded = true;  ///< no match is running
+    int m_nGameType = 0;       ///< the shell writes it
+    bool m_bGameEnded = true;  ///< no match is running. The report to the server application sets it
     bool m_bGameEndAlreadySent = false;
-    std::unique_ptr<GAMEPROTO_SS_GAMEEND> m_pGameEndReport;  ///< as last sent to the clients, null before
     bool m_bHostExitReqSent = false;  ///< the host leaves: no player damage, no new monsters, no game end to clients
     bool m_bNoForceEnd = false;       ///< no round end and no forced game end
-    bool m_bForceEndAtLimit = false;  ///< the match is settled
-    bool m_bResumedRound = false;     ///< the round goes on from another server
-    bool m_bTutorialEnded = false;
-    bool m_bNoEndGameLogged = false;
-    bool m_bDeathMilestoneSent = false;
-    int m_nGameEndReason = 0;  ///< 0 decided, 1 by the clock, 2 too few players, 3 void
-    std::uint8_t m_nGameWinner = kNoTeam;
-    float m_fMatchPlayTime = 0;  ///< played in finished rounds
-    float m_fWaitTimeLeftBetweenRounds = 0;
-    int m_nRoomMaxConnectUser = 0;  ///< most players present
-    std::uint8_t m_nHostKey = 0;    ///< the seed of check bytes. Redrawn about every 31 s: read it at each send
-    int m_nHostKeyCounter = 0;      ///< updates since it was drawn
-    std::array<int, kRoundEndReasons> m_anRoundEndReasons{};
-    int m_nAceUser = -1;
-    int m_nTopEscapeUser = -1;
-    std::uint8_t m_nDecidingKiller = kNoPlayer;
-    int m_nFirstKillState = 0;  ///< kills in this round: 0, 1, 2 for more
-    std::uint8_t m_nFirstKiller = kNoPlayer;
-    int m_nTM2DrawCount = 0;
-    std::map<int, std::int8_t> m_RequestCounts;  ///< VVIP scans by user number
-
-    // The books.
-
-    CRoundTeamTable m_TeamTable;
-    CEPMgr m_EPMgr;
-    GPAwardTable m_GPAwardTable;
+    std::uint8_t m_nHostKey = 0;      ///< the seed of check bytes. Redrawn about every 31 s: read it at each send
+    int m_nHostKeyCounter = 0;        ///< updates since it was drawn
     std::unique_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
-    std::array<RespawnInfo, kMaxPlayers> m_RespawnInfo;
-    std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in this round
-
-    // The round. Times are seconds.
-
-    bool m_bRoundStarted = false;  ///< between start and end
-    bool m_bCountedRound = false;  ///< it counts for the match
-    float m_fRoundTimeLeft = -1;   ///< -1: no limit
-    float m_fRoundPlayTime = 0;    ///< stops with the round clock
-    float m_fRoundPlayTime2 = 0;   ///< the same, but modes set it to 0 at each level
-    float m_fRoundTotalTime = 0;   ///< never stops during a round
-    float m_fRoundStartTime = 0;   ///< engine time
-    float m_fRoundTimeLimit = 0;
-    float m_fBuyTimeLeft = 0;
-    bool m_bRoundClockStopped = false;  ///< time played stands still
-    bool m_bRoundClockPaused = false;   ///< time left stands still
-    int m_iLastSentSecond = 0;
-    bool m_bTimeLeftSent = true;
-    float m_fTimeSyncTimer = 0;
-    float m_fSpecialRoundTimer = 0;  ///< when the level weapon goes, 0 for none
-    RoundResult m_LastResult;
-    std::uint8_t m_nRoundWinner = kNoTeam;  ///< as the rule left it
-    std::array<RoundAward, 3> m_RoundAwards;
-
-    bool m_bDecisionVote = false;  ///< the players vote on the end of the round
-    bool m_bDecisionReached = false;
-    std::bitset<kMaxPlayers> m_DecisionVotes;
-
-    // The change of sides, once a match.
-
-    bool m_bTeamsChanged = false;
-    bool m_bTeamChange = false;  ///< the pause is running
-    bool m_bTeamChangeRoundStarted = false;
-    float m_fTeamChangeTime = 0;
-    float m_fRoundTimeOverride = 0;  ///< the length of every round after it
-
-    // Time without death.
-
-    enum class NoDeathState { None, Countdown, Running };  ///< during the countdown nobody takes damage
-    NoDeathState m_nNoDeathState = NoDeathState::None;
-    float m_fNoDeathOffset = 0;  ///< how far before the goal it begins: kills or seconds
-    float m_fNoDeathCountdown = 0;
-    float m_fNoDeathLength = 0;  ///< what the countdown started from
-    bool m_bAllRespawned = false;
-    bool m_bNoDeathNoticeSent = false;
-
-    // Transformation and ghost matches.
-
-    float m_fNanoCountdown = 0;  ///< until the mutants are chosen
-    bool m_bNanoExtraTime = false;
-    bool m_bSpecialNano = false;  ///< a nano of kind 16 to 24 or 31 to 33 is in play
-    GhostMatchSettings m_GhostMatch;
-    /// Rounds of game type 16: team 0 by elimination and by time, team 1 the same, draws.
-    std::array<std::uint8_t, 5> m_anGhostRounds{};
-
-    // AI matches.
-
-    std::shared_ptr<AIModeSupport> m_pAIModeSystem;  ///< nobody shares it: this lets its class stay unknown here
-    bool m_bGameStateRunning = false;                ///< no patterns are spawned meanwhile
-    bool m_bDropGoal = false;                        ///< drop objects may break at this level
-    bool m_bDropBroken = false;                      ///< they are broken, which ends it
-    int m_nBurrowLimit = 30;                         ///< monsters that burrows may call in a round
-    std::uint16_t m_anSectionDeaths[2] = {};         ///< players' deaths at levels 30 and 31
-    std::array<std::uint16_t, 3> m_anAIStatCounter{};
-    AIMatchStats m_AIStats;
-    int m_nAIResultFlags = 0;
-    int m_nAIResultValue = 0;
-    std::uint32_t m_nSectionLimit = 420;  ///< seconds that must be left for a good result
-    std::vector<std::unique_ptr<BonusLevel>> m_BonusLevels;
-    BonusLevel* m_pBonusLevel = nullptr;  ///< the current one
-    float m_fStopPointTime = 0;           ///< engine time of the last look at the stop points
-
-    struct Bombing {
-        float m_fAccumulated = 0;
-        float m_fLastTime = 0;  ///< engine time
-        float m_fInterval = 10;
-        float m_fFirstDelay = 5;
-        int m_nDone = 0;
-    } m_Bombing;
-
-    struct CutScene {
-        std::uint8_t m_nKind = 0;  ///< 0 for none
-        float m_fLength = 0;
-        float m_fElapsed = 0;
-        float m_fLastTime = 0;
-    } m_CutScene;
+    std::shared_ptr<AIModeSupport> m_pAIModeSystem;        ///< nobody shares it: this lets its class stay unknown here
 
     // What decides rounds, and the level's objects.
 

@@ -30,7 +30,8 @@ struct MatchDecision {
     const RoomInfo& m_Room = *GetRoomInfo();
 
     int GetWins(std::uint8_t team) const { return m_RoundMgr.m_TeamTable.GetRoundWins(team); }
-    int GetTotal(std::uint8_t team) const { return GetWins(team) + m_Room.anTeamHandicap[team]; }
+    /// In 64 bits, as the handicap comes from the server application.
+    std::int64_t GetTotal(std::uint8_t team) const { return std::int64_t{GetWins(team)} + m_Room.anTeamHandicap[team]; }
 
     void Decide(std::uint8_t winner) {
         m_RoundMgr.m_bForceEndAtLimit = true;
@@ -40,7 +41,7 @@ struct MatchDecision {
     /// Team death match: the scores of both parts count together.
     void CheckScores(bool& roundOver) {
         if (roundOver) {
-            const int lead = GetTotal(0) - GetTotal(1);
+            const std::int64_t lead = GetTotal(0) - GetTotal(1);
             if (lead == 0)
                 m_Result.m_nGameWinner = kNoTeam;
             else
@@ -50,7 +51,7 @@ struct MatchDecision {
         const auto& handicap = m_Room.anTeamHandicap;
         if (handicap[0] == handicap[1]) return;
         const std::uint8_t ahead = handicap[0] > handicap[1] ? 0 : 1;
-        if (GetWins(ahead) < std::min(handicap[1 - ahead] + 1, m_Room.nGoal)) return;
+        if (GetWins(ahead) < GetHandicapGoal(m_Room, ahead)) return;
         roundOver = true;
         Decide(ahead);
     }
@@ -71,7 +72,7 @@ struct MatchDecision {
     }
 
     void CheckTagging(std::uint8_t winner, int roundsLeft) {
-        const int lead = GetTotal(0) + (winner == 0) - GetTotal(1) - (winner == 1);
+        const std::int64_t lead = GetTotal(0) + (winner == 0) - GetTotal(1) - (winner == 1);
         if (lead == 0)
             m_Result.m_nGameWinner = kNoTeam;
         else if (roundsLeft < std::abs(lead))
@@ -176,7 +177,7 @@ void CRoundMgr::UpdateTopEscapeUser() {
 
 void CRoundMgr::CheckDeathMilestone() {
     if (GetGameType() != kGameTypeTeamDeathMatch || m_bDeathMilestoneSent ||
-        m_TeamTable.GetRoundDeaths(0) + m_TeamTable.GetRoundDeaths(1) < kMilestoneDeaths)
+        std::int64_t{m_TeamTable.GetRoundDeaths(0)} + m_TeamTable.GetRoundDeaths(1) < kMilestoneDeaths)
         return;
     m_bDeathMilestoneSent = true;
     TellServerApp(kDeathMilestone);
@@ -212,7 +213,7 @@ void CRoundMgr::AwardMatchEndEPGP(std::uint8_t winner) {
 void CRoundMgr::LogNoEndGame() {
     const RoomInfo& room = *GetRoomInfo();
     if (m_bNoEndGameLogged || room.nWinType != kWinByKills) return;
-    const int limit = room.nGoal + kOvershoot;
+    const std::int64_t limit = std::int64_t{room.nGoal} + kOvershoot;
     if (room.nGameType == kGameTypeTeamDeathMatch) {
         for (const std::uint8_t team : {0, 1}) {
             const int score = m_TeamTable.GetRoundWins(team);
@@ -234,14 +235,15 @@ void CRoundMgr::LogNoEndGame() {
 // --- The change of sides
 
 void CRoundMgr::StartEscapeSecondPhase() {
-    constexpr std::uint8_t kEscapers = 1;  // from now on
+    constexpr std::uint8_t kFirstEscapers = 0, kEscapers = 1;
     m_fTeamChangeTime = 0;
     m_bTeamsChanged = m_bTeamChange = true;
     m_bTeamChangeRoundStarted = false;
 
+    // Both sides count down from the goal. The second one needs as many escapes as the first has made.
     const int goal = GetRoomInfo()->nGoal;
-    const int score = m_TeamTable.GetRoundWins(kEscapers);
-    m_TeamTable.SetTeamRecord(kEscapers, score > 0 ? std::max(goal - score, 1) : goal, 0, 0, 0);
+    const int left = m_TeamTable.GetRoundWins(kFirstEscapers);
+    m_TeamTable.SetTeamRecord(kEscapers, left > 0 ? std::max(goal - left, 1) : goal, 0, 0, 0);
     m_fRoundTimeOverride = m_fRoundTimeLimit - static_cast<float>(TruncateToInt32(m_fRoundTimeLeft)) - 1.0f;
     SendToClient(Pack(MSG_SC_TEAM_CHANGE), {});
     if (GetGameType() != kGameTypeEscape || !g_pMapRegionMgr) return;

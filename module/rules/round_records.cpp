@@ -210,7 +210,7 @@ void CRoundMgr::CountFiveKillSurvivors() {
     if (GetGameType() != kGameTypeGhostElimination) return;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
-        if (player && player->IsAlive() && player->IsHuman() && player->m_nLifeGhostKills >= 5)
+        if (player && player->IsAlive() && player->IsPlayingPerson() && player->m_nLifeGhostKills >= 5)
             ++player->m_nFiveKillSurvivals;
     }
 }
@@ -233,8 +233,6 @@ int CRoundMgr::GetRequestCount(int userNumber) const {
 }
 
 void CRoundMgr::AddRequestCount(int userNumber) { ++m_RequestCounts[userNumber]; }
-
-void CRoundMgr::ClearRequestCounts() { m_RequestCounts.clear(); }
 
 // --- Steps for all players
 
@@ -271,7 +269,7 @@ void CRoundMgr::RunPositionChecks() {
     for (const RespawnInfo& record : m_RespawnInfo) {
         if (!record.m_bInUse) continue;
         auto* const player = dynamic_cast<CPlayerObj*>(record.GetCharacter());
-        if (player && player->IsAlive() && player->IsHuman()) player->RunPositionCheck();
+        if (player && player->IsAlive() && player->IsPlayingPerson()) player->RunPositionCheck();
     }
     RuleHook_UpdateEscapePhase();
 }

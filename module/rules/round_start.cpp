@@ -80,7 +80,6 @@ void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
 }
 
 void StartMode(CRoundMgr& rounds, const RoomInfo& room) {
-    if (room.nGameType == kGameTypeTutorial) rounds.m_bTutorialEnded = false;
     if (IsZeda4GameType(room.nGameType)) StartCameraEvents();
     if (IsAIGameType(room.nGameType)) StartMonsters(rounds, room);
     if (room.nGameType == kGameTypeTagging) {
@@ -91,8 +90,6 @@ void StartMode(CRoundMgr& rounds, const RoomInfo& room) {
 
 void StartClocks(CRoundMgr& rounds, const RoomInfo& room) {
     rounds.StartRoundTimer(GetRoundTime(rounds, room));
-    rounds.m_fMatchPlayTime += rounds.m_fRoundPlayTime;
-    rounds.m_fRoundPlayTime = rounds.m_fRoundPlayTime2 = rounds.m_fRoundTotalTime = 0;
     rounds.m_fBuyTimeLeft = room.fBuyTime;
 }
 
@@ -102,7 +99,7 @@ bool HasMapExtraTime() {
 }
 
 void StartNanoCountdown(CRoundMgr& rounds, int gameType) {
-    if (!IsTransformationGameType(gameType) || gameType == kGameTypeNanoSpecial) return;
+    if (!IsTransformationGameType(gameType)) return;
     rounds.m_fNanoCountdown = kNanoWait;
     if (!IsZeda4GameType(gameType)) return;
     rounds.m_bNanoExtraTime = rounds.m_iCurrentRoundNum == 0 && HasMapExtraTime();
@@ -212,7 +209,7 @@ void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotat
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (!user) return;
     rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
@@ -229,8 +226,8 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
-    m_bResumedRound = false;
-    m_bNoEndGameLogged = false;
+    m_fMatchPlayTime += m_fRoundPlayTime;
+    static_cast<RoundState&>(*this) = RoundState();
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
     if (match.bResumed) {
@@ -241,10 +238,6 @@ void CRoundMgr::StartRound() {
         return;
     }
 
-    m_bTimeLeftSent = false;
-    m_bDecisionVote = m_bDecisionReached = false;
-    m_bRoundClockPaused = false;
-    AdvanceFirstKillState(true);
     m_TeamTable.ApplyPendingTeams();
     m_EPMgr.BeginRound();
     m_GPAwardTable.BeginRound();
@@ -262,12 +255,10 @@ void CRoundMgr::StartRound() {
     RuleHook_StartMatch();
 
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) StartPlayer(*this, slot);
-    m_RoundAwards = {};
     m_nRoomMaxConnectUser = CountPresentUsers();
     RuleHook_OnAllPlayerRespawned();
     NotifyRegisteredObjectsRoundStart();
     if (room.nGameType != kGameTypeVazu6) SendMessage51Simple(kHelpRoundStarts, m_fNanoCountdown, 0);
-    m_bGameEndAlreadySent = false;
 
     PlaceWeaponSpots();
     CDistributionBoxMgr::Instance().Init(true);

@@ -22,6 +22,12 @@ inline bool RespawnsAtOnce(const RoomInfo& room) {
                                                     kGameTypeEscape, kGameTypeSuperSoldierTD, kGameTypeBigHead);
 }
 
+/// What the team with the larger handicap needs: one more than the other's.
+inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
+    const std::int32_t other = room.anTeamHandicap[1 - ahead];
+    return other < room.nGoal ? other + 1 : room.nGoal;
+}
+
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 

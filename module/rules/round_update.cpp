@@ -100,7 +100,7 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
     if (GetGameType() != kGameTypeNano3) return;
     for (const RespawnInfo& record : rounds.m_RespawnInfo) {
         CCharacter* const character = record.GetCharacter();
-        if (record.m_bInUse && character && character->m_bAlive && character->IsHuman() && character->m_bNano)
+        if (record.m_bInUse && character && character->m_bAlive && character->IsPlayingPerson() && character->m_bNano)
             character->UpdateNanoRegain();
     }
 }

@@ -18,6 +18,10 @@ GameRule& ActiveRule() {
 
 }  // namespace
 
+void RuleHook_OnWorldStarting() {
+    for (GameRule* const rule : GetAllGameRules()) rule->BeginWorld();
+}
+
 void RuleHook_OnPostStartWorld(int gameType) {
     GameRuleSelector::GetInstance().SetGameType(gameType);
     ActiveRule().OnPostStartWorld();
@@ -26,9 +30,7 @@ void RuleHook_OnPostStartWorld(int gameType) {
 
 void RuleHook_OnServerTerm() { ActiveRule().OnServerTerm(); }
 
-void RuleHook_OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
-    ActiveRule().OnRoomInfoSet(roundMgr, users);
-}
+void RuleHook_OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) { ActiveRule().SetRoom(roundMgr, users); }
 
 void RuleHook_ReleaseMatchObjects() { ActiveRule().ReleaseMatchObjects(); }
 void RuleHook_StartMatch() {

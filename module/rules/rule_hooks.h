@@ -15,6 +15,7 @@ struct WeaponBute;
 
 // The course of a match.
 
+void RuleHook_OnWorldStarting();               ///< to all rules: the next world may have another one than the last
 void RuleHook_OnPostStartWorld(int gameType);  ///< also tells the selector the game type
 void RuleHook_OnServerTerm();
 void RuleHook_OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users);

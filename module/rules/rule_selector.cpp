@@ -8,6 +8,8 @@
 #include "shell/numbers.h"
 #include "shell/utils.h"
 
+#include <set>
+
 namespace {
 
 using GetRule = GameRule& (*)();
@@ -116,6 +118,13 @@ GameRule* GameRuleSelector::Select(int mapKind) const {
 int GetCurrentMapKind() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     return map ? map->MapRuleSubType : -1;
+}
+
+std::vector<GameRule*> GetAllGameRules() {
+    std::set<GameRule*> rules = {&RuleObject<NoneGameRule>()};
+    for (const RuleChoice& choice : kRulesByGameType) rules.insert(&choice.rule());
+    for (const RuleChoice& choice : kRulesByMap) rules.insert(&choice.rule());
+    return {rules.begin(), rules.end()};
 }
 
 GameRule* GetGameRule() { return GameRuleSelector::GetInstance().Select(GetCurrentMapKind()); }

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Event {
 class RoundEndChecker;
@@ -33,6 +34,7 @@ private:
 };
 
 GameRule* GetGameRule();  ///< null in a few game types on maps that aren't theirs
+std::vector<GameRule*> GetAllGameRules();
 int GetCurrentMapKind();  ///< a MapKind; -1 without a map
 
 const ClassDef* GetPlayerClassHandle();

@@ -34,11 +34,15 @@ bool CRoundTeamTable::AssignTeam(std::uint8_t slot, std::uint8_t team, bool forc
     if (slot >= m_Slots.size()) return true;
     if (team != kNoTeam && team >= m_Teams.size()) return false;
 
-    const std::span teams(m_Teams.data(), static_cast<std::size_t>(m_nTeamCount));
-    const auto smallest = std::ranges::min_element(teams, {}, &Team::m_nPlayers);
+    const auto countOthers = [&](std::uint8_t of) {
+        return m_Teams[of].m_nPlayers - (GetTeamOfPlayer(slot) == of && !IsObserver(slot));
+    };
+    std::uint8_t smallest = 0;
+    for (std::uint8_t other = 1; other < m_nTeamCount; ++other)
+        if (countOthers(other) < countOthers(smallest)) smallest = other;
     if (team == kNoTeam)
-        team = static_cast<std::uint8_t>(smallest - teams.begin());
-    else if (m_nAssignmentMode != 0 && !force && m_Teams[team].m_nPlayers > smallest->m_nPlayers)
+        team = smallest;
+    else if (m_nAssignmentMode != 0 && !force && countOthers(team) > countOthers(smallest))
         return false;
 
     RemovePlayerFromTeam(slot);
@@ -183,13 +187,14 @@ void CRoundTeamTable::SendStageInfo() {
     GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO info{.m_nStage = static_cast<std::uint8_t>(m_nClampedStage),
                                                .m_nSteps = static_cast<std::uint8_t>(m_nStageSteps)};
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character && character->m_nCharacterKind != kCharacterComputer)
-            SendToClient(Pack(MSG_SC_HUMANBOSS_TRANSFORM_INFO, info), {});
+        if (character && !character->IsComputerPlayer()) SendToClient(Pack(MSG_SC_HUMANBOSS_TRANSFORM_INFO, info), {});
 }
 
 int CRoundTeamTable::GetStageTableValue() const {
+    constexpr int kFullDamage = 100;
     const HostTable* const table = g_pServer->GetHostTable(kHumanBossStageTable);
-    return table ? table->GetRowAt(m_nStageCounter).Int("value") : 0;
+    const int rows = table ? table->GetRowCount() : 0;
+    return rows > 0 ? table->GetRowAt(std::min(m_nStageCounter, rows - 1)).Int("value") : kFullDamage;
 }
 
 void SendTeamScoresToSpectatingServer() {

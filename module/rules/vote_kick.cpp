@@ -24,10 +24,9 @@ constexpr std::uint8_t kVoteKickReport = 21;  // to the server application
 
 enum Result : std::uint8_t { kRejected = 0, kPassed = 1, kImmune2 = 2, kImmune = 3 };
 
-/// Only people take part.
-CPlayerObj* GetVoter(int slot) {
+CPlayerObj* GetPerson(int slot) {
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-    return player && player->m_nCharacterKind != kCharacterComputer ? player : nullptr;
+    return player && !player->IsComputerPlayer() ? player : nullptr;
 }
 
 std::uint8_t GetTeam(const CCharacter& character) {
@@ -51,7 +50,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (m_bActive) return VoteKickStart::PollRuns;
     if (requester->m_nVoteKickRequests > 0 || requester->m_nLifeVoteKickRequests > 0)
         return VoteKickStart::AlreadyAsked;
-    const CPlayerObj* const target = GetVoter(FindUserSlot(request.m_nTargetUserNumber));
+    const CPlayerObj* const target = GetPerson(FindUserSlot(request.m_nTargetUserNumber));
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeam(*target);
@@ -61,8 +60,8 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     m_nTargetUserNumber = request.m_nTargetUserNumber;
     m_Voters.clear();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CPlayerObj* const voter = GetVoter(slot);
-        if (!voter) continue;
+        const CPlayerObj* const voter = GetPerson(slot);
+        if (!voter || !voter->IsPlayingPerson()) continue;  // observers don't vote
         const bool asks = voter == requester;
         m_Voters.push_back({.m_sName = voter->GetName(),
                             .m_bSameTeam = GetTeam(*voter) == team,
@@ -169,9 +168,9 @@ void VoteKickPoll::Finish() {
 
     if (result == kPassed) {
         m_KickList.push_back(m_nTargetUserNumber);
-        if (CPlayerObj* const target = GetVoter(slot)) {
+        if (CPlayerObj* const target = GetPerson(slot)) {
             target->m_bVoteKicked = true;
-            if (g_pExplosive && g_pExplosive->m_bDefusing && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
+            if (g_pExplosive && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
                 PrintLogMsg(117);
                 target->CancelDefuse();
             }
@@ -201,5 +200,5 @@ void VoteKickPoll::ReportToServerApp(std::uint8_t result) const {
 /// Who was voted out may come back as often as he likes.
 void VoteKickPoll::KickListed() {
     for (const std::int32_t userNumber : m_KickList)
-        if (CPlayerObj* const player = GetVoter(FindUserSlot(userNumber))) player->ArmKickTimer(0);
+        if (CPlayerObj* const player = GetPerson(FindUserSlot(userNumber))) player->ArmKickTimer(0);
 }

@@ -130,7 +130,7 @@ void Call(HSQUIRRELVM machine, std::string_view name, FoundFunction found,
         sq_pushobject(machine, found.function);
         sq_pushobject(machine, found.environment);
         PushArguments(machine, arguments, objects.GetFirst());
-        sq_call(machine, static_cast<SQInteger>(arguments.size()) + 1, SQFalse, SQTrue);
+        CallScriptClosure(machine, static_cast<SQInteger>(arguments.size()) + 1);
     } catch (const ScriptError& error) {
         PrintLog(PrintLevel::Error, "%s : %s", name, error.what());
     }

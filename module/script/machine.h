@@ -6,6 +6,10 @@
 /// Null while there is none.
 HSQUIRRELVM GetScriptMachine();
 
+/// Like sq_call. Errors have been printed with file and line; a function that calls itself without end is one.
+bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments);
+void CloseScriptMachine(HSQUIRRELVM machine);
+
 /// Makes room on the machine's stack, and leaves it as it was found.
 class ScriptStack {
 public:

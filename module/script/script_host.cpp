@@ -87,7 +87,7 @@ bool Compile(const ScriptSource& source) {
 bool RunCompiled() {
     ForgetFoundScriptFunctions();  // the script may define them anew
     sq_pushroottable(s_Machine);
-    const bool isDone = SQ_SUCCEEDED(sq_call(s_Machine, 1, SQFalse, SQTrue));
+    const bool isDone = CallScriptClosure(s_Machine, 1);
     ForgetFoundScriptFunctions();
     return isDone;
 }
@@ -125,7 +125,7 @@ void ReleaseScriptVM() {
     if (!s_Machine) return;
     ForgetFoundScriptFunctions();
     ForgetScriptTypes();
-    sq_close(std::exchange(s_Machine, nullptr));
+    CloseScriptMachine(std::exchange(s_Machine, nullptr));
 }
 
 bool LoadScriptFile(std::string_view path) {

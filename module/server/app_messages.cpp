@@ -79,7 +79,7 @@ void KickAll() {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         if (!character) continue;
-        if (character->m_nCharacterKind == kCharacterHuman || character->m_nCharacterKind == kCharacterObserver)
+        if (!character->IsComputerPlayer())
             KickPlayer(*character, kRoomCloses);
         else
             RemoveComputerPlayer(*character);

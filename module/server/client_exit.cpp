@@ -51,7 +51,7 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     if (user && !g_pSShell->m_bAbnormalState) ReportLeavingUser(character, *user);
     TellServerApp(kClientLeft);
     DropBomb(character);

@@ -1,7 +1,7 @@
 // A room for worlds of which the server application has said nothing yet: its users come from the hosting server's
 // tables, or from a file for tests.
 
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 #include "data/host_tables.h"
 #include "player/replay_records.h"
 #include "server/server_shell.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* kTestRoomFile = "rez\\butes\\bf022.ltc";
 
-void ReadUser(FieldReader from, UserInfo& user) {
+void ReadUser(RecordReader from, UserInfo& user) {
     FixedText<13> name;
     from.Read(name, "UserID", 0);
     user.szUserID = name;
@@ -33,7 +33,7 @@ bool ReadHostRoom(UserInfos& users) {
     const HostTable* const room = g_pServer->GetHostTable(kDefaultRoomTable);
     if (!options || !options->GetBool("USE_TABLEDATA") || !room) return false;
     for (; users.nCount < std::min(room->GetRowCount(), kMaxPlayers); ++users.nCount)
-        ReadUser(FieldReader(room->GetRowAt(users.nCount)), users.tUser[users.nCount]);
+        ReadUser(RecordReader(room->GetRowAt(users.nCount)), users.tUser[users.nCount]);
     return true;
 }
 
@@ -46,7 +46,7 @@ void ReadTestRoom(UserInfos& users) {
     TableReport report(kTestRoomFile);
     for (const CLTAElement& entry : sections.front()->Elements())
         if (entry.IsList() && users.nCount < kMaxPlayers)
-            ReadUser(FieldReader(entry, report), users.tUser[users.nCount++]);
+            ReadUser(RecordReader(entry, report), users.tUser[users.nCount++]);
 }
 
 }  // namespace

@@ -110,7 +110,7 @@ void DescribeMatch(RoomExtInfo& match) {
 
 void SendHostResults(HCLIENT host) {
     const int slot = g_pSShell->m_nHostSlot;
-    const UserInfo* const user = GetUserInUse(slot);
+    const UserInfo* const user = GetPresentUser(slot);
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (!user || !character) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;

@@ -58,3 +58,5 @@ void DeleteAIServerObjectManager();
 
 /// The world's round manager and its bomb.
 void RemoveRoundMgr();
+/// All that a world leaves behind when its objects are gone.
+void ForgetWorld();

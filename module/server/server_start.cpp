@@ -1,16 +1,10 @@
 // The server starts and ends.
 
-#include "ai/level/zones.h"
 #include "bots/table_agent.h"
 #include "data/game_option.h"
 #include "data/ini_reader.h"
 #include "data/table_memory.h"
-#include "equipment/armor.h"
-#include "equipment/distribution_box.h"
-#include "equipment/in_game_item.h"
-#include "equipment/weapon.h"
 #include "nav/bot_path_script.h"
-#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "server/managers.h"
@@ -128,22 +122,15 @@ StartResult CLTServerShell::StartTablePublisherEx() {
 
 void CLTServerShell::OnServerTerm() {
     RuleHook_OnServerTerm();
-    RemoveRoundMgr();
+    if (m_pManagers) ForgetWorld();
     DeleteModeManagers();
     DeleteAIServerObjectManager();
-    ClearWeaponTable();
-    ClearArmorPool();
-    ClearInGameItems();
-    CDistributionBoxMgr::Instance().Reset();
     m_pManagers.reset();
     ClearAllTables();  // only now that nobody holds a record any more
     g_pServer->ReleaseTables();
     PrintLogMsg(149);
     if (m_bIsServer) TermLogger();
 
-    CSubZoneMgr::GetInstance().Clear();
-    CActiveRespawnZoneMgr::GetInstance().Clear();
-    CSubAIDodgeZoneMgr::GetInstance().Clear();
     ReleaseScriptVM();
     TableAgent::BotRoomDataAgent::DeleteInstance();
     TableAgent::BotTableHostAgent::DeleteInstance();

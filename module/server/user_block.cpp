@@ -89,7 +89,7 @@ public:
         for (int count = std::min<int>(m_Message.ReadBits(8), 2); count > 0; --count) ReadAccessory();
         ReadWeaponRecords();
         ReadDefenceWeapon();
-        m_User.fJoinTime = g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0;
+        m_User.fJoinTime = m_bLate && g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0;  // else the match begins anew
     }
 
 private:

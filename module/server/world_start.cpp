@@ -1,11 +1,14 @@
-// A world starts. Before its objects are made, the lists that they enter are emptied; afterwards the match gets what
-// runs it.
+// A world starts. Before its objects are made, all is emptied that the last one has left behind; afterwards the match
+// gets what runs it.
 
 #include "ai/level/event_objects.h"
 #include "ai/level/zones.h"
 #include "equipment/armor.h"
+#include "equipment/distribution_box.h"
+#include "equipment/in_game_item.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
+#include "modes/wave/round_reset_lists.h"
 #include "modes/wave/way_points.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -24,17 +27,35 @@ void RemoveRoundMgr() {
     g_pRoundMgr = nullptr;
 }
 
-void CLTServerShell::OnWorldStarting() {
-    if (!m_pManagers) return;
+void ForgetWorld() {
+    RemoveRoundMgr();
+    ClearWeaponTable();
+    ClearArmorPool();
+    ClearInGameItems();
+    CDistributionBoxMgr::Instance().Reset();
+    CBuffManager::GetInstance().Clear();
+
+    // Lists that the level's objects enter.
     g_pLadderAreaTable->Reset();
+    g_pCameraPointMgr->Reset();
+    g_pEffectPointList->Clear();
+    g_pBurrowEffectMap->Clear();
+    g_pAIMapObjectRegistry->ClearAll();
     CBombSites::GetInstance().Clear();
     CDistrictMgr::GetInstance().Clear();
     CMountedObjectMgr::GetInstance().Clear();
     ClearRappelAreas();
     WayPointList::GetInstance().Clear();
-    g_pCameraPointMgr->Reset();
-    g_pEffectPointList->Clear();
-    g_pBurrowEffectMap->Clear();
+    CRoundResetLists::GetInstance().Clear();
+    CSubZoneMgr::GetInstance().Clear();
+    CActiveRespawnZoneMgr::GetInstance().Clear();
+    CSubAIDodgeZoneMgr::GetInstance().Clear();
+}
+
+void CLTServerShell::OnWorldStarting() {
+    if (!m_pManagers) return;
+    ForgetWorld();
+    RuleHook_OnWorldStarting();
     CreateModeManagers(m_nManagerGameType);
     m_vMapOffset = {};
     g_pNavMeshManager->SetWorldOffset({});
@@ -48,9 +69,6 @@ void CLTServerShell::OnWorldStarting() {
 
 void CLTServerShell::OnWorldStarted() {
     if (!m_pManagers) return;
-    RemoveRoundMgr();
-    ClearWeaponTable();
-    ClearArmorPool();
     g_pServer->CreateObject(g_pServer->FindClass("CRoundMgr"), {});
     if (g_pRoundMgr) g_pRoundMgr->m_nGameType = m_nManagerGameType;
 
@@ -59,13 +77,6 @@ void CLTServerShell::OnWorldStarted() {
     if (g_pRoundMgr) g_pRoundMgr->SetupC4Models(m_nManagerGameType);
     LoadDefaultRoom();
     m_bTestRoom = true;
-
-    // The level's objects enter these once all of them exist, which comes after this.
-    g_pAIMapObjectRegistry->ClearAll();
-    CBuffManager::GetInstance().Clear();
-    CSubZoneMgr::GetInstance().Clear();
-    CActiveRespawnZoneMgr::GetInstance().Clear();
-    CSubAIDodgeZoneMgr::GetInstance().Clear();
 
     // Whatever is played: these know which maps have them.
     CreateAIEventObject();

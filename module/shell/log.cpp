@@ -17,7 +17,8 @@ struct Place {
 
 Place ReadPlace(std::string_view text) {
     const std::size_t length = std::min(text.find_first_not_of("-+ #0123456789.", 1), text.size());
-    const std::size_t letter = std::min(text.find_first_not_of("hlzjt", length), text.size());
+    const std::size_t wide = text.substr(length).starts_with("I64") ? length + 3 : length;
+    const std::size_t letter = std::min(text.find_first_not_of("hlzjt", wide), text.size());
     if (letter == text.size()) return {{}, 0, text.size()};
     return {std::string(text.substr(0, length)), text[letter], letter + 1};
 }

@@ -1,5 +1,6 @@
 // Numbers that everybody uses: whole numbers out of floats, player slots, game types and kinds of maps.
-#pragma once
+#ifndef SHELL_NUMBERS_H
+#define SHELL_NUMBERS_H
 
 #include <cstdint>
 #include <limits>
@@ -123,3 +124,5 @@ enum MapKind : int {
     kMapKindCanyon = 21,
     kMapKindSpy = 1001,
 };
+
+#endif

@@ -38,13 +38,13 @@ RoomInfo* GetRoomInfo() { return &s_Room; }
 void SetRoomInfo(const RoomInfo& room) { s_Room = room; }
 
 UserInfo* GetUserInfoSlot(int slot) { return IsSlot(slot) ? &s_Users.tUser[slot] : nullptr; }
-const UserInfo* GetUserInUse(int slot) {
+const UserInfo* GetPresentUser(int slot) {
     const UserInfo* const user = GetUserInfoSlot(slot);
     return user && user->bInUse ? user : nullptr;
 }
 int FindUserSlot(int userNumber) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const UserInfo* const user = GetUserInUse(slot); user && user->nUserNumber == userNumber) return slot;
+        if (const UserInfo* const user = GetPresentUser(slot); user && user->nUserNumber == userNumber) return slot;
     return -1;
 }
 UserInfo* GetUserInfoSlotCopy(int slot) { return IsSlot(slot) ? &s_ReceivedUsers.tUser[slot] : nullptr; }

@@ -328,9 +328,9 @@ inline int GetGameType() { return GetRoomInfo()->nGameType; }
 
 /// A record for every slot from 0 to 15: test `bInUse`.
 UserInfo* GetUserInfoSlot(int slot);
-const UserInfo* GetUserInUse(int slot);   ///< null while nobody is there
-int FindUserSlot(int userNumber);         ///< -1 for none
-UserInfo* GetUserInfoSlotCopy(int slot);  ///< as it was received
+const UserInfo* GetPresentUser(int slot);  ///< null while nobody is there
+int FindUserSlot(int userNumber);          ///< -1 for none
+UserInfo* GetUserInfoSlotCopy(int slot);   ///< as it was received
 /// Answers whether one of them is a person.
 bool SetUserInfos(const UserInfos& users);
 int GetUserCount();

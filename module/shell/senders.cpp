@@ -1,15 +1,11 @@
 #include "shell/senders.h"
 
-#include "protocol/game_end.h"
 #include "protocol/notices.h"
 #include "protocol/sender_notices.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 
 namespace {
-
-constexpr std::uint8_t kGameEndReport = 9;  // to the server application
 
 constexpr std::uint32_t kEffectMessage = 10001;
 
@@ -66,18 +62,4 @@ void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const
 void SendClientFXSimple(std::string_view effect, HOBJECT object, const LTVector* position, const LTRotation* rotation,
                         std::uint32_t flags) {
     PlayClientFX(effect, object, {}, position, rotation, nullptr, flags);
-}
-
-void WriteGameEndToMessage(MessageWriter& message, GAMEPROTO_SS_GAMEEND& report) { report.Write(message); }
-
-void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
-    SendToClient(Pack(MSG_SC_GAMEEND, report), {});
-    if (!g_pRoundMgr) return;
-    g_pRoundMgr->m_bGameEndAlreadySent = true;
-    g_pRoundMgr->m_pGameEndReport = std::make_unique<GAMEPROTO_SS_GAMEEND>(report);
-}
-
-void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report) {
-    g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
-    g_pServer->SetServerState(ServerState::RoundRunning, 0);
 }

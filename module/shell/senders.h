@@ -27,10 +27,3 @@ void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const
                   const LTRotation* rotation, const LTVector* targetPosition, std::uint32_t flags);
 void SendClientFXSimple(std::string_view effect, HOBJECT object, const LTVector* position, const LTRotation* rotation,
                         std::uint32_t flags);
-
-// The end of a match, in the order in which whoever ends it calls them.
-
-void WriteGameEndToMessage(MessageWriter& message, GAMEPROTO_SS_GAMEEND& report);
-/// To all clients. The round manager keeps a copy for those who come later, and knows that the report is out.
-void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report);
-void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report);

@@ -81,7 +81,7 @@ void PutLineBreaks(std::string& text) {
 
 bool FindXlsMsg::Load(std::string_view file) {
     const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(file);
-    std::uint32_t header[2];  // number of records, which their end tells as well, and the length of all
+    std::uint32_t header[2];  // number of records, and the length of all
     if (!stream || stream->Read(header, sizeof header) != sizeof header) return false;
     std::vector<std::byte> records(std::min<std::size_t>(header[1], stream->Length() - sizeof header));
     records.resize(stream->Read(records.data(), records.size()));
@@ -89,7 +89,8 @@ bool FindXlsMsg::Load(std::string_view file) {
     ByteReader reader(records);
     std::int64_t key;
     std::uint32_t length;
-    while (reader.Read(key) && reader.Read(length) && length <= reader.Rest() / sizeof(char16_t)) {
+    for (std::uint32_t i = 0; i < header[0]; ++i) {
+        if (!reader.Read(key) || !reader.Read(length) || length > reader.Rest() / sizeof(char16_t)) break;
         std::u16string units(length, u'\0');
         for (char16_t& unit : units) reader.Read(unit);
         std::string& text = m_Texts[key] = ToUtf8(units);

@@ -165,7 +165,7 @@ int CMapRegionMgr::GetPlayerCountBucket() const {
     int players = g_pCharacterMgr->GetCharacterCount();
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         auto* const player = dynamic_cast<CPlayerObj*>(character);
-        if (player && !player->GetUserSlotFlag() && player->GetLoadedFlag()) --players;
+        if (player && !player->IsComputerPlayer() && player->GetLoadedFlag()) --players;
     }
     if (players < 2) ++players;
     constexpr std::array<int, kMaxPlayers + 1> kSteps{0, 0, 0, 1, 1, 1, 3, 3, 3, 3, 3, 4, 4, 4, 4, 5, 5};

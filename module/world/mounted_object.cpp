@@ -150,7 +150,7 @@ bool CMountedObject::CanUse(const CCharacter& character) const {
         // Its user has left the match, but somebody else may stand at the weapon.
         const Box weapon = GetBoxOf(m_hWeaponLocation, 2);
         const auto isInWay = [&](const CCharacter* other) {
-            return other && other != &character && other->m_bAlive && other->m_nCharacterKind == kCharacterHuman &&
+            return other && other != &character && other->m_bAlive && other->IsPlayingPerson() &&
                    IsObjectInBox(other->m_hObject, weapon);
         };
         if (g_pCharacterMgr->GetCharacter(m_nUser) || std::ranges::any_of(g_pCharacterMgr->GetSlots(), isInWay))

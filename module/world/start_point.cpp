@@ -116,7 +116,7 @@ void GameStartPoint::Reset() {
     }
     m_Places = {};
     m_bNeedsPlacing = true;
-    m_bRandomRespawn = m_bPerPlayer = m_bActivePlaces = false;
+    m_bRandomRespawn = m_bPerPlayer = m_bActivePlaces = m_bMissingStartLogged = false;
     m_nPlaceCount = m_nNanoCount = 0;
     m_Bag.clear();
     m_Recent.clear();
@@ -178,6 +178,15 @@ std::optional<StartPlace> GameStartPoint::GetStartPoint(std::uint8_t slot, const
         return place;
     }
     return m_bPerPlayer ? GetOwnStart(slot) : FindTeamStart(slot, query);
+}
+
+std::optional<StartPlace> GameStartPoint::GetAnyStart(std::uint8_t slot) {
+    if (!std::exchange(m_bMissingStartLogged, true))
+        PrintLog(PrintLevel::Error, "The map has no start for player %d in game type %d. Players start anywhere.", slot,
+                 GetGameType());
+    for (int i = 0; i < kMaxPlaces; ++i)
+        if (const auto place = FindStart((slot + i) % kMaxPlaces)) return place;
+    return {};
 }
 
 std::optional<StartPlace> GameStartPoint::GetRespawnPoint(std::uint8_t slot) {

@@ -50,6 +50,9 @@ public:
     virtual bool LoadMapStartPoints();
     virtual bool LoadNanoStartPoints();
 
+    /// For whom there is no other place: one of the level's "GameStartPoint%d", whoever may own it.
+    std::optional<StartPlace> GetAnyStart(std::uint8_t slot);
+
     void Reset();  ///< once for a new room
     void ReleaseSlot(std::uint8_t slot);
     void PlaceStartPoints();
@@ -96,4 +99,5 @@ private:
     std::optional<StartPlace> GetClaimedStart(std::uint8_t slot, const StartPointQuery& query) const;
 
     bool m_bBoxOccupied = false;
+    bool m_bMissingStartLogged = false;
 };

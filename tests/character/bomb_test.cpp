@@ -34,6 +34,12 @@ TEST_F(Defusing, IsTheWorkOfOne) {
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
     EXPECT_EQ(second.m_tScore[kScoreBombsDefused], 1);
     EXPECT_TRUE(second.m_bDefusedThisLife && second.m_tMatchRecord.m_bDefusedBomb);
+
+    const int money = second.m_nGameMoney;
+    second.OnCancelDefuseC4();
+    EXPECT_FALSE(second.OnDefuseC4Success()) << "it pays once";
+    EXPECT_EQ(second.m_nGameMoney, money);
+    EXPECT_EQ(g_pExplosive->GetDefuserUserNumber(), second.m_nUsn);
 }
 
 TEST_F(Defusing, IsForLivingOpponents) {

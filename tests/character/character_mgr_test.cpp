@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr std::uint16_t kKnife = 10;
 constexpr std::uint32_t HumanCount(std::uint32_t count) { return 24 | count << 8; }  // a number of 8 bits, then 32
 
 struct CharacterMgr : MatchFixture {
@@ -35,16 +36,23 @@ struct CharacterMgr : MatchFixture {
 TEST_F(CharacterMgr, AUserTakesHisSlotWithWhatHeOwns) {
     UserInfo& user = Seat(5, "anna");
     user.tItem[0] = {.nId = 12, .nType = 46, .nValue = 60};
-    user.tItem[1] = {.nId = 13, .nType = 46, .nValue = 20};
+    user.tItem[2] = {.nId = 13, .nType = 46, .nValue = 20};
     user.tAchievement[0] = {.nMainCode = 1, .nLevel = 4, .nType = 13, .nValue = 9, .nLimitCount = 0};
     const HCLIENT client = Join("anna");
     const CPlayerObj* const player = PlayerOf(client);
     ASSERT_NE(player, nullptr);
     EXPECT_EQ(player->tCharacterIndex, 5);
     EXPECT_EQ(g_pCharacterMgr->GetSlotIndex(player), 5);
-    EXPECT_EQ(player->GetInventoryCount(), 2);
+    EXPECT_EQ(player->GetInventoryCount(), 3) << "up to the last one";
     EXPECT_EQ(player->m_nItemAmmoKind, 20);
     EXPECT_EQ(HeardByServerApp(HumanCount(1)).size(), 1u);
+
+    user.anWeapon[2] = kKnife;
+    for (int i = 0; i < 2; ++i) {  // the second time in place of the first one
+        const CCharacter* const again = g_pCharacterMgr->CreateCharacter(client, 0, kCharacterHuman, 0);
+        ASSERT_NE(again, nullptr);
+        EXPECT_NE(GetWeapon(again->GetWeaponSlotItem(2)), nullptr);
+    }
 }
 
 TEST_F(CharacterMgr, NobodyPlaysForAUserWhoIsThereOrForAComputerPlayer) {
@@ -141,18 +149,19 @@ TEST_F(CharacterMgr, TheScoreBoardHidesObserversAndEqualScoresShareARank) {
 
 TEST_F(CharacterMgr, ARoundPutsTheWeaponAwayAndKeepsTheSecondPart) {
     CPlayerObj* const player = PlayerOf(Join());
-    BaseClass* const model = TheServer().CreateObject(TheServer().FindClass("BaseClass"), {.flags = kFlagVisible});
-    CWeapon rifle, part;
-    rifle.m_hWorldObject = model->m_hObject;
+    CWeapon& rifle = *GetWeapon(CreateWeapon(1, player->tCharacterIndex));
+    CWeapon& part = *GetWeapon(CreateWeapon(2, player->tCharacterIndex));
+    const HOBJECT model = rifle.m_hWorldObject;
+    g_pCommon->SetFlags(model, FlagWord::Main, kFlagVisible, kFlagVisible);
     player->m_pWeapon = &rifle;
     player->m_pAltWeapon = &part;
-    player->m_hWeaponModel = TheServer().Attach(player->m_hObject, model->m_hObject, "", {}, {}, false);
+    player->m_hWeaponModel = TheServer().Attach(player->m_hObject, model, "", {}, {}, false);
     player->m_vecTimeItems = {{0, 3}};
     player->ResetForRound();
     EXPECT_EQ(player->m_pWeapon, nullptr);
     EXPECT_EQ(player->m_pAltWeapon, &part);
-    EXPECT_FALSE(engine.ParentOf(model->m_hObject));
-    EXPECT_EQ(TheServer().Common()->Flags(model->m_hObject, FlagWord::Main) & kFlagVisible, 0u);
+    EXPECT_FALSE(engine.ParentOf(model));
+    EXPECT_EQ(TheServer().Common()->Flags(model, FlagWord::Main) & kFlagVisible, 0u);
     EXPECT_TRUE(player->m_vecTimeItems.empty());
 
     GetRoomInfo()->nGameType = kGameTypeNano3;
@@ -193,6 +202,12 @@ TEST_F(CharacterMgr, TheDriverOfAComputerPlayerHearsWhatHappensToHim) {
     hit.m_bNoDamageNotice = true;
     computer->ApplyDamage({}, hit);
     EXPECT_EQ(Heard(driver, MSG_SC_AI_DAMAGE).size(), 1u);
+
+    const ObjectCreateInfo bridge{.objectType = ObjectType::WorldModel, .flags = kFlagSolid, .position = {10, 100, 20}};
+    TheServer().Physics()->SetDims(TheServer().CreateObject(TheServer().FindClass("BaseClass"), bridge)->m_hObject,
+                                   {200, 10, 200});
+    computer->Update();
+    EXPECT_NEAR(computer->GetPosition().y, 250, 0.01) << "a bridge holds him";
 }
 
 }  // namespace

@@ -20,22 +20,6 @@ TEST(Character, KeepsTheUseOfEachWeaponApart) {
     EXPECT_EQ(character.m_tScore[kScoreAssists], 0);
 }
 
-TEST(Character, WeaponSlotsAreThoseOfTheSetInUse) {
-    CCharacter character;
-    EXPECT_TRUE(character.SetWeaponSlotItem(6, 11));
-    EXPECT_FALSE(character.SetWeaponSlotItem(8, 12));
-    EXPECT_EQ(character.GetWeaponSlotItem(8), kNoWeapon);
-    EXPECT_EQ(character.GetWeaponSlotItem(-1), kNoWeapon);
-    character.m_anSpareWeapon[0] = 21;
-    character.SwapSpareWithSlot6();
-    EXPECT_EQ(character.GetWeaponSlotItem(6), 21);
-    character.m_nWeaponSlotSet = 1;
-    EXPECT_EQ(character.GetWeaponSlotItem(6), kNoWeapon);
-    character.RemoveWeaponFromSlots(21);
-    character.m_nWeaponSlotSet = 0;
-    EXPECT_EQ(character.GetWeaponSlotItem(6), 21);
-}
-
 TEST(Character, PointsForMonstersStayInTheirRange) {
     SetRoomInfo({.nGameType = kGameTypeAI2});
     CCharacter character;

@@ -1,6 +1,7 @@
 #include "tests/support/fighters.h"
 
 #include "character/accessory_effects.h"
+#include "character/applied_hit.h"
 
 #include <functional>
 
@@ -58,6 +59,8 @@ TEST_F(AppliedDamage, DependsOnWhoHitsWhomWithWhat) {
         {"the immortal state", match, 1, 30, kDamageShot, 100, [](CCharacter& victim) { victim.m_bImmortal = true; }},
         {"a user whom nothing hurts", match, 1, 30, kDamageShot, 100,
          [](auto&) { GetUserInfoSlot(0)->bNoDamage = true; }},
+        {"a user who is back in another slot", match, 1, 30, kDamageShot, 70,
+         [](auto&) { GetUserInfoSlot(0)->bInUse = false; }},
         {"an explosion among mutants", nano, 1, 30, kDamageExplosion, 100},
         {"a human's bullet on another one", nano, 1, 30, kDamageShot, 100},
         {"a human's bullet on a mutant", nano, 1, 30, kDamageShot, 70,
@@ -125,4 +128,30 @@ TEST_F(AppliedDamage, OfAMutantInfectsUnlessAShieldWardsItOff) {
     EXPECT_EQ(human.m_nInfector, 1);
     EXPECT_EQ(human.m_nInfectedHealth, 450);
     EXPECT_EQ(human.m_nHealth, 100) << "its claws only infect";
+}
+
+TEST_F(AppliedDamage, PassesTheStepsOfAMode) {
+    /// A soldier with something in him that takes the bullets of his own side.
+    struct Infected : CCharacter {
+        bool IsOnSideOf(const CCharacter& attacker) const override {
+            return !m_nParasite && CCharacter::IsOnSideOf(attacker);
+        }
+        bool DivertHit(AppliedHit& applied) override {
+            if (!m_nParasite) return false;
+            m_nParasite = std::max(m_nParasite - applied.m_nDamage, 0);
+            return true;
+        }
+        bool RefusesHit(HOBJECT, const DamageStruct& hit) override { return hit.m_eDamageType == kDamageFall; }
+        int m_nParasite = 40;
+    };
+    StartFight(kGameTypeZeda4Expansion);
+    auto& victim = Add<Infected>(0, 0);
+    const CCharacter& attacker = Add(8, 1);
+    for (const auto [parasite, health] : {std::pair{10, 100}, {0, 100}, {0, 100}}) {
+        Hit(attacker, victim, 30);
+        EXPECT_EQ(victim.m_nParasite, parasite);
+        EXPECT_EQ(victim.m_nHealth, health) << "afterwards they are on one side again";
+    }
+    DamageStruct fall{.m_fDamageAmount = 30, .m_eDamageType = kDamageFall};
+    EXPECT_FALSE(victim.ApplyDamage({}, fall));
 }

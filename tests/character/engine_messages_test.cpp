@@ -38,10 +38,10 @@ TEST_F(CharacterModel, FiresWhatItsAnimationSays) {
     StartFight(kGameTypeNano3);
     WeaponBute rifle, bomb;
     bomb.TargetSlot = kTargetSlotBomb;
-    CWeapon inHand, secondPart;
+    auto& shooter = Add<Shooter>(0, 0);
+    CWeapon &inHand = *GetWeapon(CreateWeapon(1, 0)), &secondPart = *GetWeapon(CreateWeapon(2, 0));
     inHand.m_pRecord = &rifle;
     secondPart.m_pRecord = &bomb;
-    auto& shooter = Add<Shooter>(0, 0);
     ReachKeys(shooter, {"Shoot"});  // with empty hands
     shooter.m_pWeapon = &inHand;
     shooter.m_pAltWeapon = &secondPart;

@@ -56,7 +56,7 @@ TEST_F(Joining, InAResumedMatchSaysWhoComesBackAlive) {
     const HCLIENT client = engine.AddClient();
     CCharacter& character = Add(2, 1);
     ResumeRecord& record = GetRoomExtInfo()->tSlot[0];
-    record = {.bInUse = true, .nUserNumber = character.m_nUsn};
+    record = {.bInUse = true, .nUserNumber = character.m_nUsn, .nHealth = 1};
     const auto isDead = [&] {
         ForgetMessages();
         character.OnMsgFirstUpdate();
@@ -67,7 +67,7 @@ TEST_F(Joining, InAResumedMatchSaysWhoComesBackAlive) {
     EXPECT_TRUE(isDead());
     g_pRoundMgr->m_bResumedRound = true;
     EXPECT_FALSE(isDead());
-    record.bDead = true;
+    record.nHealth = 0;
     EXPECT_TRUE(isDead());
 }
 

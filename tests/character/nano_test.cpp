@@ -50,6 +50,15 @@ TEST_F(Mutants, ComeBackWeakerUnlessTheyAreBosses) {
     GetRoomInfo()->pZeda4HPTable = nullptr;
 }
 
+TEST_F(Mutants, LiveWithoutARowInTheTable) {
+    StartFight(kGameTypeZeda4);
+    CCharacter& nano = AddNano(16, 0);
+    EXPECT_EQ(nano.m_nHealth, 2000);
+    nano.m_nHealthCeiling = 5000;
+    nano.BecomeNano(0, 2, kNoPlayer, true, 0);
+    EXPECT_EQ(nano.m_nHealth, 5000);
+}
+
 TEST_F(Mutants, GrowAtTwoAndFivePoints) {
     StartFight(kGameTypeNano);
     ASSERT_TRUE(GetNanoCharacterBute(2));

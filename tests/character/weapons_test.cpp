@@ -56,6 +56,22 @@ struct FightingWeapons : FightFixture {
     CCharacter* fighter = nullptr;
 };
 
+TEST_F(FightingWeapons, LieInTheSetInUse) {
+    const std::uint16_t rifle = Put(6, kRifle).m_nHandle, pistol = CreateWeapon(kPistol, 0);
+    EXPECT_FALSE(fighter->SetWeaponSlotItem(8, pistol));
+    EXPECT_EQ(fighter->GetWeaponSlotItem(8), kNoWeapon);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(-1), kNoWeapon);
+    fighter->m_anSpareWeapon[0] = pistol;
+    fighter->SwapSpareWithSlot6();
+    EXPECT_EQ(fighter->GetWeaponSlotItem(6), pistol);
+    EXPECT_EQ(fighter->m_anSpareWeapon[0], rifle);
+    fighter->m_nWeaponSlotSet = 1;
+    EXPECT_EQ(fighter->GetWeaponSlotItem(6), kNoWeapon);
+    fighter->RemoveWeaponFromSlots(pistol);
+    fighter->m_nWeaponSlotSet = 0;
+    EXPECT_EQ(fighter->GetWeaponSlotItem(6), pistol);
+}
+
 TEST_F(FightingWeapons, AreShownInTheHandOfEverybody) {
     CWeapon& rifle = Put(0, kRifle);
     Put(2, kKnife);
@@ -345,6 +361,10 @@ TEST_F(MatchItems, AreKeptOnceEach) {
     EXPECT_EQ(fighter.m_vecTimeItems[0].m_nItem, 4u);
     EXPECT_TRUE(fighter.m_bDamageTenth && fighter.m_bRoundFactorActive);
     EXPECT_EQ(fighter.m_fRoundFactor, attack->ItemValue);
+
+    fighter.Respawn(false, 0, -1);  // for the next round
+    EXPECT_TRUE(fighter.m_vecTimeItems.empty());
+    EXPECT_FALSE(fighter.m_bDamageTenth || fighter.m_bRoundFactorActive);
 }
 
 }  // namespace

@@ -129,9 +129,9 @@ TEST_F(Claims, WeaponsArePickedUpFromNearby) {
     CWeapon& weapon = *GetWeapon(CreateWeapon(kRifle, 0));
     weapon.m_bDropped = true;
     auto& item = dynamic_cast<CWeaponItem&>(*g_pServer->ObjectOf(weapon.m_hWorldObject));
-    g_pServer->SetPosition(item.m_hObject, {100, 0, 0});
+    weapon.m_vDropPosition = {100, 0, 0};
     EXPECT_FALSE(HackEdit::CheckWeaponPickup(player, item));
-    g_pServer->SetPosition(item.m_hObject, {101, 0, 0});
+    weapon.m_vDropPosition = {101, 0, 0};
     for (const bool isReported : {false, false, true}) {
         EXPECT_TRUE(HackEdit::CheckWeaponPickup(player, item));
         EXPECT_EQ(player->m_bHackReported, isReported);
@@ -139,13 +139,13 @@ TEST_F(Claims, WeaponsArePickedUpFromNearby) {
 }
 
 TEST_F(Claims, AboutOthersAreNotBelievedOfOneAlone) {
-    const std::array others{&AddPlayer(1, 0), &AddPlayer(2, 1), &AddPlayer(3, 1)};
+    const std::array others{&AddPlayer(1, 0), &AddPlayer(2, 1)};
     Activate<CEditHackOption>().m_fWeaponPickupDist = 100;
     const GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK accusation{.m_nPlayer = 0, .m_vPickedUp = {5000, 0, 0}};
     for (int i = 0; i < 5; ++i) HackEdit::OnDroppedWeaponCheck(others[0], accusation);
     EXPECT_FALSE(player->m_bHackReported);
     HackEdit::OnDroppedWeaponCheck(others[1], accusation);
-    EXPECT_TRUE(player->m_bHackReported) << "half of the players say so";
+    EXPECT_TRUE(player->m_bHackReported) << "two of three say so";
 
     auto& option = Activate<CDamageHackOption>();
     option.m_fMaxDist = 100;

@@ -30,6 +30,10 @@ TEST_F(CheckOptions, SayWhatAnOffenceMeans) {
     EXPECT_EQ(option.GetKickPoint(5), 28) << "0.29 is a little less";
     EXPECT_EQ(option.GetKickPoint(9), 100);
 
+    Load(option, "KickSubCodeCount = 3\nKickSubCode = 4, , 6\nKickPoint = 1, 2, 3");
+    EXPECT_EQ(option.GetKickPoint(6), 300) << "a gap doesn't move what follows";
+    Load(option, "KickSubCodeCount = 1\nKickSubCode = 4\nKickPoint = 0.5");
+
     Load(option, "");
     EXPECT_FALSE(option.IsActive());
     EXPECT_FALSE(option.IsOverLimit(99));
@@ -51,6 +55,8 @@ TEST_F(CheckOptions, ListsHoldWhatIsThere) {
     EXPECT_EQ(items.m_CashWeapon, (std::map<int, int>{{500, 7001}}));
     EXPECT_EQ(items.GetCashWeapon(500), 7001);
     EXPECT_EQ(items.GetCashWeapon(0), -1);
+    Load(items, "TotalCashWeaponCount = 2147483647\nCashWeapon1 = 500, 7001");  // ends
+    EXPECT_EQ(items.GetCashWeapon(500), 7001);
 }
 
 TEST_F(CheckOptions, AllStandsForEveryGameType) {

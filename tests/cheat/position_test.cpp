@@ -139,6 +139,14 @@ TEST_F(UserPosition, HoversNoLongerThanAllowed) {
     EXPECT_TRUE(hover(11));
     player->m_bSuperJump = true;
     EXPECT_FALSE(hover(11));
+
+    struct Passenger : Fighter {
+        bool IsAlwaysFalse189() override { return true; }
+    };
+    player = &Add<Passenger>(0, 0);
+    EXPECT_TRUE(hover(11));
+    GetRoomInfo()->nGameType = kGameTypeAI;
+    EXPECT_FALSE(hover(11)) << "the mode moves him";
 }
 
 TEST_F(UserPosition, StaysInsideTheBoxOfTheLevel) {

@@ -41,7 +41,7 @@ TEST_F(DataTables, AnswerTheSameFromFileHostAndOtherServers) {
 
         server->SetTable(35, ParseHostTable("a:i b:i c:i d:i\n1 2 3 0\n0 1 0 65548\n99 1 1 1", "boxes"));
         ASSERT_TRUE(LoadDistributionBoxTable());
-        EXPECT_EQ(ShowBoxes(), boxes);
+        EXPECT_EQ(ShowBoxes(), boxes + "0:0/0/0 ");  // a row without a place counts as well
         EXPECT_EQ(server.errors, "");
     }
     for (const bool inBlocks : {true, false}) {
@@ -117,6 +117,15 @@ TEST_F(DataTables, AreNotSharedAfterABadRead) {
     load(2, "the file is cut off here");
 }
 
+TEST_F(DataTables, AreSharedWithMistakesThatDoNotSpread) {
+    WriteTable(kBoxFile, std::string(kTwoBoxes) + ") (Note " + std::string(2000, 'x') + ")");
+    TableServer server = Start();
+    g_pServer->SetTableMappingOn();
+    EXPECT_TRUE(LoadDistributionBoxTable());
+    EXPECT_NE(server.errors.find("never opened"), std::string::npos) << server.errors;
+    EXPECT_FALSE(SharedBlocks(m_Name).Find("CDistributionBoxButeMgrMapping").empty());
+}
+
 TEST_F(DataTables, FailWithoutASource) {
     TableServer server = Start();
     EXPECT_FALSE(LoadDistributionBoxTable());
@@ -126,6 +135,7 @@ TEST_F(DataTables, FailWithoutASource) {
     WriteTable(kBoxFile, kTwoBoxes);
     server->SetTable(0, ParseHostTable("name:t value:i\nUSE_TABLEDATA 1", "options"));
     EXPECT_FALSE(LoadDistributionBoxTable());  // the hosting server has to have it
+    EXPECT_NE(server.errors.find("Host table 35 is missing or empty"), std::string::npos) << server.errors;
 }
 
 TEST_F(DataTables, SayWhatIsWrongAndKeepTheRest) {
@@ -163,7 +173,7 @@ TEST_F(DataTables, ReadFieldsByTypeAndRule) {
     public:
         SamplerTable()
             : DataTable({.file = "rez\\butes\\sampler.ltc", .key = "Sampler", .failure = "", .hostTable = 7}) {}
-        void Read(FieldReader& from, Sampler& record) override {
+        void Read(RecordReader& from, Sampler& record) override {
             from.Read(record.Values, "Values", 0, {.times = 100});
             from.Read(record.Grid, "Grid", kNoColumn, {.exactly = 2});
             from.Read(record.Ids, "Id", 3, {.first = 2, .numbered = true, .firstNumber = 0});

@@ -142,6 +142,15 @@ TEST_F(Items, ReadNumbersThatSharedMemoryLacks) {
     EXPECT_EQ(shared.Func5Number, -1);  // others only read that memory
 }
 
+TEST_F(Items, TakeSharedOnesOnlyWithTheirNumber) {
+    host::SharedBlocks other(m_Name);
+    const std::span<std::byte> records = other.Create("CItemButeMgr", sizeof(ItemBute) * kMaxItems);
+    std::ranges::fill(records, std::byte{1});  // by a server that hasn't finished
+    g_pServer->SetSharedBlockOn(true);
+    Load("(Item (ItemIndex 1))");
+    EXPECT_NE(GetItemBute(1), nullptr);
+}
+
 TEST_F(Items, ShareHowManyThereAre) {
     g_pServer->SetSharedBlockOn(true);
     Load("(Item (ItemIndex 1)) (Item (ItemIndex 2)) (Item (ItemIndex 2000)) (Item (ItemIndex 5000))");

@@ -87,7 +87,7 @@ TEST_F(Maps, FromAFileTakeWhatIsThere) {
     Load(
         "(Map (MapIndex 0) (Environment 0) (FXname snow) (Synopsis 5) (SpotWeaponType7 70)"
         " (C4CameraPosAndRotA 1 2 3) (C4CameraPosAndRotB 1 2 3 0 0 0))"
-        "(Map (MapIndex 1)) (Map (MapIndex 5)) (Map (MapIndex 600)) (Map (MapName none))");
+        "(Map (MapIndex 1) (SpotWeaponType1)) (Map (MapIndex 5)) (Map (MapIndex 600)) (Map (MapName none))");
     EXPECT_EQ(GetMapButeCount(), 3);
     for (const int index : {-1, 3, 5, 600, 1000, 65535}) EXPECT_EQ(GetMapBute(index), nullptr) << index;
 

@@ -1,5 +1,7 @@
 #include "equipment/explosive.h"
 
+#include "character/ai_obj.h"
+#include "data/weapon_bute.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "tests/support/armoury.h"
@@ -10,7 +12,7 @@
 namespace {
 
 struct PlantedBomb : Armoury {
-    PlantedBomb() : Armoury({"(WeaponClass 9) (TargetSlot 6) (Range 10) (AmmoDamage 500)"}) {}
+    PlantedBomb() : Armoury({"(WeaponClass 9) (TargetSlot 6) (Range 10) (AmmoDamage 500) (AmmoPerMagazine 1)"}) {}
 
     void Start(int gameType, host::Level level = {}) {
         StartFight(gameType, std::move(level));
@@ -99,9 +101,8 @@ TEST_F(PlantedBomb, IsFoundAndDefusedFromNearby) {
 
     EXPECT_FALSE(g_pExplosive->CanStartDefuse({300, 0, 0}));
     EXPECT_TRUE(g_pExplosive->CanStartDefuse({250, 500, 0})) << "height doesn't count";
-    g_pExplosive->m_bDefusing = true;
-    g_pExplosive->m_nDefuserUserNumber = planter->m_nUsn;
-    EXPECT_FALSE(g_pExplosive->CanStartDefuse({250, 0, 0})) << "somebody is at it";
+    EXPECT_TRUE(g_pExplosive->StartDefuse(planter->m_nUsn, {}));
+    EXPECT_FALSE(g_pExplosive->StartDefuse(planter->m_nUsn + 1, {})) << "somebody is at it";
     EXPECT_TRUE(g_pExplosive->IsDefusingUser(0));
     EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
     EXPECT_FALSE(g_pExplosive->IsDefuserOutOfRange(0, {99, 500, 0}));
@@ -131,6 +132,16 @@ TEST_F(PlantedBomb, LiesOnItsSiteInFrontOfThePlanter) {
     EXPECT_EQ(Heard(client, MSG_SC_HELPMSG).size(), 1u);
     ASSERT_TRUE(plant(std::numbers::pi_v<float> / 2));
     EXPECT_EQ(g_pExplosive->m_vPosition, LTVector());
+
+    g_pExplosive->Reset();
+    auto& computer = Add<CAIObj>(2, 0);
+    computer.m_hControllerClient = client;
+    Give(computer, 0, kTargetSlotBomb);
+    computer.SetCurrentWeapon(kTargetSlotBomb, {});
+    ForgetMessages();
+    computer.OnMsgFire("Plant");
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);
+    EXPECT_EQ(Heard(client, MSG_SC_AI_SET_WEAPONSLOT).size(), 1u) << "his driver learns that he has it no longer";
 }
 
 }  // namespace

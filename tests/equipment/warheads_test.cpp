@@ -2,8 +2,10 @@
 
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/warheads.h"
+#include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "tests/support/armoury.h"
 
@@ -61,6 +63,15 @@ struct Warheads : Armoury {
     HCLIENT client;
     CCharacter* shooter = nullptr;
 };
+
+TEST_F(Warheads, AreShotByTheClient) {
+    GameRuleSelector::GetInstance().SetGameType(kGameTypeAI);
+    shooter = &Add<CPlayerObj>(0, 0);
+    TakeInHand(0);
+    GAMEPROTO_CS_WARHEADWEAPON_SHOOT request{.m_nPlayer = 0, .m_nWeaponId = 0};
+    shooter->OnMessage({}, Pack(MSG_CS_WARHEADWEAPON_SHOOT, request));
+    EXPECT_EQ(Shots().size(), 1u);
+}
 
 TEST_F(Warheads, FlyFromTheWeaponInHand) {
     CWeapon& gun = TakeInHand(1);

@@ -147,7 +147,6 @@ TEST_F(WeaponInstances, GoWithTheirStandInUntilThatIsInUse) {
     EXPECT_EQ(GetWeaponTableSize(), size) << "both were free again";
 
     owner.SetWeaponSlotItem(0, night->m_nHandle);
-    SeparateStandIn(night->m_nHandle);
     ReleaseWeaponWithLinked(day.m_nHandle);
     EXPECT_EQ(owner.GetWeaponSlotItem(0), night->m_nHandle);
     Make(kDay, 1);

@@ -1,7 +1,12 @@
 #include "host/match_file.h"
-#include "host/text_file.h"
 
-#include <gtest/gtest.h>
+#include "host/demo_match.h"
+#include "host/text_file.h"
+#include "shell/room_info.h"
+#include "tests/server/server_fixture.h"
+
+#include <set>
+#include <sstream>
 
 namespace {
 
@@ -27,6 +32,49 @@ TEST(MatchFile, SaysWhatIsPlayedAndByWhom) {
     EXPECT_EQ(match.room.users.at(0).id, "Ben");
 }
 
+TEST(MatchFile, NamesEveryGameType) {
+    std::string names;
+    try {
+        host::ParseMatch("game chess\n", "test");
+    } catch (const host::TextFileError& error) {
+        names = std::string(error.what()).substr(std::string(error.what()).find("but:") + 4);
+    }
+    std::set<int> types;
+    std::istringstream words(names);
+    for (std::string name; words >> name;)
+        types.insert(host::ParseMatch("map 1\ngame " + name + "\nplayer Anna 0\n", "test").room.gameType);
+    std::set<int> expected{kGameTypeNanoSpecial};
+    for (int type = kGameTypeOfMap; type <= kGameTypeWeaponMaster; ++type) expected.insert(type);
+    EXPECT_EQ(types, expected);
+}
+
+/// What the server makes of it.
+struct OrderedRoom : ServerFixture {};
+TEST_F(OrderedRoom, HasWhatTheMatchFileSays) {
+    engine.SetDataFolders({PackedTables(), "sample", "sample/worlds"});
+    ASSERT_EQ(engine.Start(0), StartResult::Ok);
+    const host::MatchDescription match = host::ParseMatch(
+        "map 24\ngame defence\nsub-type 7\nload-world 0\nvariant 6\ncaptains 1\ntags 1\nwire-bomb 1\n"
+        "expansion 1\naxes 1\n"
+        "player Anna 0\n  tech-card 2 3 140 141\n  defence-weapon 4 5\n  observer 1\n",
+        "test");
+    EXPECT_EQ(match.mapOptions.subType, 7);
+    ASSERT_EQ(host::OrderMatch(engine, match).size(), 1u);
+    EXPECT_TRUE(engine.objects.All().empty()) << "no world";
+    const RoomInfo& room = *GetRoomInfo();
+    EXPECT_EQ(room.nGameType, kGameTypeAI2);
+    EXPECT_EQ(room.nDifficulty, kDifficultyNormal);
+    EXPECT_EQ(room.nThrowAxe, 1);
+    EXPECT_TRUE(room.bDecideMatch && room.bTagOption && room.bWireBomb && room.bZeda4Expansion);
+    const UserInfo& anna = *GetUserInfoSlot(0);
+    EXPECT_TRUE(anna.bObserver);
+    EXPECT_EQ(anna.tBag[0].tTechCard.nType, 2);
+    EXPECT_EQ(anna.tBag[0].tTechCard.nLevel, 3);
+    EXPECT_EQ(anna.tBag[0].tTechCard.anGem[1], 141);
+    EXPECT_EQ(anna.nDefenceWeaponType, 4);
+    EXPECT_EQ(anna.nDefenceWeaponLevel, 6);
+}
+
 TEST(MatchFile, MistakesAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"game bomb\n", "test:1: the match has no map"},
@@ -39,7 +87,7 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
         {"player Anna 2\n", "test:1: 2 isn't from 0 to 1"},
         {"player Anna 0\nplayer Anna 1\n", "test:2: there are two players \"Anna\""},
         {"player Anna 0\n  weapons 1 2 3 4 5 6 7\n", "test:2: there are more than 6"},
-        {"game chess\n", "test:1: there is no game \"chess\", but: bomb"},
+        {"game chess\n", "test:1: there is no game \"chess\", but: of-map bomb"},
     };
     for (const auto& [text, error] : cases) {
         try {

@@ -1,3 +1,4 @@
+#include "host/walking_map.h"
 #include "tests/host/probe.h"
 
 #include <random>
@@ -98,6 +99,25 @@ TEST_F(Movement, PathsAreBlockedByWhatIsInTheWayAlone) {
     const HOBJECT probe = Make(Body("probe", {0, 90, 0}, 0), {10, 10, 10});  // not solid: only the level stops it
     EXPECT_FALSE(server.Physics()->IsPathBlocked(probe, {0, 90, 0}, {0, 90, 300}));
     EXPECT_TRUE(server.Physics()->IsPathBlocked(probe, {0, 90, 0}, {900, 90, 0}));
+}
+
+TEST_F(Movement, NothingIsTooFarOrTooFast) {
+    const HOBJECT walker = Make(Body("walker", {0, 90, 0}), {30, 90, 30});
+    EXPECT_FALSE(server.Physics()->IsPathBlocked(walker, {0, -3e38f, 0}, {0, 3e38f, 0}));
+    EXPECT_FALSE(server.Physics()->IsPathBlocked(walker, {0, 0, 0}, {3e38f, 3e38f, 0}));
+    EXPECT_FALSE(server.CastSegment({0, -3e38f, 0}, {0, 3e38f, 0}, kCastObjects));
+    server.Physics()->SetVelocity(walker, {0, 3e38f, 3e38f});
+    Run(200);
+    EXPECT_TRUE(vectors::IsFinite(PositionOf(walker)));
+}
+
+TEST_F(Movement, PlayersFindTheirWayInAbsurdLevels) {
+    host::Level level = Room();
+    level.boxes.push_back({{1e20f, 0, 1e20f}, {2e20f, 10, 2e20f}, 1});
+    engine->EndWorld();
+    StartLevel(std::move(level));
+    host::WalkingMap map(*engine, {0, 0, 0});
+    EXPECT_TRUE(vectors::IsFinite(map.NextStep({0, 0, 0}, {1e20f, 0, 1e20f})));
 }
 
 TEST_F(Movement, RaysMeetTheNearestThatStopsThem) {

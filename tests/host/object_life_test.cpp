@@ -167,6 +167,13 @@ TEST_F(ObjectLife, TellsModelsOfTheKeysTheyReach) {
     for (int i = 0; i < 10; ++i) engine->RunFrame(0.1f);
     EXPECT_EQ(models.NowPlaying(object, ILTModel::kMainTracker).time, 500u);  // it has ended
     EXPECT_EQ(models.NowPlaying(object, 3).animation, -1);
+
+    keys.clear();
+    models.Play(object, ILTModel::kMainTracker, walk, true, 3e38f);  // as fast as a client may say
+    for (int i = 0; i < 10; ++i) engine->RunFrame(0.1f);
+    EXPECT_LE(keys.size(), 40u);
+    models.SetRate(object, ILTModel::kMainTracker, 3e38f);
+    engine->RunFrame(0.1f);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Whole matches with made-up players, as matchhost plays them, on a map of any kind.
 #pragma once
 
+#include "data/map_bute.h"
 #include "host/demo_match.h"
 #include "host/match_file.h"
 #include "protocol/game_end.h"
@@ -26,14 +27,6 @@ protected:
 
     /// The server waits for them all.
     void Begin(const Kind& kind, int players = 8) {
-        const std::string ruleType = std::to_string(kind.gameType == kGameTypeDeathMatch       ? 1
-                                                    : kind.gameType == kGameTypeTeamDeathMatch ? 2
-                                                                                               : 0);
-        WriteFile("rez/butes/bf009.ltc",
-                  PackLikeSample("(Map (MapIndex 0)) (Map (MapIndex 1) (MapName Arena) (MapFileName Arena.dat)"
-                                 " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500)"
-                                 " (MapRuleType " +
-                                 ruleType + ") (MapRuleSubType " + std::to_string(kind.mapKind) + "))"));
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
         ASSERT_EQ(engine.Start(static_cast<std::uint8_t>(kind.gameType)), StartResult::Ok);
@@ -42,7 +35,7 @@ protected:
         Order(kind, players);
     }
     void Order(const Kind& kind, int players) {
-        description.map = 1;
+        description.map = FindMap(kind);
         description.room = {.gameType = kind.gameType,
                             .winType = kind.winType,
                             .goal = kind.goal,
@@ -60,13 +53,17 @@ protected:
         if (kind.spectator >= 0) description.room.users[kind.spectator].isObserver = true;
         const auto people = host::OrderMatch(engine, description);
         ASSERT_EQ(people.size(), static_cast<std::size_t>(players)) << testing::PrintToString(log);
-        match = std::make_unique<host::DemoMatch>(
-            host::Playground{.engine = engine,
-                             .weapons = host::ReadClientWeapons("sample/butes/bf005-weapons.txt"),
-                             .gameType = kind.gameType,
-                             .everybodyForHimself = kind.gameType == kGameTypeDeathMatch,
-                             .random = std::mt19937(Seed())},
-            people, [this](std::string_view line) { story.emplace_back(line); });
+        host::Playground ground = host::MakePlayground(engine, "sample", description,
+                                                       [this](std::string_view line) { story.emplace_back(line); });
+        ground.random.seed(Seed());
+        match = std::make_unique<host::DemoMatch>(std::move(ground), people);
+    }
+
+    /// Of the sample, which has one for each game type and for each kind.
+    static std::int16_t FindMap(const Kind& kind) {
+        std::int16_t map = 1;
+        while (kind.mapKind != 0 && GetMapBute(map) && GetMapBute(map)->MapRuleSubType != kind.mapKind) ++map;
+        return kind.mapKind != 0 ? map : static_cast<std::int16_t>(kind.gameType);
     }
 
     /// MATCH_SEED=7 ./test 'WholeMatch*' plays other matches.

@@ -45,6 +45,10 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeOneWay},
     {.gameType = kGameTypeMoneyMatch},
     {.gameType = kGameTypeGhostElimination},
+    {.gameType = kGameTypeNano},
+    {.gameType = kGameTypeNano3},
+    {.gameType = kGameTypeZeda4Expansion},
+    {.gameType = kGameTypeZeda4},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, EveryKind, testing::ValuesIn(kKinds), EveryKind::NameOf);
 
@@ -166,7 +170,8 @@ INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKi
 
 TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
     std::filesystem::create_directories(folder);
-    std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini");
+    std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini",
+                               std::filesystem::copy_options::overwrite_existing);
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
                              Kind{.gameType = kGameTypeTeamMatch}}) {
         Begin(kind, 16);
@@ -187,7 +192,7 @@ std::vector<MatchPlayer::Kind> AllKinds() {
     std::vector<MatchPlayer::Kind> kinds = {{.gameType = kGameTypeTeamMatch, .mapKind = kMapKindSoccer},
                                             {.gameType = kGameTypeAI, .mapKind = kMapKindRacing}};
     for (int gameType = kGameTypeTeamMatch; gameType <= kGameTypeWeaponMaster; ++gameType)
-        kinds.push_back({.gameType = gameType, .rounds = 5});
+        kinds.push_back({.gameType = gameType, .goal = 5, .rounds = 5});
     return kinds;
 }
 
@@ -196,23 +201,39 @@ struct Attacked : EveryKind {
         for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
             engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(kAttacker)));
     }
+    int CountKillsOfHonestPlayers() const {
+        int kills = 0;
+        for (const auto& player : match->Ground().players)
+            if (player.get() != &Player(kAttacker))
+                kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
+        return kills;
+    }
+    /// Monsters don't act yet, and the rule that makes the mutants of type 19 isn't built.
+    static bool HasEnemies(int gameType) {
+        return !IsAIGameType(gameType) && !IsOneOf(gameType, kGameTypeTutorial, kGameTypeVazu6);
+    }
     static constexpr std::size_t kAttacker = 7;
 };
 
-/// He may shoot and throw like everybody. But nobody else is thrown out, and the match goes on.
+/// He may shoot and throw like everybody. But nobody else is thrown out, and the others live, hit and score.
 TEST_P(Attacked, HonestPlayersStayAndPlay) {
     Begin(GetParam(), 16);
     HostileMessages messages(Seed());
     host::MadeUpPlayer& attacker = Player(kAttacker);
-    for (float time = 0; time < 20; time += kFrame) {
+    std::array<bool, kMaxPlayers> hasLived{};
+    const float seconds = IsTransformationGameType(GetParam().gameType) ? 40 : 20;  // the first mutants take their time
+    for (float time = 0; time < seconds; time += kFrame) {
         RunFrame();
+        for (std::size_t i = 0; i < kMaxPlayers; ++i) hasLived[i] |= Player(i).IsAlive();
         if (!attacker.IsInside() && time > 3) attacker.Enter();
         Attack(attacker, messages);
     }
     for (std::size_t i = 0; i < 16; ++i) {
         if (i == kAttacker) continue;
         EXPECT_TRUE(Player(i).IsInside() && !Player(i).WasThrownOut()) << Player(i).Who().name;
+        EXPECT_TRUE(hasLived[i]) << Player(i).Who().name;
     }
+    if (HasEnemies(GetParam().gameType)) EXPECT_GT(CountKillsOfHonestPlayers(), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Attacked, testing::ValuesIn(AllKinds()), EveryKind::NameOf);
 

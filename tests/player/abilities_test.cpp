@@ -3,9 +3,11 @@
 #include "protocol/presence.h"
 
 #include "ai/level/event_objects.h"
+#include "data/nano_character_bute.h"
 #include "tests/player/combat_fixture.h"
 
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -86,6 +88,13 @@ TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
     EXPECT_FALSE(player->CheckUseNanoSkill(2));
     EXPECT_TRUE(player->CheckUseNanoSkill(1));
+    engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(player->m_nNanoCharacterId = 3));
+    const int own = std::exchange(kind.NanoSkill, -1);
+    EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "this kind has none";
+    kind.NanoSkill = own;
+    player->m_nNanoCharacterId = 2;
+    EXPECT_TRUE(player->CheckUseNanoSkill(1));
     player->m_bNano = false;
     EXPECT_FALSE(player->CheckUseNanoSkill(1));
 }
@@ -99,13 +108,13 @@ TEST_F(PlayerAbilities, CountGhostKillsByTimeOrDistance) {
         int kills;
     } cases[] = {{true, 59.9f, 0, 1}, {true, 60, 9000, 0}, {false, 0, 2320, 0}, {false, 90, 2321, 1}};
     for (const auto& [isGhost, time, distance, kills] : cases) {
-        player->m_nLifeGhostKills = 0;
+        player->m_nGhostMatchKills = 0;
         player->m_bFuryGhost = isGhost;
         g_pRoundMgr->m_fRoundPlayTime = time;
         g_pServer->SetPosition(player->m_hObject, {});
         g_pServer->SetPosition(victim.m_hObject, {distance, 0, 0});
         player->CountGhostMatchKill(&victim);
-        EXPECT_EQ(player->m_nLifeGhostKills, kills) << time;
+        EXPECT_EQ(player->m_nGhostMatchKills, kills) << time;
     }
 }
 

@@ -14,13 +14,11 @@
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
 
-#include <limits>
 #include <utility>
 
 namespace {
 
 constexpr std::uint16_t kRifle = 1;
-constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
 
 struct AIHost : LifeFixture {
     AIHost() : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30)"}) {}
@@ -44,13 +42,12 @@ struct AIHost : LifeFixture {
 }  // namespace
 
 TEST_F(AIHost, OnlyTheHostMovesComputerPlayers) {
-    const auto move = [this](CPlayerObj& sender, std::uint8_t whom, LTVector position) {
+    const auto move = [](CPlayerObj& sender, std::uint8_t whom, LTVector position) {
         sender.OnAIVelAndRot({.m_nPlayer = whom, .m_vPosition = position});
         return g_pCharacterMgr->GetCharacter(whom)->GetPosition();
     };
     EXPECT_EQ(move(*victim, 1, {7, 0, 0}), LTVector());
     EXPECT_EQ(move(*host, 8, {7, 0, 0}), LTVector()) << "somebody else plays him";
-    EXPECT_EQ(move(*host, 1, {7, kNaN, 0}), LTVector());
     EXPECT_EQ(move(*host, 1, {7, 0, 0}), (LTVector{7, 0, 0}));
 }
 

@@ -151,7 +151,7 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
         EXPECT_EQ(GetIds()[0], kSniper);
         EXPECT_EQ(GetIds()[1], kPistol);
     }
-    EXPECT_LE(GetWeaponTableSize(), size + 2);
+    EXPECT_LE(GetWeaponTableSize(), size + 3);
 }
 
 TEST_F(Bags, AreForAxesInAnAxeRoom) {

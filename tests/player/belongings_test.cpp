@@ -2,6 +2,7 @@
 // hands of both.
 
 #include "character/weapon_steps.h"
+#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "protocol/purchase.h"
@@ -29,7 +30,10 @@ enum : std::uint16_t {
     kSkillWeapon,
     kFists,
     kSyringe,
-    kPatch
+    kPatch,
+    kClaws,
+    kSkull,  // that a mutant throws
+    kHeroRifle
 };
 
 struct MatchKind {
@@ -48,18 +52,28 @@ protected:
                           "(SubWeaponIndex -1)",
                           "(TargetSlot 1) (WeaponPrice 1) (AmmoPerMagazine 7) (MaxAmmo 21)",
                           "(TargetSlot 2) (WeaponClass 7) (VVIPBuffFlag 53) (LinkWeaponModeCheck1 2 11)",
-                          "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 1) (AmmoPerMagazine 1) (MaxAmmo 1)",
+                          "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 1) (AmmoPerMagazine 1) (MaxAmmo 1) "
+                          "(NanoAmmoPerMagazine 1) (NanoMaxAmmo 1)",
                           "(WeaponClass 4) (AmmoPerMagazine 5) (MaxAmmo 15) (SubWeaponIndex 8)",
                           "(AmmoPerMagazine 9) (SpecialWeaponType 5)", "(AmmoPerMagazine 1) (MaxAmmo 3)",
                           "(TargetSlot 1) (SubType 16) (AmmoPerMagazine 3)",
                           "(AmmoPerMagazine 3) (SpecialWeaponType 7)", "(TargetSlot 2) (WeaponClass 7)",
-                          "(TargetSlot 6)", "(TargetSlot 6)"}) {}
+                          "(TargetSlot 6)", "(TargetSlot 6)", "(TargetSlot 2) (WeaponClass 7)",
+                          "(TargetSlot 3) (WeaponClass 6) (NanoAmmoPerMagazine 1) (NanoMaxAmmo 1)",
+                          "(AmmoPerMagazine 50) (SubWeaponIndex 8)"}) {}
 
     void SetUp() override {
         StartFight(GetParam().gameType);
         GetRoomInfo()->fAIAmmoRate = 1;
         GetRoomInfo()->anFuncWeapon = {kSyringe, kPatch};
         SetAbilities("30 1 1 -1 0 0 0 9 9 0\n");
+        engine.SetTable(34, host::ParseHostTable("level:i weapon_1:i weapon_2:i\n0 14 14\n", "34"));
+        engine.SetTable(36, host::ParseHostTable("hero_weapon:i\n15\n", "36"));
+        for (const int kind : {1, 2}) {
+            auto& mutant = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kind));
+            mutant.NanoSkillWeaponIndex = kSkull;
+            mutant.NanoSkill = 9;
+        }
         m_pOffered = GetWeapon(CreateWeapon(kCannon, kNoPlayer));
         for (const std::uint8_t slot : {8, 9}) {
             CPlayerObj& player = AddPlayer(slot, slot - 8);
@@ -130,11 +144,15 @@ protected:
         Request(player, MSG_CS_REQ_DROPWEAPON,
                 GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot), .m_nClip = 99});
     }
+    /// First what he has dropped himself.
     void PickUpAll(CPlayerObj& player) {
-        for (int handle = 0; handle < GetWeaponTableSize(); ++handle)
-            if (GetWeapon(static_cast<std::uint16_t>(handle))->m_bDropped)
-                Request(player, MSG_CS_PICKUPWEAPONREQ,
-                        GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = static_cast<std::uint16_t>(handle)});
+        for (const bool own : {true, false})
+            for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
+                const CWeapon& weapon = *GetWeapon(static_cast<std::uint16_t>(handle));
+                if (weapon.m_bDropped && (weapon.m_nDropper == player.tCharacterIndex) == own)
+                    Request(player, MSG_CS_PICKUPWEAPONREQ,
+                            GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = weapon.m_nHandle});
+            }
     }
     static void TakeSpecialWeapon(CPlayerObj& player) {
         g_pSpecialWeaponMgr->AddSpecialWeapon(1, "box", {.m_nItemId = kCannon});
@@ -148,9 +166,34 @@ protected:
         Request(player, MSG_CS_JUMA_CHANGEWEAPON,
                 GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = player.tCharacterIndex, .m_nSkill = 23});
     }
+    static bool MayChange(const CPlayerObj& player) {
+        return IsTransformationGameType(GetGameType()) && player.m_bAlive && !player.m_bNano;
+    }
+    void BecomeMutant(CPlayerObj& player) {
+        if (!MayChange(player)) return;
+        player.m_bHero = false;
+        player.BecomeNano(3000, 2, kNoPlayer, true, 0);
+        Wear(player, 0);
+    }
+    static void Grow(CPlayerObj& player) {
+        if (player.m_bNano) player.NanoTransform(1, false, 0);
+    }
+    static void BecomeHero(CPlayerObj& player) {
+        if (MayChange(player)) player.BecomeHero(100, 1, kHeroRifle);
+    }
+    static void AskForMutantsWeapon(CPlayerObj& player) {
+        MessageWriter message = Pack(MSG_CS_NANO3_CHANGEWEAPON);
+        message.WriteBits(player.tCharacterIndex, 8);
+        message.WriteBits(0, 8);
+        message.WriteBits(static_cast<std::uint32_t>(player.m_nNanoCharacterId), 8);
+        player.OnMessage({}, message);
+    }
+    void ThrowAsMutant(CPlayerObj& player) {
+        Request(player, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kSkull});
+    }
     void Die(CPlayerObj& player) {
         player.m_bSuperMode = false;
-        Hit(*players[&player == players[0]], player, 9999);
+        DamageStruct{.m_fDamageAmount = 9999, .m_eDamageType = kDamageFall}.Send({}, player.m_hObject, true);
         EXPECT_FALSE(player.m_bAlive);
     }
 
@@ -159,6 +202,7 @@ protected:
         const CWeapon* const weapon = GetHeldWeapon(handle);
         if (!weapon || !known.insert(handle).second) return;
         for (const std::uint16_t linked : weapon->m_LinkedHandles) Collect(linked, known);
+        Collect(weapon->m_nSecondPart, known);
         for (const auto* const links : {&weapon->m_ModeLinks, &weapon->m_FlagLinks})
             for (const auto& [id, linked] : *links) Collect(linked, known);
     }
@@ -169,9 +213,13 @@ protected:
         for (const std::uint16_t handle : player.m_anSpareWeapon) Collect(handle, known);
         for (const auto& bag : player.m_BagCache)
             for (const BagSlot& slot : bag) Collect(slot.m_nWeapon, known);
-        for (const std::uint16_t handle : {player.m_nBagWeapon, player.m_nCharacterWeapon, player.m_nStowedWeapon})
-            Collect(handle, known);
-        if (player.m_pAltWeapon) Collect(player.m_pAltWeapon->m_nHandle, known);
+        for (const WeaponPlace* const place :
+             {&player.m_nBagWeapon, &player.m_nCharacterWeapon, &player.m_nStowedWeapon, &player.m_nSpecialWeapon,
+              &player.m_nBossSkillWeapon, &player.m_LevelWeapon.m_nWeapon, &player.m_SavedWeapon.m_nModeWeapon})
+            Collect(*place, known);
+        for (const auto& [id, weapons] : player.m_RandomWeapons)
+            for (const RandomWeapon& weapon : weapons) Collect(weapon.m_nWeapon, known);
+        if (player.m_pWeapon) Collect(player.m_pWeapon->m_nHandle, known);
         return known;
     }
     void ExpectOrder(const std::string& step) {
@@ -289,6 +337,11 @@ TEST_P(Belongings, StayInOrderWhateverHappens) {
         {"mode weapon ends", [&](CPlayerObj& player) { player.HasModeWeapon() && player.ChangeToModeWeaponB(); }},
         {"skill weapon", [&](CPlayerObj& player) { UseSkillWeapon(player); }},
         {"skill weapon ends", [&](CPlayerObj& player) { player.JumaChangeWeapon(); }},
+        {"mutant", [&](CPlayerObj& player) { BecomeMutant(player); }},
+        {"grow", [&](CPlayerObj& player) { Grow(player); }},
+        {"mutant's weapon", [&](CPlayerObj& player) { AskForMutantsWeapon(player); }},
+        {"throw it", [&](CPlayerObj& player) { ThrowAsMutant(player); }},
+        {"hero", [&](CPlayerObj& player) { BecomeHero(player); }},
         {"die", [&](CPlayerObj& player) { Die(player); }},
         {"respawn", [&](CPlayerObj& player) { player.Respawn(false, 0, -1); }},
         {"new round", [&](CPlayerObj&) { StartRound(); }},
@@ -318,5 +371,5 @@ TEST_P(Belongings, StayInOrderWhateverHappens) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Matches, Belongings,
-                         testing::Values(MatchKind{kGameTypeTeamMatch}, MatchKind{kGameTypeAI},
-                                         MatchKind{kGameTypeAI, true}));
+                         testing::Values(MatchKind{kGameTypeTeamMatch}, MatchKind{kGameTypeNano3},
+                                         MatchKind{kGameTypeAI}, MatchKind{kGameTypeAI, true}));

@@ -61,11 +61,7 @@ TEST_F(Planting, IsSeenByAll) {
     const CPlayerObj& enemy = AddPlayer(8, 1);
     const auto plant = [&](std::uint8_t slot) {
         ForgetMessages();
-        GAMEPROTO_CS_START_SETUP_C4 request{.m_fTime = 3.5f, .m_nPlayer = slot};
-        request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
-        MessageWriter message;
-        request.Write(message);
-        EXPECT_TRUE(player->OnStartSetupC4(message));
+        player->OnStartSetupC4({.m_fTime = 3.5f, .m_nPlayer = slot});
         return Heard<GAMEPROTO_SC_START_SETUP_C4>(enemy, MSG_SC_START_SETUP_C4);
     };
     for (const std::uint8_t nobody : {std::uint8_t{1}, kNoPlayer}) EXPECT_TRUE(plant(nobody).empty()) << +nobody;

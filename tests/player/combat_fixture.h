@@ -14,7 +14,7 @@
 #include "tests/player/request.h"
 #include "tests/support/fighters.h"
 
-#include <list>
+#include <memory>
 
 // Of the sample.
 inline constexpr std::uint16_t kRifle = 1;    // 31 points
@@ -51,10 +51,9 @@ protected:
     /// The weapon has ten rounds, and costs none unless the test wants it.
     CWeapon& Arm(CPlayerObj& player, std::uint16_t weaponId, bool costsAmmo = false) {
         if (!costsAmmo) Change(weaponId).UnlimitedAmmo = 1;
-        CWeapon& weapon = m_Weapons.emplace_back();
-        weapon.m_nWeaponId = weaponId;
-        weapon.m_pRecord = GetWeaponBute(weaponId);
+        CWeapon& weapon = *GetWeapon(CreateWeapon(weaponId, player.tCharacterIndex, false, true, false, -1, false));
         weapon.m_nClip = 10;
+        weapon.m_nReserve = 0;
         player.m_pWeapon = &weapon;
         return weapon;
     }
@@ -73,6 +72,5 @@ protected:
     }
 
 private:
-    std::list<CWeapon> m_Weapons;
     std::vector<std::pair<WeaponBute*, std::unique_ptr<WeaponBute>>> m_Changed;
 };

@@ -64,8 +64,8 @@ TEST_F(WeaponsOnTheGround, ChangeHands) {
 
 TEST_F(WeaponsOnTheGround, AreNotThoseThatAPlayerIsBoundTo) {
     Start(kGameTypeTeamMatch);
-    for (std::uint16_t* const bound : {&owner->m_nCharacterWeapon, &owner->m_nBossSkillWeapon, &owner->m_nSpecialWeapon,
-                                       &owner->m_LevelWeapon.m_nWeapon}) {
+    for (WeaponPlace* const bound : {&owner->m_nCharacterWeapon, &owner->m_nBossSkillWeapon, &owner->m_nSpecialWeapon,
+                                     &owner->m_LevelWeapon.m_nWeapon}) {
         *bound = rifle->m_nHandle;
         Drop(kTargetSlotPrimary);
         EXPECT_FALSE(rifle->m_bDropped);

@@ -83,9 +83,7 @@ protected:
             m_Clients.push_back({name});
         }
         room.users[11] = {.id = "computer", .name = "computer", .number = 111, .team = 1, .isComputer = true};
-        ASSERT_EQ(
-            engine.ReceiveFromServerApp(host::OrderMap(1, static_cast<std::uint8_t>(GetParam().gameType), kNoPlayer)),
-            0u)
+        ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(1, static_cast<std::uint8_t>(GetParam().gameType))), 0u)
             << testing::PrintToString(log);
         engine.ReceiveFromServerApp(host::OrderRoom(room));
         g_pRoundMgr->m_bEverybodyReady = true;

@@ -2,6 +2,9 @@
 
 #include "cheat/options.h"
 #include "player/player_obj.h"
+#include "protocol/items.h"
+#include "protocol/movement.h"
+#include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
@@ -77,9 +80,39 @@ TEST_F(Integrity, AWrongSequenceDoesntStopTheMessage) {
     Send(client, Pack(MSG_CS_PV_ANIM, request));
     EXPECT_EQ(player->m_nSequenceMisses, 1);
     EXPECT_EQ(Heard(client, MSG_SC_PV_ANIM).size(), 1u);
-    request.m_Animation.m_fRate = NAN;
-    Send(client, Pack(MSG_CS_PV_ANIM, request));
-    EXPECT_EQ(Heard(client, MSG_SC_PV_ANIM).size(), 1u) << "nobody else gets what is no number";
+}
+
+/// Honest clients send such messages now and then, and must not be dropped for it.
+TEST_F(Integrity, WhatIsNoNumberIsIgnored) {
+    const auto check = [this](MessageNumber number, MessageNumber notice, const auto& make) {
+        for (const float value : {INFINITY, 1.0f}) {
+            ForgetMessages();
+            auto request = make(value);
+            request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+            Send(client, Pack(number, request));
+            EXPECT_EQ(Heard(client, notice).size(), value == 1 ? 1u : 0u) << GetMessageName(number) << ' ' << value;
+            EXPECT_EQ(player->m_nLastSequence, request.m_nSequence) << GetMessageName(number);
+            EXPECT_TRUE(Kicks().empty());
+        }
+    };
+    player->m_bAlive = player->m_bRespawnAck = true;
+    check(MSG_CS_VELANDROT, MSG_SC_VELOCITY, [](float value) {
+        return GAMEPROTO_CS_VELANDROT{.m_vPosition = {value, 0, 0}};
+    });
+    check(MSG_CS_SPRAY, MSG_SC_SPRAY, [](float value) {
+        return GAMEPROTO_CS_SPRAY{.m_Spray = {.m_vDirection = {0, 0, value}}};
+    });
+    check(MSG_CS_START_SETUP_C4, MSG_SC_START_SETUP_C4,
+          [](float value) { return GAMEPROTO_CS_START_SETUP_C4{.m_fTime = value, .m_nPlayer = 0}; });
+    EXPECT_EQ(player->m_nSequenceMisses, 0);
+}
+
+TEST_F(Integrity, WhoIsBeingKickedIsReportedOnce) {
+    player->m_nMessage = 7;
+    for (int i = 0; i < 1000; ++i) player->CheckMessageSequence(9);
+    for (int i = 0; i < 1000; ++i) SendNumber(MSG_CS_PLAYERNAME);
+    EXPECT_EQ(Kicks(), std::vector{6});
+    EXPECT_LT(log.size(), 20u);
 }
 
 TEST_F(Integrity, TheMouseTellsOfTurningFirst) {

@@ -30,11 +30,15 @@ TEST_F(PlayerJoin, DescribesTheOthersInTheirOrder) {
     CPlayerObj& carrier = AddPlayer(5, 0);
     carrier.SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(1, 5));
     carrier.m_pWeapon = GetWeapon(carrier.GetWeaponSlotItem(kTargetSlotBomb));
+    carrier.m_nCharacterKind = kCharacterComputer;
+    for (const int slot : {0, 5}) GetUserInfoSlot(slot)->tAccessory[0].anValue[2] = 7;
     ASSERT_TRUE(SendFirstUpdate(player));
 
     std::vector<int> slots;
-    for (const auto& description : Heard<GAMEPROTO_SC_PLAYERIN>(player, MSG_SC_PLAYERIN))
+    for (const auto& description : Heard<GAMEPROTO_SC_PLAYERIN>(player, MSG_SC_PLAYERIN)) {
         slots.push_back(description.m_nPlayer);
+        EXPECT_EQ(description.m_nMoreUserValues[0], description.m_nPlayer == 0 ? 7 : 0) << "accessories of people";
+    }
     EXPECT_EQ(slots, (std::vector{2, 0, 5, 9})) << "everybody hears of himself first";
     EXPECT_EQ(Heard<GAMEPROTO_SC_PLAYERIN>(player, MSG_SC_PLAYERIN)[1].m_nLives, 3);
     EXPECT_EQ(CountHeard(player, MSG_SC_ANIM), 6u);

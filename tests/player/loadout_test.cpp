@@ -1,3 +1,4 @@
+#include "player/bag_steps.h"
 #include "tests/player/weapons_fixture.h"
 
 namespace {
@@ -73,6 +74,10 @@ TEST_F(Loadout, SaysWhichWeaponsAreOwned) {
     EXPECT_EQ(item, 1);
     EXPECT_FALSE(player->FindOwnedWeaponItem(kFlash, item));
     EXPECT_FALSE(player->FindOwnedWeaponItem(kNoWeapon, item)) << "an empty place is no weapon";
+
+    engine.SetTable(111, host::ParseHostTable("weapon:i replacement:i\n1 2\n", "111"));
+    for (const auto [weaponId, isListed] : {std::pair{1, true}, {2, true}, {3, false}})
+        EXPECT_EQ(IsInReplacementTable(static_cast<std::uint16_t>(weaponId)), isListed) << weaponId;
 }
 
 TEST_F(Loadout, AllowsOneKindOfGrenade) {

@@ -89,7 +89,7 @@ TEST_F(MovementReports, TakesNoMemory) {
     MessageWriter message;
     GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = {40, 0, 0}}.Write(
         message);
-    EXPECT_EQ(CountAllocations([&] { player->OnMsgVelAndRot(message); }), 0);
+    EXPECT_EQ(CountAllocations([&] { Answer<&CPlayerObj::OnMsgVelAndRot>(*player, message, 0); }), 0);
     EXPECT_NEAR(player->m_vReportedPos.x, 40, 1);
 }
 

@@ -41,6 +41,7 @@ TEST_F(PlayerRespawn, TellsThePlayerHowHeStands) {
     EXPECT_EQ(heard[0].m_nRandomSeed, player.m_tRandom.GetHistory().back());
     EXPECT_EQ(info.m_nReviver, 3);
     EXPECT_EQ(player.m_nChecker, kNoPlayer) << "nobody else is there";
+    EXPECT_EQ(CountHeard(player, MSG_SC_NANO_REGAIN_HP_END), 0u) << "nothing was healing him";
 
     ForgetMessages();
     info.m_bObserver = true;
@@ -130,7 +131,7 @@ TEST_F(PlayerRespawn, MakesTheChargeWeaponsOfTheBagsReady) {
     EXPECT_EQ(GetWeapon(arrow)->m_nWeaponId, kArrow);
     EXPECT_EQ(charge.m_fTime, 3.0f);
 
-    charge = {.m_nChargeWeapon = arrow, .m_fTime = 0, .m_bCharged = true, .m_bPending = false};
+    charge = {.m_nChargeWeapon = charge.m_nChargeWeapon, .m_fTime = 0, .m_bCharged = true, .m_bPending = false};
     player.Respawn(false, 0, -1);
     EXPECT_EQ(charge.m_fTime, 3.0f);
     EXPECT_TRUE(charge.m_bPending && !charge.m_bCharged);
@@ -146,7 +147,7 @@ TEST_F(PlayerRespawn, StartsAfreshAlsoWithoutClientOrBag) {
     player.m_PickedWeaponIds = {kRifle};
     player.m_Boost = {.m_bActive = true, .m_nPoints = 500};
     player.m_bRespawnAck = player.m_bDecision = player.m_bReloadRunning = player.m_bTrickRide = true;
-    player.m_BagCache[2][0] = {false, false, 7};
+    player.m_BagCache[2][0].m_nWeapon = CreateWeapon(kRifle, 0);
     player.Respawn(false, 0, -1);
     EXPECT_TRUE(player.m_ThrowTickets.empty() && player.m_PickedWeaponIds.empty());
     EXPECT_EQ(player.m_Boost.m_nPoints, 0);

@@ -29,7 +29,7 @@ TEST_F(ShotInfo, TellsTheRoundsOfTheWeaponInUse) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_SHOTINFO), 0u);
 
     CWeapon& rifle = Give(*player, kRifle, 0);
-    CWeapon& launcher = Give(*player, kLauncher, 0);
+    CWeapon& launcher = Give(*player, kLauncher, 1);
     player->m_pWeapon = &rifle;
     rifle.m_nClip = 7;
     player->SendShotInfoEx();

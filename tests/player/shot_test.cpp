@@ -1,3 +1,4 @@
+#include "player/shot.h"
 #include "protocol/fire.h"
 #include "protocol/object_messages.h"
 #include "shell/shell_state.h"
@@ -32,7 +33,7 @@ struct Shots : CombatFixture {
         return {.m_vPoint = target.GetPosition(), .m_hObject = target.m_hObject, .m_nDamage = 30, .m_nHitNode = 4};
     }
     void Shoot(const GAMEPROTO_CS_CLIENTFIRE& fire) {
-        EXPECT_TRUE(Request(*shooter, &CPlayerObj::OnMsgClientFire, fire));
+        EXPECT_TRUE(Request(*shooter, &CPlayerObj::OnMsgClientFire, fire, kCheckSequence | kOwnNumbers));
     }
 
     Fighter* shooter = nullptr;
@@ -59,10 +60,6 @@ TEST_F(Shots, HurtAndAreBookedAndShown) {
     ASSERT_EQ(shown.Bullets().size(), 1u);
     ASSERT_EQ(shown.m_Bullets[0].Hits().size(), 1u);
     EXPECT_EQ(shown.m_Bullets[0].m_Hits[0].m_hObject, victim->m_hObject);
-
-    MessageWriter broken;
-    broken.WriteBits(0, 20);
-    EXPECT_FALSE(shooter->OnMsgClientFire(broken));
 }
 
 TEST_F(Shots, AreRefusedWithoutAnyTrace) {
@@ -194,13 +191,33 @@ TEST_F(Shots, ThatKillSeveralTellThem) {
     EXPECT_EQ(second.m_hShooter, shooter->m_hObject);
 }
 
+TEST_F(Shots, CanBeOtherOnesInAMode) {
+    struct ModeShot : PlayerShot {
+        using PlayerShot::PlayerShot;
+        bool IsDamagePlausible(const ClientHit& hit, int) override { return hit.m_nDamage < 20; }
+    };
+    struct ModePlayer : Fighter {
+        void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override { ModeShot(*this, fire).Handle(); }
+    };
+    shooter = &Add<ModePlayer>(2, 0);
+    g_pServer->SetPosition(shooter->m_hObject, {0, 0, 0});
+    Arm(*shooter, kRifle);
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim();
+    Shoot(fire);
+    EXPECT_EQ(victim->m_nHealth, 100);
+    fire.m_Bullets[0].m_Hits[0].m_nDamage = 19;
+    Shoot(fire);
+    EXPECT_EQ(victim->m_nHealth, 81);
+}
+
 TEST_F(Shots, TakeNoMemory) {
     engine.sent.isOn = false;
     shooter->m_Reports.reserve(2);
     MessageWriter message;
     Aim().Write(message);
-    shooter->OnMsgClientFire(message);  // a process makes some things at its first shot
-    victim->m_setDamagers.reset();      // as in a new life
-    EXPECT_EQ(CountAllocations([&] { shooter->OnMsgClientFire(message); }), 0);
+    const auto shoot = [&] { Answer<&CPlayerObj::OnMsgClientFire>(*shooter, message, 0); };
+    shoot();                        // a process makes some things at its first shot
+    victim->m_setDamagers.reset();  // as in a new life
+    EXPECT_EQ(CountAllocations(shoot), 0);
     EXPECT_EQ(victim->m_nHealth, 40);
 }

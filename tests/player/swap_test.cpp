@@ -148,10 +148,11 @@ TEST_F(SwappedWeapons, AreReplacedByTheBagsWhenTheOwnOneIsLost) {
 
 TEST_F(SwappedWeapons, OfOthersStayWhereTheyAre) {
     StartLevelWeapon();
-    ReleaseWeapon(player->GetWeaponSlotItem(0));  // he has died
+    const std::uint16_t lost = player->GetWeaponSlotItem(0);
+    ReleaseWeapon(lost);  // he has died
     CPlayerObj& other = Arm(9);
     const std::uint16_t reused = CreateWeapon(kCannon, 9);
-    ASSERT_EQ(reused, player->m_LevelWeapon.m_nWeapon);
+    ASSERT_EQ(reused, lost);
     other.SetWeaponSlotItem(0, reused);
     player->SendChangeOriginalWeapon();
     EXPECT_TRUE(GetHeldWeapon(reused));

@@ -21,7 +21,8 @@ struct Throws : CombatFixture {
     void Throw(std::uint16_t weaponId, const LTVector& from = {}, const LTVector& velocity = {0, 0, 900}) {
         EXPECT_TRUE(
             Request(*thrower, &CPlayerObj::OnMsgThrowGrenade,
-                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = from, .m_vVelocity = velocity, .m_nWeaponId = weaponId}));
+                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = from, .m_vVelocity = velocity, .m_nWeaponId = weaponId},
+                    kCheckSequence | kOwnNumbers));
     }
     /// In an axe room.
     void ArmWithAxe() {
@@ -59,9 +60,8 @@ TEST_F(Throws, BeginAtTheThrower) {
 TEST_F(Throws, TakeGrenadesAway) {
     CWeapon& grenade = Arm(*thrower, kGrenade, true);
     grenade.m_nClip = 1;
-    grenade.SetHandle(77);
     thrower->m_nCurrentWeaponSlot = 3;
-    thrower->SetWeaponSlotItem(3, 77);
+    thrower->SetWeaponSlotItem(3, grenade.m_nHandle);
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     Throw(kGrenade);
     EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
@@ -106,6 +106,7 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
     EXPECT_EQ(victim->m_nHealth, 70);
     EXPECT_TRUE(Heard({}, MSG_SC_DAMAGE).empty()) << "all clients have seen the axe";
     ASSERT_EQ(thrower->m_Reports.size(), 1u);
+    EXPECT_EQ(thrower->m_Reports[0].m_nHitNode, 30u) << "his statistics show the reported damage there";
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
 }
@@ -145,7 +146,7 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     CWeapon& weapon = Arm(*thrower, kKnife, true);
     const GAMEPROTO_CS_THROWGRENADE request{.m_nWeaponId = kKnife};
     weapon.m_nClip = 3;
-    thrower->m_nBagWeapon = 55;
+    thrower->m_nBagWeapon = CreateWeapon(kRifle, 0);
     engine.SetMilliseconds(10000);
 
     for (const int clip : {3, 3, 2}) {
@@ -159,14 +160,13 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     engine.SetMilliseconds(10150);
     EXPECT_TRUE(thrower->ThrowRapidGrenade(request));
     EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 4u);
-    EXPECT_EQ(thrower->GetWeaponSlotItem(1), 55) << "the bag's weapon is back";
+    EXPECT_EQ(thrower->GetWeaponSlotItem(1), thrower->m_nBagWeapon) << "the bag's weapon is back";
     EXPECT_EQ(thrower->m_ThrowTickets.size(), 4u);
 }
 
 TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
     Arm(*thrower, kRifle);
-    CWeapon launcher;
-    launcher.m_nWeaponId = kShotgun;
+    CWeapon& launcher = *GetWeapon(CreateWeapon(kShotgun, 0));
     thrower->m_pAltWeapon = &launcher;
     GAMEPROTO_SC_FIRESUBWEAPON launch{.m_nWeaponId = kShotgun, .m_nPlayer = 9};
     MessageWriter message;

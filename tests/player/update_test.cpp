@@ -87,7 +87,7 @@ TEST_F(PlayerUpdate, ARequestForAMonsterWaitsUntilItsClientMayKnowIt) {
 
 TEST_F(PlayerUpdate, EveryGrabLastsItsTime) {
     Start(kGameTypeAI);
-    CWeapon grabbed;
+    CWeapon& grabbed = *GetWeapon(CreateWeapon(1, player->tCharacterIndex));
     grabbed.m_nWeaponId = 953;
     player->m_pWeapon = &grabbed;
     for (int grab = 1; grab <= 2; ++grab) {
@@ -138,8 +138,7 @@ TEST_F(PlayerUpdate, APracticeWithoutWeaponEndsEarly) {
 
 TEST_F(PlayerUpdate, ChargesWhatIsInHand) {
     Start(kGameTypeTeamMatch);
-    CWeapon weapon;
-    player->m_pWeapon = &weapon;
+    player->m_pWeapon = GetWeapon(CreateWeapon(1, player->tCharacterIndex));
     player->m_bHasChargeWeapons = true;
     player->m_ChargeRecords[5] = {.m_fTime = 1.5f};
     Pass(1);

@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 1, kPistol = 2, kKnife = 3, kGrenade = 4, kFlash = 5;
+constexpr std::uint16_t kRifle = 1, kPistol = 2, kKnife = 3, kGrenade = 4;
 constexpr std::uint16_t kScopedRifle = 6, kCharged = 7, kDice = 8, kFists = 9, kClaws = 10, kForced = 11;
-constexpr std::uint16_t kTwinGrenade = 12;
 
 struct WeaponChange : WeaponsFixture {
     WeaponChange()
@@ -148,13 +147,17 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
                         GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = value, .m_nSlot = slot}));
     };
     GetRoomInfo()->nGameType = kGameTypeAI;
-    const auto slots = player->m_anWeaponSlot;
+    const auto getSlots = [&] {
+        const auto& places = player->m_anWeaponSlot[0];
+        return std::vector<std::uint16_t>(places.begin(), places.end());
+    };
+    const auto slots = getSlots();
     charge(8, 0);
     charge(0, 8);
     force(8, 1);
     force(255, 1);
     force(0, -1);
-    EXPECT_EQ(player->m_anWeaponSlot, slots);
+    EXPECT_EQ(getSlots(), slots);
     EXPECT_EQ(player->m_pWeapon, rifle);
 
     charge(1, 1);
@@ -167,6 +170,8 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kForced);
     EXPECT_EQ(player->m_pWeapon->m_nClip, 50);
     EXPECT_TRUE(GetHeldWeapon(player->GetWeaponSlotItem(0)));
+    EXPECT_TRUE(GetHeldWeapon(rifle->m_nHandle)) << "a part of it is in slot 1";
+    player->SetWeaponSlotItem(1, kNoWeapon);
     EXPECT_FALSE(GetHeldWeapon(rifle->m_nHandle));
 }
 
@@ -224,9 +229,10 @@ TEST_F(WeaponChange, TellsHowFarAChargeShotIs) {
     record.RespawnChargingTime = 4;
     record.ChargingTime = 9;
     player->m_bHasChargeWeapons = true;
-    player->m_ChargeRecords[kPistol] = {.m_nChargeWeapon = 77, .m_fTime = 2, .m_bCharged = true, .m_bPending = false};
+    player->m_ChargeRecords[kPistol] = {
+        .m_nChargeWeapon = WeaponPlace(rifle->m_nHandle), .m_fTime = 2, .m_bCharged = true, .m_bPending = false};
     player->SetCurrentWeapon(1, {});
-    EXPECT_EQ(player->m_nChargeWeapon, 77);
+    EXPECT_EQ(player->m_nChargeWeapon, rifle->m_nHandle);
     EXPECT_FALSE(player->m_ChargeRecords[kPistol].m_bCharged);
     ForgetMessages();
     player->AnnounceChargeState();
@@ -254,7 +260,9 @@ TEST_F(WeaponChange, OfAMutantKeepsHisClaws) {
     };
     ask(1, player->m_nNanoCharacterId);
     ask(0, player->m_nNanoCharacterId + 1);
-    EXPECT_TRUE(engine.sent.messages.empty());
+    ask(0, player->m_nNanoCharacterId);
+    EXPECT_TRUE(engine.sent.messages.empty()) << "he is human";
+    player->m_bNano = true;
     for (int i = 0; i < 2; ++i) {
         ask(0, player->m_nNanoCharacterId);
         EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kGrenade);

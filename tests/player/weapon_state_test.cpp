@@ -83,9 +83,6 @@ TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
 }
 
 TEST_F(WeaponState, MovesFromTheAcknowledgedRespawnOn) {
-    constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
-    player->OnRespawnAck({.m_vPosition = {0, kNaN, 0}});
-    EXPECT_FALSE(player->m_bRespawnAck);
     player->OnRespawnAck({.m_vPosition = {1, 2, 3}});
     EXPECT_TRUE(player->m_bRespawnAck && player->m_bTransformAllowed);
     EXPECT_EQ(CountHeard(*player, MSG_SC_VELOCITY), 1u);
@@ -131,8 +128,10 @@ TEST_F(WeaponState, LeavesTheCharactersOfOthersAlone) {
     std::int32_t& character = GetUserInfoSlot(8)->tCharItemInfoIndex;
     player->OnSetCharacter({.m_nCharacterItem = 2});
     EXPECT_EQ(character, 2);
+    GetUserInfoSlot(8)->bInUse = true;
+    player->OnSetCharacter({.m_nCharacterItem = 3});
+    EXPECT_EQ(character, 2) << "somebody has the slot, though he hasn't come in yet";
     AddPlayer(8, 1).OnSetCharacter({.m_nCharacterItem = 1});
-    player->OnSetCharacter({.m_nCharacterItem = 2});
     EXPECT_EQ(character, 1);
 }
 
@@ -149,7 +148,7 @@ TEST_F(WeaponState, DefusesThePlantedBomb) {
     const auto starts = Heard<GAMEPROTO_SC_START_DEFUSE_C4>(*player, MSG_SC_START_DEFUSE_C4);
     ASSERT_EQ(starts.size(), 1u);
     EXPECT_EQ(starts[0].m_fTime, 10);
-    EXPECT_EQ(g_pExplosive->m_nDefuserUserNumber, player->m_nUsn);
+    EXPECT_TRUE(g_pExplosive->IsDefusedBy(player->m_nUsn));
     player->OnDefuseSuccess({});
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
 }

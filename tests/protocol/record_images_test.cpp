@@ -249,9 +249,9 @@ TEST(RecordImages, ServerApplicationFindsTheRest) {
     EXPECT_EQ(offsetof(GameEndImage, m_nModeItemValue), 11224);
     EXPECT_EQ(offsetof(GameEndImage, m_ModeText), 13804);
     EXPECT_EQ(offsetof(GameEndImage, m_nFiveKillSurvivals), 15156);
-    EXPECT_EQ(offsetof(GameEndImage, m_nGhostValue1), 15188);
+    EXPECT_EQ(offsetof(GameEndImage, m_nGhostKills), 15188);
     EXPECT_EQ(offsetof(GameEndImage, m_nGhostRounds), 15220);
-    EXPECT_EQ(offsetof(GameEndImage, m_nGhostValue2), 15228);
+    EXPECT_EQ(offsetof(GameEndImage, m_nGhostKills32), 15228);
     EXPECT_EQ(offsetof(GameEndImage, m_nBossKills), 16189);
     EXPECT_EQ(offsetof(GameEndImage, m_nRevives), 16205);
     EXPECT_EQ(offsetof(GameEndImage, m_ModeBlock1), 16224);

@@ -89,12 +89,13 @@ TEST_F(Deaths, UserOfAResumedMatchKeepsHisResults) {
     ResumeRecord& record = GetRoomExtInfo()->tSlot[5];  // records aren't kept by slot
     record.bInUse = true;
     record.nUserNumber = 100;
-    record.anScore = {10, 11, 12, 13, 14, 15, 16};
+    record.anScore = {10, -1, 12, 13, 14, 15, 16};
     record.anCounterB[10] = 9;
     record.anResult = {1, 2, 3};
     record.anShotCount[6] = 77;
     const CCharacter& player = Enter(0, 0);
     EXPECT_EQ(player.m_tScore[kScoreKills], 10);
+    EXPECT_EQ(player.m_tScore[kScoreDeaths], 0) << "no server counts below that";
     EXPECT_EQ(player.m_tScore[kScoreHeadKills], 15);
     EXPECT_EQ(player.m_tScore[kScoreRoundsSurvived], 16);
     EXPECT_EQ(player.m_tScore[kScoreGroupHeadKills + 10], 9);

@@ -65,6 +65,7 @@ void FillBooks(CPlayerObj& player, std::uint32_t now) {
     player.m_nDamageDealt = 5000;
     player.m_nFuncItemUses = 2;
     player.m_nFiveKillSurvivals = 6;
+    player.m_nGhostMatchKills = 8;
     player.m_anAwardKind = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
     player.m_nAwardCount = 55;
     player.m_nAwardReward = 70000;
@@ -131,6 +132,8 @@ void ExpectBooks(ReportBytes& report) {
         {13244 + 2 * s, 2, 373},
         {15092 + 4 * s, 4, 343},
         {15156 + 2 * s, 2, 6},
+        {15188 + 2 * s, 2, 8},
+        {15228 + 4 * s, 4, 8},
         {16205 + s, 1, 2},
         {22876 + 2 * s, 2, 416},
         {22908 + 2 * s, 2, 55},
@@ -200,7 +203,7 @@ TEST_F(GameEnd, SaysNothingOfThePlayersWhenTheHostLeaves) {
     Add(1, 1);
     g_pRoundMgr->m_bHostExitReqSent = true;
     const ReportBytes report = End();
-    EXPECT_EQ(report.Get<std::int32_t>(700 + 4), -1);
+    EXPECT_EQ(report.Get<std::int32_t>(700 + 4), 0);
     EXPECT_FALSE(g_pRoundMgr->m_bGameEndAlreadySent);
 }
 

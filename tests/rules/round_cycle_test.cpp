@@ -1,7 +1,10 @@
 // Whole matches, from the orders of the server application to the report. The test decides how most rounds end.
 #include "data/weapon_bute.h"
+#include "equipment/explosive.h"
 #include "host/server_app.h"
+#include "protocol/game_end.h"
 #include "protocol/round.h"
+#include "rules/game_end_record.h"
 #include "rules/round_end_checker.h"
 #include "rules/rule_selector.h"
 #include "tests/rules/round_fixture.h"
@@ -139,13 +142,40 @@ TEST_F(RoundCycle, ADeathMatchOfTeamsEndsByTheClockAndAnotherOneFollows) {
         if (match == 1) break;
         rounds.m_bTeamsChanged = rounds.m_bHostExitReqSent = true;
         rounds.m_nAIResultFlags = 1;
+        EXPECT_GT(rounds.GetMatchTime(), 0);
+        EXPECT_TRUE(g_pExplosive->Plant({}, {}, 0, 11, true));
         for (const HCLIENT client : {m_Anna, m_Ben}) engine.RemoveClient(client);
         Order(room);
         EXPECT_FALSE(rounds.m_bGameEnded || rounds.m_bHostExitReqSent);
         EXPECT_FALSE(rounds.m_bEverybodyReady);
         EXPECT_EQ(rounds.m_nAIResultFlags, 0);
+        EXPECT_EQ(GetUserInfoSlot(0)->fJoinTime, 0);
+        EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
         EXPECT_TRUE(rounds.m_EPMgr.m_Records.empty()) << "their number counts for the best player";
         EXPECT_TRUE(rounds.m_GPAwardTable.m_Records.empty());
+        EnterWorld();
+    }
+}
+
+TEST_F(RoundCycle, EachMatchIsReportedOnceWhoeverDoesIt) {
+    const host::Room room{.gameType = kGameTypeTeamMatch, .rounds = 5};
+    Play(room);
+    const HCLIENT watcher = engine.AddClient();
+    for (const std::size_t match : {1, 2}) {
+        SCOPED_TRACE(match);
+        RunUntilRound();
+        GetRoomExtInfo()->tSlot[3] = {.bInUse = true, .nUserNumber = 11};  // from another server, for this match
+        const auto report = NewGameEndReport();
+        SendGameEndToClients(*report);
+        SendGameEndToServerApp(*report);
+        EndRound(0);
+        EXPECT_FALSE(GetRoomExtInfo()->tSlot[3].bInUse);
+        RunUntil([] { return g_pRoundMgr->m_bRoundStarted; });
+        engine.ReceiveFromServerApp(host::OrderKickAll());
+        for (const HCLIENT client : {m_Anna, m_Ben}) engine.RemoveClient(client);
+        EXPECT_EQ(CountReports(), match);
+        EXPECT_EQ(Heard(watcher, MSG_SC_GAMEEND).size(), match);
+        Order(room);
         EnterWorld();
     }
 }
@@ -158,6 +188,17 @@ TEST_F(RoundCycle, AMatchEndsWhenOneSideIsEmpty) {
     RunUntil([] { return g_pRoundMgr->m_bGameEnded || g_pRoundMgr->m_bRoundStarted; });
     EXPECT_TRUE(g_pRoundMgr->m_bGameEnded);
     EXPECT_EQ(g_pRoundMgr->m_nGameEndReason, 2);
+}
+
+TEST_F(RoundCycle, EachRoundOfATransformationMatchHasItsMutants) {
+    for (const int gameType : {kGameTypeNano, kGameTypeNanoSpecial}) {
+        Play({.gameType = gameType, .rounds = 3});
+        for (int round = 0; round < 2; ++round) {
+            RunUntilRound();
+            EXPECT_EQ(RunUntil([] { return g_pRoundMgr->m_fNanoCountdown < 0; }), 47) << gameType;
+            EndRound(0);
+        }
+    }
 }
 
 TEST_F(RoundCycle, TheSidesChangeInAPause) {

@@ -256,10 +256,10 @@ TEST_F(RoundEndEvents, ATaggingRoundEndsByDefusingBombersOrSurvivors) {
     EXPECT_TRUE(Carriers().empty());
     EXPECT_EQ(winner(), -1);
 
-    g_pExplosive->m_nState = BombState::Defused;
-    g_pExplosive->m_nDefuserUserNumber = 109;
     GetUserInfoSlot(9)->nTeam = 1;
     g_pRoundMgr->m_bCountedRound = false;
+    g_pExplosive->m_nState = BombState::Planted;
+    g_pExplosive->DefuseSuccess(109);
     EXPECT_EQ(winner(), -1);
     g_pRoundMgr->m_bCountedRound = true;
     EXPECT_EQ(winner(), 1);
@@ -344,10 +344,10 @@ TEST_F(Hidden2Elimination, TheClockAndAVoteDecideToo) {
     event.CheckRoundEnd();
     EXPECT_EQ(event.GetResult().m_nRoundWinner, 1);
     teams[0].m_nRoundDeaths = 5;
-    GetCharacterInSlot(2)->m_tMatchRecord.m_nPoints = 9;
+    GetCharacterInSlot(2)->m_nLifeKills = 9;
     event.CheckRoundEnd();
     EXPECT_EQ(event.GetResult().m_nRoundWinner, 0);
-    GetCharacterInSlot(3)->m_tMatchRecord.m_nPoints = 9;
+    GetCharacterInSlot(3)->m_nLifeKills = 9;
     SeedRandom(1);
     std::set<int> winners;
     for (int i = 0; i < 20; ++i) {

@@ -88,6 +88,17 @@ TEST_F(RoundNotices, TopEscaperIsToldWhenHeChanges) {
     EXPECT_EQ(ReadOnly<GAMEPROTO_SC_TOP_ESCAPE_USER>(client, MSG_SC_TOP_ESCAPE_USER).m_nUserNumber, 101);
 }
 
+TEST_F(RoundNotices, TheSecondSideNeedsAsManyEscapesAsTheFirstHasMade) {
+    StartFight(kGameTypeEscape);
+    GetRoomInfo()->nGoal = 5;
+    for (const auto& [left, needed] : {std::pair{5, 1}, {4, 1}, {2, 3}, {0, 5}}) {
+        g_pRoundMgr->m_TeamTable.SetTeamRecord(0, left, 0, 0, 0);
+        g_pRoundMgr->m_TeamTable.SetTeamRecord(1, 5, 0, 0, 0);
+        g_pRoundMgr->StartEscapeSecondPhase();
+        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), needed);
+    }
+}
+
 TEST_F(RoundNotices, TimeFollowsTheGameType) {
     StartFight(kGameTypeTeamMatch);
     const HCLIENT client = engine.AddClient();

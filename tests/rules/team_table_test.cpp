@@ -40,6 +40,17 @@ TEST_F(TeamTable, BalancedTeamsRefuseTheLargerOne) {
     EXPECT_EQ(m_Table.GetTeamPlayerCount(0), 6);
 }
 
+TEST_F(TeamTable, WhoChangesIsntCountedWhereHeWas) {
+    Fill({2, 2});
+    m_Table.m_nAssignmentMode = 1;
+    EXPECT_FALSE(m_Table.AssignTeam(0, 1)) << "that would be three against one";
+    EXPECT_TRUE(m_Table.AssignTeam(0, kNoTeam));
+    EXPECT_EQ(m_Table.GetTeamOfPlayer(0), 0);
+    Fill({3, 2});
+    EXPECT_TRUE(m_Table.AssignTeam(0, 0));
+    EXPECT_TRUE(m_Table.AssignTeam(0, 1));
+}
+
 TEST_F(TeamTable, APlayerCountsAsLivingOnce) {
     Fill({1, 1});
     m_Table.MarkAlive(0);
@@ -95,6 +106,19 @@ TEST_F(TeamTable, TheStageKeepsItsLimits) {
     EXPECT_FALSE(m_Table.IsStageComplete());
     m_Table.StepBackStage();
     EXPECT_TRUE(m_Table.IsStageComplete());
+}
+
+TEST_F(TeamTable, TheLastRowOfTheStageTableHoldsOn) {
+    EXPECT_EQ(m_Table.GetStageTableValue(), 100) << "without a table";
+    HostTable stages({"id", "value"});
+    stages.AddRow({0, 110});
+    stages.AddRow({1, 130});
+    engine.SetTable(44, stages);
+    GetRoomInfo()->nGameType = kGameTypeZeda4;
+    for (const int value : {110, 130, 130}) {
+        EXPECT_EQ(m_Table.GetStageTableValue(), value);
+        m_Table.AdvanceStage();
+    }
 }
 
 TEST_F(TeamTable, TheGaugeStopsAtItsEnd) {

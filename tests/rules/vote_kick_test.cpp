@@ -39,7 +39,7 @@ TEST_F(VoteKick, RefusesToStart) {
     EXPECT_EQ(Ask(1, 2), VoteKickStart::PollRuns);
     g_pVoteKickPoll->Finish();
     EXPECT_EQ(Ask(0, 1), VoteKickStart::AlreadyAsked);
-    for (int i = 2; i < 5; ++i) players[i]->m_nCharacterKind = kCharacterComputer;
+    for (int i = 2; i < 5; ++i) players[i]->m_nCharacterKind = kCharacterObserver;
     EXPECT_EQ(Ask(1, 0), VoteKickStart::TooFewVoters);
 }
 
@@ -64,8 +64,7 @@ TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     engine.SetTable(123, host::ParseHostTable(columns + "\n" + row + "\n", "123"));
     ASSERT_TRUE(g_pExplosive);
     g_pExplosive->m_nState = BombState::Planted;
-    g_pExplosive->m_bDefusing = true;
-    g_pExplosive->m_nDefuserUserNumber = players[1]->m_nUsn;
+    ASSERT_TRUE(g_pExplosive->StartDefuse(players[1]->m_nUsn, g_pExplosive->m_vPosition));
 
     ASSERT_EQ(Ask(0, 1), VoteKickStart::Started);
     Vote(2, true);
@@ -74,7 +73,7 @@ TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     EXPECT_EQ(GetResult(), 1) << "who is silent says no, but two are enough";
     EXPECT_TRUE(players[1]->m_bVoteKicked);
     EXPECT_GT(players[1]->m_fKickTimer, 0);
-    EXPECT_FALSE(g_pExplosive->m_bDefusing);
+    EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
     EXPECT_EQ(HeardByServerApp(21 | 101 << 8).size(), 1u);
 }
 

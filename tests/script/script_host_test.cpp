@@ -163,6 +163,23 @@ TEST_F(Script, AKeptFunctionIsFoundAgainAfterScriptsWereLoaded) {
     EXPECT_FALSE(RunScriptString("n = 1"));
 }
 
+TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
+    WriteFile("Script/Endless.nut",
+              "n <- 0;\nfunction Deep() { n++;\n return 1 + Deep() }\n"
+              "function Last() {\n return Last() }\n"
+              "function Sum(n) { return n == 0 ? 0 : n + Sum(n - 1) }");
+    ASSERT_TRUE(LoadScriptFile("Script/Endless.nut"));
+    CallScriptFunction("Deep");
+    CallScriptFunction("Last");
+    EXPECT_TRUE(IsLogged("Script/Endless.nut line 2: Deep calls itself without end"));
+    EXPECT_TRUE(IsLogged("Script/Endless.nut line 4: Last calls itself without end"));
+    EXPECT_GT(Int("n"), 1000);
+    EXPECT_EQ(Int("Sum(1000)"), 500500);  // all else goes on
+
+    InitScriptVM();
+    EXPECT_EQ(Int("1 + 1"), 2);
+}
+
 TEST_F(Script, RandomFunctionsAnswerForAnyArgument) {
     struct Case {
         const char* expression;

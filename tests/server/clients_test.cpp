@@ -5,6 +5,7 @@
 #include "protocol/game_end.h"
 #include "protocol/player.h"
 #include "protocol/user_stat.h"
+#include "rules/game_end_record.h"
 #include "rules/round_mgr.h"
 #include "shell/client_identity.h"
 #include "shell/senders.h"
@@ -109,7 +110,7 @@ TEST_F(Clients, ReportIsForThoseWhoComeAfterTheEnd) {
 
     const auto report = NewGameEndReport();
     report->m_nWinnerScore = 5;
-    g_pRoundMgr->m_bGameEnded = true;
+    g_pRoundMgr->m_bGameEnded = false;
     SendGameEndToClients(*report);
     SendGameEndToServerApp(*report);
     EXPECT_EQ(engine.sent.messages.back().bitCount, 8u + 24056 * 8);

@@ -14,6 +14,7 @@ protected:
     ServerFixture() {
         engine.SetDataFolders({folder, PackedTables()});
         engine.SetSharedPrefix(sharedPrefix);
+        WriteFile("GameOption.ini", "[Common]\nversion=1\n");  // the server would wait for it
         engine.onPrint = [this](PrintLevel, std::string_view text) { log.emplace_back(text); };
     }
     ~ServerFixture() override {

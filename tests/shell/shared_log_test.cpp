@@ -51,6 +51,14 @@ TEST_F(SharedLog, TheFirstServerPublishesItsTexts) {
     EXPECT_EQ(ReadShared("App_LogData-2"), std::string(511, 'x'));
 }
 
+TEST_F(SharedLog, TheFileSaysHowManyTextsCount) {
+    std::string file = MakeDefinitions({{0, u"text"}, {1, u"left over"}});
+    file[0] = 1;
+    WriteFile(kDefinitions, file);
+    ASSERT_EQ(engine.Start(0), StartResult::Ok);
+    EXPECT_EQ(ReadCount(), 1u);
+}
+
 TEST_F(SharedLog, LaterServersKeepThemAliveAndNeedNoFile) {
     otherServer.Create("App_LogDataSize", 512)[0] = std::byte{1};
     otherServer.Create("App_LogData-0", 512)[0] = std::byte{'t'};

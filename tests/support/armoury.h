@@ -24,7 +24,7 @@ protected:
                     std::string(fields) + ")\n";
         std::filesystem::create_directories(m_Folder / "rez/butes");
         std::ofstream(m_Folder / "rez/butes/bf005.ltc", std::ios::binary) << PackLikeSample(text);
-        engine.SetDataFolders({m_Folder, PackedTables()});
+        engine.SetDataFolders({m_Folder, PackedTables(), "sample"});
     }
     ~Armoury() override { std::filesystem::remove_all(m_Folder); }
 

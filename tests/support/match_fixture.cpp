@@ -33,7 +33,7 @@ std::vector<MessageReader> Find(const std::vector<SentMessage>& messages, std::u
 MatchFixture::MatchFixture() : engine(LinkModule(&SetMasterDatabase, &ObjectDLLSetup)) {
     static const OwnSharedMemory memory;
     engine.SetSharedPrefix(memory.prefix);
-    engine.SetDataFolders({PackedTables()});
+    engine.SetDataFolders({PackedTables(), "sample"});
     engine.sent.isOn = true;
 }
 
@@ -58,7 +58,7 @@ void MatchFixture::RunFrames(int count) {
     for (int i = 0; i < count; ++i) engine.RunFrame();
 }
 
-std::vector<MessageReader> MatchFixture::Heard(HCLIENT client, std::uint32_t number) const {
+std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number) {
     return Find(engine.sent.messages, number, [=](const SentMessage& message) {
         return message.to == SentMessage::To::AllClients || message.to == SentMessage::To::NearbyClients ||
                (message.to == SentMessage::To::Client && message.client == client);

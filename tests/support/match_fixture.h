@@ -1,4 +1,4 @@
-// A match in the test's own process, with the real module:
+// A server in the test's own process, with the real module. played_match.h has a whole match with its clients.
 //
 //     struct Sprint : MatchFixture {};
 //     TEST_F(Sprint, IsToldToEverybody) {
@@ -14,6 +14,10 @@
 
 #include <gtest/gtest.h>
 
+/// What a client has been sent under this number since the log was cleared, for the client alone or for all. The number
+/// itself has been read. Good until the next message.
+std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number);
+
 class MatchFixture : public testing::Test {
 protected:
     MatchFixture();
@@ -26,9 +30,9 @@ protected:
     void Send(HCLIENT client, MessageReader message) { engine.ReceiveFromClient(client, message); }
     void RunFrames(int count = 1);  ///< of a sixtieth of a second
 
-    /// What a client has been sent under this number since ForgetMessages, for the client alone or for all. The number
-    /// itself has been read. Good until the next message.
-    std::vector<MessageReader> Heard(HCLIENT client, std::uint32_t number) const;
+    std::vector<MessageReader> Heard(HCLIENT client, std::uint32_t number) const {
+        return FindHeard(engine, client, number);
+    }
     std::vector<MessageReader> HeardByServerApp(std::uint32_t number) const;
     void ForgetMessages() { engine.sent.Clear(); }
 

@@ -6,12 +6,14 @@
 
 #include <cstdint>
 
-class GameRule_TM2 : public GameRule {
-public:
-    static GameRule_TM2& GetInstance();
-
+struct TaggingMatch {
     bool m_bGpsActive = false;
     bool m_bGpsExpired = false;  ///< its time is over. A planted bomb clears this, and so does the end of a round
     bool m_bBombScene = false;   ///< the bombers are on their way
     std::uint8_t m_nBombWinner = kNoTeam;
+};
+
+class GameRule_TM2 : public RuleOfMatch<GameRule, TaggingMatch> {
+public:
+    static GameRule_TM2& GetInstance();
 };

@@ -10,6 +10,7 @@ CRoundResetLists& CRoundResetLists::GetInstance() {
     return lists;
 }
 
+void CRoundResetLists::Clear() { *this = {}; }
 void CRoundResetLists::AddResetBreakable(HOBJECT breakable) { Enter(m_Breakables, breakable); }
 void CRoundResetLists::AddResetDoor(HOBJECT door) { Enter(m_Doors, door); }
 

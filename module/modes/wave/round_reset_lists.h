@@ -10,6 +10,7 @@ class CRoundResetLists {
 public:
     static CRoundResetLists& GetInstance();
 
+    void Clear();
     void AddResetBreakable(HOBJECT breakable);
     void AddResetDoor(HOBJECT door);
     void ResetBreakables();            ///< destroys them

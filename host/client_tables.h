@@ -1,4 +1,4 @@
-// What a game client knows of weapons: the table lies on both sides.
+// What clients know of the tables, for made-up players. `folder` is the one of the sample.
 #pragma once
 
 #include <cstdint>
@@ -16,9 +16,11 @@ struct ClientWeapon {
     float range = 0;             ///< cm
     std::uint32_t interval = 0;  ///< milliseconds between shots
     int slot = 0;                ///< of the belt
+    bool isMelee = false;
 };
 
-/// By number, from the readable table. Empty when there is none.
-std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& file);
+/// By number. Empty without a table.
+std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder);
+int ReadMapKind(const std::filesystem::path& folder, int map);  ///< a MapKind
 
 }  // namespace host

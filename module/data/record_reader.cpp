@@ -1,4 +1,4 @@
-#include "data/field_reader.h"
+#include "data/record_reader.h"
 
 #include "shell/globals.h"
 
@@ -30,26 +30,26 @@ void TableReport::FindUnknownKeys(const CLTAElement& record) {
     }
 }
 
-const CLTAElement* FieldReader::Find(std::string_view key) {
+const CLTAElement* RecordReader::Find(std::string_view key) {
     if (!m_pRecord) return nullptr;
     m_pReport->Expect(key);
     return FindLTAChild(*m_pRecord, key);
 }
 
-std::vector<const CLTAElement*> FieldReader::FindAll(std::string_view key) {
+std::vector<const CLTAElement*> RecordReader::FindAll(std::string_view key) {
     if (!m_pRecord) return {};
     m_pReport->Expect(key);
     return CollectLTAChildren(*m_pRecord, key);
 }
 
-bool FieldReader::Convert(std::string_view text, float& field, const FieldRule& rule) {
+bool RecordReader::Convert(std::string_view text, float& field, const FieldRule& rule) {
     field = static_cast<float>(ParseReal(text)) * rule.times;
     if (rule.degrees) field = static_cast<float>(field * double{std::numbers::pi_v<float>} / 180);
     return IsNumber(text);
 }
 
 /// Fields that share a key complain once: the one that takes its first value.
-bool FieldReader::Suits(const CLTAElement& list, const FieldRule& rule) {
+bool RecordReader::Suits(const CLTAElement& list, const FieldRule& rule) {
     const int count = list.ValueCount();
     const bool isExact = rule.exactly == 0 || count == rule.exactly;
     if (rule.first == 1 && (count < rule.needs || !isExact)) {
@@ -59,7 +59,7 @@ bool FieldReader::Suits(const CLTAElement& list, const FieldRule& rule) {
     return isExact;
 }
 
-void FieldReader::Complain(const CLTAElement& list, const CLTAElement& value) {
+void RecordReader::Complain(const CLTAElement& list, const CLTAElement& value) {
     const std::string_view text = value.IsList() ? value.Key() : value.Text();
     m_pReport->Complain(value.Line(), "\"" + std::string(list.Key()) + "\" can't hold \"" + std::string(text) + "\"");
 }

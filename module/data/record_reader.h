@@ -1,7 +1,7 @@
 // Reads the fields of one record, from a list of a table file or from a row of a host table. A table says once for each
 // field what it is called in the file and which column holds it:
 //
-//     void Read(FieldReader& from, DistributionBoxBute& box) override {
+//     void Read(RecordReader& from, DistributionBoxBute& box) override {
 //         from.Read(box.BonusType, "BonusType", 1);
 //         from.Read(box.NumberOfDistribution, "NumberOfDistribution", 2);
 //     }
@@ -65,10 +65,10 @@ private:
     int m_nComplaints = 0;
 };
 
-class FieldReader {
+class RecordReader {
 public:
-    FieldReader(const CLTAElement& record, TableReport& report) : m_pRecord(&record), m_pReport(&report) {}
-    explicit FieldReader(HostRow row) : m_Row(row) {}
+    RecordReader(const CLTAElement& record, TableReport& report) : m_pRecord(&record), m_pReport(&report) {}
+    explicit RecordReader(HostRow row) : m_Row(row) {}
 
     HostRow Row() const { return m_Row; }  ///< false when the record comes from a file
     const CLTAElement* Find(std::string_view key);

@@ -1,0 +1,125 @@
+// One team carries a bomb to its site, the other one defuses it.
+#include "host/mode_play.h"
+#include "protocol/items.h"
+#include "protocol/player_requests.h"
+#include "protocol/presence.h"
+#include "protocol/round.h"
+#include "protocol/weapon.h"
+#include "protocol/world.h"
+
+#include <algorithm>
+
+namespace host {
+
+namespace {
+
+constexpr float kPlantTime = 3, kDefuseTime = 7;
+constexpr int kBombSlot = 6;  // of the belt
+constexpr int kAttackers = 0;
+
+class Bomb : public ModePlay {
+public:
+    using ModePlay::ModePlay;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        switch (number) {
+            case MSG_SC_ROUNDSTART:
+                if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
+                m_Planted.reset();
+                m_Lost.reset();
+                break;
+            case MSG_SC_SENDC4OBJECT: {
+                const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);
+                if (bomb.m_bPlanted && !m_Planted && m_Ground.isRoundRunning) m_Ground.tell("The bomb is planted.");
+                m_Planted = bomb.m_bPlanted ? std::optional(bomb.m_vPosition) : std::nullopt;
+                break;
+            }
+            case MSG_SC_START_DEFUSE_C4:
+                m_Ground.tell(m_Ground.NameOf(Read<GAMEPROTO_SC_START_DEFUSE_C4>(message).m_nPlayer) +
+                              " begins to defuse the bomb.");
+                break;
+            case MSG_SC_DROPWEAPON: {
+                const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
+                if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot) m_Lost = weapon.m_vPosition;
+                break;
+            }
+        }
+    }
+
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        Work& work = m_Work[player.Who().slot];
+        switch (number) {
+            case MSG_SC_BOMBSITES:
+                m_Sites.clear();
+                for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites)
+                    m_Sites.push_back(site.m_vPosition);
+                break;
+            case MSG_SC_RESPAWN: work = {}; break;
+            case MSG_SC_SET_WEAPONSLOT:
+                if (player.HasWeapon(kBombSlot)) m_Lost.reset();
+                break;
+            case MSG_SC_ACK_CANDEFUSEC4: work = {.isDefusing = true, .done = player.Time() + kDefuseTime}; break;
+        }
+    }
+
+    bool Act(MadeUpPlayer& player) override {
+        if (!IsDefuser(player) && !IsCarrier(player)) return false;
+        Work& work = m_Work[player.Who().slot];
+        if (player.Time() < work.done) return true;
+        if (std::exchange(work.isDefusing, false)) {
+            player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+            return true;
+        }
+        const auto isHere = [&](const LTVector& place) { return IsNear(player, place); };
+        if (m_Planted ? !isHere(*m_Planted) : std::ranges::none_of(m_Sites, isHere)) return false;
+        if (m_Planted) {
+            work.done = player.Time() + 0.5;  // the answer may say that somebody else is at it
+            player.Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = kDefuseTime});
+            return true;
+        }
+        player.TakeWeapon(kBombSlot);
+        work.done = player.Time() + kPlantTime + 0.5;
+        player.Say(MSG_CS_START_SETUP_C4,
+                   GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Who().slot});
+        player.Animate("M-shoot-c4-upper", MadeUpPlayer::kUpperBody);
+        return true;
+    }
+
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        if (IsDefuser(player)) return Errand{*m_Planted};
+        if (IsCarrier(player) && !m_Sites.empty()) return Errand{m_Sites.front()};
+        if (m_Lost && player.Who().team == kAttackers) return Errand{*m_Lost, false};
+        return {};
+    }
+
+    /// Defenders have a place to stay at.
+    int GetEagerness(const MadeUpPlayer& player) override {
+        return !m_Sites.empty() && player.Who().team != kAttackers ? 5 : 50;
+    }
+
+private:
+    struct Work {
+        bool isDefusing = false;
+        double done = 0;  ///< when he will have finished it
+    };
+
+    bool IsDefuser(const MadeUpPlayer& player) const {
+        return m_Ground.isRoundRunning && m_Planted && player.Who().team != kAttackers;
+    }
+    bool IsCarrier(const MadeUpPlayer& player) const {
+        return m_Ground.isRoundRunning && !m_Planted && player.HasWeapon(kBombSlot);
+    }
+
+    std::vector<LTVector> m_Sites;
+    std::optional<LTVector> m_Planted;  ///< where it ticks
+    std::optional<LTVector> m_Lost;     ///< where it lies since its carrier's death
+    std::array<Work, kMaxPlayers> m_Work;
+};
+
+const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
+                           kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
+                           kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch}};
+
+}  // namespace
+
+}  // namespace host

@@ -1,0 +1,67 @@
+// Calls into the machine. It lets functions call themselves without end, which would take all memory. Only a hook sees
+// each call, and all it can do is throw. What it leaves behind belongs to the thread that ran the call, and that is
+// given up.
+
+#include "script/machine.h"
+
+#include "shell/log.h"
+
+#include <vector>
+
+namespace {
+
+constexpr SQInteger kStackSize = 256;  // to begin with
+constexpr int kDeepestCall = 5000;
+constexpr int kMostCalls = 5'000'000;  // a last call in a function makes the machine no deeper
+constexpr int kDeepestNesting = 50;    // of scripts that call game code that calls scripts
+
+int s_nNesting = 0;
+int s_nCalls = 0;  // since the outermost one
+bool s_bGivenUp = false;
+
+struct EndlessCall {
+    std::string file;
+    SQInteger line;
+    std::string function;
+};
+
+void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger line, const SQChar* function) {
+    if (event != 'c') return;
+    SQStackInfos deepest;
+    if (++s_nCalls > kMostCalls || SQ_SUCCEEDED(sq_stackinfos(thread, kDeepestCall, &deepest)))
+        throw EndlessCall{file ? file : "", line, function ? function : "a function"};
+}
+
+}  // namespace
+
+bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
+    const SQInteger first = sq_gettop(machine) - arguments;
+    const ScriptStack stack(machine);
+    if (s_nNesting == kDeepestNesting) {
+        PrintLog(PrintLevel::Error, "Scripts and game code call each other without end");
+        return false;
+    }
+    if (s_nNesting == 0) s_nCalls = 0;
+    const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
+    sq_setnativedebughook(thread, OnEvent);
+    for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
+
+    bool isDone = false;
+    ++s_nNesting;
+    try {
+        isDone = SQ_SUCCEEDED(sq_call(thread, arguments, SQFalse, SQTrue));
+    } catch (const EndlessCall& call) {
+        s_bGivenUp = true;
+        PrintLog(PrintLevel::Error, "%s line %d: %s calls itself without end", call.file, call.line, call.function);
+    }
+    --s_nNesting;
+    return isDone;
+}
+
+void CloseScriptMachine(HSQUIRRELVM machine) {
+    static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
+    if (std::exchange(s_bGivenUp, false))
+        unclosed.push_back(machine);
+    else
+        sq_close(machine);
+}

@@ -1,0 +1,129 @@
+#include "tests/support/played_match.h"
+
+#include "character/character_mgr.h"
+#include "host/mode_play.h"
+#include "player/player_obj.h"
+#include "protocol/fire.h"
+#include "protocol/round.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/random.h"
+#include "tests/support/packed_tables.h"
+
+#include <string>
+
+namespace {
+
+constexpr float kFrame = 1.0f / 60;
+constexpr float kLongestWait = 30;  // seconds until a round runs
+
+/// Two sides 20 m apart, with 16 places each.
+std::string MakeField(std::string_view objects) {
+    std::string level = "surface 1\nbox -2000 -50 -2000  2000 0 2000\n";
+    for (int i = 0; i < 2 * kMaxPlayers; ++i)
+        level += "GameStartPoint\n Name GameStartPoint" + std::to_string(i) + "\n Pos " +
+                 std::to_string(i / 2 * 200 - 1500) + " 90 " + (i % 2 ? "1000" : "-1000") + "\n";
+    return level + std::string(objects);
+}
+
+}  // namespace
+
+std::size_t MatchClient::CountHeard(std::uint32_t number) const {
+    return FindHeard(m_Ground.engine, Client(), number).size();
+}
+
+void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t node) {
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = target.Middle(),
+                                   .m_vDirection = fire.m_vDirection,
+                                   .m_hObject = target.Object(),
+                                   .m_nDamage = static_cast<std::uint16_t>(damage),
+                                   .m_nHitNode = node};
+    Say(MSG_CS_CLIENTFIRE, fire);
+}
+
+CPlayerObj& MatchClient::Character() const {
+    return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Who().slot));
+}
+
+PlayedMatch::PlayedMatch() {
+    engine.SetDataFolders({PackedTables(), "sample"});
+    engine.SetTableFolder("sample/tables");
+    m_Ground.tell = [](std::string_view) {};
+}
+
+PlayedMatch::~PlayedMatch() {
+    for (const auto& player : m_Ground.players) player->Leave();
+}
+
+void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
+    room = std::move(ordered);
+    if (room.users.empty())
+        for (const int slot : {0, 1, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    for (auto& [slot, user] : room.users) {
+        if (user.id.empty()) user.id = "player" + std::to_string(slot);
+        if (user.number == -1) user.number = 100 + slot;
+        user.team = static_cast<std::int8_t>(slot / 8);
+    }
+    const auto gameType = static_cast<std::uint8_t>(room.gameType);
+    ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
+    const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
+    engine.SetLevel("Arena.dat", host::ParseLevel(MakeField(objects), "test", module.classes));
+    if (map == 0) map = room.gameType;
+    ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
+    SRand(1);
+    SeedRandom(1);
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+
+    m_Ground.gameType = room.gameType;
+    m_Ground.mode = std::make_unique<host::ModePlay>(m_Ground);
+    for (const auto& [slot, user] : room.users) {
+        if (user.isComputer) continue;
+        m_Ground.players.push_back(std::make_unique<MatchClient>(
+            m_Ground, host::Person{user.id, user.id, static_cast<std::uint8_t>(slot), user.team}));
+        ASSERT_TRUE(m_Ground.players.back()->Enter());
+    }
+    const auto isReady = [&] {
+        return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
+                   return player->IsAlive() || room.users.at(player->Who().slot).isObserver;
+               });
+    };
+    for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
+    ASSERT_TRUE(isReady()) << "the round doesn't begin";
+    ForgetMessages();
+}
+
+void PlayedMatch::Run(float seconds) {
+    for (; seconds > kFrame / 2; seconds -= kFrame) {
+        engine.RunFrame(kFrame);
+        Listen();
+    }
+}
+
+/// Clients answer at once; what the server says then is heard next time.
+void PlayedMatch::Listen() {
+    const std::vector<SentMessage>& sent = engine.sent.messages;
+    if (m_nHeard > sent.size()) m_nHeard = 0;
+    const std::vector<SentMessage> news(sent.begin() + static_cast<std::ptrdiff_t>(m_nHeard), sent.end());
+    m_nHeard = sent.size();
+    for (const SentMessage& message : news) {
+        if (message.to != SentMessage::To::Client && message.to != SentMessage::To::AllClients) continue;
+        MessageReader reader = message.Reader();
+        const std::uint32_t number = reader.ReadBits(16);
+        if (number == MSG_SC_ROUNDEND) m_Ground.isRoundRunning = false;
+        for (const auto& player : m_Ground.players)
+            if (player->IsInside() && (!message.client || message.client == player->Client()))
+                player->Hear(number, reader);
+    }
+}
+
+void PlayedMatch::ForgetMessages() {
+    while (m_nHeard != engine.sent.messages.size()) Listen();
+    MatchFixture::ForgetMessages();
+    m_nHeard = 0;
+}
+
+MatchClient& PlayedMatch::At(int slot) const {
+    return static_cast<MatchClient&>(const_cast<host::MadeUpPlayer&>(*m_Ground.InSlot(slot)));
+}

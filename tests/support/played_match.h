@@ -1,0 +1,62 @@
+// Real clients in a real match: the server application orders it, they enter, and say by messages what they do.
+//
+//     struct Sprint : PlayedMatch {};
+//     TEST_F(Sprint, IsToldToTheOthers) {
+//         Begin();  // a bomb match of two against two, who all live
+//         MatchClient& anna = At(0), &ben = At(8);
+//         anna.Say(MSG_CS_SPRINT, GAMEPROTO_CS_SPRINT{});
+//         EXPECT_EQ(ben.Heard<GAMEPROTO_SC_SPRINT>(MSG_SC_SPRINT).size(), 1u);
+//         anna.Shoot(ben, 40);
+//         EXPECT_EQ(ben.Character().m_nHealth, 60);
+//     }
+#pragma once
+
+#include "host/made_up_player.h"
+#include "host/server_app.h"
+#include "tests/support/match_fixture.h"
+
+class CPlayerObj;
+
+/// Answers what a client has to answer, and does else what the test says: MadeUpPlayer has more that he can do.
+class MatchClient : public host::MadeUpPlayer {
+public:
+    using MadeUpPlayer::MadeUpPlayer;
+
+    /// Since ForgetMessages.
+    template <class Message>
+    std::vector<Message> Heard(std::uint32_t number) const {
+        std::vector<Message> messages;
+        for (MessageReader reader : FindHeard(m_Ground.engine, Client(), number))
+            messages.push_back(host::Read<Message>(reader));
+        return messages;
+    }
+    std::size_t CountHeard(std::uint32_t number) const;
+
+    /// With the weapon in hand. `node` is a part of the body: 2 is the head, 4 the chest.
+    void Shoot(const MatchClient& target, int damage, std::uint32_t node = 4);
+
+    CPlayerObj& Character() const;  ///< his object in the module
+};
+
+class PlayedMatch : public MatchFixture {
+protected:
+    PlayedMatch();
+    ~PlayedMatch() override;
+
+    /// Answers when the round runs and everybody lives, on an open field with the objects that are written as
+    /// host/level_file.h says. A room without users gets those of the slots 0, 1, 8 and 9. `map` is one of the
+    /// sample's, 0 the one of the game type.
+    void Begin(host::Room room = {}, std::string_view objects = {}, int map = 0);
+    void Run(float seconds);
+    void ForgetMessages();
+
+    MatchClient& At(int slot) const;
+
+    host::Room room;
+
+private:
+    void Listen();
+
+    host::Playground m_Ground{.engine = engine};
+    std::size_t m_nHeard = 0;
+};
