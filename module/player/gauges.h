@@ -39,7 +39,7 @@ struct TackleState {
     float m_afSection[2] = {};
 };
 
-/// Where a player is among the level's zones. Kept by the zone functions of the shell.
+/// Where a player is among the level's zones. Kept by player/sub_zones.h.
 struct SubZoneState {
     bool m_bEntered = false;
     bool m_bSkipNext = false;

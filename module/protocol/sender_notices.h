@@ -1,4 +1,4 @@
-// The messages of shell/senders.h.
+// The messages of shell/senders.h and character/senders.h.
 #pragma once
 
 #include "protocol/message_class.h"
