@@ -21,13 +21,6 @@ constexpr std::uint8_t kGameEndReport = 9;  // to the server application
 constexpr std::uint32_t kMaxReportedScore = 99999998;
 constexpr std::uint32_t kEffectMessage = 10001;
 
-std::optional<std::int16_t> FindSound(std::string_view name) {
-    std::uint16_t number = kNoSound;
-    if (name.empty() || !FindSoundButeIndex(name, &number)) return {};
-    if (number >= kMaxSounds || number >= GetSoundButeCount()) return {};
-    return static_cast<std::int16_t>(number);
-}
-
 std::uint32_t GetReportedAIScore(const CCharacter& character) {
     const auto score = static_cast<std::uint32_t>(TruncateToInt32(character.m_tScore[kScoreAIKillScore] * 0.1));
     return std::min(score, kMaxReportedScore);
