@@ -11,7 +11,6 @@
 #include "equipment/weapon.h"
 #include "modes/wave/soldier.h"
 #include "protocol/ai.h"
-#include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"
 #include "rules/rule_hooks.h"
@@ -30,7 +29,6 @@ constexpr std::uint32_t kMonsterFlag2 = 8;  // of the second word
 constexpr float kFirstUpdate = 0.1f;
 constexpr float kFirstWaveUpdate = 0.001f;
 constexpr int kSpecialMoveDrop = 3;
-constexpr int kSoldierType = 1;
 constexpr int kSuperSoldier = 2;
 
 bool IsInChain(const AIServerObjectBase& object) {

@@ -20,7 +20,8 @@
     AIServerObjectBase::ApplySlowEffect(attacker, weapon);
 }
 [[gnu::weak]] bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int weaponId) {
-    return AIServerObjectBase::Kill(cause, attacker, damageType, weaponId);
+    OnDeath(nullptr, {});
+    return true;
 }
 [[gnu::weak]] void AIServerObject::ApplyHitSlow(const DamageStruct& hit) { AIServerObjectBase::ApplyHitSlow(hit); }
 [[gnu::weak]] void AIServerObject::SelfDestruct(BaseClass* attacker) {}
