@@ -22,7 +22,9 @@ AIObjectGrid::AIObjectGrid(const LTVector& minimum, const LTVector& maximum) : m
 int AIObjectGrid::GetCellIndex(const LTVector& position) const {
     const int row = TruncateToInt32((position.z - m_vOrigin.z) / kCellSize);
     const int column = TruncateToInt32((position.x - m_vOrigin.x) / kCellSize);
-    return TruncateToInt32(static_cast<double>(row) * m_nCellsPerRow + column);
+    // So far behind the last cell that it has no neighbour either.
+    const double beyond = static_cast<double>(m_Cells.size()) + m_nCellsPerRow + 1;
+    return TruncateToInt32(std::clamp(static_cast<double>(row) * m_nCellsPerRow + column, -1.0, beyond));
 }
 
 AIGridCell* AIObjectGrid::GetCell(int index) {

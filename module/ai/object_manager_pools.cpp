@@ -31,7 +31,15 @@ void ApplyModelRow(AIServerObject& monster, const AIModelRow& model) {
     if (move != std::end(kStartMoves)) monster.m_eMoveAnim = move->animation;
 }
 
-/// Nobody holds on to an object that will be somebody else when it comes back.
+template <class Call>
+void ForEachMonster(const AIServerObjectManager& manager, const Call& call) {
+    const auto tryCall = [&](AIServerObjectBase* object) {
+        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) call(*monster);
+    };
+    for (const auto& [index, object] : manager.m_mapAIObjects) tryCall(object);
+    std::ranges::for_each(manager.m_listDeferredAdd, tryCall);
+}
+
 void LetGo(AIServerObject& monster, HOBJECT object) {
     for (AITargetRecord* const target : {&monster.m_Target, &monster.m_SecondTarget, &monster.m_ThirdTarget})
         if (target->m_hObject == object) target->Clear();
@@ -78,7 +86,12 @@ void AIObjectPool::Return(HOBJECT object) {
 }
 
 void AIObjectPool::Remove() {
-    for (const Entry& entry : m_Entries) g_pServer->RemoveObject(entry.object);
+    for (const Entry& entry : m_Entries) {
+        // The object lives on to the end of the frame, its manager may not.
+        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(entry.object)))
+            monster->SetOwnerManager(nullptr);
+        g_pServer->RemoveObject(entry.object);
+    }
     m_Entries.clear();
 }
 
@@ -139,16 +152,14 @@ void AIServerObjectManager::ForgetAIObject(AIServerObjectBase& object) {
     m_setHitKinds.erase(object.m_nAIIndex);
     std::erase_if(m_pWork->m_vecEventSpawns, [&](const auto& spawn) { return spawn.object == object.m_hObject; });
     if (auto* const monster = dynamic_cast<AIServerObject*>(&object)) m_pChains->Remove(*monster);
+    // It will be somebody else when it comes back.
     ForgetTarget(&object);
+    ForEachMonster(*this, [&](AIServerObject& monster) { monster.RemovePlayerInfo(&object); });
 }
 
 bool AIServerObjectManager::ForgetTarget(BaseClass* object) {
     if (!object) return false;
-    const auto letGo = [object](AIServerObjectBase* other) {
-        if (auto* const monster = dynamic_cast<AIServerObject*>(other)) LetGo(*monster, object->m_hObject);
-    };
-    for (const auto& [index, other] : m_mapAIObjects) letGo(other);
-    for (AIServerObjectBase* const other : m_listDeferredAdd) letGo(other);
+    ForEachMonster(*this, [object](AIServerObject& monster) { LetGo(monster, object->m_hObject); });
     return true;
 }
 

@@ -26,9 +26,9 @@ TEST_F(BodyGrid, FindsWhoStandsNear) {
         LTVector place;
         bool isInside;
         int cells, monsters;
-    } cases[] = {{{0, 0, 0}, true, 9, 2},     {{199, 0, 0}, true, 9, 2},   {{0, 0, 299}, true, 9, 0},
+    } cases[] = {{{0, 0, 0}, true, 9, 2},     {{199, 0, 0}, true, 9, 2},   {{0, 0, 299}, true, 9, 2},
                  {{0, 0, -299}, false, 1, 0}, {{-501, 0, 0}, false, 0, 0}, {{0, 0, 699}, true, 5, 0},
-                 {{0, 0, 9999}, false, 0, 0}, {{NAN, 0, 0}, true, 9, 0}};
+                 {{0, 0, 9999}, false, 0, 0}, {{NAN, 0, 0}, false, 0, 0}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(testing::Message() << expected.place.x << ", " << expected.place.z);
         std::array<AIGridCell*, 9> cells{};

@@ -32,9 +32,11 @@ protected:
                  "map:i stage:i level:i burrow_chance:i kill_timer:f kill_timer_threshold:i default_weapon_0:i "
                  "default_weapon_1:i\n1 0 1 101 10 2 7 -1\n1 0 2 101 10 0 7 -1\n");
         SetTable(29, "id:i\n1\n");
-        StartMatch(kGameTypeAI);
+        ASSERT_EQ(engine.Start(kGameTypeAI, true, true, true), StartResult::Ok);
+        engine.SetLevel("test", {});
+        ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
         SetTable(0, "name:t value:i\nUSE_TABLEDATA 1\n");
-        SetTable(1, "id:i map_rule_type:i\n1 0\n2 12\n");
+        SetTable(1, "id:i unused_1..9:i map_rule_type:i\n1\n2\n  map_rule_type 12\n");
         SetTable(2, "id:i weapons:i[]\n1\n");
         ASSERT_TRUE(LoadMapButeTable());
         g_pSShell->m_nMapIndex = 1;
@@ -76,7 +78,8 @@ protected:
     static AIServerObject& Monster(int controlKey) {
         return dynamic_cast<AIServerObject&>(*Manager().FindAIObjectByControlKey(controlKey));
     }
+    /// As the chains kill their own.
     static void Slay(AIServerObjectBase& monster) {
-        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = kDamageShot}.Send({}, monster.m_hObject, true);
+        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = 33}.Send({}, monster.m_hObject, true);
     }
 };

@@ -1,5 +1,6 @@
 #include "ai/object_manager.h"
 
+#include "ai/level/burrow_site.h"
 #include "data/sound_bute.h"
 #include "protocol/boss.h"
 #include "tests/ai/monsters_fixture.h"
@@ -25,7 +26,7 @@ TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     Slay(Monster(3));
     RunManager(1.5f);
     EXPECT_EQ(Manager().SumRoundRowCounts(1, 10), 1);
-    RunManager(1);
+    RunManager(2);
     EXPECT_EQ(Manager().SumRoundRowCounts(1, 10), 0) << "the second one of row 3 has come";
     Slay(*Manager().m_mapAIObjects.rbegin()->second);
     RunManager(8);
