@@ -167,8 +167,11 @@ void AIObjectGrid::ResolveTackle(const LTVector& position, const LTVector& direc
             if (a.m_Body.bPushed || m_Bodies[j]->m_Body.bPushed) PushEachOther(a, *m_Bodies[j], direction);
     }
 
-    for (AIServerObject* const monster : m_Bodies)
-        if (monster->m_Body.bPushed && monster->m_eKnockState != kInFlight) MoveBody(*monster);
+    for (AIServerObject* const monster : m_Bodies) {
+        if (!monster->m_Body.bPushed || monster->m_eKnockState == kInFlight) continue;
+        MoveBody(*monster);
+        if (GetCell(monster->GetGridCell())) UpdateCell(monster);
+    }
 }
 
 void ResolveTackleKills(AIServerObjectManager& manager, const LTVector& position, const LTVector& direction,

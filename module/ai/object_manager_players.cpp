@@ -110,7 +110,9 @@ void AIServerObjectManager::ApplyWeaponBlastToAIObjects(const LTVector& position
 }
 
 void AIServerObjectManager::MoveFirstAIObjectTo(const LTVector& position) {
-    if (m_mapAIObjects.empty()) return;
+    LTVector minimum, maximum;
+    g_pServer->WorldBounds(minimum, maximum);
+    if (m_mapAIObjects.empty() || !IsPointInBox(position, minimum, maximum)) return;  // outside it would die
     AIServerObjectBase* const first = m_mapAIObjects.begin()->second;
     g_pServer->SetPosition(first->m_hObject, position);
     if (auto* const monster = dynamic_cast<AIServerObject*>(first)) monster->ClearPath();
