@@ -34,6 +34,11 @@ protected:
         SetTable(29, "id:i\n1\n");
         ASSERT_EQ(engine.Start(kGameTypeAI, true, true, true), StartResult::Ok);
         engine.SetLevel("test", {});
+        SetRows(rows);
+        StartWorld();
+    }
+    /// The same monsters in a world of their own.
+    void StartWorld() {
         ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
         SetTable(0, "name:t value:i\nUSE_TABLEDATA 1\n");
         SetTable(1, "id:i unused_1..9:i map_rule_type:i\n1\n2\n  map_rule_type 12\n");
@@ -42,7 +47,6 @@ protected:
         g_pSShell->m_nMapIndex = 1;
         GetRoomInfo()->nGameType = kGameTypeAI;
         g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
-        SetRows(rows);
         ASSERT_NE(g_pAIServerObjectManager, nullptr);
         Manager().PrepareMatch();
         Manager().StartRound(0);

@@ -168,12 +168,20 @@ TEST_F(Monsters, LeaveNothingToTheNextMatch) {
         EXPECT_EQ(Monster(1).GetAIIndex(), 0);
         const HOBJECT old = Monster(2).m_hObject;
         Slay(Monster(3));
+        if (match % 4 == 3) {  // the world may end before the people have gone
+            StartWorld();
+            continue;
+        }
         Manager().Release();
         RunManager(0.5f);
         EXPECT_EQ(GetKeys(), Keys{});
         EXPECT_EQ(g_pServer->ObjectOf(old), nullptr);
-        Manager().PrepareMatch();
-        Manager().StartRound(0);
+        if (match % 2 == 0) {
+            Manager().PrepareMatch();
+            Manager().StartRound(0);
+        } else {
+            StartWorld();
+        }
     }
 }
 
@@ -232,7 +240,7 @@ TEST_F(Monsters, TakeNoMemoryWhileAPlayerRunsAmongThem) {
     StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 2 0") + Row("3 1 10 1 2 0"));
     CPlayerObj& player = AddPlayer(8, 1);
     RunManager(0.1f);
-    const LTVector places[] = {{500, 0, 500}, {560, 0, 500}, {900, 0, 500}};
+    const LTVector places[] = {{500, 0, 500}, {740, 0, 500}, {1500, 0, 500}};
     for (int key = 1; key <= 3; ++key) g_pServer->SetPosition(Monster(key).m_hObject, places[key - 1]);
     const auto run = [&] {
         Manager().StepBodies(0.1f);
@@ -240,7 +248,7 @@ TEST_F(Monsters, TakeNoMemoryWhileAPlayerRunsAmongThem) {
     };
     run();
     EXPECT_GT(Monster(1).GetPosition().x, 500);
-    EXPECT_GT(Monster(2).GetPosition().x, Monster(1).GetPosition().x) << "the first one pushes the second";
+    EXPECT_GT(Monster(2).GetPosition().x, places[1].x) << "the first one pushes the second";
     EXPECT_EQ(Monster(3).GetPosition(), places[2]);
     run();
     EXPECT_EQ(CountAllocations(run), 0);
