@@ -1,8 +1,7 @@
 // What nearly every test needs, precompiled.
 #pragma once
 
-#include "engine/common_headers.h"
-#include "protocol/message_class.h"
+#include "module/common_headers.h"
 
 #include <filesystem>
 #include <fstream>

@@ -8,6 +8,7 @@
 
 class AIServerObject;
 class AIServerObjectBase;
+class AIServerObjectManager;
 class CPlayerObj;
 
 struct AIBody {
@@ -29,6 +30,10 @@ struct AIGridCell {
     std::vector<AIServerObjectBase*> m_vecObjects;  ///< they leave it themselves
 };
 
+/// For a vehicle, which runs monsters over instead of pushing them.
+void ResolveTackleKills(AIServerObjectManager& manager, const LTVector& position, const LTVector& direction,
+                        float speed, CPlayerObj* player);
+
 /// A square grid over the level with cells of 200.
 class AIObjectGrid {
 public:
@@ -37,17 +42,23 @@ public:
     void Insert(AIServerObjectBase* object);
     void UpdateCell(AIServerObjectBase* object);
     void Remove(AIServerObjectBase* object);
-    /// The cell of a position and those around it, null where there is none. False outside the grid.
+    /// The cell of a position and those around it, null where there is none. False outside the grid, and in its first
+    /// row.
     bool GetNeighbours(std::array<AIGridCell*, 9>& out, const LTVector& position);
     void ResolveTackle(const LTVector& position, const LTVector& direction, float speed, float seconds,
-                       CPlayerObj* player);
+                       CPlayerObj* player);  ///< body_tackle.cpp
 
 private:
     static constexpr int kCellSize = 200;
 
-    int GetCellIndex(const LTVector& position) const;  ///< -1 outside
+    int GetCellIndex(const LTVector& position) const;  ///< a number outside the cells for a place outside the grid
+    AIGridCell* GetCell(int index);                    ///< null for none
+    void Enter(AIGridCell& cell, AIServerObjectBase* object);
+    void Leave(AIGridCell& cell, AIServerObjectBase* object);
 
-    std::vector<AIGridCell> m_Cells;  ///< row after row
+    std::vector<AIGridCell> m_Cells;                             ///< row after row
+    std::vector<std::vector<AIServerObjectBase*>> m_SpareLists;  ///< of cells that were left: a step takes no memory
+    std::vector<AIServerObject*> m_Bodies;                       ///< those that a tackle looks at, for the same reason
     int m_nCellsPerRow = 0;
     LTVector m_vOrigin;
 };

@@ -3,7 +3,6 @@
 
 #include "ai/records.h"
 #include "engine/types.h"
-#include "shell/timers.h"
 
 #include <array>
 #include <cstdint>
@@ -59,11 +58,12 @@ public:
     AIServerObject* CreateAIObject(const AICreateRecordPtr& row, int respawnMode, HOBJECT target, bool defer);
     /// From the pool of the AI kind, with the next AI index; null when there is none of that class.
     AIServerObjectBase* CreateFromPool(int aiKind, std::string_view className, bool defer = false);
-    void FlushPendingAIAdds();  ///< announces who is ready
     void SendAIRemove(const AIServerObjectBase* object);
+    void DeleteAIObject(AIServerObjectBase& object);  ///< the clients forget it, and its pool has it back
     /// Takes it out of all that this manager keeps; its destructor does so as well.
     void ForgetAIObject(AIServerObjectBase& object);
 
+    std::vector<int> GetAIIndices() const;         ///< for walks on which monsters may die or go
     AIServerObjectBase* GetAIObject(int aiIndex);  ///< null for none, as all that follow
     AIServerObjectBase* GetAIObjectByHandle(HOBJECT object);
     AIServerObjectBase* FindDeferredAIObjectByHandle(HOBJECT object);
@@ -74,6 +74,15 @@ public:
     bool FindAIObjectsInSphere(std::vector<AIServerObjectBase*>& out, const LTVector& centre, float radius,
                                std::uint32_t mask);
     bool IsPendingAdd(const AIServerObjectBase* object) const;
+
+    // Steps of Update, for modes that have an order of their own.
+
+    void UpdateControlRespawn();  ///< the rows of the round
+    void UpdateRespawnDelays();
+    void UpdateKillTimer();
+    void LaunchEventSpawns();
+    void FlushPendingAIAdds();  ///< announces who is ready
+    void FlushQueuedKills();
 
     // Rounds, and who calls monsters.
 
@@ -154,6 +163,7 @@ public:
     bool m_bDropEffectSwitch = false;
 
     /// Control rows of the stage, by what starts them; those of rounds 1 to 50 by round.
+    AIControlRows& GetRoundRows(int round);  ///< none for other rounds
     std::array<AIControlRows, 50> m_vecRoundControlRows;
     AIControlRows m_vecEventControlRows;
     AIControlRows m_vecBurrowControlRows;
@@ -163,8 +173,7 @@ public:
 
     std::vector<std::vector<int>> m_vecPatrolRoutes;  ///< of map points; the level's events add them
     std::set<int> m_setHitKinds;                      ///< AI indices that every search in a sphere also finds
-    TimeControllerManager m_TimeControllerManager;
-    float m_fCorrectionY = 0;  ///< lifts all paths
+    float m_fCorrectionY = 0;                         ///< lifts all paths
     bool m_bCorrectionY = false;
     bool m_bShowPaths = false;  ///< clients draw them
     bool m_bClientParamsSet = false;

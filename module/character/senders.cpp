@@ -10,18 +10,9 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
-#include <optional>
-
 namespace {
 
 constexpr std::uint32_t kMaxReportedScore = 99999998;
-
-std::optional<std::int16_t> FindSound(std::string_view name) {
-    std::uint16_t number = kNoSound;
-    if (name.empty() || !FindSoundButeIndex(name, &number)) return {};
-    if (number >= kMaxSounds || number >= GetSoundButeCount()) return {};
-    return static_cast<std::int16_t>(number);
-}
 
 std::uint32_t GetReportedAIScore(const CCharacter& character) {
     const auto score = static_cast<std::uint32_t>(TruncateToInt32(character.m_tScore[kScoreAIKillScore] * 0.1));

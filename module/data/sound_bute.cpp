@@ -60,3 +60,10 @@ const SoundBute* FindSoundButeIndex(std::string_view name, std::uint16_t* number
     std::uint16_t ignored = kNoSound;
     return g_Sounds.Find(name, number ? *number : ignored);
 }
+
+std::optional<std::int16_t> FindSound(std::string_view name) {
+    std::uint16_t number = kNoSound;
+    if (name.empty() || !FindSoundButeIndex(name, &number)) return {};
+    if (number >= kMaxSounds || number >= GetSoundButeCount()) return {};
+    return static_cast<std::int16_t>(number);
+}

@@ -3,6 +3,8 @@
 
 #include "data/record_types.h"
 
+#include <cstdint>
+#include <optional>
 #include <string_view>
 
 struct SoundBute {
@@ -18,3 +20,4 @@ void ClearSoundButeTable();
 int GetSoundButeCount();
 /// Null for an unknown name; the number is kNoSound then. An empty name leaves the number alone.
 const SoundBute* FindSoundButeIndex(std::string_view name, std::uint16_t* number = nullptr);
+std::optional<std::int16_t> FindSound(std::string_view name);  ///< the number that clients know it by; none for unknown

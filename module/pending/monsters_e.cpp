@@ -2,7 +2,10 @@
 #include "ai/server_object.h"
 
 [[gnu::weak]] bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    return CCharacter::ApplyDamage(attacker, hit);
+    if (!m_bAlive) return false;
+    m_nHealth -= TruncateToInt32(hit.m_fDamageAmount);
+    if (m_nHealth <= 0) OnDeath(nullptr, {});
+    return true;
 }
 [[gnu::weak]] bool AIServerObject::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
     return CCharacter::ApplyDamageFromAI(attacker, hit, kills);
@@ -20,7 +23,8 @@
     AIServerObjectBase::ApplySlowEffect(attacker, weapon);
 }
 [[gnu::weak]] bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int weaponId) {
-    return AIServerObjectBase::Kill(cause, attacker, damageType, weaponId);
+    OnDeath(nullptr, {});
+    return true;
 }
 [[gnu::weak]] void AIServerObject::ApplyHitSlow(const DamageStruct& hit) { AIServerObjectBase::ApplyHitSlow(hit); }
 [[gnu::weak]] void AIServerObject::SelfDestruct(BaseClass* attacker) {}

@@ -229,10 +229,6 @@ bool CPlayerObj::PlaceFixedRoomWeapon(int targetSlot, int bag, int place) {
     return false;
 }
 
-std::uint16_t CPlayerObj::ChooseBagWeapon(std::uint16_t weaponId) const {
-    return ConvertWeaponIdForRule(weaponId, m_bKeepId);
-}
-
 bool IsInReplacementTable(std::uint16_t weaponId) {
     const HostTable* const table = g_pServer->GetHostTable(kWeaponReplacementTable);
     return FindReplacement(table, weaponId) != -1 || IsReplacement(table, weaponId);

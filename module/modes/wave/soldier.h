@@ -55,5 +55,7 @@ public:
 AIServerObject_Wave* WaveCreateAIObject(const CWaveAIControlTable::TableData& row, int pattern, int member,
                                         bool countPlayerKills);
 
+bool IsWaveTeamSuper(int team);  ///< super soldiers come in its squads
+
 /// Whether it is one that fights on that team's side. False for all other objects.
 bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team);
