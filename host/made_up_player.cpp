@@ -51,7 +51,7 @@ const ClientWeapon& Playground::Weapon(int id) const {
 }
 
 const MadeUpPlayer* Playground::InSlot(int slot) const {
-    const auto player = std::ranges::find_if(players, [=](const auto& one) { return one->Who().slot == slot; });
+    const auto player = std::ranges::find_if(players, [=](const auto& one) { return one->Slot() == slot; });
     return player == players.end() ? nullptr : player->get();
 }
 

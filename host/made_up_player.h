@@ -90,6 +90,7 @@ public:
     void SufferExplosion(const LTVector& centre, std::uint16_t weapon, std::uint8_t thrower);
 
     const Person& Who() const { return m_Person; }
+    std::uint8_t Slot() const { return m_Person.slot; }
     HCLIENT Client() const { return m_hClient; }
     bool IsInside() const { return m_bInside; }
     bool IsAlive() const { return m_bInside && m_bAlive; }

@@ -3,6 +3,9 @@
 #include "host/text_file.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <span>
 
 namespace host {
@@ -16,6 +19,7 @@ constexpr int kFirstUserNumber = 1001;
 struct Draft {
     MatchDescription match;
     RoomUser* user = nullptr;  ///< whom the line above was about
+    bool isInPeopleFile = false;
 };
 
 struct Game {
@@ -69,6 +73,7 @@ public:
     Values(const TextFile& file, const TextLine& line) : m_File(file), m_Line(line) {}
 
     const std::string& Text(std::size_t index) const { return m_Line.words[index + 1]; }
+    const std::string& FileName() const { return m_File.name; }
 
     int Number(std::size_t index, int least, int most) const {
         const int value = m_File.Int(m_Line, Text(index));
@@ -132,6 +137,19 @@ void AddPlayer(Draft& draft, const Values& values) {
     AddUser(draft, {.id = name}, values, 1);
 }
 
+void ReadLines(const TextFile& file, Draft& draft);
+
+/// From another file, named as it lies from this one.
+void AddPeople(Draft& draft, const Values& values) {
+    const std::filesystem::path path = std::filesystem::path(values.FileName()).parent_path() / values.Text(0);
+    std::ifstream stream(path);
+    if (!stream || draft.isInPeopleFile) values.Fail("people can't be read from " + path.string());
+    draft.isInPeopleFile = true;
+    ReadLines(TextFile(std::string(std::istreambuf_iterator<char>(stream), {}), path.string()), draft);
+    draft.isInPeopleFile = false;
+    draft.user = nullptr;
+}
+
 struct Setting {
     std::string_view key;
     std::string_view form;  ///< of its values, one word for each
@@ -164,6 +182,7 @@ constexpr Setting kSettings[] = {
          d.match.room.botLevel = v.Number(0, -1, 255);
          d.match.room.botWeaponMode = v.Number(1, -1, 255);
      }},
+    {"people", "FILE", AddPeople},
     {"player", "NAME TEAM", AddPlayer},
     {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }},
 };
@@ -214,17 +233,20 @@ void ReadSetting(const TextFile& file, const TextLine& line, Draft& draft) {
     setting->apply(draft, Values(file, line));
 }
 
-}  // namespace
-
-MatchDescription ParseMatch(std::string_view text, std::string_view fileName) {
-    const TextFile file(text, fileName);
-    Draft draft;
+void ReadLines(const TextFile& file, Draft& draft) {
     for (const TextLine& line : file.lines) {
         if (line.indented)
             ReadBelongings(file, line, draft);
         else
             ReadSetting(file, line, draft);
     }
+}
+
+}  // namespace
+
+MatchDescription ParseMatch(std::string_view text, std::string_view fileName) {
+    Draft draft;
+    ReadLines(TextFile(text, fileName), draft);
     if (draft.match.map == 0) throw TextFileError(fileName, 1, "the match has no map");
     if (std::ranges::all_of(draft.match.room.users, [](const auto& user) { return user.second.isComputer; }))
         throw TextFileError(fileName, 1, "the match has no player");

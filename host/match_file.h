@@ -5,6 +5,8 @@
 //     rounds  5             # so many are played
 //     player  Anna 0        # a name and a team
 //         weapons 101 102   # numbers of items
+//
+// The tables in match_file.cpp list all settings, and all that a player can have.
 #pragma once
 
 #include "host/server_app.h"

@@ -3,17 +3,15 @@
 //
 //     class Coins : public ModePlay {
 //         using ModePlay::ModePlay;
-//         void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-//             if (number == MSG_SC_COIN) m_Coins[player.Slot()] = Read<GAMEPROTO_SC_COIN>(message).m_vPosition;
+//         void HearEverybody(std::uint32_t number, MessageReader message) override {
+//             if (number == MSG_SC_COIN_RESPAWN) m_Coins = Read<GAMEPROTO_SC_COIN_RESPAWN>(message).m_vPositions;
 //         }
-//         std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override { return Errand{m_Coins[player.Slot()]}; }
-//         bool Act(MadeUpPlayer& player) override {
-//             if (IsNear(player, m_Coins[player.Slot()])) player.Say(MSG_CS_COIN_GET, GAMEPROTO_CS_COIN_GET{});
-//             return false;
-//         }
-//         std::array<LTVector, kMaxPlayers> m_Coins;
+//         std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override { return Errand{m_Coins[player.Slot() %
+//         5]}; } std::array<LTVector, 5> m_Coins;
 //     };
 //     const ModeFor<Coins> kCoins{{kGameTypeCoin}};
+//
+// What a player's client sends: player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
 #pragma once
 
 #include "host/made_up_player.h"

@@ -47,7 +47,7 @@ public:
     }
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        Work& work = m_Work[player.Who().slot];
+        Work& work = m_Work[player.Slot()];
         switch (number) {
             case MSG_SC_BOMBSITES:
                 m_Sites.clear();
@@ -64,7 +64,7 @@ public:
 
     bool Act(MadeUpPlayer& player) override {
         if (!IsDefuser(player) && !IsCarrier(player)) return false;
-        Work& work = m_Work[player.Who().slot];
+        Work& work = m_Work[player.Slot()];
         if (player.Time() < work.done) return true;
         if (std::exchange(work.isDefusing, false)) {
             player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
@@ -80,7 +80,7 @@ public:
         player.TakeWeapon(kBombSlot);
         work.done = player.Time() + kPlantTime + 0.5;
         player.Say(MSG_CS_START_SETUP_C4,
-                   GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Who().slot});
+                   GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Slot()});
         player.Animate("M-shoot-c4-upper", MadeUpPlayer::kUpperBody);
         return true;
     }

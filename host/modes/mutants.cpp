@@ -23,9 +23,9 @@ public:
         m_Ground.tell(m_Ground.NameOf(news.m_nPlayer) + " becomes a mutant.");
     }
 
-    bool OnlyStrikes(const MadeUpPlayer& player) override { return m_Mutant[player.Who().slot]; }
+    bool OnlyStrikes(const MadeUpPlayer& player) override { return m_Mutant[player.Slot()]; }
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
-        return m_Mutant[player.Who().slot] != m_Mutant[other.Who().slot];
+        return m_Mutant[player.Slot()] != m_Mutant[other.Slot()];
     }
 
 private:

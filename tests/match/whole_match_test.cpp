@@ -208,10 +208,12 @@ struct Attacked : EveryKind {
                 kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
         return kills;
     }
-    /// Monsters don't act yet, and the rule that makes the mutants of type 19 isn't built.
-    static bool HasEnemies(int gameType) {
-        return !IsAIGameType(gameType) && !IsOneOf(gameType, kGameTypeTutorial, kGameTypeVazu6);
+    /// Monsters don't act yet, and the rules that make people enemies in types 19 and 29 aren't built.
+    static bool HasEnemies() {
+        return !IsAIGameType(GetParam().gameType) && !IsOneOf(GetParam().gameType, kGameTypeVazu6, kGameTypeKings);
     }
+    /// For one person, who ends it when he likes.
+    static bool IsTraining() { return IsOneOf(GetParam().gameType, kGameTypeTutorial, kGameTypeWeaponTraining); }
     static constexpr std::size_t kAttacker = 7;
 };
 
@@ -231,9 +233,9 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     for (std::size_t i = 0; i < 16; ++i) {
         if (i == kAttacker) continue;
         EXPECT_TRUE(Player(i).IsInside() && !Player(i).WasThrownOut()) << Player(i).Who().name;
-        EXPECT_TRUE(hasLived[i]) << Player(i).Who().name;
+        EXPECT_TRUE(hasLived[i] || IsTraining()) << Player(i).Who().name;
     }
-    if (HasEnemies(GetParam().gameType)) EXPECT_GT(CountKillsOfHonestPlayers(), 0);
+    if (HasEnemies() && !IsTraining()) EXPECT_GT(CountKillsOfHonestPlayers(), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Attacked, testing::ValuesIn(AllKinds()), EveryKind::NameOf);
 

@@ -43,9 +43,7 @@ void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t nod
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
-CPlayerObj& MatchClient::Character() const {
-    return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Who().slot));
-}
+CPlayerObj& MatchClient::Character() const { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Slot())); }
 
 PlayedMatch::PlayedMatch() {
     engine.SetDataFolders({PackedTables(), "sample"});
@@ -86,7 +84,7 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     }
     const auto isReady = [&] {
         return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
-                   return player->IsAlive() || room.users.at(player->Who().slot).isObserver;
+                   return player->IsAlive() || room.users.at(player->Slot()).isObserver;
                });
     };
     for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
