@@ -18,7 +18,7 @@ namespace {
 const CCharacter* ChooseController() {
     const CCharacter* chosen = nullptr;
     for (const CCharacter* character : g_pCharacterMgr->GetSlots()) {
-        if (!character || !character->IsPlayingPerson()) continue;
+        if (!character || !character->IsPlayingPerson() || character->IsComputerPlayer()) continue;
         chosen = character;
         if (character->tCharacterIndex != g_pSShell->m_nAIController) break;
     }
