@@ -35,14 +35,14 @@ struct CharacterMgr : MatchFixture {
 TEST_F(CharacterMgr, AUserTakesHisSlotWithWhatHeOwns) {
     UserInfo& user = Seat(5, "anna");
     user.tItem[0] = {.nId = 12, .nType = 46, .nValue = 60};
-    user.tItem[1] = {.nId = 13, .nType = 46, .nValue = 20};
+    user.tItem[2] = {.nId = 13, .nType = 46, .nValue = 20};
     user.tAchievement[0] = {.nMainCode = 1, .nLevel = 4, .nType = 13, .nValue = 9, .nLimitCount = 0};
     const HCLIENT client = Join("anna");
     const CPlayerObj* const player = PlayerOf(client);
     ASSERT_NE(player, nullptr);
     EXPECT_EQ(player->tCharacterIndex, 5);
     EXPECT_EQ(g_pCharacterMgr->GetSlotIndex(player), 5);
-    EXPECT_EQ(player->GetInventoryCount(), 2);
+    EXPECT_EQ(player->GetInventoryCount(), 3) << "up to the last one";
     EXPECT_EQ(player->m_nItemAmmoKind, 20);
     EXPECT_EQ(HeardByServerApp(HumanCount(1)).size(), 1u);
 }
@@ -61,6 +61,14 @@ TEST_F(CharacterMgr, NobodyPlaysForAUserWhoIsThereOrForAComputerPlayer) {
 
     engine.RemoveClient(anna);
     EXPECT_EQ(PlayerOf(Join("anna"))->tCharacterIndex, 2);
+}
+
+TEST_F(CharacterMgr, ANewcomerKeepsHisKnifeWhenHisPredecessorGoes) {
+    Seat(7, " BOTS07", true).anWeapon[2] = 10;
+    for (int i = 0; i < 2; ++i) {
+        const CAIObj* const bot = AddComputerPlayer(7);
+        EXPECT_TRUE(GetHeldWeapon(bot->GetWeaponSlotItem(2)));
+    }
 }
 
 TEST_F(CharacterMgr, CountsAreThoseOfTheTakenSlots) {

@@ -50,6 +50,16 @@ TEST_F(Mutants, ComeBackWeakerUnlessTheyAreBosses) {
     GetRoomInfo()->pZeda4HPTable = nullptr;
 }
 
+TEST_F(Mutants, LiveWithoutARowInTheTableToo) {
+    StartFight(kGameTypeZeda4);
+    CCharacter& nano = AddNano(2, 0);
+    EXPECT_EQ(nano.m_nHealth, 2000);
+    nano.m_nHealth = 0;
+    nano.BecomeNano(0, 2, kNoPlayer, true, 0);
+    EXPECT_EQ(nano.m_nHealth, 2000);
+    EXPECT_EQ(nano.m_nHealthCeiling, 2000);
+}
+
 TEST_F(Mutants, GrowAtTwoAndFivePoints) {
     StartFight(kGameTypeNano);
     ASSERT_TRUE(GetNanoCharacterBute(2));
