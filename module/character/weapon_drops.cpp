@@ -152,9 +152,9 @@ bool CCharacter::DropWeapon(int slot) {
 }
 
 void CCharacter::DropPrimaryWeapon() {
-    const WeaponPlace handle = std::exchange(SlotsInUse(*this)[kTargetSlotPrimary], kNoWeapon);
-    if (handle != kNoWeapon) SetCurrentWeapon(m_nCurrentWeaponSlot, {.m_bResetModes = true});
-    if (CWeapon* const weapon = GetWeapon(handle)) {
+    const WeaponPlace lost = std::exchange(SlotsInUse(*this)[kTargetSlotPrimary], kNoWeapon);
+    if (lost != kNoWeapon) SetCurrentWeapon(m_nCurrentWeaponSlot, {.m_bResetModes = true});
+    if (CWeapon* const weapon = GetWeapon(lost)) {
         if (weapon->m_pRecord && weapon->m_pRecord->IsDroppedWhenDie == 0)
             VVIPReplaceDropWeapon(*weapon);
         else
@@ -169,7 +169,7 @@ void CCharacter::ReleaseSecondaryAtDeath() {
     const Fate fate = weapon ? GetFate(*weapon) : Fate::Disappears;
     if (slot == kNoWeapon || fate == Fate::Stays) return;
 
-    const WeaponPlace handle = std::exchange(slot, kNoWeapon);
+    const WeaponPlace lost = std::exchange(slot, kNoWeapon);
     if (fate == Fate::Disappears) {
         if (weapon && IsGhostGameType(GetGameType())) weapon->m_nGhostState = 0, weapon->m_fGhostGauge = 0;
         return;

@@ -170,7 +170,6 @@ CWeapon* GetWeapon(std::uint16_t handle);      ///< null for a bad handle
 CWeapon* GetHeldWeapon(std::uint16_t handle);  ///< also null when nobody has it
 int GetWeaponTableSize();                      ///< the handles below it are good
 std::uint8_t GetWeaponHolderSlot(std::uint16_t handle);
-void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot);
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot);
 
 void GiveWeaponAway(std::uint16_t handle);     ///< with all that belongs to it: its owner's places are empty then
@@ -178,7 +177,6 @@ void MarkWeaponDropped(std::uint16_t handle);  ///< used up; it stays where it i
 /// The second part goes too, and the weapons that a mode or a buff could have put in its place.
 void ReleaseWeapon(std::uint16_t handle);
 void ReleaseWeaponWithLinked(std::uint16_t handle);
-void RemoveWeaponFromOwner(std::uint16_t handle);
 void ReleaseWeaponsOf(std::uint8_t slot);  ///< who leaves; what he has dropped belongs to nobody then
 
 // A round start runs these four in this order.

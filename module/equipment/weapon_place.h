@@ -11,6 +11,9 @@
 //     …
 //     slot = m_nStowedWeapon;                           // the other one is gone
 //     m_nStowedWeapon = kNoWeapon;
+//
+// One that was never put anywhere, as a level's offer or a monster's weapon, stays until ReleaseWeapon. That also takes
+// a weapon from whoever has it.
 #pragma once
 
 #include "shell/numbers.h"

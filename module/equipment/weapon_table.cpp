@@ -326,10 +326,6 @@ bool FindDroppedBombPosition(LTVector* position) {
 
 // ---- Changes
 
-void SetWeaponHolderSlot(std::uint16_t handle, std::uint8_t slot) {
-    if (Entry* const entry = FindEntry(handle)) entry->m_nHolder = slot;
-}
-
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot) {
     ForEachTogether(handle, [slot](Entry& entry) { entry.m_nHolder = slot; });
 }
@@ -366,11 +362,6 @@ void ReleaseWeaponWithLinked(std::uint16_t handle) {
     const std::vector<std::uint16_t> linkedHandles = weapon->m_LinkedHandles;
     for (const std::uint16_t linked : linkedHandles) ReleaseWeapon(linked);
     ReleaseWeapon(handle);
-}
-
-void RemoveWeaponFromOwner(std::uint16_t handle) {
-    ReleaseWeaponWithLinked(handle);
-    if (Entry* const entry = FindEntry(handle)) entry->m_bGivenUp = false;
 }
 
 void ReleaseWeaponsOf(std::uint8_t slot) {

@@ -84,7 +84,7 @@ bool CPlayerObj::OnReqSubTypeGrenadeWeapon() {
 }
 
 bool CPlayerObj::OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request) {
-    if (!m_bAlive || !m_pWeapon) return false;
+    if (!m_pWeapon) return false;
     if (!IsFinite(request.m_vVelocity)) return true;
     LTVector start = request.m_vPosition;
     KeepThrowNear(*this, start);

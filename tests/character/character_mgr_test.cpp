@@ -71,6 +71,14 @@ TEST_F(CharacterMgr, NobodyPlaysForAUserWhoIsThereOrForAComputerPlayer) {
     EXPECT_EQ(PlayerOf(Join("anna"))->tCharacterIndex, 2);
 }
 
+TEST_F(CharacterMgr, ANewcomerKeepsHisKnifeWhenHisPredecessorGoes) {
+    Seat(7, " BOTS07", true).anWeapon[2] = 10;
+    for (int i = 0; i < 2; ++i) {
+        const CAIObj* const bot = AddComputerPlayer(7);
+        EXPECT_TRUE(GetHeldWeapon(bot->GetWeaponSlotItem(2)));
+    }
+}
+
 TEST_F(CharacterMgr, CountsAreThoseOfTheTakenSlots) {
     AddComputerPlayer(15);
     const HCLIENT first = Join();

@@ -19,7 +19,7 @@ struct Watchers : FightFixture {
 TEST_F(Watchers, OfTheSpectatingServerGetACharacterWhole) {
     StartFight(kGameTypeTeamMatch);
     CCharacter& character = Add(6, 0);
-    CWeapon rifle;
+    CWeapon& rifle = *GetWeapon(CreateWeapon(1, 6));
     rifle.m_nClip = 12;
     rifle.m_nReserve = 90;
     character.m_pWeapon = &rifle;

@@ -302,6 +302,11 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     GetRoomInfo()->nAILevel = 31;
     fighter->ReturnSpecialWeapon();
     EXPECT_EQ(lender.m_nAmmo, 90) << "this level refills them";
+
+    fighter->TakeSpecialWeapon(lender.m_hObject, offered);
+    fighter->BecomeHero(100, 1, kPistol);
+    fighter->ReturnSpecialWeapon();
+    EXPECT_EQ(IdInSlot(0), kPistol) << "a hero keeps what he gets";
 }
 
 TEST_F(FightingWeapons, WaitWhileTheirOwnerHangsOnARope) {

@@ -159,6 +159,34 @@ TEST_F(WeaponInstances, GoWithTheirStandInUntilThatIsInUse) {
     EXPECT_TRUE(GetHeldWeapon(lost.m_nHandle)) << "it is a weapon of its own now";
 }
 
+TEST_F(WeaponInstances, BelongToTheirOwnerUntilHisLastPlaceLetsGo) {
+    StartFight(kGameTypeTeamMatch);
+    Add(0, 0), Add(1, 0);
+    CWeapon& rifle = Make(kRifle);
+    WeaponInHand hand;
+    {
+        const WeaponPlace slot(rifle.m_nHandle), bag = slot;
+        hand = &rifle;
+    }
+    EXPECT_TRUE(hand == &rifle && IsInUse(rifle));
+    hand = &Make(kShotgun);
+    EXPECT_FALSE(IsInUse(rifle));
+
+    CWeapon& main = Make(kMain);
+    WeaponPlace slot(main.m_nHandle);
+    slot = main.m_nLinkHandle;
+    EXPECT_TRUE(IsInUse(main)) << "they are one weapon";
+    main.Drop({}, {}, true, false);
+    EXPECT_EQ(slot, kNoWeapon);
+    EXPECT_TRUE(slot.IsSet());
+    main.OnPickedUp(1, {});
+    const WeaponPlace finder(main.m_nHandle);
+    slot = kNoWeapon;
+    EXPECT_TRUE(IsInUse(main)) << "it is somebody else's";
+    ReleaseWeaponsOf(1);
+    EXPECT_EQ(finder, kNoWeapon);
+}
+
 TEST_F(WeaponInstances, AreForbiddenToGhosts) {
     StartFight(kGameTypeGhostMatch);
     Add(0, 0), Add(1, 1);

@@ -100,6 +100,17 @@ TEST_F(Supplies, FeedTheSecondPartOfAWeapon) {
     EXPECT_EQ(notices[0].m_nMode, 3);
     EXPECT_FALSE(notices[1].m_bSecondPart);
 
+    CWeapon& rifle = *player.m_pWeapon;
+    player.m_pWeapon = &Give(player, kRifle, kTargetSlotSecondary);
+    player.m_bAltWeapon = false;
+    Swap(player, 0);
+    EXPECT_EQ(player.m_pAltWeapon->m_nClip, 1) << "each weapon has its own";
+    player.m_pWeapon = &rifle;
+    player.m_bAltWeapon = false;
+    Swap(player, 0);
+    EXPECT_EQ(player.m_pAltWeapon, launcher);
+    EXPECT_EQ(launcher->m_nClip, 0) << "a change of weapons fills nothing";
+
     CPlayerObj& other = AddPlayer(9, 0);
     other.m_pWeapon = &Give(other, kBroken, kTargetSlotPrimary);
     Swap(other, 0);

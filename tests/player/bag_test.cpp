@@ -172,6 +172,18 @@ TEST_F(Bags, AreForAxesInAnAxeRoom) {
     }
 }
 
+TEST_F(Bags, GiveNoSecondBomb) {
+    Start(kGameTypeTeamMatch);
+    for (const int bag : {0, 1}) GetUserInfoSlot(0)->tBag[bag].anWeapon[5] = kBomb;
+    EXPECT_TRUE(Wear(0));
+    ASSERT_NE(player->GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
+    EXPECT_TRUE(player->DropWeapon(kTargetSlotBomb));
+    for (const int bag : {1, 0, 1}) {
+        EXPECT_TRUE(Wear(bag));
+        EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
+    }
+}
+
 TEST_F(Bags, TakeAScannedWeapon) {
     Start(kGameTypeTeamMatch);
     UserInfo& user = *GetUserInfoSlot(0);

@@ -95,6 +95,7 @@ TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     report.m_Weapons[0] = {.m_nWeaponId = kRifle, .m_bHasAmmo = true, .m_nClip = 7, .m_nReserve = 20};
     report.m_Weapons[1] = {.m_nWeaponId = kPistol};
     report.m_Weapons[2] = {.m_nWeaponId = kPistol};  // it has another slot
+    record.tWeapon[kTargetSlotBomb].nId = kRifle;
 
     player->OnClientResumeInfo(report);
     EXPECT_EQ(record.nHealth, 0) << "who is alive has come back already";
@@ -107,6 +108,7 @@ TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     EXPECT_EQ(record.tWeapon[1].nClip, 8);
     EXPECT_EQ(record.tWeapon[1].nReserve, 16);
     EXPECT_EQ(record.tWeapon[2].nId, kNoWeapon);
+    EXPECT_EQ(record.tWeapon[kTargetSlotBomb].nId, kRifle) << "the client has no say in who carries the bomb";
     record = {};
 }
 
