@@ -23,6 +23,9 @@ enum AgroType : int {
     kAgroLeastHP,
 };
 
+/// Why a target is set, for `SetTarget`.
+inline constexpr int kTargetFoundBySearch = 8;
+
 /// `ChangeState` comes from both bases: name the base in the call.
 class AIObjectControllerEx : public AIObjectController, public FSM {
 public:
@@ -80,6 +83,7 @@ public:
     void TurnToward(const LTVector& point);
     HOBJECT GetTargetHandle() const { return m_hTarget; }
     LTVector GetTargetPosition() const;  ///< zero for none
+    float GetFrameTime() const;          ///< the owner's, in seconds
     void SetOwnerStateFlag(bool on);
     bool GetOwnerStateFlag() const;
     bool IsInSearchArea(const LTVector& point) const;
