@@ -30,10 +30,16 @@ ParallelNode::ParallelNode(Policy failure, Policy success) : m_eFailure(failure)
 void ParallelNode::Restart(AIObjectControllerEx& controller) {
     BehaviorTreeFunctionNode::Restart(controller);
     m_Status.assign(m_Children.size(), BehaviorStatus::Running);
+    m_bStarted = true;
+}
+
+void ParallelNode::Initialise(AIObjectControllerEx& controller) {
+    m_bStarted = false;
+    BehaviorTreeFunctionNode::Initialise(controller);
 }
 
 BehaviorTreeFunctionNode& ParallelNode::AddChild(std::unique_ptr<BehaviorTreeNode> node) {
-    m_Status.clear();
+    m_bStarted = false;
     return BehaviorTreeFunctionNode::AddChild(std::move(node));
 }
 
@@ -43,7 +49,7 @@ BehaviorStatus ParallelNode::Finish(AIObjectControllerEx& controller, BehaviorSt
 }
 
 BehaviorStatus ParallelNode::Tick(AIObjectControllerEx& controller) {
-    if (m_Status.empty()) Restart(controller);
+    if (!m_bStarted) Restart(controller);
     for (std::size_t i = 0; i < m_Children.size(); ++i) {
         if (m_Status[i] == BehaviorStatus::Running) {
             m_Status[i] = m_Children[i]->Tick(controller);
@@ -74,6 +80,11 @@ void ProbabilityNode::Restart(AIObjectControllerEx& controller) {
     BehaviorTreeFunctionNode::Restart(controller);
 }
 
+void ProbabilityNode::Initialise(AIObjectControllerEx& controller) {
+    m_nRunning = -1;
+    BehaviorTreeFunctionNode::Initialise(controller);
+}
+
 BehaviorTreeFunctionNode& ProbabilityNode::AddChild(std::unique_ptr<BehaviorTreeNode> node) {
     return AddChild(std::move(node), 1.0);
 }
@@ -101,6 +112,11 @@ BehaviorStatus ProbabilityNode::Tick(AIObjectControllerEx& controller) {
 void SequentialNode::Restart(AIObjectControllerEx& controller) {
     m_nCurrent = -1;
     BehaviorTreeFunctionNode::Restart(controller);
+}
+
+void SequentialNode::Initialise(AIObjectControllerEx& controller) {
+    m_nCurrent = -1;
+    BehaviorTreeFunctionNode::Initialise(controller);
 }
 
 BehaviorStatus SequentialNode::Tick(AIObjectControllerEx& controller) {

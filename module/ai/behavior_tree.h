@@ -47,6 +47,7 @@ public:
 
     explicit ParallelNode(Policy failure = OnAll, Policy success = OnAll);
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
     BehaviorTreeFunctionNode& AddChild(std::unique_ptr<BehaviorTreeNode> node) override;
 
@@ -54,7 +55,8 @@ private:
     BehaviorStatus Finish(AIObjectControllerEx& controller, BehaviorStatus status);
 
     Policy m_eFailure, m_eSuccess;
-    std::vector<BehaviorStatus> m_Status;  ///< of each child; empty before the first restart
+    std::vector<BehaviorStatus> m_Status;  ///< of each child
+    bool m_bStarted = false;
 };
 
 /// Ticks its children up to the first one that succeeds, and is never done.
@@ -67,6 +69,7 @@ public:
 class ProbabilityNode : public BehaviorTreeFunctionNode {
 public:
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
     BehaviorTreeFunctionNode& AddChild(std::unique_ptr<BehaviorTreeNode> node) override;  ///< with weight 1
     ProbabilityNode& AddChild(std::unique_ptr<BehaviorTreeNode> node, double weight);
@@ -81,6 +84,7 @@ private:
 class SequentialNode : public BehaviorTreeFunctionNode {
 public:
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
 private:

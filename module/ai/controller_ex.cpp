@@ -66,9 +66,9 @@ void AIObjectControllerEx::Reset() {
     ClearTarget();
     if (m_pTree) m_pTree->Initialise(*this);
     m_DamageBook.clear();
-    m_Jump.flightTime = 0;
-    m_Jump.pending = false;
+    m_Jump = {};
     m_bStateChanged = false;
+    m_bTargetLost = false;
 }
 
 void AIObjectControllerEx::BuildBehaviorTree() {

@@ -121,3 +121,9 @@ protected:
     Jump m_Jump;
     bool m_bStateChanged = false;  ///< the clients don't know the machine's state yet
 };
+
+/// Of the bosses that have an arena of their own.
+class BossAIObjectController : public AIObjectControllerEx {
+public:
+    using AIObjectControllerEx::AIObjectControllerEx;
+};

@@ -30,13 +30,13 @@ const ClassDef* FindItemClass(const std::string& name) {
 
 InventoryClass* AIInventory::CreateWeapon(const std::string& weaponClass) {
     const ClassDef* const itemClass = FindItemClass(weaponClass);
-    if (!itemClass) {
-        PrintLog(PrintLevel::Error, "%s: there is no weapon of class \"%s\"", m_pOwner->m_strScriptClass, weaponClass);
-        return nullptr;
-    }
     InventoryItemOwner owner{.inventory = this, .owner = m_pOwner};
-    auto* const item = dynamic_cast<InventoryClass*>(g_pServer->CreateObject(itemClass, {.userData = &owner}));
-    if (item) AddItem(item);
+    BaseClass* const object = itemClass ? g_pServer->CreateObject(itemClass, {.userData = &owner}) : nullptr;
+    auto* const item = dynamic_cast<InventoryClass*>(object);
+    if (item)
+        AddItem(item);
+    else
+        PrintLog(PrintLevel::Error, "%s: there is no weapon of class \"%s\"", m_pOwner->m_strScriptClass, weaponClass);
     return item;
 }
 

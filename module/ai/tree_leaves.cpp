@@ -72,9 +72,9 @@ CCharacter* FindTarget(const AIObjectControllerEx& controller, int agroType) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character || !character->IsAlive() || character->IsComputerPlayer()) continue;
         const double value = agroType == kAgroMostDamage
-                                ? controller.GetDamageBy(character->m_hObject)
-                                : VectorDistanceSqr(controller.GetOwnerPosition(), character->GetPosition());
-        const bool isBetter = agroType == kAgroNear || agroType == 0                     ? value < bestValue
+                                 ? controller.GetDamageBy(character->m_hObject)
+                                 : VectorDistanceSqr(controller.GetOwnerPosition(), character->GetPosition());
+        const bool isBetter = agroType == kAgroNear || agroType == 0                ? value < bestValue
                               : agroType == kAgroFar || agroType == kAgroMostDamage ? value > bestValue
                                                                                     : false;
         if (best && !isBetter) continue;

@@ -28,6 +28,7 @@ class CoolDown : public BehaviorTreeNode {
 public:
     explicit CoolDown(float seconds);
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override { Restart(controller); }
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
 private:
