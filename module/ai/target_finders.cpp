@@ -11,6 +11,7 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <cstdint>
 
 namespace {
