@@ -146,7 +146,7 @@ public:
     /// Whether it can hit that object. The hits are added to the list, which may be null.
     bool CanHitTarget(HOBJECT target, const HitTest& test, std::vector<AIHitRecord>* hits = nullptr);
     bool IsInFrontCone(HOBJECT target, const float* angle = nullptr);  ///< null: its weapon's own
-    int GetIsolatedTargetSlot();                                       ///< a player without others near him, -1 for none
+    int GetIsolatedTargetSlot();  ///< a player without others near him, -1 for none
 
     // ---- Damage, targets, phases, skills, knocks: server_object_damage.cpp, _effects.cpp, _targets.cpp, _skills.cpp,
     // _knock.cpp, _kill.cpp ----
@@ -242,7 +242,7 @@ public:
     std::vector<std::uint32_t> m_vecPathFlags;
     std::vector<LTVector> m_vecPathNormals;
     std::vector<int> m_vecPathPolys;  ///< link keys, -1 for a plain point
-    int m_nPathPointIndex = 0;  ///< the one that it walks to
+    int m_nPathPointIndex = 0;        ///< the one that it walks to
     int m_nLastSentPathIndex = 0;
     bool m_bPathFinished = false;
     bool m_bPathRetryPending = false;

@@ -358,7 +358,7 @@ void AIServerObject::ClearJumpStateWhenIdle() {
 // --- Those that wander through the air
 
 void AIServerObject::UpdateWanderingFlight() {
-    constexpr int kLowFlyer = 151;  // AI kind
+    constexpr int kLowFlyer = 151;                   // AI kind
     constexpr std::uint32_t kEffectInterval = 2000;  // ms
     if (!m_bMoving) return;
     const bool isLow = m_nAIKind == kLowFlyer;

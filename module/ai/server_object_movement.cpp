@@ -147,8 +147,8 @@ void AIServerObject::StepToward(const LTVector& point) {
 void AIServerObject::StepTowardAvoiding(const LTVector& point) {
     SetVelocityToward(point, GetMoveSpeed());
     Move move = Move::Go;
-    g_pServer->SetPosition(m_hObject, m_pPathUtil->GetMovePosition(*this, GetNextStepPosition(), GetPosition(), move,
-                                                                   false, false));
+    g_pServer->SetPosition(
+        m_hObject, m_pPathUtil->GetMovePosition(*this, GetNextStepPosition(), GetPosition(), move, false, false));
 }
 
 bool AIServerObject::StepStartMove() {
@@ -198,7 +198,7 @@ void AIServerObject::StopMoving() {
 }
 
 void AIServerObject::ScheduleNextUpdate() {
-    constexpr float kUsual = 0.1f, kShort = 0.05f;       // seconds
+    constexpr float kUsual = 0.1f, kShort = 0.05f;          // seconds
     constexpr float kSlowWalker = 300, kFastWalker = 2700;  // cm a second
     float interval = m_bSpawnMoveStarted ? kShort : kUsual;
     if (WalksInChain(m_eBehaviorState)) {
@@ -264,8 +264,8 @@ void AIServerObject::BroadcastAnimation(int animation, const LTVector& vector, s
 }
 
 void AIServerObject::SendDirection(int direction) {
-    SendToClient(Pack(MSG_SC_AI_DIRECTION,
-                      GAMEPROTO_SC_AI_DIRECTION{.m_nAIIndex = m_nAIIndex,
-                                                .m_nDirection = static_cast<std::int8_t>(direction)}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_AI_DIRECTION,
+             GAMEPROTO_SC_AI_DIRECTION{.m_nAIIndex = m_nAIIndex, .m_nDirection = static_cast<std::int8_t>(direction)}),
+        {});
 }

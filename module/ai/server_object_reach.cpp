@@ -53,7 +53,12 @@ class Shot {
 public:
     Shot(HOBJECT shooter, const LTVector& from, const LTVector& to, const LTVector& direction, bool accurate,
          std::vector<AIHitRecord>* hits)
-        : m_hShooter(shooter), m_vFrom(from), m_vTo(to), m_vDirection(direction), m_bAccurate(accurate), m_pHits(hits) {}
+        : m_hShooter(shooter),
+          m_vFrom(from),
+          m_vTo(to),
+          m_vDirection(direction),
+          m_bAccurate(accurate),
+          m_pHits(hits) {}
 
     /// Whether it has reached the target within so many things.
     bool Reaches(HOBJECT target, int steps) {
@@ -106,8 +111,8 @@ std::optional<Aim> TakeAim(const AIServerObject& monster, const LTVector& positi
     if (!weapon || !g_pServer->GetPosition(target, place)) return {};
     g_pPhysics->GetDims(target, dims);
     const float own = longReach ? GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Range) : weapon->Range;
-    const float reach = (range ? *range : own) * RuleHook_GetRacingFactor63() +
-                        std::min(VectorLength(monster.m_vVelocity), kFastest);
+    const float reach =
+        (range ? *range : own) * RuleHook_GetRacingFactor63() + std::min(VectorLength(monster.m_vVelocity), kFastest);
     const float size = longReach ? 1 : RuleHook_GetRacingFactor61();
     return Aim{position + LTVector{0, kShoulder * size, 0},
                position + Normalized(place - position) * reach + LTVector{0, (dims.y - kAimHeight) * size, 0},
@@ -196,8 +201,9 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
         if (reach < m_fAttackRange) {  // the farther, the less likely
             const int width = TruncateToInt32(m_fAttackRange - m_fChaseRange);
             if (TruncateToInt32(reach - static_cast<float>(width)) < 0) return hitSurely();
-            const float chance = static_cast<float>(TruncateToInt32(m_fAttackRange - reach)) /
-                                     static_cast<float>(std::max(width, 1)) + 0.5f;
+            const float chance =
+                static_cast<float>(TruncateToInt32(m_fAttackRange - reach)) / static_cast<float>(std::max(width, 1)) +
+                0.5f;
             return GetRandomFloat(0, 1) < chance && hitSurely();
         }
     }
