@@ -114,6 +114,7 @@ void SendCurve(const AIServerObject& monster, bool flying) {
 bool End(AIServerObject& monster, bool mayWalk) {
     monster.m_eSpecialMove = kNoMove;
     monster.m_bSpawnMoveStarted = monster.m_bLandingStarted = false;
+    monster.m_pLandingRecord = nullptr;
     return mayWalk;
 }
 
@@ -262,6 +263,7 @@ void BeginJump(AIServerObject& monster, const AIJump& jump, const LTRotation& ro
     monster.m_vSpawnMoveFrom = jump.m_vStart;
     monster.m_vSpawnMoveTo = jump.m_vTarget;
     monster.m_bLandingStarted = false;
+    monster.m_pLandingRecord = nullptr;
     monster.SetVelocityToward(jump.m_vStart, 0);
     g_pServer->SetPosition(monster.m_hObject, jump.m_vStart);
     g_pServer->SetRotation(monster.m_hObject, rotation);

@@ -6,7 +6,7 @@
 #include "ai/object_manager.h"
 #include "ai/path_util.h"
 #include "ai/server_object.h"
-#include "ai/skills/moving_skills.h"
+#include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "nav/nav_mesh_manager.h"

@@ -3,7 +3,7 @@
 #include "ai/controller.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "ai/skills/moving_skills.h"
+#include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/texture_bute.h"
@@ -17,6 +17,7 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <cmath>
@@ -250,7 +251,7 @@ bool AIServerObject::AttackHitTest(AITargetRecord& target, float /*reach*/, floa
     for (const AIHitRecord& hit : hits) {
         if (hit.eState == 0) continue;
         if (m_bUseFarRange) SendFire(*this, hit);
-        blow.Send(m_hObject, hit.hObject);
+        blow.Send(m_hObject, hit.hObject, IsAIServerObject(hit.hObject));  // only people may still be out of reach
     }
     if (!hits.empty()) m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(m_nAttackInterval));
     return true;

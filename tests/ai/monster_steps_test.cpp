@@ -6,6 +6,7 @@
 #include "nav/nav_mesh_manager.h"
 #include "shell/random.h"
 #include "tests/ai/monsters_fixture.h"
+#include "tests/support/allocations.h"
 
 namespace {
 
@@ -63,6 +64,7 @@ TEST_F(MonsterSteps, LeadAlongAPath) {
     EXPECT_EQ(CountHeard(player, MSG_SC_AI_WALL_NAVI_ROT), 1u);
     EXPECT_EQ(CountHeard(player, MSG_SC_AIPOSVELOCITY), 5u) << "every second step";
     EXPECT_FALSE(monster.m_bPathFinished);
+    EXPECT_EQ(CountAllocations([&] { monster.MoveStep(); }), 0);
     Walk(monster, 1.5f);
     EXPECT_TRUE(monster.m_bPathFinished);
     EXPECT_NEAR(monster.GetPosition().x, 600, 31);
