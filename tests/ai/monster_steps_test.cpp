@@ -1,5 +1,6 @@
 // How monsters move, by what the clients hear and where they stand then. The tests take each step themselves.
 
+#include "ai/level/map_tables.h"
 #include "ai/path_util.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
@@ -33,6 +34,7 @@ protected:
         if (!monster.m_pTimeControllerMgr) {
             monster.m_pTimeControllerMgr = std::make_unique<TimeControllerManager>();
             for (TimeController*& timer : monster.m_pTimer) timer = monster.m_pTimeControllerMgr->CreateController();
+            monster.m_pPatrolTimer = monster.m_pTimeControllerMgr->CreateController();
         }
         g_pServer->SetNextUpdate(monster.m_hObject, 0);
         g_pPhysics->SetDims(monster.m_hObject, {30, 70, 30});
@@ -159,6 +161,63 @@ TEST_F(MonsterSteps, HaveTheSpeedOfAllThatSlowsThem) {
     monster.m_eBehaviorState = 5;
     monster.m_fMoveSpeed = 2500;
     EXPECT_EQ(monster.GetMoveSpeed(), 2000);
+}
+
+TEST_F(MonsterSteps, PatrolFromPointToPoint) {
+    Start(1);
+    AIServerObject& monster = Place(1, {0, 140, 0});
+    const LTVector points[] = {{0, 0, 0}, {300, 0, 0}, {300, 0, 300}};
+    for (int i = 0; i < 3; ++i) g_pAIRespawnPointManager->AddRespawnPoint(70 + i, {.m_vPosition = points[i]});
+    monster.m_eMoveAnim = 34;
+    monster.m_vecPatrolPoints = {70, 71, 72};
+    Walk(monster, 1.2f);
+    EXPECT_NEAR(monster.GetPosition().x, 300, 1);
+    EXPECT_GT(monster.GetPosition().z, 10) << "already on the way to the last one";
+    Walk(monster, 1.5f);
+    EXPECT_NEAR(monster.GetPosition().z, 300, 31);
+    EXPECT_TRUE(monster.m_vecPatrolPoints.empty());
+}
+
+TEST_F(MonsterSteps, FlyAlongNodesWithoutLeaps) {
+    Start(1);
+    AIServerObject& monster = Place(1, {0, 500, 0});
+    const LTVector nodes[] = {{0, 500, 0}, {100, 500, 0}, {200, 500, 0}, {300, 500, 0}, {400, 500, 0}};
+    for (int i = 0; i < 5; ++i)
+        g_pAIMapNodeManager->Add(i, {.m_vPosition = nodes[i], .m_nIndex = i, .m_nNextIndex = i < 4 ? i + 1 : -1});
+    monster.SetAIKind(151);
+    monster.m_bMoving = true;
+    float farthest = 0, longestStep = 0;
+    const auto fly = [&](int start) {
+        monster.m_nDestinationKey = start;
+        monster.m_bCanMove = true;
+        for (int step = 0; step < 200; ++step) {
+            const LTVector before = monster.GetPosition();
+            engine.RunFrame(0.01f);
+            monster.UpdateWanderingFlight();
+            farthest = std::max(farthest, monster.GetPosition().x);
+            longestStep = std::max(longestStep, VectorDistance(before, monster.GetPosition()));
+        }
+    };
+    fly(77);
+    EXPECT_EQ(monster.GetPosition(), (LTVector{0, 500, 0})) << "there is no such node";
+    fly(0);
+    EXPECT_NEAR(farthest, 400, 10);
+    EXPECT_LT(longestStep, 20);
+}
+
+TEST_F(MonsterSteps, FlyStraight) {
+    Start(1);
+    CPlayerObj& player = AddPlayer(8, 1);
+    AIServerObject& monster = Place(1, {0, 140, 0});
+    monster.StartStraightFly({0, 500, 0}, {0, 500, 400}, 1000);
+    EXPECT_EQ(CountHeard(player, MSG_SC_SET_STRAIGHTFLY), 1u);
+    int steps = 0;
+    for (; monster.m_eSpecialMove != 0 && steps < 100; ++steps) {
+        engine.RunFrame(0.1f);
+        monster.UpdateSpawnMovement();
+    }
+    EXPECT_EQ(steps, 5);
+    EXPECT_NEAR(monster.GetPosition().z, 400, 1);
 }
 
 class MonsterReach : public MonsterSteps {
