@@ -30,6 +30,7 @@ enum AIStateKind : int {
     kAIStateKinds = 51,
     kAIStateNone = 52,
 };
+constexpr bool WalksInChain(int state) { return state == kAIStateOneWay || state == kAIStateOneWayInChain; }
 
 /// One way to behave. A state asks the controller for another one and never changes it itself.
 class AIState {

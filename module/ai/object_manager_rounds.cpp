@@ -36,9 +36,7 @@ enum ControlType { kByEvent = 2, kByBurrow = 3, kByTrigger = 6, kPattern = 7, kT
 int GetRoundSeconds() { return g_pRoundMgr ? TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime) : 0; }
 int GetDeaths() { return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kDyingTeam) : 0; }
 
-bool WalksInChain(const AICreateRecordPtr& row) {
-    return IsOneOf(row->eStartState, kAIStateOneWay, kAIStateOneWayInChain);
-}
+bool WalksInChain(const AICreateRecordPtr& row) { return ::WalksInChain(row->eStartState); }
 
 /// Whether the next one of this row comes now. Once a row waits for a chain group, so do those behind it.
 bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroupBusy) {

@@ -31,10 +31,6 @@ constexpr float kFirstWaveUpdate = 0.001f;
 constexpr int kSpecialMoveDrop = 3;
 constexpr int kSuperSoldier = 2;
 
-bool IsInChain(const AIServerObjectBase& object) {
-    return IsOneOf(object.m_eBehaviorState, kAIStateOneWay, kAIStateOneWayInChain);
-}
-
 /// From a row that has monsters left, set up and placed. Null when something that it needs is missing.
 AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& row, bool defer) {
     if (!row || row->nCount <= 0) return nullptr;
@@ -61,7 +57,7 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
     monster->m_nDamageMessageId = type->nDamageMessageId;
     monster->m_bScoreDamage = row->bScoreDamage;
     monster->m_pController->ChangeState(kAIStateIdle);
-    if (IsInChain(*monster)) monster->SetMoveType(0);
+    if (WalksInChain(monster->m_eBehaviorState)) monster->SetMoveType(0);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && character->IsPlayingPerson()) monster->AddPlayerInfo(character);
     monster->SetOwnerManager(&manager);
@@ -113,7 +109,7 @@ void ShowAIObject(HOBJECT object, bool shown) {
 AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& row) {
     AIServerObject* const monster = Make(*this, row, false);
     if (!monster) return nullptr;
-    if (IsInChain(*monster))
+    if (WalksInChain(monster->m_eBehaviorState))
         m_pChains->Insert(*monster, *row);
     else
         QueuePendingAdd(monster);
@@ -128,7 +124,7 @@ AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& r
     if (!monster) return nullptr;
     monster->m_nAnnounceGroup = row->nTimeValue;
     monster->m_bDeferredAdd = defer;
-    if (IsInChain(*monster)) {
+    if (WalksInChain(monster->m_eBehaviorState)) {
         m_pChains->Insert(*monster, *row);
     } else if (respawnMode == kWithinASecond) {
         monster->m_fRespawnDelay = GetRandomFloat(0, 1);
@@ -204,7 +200,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     if (!object || !object->m_hObject) return false;
     if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(object)) return SendWaveAdd(*soldier, client, catchUp);
 
-    const bool isInChain = IsInChain(*object);
+    const bool isInChain = WalksInChain(object->m_eBehaviorState);
     const auto* const monster = dynamic_cast<const AIServerObject*>(object);
     if (monster && !monster->m_bAnnounced && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 

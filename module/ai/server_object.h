@@ -104,11 +104,13 @@ public:
     void SetMoveType(int type) { m_eMoveType = type; }
     void SetMoveSpeedRate(float rate) { m_fMoveSpeedRate = rate; }
     void SetFacingVector(const LTVector& direction) { m_vFacing = direction; }
+    void StepTowardAvoiding(const LTVector& point);
     LTVector GetNextStepPosition();
     LTVector GetStepFrom(const LTVector& position, const LTVector& velocity);
     int GetPathPointCount() const { return static_cast<int>(m_vecPathPoints.size()); }
     const LTVector* GetCurrentPathPoint() const;  ///< null without a path
-    bool IsPathPointUsable(int index) const;
+    bool IsPathPointUsable(int index) const;      ///< false on a wall link
+    bool HasLeftMesh() const;                     ///< the way to the current point is no ground of the mesh
     void WalkFloor();
     int ChooseZone();  ///< dodge zone, -1 for none
     bool WallNaviReposition();
@@ -124,7 +126,6 @@ public:
     void ClearJumpStateWhenIdle();
     void BroadcastAnimation(int animation, const LTVector& vector, std::string_view name = {}, bool flag = false);
     void SendDirection(int direction);
-    void SendDebugPath();
 
     struct PathQuery {
         bool found = false;
@@ -144,6 +145,8 @@ public:
     };
     /// Whether it can hit that object. The hits are added to the list, which may be null.
     bool CanHitTarget(HOBJECT target, const HitTest& test, std::vector<AIHitRecord>* hits = nullptr);
+    bool IsInFrontCone(HOBJECT target, const float* angle = nullptr);  ///< null: its weapon's own
+    int GetIsolatedTargetSlot();  ///< a player without others near him, -1 for none
 
     // ---- Damage, targets, phases, skills, knocks: server_object_damage.cpp, _effects.cpp, _targets.cpp, _skills.cpp,
     // _knock.cpp, _kill.cpp ----
@@ -238,8 +241,8 @@ public:
     std::vector<LTVector> m_vecPathPoints;  ///< the next three run beside it
     std::vector<std::uint32_t> m_vecPathFlags;
     std::vector<LTVector> m_vecPathNormals;
-    std::vector<std::uint32_t> m_vecPathPolys;
-    int m_nPathPointIndex = 0;  ///< the one that it walks to
+    std::vector<int> m_vecPathPolys;  ///< link keys, -1 for a plain point
+    int m_nPathPointIndex = 0;        ///< the one that it walks to
     int m_nLastSentPathIndex = 0;
     bool m_bPathFinished = false;
     bool m_bPathRetryPending = false;
@@ -275,7 +278,6 @@ public:
 
     bool m_bWallNavi = false;
     bool m_bWallJumping = false;
-    bool m_bPrevPointWallGroup = false;
     float m_fJumpTimeLeft = 0;
     float m_fJumpTimeRate = 1.0f;
     int m_nJumpAnimPhase = 0;
@@ -534,3 +536,6 @@ public:
     bool m_bModeFlagA = false;
     bool m_bModeFlagB = false;
 };
+
+/// From foot to foot.
+bool IsWithinDistance(HOBJECT a, HOBJECT b, float distance);

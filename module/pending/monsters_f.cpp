@@ -35,3 +35,9 @@
 [[gnu::weak]] std::string GetWaveAIAnimationName(int animation, std::uint16_t weaponId, std::uint8_t mode) {
     return {};
 }
+[[gnu::weak]] void AIDefaultRandomNode::Start() {}
+[[gnu::weak]] void AIDefaultRandomNode::Update() {}
+[[gnu::weak]] void AIDefaultRandomNode::Enter() {}
+[[gnu::weak]] void AIDefaultNodePattern::Start() {}
+[[gnu::weak]] void AIDefaultNodePattern::Update() {}
+[[gnu::weak]] void AIDefaultNodePattern::Enter() {}

@@ -10,6 +10,8 @@
 [[gnu::weak]] Skill* AISkillList::ChooseSkill() { return nullptr; }
 
 [[gnu::weak]] bool ServerAIDestructSkill::DeathBlast(AIServerObject*) { return false; }
+[[gnu::weak]] int ServerDashAttackSkill::GetPhase() const { return 0; }
+[[gnu::weak]] void ServerDashAttackSkill::SetPhase(int) {}
 [[gnu::weak]] int ServerGrabSkill::GetCaughtSlot() const { return -1; }
 [[gnu::weak]] int ServerGrabSkill::GetState() const { return 0; }
 [[gnu::weak]] LTVector ServerGrabSkill::NextPoint() { return {}; }

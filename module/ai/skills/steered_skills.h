@@ -25,6 +25,14 @@ public:
     const LTVector* GetTargetPoint() const;
 };
 
+class ServerDashAttackSkill : public Skill {
+public:
+    static constexpr int kDash = 1, kClosing = 2;
+
+    int GetPhase() const;
+    void SetPhase(int phase);  ///< tells the clients, and plays the phase's animation
+};
+
 class ServerAIDestructSkill : public Skill {
 public:
     bool DeathBlast(AIServerObject* monster);  ///< when the dead monster's last animation is over

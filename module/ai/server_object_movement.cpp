@@ -1,0 +1,271 @@
+// How a monster moves by one step, how fast, and what the clients hear of it. They move it themselves between two
+// messages.
+
+#include "ai/controller.h"
+#include "ai/object_manager.h"
+#include "ai/path_util.h"
+#include "ai/server_object.h"
+#include "nav/nav_mesh_manager.h"
+#include "protocol/ai.h"
+#include "protocol/monster_notices.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float kLongestStep = 0.3f;  // seconds
+constexpr float kShortestWay = 0.0001f;
+constexpr float kTopSpeedInChain = 2000;
+constexpr int kWalkRampTimer = 8;
+constexpr std::uint32_t kWalkRampTime = 1000;  // ms
+constexpr int kStepRetries = 2;
+
+float GetStepTime(HOBJECT object) {
+    return std::min(g_pServer->FrameTime(object) * g_pServer->TimeFactor(object), kLongestStep);
+}
+
+using Move = AIObjectPathUtil::Move;
+
+/// A step of MoveStep, from the place where the monster stood at its start.
+struct Step {
+    AIServerObject& monster;
+    const LTVector from = monster.GetPosition();
+    const bool hasPrevious = monster.m_nPathPointIndex > 0 && monster.GetPathPointCount() > 0;
+    const bool onWallLink = hasPrevious && !monster.IsPathPointUsable(monster.m_nPathPointIndex - 1);
+
+    LTVector Toward(const LTVector& goal) const {
+        monster.SetVelocityToward(goal, monster.GetMoveSpeed());
+        return monster.GetNextStepPosition();
+    }
+    /// Whether the monster may go to the place, which changes when it has to go another way.
+    Move Test(LTVector& place, bool check) const {
+        Move move = Move::Go;
+        place = monster.m_pPathUtil->GetMovePosition(monster, place, from, move, check,
+                                                     monster.m_bSkillLock || monster.HasLeftMesh());
+        return move;
+    }
+    /// The same for a way beside the path, on the ground below.
+    Move TestAside(LTVector& place) const {
+        if (onWallLink) return Move::Go;
+        place = monster.FindGroundPoint(place, false);
+        return Test(place, true);
+    }
+    void GoTo(const LTVector& place) const {
+        g_pServer->SetPosition(monster.m_hObject, place);
+        if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
+    }
+    void TurnAndGoTo(const LTVector& place) const {
+        monster.SetVelocityToward(place, monster.GetMoveSpeed());
+        GoTo(place);
+    }
+    void RememberDetour(const LTVector& place) const {
+        monster.m_bDetourPending = true;
+        monster.m_vDetourPoint = place;
+    }
+};
+
+void FollowDetour(AIServerObject& monster) {
+    const Step step{monster};
+    LTVector place = step.Toward(monster.m_vDetourPoint);
+    const Move move = step.TestAside(place);
+    if (!step.onWallLink) monster.SetVelocityToward(place, 0);
+    monster.m_bDetourPending = false;
+    if (move == Move::Go) step.TurnAndGoTo(place);
+    if (move == Move::Detour) step.RememberDetour(place);
+}
+
+/// Tries to get past what stands in the way. False: it stays, and `place` and `move` say why.
+bool StepAside(const Step& step, LTVector& place, Move& move) {
+    if (place == step.from) return false;
+    for (int i = 0; i < kStepRetries; ++i) {
+        place = step.Toward(place);
+        move = step.TestAside(place);
+        if (move != Move::Go) continue;
+        step.TurnAndGoTo(place);
+        return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+// --- Speed
+
+void AIServerObject::SetVelocityToward(const LTVector& point, float speed) {
+    const LTVector way = point - GetPosition();
+    const LTVector direction = Normalized(way);
+    if (speed != 0 && VectorLength(way) > kShortestWay) m_vMoveDir = direction;
+    m_vVelocity = direction * (speed * RuleHook_GetRacingFactor63());
+}
+
+float AIServerObject::GetMoveSpeed() {
+    float speed = m_fMoveSpeed * m_fMoveSpeedRate;
+    if (m_bHitSlowed) speed *= m_fHitSlowFactor;
+    m_fAnimRate = std::min(m_fAnimRate, 1.0f);
+    speed = WalksInChain(m_eBehaviorState) ? std::min(speed, kTopSpeedInChain) : speed * m_fAnimRate;
+    return speed * GetSlowFactor() * GetTimedSpeedFactor();
+}
+
+float AIServerObject::GetSlowFactor() const { return m_fSlowFactor > 0 && m_fSlowFactor < 1 ? m_fSlowFactor : 1; }
+
+float AIServerObject::GetTimedSpeedFactor() const { return m_fTempSpeedTime > 0 ? m_fTempSpeedFactor : 1; }
+
+void AIServerObject::SetTimedSpeedFactor(float seconds, float factor) {
+    m_fTempSpeedTime = seconds;
+    m_fTempSpeedFactor = std::clamp(factor, 0.0f, 1.0f);
+}
+
+void AIServerObject::TickTimedSpeedFactor() {
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (m_fTempSpeedTime >= 0) m_fTempSpeedTime -= static_cast<float>(now - m_nTempSpeedTick) * 0.001f;
+    m_nTempSpeedTick = now;
+}
+
+void AIServerObject::ResetTimedSpeedFactor() {
+    m_fTempSpeedTime = -1;
+    m_fTempSpeedFactor = 1;
+    m_nTempSpeedTick = g_pServer->Milliseconds();
+}
+
+// --- Steps
+
+LTVector AIServerObject::GetNextStepPosition() { return GetStepFrom(GetPosition(), m_vVelocity); }
+
+LTVector AIServerObject::GetStepFrom(const LTVector& position, const LTVector& velocity) {
+    return position + velocity * GetStepTime(m_hObject);
+}
+
+void AIServerObject::StepToward(const LTVector& point) {
+    SetVelocityToward(point, GetMoveSpeed());
+    g_pServer->SetPosition(m_hObject, GetNextStepPosition());
+}
+
+void AIServerObject::StepTowardAvoiding(const LTVector& point) {
+    SetVelocityToward(point, GetMoveSpeed());
+    Move move = Move::Go;
+    g_pServer->SetPosition(
+        m_hObject, m_pPathUtil->GetMovePosition(*this, GetNextStepPosition(), GetPosition(), move, false, false));
+}
+
+bool AIServerObject::StepStartMove() {
+    if (!m_pController || m_pController->GetCurrentStateKind() != kAIStateStartMove) return false;
+    m_pController->Update();
+    const LTVector* const point = GetCurrentPathPoint();
+    if (!point) return false;
+    SetVelocityToward(*point, GetMoveSpeed());
+    return true;
+}
+
+void AIServerObject::MoveStep() {
+    if (m_bDetourPending) return FollowDetour(*this);
+    const LTVector from = GetPosition();
+    bool arrived = false;
+    LTVector place;
+    if (!StepAlongPath(arrived, place)) return;
+    if (m_bCanMove) {
+        m_fAnimRate = 0;
+        m_bCanMove = false;
+        m_bAnimRateRecover = true;
+        m_pTimer[kWalkRampTimer]->Start(kWalkRampTime);
+    }
+    const LTVector* const point = GetCurrentPathPoint();
+    if (!point) return;
+
+    const Step step{*this, from};
+    if (!arrived) {
+        place = step.Toward(*point);
+        if (!step.onWallLink) place = FindGroundPoint(place, step.hasPrevious);
+    }
+    if (step.onWallLink) return step.GoTo(place);
+    Move move = step.Test(place, false);
+    if (move == Move::Go) return step.GoTo(place);
+    if (!StepAside(step, place, move)) {
+        if (move == Move::Detour) step.RememberDetour(place);
+        SetVelocityToward(place, 0);
+    }
+    if (arrived && m_nPathPointIndex > 0) --m_nPathPointIndex;  // it isn't there yet
+}
+
+void AIServerObject::StopMoving() {
+    ClearPath();
+    m_vVelocity = {};
+    m_bMoving = false;
+    SetSkillPhase(2, true);
+}
+
+void AIServerObject::ScheduleNextUpdate() {
+    constexpr float kUsual = 0.1f, kShort = 0.05f;          // seconds
+    constexpr float kSlowWalker = 300, kFastWalker = 2700;  // cm a second
+    float interval = m_bSpawnMoveStarted ? kShort : kUsual;
+    if (WalksInChain(m_eBehaviorState)) {
+        const float speed = m_bAlive ? std::clamp(m_fMoveSpeed, kSlowWalker, kFastWalker) : kSlowWalker;
+        interval = std::lerp(kUsual, kShort, (speed - kSlowWalker) / (kFastWalker - kSlowWalker));
+    }
+    g_pServer->SetNextUpdate(m_hObject, interval);
+}
+
+// --- What the clients hear
+
+void AIServerObject::AnnounceMovement(const LTVector& position, const LTVector& velocity) {
+    if (m_bKnockDead) return;
+    const int index = m_nPathPointIndex;
+    if (index > 0 && index < GetPathPointCount() && index != m_nLastSentPathIndex) {
+        m_nLastSentPathIndex = index;
+        const auto place = static_cast<std::size_t>(index);
+        SendToClient(Pack(MSG_SC_AI_WALL_NAVI_ROT, GAMEPROTO_SC_AIWALLNAVIROT{.m_vPosition = position,
+                                                                              .m_vVelocity = velocity,
+                                                                              .m_vDirection = m_vecPathNormals[place],
+                                                                              .m_nAIIndex = m_nAIIndex}),
+                     {});
+        AIJump jump{0, 0, 0, 0, 0, m_vecPathPoints[place], m_vecPathPoints[place - 1], m_nAIIndex};
+        if (g_pNavMeshManager->GetLinkInfo(m_vecPathPolys[place - 1], m_vecPathPolys[place], jump.m_fSpeed,
+                                           jump.m_fGravity, jump.m_fAngle, jump.m_fFlightTime, jump.m_fClockRate,
+                                           static_cast<unsigned>(m_nSearchFlag))) {
+            m_fJumpTimeLeft = jump.m_fFlightTime;
+            m_fJumpTimeRate = jump.m_fClockRate;
+            m_bWallJumping = true;
+            SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP, GAMEPROTO_SC_AIWALLNAVIJUMP{.m_Jump = jump}), {});
+            return;
+        }
+    }
+    if (!WalksInChain(m_eBehaviorState)) {
+        m_bVelocityToggle = !m_bVelocityToggle;  // every second time is enough
+        if (m_bVelocityToggle) return;
+    }
+    SendToClient(Pack(MSG_SC_AIPOSVELOCITY, GAMEPROTO_SC_AIVELOCITY{.m_vPosition = position,
+                                                                    .m_vVelocity = velocity,
+                                                                    .m_vDirection = m_vMoveDir,
+                                                                    .m_nAIIndex = m_nAIIndex}),
+                 {});
+}
+
+void AIServerObject::ResendVelocity() { AnnounceMovement(GetPosition(), m_vVelocity); }
+
+void AIServerObject::StopAndAnnounce() {
+    m_nLastSentPathIndex = m_nPathPointIndex;
+    m_fJumpTimeRate = 1;
+    m_fJumpTimeLeft = 0;
+    m_bWallJumping = false;
+    AnnounceMovement(GetPosition(), {});
+}
+
+void AIServerObject::BroadcastAnimation(int animation, const LTVector& vector, std::string_view name, bool flag) {
+    SendToClient(
+        Pack(MSG_SC_AI_ANIMATION, GAMEPROTO_SC_AI_ANIMATION{.m_nAIIndex = m_nAIIndex,
+                                                            .m_nAnimation = static_cast<std::uint16_t>(animation),
+                                                            .m_vVector = vector,
+                                                            .m_Name = name,
+                                                            .m_bFlag = flag}),
+        {});
+}
+
+void AIServerObject::SendDirection(int direction) {
+    SendToClient(
+        Pack(MSG_SC_AI_DIRECTION,
+             GAMEPROTO_SC_AI_DIRECTION{.m_nAIIndex = m_nAIIndex, .m_nDirection = static_cast<std::int8_t>(direction)}),
+        {});
+}
