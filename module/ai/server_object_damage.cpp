@@ -365,11 +365,10 @@ bool Die(MonsterHit& hit, StrikeKills* kills) {
     AIServerObject& monster = hit.monster;
     monster.m_nHealth = 0;
     KnockOutOfLine(hit);
-    if (Skill* const skill = FindLastSkill(hit)) {
-        if (!skill->m_bActive) monster.UseSkill(skill);
-        return false;
-    }
+    Skill* const skill = FindLastSkill(hit);
+    if (skill && (skill->m_bActive || monster.UseSkill(skill))) return false;
     LeaveGroup(hit);
+    if (!monster.m_bAlive) return true;  // the others of its group have taken it along
     if (kills) {
         ++kills->m_nKills;
         kills->m_nPoints = ToWholeDamage(kills->m_nPoints + double{monster.m_AIData.fKillPoints});

@@ -45,7 +45,6 @@ protected:
 
 TEST_F(MonsterFights, AreReportedByTheClientsOfThePlayers) {
     StartFight();
-    monster->AddPlayerInfo(player);
     GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kRifle};
     report.m_Targets.resize(1);
     report.m_Targets[0] = {monster->m_hObject, 10};
@@ -219,8 +218,8 @@ TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
     StartFight();
     CPlayerObj& second = AddPlayer(9, 1);
     CPlayerObj& third = AddPlayer(10, 1);
-    for (CPlayerObj* const one : {player, &second, &third}) EXPECT_TRUE(monster->AddPlayerInfo(one));
-    EXPECT_FALSE(monster->AddPlayerInfo(player));
+    for (CPlayerObj* const late : {&second, &third}) EXPECT_TRUE(monster->AddPlayerInfo(late));
+    EXPECT_FALSE(monster->AddPlayerInfo(player)) << "he was there when it came";
     EXPECT_EQ(monster->PickPlayerInfo(1), nullptr);
     monster->AddDamageToPlayerInfo(&second, 20);
     monster->AddDamageToPlayerInfo(&third, 10);
@@ -241,6 +240,11 @@ TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
     EXPECT_FALSE(monster->m_Target.m_hObject || monster->m_SecondTarget.m_hObject);
 }
 
+struct RunningSkill : Skill {
+    bool End() override { return hasEnded = true; }
+    bool hasEnded = false;
+};
+
 TEST_F(MonsterFights, GoThroughThePhasesOfABoss) {
     StartFight();
     auto phases = std::make_shared<AIPhaseRow>();
@@ -256,7 +260,13 @@ TEST_F(MonsterFights, GoThroughThePhasesOfABoss) {
     };
     monster->m_nCurrentSkillId = 1;
     EXPECT_EQ(getPhase(300), std::tuple(0, 0, 1)) << "60 percent are too many, and part 7 is whole";
+    RunningSkill skill;
+    monster->m_pCurrentSkill = &skill;
+    skill.m_nType = kSkillLaser;
+    EXPECT_EQ(getPhase(299), std::tuple(0, 0, 1)) << "not in the middle of a skill";
+    skill.m_nType = kSkillCubeLaserControl;
     EXPECT_EQ(getPhase(299), std::tuple(2, 0, 5));
+    EXPECT_TRUE(skill.hasEnded && !monster->m_pCurrentSkill) << "it belongs to the old set";
     EXPECT_EQ(getPhase(150), std::tuple(2, 0, 5)) << "once only";
     EXPECT_EQ(getPhase(149), std::tuple(4, 2, 6));
 }
@@ -274,6 +284,21 @@ TEST_F(MonsterFights, SendABossDownOnceInAWhile) {
     for (int i = 0; i < 5; ++i)
         EXPECT_TRUE(Request(*player, &CPlayerObj::OnBossDive, GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ{.m_nKind = 0}));
     EXPECT_EQ(monster->m_nHealth, 6000) << "only the first request costs him health";
+}
+
+TEST_F(MonsterFights, AreShownToWhoJoinsLate) {
+    StartFight();
+    GetRoomInfo()->nAILevel = 16;
+    monster->m_bDropEffect = Manager().m_bDropEffectSwitch = true;
+    for (const int stage : {4, 5}) {
+        SCOPED_TRACE(stage);
+        SetAIMap(stage);
+        ForgetMessages();
+        monster->SyncToClient(player->m_hClient);
+        EXPECT_EQ(CountHeard(*player, MSG_SC_HP_INFO), 1u);
+        EXPECT_EQ(CountHeard(*player, MSG_SC_DROP_EFFECT_ENABLE), stage == 5 ? 1u : 0u) << "there they fall";
+        EXPECT_EQ(CountHeard(*player, MSG_SC_AIOBJECT_DISAPPEAR), 1u);
+    }
 }
 
 TEST_F(MonsterFights, EndWithTheOrderToDie) {
