@@ -1,6 +1,7 @@
 // What players and the level do to monsters: blasts, kicks, bodies that run into them, and monsters thrown at players.
 
 #include "ai/body_grid.h"
+#include "ai/damage_types.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
@@ -27,11 +28,7 @@ namespace {
 constexpr int kBlastWeapon = 654;
 constexpr float kMetresPerUnit = 0.01f;
 
-constexpr int kDamageRoundKick = 24;
 constexpr float kKickReachLoss = 30;
-constexpr int kDamageBody = 23;
-constexpr int kDamageDeadlyBody = 27;
-
 constexpr unsigned kPathTool = 1, kWallTool = 3;  // of the navigation mesh
 constexpr int kMoveStateHunt = 1;
 constexpr int kInFlight = 1;  // knock state

@@ -1,6 +1,7 @@
 // What the manager does in each frame beside calling monsters: corpses, players who join late, dodge zones, and the end
 // of a round that nobody fights for any more.
 
+#include "ai/damage_types.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/zones.h"
 #include "ai/object_manager.h"
@@ -22,8 +23,6 @@
 namespace {
 
 constexpr int kKilledWithAll = 3;
-constexpr int kDamageKillAll = 48;
-constexpr int kKillAllWeapon = -999;
 
 constexpr int kPlayerDanger = 1000;
 constexpr int kNearDanger = 500;
@@ -91,7 +90,7 @@ void AIServerObjectManager::KillAllAIObjects(BaseClass* attacker, bool includeBo
     for (const int index : GetAIIndices()) {
         AIServerObjectBase* const object = GetAIObject(index);
         if (!object || !object->m_bAlive || object->m_bNoKillAll || (object->m_bBossHP && !includeBoss)) continue;
-        object->Kill(kKilledWithAll, attacker, kDamageKillAll, kKillAllWeapon);
+        object->Kill(kKilledWithAll, attacker, kDamageUnscaled, kScriptedHit);
     }
 }
 

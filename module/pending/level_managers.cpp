@@ -11,6 +11,7 @@
 [[gnu::weak]] void CreateCameraEventObject() {}
 [[gnu::weak]] void DestroyCameraEventObject() {}
 [[gnu::weak]] void SendAIEventStateTo(HCLIENT client) {}
+[[gnu::weak]] void PlayAICutScene(int scene) {}
 [[gnu::weak]] void SendDropBoxesTo(HCLIENT client, bool joinedLate) {}
 [[gnu::weak]] bool g_bUnlimitedTackle = false;
 [[gnu::weak]] bool g_bUnlimitedRoundKick = false;

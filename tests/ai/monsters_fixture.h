@@ -15,7 +15,8 @@
 
 class MonstersFixture : public LifeFixture {
 protected:
-    MonstersFixture() : LifeFixture({"", "(AmmoDamage 10)"}) {}
+    explicit MonstersFixture(std::initializer_list<std::string_view> weapons = {"", "(AmmoDamage 10)"})
+        : LifeFixture(weapons) {}
 
     void SetTable(int id, const std::string& text) {
         engine.SetTable(id, host::ParseHostTable(text, std::to_string(id)));
