@@ -20,7 +20,7 @@
 namespace {
 
 constexpr std::uint32_t kJoinEffectFlags = 272;
-constexpr int kScoreRunKills = 46;   // on the score board, and in the match's report
+constexpr int kScoreRunKills = 46;    // on the score board, and in the match's report
 constexpr int kFirstBarrierKind = 5;  // after the attributes, for the clients
 
 void ShowJoin(const AIServerObject& object) {
@@ -43,9 +43,8 @@ public:
         if (!chain) return;
         chain->moveState = 2;
         StartMoveSound(*chain->links.back().object);
-        Chains().ForEachMember(m_nKey, rear - 1, [this](AIServerObject& object) {
-            PullBack(m_Manager, object, object.m_fPullSpeedRate);
-        });
+        Chains().ForEachMember(
+            m_nKey, rear - 1, [this](AIServerObject& object) { PullBack(m_Manager, object, object.m_fPullSpeedRate); });
     }
 
     /// The one in front waits.
@@ -55,8 +54,8 @@ public:
         if (!chain) return;
         chain->moveState = 1;
         StartMoveSound(*chain->links.front().object);
-        Chains().ForEachMember(
-            m_nKey, rear, [this](AIServerObject& object) { Walk(m_Manager, object, object.m_fPullSpeedRate); });
+        Chains().ForEachMember(m_nKey, rear,
+                               [this](AIServerObject& object) { Walk(m_Manager, object, object.m_fPullSpeedRate); });
     }
 
     void ResumeRear(std::size_t place) {
@@ -275,7 +274,8 @@ bool AIChainGroups::ResolveRuns(int groupKey, int minimum) {
                                                                         .m_nKind = static_cast<std::int8_t>(kind - 1)}),
                      {});
         for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-            if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot)) player->m_tScore[kScoreRunKills] += count;
+            if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
+                player->m_tScore[kScoreRunKills] += count;
         hasResolved = true;
     }
     return hasResolved;

@@ -122,8 +122,8 @@ void AIChainGroups::SpawnPatternMonster() {
             ++m_nPatternSpawnCount;
             PlacePatternMonster(*object);
         } else {
-            PrintLog(PrintLevel::Error,
-                     "CreateAIObject Control Type Failed: host table 25, control row %d is left out", row->nControlKey);
+            PrintLog(PrintLevel::Error, "CreateAIObject Control Type Failed: host table 25, control row %d is left out",
+                     row->nControlKey);
             row->nCount = 0;
         }
     }

@@ -21,9 +21,9 @@ inline constexpr float kSlayingDamage = 100000;
 /// Kinds of damage by which monsters in chains die.
 enum ChainDamage : std::int32_t {
     kDamageCrushed = 3,
-    kDamageRun = 9,           ///< together with others of their kind
-    kDamageAtEnd = 10,        ///< at the end of their way
-    kDamageFromWalker = 11,   ///< to players, when one has got through
+    kDamageRun = 9,          ///< together with others of their kind
+    kDamageAtEnd = 10,       ///< at the end of their way
+    kDamageFromWalker = 11,  ///< to players, when one has got through
     kDamageWithChain = 33,
     kDamageWithBarrier = 34,
 };

@@ -71,9 +71,8 @@ void AIServerObjectManager::WalkForward(AIServerObject* object) {
 
 void AIServerObjectManager::WalkBack(AIServerObject* object) {
     const AIRespawnPointData* const start =
-        object && g_pAIRespawnPointManager
-            ? g_pAIRespawnPointManager->FindRespawnPoint(m_pChains->m_nGroupReturnPoint)
-            : nullptr;
+        object && g_pAIRespawnPointManager ? g_pAIRespawnPointManager->FindRespawnPoint(m_pChains->m_nGroupReturnPoint)
+                                           : nullptr;
     if (!start) return;
     Turn(*object, 1, kBackward);
     object->m_bMoving = object->FollowPath(start->m_vPosition);
@@ -82,8 +81,8 @@ void AIServerObjectManager::WalkBack(AIServerObject* object) {
 void AIServerObjectManager::SendBossToMakeRot(AIServerObject* object) {
     if (!object) return;
     SendToClient(Pack(MSG_SC_BOSSTOMAKEROT, GAMEPROTO_SC_BOSSTOMAKEROT{.m_hObject = object->m_hObject,
-                                                                                .m_nAIIndex = object->GetAIIndex(),
-                                                                                .m_vVector = object->m_vMakeRotVector}),
+                                                                       .m_nAIIndex = object->GetAIIndex(),
+                                                                       .m_vVector = object->m_vMakeRotVector}),
                  {});
 }
 
@@ -120,9 +119,7 @@ float GetPhaseSpacing(const AIServerObject& ahead) {
     return ahead.m_bBossHP && phase < kSpacings.size() ? kSpacings[phase] : 0;
 }
 
-float GetSpacing(AIServerObject& ahead) {
-    return GetPlainSpacing(ahead) + GetPhaseSpacing(ahead);
-}
+float GetSpacing(AIServerObject& ahead) { return GetPlainSpacing(ahead) + GetPhaseSpacing(ahead); }
 
 double GetGap(const AIServerObject& ahead, const AIServerObject& behind) {
     return ahead.m_dLineProgress - behind.m_dLineProgress;

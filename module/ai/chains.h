@@ -57,12 +57,12 @@ public:
 
     // For the chains' own files.
 
-    void Split(AIServerObject& object);                              ///< it leaves its chain: chains.cpp
-    std::vector<AIChain>* FindGroup(int groupKey);                   ///< null for none
-    std::vector<AIChain>* GetFirstGroup();                           ///< null for none
-    AIChain* FindChain(int groupKey, std::size_t chain);             ///< null for none
-    AIServerObject* FindLinked(int groupKey, int aiIndex) const;     ///< null when it is in no chain of the group
-    bool IsHeadBreathing() const;                                    ///< its chain waits while it uses that skill
+    void Split(AIServerObject& object);                           ///< it leaves its chain: chains.cpp
+    std::vector<AIChain>* FindGroup(int groupKey);                ///< null for none
+    std::vector<AIChain>* GetFirstGroup();                        ///< null for none
+    AIChain* FindChain(int groupKey, std::size_t chain);          ///< null for none
+    AIServerObject* FindLinked(int groupKey, int aiIndex) const;  ///< null when it is in no chain of the group
+    bool IsHeadBreathing() const;                                 ///< its chain waits while it uses that skill
     void TakePhaseValues(AIServerObject& object, const AICreateRecord& row);
     void KillWalkers();
 

@@ -83,7 +83,7 @@ void CrushAIObjectsAtHeight(AIServerObjectManager& manager, AIServerObject& grin
 bool HasWarned(AIServerObject& grinder, const AIRespawnPointData& start, std::uint32_t now) {
     if (grinder.m_nGrinderWarnTime != 0) return now - grinder.m_nGrinderWarnTime > kGrinderWarning;
     SendClientFXSimple("ai_zuma_grinder_skill_01", {}, &start.m_vPosition, &start.m_rRotation, kEffectFlags);
-    grinder.m_nGrinderWarnTime = now;
+    grinder.m_nGrinderWarnTime = std::max<std::uint32_t>(now, 1);  // 0: not yet
     return false;
 }
 
@@ -99,7 +99,7 @@ bool AIServerObject::CheckZumaFinish() {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
         if (const CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
             DamageStruct{.m_fDamageAmount = m_fEndDamage, .m_eDamageType = kDamageFromWalker}.Send({},
-                                                                                                  player->m_hObject);
+                                                                                                   player->m_hObject);
     return true;
 }
 
@@ -121,11 +121,11 @@ bool AIServerObject::CheckZumaElectrocution(bool force) {
     g_pServer->SetNextUpdate(m_hObject, 0);
     m_dLineProgress = kProgressAtEnd;
     m_bRemovedFromMap = true;
-    SendToClient(Pack(MSG_SC_AIOBJECT_DISAPPEAR, GAMEPROTO_SC_AI_DISAPPEAR{.m_hObject = m_hObject,
-                                                                           .m_vPosition = kInvalidVector,
-                                                                           .m_nAIIndex = m_nAIIndex,
-                                                                           .m_bShown = false}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_AIOBJECT_DISAPPEAR,
+             GAMEPROTO_SC_AI_DISAPPEAR{
+                 .m_hObject = m_hObject, .m_vPosition = kInvalidVector, .m_nAIIndex = m_nAIIndex, .m_bShown = false}),
+        {});
     g_pServer->SetPosition(m_hObject, kInvalidVector);
     if (!m_bBossHP) Electrocute(*this);
     return true;
