@@ -100,7 +100,7 @@ bool AIChainGroups::ChoosePattern(int phase) {
     const std::int64_t pattern = std::int64_t{m_nJumaRulePatternNum} * phase + Rand() % m_nJumaRulePatternNum;
     if (pattern < 0 || pattern >= rows) return false;
     const std::int64_t first = pattern * m_nJumaRuleNumPerPattern;
-    m_nPatternFirstRow = m_nPatternNextRow = static_cast<int>(std::min(first, rows));
+    m_nPatternNextRow = static_cast<int>(std::min(first, rows));
     m_nPatternEndRow = static_cast<int>(std::min(first + m_nJumaRuleNumPerPattern, rows));
     return SkipUsedRows();
 }

@@ -93,7 +93,7 @@ void AIChainGroups::ResetRules() {
     m_fGroupPauseTimer = 0;
     m_bPatternEnabled = m_bPatternPhase = m_bPatternComplete = m_bPatternChoose = false;
     m_nPatternSpawnCount = 0;
-    m_nPatternFirstRow = m_nPatternEndRow = m_nPatternNextRow = m_nPatternPointIndex = 0;
+    m_nPatternEndRow = m_nPatternNextRow = m_nPatternPointIndex = 0;
     m_vecPatternPoints.clear();
     m_bHeadPhaseChange = m_bAfterRestart = m_bHeadPaced = false;
     m_fHeadRestartTimer = m_fHeadPaceTimer = 0;

@@ -63,8 +63,6 @@ public:
     AIChain* FindChain(int groupKey, std::size_t chain);          ///< null for none
     AIServerObject* FindLinked(int groupKey, int aiIndex) const;  ///< null when it is in no chain of the group
     bool IsHeadBreathing() const;                                 ///< its chain waits while it uses that skill
-    void TakePhaseValues(AIServerObject& object, const AICreateRecord& row);
-    void KillWalkers();
 
     /// Who walks may die of it, which splits its chain: whoever has left it by then is left out.
     template <class Act>
@@ -74,18 +72,6 @@ public:
     }
     std::vector<int> GetMembers(int groupKey, std::size_t chain);  ///< AI indices, like the next one
     std::vector<int> GetMembersOfFirstGroup();
-
-    void ReleaseWaiting(float seconds);  ///< chain_walk.cpp
-    void KeepDistances();
-
-    void UpdatePatterns();  ///< chain_patterns.cpp
-    void UpdateHeadRestart(float seconds);
-    void RestartHead();
-    void UpdateEntryBoost(float seconds);
-    void UpdatePause(float seconds);
-
-    void JoinChains();  ///< chain_joins.cpp
-    bool ResolveRuns(int groupKey, int minimum);
 
     std::map<int, std::vector<AIChain>> m_mapGroups;  ///< by respawn point
     std::vector<HeldChain> m_vecHeldChains;
@@ -111,7 +97,6 @@ public:
     bool m_bPatternComplete = false;
     bool m_bPatternChoose = false;
     int m_nPatternSpawnCount = 0;
-    int m_nPatternFirstRow = 0;
     int m_nPatternEndRow = 0;
     int m_nPatternNextRow = 0;
     int m_nPatternPointIndex = 0;
@@ -128,17 +113,34 @@ public:
     bool m_bHeadPaced = false;
 
 private:
+    void TakePhaseValues(AIServerObject& object, const AICreateRecord& row);
+    void KillWalkers();
     void EraseGroup(int groupKey);
+
+    // chain_walk.cpp
+    void ReleaseWaiting(float seconds);
+    void KeepDistances();
+
+    // chain_patterns.cpp
+    void UpdatePatterns();
     void RunPattern(int phase);
     bool ChoosePattern(int phase);  ///< false when it has no monsters
     bool SkipUsedRows();            ///< the same for the rest of the chosen one
     void SpawnPatternMonster();
     void PlacePatternMonster(AIServerObject& object);
     bool CompactGroups();  ///< false while some still catch up
+    void UpdateHeadRestart(float seconds);
+    void RestartHead();
+    void UpdatePause(float seconds);
     void SpawnPauseMonster();
+    void UpdateEntryBoost(float seconds);
+
+    // chain_joins.cpp
+    void JoinChains();
     bool JoinGroup(int groupKey);  ///< false when nobody has met
     void MergeChains(int groupKey, std::size_t chain, int run);
     void CollectRun(const AIChain& front, const AIChain& rear, bool byBarrier, int run);
+    bool ResolveRuns(int groupKey, int minimum);  ///< false when none was long enough
 
     AIServerObjectManager& m_Manager;
 };

@@ -46,6 +46,11 @@ float GetDistanceToEnd(AIServerObject& walker) {
     return end ? VectorDistance(walker.GetPosition(), end->m_vPosition) : 0;
 }
 
+/// Nothing can kill it yet.
+bool IsGuarded(const AIServerObject& walker) {
+    return !walker.m_bBossHP && walker.m_pSpawnGuardTimer && !walker.m_pSpawnGuardTimer->m_bDone;
+}
+
 void Electrocute(AIServerObject& walker) {
     walker.m_bElectrocuted = true;
     SendClientFXSimple("ai_zuma_electrocution_01", walker.m_hObject, nullptr, nullptr, kEffectFlags);
@@ -92,7 +97,7 @@ bool HasWarned(AIServerObject& grinder, const AIRespawnPointData& start, std::ui
 // --- The end of a line
 
 bool AIServerObject::CheckZumaFinish() {
-    if (m_eBehaviorState != kAIStateOneWay || !m_bAlive || m_bElectrocuted) return false;
+    if (m_eBehaviorState != kAIStateOneWay || !m_bAlive || m_bElectrocuted || IsGuarded(*this)) return false;
     const bool hasFallen = m_bPathFinished && GetPosition().y < kFallenHeight;
     if (!hasFallen && GetDistanceToEnd(*this) > kEndDistance) return false;
     Electrocute(*this);
@@ -108,7 +113,7 @@ bool AIServerObject::CheckZumaElectrocution(bool force) {
         !m_pOwnerManager)
         return false;
     AIChainGroups& chains = *m_pOwnerManager->m_pChains;
-    if (chains.m_bSpecialSpawned) return false;
+    if (chains.m_bSpecialSpawned || IsGuarded(*this)) return false;
     if (!m_bPathFinished && !force && GetDistanceToEnd(*this) > kEndDistance) return false;
 
     if (!chains.m_bGroupPause) {
