@@ -208,6 +208,7 @@ public:
     bool CheckZumaElectrocution(bool force);  ///< the same; the force skips the test of the distance
     void UpdateGrinderDescent();
     void UpdateZumaBossDive();
+    void ReviveHealth(int health, int maxHealth);  ///< a boss comes back
 
     // ---- For bosses ----
 
