@@ -109,9 +109,8 @@ void AIServerObject::CountKill(const KillRecord& /*kill*/) {}
 
 void AIServerObject::SendDamageMessageId() {
     if (m_nDamageMessageId < 0) return;
-    SendToClient(Pack(MSG_SC_AIOBJECT_ONDAMAGE_MESG,
-                      GAMEPROTO_SC_AIOBJECT_ONDAMAGE_MESG{.m_nMessage = m_nDamageMessageId}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_AIOBJECT_ONDAMAGE_MESG, GAMEPROTO_SC_AIOBJECT_ONDAMAGE_MESG{.m_nMessage = m_nDamageMessageId}), {});
 }
 
 bool AIServerObject::StopSpinSkill() {

@@ -102,9 +102,8 @@ void UpdateSpawnFall(AIServerObject& monster) {
     if (monster.m_pSpawnTimer && !monster.m_pSpawnTimer->m_bDone) return;
     if (!monster.m_bDropEffectSent) {
         PlayAndTell(monster, kFallAnimation);
-        SendToClient(Pack(MSG_SC_DROP_EFFECT_ENABLE,
-                          GAMEPROTO_SC_AI_DROPEFFECT_ENABLE{.m_nAIIndex = monster.m_nAIIndex,
-                                                            .m_bOn = monster.m_bDropEffect}),
+        SendToClient(Pack(MSG_SC_DROP_EFFECT_ENABLE, GAMEPROTO_SC_AI_DROPEFFECT_ENABLE{.m_nAIIndex = monster.m_nAIIndex,
+                                                                                       .m_bOn = monster.m_bDropEffect}),
                      {});
         monster.m_bDropEffectSent = true;
     }
@@ -116,8 +115,7 @@ void UpdateSpawnFall(AIServerObject& monster) {
     const float standing = floor->point.y + monster.m_fScale * kBodyHeight;
     if (position.y > standing) {
         const float seconds = g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
-        position.y =
-            std::max(position.y - monster.m_AIData.fFallSpeed * seconds * monster.m_fAnimRateSaved, standing);
+        position.y = std::max(position.y - monster.m_AIData.fFallSpeed * seconds * monster.m_fAnimRateSaved, standing);
         g_pServer->SetPosition(monster.m_hObject, position);
         return;
     }
@@ -135,8 +133,7 @@ void SendCombineData(AIServerObject& monster) {
     const HostTable* const table = g_pServer->GetHostTable(kCombinedAITable);
     const HostRow row = table ? table->FindRowById(monster.m_pCreateInfo->nCombineKey) : HostRow{};
     if (!row || !g_pAIServerObjectManager) return;
-    const AIServerObjectBase* const partner =
-        g_pAIServerObjectManager->FindAIObjectByControlKey(row.Int("partner"));
+    const AIServerObjectBase* const partner = g_pAIServerObjectManager->FindAIObjectByControlKey(row.Int("partner"));
     if (!partner) return;
     monster.m_hCombinePartner = partner->m_hObject;
     if (!partner->m_bAlive) return;

@@ -1,5 +1,5 @@
-// What a life has changed gets its start value, so that a monster that comes back is like a new one. What belongs to the
-// object stays: its size, its animations, its weapon, and the phases of a boss that are over.
+// What a life has changed gets its start value, so that a monster that comes back is like a new one. What belongs to
+// the object stays: its size, its animations, its weapon, and the phases of a boss that are over.
 
 #include "ai/controller.h"
 #include "ai/server_object.h"
@@ -17,9 +17,8 @@ void ResetTimers(AIServerObject& monster) {
     for (TimeController* const timer : monster.m_pTimer) *timer = {};
     *monster.m_pPatrolTimer = {};
     monster.m_pPatrolTimer->Start(kFirstPatrolWait);
-    for (TimeController** const timer :
-         {&monster.m_pLifeTimer, &monster.m_pSpawnGuardTimer, &monster.m_pSpawnTimer, &monster.m_pDwellTimer,
-          &monster.m_pAnimRateTimer, &monster.m_pGrabTimer})
+    for (TimeController** const timer : {&monster.m_pLifeTimer, &monster.m_pSpawnGuardTimer, &monster.m_pSpawnTimer,
+                                         &monster.m_pDwellTimer, &monster.m_pAnimRateTimer, &monster.m_pGrabTimer})
         GiveBack(monster, *timer);
 }
 
@@ -87,7 +86,6 @@ void ResetMovement(AIServerObject& monster) {
 
     monster.m_bWallNavi = false;
     monster.m_bWallJumping = false;
-    monster.m_bPrevPointWallGroup = false;
     monster.m_fJumpTimeLeft = 0;
     monster.m_fJumpTimeRate = 1;
     monster.m_nJumpAnimPhase = 0;

@@ -55,8 +55,8 @@ int GetSearchFlag(const AIObjectTypeRow& type) {
 int GetFirstState(AIServerObject& monster, const AIDataRow& row) {
     if (monster.m_nDestinationKey == -1) return row.nStartMove != 0 ? monster.m_eBehaviorState : kAIStateNone;
     if (monster.m_eBehaviorState == kAIStateWandering) monster.m_bMoving = false;
-    const bool knowsItsWay = IsOneOf(monster.m_eBehaviorState, kAIStateOneWay, kAIStateWandering,
-                                     kAIStateOneWayInChain, kAIStateNodePattern);
+    const bool knowsItsWay = IsOneOf(monster.m_eBehaviorState, kAIStateOneWay, kAIStateWandering, kAIStateOneWayInChain,
+                                     kAIStateNodePattern);
     return knowsItsWay ? monster.m_eBehaviorState : kAIStateStartMove;
 }
 

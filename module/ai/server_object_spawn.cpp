@@ -42,8 +42,7 @@ void BeginLife(AIServerObject& monster) {
 void TakeWeapon(AIServerObject& monster, std::uint16_t weaponId) {
     if (monster.m_bFirstSpawn) {
         monster.m_bFirstSpawn = false;
-        monster.SetWeaponSlotItem(kHandSlot,
-                                  CreateWeapon(weaponId, kNoPlayer, false, true, monster.m_bWeaponObject));
+        monster.SetWeaponSlotItem(kHandSlot, CreateWeapon(weaponId, kNoPlayer, false, true, monster.m_bWeaponObject));
         monster.ChangeWeapon(kHandSlot);
     } else if (monster.m_bWeaponObject && monster.m_pWeapon) {
         g_pServer->SetActive(monster.m_pWeapon->m_hWorldObject, true);
