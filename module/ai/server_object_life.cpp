@@ -229,13 +229,14 @@ void UpdateIdleClocks(AIServerObject& monster) {
         monster.WallNaviReposition();
 }
 
-void UpdateLine(AIServerObject& monster) {
+/// `from` is where it stood before this frame's step.
+void UpdateLine(AIServerObject& monster, const LTVector& from) {
     if (!IsLineWalker(monster)) return;
     if (monster.m_nLineDir != monster.m_nLineDirSent) {
         monster.SendDirection(monster.m_nLineDir);
         monster.m_nLineDirSent = monster.m_nLineDir;
     }
-    const double way = VectorDistance(monster.GetPosition(), monster.m_vLastPos);
+    const double way = VectorDistance(monster.GetPosition(), from);
     monster.m_dLineProgress += monster.m_nLineDir == 1 ? way : -way;
 }
 
@@ -295,6 +296,7 @@ void AIServerObject::Update() {
     if (m_Body.bPushed) return ScheduleNextUpdate();
 
     UpdateSlowEffects();
+    const LTVector from = GetPosition();
     if (UpdateSpawnMovement()) Move(*this);
     if (isGone()) return;
     UpdateIdleClocks(*this);
@@ -305,7 +307,7 @@ void AIServerObject::Update() {
     }
     ClearJumpStateWhenIdle();
     ScheduleNextUpdate();
-    UpdateLine(*this);
+    UpdateLine(*this, from);
     EndUselessLife(*this);
     if (isGone()) return;
     MarkPattern(*this);
