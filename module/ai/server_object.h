@@ -37,7 +37,8 @@ public:
     AIServerObject();
     ~AIServerObject() override;
 
-    // ---- Life, from the spawn to the reuse: server_object_life.cpp, server_object_spawn.cpp ----
+    // ---- Life, from the spawn to the reuse: server_object.cpp, _setup.cpp, _spawn.cpp, _life.cpp, _death.cpp,
+    // _reset.cpp ----
 
     void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
@@ -50,7 +51,7 @@ public:
     virtual std::unique_ptr<AIObjectController> CreateController();  ///< for InitialUpdate
     virtual void SpawnAt(std::uint16_t weaponId, int spawnNode);
     virtual void AttachPart(int partId);
-    /// The same as SpawnAt at a place of its own; null leaves it where it is.
+    /// The same at any place, for those that no control row describes. Null: the origin, not turned.
     virtual void Spawn(std::uint16_t weaponId, int spawnNode, const LTVector* position, const LTRotation* rotation);
     virtual void UpdateMovement();
     virtual void Reset();  ///< start values of all that a life changes
@@ -65,6 +66,7 @@ public:
     /// spawn.
     void ApplyTypeRow(const AIObjectTypeRow& type, const AIStrengthRow& strength);
     void ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type);
+    void StartHitCap(int seconds);  ///< so long nothing kills it, and a hit takes its share at most; below 1: no cap
     void SetSpawnAnimation(std::string_view animation);
     void StartLifeTimer();
     void LoadDropFlag();

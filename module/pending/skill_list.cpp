@@ -20,3 +20,5 @@
 [[gnu::weak]] const LTVector* CServerSpinAttackTwohandSkill::GetTargetPoint() const { return nullptr; }
 [[gnu::weak]] void CServerSpinAttackOnehandSkill::OnArrive() {}
 [[gnu::weak]] const LTVector* CServerSpinAttackOnehandSkill::GetTargetPoint() const { return nullptr; }
+[[gnu::weak]] void CServerSpinAttackTwohandSkill::Finish() {}
+[[gnu::weak]] void CServerSpinAttackOnehandSkill::Finish() {}

@@ -17,12 +17,14 @@ class CServerSpinAttackTwohandSkill : public Skill {
 public:
     void OnArrive();                         ///< the monster has reached its node
     const LTVector* GetTargetPoint() const;  ///< the node; null once it has arrived
+    void Finish();                           ///< its last phase begins
 };
 
 class CServerSpinAttackOnehandSkill : public Skill {
 public:
     void OnArrive();
     const LTVector* GetTargetPoint() const;
+    void Finish();
 };
 
 class ServerDashAttackSkill : public Skill {
