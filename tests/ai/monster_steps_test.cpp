@@ -266,7 +266,7 @@ TEST_F(MonsterReach, HurtsWhoIsThere) {
     EXPECT_TRUE(monster.AttackHitTest(target, 0, 0, 0, 2));
     EXPECT_EQ(m_pPlayer->m_nHealth, health - 20);
 
-    monster.m_bAuraAttack = true;
+    monster.SetAttackStance(true, 3, 700, 0);
     const auto pass = [&](float distance) {
         g_pServer->SetPosition(m_pPlayer->m_hObject, {0, 140, distance});
         for (int i = 0; i < 31; ++i) engine.RunFrame(0.1f);
