@@ -1,4 +1,4 @@
-// Places of a level that bosses aim at, and where walls show an effect.
+// Places of a level: where bosses aim at, where walls show an effect, and where supply boxes are destroyed.
 
 #include "ai/level/map_object_registry.h"
 #include "shell/class_registration.h"
@@ -11,6 +11,9 @@ constexpr std::uint32_t kNumberFlag = 0x100000;  // for the level editor
 
 constexpr PropertyDef kStrikeProperties[] = {
     LongInt("Index", 0, kNumberFlag),
+};
+constexpr PropertyDef kBoxProperties[] = {
+    Vector("Dims", {}, kPropertyBox),
 };
 constexpr PropertyDef kWallProperties[] = {
     Vector("Dims", {}, kPropertyBox),
@@ -40,3 +43,14 @@ class AIWallEffectZone : public LevelObject {
     LTVector m_vDims;
 };
 REGISTER_CLASS(AIWallEffectZone, kWallProperties);
+
+class AIDropBoxDestroyZone : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kFlagForClients;
+        if (isFromLevel) info.Read("Dims", m_vDims);
+    }
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddDropBoxDestroyZone(m_vDims, GetPosition()); }
+
+    LTVector m_vDims;
+};
+REGISTER_CLASS(AIDropBoxDestroyZone, kBoxProperties);
