@@ -18,14 +18,14 @@ TEST_F(MapEvents, CameraShotsComeInEveryRound) {
 number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i duration:f text_1..5:t next:i end:i
 1 11 11 0 1  2.5 0 0  1 First  - - - -  2 0
 2 11 11 0 1  0   1 0  2 Second - - - -  3 4
-3 11 11 0 1  0   0 0  9 Never  - - - -  0 0
+3 11 11 0 1  99  0 0  9 Never  - - - -  0 0
 4 11 11 0 1  0   1 0  3 Last   - - - -  2 0
 5 11 11 0 2  0   0 0  9 Never  - - - -  0 0
 6 12 11 0 1  0   0 0  9 Never  - - - -  0 0
 7 11 24 0 1  0   0 0  9 Never  - - - -  0 0
 )",
                                              "047_event_cameras.txt"));
-    Begin({.gameType = kGameTypeAI, .users = {{8, {.character = 1, .weapons = {101}}}}});
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = {{8, {.character = 1, .weapons = {101}}}}});
     const auto shown = [&] {
         std::vector<float> seconds;
         for (const auto& shot : At(8).Heard<GAMEPROTO_SC_EVENT_CAMERA>(MSG_SC_EVENT_START_CAMERA))
