@@ -11,18 +11,13 @@ namespace {
 constexpr std::uint32_t kNumberFlag = 0x100000;  // for the level editor
 
 constexpr PropertyDef kProperties[] = {
-    Vector("Dims", {}, kPropertyBox),
-    LongInt("ID_Index", 0, kNumberFlag),
-    LongInt("ID_Type", 0, kNumberFlag),
+    Vector("Dims", {}, kPropertyBox), LongInt("ID_Index", 0, kNumberFlag), LongInt("ID_Type", 0, kNumberFlag),
     Real("RetryHoldingTime"),  // milliseconds
 };
 
 }  // namespace
 
 REGISTER_CLASS(AIBurrowSite, kProperties);
-
-AIBurrowSite::AIBurrowSite() = default;
-AIBurrowSite::~AIBurrowSite() = default;
 
 void AIBurrowSite::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     info.flags |= kFlagForClients;

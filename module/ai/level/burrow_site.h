@@ -5,9 +5,6 @@
 
 class AIBurrowSite : public LevelObject {
 public:
-    AIBurrowSite();
-    ~AIBurrowSite() override;
-
     bool IsObjectInside(HOBJECT object) const;
     int GetIndex() const { return m_nIndex; }
     int GetType() const { return m_nType; }  ///< respawn mode of the monsters that it calls

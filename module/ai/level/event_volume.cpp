@@ -28,12 +28,6 @@ CCharacter* GetLivingPlayer(int slot) {
 AI3EventVolumeRegistry* g_pAI3EventVolumeRegistry = nullptr;
 
 class AI3EventVolume : public LevelObject {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override {
-        return message == EngineMessage::Touch ? 1 : LevelObject::EngineMessageFn(message, data, value);
-    }
-
-private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.objectType = ObjectType::Plain;
         info.flags = 0;

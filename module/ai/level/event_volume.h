@@ -20,7 +20,7 @@ public:
 
     bool IsInsideEventVolume(int index, const LTVector& point) const;
     int CountPlayersInEventVolume(int index) const;
-    LTVector GetEventVolumePosition(int index) const;        ///< zero for none
+    LTVector GetEventVolumePosition(int index) const;    ///< zero for none
     int FindEventVolumeAt(CCharacter* character) const;  ///< 0 for none
 
 private:

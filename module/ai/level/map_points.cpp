@@ -11,8 +11,7 @@
 namespace {
 
 constexpr PropertyDef kNodeProperties[] = {
-    LongInt("Index", -1),
-    LongInt("NdexIndex", -1),  // levels have it so
+    LongInt("Index", -1), LongInt("NdexIndex", -1),  // levels have it so
 };
 constexpr PropertyDef kPointProperties[] = {
     Text("Index", "", kPropertyFile),  // only shown: the number stands in the name

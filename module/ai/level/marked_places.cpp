@@ -33,24 +33,23 @@ class AIStrikePosition : public LevelObject {
 };
 REGISTER_CLASS(AIStrikePosition, kStrikeProperties);
 
-class AIWallEffectZone : public LevelObject {
+class MarkedBox : public LevelObject {
+protected:
+    LTVector m_vDims;
+
+private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.flags |= kFlagForClients;
         if (isFromLevel) info.Read("Dims", m_vDims);
     }
-    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, GetPosition()); }
+};
 
-    LTVector m_vDims;
+class AIWallEffectZone : public MarkedBox {
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, GetPosition()); }
 };
 REGISTER_CLASS(AIWallEffectZone, kWallProperties);
 
-class AIDropBoxDestroyZone : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kFlagForClients;
-        if (isFromLevel) info.Read("Dims", m_vDims);
-    }
+class AIDropBoxDestroyZone : public MarkedBox {
     void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddDropBoxDestroyZone(m_vDims, GetPosition()); }
-
-    LTVector m_vDims;
 };
 REGISTER_CLASS(AIDropBoxDestroyZone, kBoxProperties);

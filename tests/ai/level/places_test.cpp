@@ -143,9 +143,8 @@ AI2StartPoint
 )");
     BaseClass* const late = g_pServer->CreateObject(g_pServer->FindClass("AI2StartPoint"), {});
     g_pServer->CompleteCreation(late->m_hObject);
-    EXPECT_EQ(m_Rule.m_Heard,
-              (std::vector<Collector::Notice>{{late->m_hObject, kObjectMessageStartPointAdded},
-                                              {late->m_hObject, kObjectMessageWayPointAdded}}));
+    EXPECT_EQ(m_Rule.m_Heard, (std::vector<Collector::Notice>{{late->m_hObject, kObjectMessageStartPointAdded},
+                                                              {late->m_hObject, kObjectMessageWayPointAdded}}));
     const auto& point = Find<AI2StartPoint>("AI2StartPoint12");
     EXPECT_EQ(point.GetStartNumber(), 12);
     EXPECT_EQ(point.GetTeamIndex(), 2);
