@@ -38,6 +38,7 @@ enum HostTableNumber : int {
     kZeda4PlayerCountTable = 43,
     kHumanBossStageTable = 44,
     kZeda4HealthTable = 45,
+    kEventCameraTable = 47,
     kMountedWeaponTable = 48,
     kWaterDamageTable = 50,
     kAIBonusMissionTable = 53,
