@@ -19,7 +19,8 @@ public:
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         switch (number) {
             case MSG_SC_LEVELEND: {
-                const auto level = Read<GAMEPROTO_SC_LEVELEND>(message);
+                GAMEPROTO_SC_LEVELEND level;
+                level.Read(message);
                 m_Ground.tell("Level " + std::to_string(level.m_nLevel) + ": " + std::to_string(level.m_nGoal) +
                               " monsters have to die.");
                 break;
@@ -61,7 +62,7 @@ private:
     std::map<int, HOBJECT> m_Objects;  ///< by AI index: an object comes back as another monster
 };
 
-const ModeFor<Monsters> kMonsters{{kGameTypeAI}};
+const ModeFor<Monsters> kMonsters({kGameTypeAI});
 
 }  // namespace
 

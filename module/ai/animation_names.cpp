@@ -66,13 +66,16 @@ std::string Join(std::string_view prefix, std::string_view text, std::string_vie
 std::string GetFallName() { return GetRandomInt(0, 1) == 0 ? "M-Fall01" : "M-Fall02"; }
 
 /// All monsters share the choice, and each one serves two blows.
+struct Combo {
+    int blows = 0;
+    int choice = 0;
+} g_Combo;
+
 std::string GetComboName(const WeaponBute& weapon) {
-    static int blows = 0;
-    static int choice = 0;
-    if (blows == 0) choice = GetRandomInt(0, 1);
-    blows = (blows + 1) % 2;
-    return choice == 0 ? Join("M-combo1_", weapon.NormalShot1GviewAnimName, weapon.GViewKnifeAttackAnimName)
-                       : Join("M-combo2_", weapon.NormalShot2GviewAnimName, weapon.GViewKnifeAttackAnimName);
+    if (g_Combo.blows == 0) g_Combo.choice = GetRandomInt(0, 1);
+    g_Combo.blows = (g_Combo.blows + 1) % 2;
+    return g_Combo.choice == 0 ? Join("M-combo1_", weapon.NormalShot1GviewAnimName, weapon.GViewKnifeAttackAnimName)
+                               : Join("M-combo2_", weapon.NormalShot2GviewAnimName, weapon.GViewKnifeAttackAnimName);
 }
 
 std::string GetWeaponAttackName(int animation, const WeaponBute& weapon) {
@@ -83,6 +86,8 @@ std::string GetWeaponAttackName(int animation, const WeaponBute& weapon) {
 }
 
 }  // namespace
+
+void StartAICombo() { g_Combo = {}; }
 
 std::string GetAIAnimationName(int animation, std::uint16_t weaponId, bool withoutWeapon, bool jump) {
     const bool usesWeapon = !withoutWeapon && weaponId != kNoWeapon;
