@@ -53,6 +53,7 @@ enum HostTableNumber : int {
     kSpecialWeaponTable = 69,
     kMagicOptionTable = 71,
     kVazu6Table = 78,
+    kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,
 };

@@ -1,4 +1,3 @@
-#include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 
 [[gnu::weak]] void NavMeshManager::ReleaseAll() {}
@@ -44,4 +43,3 @@
 
 [[gnu::weak]] std::string MakeRefFileName(std::string_view) { return {}; }
 
-[[gnu::weak]] void AIBotPathScriptManager::DeleteInstance() {}
