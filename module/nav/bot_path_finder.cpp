@@ -42,21 +42,23 @@ void AIBotPathFinder::Load() {
     const std::string mappingName = "ZR_MemMap_" + mapFile;
     m_Mapping.emplace(mappingName);
     const bool isThere = m_Mapping->Open();
-    if (!isThere || !m_Mapping->IsComplete()) {
-        const std::size_t dot = mapFile.rfind('.');
-        if (dot == mapFile.npos || !ReadFile(mapFile.substr(0, dot) + ".apf")) return;
-        if (isThere) {
-            m_Bytes = m_Own;  // whoever fills the mapping may never come to its end
-            m_Mapping.reset();
-            return ReadIndex(mappingName);
-        }
-        if (!m_Mapping->OpenOrCreate(m_Own.size()))
-            return Complain("CreateFile -> CreateFileMapping Fail", mappingName);
+    if (isThere && m_Mapping->IsComplete()) {
+        m_Bytes = m_Mapping->Records();
+        return ReadIndex(mappingName);
+    }
+
+    const std::size_t dot = mapFile.rfind('.');
+    if (dot == mapFile.npos || !ReadFile(mapFile.substr(0, dot) + ".apf")) return m_Mapping.reset();
+    if (!isThere && m_Mapping->OpenOrCreate(m_Own.size())) {
         if (!m_Mapping->IsComplete()) std::ranges::copy(m_Own, m_Mapping->Records().begin());
         m_Mapping->MarkComplete();
         m_Own = {};
+        m_Bytes = m_Mapping->Records();
+    } else {  // whoever is filling the mapping may never come to its end
+        if (!isThere && !m_Own.empty()) Complain("CreateFile -> CreateFileMapping Fail", mappingName);
+        m_Mapping.reset();
+        m_Bytes = m_Own;
     }
-    m_Bytes = m_Mapping->Records();
     ReadIndex(mappingName);
 }
 

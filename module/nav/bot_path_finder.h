@@ -30,7 +30,7 @@ private:
     void ReadIndex(const std::string& mappingName);
 
     std::optional<FileMappingEntry> m_Mapping;
-    std::vector<std::byte> m_Own;        ///< while another server is still filling the mapping
+    std::vector<std::byte> m_Own;        ///< when they can't be shared
     std::span<const std::byte> m_Bytes;  ///< of either
     std::map<std::uint32_t, std::uint32_t> m_Offsets;
 };
