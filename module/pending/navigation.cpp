@@ -42,4 +42,3 @@
 [[gnu::weak]] bool Sample_SoloMeshSimple::IsGroupUsable(int) const { return true; }
 
 [[gnu::weak]] std::string MakeRefFileName(std::string_view) { return {}; }
-

@@ -6,6 +6,7 @@
 #include "nav/bot_path_script.h"
 #include "nav/bot_points.h"
 #include "nav/map_info.h"
+#include "nav/nav_mesh_manager.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -38,6 +39,7 @@ protected:
     /// As the rules of bot matches do when a room comes. Its owner tries the map out.
     void LoadBotData() {
         GetRoomInfo()->bStartWithAnyPlayer = true;
+        LoadMapNavigation();
         m_Log.clear();
         ABMapInfo::GetInstance().Init();
         AIBotPathScriptManager::GetInstance().ReloadScript();
@@ -100,6 +102,7 @@ TEST_F(BotData, OfTheSampleMapIsComplete) {
     EXPECT_EQ(centre.GetChance(AIBotPointFlag::kStandByChance), 100);
     EXPECT_EQ(centre.GetChance(AIBotPointFlag::kGrenadeChance), 20);
     EXPECT_EQ(centre.moveTargets, std::vector<int>{4});
+    EXPECT_EQ(centre.ChooseAction(1, 4, 69, 9), kBotActionNextStep);
     EXPECT_EQ(points.GetFlagGroup(4), (AIBotPointManagerEx::FlagGroup{{points.FindFlagPoint(3), &centre}}));
     EXPECT_TRUE(points.GetFlagGroup(10).empty());
 

@@ -100,7 +100,7 @@ TEST_F(BotWays, WithFaultsAreReportedByName) {
         {{kKey}, -1, true},                               // cut
         {{kKey, 12, 0, 0}, 0, true},                      // no end: what was read counts
         {{kKey, 12, 0xFFFFFFFF, 0}, 0, true},             // leads beyond the file
-        {{kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, 0, false},  // a way without points
+        {{kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, 0, false},   // a way without points
         {{kKey, 16, 0, kEnd, 2, 0, 0, 0, 5}, -1, false},  // more points than there are
         {{kKey, 16, 0, kEnd, 0x7FFFFFFF, 0, 0}, -1, false},
         {{kKey, 0xFFFFFFFE, 0, kEnd}, -1, false},

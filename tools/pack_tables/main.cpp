@@ -1,6 +1,7 @@
 // pack_tables FROM TO: packs the tables in FROM/butes/ into TO/rez/butes/, with the key that FROM/Setting.ini names.
 // "bf037-supply-boxes.txt" becomes "bf037.ltc". FROM/log_texts.txt becomes a file of log texts, and the scripts below
-// FROM/scripts/ go scrambled to the same places below TO/. FROM/ways/arena.txt becomes TO/arena.apf: how bots walk there.
+// FROM/scripts/ go scrambled to the same places below TO/. FROM/ways/arena.txt, how bots walk there, becomes
+// TO/arena.apf.
 #include "data/ini_reader.h"
 #include "data/lta.h"
 #include "script/scramble.h"

@@ -1,5 +1,5 @@
-// Where bots look straight on while they walk. The server asks by the map's number, and calls the function that is named
-// here.
+// Where bots look straight on while they walk. The server asks by the map's number, then calls the function that is
+// named here.
 
 BotRotationInitFunction <- "";
 BotRotation_Ignore_PathNodes <- "";
