@@ -55,6 +55,7 @@ enum HostTableNumber : int {
     kMagicOptionTable = 71,
     kVazu6Table = 78,
     kCombinedAITable = 79,
+    kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,
 };

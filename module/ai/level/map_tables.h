@@ -72,9 +72,6 @@ public:
     void BuildPointLists();  ///< when the first client enters the world
     /// The region of a place, the first one of several, and the map points inside; null for none.
     const std::vector<LTVector>* FindRegion(const LTVector& point, int* region = nullptr) const;
-    const AIMapRegionInfo* GetRegion(int region) const {  ///< null for none
-        return region >= 0 && region < std::ssize(m_Regions) ? &m_Regions[static_cast<std::size_t>(region)] : nullptr;
-    }
 
 private:
     std::vector<AIMapRegionInfo> m_Regions;
