@@ -11,3 +11,6 @@
     return points;
 }
 [[gnu::weak]] void WayPointList::Clear() {}
+[[gnu::weak]] const WayPoint* WayPointList::FindByTypeAndName(int type, std::string_view name) const {
+    return nullptr;
+}

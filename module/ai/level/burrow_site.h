@@ -13,6 +13,8 @@ public:
     bool IsObjectInside(HOBJECT object) const;
     int GetIndex() const { return m_nIndex; }
     int GetType() const { return m_nType; }  ///< respawn mode of the monsters that it calls
+    /// Milliseconds until an event that waits for the site can happen again; 0: at once.
+    std::uint32_t GetRetryTime() const;
 
 private:
     int m_nIndex = 0;
