@@ -340,9 +340,10 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     RoomMessage(message).Read(*users);
     RoomInfo& room = *GetRoomInfo();
     PrintLogMsg(158, room.nRoundLimit);
-    // Each match has its own, and now the rule is known that chooses their classes.
-    CreateAIEventObject();
-    CreateDropBoxHandler();
+    if (g_pRoundMgr) {  // each match has its own, of the classes that its rule wants
+        CreateAIEventObject();
+        CreateDropBoxHandler();
+    }
     PrepareRound(room, *users);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->Reset();
 

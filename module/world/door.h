@@ -46,8 +46,8 @@ private:
     };
 
     void ReadProperties(ObjectCreateInfo& info);
-    void OnInitialUpdate();
-    void OnAllObjectsCreated();
+    void OnInitialUpdate() override;
+    void OnAllObjectsCreated() override;
     void FindParent();
     void SendCreateMessage();
 

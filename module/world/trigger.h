@@ -35,7 +35,7 @@ private:
 
     void ReadProperties(ObjectCreateInfo& info);
     void ParseGuideIndex(std::string_view path);
-    void OnAllObjectsCreated();
+    void OnAllObjectsCreated() override;
     void SendCreateMessage();
 
     void Update();

@@ -191,7 +191,7 @@ void AIEventObject::OnUpdate() {
 bool AIEventObject::IsDue(const AIEventInfo& event) const {
     const std::int32_t condition = event.m_vecConditions.empty() ? 0 : event.m_vecConditions.front().m_nValue;
     if (IsOneOf(event.m_nTriggerType, kTriggerTime, kTriggerTimeWithObjects, 16, 17, 18, 19, 23))
-        return g_pRoundMgr->m_fRoundPlayTime > static_cast<float>(condition);
+        return g_pRoundMgr->m_fRoundPlayTime2 > static_cast<float>(condition);
     switch (event.m_nTriggerType) {
         case kTriggerDeaths:
             return g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths) >=

@@ -12,7 +12,7 @@
 /// What sets an event off.
 enum EventTrigger : std::int32_t {
     kTriggerLevelStart = 0,
-    kTriggerTime = 1,    ///< seconds of the round; so do 16 to 19 and 23
+    kTriggerTime = 1,    ///< seconds of the level; so do 16 to 19 and 23
     kTriggerDeaths = 2,  ///< of monsters, since the level began
     kTriggerDoor = 3,
     kTriggerAIDeath = 4,
