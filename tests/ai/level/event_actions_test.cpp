@@ -162,7 +162,7 @@ LightGroup
     const auto broken = [&] {
         std::vector<HOBJECT> objects;
         for (const auto& state : At(9).Heard<GAMEPROTO_SC_BREAKABLE_STATE>(MSG_SC_BREAKABLE_STATE))
-            if (state.m_nState != 0) objects.push_back(state.m_hObject);
+            if (state.m_nState == 3) objects.push_back(state.m_hObject);
         return objects;
     };
     Fire(2);

@@ -1,6 +1,6 @@
 // What sets a map's events off, how they follow each other, and what a player who joins is shown of them.
 #include "ai/level/event_objects.h"
-#include "character/character_mgr.h"
+#include "character/damage.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
@@ -78,7 +78,8 @@ TEST_F(MapEvents, AreSetOffByTheLevelAndItsMonsters) {
         row(11, kTriggerDeaths, "", 2),
     });
     Play(
-        "Breakable\n    Name  Crate\n    Damage1  100\nDoor\n    Name  Gate\n    MaxOpenSliding  100\n"
+        "Breakable\n    Name  Crate\n    Damage1  100\n    DamageableFlag  \"Damageable Player\"\nDoor\n    Name  "
+        "Gate\n    MaxOpenSliding  100\n"
         "    SlidingVelocity  0 100 0\n    DoorType  Trigger(OnOff)\n");
     Run(1.1f);
     EXPECT_EQ(Texts(), Numbers{});
@@ -99,7 +100,7 @@ TEST_F(MapEvents, AreSetOffByTheLevelAndItsMonsters) {
     EXPECT_EQ(heard(tell(With(kObjectMessageAIKindDied, 84))), Numbers{9});
     EXPECT_EQ(heard(tell(With(kObjectMessageDamage, 1), Find("Crate"))), Numbers{});
     EXPECT_EQ(heard(tell(Pack(kObjectMessageDestroyed), Find("Gate"))), Numbers{});
-    EXPECT_EQ(heard([] { g_pServer->SendToObject(Pack(kObjectMessageDestroyed), {}, Find("Crate")); }), Numbers{1});
+    EXPECT_EQ(heard([] { DamageStruct{.m_fDamageAmount = 1000}.Send({}, Find("Crate")); }), (Numbers{2, 1}));
 
     MessageWriter open = Pack(kObjectMessageUse);
     open.WriteBits(1, 8);
