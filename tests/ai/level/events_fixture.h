@@ -15,7 +15,10 @@
 
 class EventsFixture : public PlayedMatch {
 protected:
-    EventsFixture() { SetRows("000_options", "USE_AI_MODE 1\n"); }
+    EventsFixture() {
+        SetRows("000_options", "USE_AI_MODE 1\n");
+        SetRows("025_ai_control", "");  // no monsters but those that a test calls
+    }
 
     static constexpr int kMap = 11;
 

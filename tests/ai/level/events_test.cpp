@@ -14,7 +14,7 @@ using Numbers = std::vector<int>;
 
 constexpr int kText = 3, kSlowMotion = 8, kDelay = 14;
 
-class MapEvents : public EventsFixture {
+class EventTriggers : public EventsFixture {
 protected:
     /// What the others have been told goes to him alone.
     void SendStateTo(int slot) {
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(MapEvents, FollowEachOtherAtOnceAndAfterDelays) {
+TEST_F(EventTriggers, FollowEachOtherAtOnceAndAfterDelays) {
     SetEvents({
         {.id = 1,
          .action = kText,
@@ -54,7 +54,7 @@ TEST_F(MapEvents, FollowEachOtherAtOnceAndAfterDelays) {
     EXPECT_EQ(std::ranges::count(texts, 1), 1);
 }
 
-TEST_F(MapEvents, AreSetOffByTheLevelAndItsMonsters) {
+TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
     const auto row = [](int id, int trigger, const char* source = "", int condition = 0, int round = 1) {
         return Event{.id = id,
                      .action = kText,
@@ -122,7 +122,7 @@ TEST_F(MapEvents, AreSetOffByTheLevelAndItsMonsters) {
     EXPECT_EQ(heard([&] { Run(1.1f); }), Numbers{11});
 }
 
-TEST_F(MapEvents, AreShownToWhoeverJoins) {
+TEST_F(EventTriggers, AreShownToWhoeverJoins) {
     SetRows("024_ai_maps", "0 0 11 4 0\n");
     SetEvents({
         {.id = 1,
@@ -164,7 +164,7 @@ TEST_F(MapEvents, AreShownToWhoeverJoins) {
     EXPECT_FALSE(g_pServer->TimeScale());
 }
 
-TEST_F(MapEvents, BeginAnewWithEachMatchOfAWorld) {
+TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
     SetEvents({
         {.id = 1, .action = kText, .param = 1, .trigger = kTriggerAIDeath, .more = "next_1 2 next_2 3 next_3 4"},
         {.id = 2, .action = kSlowMotion, .param = 2301, .texts = {"0"}},
@@ -191,7 +191,7 @@ TEST_F(MapEvents, BeginAnewWithEachMatchOfAWorld) {
     EXPECT_EQ(Texts(), Numbers{1});
 }
 
-TEST_F(MapEvents, SurviveAbsurdRows) {
+TEST_F(EventTriggers, SurviveAbsurdRows) {
     SetEvents({
         {.id = -5, .action = 77, .param = -1, .trigger = 99},
         {.id = 1, .action = -3, .trigger = kTriggerAIDeath, .more = "next_1 1 next_2 -7 next_3 4711 linked_1 2"},
