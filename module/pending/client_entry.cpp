@@ -9,3 +9,6 @@
     return points;
 }
 [[gnu::weak]] void WayPointList::Clear() {}
+[[gnu::weak]] const WayPoint* WayPointList::FindByTypeAndName(int type, std::string_view name) const {
+    return nullptr;
+}

@@ -16,6 +16,7 @@ void StartDropBoxes();
 
 void PlayAICutScene(int scene);  ///< 1 to 5; the match waits for it
 void RemoveSpecialBoxes();  ///< supply boxes with special weapons or air strikes; nothing where the map has none
+void EndSlowMotion();       ///< whoever has begun it, and the clients hear of it
 
 // For a player who joins a running match; nothing on maps without the object.
 void SendAIEventStateTo(HCLIENT client);
