@@ -110,6 +110,8 @@ public:
         Send(Pack(static_cast<MessageNumber>(number), message));
     }
 
+    void Say(MessageNumber number) { Send(Pack(number)); }  ///< one that has nothing more to say
+
     void StandAt(const LTVector& feet);  ///< and tells the server
 
 protected:

@@ -54,6 +54,7 @@ enum HostTableNumber : int {
     kMagicOptionTable = 71,
     kVazu6Table = 78,
     kCombinedAITable = 79,
+    kLightTeamMatchTable = 81,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,
 };
