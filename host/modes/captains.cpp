@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::uint8_t kFights = 1, kReserve = 3;  // states of players
 constexpr std::uint8_t kTagged = 3;                // kind of a result
-constexpr float kPatience = 4;                     // seconds
+constexpr float kPatience = 1;                     // seconds
 
 class Captains : public ModePlay {
 public:
