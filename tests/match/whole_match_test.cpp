@@ -167,6 +167,8 @@ constexpr MatchPlayer::Kind kMovedKinds[] = {
     {.gameType = kGameTypeTeamMatch, .rounds = 4},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeLightTeamMatch, .rounds = 4},
+    {.gameType = kGameTypeCaptainMatch, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);
 

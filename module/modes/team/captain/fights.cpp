@@ -18,13 +18,6 @@ namespace {
 constexpr float kNoTimeLimit = -1;
 constexpr float kRoundResultTime = 6;  // seconds; only the clients count them
 
-CCharacter* FindCharacter(const BattleEntry& entry) { return g_pCharacterMgr->GetCharacter(entry.m_nPlayer); }
-
-bool IsFighterAlive(const CaptainTeam& team) {
-    const BattleEntry& fighter = team.GetFighter();
-    return IsInPlay(fighter) && FindCharacter(fighter)->m_bAlive;
-}
-
 /// People before computer players, and of them whoever has fewer points.
 auto GetRank(std::uint8_t slot) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
@@ -38,6 +31,7 @@ auto GetRank(std::uint8_t slot) {
 void GameRule_CaptainMatch::StartMatch() {
     PrintLog(PrintLevel::Information, "[Captain] StartMatch()");
     OnStartMatch();
+    m_bHasLists = true;
     m_nMatchWinner = kNoTeam;
     for (std::uint8_t team = 0; team < m_Teams.size(); ++team) FillBattleList(team);
     if (g_pRoundMgr) g_pRoundMgr->StartRoundTimer(0);
@@ -80,6 +74,7 @@ void GameRule_CaptainMatch::ResetPlayersForMatch() {
 
 void GameRule_CaptainMatch::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMgr, float) {
     if (!roundMgr.m_bRoundStarted) return;
+    if (!m_bHasLists) return StartMatch();  // a resumed round begins anew
     if (m_nPhase == CaptainPhase::Fight) {
         if (IsFightOver(roundMgr)) EndFight(roundMgr);
         return;
@@ -113,15 +108,16 @@ void GameRule_CaptainMatch::ShowBattleList() {
     const bool isOver = CheckBattleOver(winner);
     for (CaptainTeam& team : m_Teams) {
         if (!isOver) {
-            while (!IsInPlay(team.m_List[static_cast<std::size_t>(team.m_nNext)])) ++team.m_nNext;  // has left
+            while (!FindFighter(team.m_List[static_cast<std::size_t>(team.m_nNext)])) ++team.m_nNext;  // has left
             team.GetFighter().m_nDamage = 0;
             if (team.m_nCurrent < team.m_nNext) {
                 team.GetFighter().m_nHealth = 0;
                 team.m_nCurrent = team.m_nNext;
             }
         }
-        if (!IsInPlay(team.GetFighter())) continue;
-        SetPlayerState(*FindCharacter(team.GetFighter()), kCaptainFights);
+        CCharacter* const fighter = FindFighter(team.GetFighter());
+        if (!fighter) continue;
+        SetPlayerState(*fighter, kCaptainFights);
         team.GetFighter().m_bFought = true;
     }
     RespawnAllByState();
@@ -160,14 +156,14 @@ void GameRule_CaptainMatch::StartFight(CRoundMgr& roundMgr) {
 }
 
 bool GameRule_CaptainMatch::IsFightOver(const CRoundMgr& roundMgr) const {
-    if (!std::ranges::all_of(m_Teams, IsFighterAlive)) return true;
+    if (!std::ranges::all_of(m_Teams, &CaptainTeam::IsFighterAlive)) return true;
     return roundMgr.m_fRoundTimeLeft != kNoTimeLimit && roundMgr.m_fRoundTimeLeft <= 0;
 }
 
 /// When the time is over, whoever has done more damage wins, and then whoever has more health left.
 std::uint8_t GameRule_CaptainMatch::DecideFight() {
     CaptainTeam &first = m_Teams[0], &second = m_Teams[1];
-    const bool isFirstAlive = IsFighterAlive(first), isSecondAlive = IsFighterAlive(second);
+    const bool isFirstAlive = first.IsFighterAlive(), isSecondAlive = second.IsFighterAlive();
     if (!isFirstAlive) ++first.m_nNext;
     if (!isSecondAlive) ++second.m_nNext;
     if (!isFirstAlive || !isSecondAlive) return isSecondAlive ? 1 : 0;
@@ -182,15 +178,15 @@ std::uint8_t GameRule_CaptainMatch::DecideFight() {
     const std::uint8_t winner = firstRate > secondRate ? 0 : 1;
     CaptainTeam& loser = m_Teams[1 - winner];
     ++loser.m_nNext;
-    ++FindCharacter(m_Teams[winner].GetFighter())->m_tScore[kScoreKills];
-    ++FindCharacter(loser.GetFighter())->m_tScore[kScoreDeaths];
+    ++FindFighter(m_Teams[winner].GetFighter())->m_tScore[kScoreKills];
+    ++FindFighter(loser.GetFighter())->m_tScore[kScoreDeaths];
     return winner;
 }
 
 void GameRule_CaptainMatch::EndFight(CRoundMgr& roundMgr) {
     for (CaptainTeam& team : m_Teams) {
         BattleEntry& fighter = team.GetFighter();
-        const CCharacter* const character = FindCharacter(fighter);
+        const CCharacter* const character = FindFighter(fighter);
         if (character) fighter.m_nHealth = character->m_nHealth;
         if (const auto* const player = dynamic_cast<const GamePlayer_CaptainMatch*>(character))
             fighter.m_nDamage = player->m_nDamageGiven;
@@ -209,7 +205,7 @@ void GameRule_CaptainMatch::EndFight(CRoundMgr& roundMgr) {
         m_fPhaseTime = m_fFightResultTime;
         SendFightEndInfo(kFightDecided, winner, fighters, kNoTeam, winner == kNoTeam);
         for (CaptainTeam& team : m_Teams) {
-            if (CCharacter* const character = FindCharacter(team.GetFighter()))
+            if (CCharacter* const character = FindFighter(team.GetFighter()))
                 SetPlayerState(*character, kCaptainHasFought);
             team.DropTagRequest();
         }

@@ -10,6 +10,8 @@
 #include <array>
 #include <cstdint>
 
+class CCharacter;
+
 /// What players get battle points for, in the order of the script that says how many.
 enum BattleEvent : std::uint8_t {
     kBattleObserver = 1,  ///< has watched a fight
@@ -56,6 +58,7 @@ struct CaptainTeam {
 
     BattleEntry& GetFighter() { return m_List[static_cast<std::size_t>(m_nCurrent)]; }
     const BattleEntry& GetFighter() const { return m_List[static_cast<std::size_t>(m_nCurrent)]; }
+    bool IsFighterAlive() const;
     bool HasFighterLeft() const;               ///< for the next fight
     int FindIndex(std::uint8_t player) const;  ///< -1 when he isn't in the list
     void DropTagRequest();
@@ -63,6 +66,7 @@ struct CaptainTeam {
 };
 
 struct CaptainMatch {
+    bool m_bHasLists = false;            ///< not yet in the first round after a resumption
     std::array<CaptainTeam, 2> m_Teams;  ///< of the round
     CaptainPhase m_nPhase = CaptainPhase::BattleList;
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds
@@ -72,5 +76,5 @@ struct CaptainMatch {
     std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};  ///< of the match, as they are reported
 };
 
-/// Whether the entry's player is there, alive or not.
-bool IsInPlay(const BattleEntry& entry);
+/// The entry's player, alive or not; null when he isn't there.
+CCharacter* FindFighter(const BattleEntry& entry);

@@ -116,7 +116,7 @@ bool GameRule_CaptainMatch::IsFinalWin(std::uint8_t player) const {
     return std::ranges::any_of(m_Teams, [=](const CaptainTeam& team) {
         const int index = team.FindIndex(player);
         return index != -1 &&
-               (index + 1 >= kBattleListLength || !IsInPlay(team.m_List[static_cast<std::size_t>(index + 1)]));
+               (index + 1 >= kBattleListLength || !FindFighter(team.m_List[static_cast<std::size_t>(index + 1)]));
     });
 }
 

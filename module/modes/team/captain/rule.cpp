@@ -36,13 +36,18 @@ GameRule& RuleObject<GameRule_CaptainMatch>() {
 
 // ---- The battle lists
 
-bool IsInPlay(const BattleEntry& entry) {
+CCharacter* FindFighter(const BattleEntry& entry) {
     const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(entry.m_nPlayer) : nullptr;
-    return record && record->m_bInUse && record->GetCharacter();
+    return record && record->m_bInUse ? record->GetCharacter() : nullptr;
+}
+
+bool CaptainTeam::IsFighterAlive() const {
+    const CCharacter* const fighter = FindFighter(GetFighter());
+    return fighter && fighter->m_bAlive;
 }
 
 bool CaptainTeam::HasFighterLeft() const {
-    return m_nNext < kBattleListLength && std::any_of(m_List.begin() + m_nNext, m_List.end(), IsInPlay);
+    return m_nNext < kBattleListLength && std::any_of(m_List.begin() + m_nNext, m_List.end(), FindFighter);
 }
 
 int CaptainTeam::FindIndex(std::uint8_t player) const {

@@ -53,6 +53,7 @@ void GameRule_CaptainMatch::AcceptTag(HCLIENT client) {
     if (teamIndex >= m_Teams.size()) return;
     CaptainTeam &team = m_Teams[teamIndex], &enemies = m_Teams[1 - teamIndex];
     if (!team.m_bTagRequested || team.m_nTagsLeft <= 0) return;
+    if (!team.IsFighterAlive() || !enemies.IsFighterAlive()) return;  // the fight is decided
 
     const Fighters fighters = GetFighters();
     auto* const requester = dynamic_cast<GamePlayer_CaptainMatch*>(FindCharacterById(team.m_hTagRequester));
