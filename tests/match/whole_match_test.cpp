@@ -177,7 +177,8 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
     std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini",
                                std::filesystem::copy_options::overwrite_existing);
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
-                             Kind{.gameType = kGameTypeTeamMatch}}) {
+                             Kind{.gameType = kGameTypeTeamMatch}, Kind{.gameType = kGameTypeLightTeamMatch},
+                             Kind{.gameType = kGameTypeCaptainMatch}}) {
         Begin(kind, 16);
         EXPECT_TRUE(RunToEnd(200));
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);

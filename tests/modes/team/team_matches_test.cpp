@@ -37,4 +37,12 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, TeamModes, testing::Values(kGameTypeLightTeamMatch, kGameTypeCaptainMatch));
 
+struct CaptainsWithoutScript : MatchPlayer {};
+
+TEST_F(CaptainsWithoutScript, ComeToTheirEnd) {
+    WriteFile("Script/CaptainMatch/CaptainMatchRule.nut.enc", "");
+    Begin({.gameType = kGameTypeCaptainMatch});
+    EXPECT_TRUE(RunToEnd(100)) << testing::PrintToString(story);
+}
+
 }  // namespace
