@@ -60,13 +60,13 @@ struct CaptainTeam {
     const BattleEntry& GetFighter() const { return m_List[static_cast<std::size_t>(m_nCurrent)]; }
     bool IsFighterAlive() const;
     bool HasFighterLeft() const;               ///< for the next fight
-    int FindIndex(std::uint8_t player) const;  ///< -1 when he isn't in the list
+    int FindIndex(std::uint8_t player) const;  ///< his last place, -1 for none: a reserve may come again
     void DropTagRequest();
     void RemovePlayer(int index);  ///< the others move up
 };
 
 struct CaptainMatch {
-    bool m_bHasLists = false;            ///< not yet in the first round after a resumption
+    bool m_bHasLists = false;            ///< in a resumed round nobody has made them
     std::array<CaptainTeam, 2> m_Teams;  ///< of the round
     CaptainPhase m_nPhase = CaptainPhase::BattleList;
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds

@@ -51,8 +51,9 @@ bool CaptainTeam::HasFighterLeft() const {
 }
 
 int CaptainTeam::FindIndex(std::uint8_t player) const {
-    const auto entry = std::ranges::find(m_List, player, &BattleEntry::m_nPlayer);
-    return entry == m_List.end() ? -1 : static_cast<int>(entry - m_List.begin());
+    int index = kBattleListLength - 1;
+    while (index >= 0 && m_List[static_cast<std::size_t>(index)].m_nPlayer != player) --index;
+    return index;
 }
 
 void CaptainTeam::DropTagRequest() {
@@ -128,14 +129,13 @@ void GameRule_CaptainMatch::OnPlayerIn(CPlayerObj* player) {
 }
 
 void GameRule_CaptainMatch::LogOutClient(HCLIENT, std::uint8_t player) {
+    if (player >= kMaxPlayers) return;
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
     for (std::uint8_t team = 0; team < m_Teams.size(); ++team)
         if (character && m_Teams[team].m_bTagRequested && m_Teams[team].m_hTagRequester == character->m_hObject)
             CancelTag(team);
-    const UserInfo* const user = GetPresentUser(player);
-    if (!user || user->nTeam >= m_Teams.size()) return;
-    CaptainTeam& team = m_Teams[user->nTeam];
-    if (const int index = team.FindIndex(player); index != -1) team.RemovePlayer(index);
+    for (CaptainTeam& team : m_Teams)
+        for (int index = team.FindIndex(player); index != -1; index = team.FindIndex(player)) team.RemovePlayer(index);
     SendBattleSlot(MSG_SC_CAPTAIN_MATCH_BATTLE_INFO, {});
     SendSyncData();
 }

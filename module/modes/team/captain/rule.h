@@ -1,3 +1,4 @@
+// The rule of the captain match: match.h tells how it is played.
 #pragma once
 
 #include "modes/team/captain/match.h"
