@@ -57,6 +57,7 @@ enum HostTableNumber : int {
     kMagicOptionTable = 71,
     kVazu6Table = 78,
     kCombinedAITable = 79,
+    kLightTeamMatchTable = 81,
     kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,

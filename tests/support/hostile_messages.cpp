@@ -373,6 +373,10 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_SC_AI_COMBINE_ACK, MakeUpRaw},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, MakeUpRaw},
     {MSG_CS_PARTS_REQ, MakeUpRaw},
+    {MSG_CS_REQUEST_TAG, MakeUpRaw},
+    {MSG_CS_ACCEPT_TAG, MakeUpRaw},
+    {MSG_CS_WIRE_C4_PLANT, MakeUpRaw},
+    {MSG_CS_WIRE_C4_DEFUSE, MakeUpRaw},
 };
 
 }  // namespace

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float kFrame = 1.0f / 60;
-constexpr float kLongestWait = 30;  // seconds until a round runs
+constexpr float kLongestWait = 30;  // seconds until a round runs, and from its end to the report
 
 /// Two sides 20 m apart, with 16 places each.
 std::string MakeField(std::string_view objects) {
@@ -86,7 +86,8 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     }
     const auto isReady = [&] {
         return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
-                   return player->IsAlive() || room.users.at(player->Slot()).isObserver;
+                   return player->IsAlive() || room.users.at(player->Slot()).isObserver ||
+                          room.gameType == kGameTypeCaptainMatch;  // where two fight and the others wait
                });
     };
     for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
@@ -122,6 +123,24 @@ void PlayedMatch::ForgetMessages() {
     while (m_nHeard != engine.sent.messages.size()) Listen();
     MatchFixture::ForgetMessages();
     m_nHeard = 0;
+}
+
+GameEndImage PlayedMatch::RunToReport() {
+    const auto isReport = [](const SentMessage& message) {
+        return message.to == SentMessage::To::ServerApp &&
+               message.Reader().ReadBits(8) == static_cast<std::uint32_t>(host::AppNotice::MatchReport);
+    };
+    const auto& sent = engine.sent.messages;
+    for (float waited = 0; waited < kLongestWait && std::ranges::none_of(sent, isReport); waited += 1) Run(1);
+    Run(1);
+    EXPECT_EQ(std::ranges::count_if(sent, isReport), 1);
+    GameEndImage report;
+    if (const auto found = std::ranges::find_if(sent, isReport); found != sent.end()) {
+        MessageReader reader = found->Reader();
+        reader.ReadBits(8);
+        reader.ReadRaw(&report, sizeof report * 8);
+    }
+    return report;
 }
 
 MatchClient& PlayedMatch::At(int slot) const {
