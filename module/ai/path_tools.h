@@ -43,5 +43,5 @@ std::optional<CastHit> CastToGround(const LTVector& point, float height, bool at
 bool EntersNewLeg(AIServerObject& monster);                  ///< once for each point of its path
 std::optional<AIJump> FindLegJump(AIServerObject& monster);  ///< none where it walks
 /// Of walkers in chains each time, of others every second time.
-void SendVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
-                  const LTVector& direction);
+void SendMonsterVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
+                         const LTVector& direction);

@@ -149,6 +149,7 @@ void AIServerObjectEx::InitPatternState(int tableIndex) {
     m_nAITableIndex = tableIndex;
     if (!LoadAIControlRow(tableIndex))
         return PrintLog(PrintLevel::Error, "%s: host table 29 has no row %d", m_strScriptClass, tableIndex);
+    m_nThinkInterval = 0;
     m_pController->Init();
 }
 

@@ -151,6 +151,7 @@ void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotat
 
 void AIServerObjectEx::Reset() {
     AIServerObject::Reset();
+    m_nThinkInterval = 0;  // its state machine and its tree count the time of each update
     m_bFlatFacing = false;
 }
 

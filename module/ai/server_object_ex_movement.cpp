@@ -194,7 +194,7 @@ void AIServerObjectEx::AnnounceMovement(const LTVector& position, const LTVector
             return;
         }
     }
-    SendVelocity(*this, position, velocity, m_vFacingDirection);
+    SendMonsterVelocity(*this, position, velocity, m_vFacingDirection);
 }
 
 void AIServerObjectEx::StartJump(const LTVector& from, const LTVector& to, float angle, float flightTime,

@@ -236,8 +236,8 @@ std::optional<AIJump> FindLegJump(AIServerObject& monster) {
     return jump;
 }
 
-void SendVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
-                  const LTVector& direction) {
+void SendMonsterVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
+                         const LTVector& direction) {
     if (!WalksInChain(monster.m_eBehaviorState)) {
         monster.m_bVelocityToggle = !monster.m_bVelocityToggle;  // every second time is enough
         if (monster.m_bVelocityToggle) return;
@@ -267,7 +267,7 @@ void AIServerObject::AnnounceMovement(const LTVector& position, const LTVector& 
             return;
         }
     }
-    SendVelocity(*this, position, velocity, m_vMoveDir);
+    SendMonsterVelocity(*this, position, velocity, m_vMoveDir);
 }
 
 void AIServerObject::ResendVelocity() { AnnounceMovement(GetEnginePosition(*this), m_vVelocity); }

@@ -231,6 +231,7 @@ TEST_F(ScriptedMonsters, Jump) {
     do {
         engine.RunFrame(0.05f);
         controller.UpdateJump();
+        monster->UpdateWallJump();
         highest = std::max(highest, monster->GetPosition().y);
     } while (controller.IsBusy() && ++frames < 100);
     EXPECT_GT(highest, 200);
