@@ -90,14 +90,14 @@ void AIServerObjectEx::MoveStep() {
     LTVector place;
     if (!StepAlongPath(arrived, place)) return;
     StartWalkRamp(*this);
-    const LTVector* const point = GetCurrentPathPoint();
-    if (!point) return;
+    if (!GetCurrentPathPoint()) return;
 
     const PathStep step{*this};
     if (arrived) {
         place = FindGroundPoint(place, false);
     } else {
-        place = step.Toward(FindGroundPoint(*point, false));
+        const LTVector point = *GetCurrentPathPoint();  // the path may be dropped on the way
+        place = step.Toward(FindGroundPoint(point, false));
         if (!step.onWallLink) place = FindGroundPoint(place, step.hasPrevious);
     }
     step.Take(place, arrived);
