@@ -80,6 +80,9 @@ public:
     AIState* GetCurrentState() const { return m_pCurrentState; }
     int GetCurrentStateKind() const { return m_eCurrentState; }
 
+private:
+    void EnterNextState();
+
 protected:
     AIServerObjectBase* m_pOwner;  ///< owns this controller
     std::map<int, std::unique_ptr<AIState>> m_States;

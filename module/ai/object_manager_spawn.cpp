@@ -49,6 +49,8 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
         return nullptr;
     }
     auto* const monster = dynamic_cast<AIServerObject*>(object);
+    if (monster && monster->m_pController)
+        monster->m_pController->ChangeState(kAIStateIdle);  // unless the row asks more
     if (!monster || !monster->m_pController || !monster->ApplyCreationRecord(row, 0)) {
         manager.ReturnAIObject(object);
         object->ResetForReuse();
@@ -56,7 +58,6 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
     }
     monster->m_nDamageMessageId = type->nDamageMessageId;
     monster->m_bScoreDamage = row->bScoreDamage;
-    monster->m_pController->ChangeState(kAIStateIdle);
     if (WalksInChain(monster->m_eBehaviorState)) monster->SetMoveType(0);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && character->IsPlayingPerson()) monster->AddPlayerInfo(character);

@@ -247,7 +247,7 @@ void AIServerObjectEx::ReanchorToNode() {
 void AIServerObjectEx::AdvanceToNextNode() {
     if (!m_pNodeGraph || !m_pCurrentNode) return;
     int index = m_pCurrentNode->DrawFromBag();
-    if (index == -1) index = m_pNodeGraph->FindNearest(GetEnginePosition(*this), m_pCurrentNode->m_nIndex);
+    if (index == -1) index = m_pNodeGraph->FindNearest(GetEnginePosition(*this), m_pCurrentNode->GetIndex());
     AI2MapWayPoint* const node = m_pNodeGraph->Get(index);
     if (!node) return;
     m_pCurrentNode = node;

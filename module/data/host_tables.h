@@ -38,6 +38,7 @@ enum HostTableNumber : int {
     kZeda4PlayerCountTable = 43,
     kHumanBossStageTable = 44,
     kZeda4HealthTable = 45,
+    kEventCameraTable = 47,
     kMountedWeaponTable = 48,
     kWaterDamageTable = 50,
     kAIBonusMissionTable = 53,
@@ -54,6 +55,7 @@ enum HostTableNumber : int {
     kMagicOptionTable = 71,
     kVazu6Table = 78,
     kCombinedAITable = 79,
+    kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,
 };

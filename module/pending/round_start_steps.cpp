@@ -4,6 +4,5 @@
 
 [[gnu::weak]] void StartAIEvents() {}
 [[gnu::weak]] void StartDropBoxes() {}
-[[gnu::weak]] void StartCameraEvents() {}
 [[gnu::weak]] void OnSoccerRoundStart() {}
 [[gnu::weak]] void OnTaggingRoundStart() {}

@@ -5,6 +5,7 @@
 #include "protocol/player.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "shell/shell_state.h"
 #include "tests/ai/monsters_fixture.h"
 
 namespace {

@@ -15,6 +15,14 @@ struct AIEventInfo {
 
 /// One shot of the map's own table of shots.
 struct CameraEventInfo {
+    std::int32_t number = -1;
+    std::int32_t gameType = 2;
+    std::int32_t stage = 0, round = 0;  ///< for matches against monsters
+    std::int32_t link = 0;              ///< 0: it comes at its time, else only after another shot
+    float startTime = 0;                ///< seconds of the round
     std::array<std::string, 5> params;  ///< names of camera points
     float duration = 0;                 ///< seconds
+    std::int32_t nextNumber = 0;        ///< the shot that is started right after this one
+    std::int32_t endNumber = 0;         ///< the one that comes when this one is over
+    bool active = true;                 ///< not played yet
 };
