@@ -46,24 +46,6 @@ CPlayerObj* FindJoiner(int slot) {
     return player && player->m_bFirstUpdateDone && player->m_hClient ? player : nullptr;
 }
 
-/// Those that wait for their announcement are announced to everybody.
-void TellOfMonsters(AIServerObjectManager& manager, CPlayerObj& player) {
-    const auto isWaiting = [&](const AIServerObjectBase* object) {
-        return manager.IsPendingAdd(object) || std::ranges::count(manager.m_listRespawnDelay, object);
-    };
-    const auto announce = [&](AIServerObjectBase* object) {
-        if (!isWaiting(object)) manager.SendAIAdd(object, player.m_hClient, true);
-        object->AddPlayerInfo(&player);
-    };
-    for (const auto& [index, object] : manager.m_mapAIObjects) {
-        if (!g_pServer->IsReadyOnClients(object->m_hObject)) continue;
-        announce(object);
-        if (object->m_bAlive) object->SyncToClient(player.m_hClient);
-    }
-    for (AIServerObjectBase* const object : manager.m_listDeferredAdd)
-        if (g_pServer->IsReadyOnClients(object->m_hObject)) announce(object);
-}
-
 }  // namespace
 
 float GetAIRoundClock() {
@@ -108,11 +90,29 @@ void AIServerObjectManager::UpdateKillTimer() {
 
 // --- Players who join late
 
+/// Those that wait for their announcement are announced to everybody.
+void AIServerObjectManager::TellOfMonsters(CPlayerObj& player) {
+    const auto isWaiting = [this](const AIServerObjectBase* object) {
+        return IsPendingAdd(object) || std::ranges::count(m_listRespawnDelay, object);
+    };
+    const auto announce = [&](AIServerObjectBase* object) {
+        if (!isWaiting(object)) SendAIAdd(object, player.m_hClient, true);
+        object->AddPlayerInfo(&player);
+    };
+    for (const auto& [index, object] : m_mapAIObjects) {
+        if (!g_pServer->IsReadyOnClients(object->m_hObject)) continue;
+        announce(object);
+        if (object->m_bAlive) object->SyncToClient(player.m_hClient);
+    }
+    for (AIServerObjectBase* const object : m_listDeferredAdd)
+        if (g_pServer->IsReadyOnClients(object->m_hObject)) announce(object);
+}
+
 void AIServerObjectManager::UpdateJoinedPlayers() {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         CPlayerObj* const player = FindJoiner(slot);
         if (!player) continue;
-        TellOfMonsters(*this, *player);
+        TellOfMonsters(*player);
         SendDropBoxesTo(player->m_hClient, true);
         GetUserInfoSlot(slot)->bAIListSent = true;
         if (!IsAIGameType(GetGameType())) continue;

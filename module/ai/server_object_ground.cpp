@@ -1,5 +1,6 @@
 // Where the ground is under a place of a monster's way.
 
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_hooks.h"
@@ -27,12 +28,6 @@ constexpr auto IsLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) =
 constexpr auto CarriesMonsters = [](HOBJECT object) {
     return IsBreakableObject(object) || (IsDoorObject(object) && g_pPhysics->Mass(object) >= kHeavyDoor);
 };
-
-std::optional<CastHit> CastDown(const LTVector& point, float height, bool atObjects) {
-    const LTVector from = point + LTVector{0, height, 0}, down{0, -1, 0};
-    return atObjects ? g_pServer->CastRay(from, down, kCastObjects | kCastIgnoreNonSolid, CarriesMonsters)
-                     : g_pServer->CastRay(from, down, kCastIgnoreNonSolid, IsLevel);
-}
 
 float HeightDifference(const LTVector& a, const LTVector& b) { return std::abs(a.y - b.y); }
 
@@ -66,10 +61,16 @@ bool IsPathLost(const AIServerObject& monster, const LTVector& ground) {
 
 }  // namespace
 
+std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects) {
+    const LTVector from = point + LTVector{0, height, 0}, down{0, -1, 0};
+    return atObjects ? g_pServer->CastRay(from, down, kCastObjects | kCastIgnoreNonSolid, CarriesMonsters)
+                     : g_pServer->CastRay(from, down, kCastIgnoreNonSolid, IsLevel);
+}
+
 LTVector AIServerObject::FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found) {
     if (m_bSpawnMoveStarted) return point;
     for (const bool atObjects : {objectsFirst, !objectsFirst}) {
-        const std::optional<CastHit> ground = CastDown(point, kBodyHeight, atObjects);
+        const std::optional<CastHit> ground = CastToGround(point, kBodyHeight, atObjects);
         if (!ground) continue;
         LTVector place = point;
         CorrectGroundPoint(*ground, point, place);
@@ -78,7 +79,7 @@ LTVector AIServerObject::FindGroundPoint(const LTVector& point, bool objectsFirs
     for (int i = 1; i <= kFurtherRays; ++i) {
         const float height = kBodyHeight + static_cast<float>(i) * kRayStep;
         for (const bool atObjects : {objectsFirst, !objectsFirst})
-            if (const std::optional<CastHit> ground = CastDown(point, height, atObjects)) return ground->point;
+            if (const std::optional<CastHit> ground = CastToGround(point, height, atObjects)) return ground->point;
     }
     if (found) *found = false;
     return point;
@@ -97,7 +98,7 @@ void AIServerObject::CorrectGroundPoint(const CastHit& ground, const LTVector& p
     if (const std::optional<LTVector> leg = GetSlopingLeg(*this)) {
         LTVector met = ground.point;
         if (GoesSteeplyUp(*leg)) {
-            if (const auto again = CastDown(point, kSearchHeight, !IsLevel(ground.object))) {
+            if (const auto again = CastToGround(point, kSearchHeight, !IsLevel(ground.object))) {
                 met = again->point;
                 if (HeightDifference(point, met) <= kNearGround) {
                     out.y = met.y + m_fScale * kBodyHeight;

@@ -3,10 +3,9 @@
 
 #include "ai/controller.h"
 #include "ai/object_manager.h"
-#include "ai/path_util.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "nav/nav_mesh_manager.h"
-#include "protocol/ai.h"
 #include "protocol/monster_notices.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -30,46 +29,8 @@ float GetStepTime(HOBJECT object) {
 
 using Move = AIObjectPathUtil::Move;
 
-/// A step of MoveStep, from the place where the monster stood at its start.
-struct Step {
-    AIServerObject& monster;
-    const LTVector from = monster.GetPosition();
-    const bool hasPrevious = monster.m_nPathPointIndex > 0 && monster.GetPathPointCount() > 0;
-    const bool onWallLink = hasPrevious && !monster.IsPathPointUsable(monster.m_nPathPointIndex - 1);
-
-    LTVector Toward(const LTVector& goal) const {
-        monster.SetVelocityToward(goal, monster.GetMoveSpeed());
-        return monster.GetNextStepPosition();
-    }
-    /// Whether the monster may go to the place, which changes when it has to go another way.
-    Move Test(LTVector& place, bool check) const {
-        Move move = Move::Go;
-        place = monster.m_pPathUtil->GetMovePosition(monster, place, from, move, check,
-                                                     monster.m_bSkillLock || monster.HasLeftMesh());
-        return move;
-    }
-    /// The same for a way beside the path, on the ground below.
-    Move TestAside(LTVector& place) const {
-        if (onWallLink) return Move::Go;
-        place = monster.FindGroundPoint(place, false);
-        return Test(place, true);
-    }
-    void GoTo(const LTVector& place) const {
-        g_pServer->SetPosition(monster.m_hObject, place);
-        if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
-    }
-    void TurnAndGoTo(const LTVector& place) const {
-        monster.SetVelocityToward(place, monster.GetMoveSpeed());
-        GoTo(place);
-    }
-    void RememberDetour(const LTVector& place) const {
-        monster.m_bDetourPending = true;
-        monster.m_vDetourPoint = place;
-    }
-};
-
 void FollowDetour(AIServerObject& monster) {
-    const Step step{monster};
+    const PathStep step{monster};
     LTVector place = step.Toward(monster.m_vDetourPoint);
     const Move move = step.TestAside(place);
     if (!step.onWallLink) monster.SetVelocityToward(place, 0);
@@ -79,7 +40,7 @@ void FollowDetour(AIServerObject& monster) {
 }
 
 /// Tries to get past what stands in the way. False: it stays, and `place` and `move` say why.
-bool StepAside(const Step& step, LTVector& place, Move& move) {
+bool StepAside(const PathStep& step, LTVector& place, Move& move) {
     if (place == step.from) return false;
     for (int i = 0; i < kStepRetries; ++i) {
         place = step.Toward(place);
@@ -93,10 +54,70 @@ bool StepAside(const Step& step, LTVector& place, Move& move) {
 
 }  // namespace
 
+LTVector GetEnginePosition(const AIServerObject& monster) {
+    LTVector position;
+    g_pServer->GetPosition(monster.m_hObject, position);
+    return position;
+}
+
+// --- One step on a path
+
+LTVector PathStep::Toward(const LTVector& goal) const {
+    monster.SetVelocityToward(goal, monster.GetMoveSpeed());
+    return monster.GetNextStepPosition();
+}
+
+Move PathStep::Test(LTVector& place, bool check) const {
+    Move move = Move::Go;
+    place = monster.m_pPathUtil->GetMovePosition(monster, place, from, move, check,
+                                                 monster.m_bSkillLock || monster.HasLeftMesh());
+    return move;
+}
+
+Move PathStep::TestAside(LTVector& place) const {
+    if (onWallLink) return Move::Go;
+    place = monster.FindGroundPoint(place, false);
+    return Test(place, true);
+}
+
+void PathStep::GoTo(const LTVector& place) const {
+    g_pServer->SetPosition(monster.m_hObject, place);
+    if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
+}
+
+void PathStep::TurnAndGoTo(const LTVector& place) const {
+    monster.SetVelocityToward(place, monster.GetMoveSpeed());
+    GoTo(place);
+}
+
+void PathStep::RememberDetour(const LTVector& place) const {
+    monster.m_bDetourPending = true;
+    monster.m_vDetourPoint = place;
+}
+
+void PathStep::Take(LTVector place, bool arrived) const {
+    if (onWallLink) return GoTo(place);
+    Move move = Test(place, false);
+    if (move == Move::Go) return GoTo(place);
+    if (!StepAside(*this, place, move)) {
+        if (move == Move::Detour) RememberDetour(place);
+        monster.SetVelocityToward(place, 0);
+    }
+    if (arrived && monster.m_nPathPointIndex > 0) --monster.m_nPathPointIndex;  // it isn't there yet
+}
+
+void StartWalkRamp(AIServerObject& monster) {
+    if (!monster.m_bCanMove) return;
+    monster.m_fAnimRate = 0;
+    monster.m_bCanMove = false;
+    monster.m_bAnimRateRecover = true;
+    monster.m_pTimer[kWalkRampTimer]->Start(kWalkRampTime);
+}
+
 // --- Speed
 
 void AIServerObject::SetVelocityToward(const LTVector& point, float speed) {
-    const LTVector way = point - GetPosition();
+    const LTVector way = point - GetEnginePosition(*this);
     const LTVector direction = Normalized(way);
     if (speed != 0 && VectorLength(way) > kShortestWay) m_vMoveDir = direction;
     m_vVelocity = direction * (speed * RuleHook_GetRacingFactor63());
@@ -133,7 +154,7 @@ void AIServerObject::ResetTimedSpeedFactor() {
 
 // --- Steps
 
-LTVector AIServerObject::GetNextStepPosition() { return GetStepFrom(GetPosition(), m_vVelocity); }
+LTVector AIServerObject::GetNextStepPosition() { return GetStepFrom(GetEnginePosition(*this), m_vVelocity); }
 
 LTVector AIServerObject::GetStepFrom(const LTVector& position, const LTVector& velocity) {
     return position + velocity * GetStepTime(m_hObject);
@@ -162,32 +183,20 @@ bool AIServerObject::StepStartMove() {
 
 void AIServerObject::MoveStep() {
     if (m_bDetourPending) return FollowDetour(*this);
-    const LTVector from = GetPosition();
+    const LTVector from = GetEnginePosition(*this);
     bool arrived = false;
     LTVector place;
     if (!StepAlongPath(arrived, place)) return;
-    if (m_bCanMove) {
-        m_fAnimRate = 0;
-        m_bCanMove = false;
-        m_bAnimRateRecover = true;
-        m_pTimer[kWalkRampTimer]->Start(kWalkRampTime);
-    }
+    StartWalkRamp(*this);
     const LTVector* const point = GetCurrentPathPoint();
     if (!point) return;
 
-    const Step step{*this, from};
+    const PathStep step{*this, from};
     if (!arrived) {
         place = step.Toward(*point);
         if (!step.onWallLink) place = FindGroundPoint(place, step.hasPrevious);
     }
-    if (step.onWallLink) return step.GoTo(place);
-    Move move = step.Test(place, false);
-    if (move == Move::Go) return step.GoTo(place);
-    if (!StepAside(step, place, move)) {
-        if (move == Move::Detour) step.RememberDetour(place);
-        SetVelocityToward(place, 0);
-    }
-    if (arrived && m_nPathPointIndex > 0) --m_nPathPointIndex;  // it isn't there yet
+    step.Take(place, arrived);
 }
 
 void AIServerObject::StopMoving() {
@@ -210,47 +219,65 @@ void AIServerObject::ScheduleNextUpdate() {
 
 // --- What the clients hear
 
-void AIServerObject::AnnounceMovement(const LTVector& position, const LTVector& velocity) {
-    if (m_bKnockDead) return;
-    const int index = m_nPathPointIndex;
-    if (index > 0 && index < GetPathPointCount() && index != m_nLastSentPathIndex) {
-        m_nLastSentPathIndex = index;
-        const auto place = static_cast<std::size_t>(index);
-        SendToClient(Pack(MSG_SC_AI_WALL_NAVI_ROT, GAMEPROTO_SC_AIWALLNAVIROT{.m_vPosition = position,
-                                                                              .m_vVelocity = velocity,
-                                                                              .m_vDirection = m_vecPathNormals[place],
-                                                                              .m_nAIIndex = m_nAIIndex}),
-                     {});
-        AIJump jump{0, 0, 0, 0, 0, m_vecPathPoints[place], m_vecPathPoints[place - 1], m_nAIIndex};
-        if (g_pNavMeshManager->GetLinkInfo(m_vecPathPolys[place - 1], m_vecPathPolys[place], jump.m_fSpeed,
-                                           jump.m_fGravity, jump.m_fAngle, jump.m_fFlightTime, jump.m_fClockRate,
-                                           static_cast<unsigned>(m_nSearchFlag))) {
-            m_fJumpTimeLeft = jump.m_fFlightTime;
-            m_fJumpTimeRate = jump.m_fClockRate;
-            m_bWallJumping = true;
-            SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP, GAMEPROTO_SC_AIWALLNAVIJUMP{.m_Jump = jump}), {});
-            return;
-        }
-    }
-    if (!WalksInChain(m_eBehaviorState)) {
-        m_bVelocityToggle = !m_bVelocityToggle;  // every second time is enough
-        if (m_bVelocityToggle) return;
+bool EntersNewLeg(AIServerObject& monster) {
+    const int index = monster.m_nPathPointIndex;
+    if (index <= 0 || index >= monster.GetPathPointCount() || index == monster.m_nLastSentPathIndex) return false;
+    monster.m_nLastSentPathIndex = index;
+    return true;
+}
+
+std::optional<AIJump> FindLegJump(AIServerObject& monster) {
+    const auto place = static_cast<std::size_t>(monster.m_nPathPointIndex);
+    AIJump jump{0, 0, 0, 0, 0, monster.m_vecPathPoints[place], monster.m_vecPathPoints[place - 1], monster.m_nAIIndex};
+    if (!g_pNavMeshManager->GetLinkInfo(monster.m_vecPathPolys[place - 1], monster.m_vecPathPolys[place], jump.m_fSpeed,
+                                        jump.m_fGravity, jump.m_fAngle, jump.m_fFlightTime, jump.m_fClockRate,
+                                        static_cast<unsigned>(monster.m_nSearchFlag)))
+        return {};
+    return jump;
+}
+
+void SendMonsterVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
+                         const LTVector& direction) {
+    if (!WalksInChain(monster.m_eBehaviorState)) {
+        monster.m_bVelocityToggle = !monster.m_bVelocityToggle;  // every second time is enough
+        if (monster.m_bVelocityToggle) return;
     }
     SendToClient(Pack(MSG_SC_AIPOSVELOCITY, GAMEPROTO_SC_AIVELOCITY{.m_vPosition = position,
                                                                     .m_vVelocity = velocity,
-                                                                    .m_vDirection = m_vMoveDir,
-                                                                    .m_nAIIndex = m_nAIIndex}),
+                                                                    .m_vDirection = direction,
+                                                                    .m_nAIIndex = monster.m_nAIIndex}),
                  {});
 }
 
-void AIServerObject::ResendVelocity() { AnnounceMovement(GetPosition(), m_vVelocity); }
+void AIServerObject::AnnounceMovement(const LTVector& position, const LTVector& velocity) {
+    if (m_bKnockDead) return;
+    if (EntersNewLeg(*this)) {
+        SendToClient(Pack(MSG_SC_AI_WALL_NAVI_ROT,
+                          GAMEPROTO_SC_AIWALLNAVIROT{
+                              .m_vPosition = position,
+                              .m_vVelocity = velocity,
+                              .m_vDirection = m_vecPathNormals[static_cast<std::size_t>(m_nPathPointIndex)],
+                              .m_nAIIndex = m_nAIIndex}),
+                     {});
+        if (const std::optional<AIJump> jump = FindLegJump(*this)) {
+            m_fJumpTimeLeft = jump->m_fFlightTime;
+            m_fJumpTimeRate = jump->m_fClockRate;
+            m_bWallJumping = true;
+            SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP, GAMEPROTO_SC_AIWALLNAVIJUMP{.m_Jump = *jump}), {});
+            return;
+        }
+    }
+    SendMonsterVelocity(*this, position, velocity, m_vMoveDir);
+}
+
+void AIServerObject::ResendVelocity() { AnnounceMovement(GetEnginePosition(*this), m_vVelocity); }
 
 void AIServerObject::StopAndAnnounce() {
     m_nLastSentPathIndex = m_nPathPointIndex;
     m_fJumpTimeRate = 1;
     m_fJumpTimeLeft = 0;
     m_bWallJumping = false;
-    AnnounceMovement(GetPosition(), {});
+    AnnounceMovement(GetEnginePosition(*this), {});
 }
 
 void AIServerObject::BroadcastAnimation(int animation, const LTVector& vector, std::string_view name, bool flag) {

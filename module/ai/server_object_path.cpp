@@ -4,7 +4,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/node_states.h"
 #include "ai/object_manager.h"
-#include "ai/path_util.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
@@ -47,28 +47,6 @@ void Despawn(AIServerObject& monster) { monster.StartDespawnTimer(kDespawnSoon);
 
 // --- A new path
 
-void DropPath(AIServerObject& monster) {
-    monster.m_vecPathPoints.clear();
-    monster.m_vecPathFlags.clear();
-    monster.m_vecPathNormals.clear();
-    monster.m_vecPathPolys.clear();
-}
-
-/// Of two entries for one place the one with a link key stays.
-void AddPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key) {
-    if (!monster.m_vecPathPoints.empty() && monster.m_vecPathPoints.back() == point) {
-        if (key == -1 || monster.m_vecPathPolys.back() != -1) return;
-        monster.m_vecPathFlags.back() = flag;
-        monster.m_vecPathNormals.back() = normal;
-        monster.m_vecPathPolys.back() = key;
-        return;
-    }
-    monster.m_vecPathPoints.push_back(point);
-    monster.m_vecPathFlags.push_back(flag);
-    monster.m_vecPathNormals.push_back(normal);
-    monster.m_vecPathPolys.push_back(key);
-}
-
 /// What the last query has found becomes the monster's path. False, and no path, when a point has no ground.
 bool TakePath(AIServerObject& monster, const NavMeshManager& found) {
     for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
@@ -82,22 +60,9 @@ bool TakePath(AIServerObject& monster, const NavMeshManager& found) {
             DropPath(monster);
             return false;
         }
-        AddPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
+        AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
     }
     return !monster.m_vecPathPoints.empty();
-}
-
-/// In a closed part of the mesh: it will never get out.
-bool EndOffMesh(AIServerObject& monster, const LTVector& start) {
-    AIServerObjectManager* const manager = monster.m_pOwnerManager;
-    if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
-    if (!g_pNavMeshManager->IsPointBlocked(start, static_cast<unsigned>(monster.m_nSearchFlag))) return false;
-    ++manager->m_nOffMeshKillCount;
-    DamageStruct{.m_fDamageAmount = static_cast<float>(monster.m_nHealth) + 1,
-                 .m_tWeaponType = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon,
-                 .m_eDamageType = kDamageExplosion}
-        .Send(monster.m_hObject, monster.m_hObject, true);
-    return true;
 }
 
 // --- The end of a path
@@ -206,6 +171,38 @@ bool EndPath(AIServerObject& monster, bool& arrived) {
 
 }  // namespace
 
+void DropPath(AIServerObject& monster) {
+    monster.m_vecPathPoints.clear();
+    monster.m_vecPathFlags.clear();
+    monster.m_vecPathNormals.clear();
+    monster.m_vecPathPolys.clear();
+}
+
+void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key) {
+    if (!monster.m_vecPathPoints.empty() && monster.m_vecPathPoints.back() == point) {
+        if (key == -1 || monster.m_vecPathPolys.back() != -1) return;
+        monster.m_vecPathFlags.back() = flag;
+        monster.m_vecPathNormals.back() = normal;
+        monster.m_vecPathPolys.back() = key;
+        return;
+    }
+    monster.m_vecPathPoints.push_back(point);
+    monster.m_vecPathFlags.push_back(flag);
+    monster.m_vecPathNormals.push_back(normal);
+    monster.m_vecPathPolys.push_back(key);
+}
+
+bool EndOffMesh(AIServerObject& monster) {
+    AIServerObjectManager* const manager = monster.m_pOwnerManager;
+    if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
+    ++manager->m_nOffMeshKillCount;
+    DamageStruct{.m_fDamageAmount = static_cast<float>(monster.m_nHealth) + 1,
+                 .m_tWeaponType = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon,
+                 .m_eDamageType = kDamageExplosion}
+        .Send(monster.m_hObject, monster.m_hObject, true);
+    return true;
+}
+
 bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
     if (!g_pNavMeshManager || !m_hObject || !m_bMobile) return false;
     if (m_nPathPointIndex > 0 && !IsPathPointUsable(m_nPathPointIndex - 1)) return false;  // it is in a jump
@@ -234,7 +231,7 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
         m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
     } else {
         m_nPathPointIndex = 1;
-        if (EndOffMesh(*this, start)) return false;
+        if (g_pNavMeshManager->IsPointBlocked(start, mesh) && EndOffMesh(*this)) return false;
         if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
             m_bPathRetryPending = true;
             m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));

@@ -25,27 +25,18 @@ struct Target : CPlayerObj {
 
 /// Stands where it is and says where it wants to go.
 struct Fighter : AIServerObjectEx {
-    void InitialUpdate(void*, float, bool) override {
-        m_pInventory = std::make_shared<AIInventory>(this);
-        auto brain = std::make_unique<AIObjectControllerEx>(this);
-        controller = brain.get();
-        m_pController = std::move(brain);
+    void InitialUpdate(void* data, float value, bool aiObject) override {
+        AIServerObjectEx::InitialUpdate(data, value, aiObject);
+        controller = GetController();
         m_bAlive = true;
         m_fSearchRange = 5000;
+        m_fSearchRangeAngle = 1.6f;
     }
-    LTVector GetPosition() override { return controller->GetOwnerPosition(); }
-    bool IsInSearchArea(const LTVector& point) override { return point.z >= 0; }
-    void SetFacing(const LTVector& direction) override { m_vFacingDirection = direction; }
     bool FollowPath(const LTVector& point, bool*) override {
         way = point;
         return true;
     }
     void StopMoving() override { way = {}; }
-    void StartAttack(int attack) override { m_pInventory->StartAttack(attack); }
-    bool IsAttacking() override { return m_pCurrentWeapon && m_pCurrentWeapon->IsAttacking(); }
-    float GetFireRange(int attack) override { return m_pCurrentWeapon ? m_pCurrentWeapon->GetFireRange(attack) : 0; }
-    float GetCurrentFireRange() override { return GetFireRange(0); }
-    void DelayedAttack(AIWeapon* weapon) override { controller->CheckSequenceStep(weapon); }
 
     AIObjectControllerEx* controller = nullptr;
     LTVector way;
@@ -240,6 +231,7 @@ TEST_F(ScriptedMonsters, Jump) {
     do {
         engine.RunFrame(0.05f);
         controller.UpdateJump();
+        monster->UpdateWallJump();
         highest = std::max(highest, monster->GetPosition().y);
     } while (controller.IsBusy() && ++frames < 100);
     EXPECT_GT(highest, 200);

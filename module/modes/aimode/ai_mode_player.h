@@ -8,6 +8,7 @@ struct GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE;
 class AIModePlayerController : public CPlayerObj {
 public:
     ~AIModePlayerController() override;
+    void InitialUpdate(void* data, float value, bool aiObject) override;
 
     virtual void ResetAIMode();  ///< when a match starts, and when he comes in
     bool OnExclusiveWeaponFire(const GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE& message);
