@@ -87,7 +87,7 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     const AIServerObject* const met[] = {&Monster(2), &Monster(3), &Monster(5)};
     RunManager(0.1f);
     for (const AIServerObject* const monster : met) EXPECT_FALSE(monster->m_bAlive);
-    for (const int key : {1, 6, 7}) EXPECT_TRUE(Monster(key).m_bAlive) << key;
+    for (const int key : {1, 6, 7}) EXPECT_EQ(Monster(key).m_nHealth, 40) << key << " is near three that explode";
     const auto scores = Heard<GAMEPROTO_SC_JUMASCORE>(player, MSG_SC_JUMASCORE_INFO);
     ASSERT_EQ(scores.size(), 1u);
     EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(3, 0));

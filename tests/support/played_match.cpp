@@ -1,6 +1,7 @@
 #include "tests/support/played_match.h"
 
 #include "character/character_mgr.h"
+#include "data/map_bute.h"
 #include "host/mode_play.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
@@ -67,8 +68,10 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     const auto gameType = static_cast<std::uint8_t>(room.gameType);
     ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
     const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
-    engine.SetLevel("Arena.dat", host::ParseLevel(MakeField(objects), "test", module.classes));
     if (map == 0) map = room.gameType;
+    const MapBute* const mapRow = GetMapBute(map);
+    ASSERT_NE(mapRow, nullptr);
+    engine.SetLevel(mapRow->MapFileName.View(), host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
     SRand(1);
     SeedRandom(1);

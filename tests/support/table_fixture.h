@@ -35,9 +35,11 @@ public:
     /// files.
     void SetHostRows(const std::string& sampleFile, std::string_view rows) {
         m_Engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "options"));
-        std::ifstream columns("sample/tables/" + sampleFile);
-        const std::string text(std::istreambuf_iterator<char>(columns), {});
-        m_Engine.SetTable(std::stoi(sampleFile), host::ParseHostTable(text + std::string(rows), sampleFile));
+        std::ifstream file("sample/tables/" + sampleFile);
+        std::string columns;
+        for (std::string line; std::getline(file, line) && (line.starts_with('#') || line.find(':') != line.npos);)
+            columns += line + "\n";
+        m_Engine.SetTable(std::stoi(sampleFile), host::ParseHostTable(columns + std::string(rows), sampleFile));
     }
 
     std::string errors;
