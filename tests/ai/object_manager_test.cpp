@@ -17,7 +17,7 @@ protected:
 
 TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 0 3") + Row("3 1 10 2 2 0", 2) + Row("4 2 10 1 0 3") +
-                  Row("5 0 10 1 2 0") + Row("6 51 10 1 2 0"));
+                  Row("5 0 10 1 2 0") + Row("6 51 10 1 2 0") + Row("7 2 10 1 0 2147483647"));
     RunFrames(1);
     EXPECT_EQ(GetKeys(), (Keys{1, 3}));
     RunManager(3);
