@@ -2,6 +2,7 @@
 
 #include "ai/body_grid.h"
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
@@ -170,7 +171,7 @@ void AIServerObjectManager::FlushQueuedKills() {
         const auto* const monster = dynamic_cast<const AIServerObject*>(object);
         DamageStruct hit{.m_tWeaponType = 0, .m_eDamageType = kDamageBody};
         if (monster && !monster->m_bRuleActive)
-            hit = {.m_fDamageAmount = static_cast<float>(object->m_nHealth) + 1, .m_eDamageType = kDamageDeadlyBody};
+            hit = {.m_fDamageAmount = GetFatalDamage(object->m_nHealth), .m_eDamageType = kDamageDeadlyBody};
         hit.Send(kill.player, object->m_hObject, true);
     }
     kills.clear();
