@@ -88,9 +88,11 @@ TEST_F(LineWalkers, StayAwayWhenSomebodyJoinsLate) {
     RunManager(0.1f);
     EXPECT_EQ(CountHeard(late, MSG_SC_AI_ADD), 1u);
     EXPECT_EQ(g_pCommon->Flags(head.m_hObject, FlagWord::Main) & kFlagVisible, 0u);
-    RunFrames(180);
+    RunFrames(30);
     EXPECT_TRUE(head.m_bAlive);
     EXPECT_EQ(head.GetPosition(), kInvalidVector);
+    RunManager(1.5f);
+    EXPECT_FALSE(head.m_bRemovedFromMap) << "the table has no grinder that would call the boss back";
 }
 
 TEST_F(LineWalkers, HurtEachOtherLessFromFarAway) {
