@@ -21,6 +21,7 @@
 #include "shell/shell_state.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -301,7 +302,7 @@ void AIChainGroups::SpawnPauseMonster() {
 void AIChainGroups::UpdateEntryBoost(float seconds) {
     if (!m_bEntryBoostActive) return;
     m_fEntryBoostTimer += seconds;
-    if (TruncateToInt32(m_fEntryBoostTimer) <= m_nEntryBoostSeconds) return;
+    if (std::lround(m_fEntryBoostTimer) <= m_nEntryBoostSeconds) return;
     for (auto& [key, chains] : m_mapGroups)
         for (const AIChain& chain : chains)
             for (const AIChainLink& link : chain.links) SetWalkSpeed(*link.object, link.object->m_fBaseMoveSpeed);

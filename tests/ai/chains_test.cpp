@@ -33,7 +33,7 @@ TEST_F(ChainWalkers, SetOffOneBehindTheOther) {
     EXPECT_EQ(GetChains(), (Keys{{1, 2, 3}, {4}}));
 
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 300);
-    RunManager(2.5f);
+    RunManager(1);
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 100) << "they are in a hurry at first";
 }
 
