@@ -72,6 +72,14 @@ void SendCatapultSound(const LTVector& position) {
             g_pServer->SendToClient(notice, GetClientOf(character), Delivery::Guaranteed);
 }
 
+/// Clients may say anything.
+bool IsNearLevel(const LTVector& point) {
+    constexpr LTVector kMargin{5000, 5000, 5000};
+    LTVector minimum, maximum;
+    g_pServer->WorldBounds(minimum, maximum);
+    return IsPointInBox(point, minimum - kMargin, maximum + kMargin);
+}
+
 bool IsKicked(const CPlayerObj& player, const LTVector& from, const LTVector& forward, const LTVector& target) {
     const float reach = player.m_fRoundKickRange - kKickReachLoss;
     const LTVector way = target - from;
@@ -229,8 +237,9 @@ void AIServerObjectManager::LaunchEventSpawns() {
     LTVector target;
     g_pServer->GetRotation(spawn.source, rotation);
     g_pServer->GetPosition(victim->m_hObject, target);
-    const LTVector start = m_avLaunchPoints[ReadLaunchPoint(spawn)];
-    dynamic_cast<AIServerObject&>(*g_pServer->ObjectOf(spawn.object))
-        .WallNaviJump(start, target, rotation, std::trunc(spawn.rate), std::trunc(spawn.degrees));
+    auto& monster = dynamic_cast<AIServerObject&>(*g_pServer->ObjectOf(spawn.object));
+    const LTVector& reported = m_avLaunchPoints[ReadLaunchPoint(spawn)];
+    const LTVector start = IsNearLevel(reported) ? reported : monster.GetPosition();
+    monster.WallNaviJump(start, target, rotation, std::trunc(spawn.rate), std::trunc(spawn.degrees));
     SendCatapultSound(start);
 }

@@ -234,6 +234,16 @@ TEST_F(Monsters, AreThrownFromWhereAClientHasSeenIt) {
         ASSERT_EQ(heard.size(), 1u) << "one in each frame";
         EXPECT_NEAR(heard[0].m_vPosition.x, expected.point, 0.1f) << expected.kind << " " << expected.name;
     }
+
+    report.m_vSockets[2] = {1e9f, 0, 0};
+    Manager().SetClientParams(report);
+    Manager().QueueEventSpawn(0, &source, &thrown, 45, 1, "Socket_3");
+    const LTVector place = thrown.GetPosition();
+    ForgetMessages();
+    Manager().LaunchEventSpawns();
+    const auto heard = Heard<GAMEPROTO_SC_PLAY_CATAPULT_SOUND>(player, MSG_SC_PLAY_CATAPULT_SOUND);
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_NEAR(heard[0].m_vPosition.x, place.x, 0.1f) << "it would be on its way for hours";
 }
 
 TEST_F(Monsters, TakeNoMemoryWhileAPlayerRunsAmongThem) {
