@@ -4,6 +4,7 @@
 #include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
@@ -315,7 +316,7 @@ void Slay(AIServerObjectBase& object, std::int32_t damageType) {
 }
 
 void LetDie(AIServerObject& object, std::int32_t damageType) {
-    DamageStruct{.m_fDamageAmount = static_cast<float>(object.m_nHealth) + 1,
+    DamageStruct{.m_fDamageAmount = GetFatalDamage(object.m_nHealth),
                  .m_tWeaponType = object.m_pWeapon ? object.m_pWeapon->m_nWeaponId : kNoWeapon,
                  .m_eDamageType = damageType}
         .Send(object.m_hObject, object.m_hObject, true);

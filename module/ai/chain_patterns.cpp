@@ -21,6 +21,7 @@
 #include "shell/shell_state.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -198,7 +199,7 @@ void AIServerObjectManager::OnHeadPhaseChange() {
     const AIServerObject* const head = GetGroupHead();
     if (!head || head->m_nPrevPhaseValue == head->m_nPhaseValue) return;
     m_pChains->m_bHeadPhaseChange = true;
-    m_pChains->m_fHeadRestartTimer = m_pChains->m_fJumaRuleStartPatternTime;
+    m_pChains->CallHeadBack();
 
     const int key = head->m_nSpawnNodeId;
     for (const int index : m_pChains->GetMembersOfFirstGroup())
@@ -211,7 +212,21 @@ void AIServerObjectManager::OnHeadPhaseChange() {
     }
 }
 
+void AIChainGroups::CallHeadBack() {
+    constexpr float kNextFrame = 0.001f;
+    m_fHeadRestartTimer = std::max(m_fJumaRuleStartPatternTime, kNextFrame);
+}
+
+bool AIChainGroups::IsHeadForgotten() const {
+    const AIServerObject* const head = m_Manager.GetGroupHead();
+    return head && head->m_bRemovedFromMap && !m_bGroupPause && m_fHeadRestartTimer <= 0 &&
+           std::ranges::none_of(m_Manager.m_mapAIObjects, [](const auto& entry) {
+               return entry.second->m_eBehaviorState == kAIStateLineMoveInvY && entry.second->m_bAlive;
+           });
+}
+
 void AIChainGroups::UpdateHeadRestart(float seconds) {
+    if (IsHeadForgotten()) CallHeadBack();
     if (m_fHeadRestartTimer > 0) {
         m_fHeadRestartTimer -= seconds;
         if (m_fHeadRestartTimer > 0) return;
@@ -287,7 +302,7 @@ void AIChainGroups::SpawnPauseMonster() {
 void AIChainGroups::UpdateEntryBoost(float seconds) {
     if (!m_bEntryBoostActive) return;
     m_fEntryBoostTimer += seconds;
-    if (TruncateToInt32(m_fEntryBoostTimer) <= m_nEntryBoostSeconds) return;
+    if (std::lround(m_fEntryBoostTimer) <= m_nEntryBoostSeconds) return;
     for (auto& [key, chains] : m_mapGroups)
         for (const AIChain& chain : chains)
             for (const AIChainLink& link : chain.links) SetWalkSpeed(*link.object, link.object->m_fBaseMoveSpeed);

@@ -237,7 +237,9 @@ void AIChainGroups::ReleaseWaiting(float seconds) {
         const int key = group->first;
         AIServerObject* last = nullptr;
         for (std::size_t place = 0; const AIChain* const chain = FindChain(key, place); ++place) {
-            if (place + 1 == FindGroup(key)->size() && chain->links.back().object->m_bAnnounced) break;
+            const std::vector<AIChainLink>& links = chain->links;
+            const bool isOut = links.front().object->m_bAnnounced && links.back().object->m_bAnnounced;
+            if (place + 1 == FindGroup(key)->size() && isOut) break;
             last = release(*chain, last);
         }
         group = m_mapGroups.upper_bound(key);

@@ -62,6 +62,7 @@ public:
     std::vector<AIChain>* GetFirstGroup();                        ///< null for none
     AIChain* FindChain(int groupKey, std::size_t chain);          ///< null for none
     AIServerObject* FindLinked(int groupKey, int aiIndex) const;  ///< null when it is in no chain of the group
+    void CallHeadBack();                                          ///< to its start, after the time of the rule
     bool IsHeadBreathing() const;                                 ///< its chain waits while it uses that skill
 
     /// Who walks may die of it, which splits its chain: whoever has left it by then is left out.
@@ -130,6 +131,7 @@ private:
     void PlacePatternMonster(AIServerObject& object);
     bool CompactGroups();  ///< false while some still catch up
     void UpdateHeadRestart(float seconds);
+    bool IsHeadForgotten() const;  ///< it is away, and nobody is there to call it back
     void RestartHead();
     void UpdatePause(float seconds);
     void SpawnPauseMonster();

@@ -167,7 +167,7 @@ void AIServerObject::UpdateGrinderDescent() {
     AIServerObjectManager& manager = *m_pOwnerManager;
     if (place.y <= m_vKindTarget.y) {
         Slay(*this, kDamageAtEnd);
-        manager.m_pChains->m_fHeadRestartTimer = manager.m_pChains->m_fJumaRuleStartPatternTime;
+        manager.m_pChains->CallHeadBack();
     }
     CrushAIObjectsAtHeight(manager, *this);
 }

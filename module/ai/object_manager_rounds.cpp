@@ -21,6 +21,7 @@
 #include "world/effect_point.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -53,11 +54,16 @@ bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroup
     }
 }
 
+/// A row may say "never" with the highest number.
+int AddUpTo(int value, int more) {
+    return static_cast<int>(std::min<std::int64_t>(std::int64_t{value} + more, std::numeric_limits<int>::max()));
+}
+
 void CountFromNow(AICreateRecord& row) {
     switch (row.nTimeMode) {
         case kByRoundTime:
-        case kAfterChainGroup: row.nTimeValue += GetRoundSeconds(); break;
-        case kByDeaths: row.nTimeValue += GetDeaths(); break;
+        case kAfterChainGroup: row.nTimeValue = AddUpTo(row.nTimeValue, GetRoundSeconds()); break;
+        case kByDeaths: row.nTimeValue = AddUpTo(row.nTimeValue, GetDeaths()); break;
         case kWithoutWait: row.nTimeValue = 0; break;
         default: break;
     }

@@ -80,14 +80,20 @@ void CountDown(const AIServerObject& monster, AICreateRecord& row) {
     PrintLog(PrintLevel::Debug, "%d : CreateAIObject() AI_INDEX : %d\n", ++s_nCreated, monster.GetAIIndex());
 }
 
+void Activate(HOBJECT object, bool shown, float firstUpdate) {
+    ShowAIObject(object, shown);
+    g_pServer->SetActive(object, true);
+    g_pServer->SetNextUpdate(object, firstUpdate);
+}
+
 bool SendWaveAdd(AIServerObject_Wave& soldier, HCLIENT client, bool catchUp) {
     GAMEPROTO_SC_WAVE_AI_ADD notice{.m_hObject = soldier.m_hObject, .m_nAIIndex = soldier.GetAIIndex()};
     soldier.FillAdd(notice);
     SendToClient(Pack(MSG_SC_WAVE_AI_ADD, notice), client);
-    ShowAIObject(soldier.m_hObject, true);
-    g_pServer->SetActive(soldier.m_hObject, true);
-    g_pServer->SetNextUpdate(soldier.m_hObject, kFirstWaveUpdate);
-    if (catchUp) soldier.SendForcePosition(client);
+    if (catchUp)
+        soldier.SendForcePosition(client);
+    else
+        Activate(soldier.m_hObject, true, kFirstWaveUpdate);
     return true;
 }
 
@@ -217,9 +223,8 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     notice.m_vDirection = GetRotationForward(rotation);
     SendToClient(Pack(MSG_SC_AI_ADD, notice), client);
 
-    ShowAIObject(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag);
-    g_pServer->SetActive(object->m_hObject, true);
-    g_pServer->SetNextUpdate(object->m_hObject, kFirstUpdate);
+    // Whoever joins late finds it as it is: a boss may be away from the map.
+    if (!catchUp) Activate(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag, kFirstUpdate);
     CParts::SendAddPartsToPlayer(object->m_hObject);
     return true;
 }

@@ -20,7 +20,7 @@ protected:
         SetTable(58,
                  "id:i link_spacing:f entry_speed:f base_speed:f entry_boost_time:i min_run_length:i magnet_range:f "
                  "pull_rate:f end_damage:f return_point:i range_boom_range:f range_boom_damage:f\n"
-                 "0 0 0 0 0 0 0 0 0 3\n1 200 300 100 2 3 9000 3 30 0 500 100\n");
+                 "0 0 0 0 0 0 0 0 0 3\n1 200 300 100 2 3 9000 3 30 0 500 20\n");
         StartMonsters("");
         SetTable(25,
                  "control_key:i round:i object_type_id:i start_state:i time_value:i barrier_stage:i control_type:i "

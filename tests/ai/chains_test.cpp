@@ -9,7 +9,17 @@ namespace {
 
 using Keys = std::vector<std::vector<int>>;
 
-class ChainWalkers : public ChainsFixture {};
+class ChainWalkers : public ChainsFixture {
+protected:
+    /// With all steps of the monsters themselves.
+    void Play(float seconds) {
+        constexpr float kFrame = 0.05f;
+        for (; seconds > 0; seconds -= kFrame) {
+            g_pRoundMgr->m_fRoundPlayTime += kFrame;
+            engine.RunFrame(kFrame);
+        }
+    }
+};
 
 TEST_F(ChainWalkers, SetOffOneBehindTheOther) {
     StartChains(Walkers(3) + Walkers(1, 4, 1));
@@ -33,7 +43,7 @@ TEST_F(ChainWalkers, SetOffOneBehindTheOther) {
     EXPECT_EQ(GetChains(), (Keys{{1, 2, 3}, {4}}));
 
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 300);
-    RunManager(2.5f);
+    RunManager(1);
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 100) << "they are in a hurry at first";
 }
 
@@ -87,11 +97,27 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     const AIServerObject* const met[] = {&Monster(2), &Monster(3), &Monster(5)};
     RunManager(0.1f);
     for (const AIServerObject* const monster : met) EXPECT_FALSE(monster->m_bAlive);
-    for (const int key : {1, 6, 7}) EXPECT_TRUE(Monster(key).m_bAlive) << key;
+    for (const int key : {1, 6, 7}) EXPECT_EQ(Monster(key).m_nHealth, 40) << key << " is near three that explode";
     const auto scores = Heard<GAMEPROTO_SC_JUMASCORE>(player, MSG_SC_JUMASCORE_INFO);
     ASSERT_EQ(scores.size(), 1u);
     EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(3, 0));
     EXPECT_EQ(player.m_tScore[46], 3);
+}
+
+TEST_F(ChainWalkers, CloseTheGapsThatKillsLeave) {
+    StartChains(Walkers(7));
+    CPlayerObj& player = AddPlayer(8, 1);
+    Play(16);
+    for (const int key : {1, 4, 6, 7}) SetKind(key, kAttributeNone);
+    for (const int key : {2, 3, 5}) SetKind(key, kAttributeBackStep);
+    DamageStruct{.m_fDamageAmount = 100}.Send(player.m_hObject, Monster(4).m_hObject, true);
+    EXPECT_EQ(GetChains(), (Keys{{1, 2, 3}, {5, 6, 7}}));
+    Play(1);
+    EXPECT_EQ(GetChains(), (Keys{{1}, {6, 7}})) << "three of a kind have met";
+    EXPECT_EQ(player.m_tScore[46], 3);
+    Play(3);
+    EXPECT_EQ(GetChains(), Keys{}) << "and so have the others";
+    EXPECT_EQ(player.m_tScore[46], 6);
 }
 
 TEST_F(ChainWalkers, WaitWhileADeadOneStopsThem) {
@@ -138,6 +164,37 @@ TEST_F(ChainWalkers, AreRefilledBehindTheirBoss) {
     RunManager(7);
     EXPECT_FALSE(Chains().m_bPatternPhase) << "the second phase has no rows: nobody waits for them";
     EXPECT_NE(Monster(1).m_fMoveSpeedRate, 0);
+}
+
+TEST_F(ChainWalkers, ComeAgainWithTheirBossAfterItsEnd) {
+    constexpr int kGrinder = 143;
+    StartChains(Walker("1 20 24 0 0 0") + Walker("11 10 24 0 1 7") + Walker("12 10 24 0 2 7") +
+                Walker("13 10 24 0 1 7") + Walker("50 143 23 0 0 2"));
+    SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n143 1 999 5\n");
+    SetTable(27, "map:i stage:i level:i\n1 0 1\n");
+    Manager().StartRound(0);
+    g_pMoveLimitPointManager->Add(1, {.m_vPosition = {0, -300, 0}});
+    RunScriptString("JumaGrinderMoveTimePhase1 <- 1000; JumaGrinderRotationPhase1 <- 2.5;");
+    GetRoomInfo()->nAILevel = kBossLevel;
+    CPlayerObj& player = AddPlayer(8, 1);
+    Play(3);
+    const Keys all{{1, 11, 12, 13}};
+    ASSERT_EQ(GetChains(), all);
+    AIServerObject& head = Monster(1);
+    EXPECT_TRUE(head.m_bAnnounced) << "its guards have come first";
+    EXPECT_EQ(CountHeard(player, MSG_SC_AI_ADD), 4u);
+
+    g_pServer->SetPosition(head.m_hObject, kEndPlace);
+    Play(9);
+    EXPECT_TRUE(head.m_bRemovedFromMap);
+    EXPECT_EQ(GetChains(), all) << "the guards wait";
+    Play(2);
+    EXPECT_EQ(GetChains(), Keys{{1}}) << "until the grinder comes";
+    EXPECT_EQ(Monster(50).m_AIData.nTypeId, kGrinder);
+    Play(6);
+    EXPECT_FALSE(head.m_bRemovedFromMap);
+    EXPECT_GT(head.GetPosition().x, 0);
+    EXPECT_EQ(GetChains(), all);
 }
 
 }  // namespace

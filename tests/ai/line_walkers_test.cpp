@@ -71,6 +71,30 @@ TEST_F(LineWalkers, BringTheGrinderWhenTheirBossIsThrough) {
     EXPECT_EQ(head.GetPosition(), (LTVector{0, 0, 0}));
 }
 
+TEST_F(LineWalkers, StayAwayWhenSomebodyJoinsLate) {
+    StartChains(Walker("1 20 24 0 0 0"));
+    GetRoomInfo()->nAILevel = kBossLevel;
+    RunManager(1);
+    RunFrames(2);
+    AIServerObject& head = Monster(1);
+    head.m_dLineProgress = 900;
+    head.m_bPathFinished = true;
+    ASSERT_TRUE(head.CheckZumaElectrocution(false));
+
+    CPlayerObj& late = AddPlayer(9, 1);
+    late.m_bFirstUpdateDone = true;
+    GetUserInfoSlot(9)->nTeamNumber = 1;
+    GetUserInfoSlot(9)->bJoinedLate = true;
+    RunManager(0.1f);
+    EXPECT_EQ(CountHeard(late, MSG_SC_AI_ADD), 1u);
+    EXPECT_EQ(g_pCommon->Flags(head.m_hObject, FlagWord::Main) & kFlagVisible, 0u);
+    RunFrames(30);
+    EXPECT_TRUE(head.m_bAlive);
+    EXPECT_EQ(head.GetPosition(), kInvalidVector);
+    RunManager(1.5f);
+    EXPECT_FALSE(head.m_bRemovedFromMap) << "the table has no grinder that would call the boss back";
+}
+
 TEST_F(LineWalkers, HurtEachOtherLessFromFarAway) {
     StartChains(Walkers(1));
     RunManager(0.2f);

@@ -49,6 +49,7 @@ protected:
     void Walk(AIServerObject& monster, float seconds) {
         for (float time = 0; time < seconds; time += 0.1f) {
             engine.RunFrame(0.1f);
+            monster.m_pTimeControllerMgr->Update();
             monster.MoveStep();
             monster.ResendVelocity();
         }

@@ -69,8 +69,9 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
     const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
     if (map == 0) map = room.gameType;
-    engine.SetLevel(std::string(GetMapBute(map)->MapFileName.View()),
-                    host::ParseLevel(MakeField(objects), "test", module.classes));
+    const MapBute* const mapRow = GetMapBute(map);
+    ASSERT_NE(mapRow, nullptr);
+    engine.SetLevel(std::string(mapRow->MapFileName.View()), host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
     SRand(1);
     SeedRandom(1);

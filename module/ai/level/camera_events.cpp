@@ -7,6 +7,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 #include "world/camera_point.h"
 

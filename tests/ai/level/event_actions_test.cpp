@@ -12,6 +12,7 @@
 #include "protocol/world.h"
 #include "rules/round_mgr.h"
 #include "shell/random.h"
+#include "shell/shell_state.h"
 #include "tests/ai/level/events_fixture.h"
 #include "world/door.h"
 #include "world/sub_zone.h"

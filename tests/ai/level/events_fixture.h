@@ -7,7 +7,7 @@
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
 #include "shell/globals.h"
-#include "shell/room_info.h"
+#include "shell/shell_state.h"
 #include "tests/support/played_match.h"
 
 #include <fstream>

@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
+#include "shell/shell_state.h"
 #include "tests/ai/level/events_fixture.h"
 
 #include <algorithm>

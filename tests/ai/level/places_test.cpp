@@ -9,6 +9,7 @@
 #include "protocol/world.h"
 #include "rules/round_end_event.h"
 #include "shell/random.h"
+#include "shell/shell_state.h"
 #include "tests/world/level_fixture.h"
 
 namespace {

@@ -74,7 +74,7 @@ void GamePlayer_CaptainMatch::AddTotalKillScoreFromGivenDamage(int damage, bool 
 
 void GamePlayer_CaptainMatch::SendPlayerInfoToObservers() {
     for (const CCharacter* const other : g_pCharacterMgr->GetSlots())
-        if (other && other->m_nCharacterKind != kCharacterComputer) SendPlayerInfoTo(*other);
+        if (other && !other->IsComputerPlayer()) SendPlayerInfoTo(*other);
     SendSpectatorBasicInfo();
 }
 
