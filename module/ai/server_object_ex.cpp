@@ -13,7 +13,9 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/numbers.h"
 
+#include <algorithm>
 #include <numbers>
 
 REGISTER_CLASS(AIServerObjectEx);

@@ -14,6 +14,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/numbers.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 

@@ -173,6 +173,11 @@ TEST_F(ScriptedMatch, AMonsterComesBackAsANewOne) {
     EXPECT_TRUE(monster.GetTargetHandle());
     monster.KillSelf();
     EXPECT_EQ(listener->dead.size(), 2u);
+
+    const HOBJECT weapon = monster.GetCurrentWeapon()->m_hObject;
+    manager.Clear();
+    RunFrames(2);
+    EXPECT_EQ(g_pServer->ObjectOf(weapon), nullptr) << "its weapons go with it";
 }
 
 TEST_F(ScriptedMatch, OnlyTheMonsterOfAMissingRowIsMissing) {
