@@ -187,6 +187,15 @@ void AIChainGroups::Remove(AIServerObject& object) {
         }
 }
 
+std::vector<int> AIChainGroups::GetWaiting() const {
+    std::vector<int> waiting;
+    for (const auto& [key, chains] : m_mapGroups)
+        for (const AIChain& chain : chains)
+            for (const AIChainLink& link : chain.links)
+                if (!link.object->m_bAnnounced && !link.object->m_bBossHP) waiting.push_back(link.object->GetAIIndex());
+    return waiting;
+}
+
 bool AIChainGroups::HasChains(int groupKey) const { return m_mapGroups.contains(groupKey); }
 
 AIServerObject* AIChainGroups::GetTail() const {

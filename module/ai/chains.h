@@ -52,6 +52,7 @@ public:
     void UpdateWalking(float seconds);  ///< after the rows of the round: who starts, who waits for whom
     void Insert(AIServerObject& object, const AICreateRecord& row);  ///< a new monster, with the values of its phase
     void Remove(AIServerObject& object);  ///< from all that is kept here: it goes back to its pool
+    std::vector<int> GetWaiting() const;  ///< AI indices of those that no client knows yet
     bool HasChains(int groupKey) const;
     AIServerObject* GetTail() const;  ///< null for none
 

@@ -101,8 +101,10 @@ void SetKillTimer(AIServerObjectManager& manager, bool hasOne) {
                                     .threshold = level.Int("kill_timer_threshold")};
 }
 
-/// Chains stand in the rows of their round.
+/// Chains stand in the rows of their round. Who hasn't set off by now would wait for ever.
 void StartChains(AIServerObjectManager& manager) {
+    for (const int index : manager.m_pChains->GetWaiting())
+        if (AIServerObjectBase* const object = manager.GetAIObject(index)) manager.DeleteAIObject(*object);
     manager.m_pChains->ClearGroups();
     manager.m_pChains->m_nRoundChainRowCount =
         static_cast<int>(std::ranges::count_if(manager.GetRoundRows(manager.m_nRound), WalksInChain));

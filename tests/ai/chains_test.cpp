@@ -45,6 +45,9 @@ TEST_F(ChainWalkers, SetOffOneBehindTheOther) {
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 300);
     RunManager(1);
     EXPECT_EQ(Monster(2).m_fMoveSpeed, 100) << "they are in a hurry at first";
+
+    Manager().SetRound(2);
+    EXPECT_EQ(GetKeys(), (std::vector{1, 2})) << "the others would never come";
 }
 
 TEST_F(ChainWalkers, BreakWhereOneIsMissing) {
