@@ -196,11 +196,8 @@ void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
     if (GameStartPoint* const place = isInUse ? nullptr : GetSpot(spot)) place->SetBoxOccupied(false);
 }
 
-void AIDropBoxHandler::FreeSpots() {
-    while (!m_Boxes.empty()) {
-        const auto box = m_Boxes.extract(m_Boxes.begin());
-        FreeSpot(box.mapped().spot);
-    }
+void AIDropBoxHandler::RemoveAllBoxes() {
+    while (!m_Boxes.empty()) RemoveBox(m_Boxes.begin()->first, kNoPlayer);
 }
 
 void AIDropBoxHandler::ApplySpecialBox(CPlayerObj*, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX&) {}

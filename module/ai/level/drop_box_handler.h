@@ -79,7 +79,7 @@ public:
     void SpawnGroupsByKey(std::uint32_t key);
     void SendBoxesToClient(HCLIENT client, bool joinedLate) const;
     LTVector GetBoxSpotPosition(std::uint32_t boxId) const;  ///< the zero vector for an unknown box
-    void FreeSpots();                                        ///< before this object goes
+    void RemoveAllBoxes();                                   ///< before this object goes
 
 protected:
     void SendBoxRespawn(const DropBoxRecord& box, HCLIENT client, bool joinedLate) const;

@@ -59,7 +59,7 @@ void CreateDropBoxHandler() {
 }
 
 void DestroyDropBoxHandler() {
-    if (AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->FreeSpots();
+    if (AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->RemoveAllBoxes();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleased();
     g_pServer->RemoveObject(std::exchange(g_pSShell->m_hDropBoxHandler, {}));
 }

@@ -1,0 +1,51 @@
+// Events that burrows and switches set off.
+#include "ai/level/event_objects.h"
+#include "tests/ai/level/events_fixture.h"
+
+namespace {
+
+using Numbers = std::vector<int>;
+
+class EventPlaces : public EventsFixture {};
+
+TEST_F(EventPlaces, AtBurrowsCountEachPlayerOnce) {
+    const auto use = [&](int slot) {
+        ForgetMessages();
+        Tell(With(kObjectMessageBurrowSite, 0), At(slot).Object());
+        return Texts(8);
+    };
+    SetEvents({
+        {.id = 1, .action = 3, .param = 1, .trigger = kTriggerBurrow, .source = "Hole", .condition = 1},
+        {.id = 2, .action = 3, .param = 2, .trigger = kTriggerBurrow, .source = "Hole"},
+        {.id = 3, .action = 3, .param = 3, .trigger = kTriggerBurrowByAll, .source = "Hole", .round = 2},
+    });
+    Play("AIBurrowSite\n    Name  Hole\n");
+    EXPECT_EQ(use(8), (Numbers{1, 2}));
+    EXPECT_EQ(use(8), Numbers{});
+    EXPECT_EQ(use(9), Numbers{2}) << "the first one can be used once";
+
+    GetRoomInfo()->nAILevel = 2;
+    EXPECT_EQ(use(8), Numbers{});
+    EXPECT_EQ(use(8), Numbers{}) << "he isn't everybody";
+    At(9).Leave();
+    Run(0.1f);
+    EXPECT_EQ(use(8), Numbers{3}) << "now he is";
+    EXPECT_EQ(use(8), Numbers{});
+}
+
+TEST_F(EventPlaces, MakeTheirOwnSwitches) {
+    SetEvents({{.id = 1, .action = 3, .param = 1, .trigger = kTriggerSwitches, .source = "Lever, Crank"},
+               {.id = 2, .action = 13, .param = 2701, .texts = {"Lever"}},
+               {.id = 3, .action = 13, .param = 2703, .texts = {"Crank"}}});
+    Play();
+    Fire(2);
+    Run(1.2f);
+    EXPECT_EQ(Texts(), Numbers{});
+    Fire(3);
+    Run(1.2f);
+    EXPECT_EQ(Texts(), Numbers{1});
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    EXPECT_TRUE(g_pServer->FindObjects("Lever").empty());
+}
+
+}  // namespace
