@@ -71,12 +71,16 @@ bool AIBotPathFinder::ReadFile(const std::string& file) {
 
 void AIBotPathFinder::ReadIndex(const std::string& mappingName) {
     std::size_t position = 0;
+    int missing = 0;
     while (const std::optional<std::uint32_t> key = ReadWord(m_Bytes, position)) {
-        if (*key == kEndOfIndex) return;
+        if (*key == kEndOfIndex) {
+            if (missing > 0) Complain(FormatString("%d ways lead beyond the end", missing).c_str(), mappingName);
+            return;
+        }
         const std::optional<std::uint32_t> offset = ReadWord(m_Bytes, position + 4);
         const std::optional<std::uint32_t> unread = ReadWord(m_Bytes, position + 8);
         if (!offset || !unread) break;
-        m_Offsets.emplace(*key, *offset);
+        if (m_Offsets.emplace(*key, *offset).second) missing += !ReadWay(*offset);
         position += 12 + kUnreadEntry * *unread;
     }
     Complain(FormatString("nReadCount >= nMemMapSize. nMemMapSize = %zu", m_Bytes.size()).c_str(), mappingName);
@@ -84,8 +88,10 @@ void AIBotPathFinder::ReadIndex(const std::string& mappingName) {
 
 std::optional<AIBotPathFinder::Way> AIBotPathFinder::Lookup(std::uint16_t from, std::uint16_t to) const {
     const auto found = m_Offsets.find(MakeKey(from, to));
-    if (found == m_Offsets.end()) return {};
-    const std::size_t start = found->second;
+    return found != m_Offsets.end() ? ReadWay(found->second) : std::nullopt;
+}
+
+std::optional<AIBotPathFinder::Way> AIBotPathFinder::ReadWay(std::size_t start) const {
     const std::optional<std::uint32_t> word = ReadWord(m_Bytes, start);
     if (!word) return {};
     Way way{.count = static_cast<int>(*word)};

@@ -28,6 +28,7 @@ public:
 private:
     bool ReadFile(const std::string& file);
     void ReadIndex(const std::string& mappingName);
+    std::optional<Way> ReadWay(std::size_t start) const;  ///< none when the file ends before
 
     std::optional<FileMappingEntry> m_Mapping;
     std::vector<std::byte> m_Own;        ///< when they can't be shared

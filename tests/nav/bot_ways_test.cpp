@@ -8,6 +8,7 @@
 #include "tests/support/packed_tables.h"
 
 #include <unistd.h>
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -97,19 +98,20 @@ TEST_F(BotWays, WithFaultsAreReportedByName) {
     };
     const Case cases[] = {
         {{}, -1, true},
-        {{kKey}, -1, true},                               // cut
-        {{kKey, 12, 0, 0}, 0, true},                      // no end: what was read counts
-        {{kKey, 12, 0xFFFFFFFF, 0}, 0, true},             // leads beyond the file
-        {{kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, 0, false},   // a way without points
-        {{kKey, 16, 0, kEnd, 2, 0, 0, 0, 5}, -1, false},  // more points than there are
-        {{kKey, 16, 0, kEnd, 0x7FFFFFFF, 0, 0}, -1, false},
-        {{kKey, 0xFFFFFFFE, 0, kEnd}, -1, false},
-        {{kKey, 16, 0, kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, -1, false},
+        {{kKey}, -1, true},                              // cut
+        {{kKey, 12, 0, 0}, 0, true},                     // no end: what was read counts
+        {{kKey, 12, 0xFFFFFFFF, 0}, 0, true},            // leads beyond the file
+        {{kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, 0, false},  // a way without points
+        {{kKey, 16, 0, kEnd, 2, 0, 0, 0, 5}, -1, true},  // more points than there are
+        {{kKey, 16, 0, kEnd, 0x7FFFFFFF, 0, 0}, -1, true},
+        {{kKey, 0xFFFFFFFE, 0, kEnd}, -1, true},
+        {{kKey, 16, 0, kKey, 20, 0, kEnd, 1, 0, 0, 0, 5}, -1, true},
     };
     for (const Case& each : cases) {
         WriteFile(each.file);
         EXPECT_EQ(LoadWay(), each.way) << testing::PrintToString(each.file);
         EXPECT_EQ(m_Log.find("MappingName = ZR_MemMap_Arena.dat") != m_Log.npos, each.isReported) << m_Log;
+        EXPECT_LE(std::ranges::count(m_Log, '\n'), 1) << m_Log;
         AIBotPathFinder::DeleteInstance();
     }
 }
