@@ -15,10 +15,24 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <utility>
+
 AIObjectControllerEx::AIObjectControllerEx(AIServerObjectEx* owner) : AIObjectController(owner), m_pOwnerEx(owner) {}
 AIObjectControllerEx::~AIObjectControllerEx() = default;
 
 bool AIObjectControllerEx::Init() {
+    MakeStates();
+    FSM::Reset(false);
+    return true;
+}
+
+void AIObjectControllerEx::DropStates() {
+    m_pCurrentState = nullptr;
+    m_OldStates = std::exchange(m_States, {});
+}
+
+void AIObjectControllerEx::MakeStates() {
+    DropStates();
     for (int kind = 0; kind < kAIStateKinds; ++kind) {
         std::unique_ptr<AIState> state = CreateState(kind, m_pOwnerEx, this);
         if (!state) continue;
@@ -26,8 +40,15 @@ bool AIObjectControllerEx::Init() {
         if (kind == m_eCurrentState) m_pCurrentState = state.get();
         m_States[kind] = std::move(state);
     }
-    FSM::Reset(false);
-    return true;
+}
+
+void AIObjectControllerEx::MakePatternStates() {
+    m_bPatternStates |= m_States.empty();
+    MakeStates();
+}
+
+void AIObjectControllerEx::DropPatternStates() {
+    if (std::exchange(m_bPatternStates, false)) DropStates();
 }
 
 std::unique_ptr<AIState> AIObjectControllerEx::CreateState(int kind, AIServerObjectBase* owner,

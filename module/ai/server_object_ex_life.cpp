@@ -162,6 +162,7 @@ void AIServerObjectEx::ResetForReuse() {
     StopCurrentAttack();
     AIServerObject::ResetForReuse();
     if (m_pController) m_pController->Reset();
+    if (AIObjectControllerEx* const controller = GetController()) controller->DropPatternStates();
     m_fFirstSearchDelay = m_fSearchInterval = 0;
     m_bRandomSearchInterval = true;
     m_fSearchRange = m_fSearchRangeAngle = m_fSearchRangeMin = 0;
