@@ -230,8 +230,8 @@ void AIObjectControllerEx::ChooseAndStartSkill() {
     if (!CanChooseSkill()) return;
     Skill* const skill = m_pOwnerEx->m_pSkillList->ChooseSkill();
     if (!skill) return;
-    const TimeController* const attack = m_pOwnerEx->m_pTimer[1];
-    const bool isInAction = !attack || !attack->m_bDone;
+    const TimeController* const attack = m_pOwnerEx->m_pTimer[1];  // never started without states
+    const bool isInAction = attack && attack->IsRunning();
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && isInAction) return;
     m_pOwnerEx->UseSkill(skill);
 }
