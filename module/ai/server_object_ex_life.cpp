@@ -159,7 +159,7 @@ void AIServerObjectEx::Reset() {
 /// Its weapons, its phases and what waits for its health belong to the object and stay.
 void AIServerObjectEx::ResetForReuse() {
     constexpr float kUsualRadius = 60;
-    StopCurrentAttack();
+    m_pInventory->EndAll();
     AIServerObject::ResetForReuse();
     if (m_pController) m_pController->Reset();
     if (AIObjectControllerEx* const controller = GetController()) controller->DropPatternStates();

@@ -121,6 +121,27 @@ TEST_F(ScriptedMonsters, HitWithTheWeaponInUse) {
     EXPECT_NE(monster->GetCurrentWeapon(), nullptr);
 }
 
+TEST_F(ScriptedMonsters, BeginTheirNextLifeWithoutAnAttack) {
+    const Target& target = AddTarget(8, {400, 0, 0});
+    AddWeapon(10);
+    AIInventory& inventory = *monster->m_pInventory;
+    monster->controller->SetTarget(target.m_hObject, 0);
+    inventory.StartAttack(0);
+    Run(0.4f);
+    monster->RequestStopAttack();
+    inventory.SetTimer(1, false, "another");
+    monster->ResetForReuse();
+    EXPECT_FALSE(inventory.IsTimerRunning("another"));
+
+    monster->controller->SetTarget(target.m_hObject, 0);
+    inventory.StartAttack(0);
+    Run(0.4f);
+    EXPECT_EQ(target.hits, Hits{}) << "the old blow is forgotten";
+    inventory.StartAttack(0);
+    Run(2);
+    EXPECT_EQ(target.hits, (Hits{10, 10})) << "and so is the order to stop";
+}
+
 TEST_F(ScriptedMonsters, ChooseTheirTargetByAgroType) {
     AddTarget(8, {300, 0, 0}, 50);
     AddTarget(9, {100, 0, 0}, 70);
