@@ -67,9 +67,14 @@ std::unique_ptr<AIState> AIObjectControllerEx::CreateState(int kind, AIServerObj
 }
 
 void AIObjectControllerEx::Update() {
+    // Each of them may end the round, and then the owner waits in its pool.
+    const auto isGone = [this, index = m_pOwnerEx->GetAIIndex()] { return m_pOwnerEx->GetAIIndex() != index; };
     AIObjectController::Update();
+    if (isGone()) return;
     FSM::Update(GetFrameTime());
+    if (isGone()) return;
     if (m_pOwnerEx->IsAlive() && m_pTree) m_pTree->Tick(*this);
+    if (isGone()) return;
     UpdateTarget(true);
     ChooseAndStartSkill();
     if (!m_bStateChanged) return;

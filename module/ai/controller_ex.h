@@ -126,9 +126,9 @@ protected:
     HOBJECT m_hTarget;
     std::map<HOBJECT, int> m_DamageBook;
     Jump m_Jump;
-    bool m_bPatternStates = false;  ///< all its states come from `MakePatternStates`
+    bool m_bPatternStates = false;                        ///< all its states come from `MakePatternStates`
     std::map<int, std::unique_ptr<AIState>> m_OldStates;  ///< one of them may still be at work
-    bool m_bStateChanged = false;   ///< the clients don't know the machine's state yet
+    bool m_bStateChanged = false;                         ///< the clients don't know the machine's state yet
 };
 
 /// Of the bosses that have an arena of their own.

@@ -261,9 +261,11 @@ void AIServerObjectEx::SetHPTrigger(int phase, int value) {
 // --- Death
 
 void AIServerObjectEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    const int index = m_nAIIndex;
     if (m_pCurrentWeapon && m_pCurrentWeapon->IsAttacking())
         m_pCurrentWeapon->StopAttack(m_pCurrentWeapon->GetAttackIndex());
     AIServerObject::OnDeath(killer, blow);
+    if (m_nAIIndex != index) return;  // that has ended the round
     if (AIObjectControllerEx* const controller = GetController()) controller->OnOwnerDeath();
 }
 

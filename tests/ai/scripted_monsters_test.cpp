@@ -244,6 +244,19 @@ TEST_F(ScriptedMonsters, TellTheirStateOnceAFrame) {
     EXPECT_EQ(std::tuple(state.m_nAIKind, state.m_nAIIndex, state.m_nState), std::tuple(7, 3, 1));
 }
 
+TEST_F(ScriptedMonsters, DoNothingMoreAfterTheRound) {
+    AIObjectControllerEx& controller = *monster->controller;
+    int ticks = 0;
+    controller.m_pTree = std::make_unique<CallFunction>([&] { ++ticks; });
+    controller.DefineState(0, {.update = [&] {
+                               if (ticks == 2) monster->ResetForReuse();  // as the end of a round does it
+                           }});
+    controller.FSM::ChangeState(0);
+    monster->SetAIIndex(3);
+    for (int i = 0; i < 3; ++i) controller.Update();
+    EXPECT_EQ(ticks, 2);
+}
+
 /// As most scripted monsters have it: a tree, and no states.
 struct TreeController : AIObjectControllerEx {
     using AIObjectControllerEx::AIObjectControllerEx;
