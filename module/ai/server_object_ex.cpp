@@ -5,7 +5,6 @@
 #include "ai/controller_ex.h"
 #include "ai/fight_tools.h"
 #include "ai/inventory.h"
-#include "ai/skills/skill_list.h"
 #include "ai/weapon.h"
 #include "equipment/weapon.h"
 #include "script/script_host.h"
