@@ -15,10 +15,24 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <utility>
+
 AIObjectControllerEx::AIObjectControllerEx(AIServerObjectEx* owner) : AIObjectController(owner), m_pOwnerEx(owner) {}
 AIObjectControllerEx::~AIObjectControllerEx() = default;
 
 bool AIObjectControllerEx::Init() {
+    MakeStates();
+    FSM::Reset(false);
+    return true;
+}
+
+void AIObjectControllerEx::DropStates() {
+    m_pCurrentState = nullptr;
+    m_OldStates = std::exchange(m_States, {});
+}
+
+void AIObjectControllerEx::MakeStates() {
+    DropStates();
     for (int kind = 0; kind < kAIStateKinds; ++kind) {
         std::unique_ptr<AIState> state = CreateState(kind, m_pOwnerEx, this);
         if (!state) continue;
@@ -26,8 +40,15 @@ bool AIObjectControllerEx::Init() {
         if (kind == m_eCurrentState) m_pCurrentState = state.get();
         m_States[kind] = std::move(state);
     }
-    FSM::Reset(false);
-    return true;
+}
+
+void AIObjectControllerEx::MakePatternStates() {
+    m_bPatternStates |= m_States.empty();
+    MakeStates();
+}
+
+void AIObjectControllerEx::DropPatternStates() {
+    if (std::exchange(m_bPatternStates, false)) DropStates();
 }
 
 std::unique_ptr<AIState> AIObjectControllerEx::CreateState(int kind, AIServerObjectBase* owner,
@@ -46,9 +67,14 @@ std::unique_ptr<AIState> AIObjectControllerEx::CreateState(int kind, AIServerObj
 }
 
 void AIObjectControllerEx::Update() {
+    // Each of them may end the round, and then the owner waits in its pool.
+    const auto isGone = [this, index = m_pOwnerEx->GetAIIndex()] { return m_pOwnerEx->GetAIIndex() != index; };
     AIObjectController::Update();
+    if (isGone()) return;
     FSM::Update(GetFrameTime());
+    if (isGone()) return;
     if (m_pOwnerEx->IsAlive() && m_pTree) m_pTree->Tick(*this);
+    if (isGone()) return;
     UpdateTarget(true);
     ChooseAndStartSkill();
     if (!m_bStateChanged) return;
@@ -209,8 +235,8 @@ void AIObjectControllerEx::ChooseAndStartSkill() {
     if (!CanChooseSkill()) return;
     Skill* const skill = m_pOwnerEx->m_pSkillList->ChooseSkill();
     if (!skill) return;
-    const TimeController* const attack = m_pOwnerEx->m_pTimer[1];
-    const bool isInAction = !attack || !attack->m_bDone;
+    const TimeController* const attack = m_pOwnerEx->m_pTimer[1];  // never started without states
+    const bool isInAction = attack && attack->IsRunning();
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && isInAction) return;
     m_pOwnerEx->UseSkill(skill);
 }

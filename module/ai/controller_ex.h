@@ -94,6 +94,10 @@ public:
     bool PrepareJumpToward(HOBJECT object, const LTVector& point, const LTVector& extent);
     void PrepareJump();
 
+    /// The default states, also for a controller that has none of its own. Those are dropped with the monster's life.
+    void MakePatternStates();
+    void DropPatternStates();
+
     AIServerObjectEx* GetOwner() const { return m_pOwnerEx; }
 
     std::unique_ptr<BehaviorTreeNode> m_pTree;
@@ -115,11 +119,16 @@ protected:
         bool pending = false;
     };
 
+    void MakeStates();
+    void DropStates();
+
     AIServerObjectEx* m_pOwnerEx;  ///< the owner
     HOBJECT m_hTarget;
     std::map<HOBJECT, int> m_DamageBook;
     Jump m_Jump;
-    bool m_bStateChanged = false;  ///< the clients don't know the machine's state yet
+    bool m_bPatternStates = false;                        ///< all its states come from `MakePatternStates`
+    std::map<int, std::unique_ptr<AIState>> m_OldStates;  ///< one of them may still be at work
+    bool m_bStateChanged = false;                         ///< the clients don't know the machine's state yet
 };
 
 /// Of the bosses that have an arena of their own.

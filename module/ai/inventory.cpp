@@ -94,6 +94,14 @@ void AIInventory::Clear() {
     m_pOwner->SetCurrentWeapon(static_cast<AIWeapon*>(nullptr));
 }
 
+void AIInventory::EndAll() {
+    m_pOwner->StopCurrentAttack();
+    if (AIWeapon* const weapon = m_pOwner->GetCurrentWeapon()) weapon->Stop();
+    m_abAttackRequests = {};
+    m_Timers.KillAllTimers();
+    m_Timers.Update(0);  // now, or they would take those of the next life along
+}
+
 void AIInventory::Update(float seconds) { m_Timers.Update(seconds); }
 
 void AIInventory::StartAttack(int attack) {

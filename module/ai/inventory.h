@@ -26,6 +26,7 @@ public:
     void FinishWeaponChange();
     void InitScripts();
     void Clear();  ///< the owner has no weapon then
+    void EndAll();  ///< attacks, requests and timers; the weapons stay, and what their timers call
     void Update(float seconds);
 
     // On the weapon in use.

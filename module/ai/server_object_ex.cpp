@@ -5,7 +5,6 @@
 #include "ai/controller_ex.h"
 #include "ai/fight_tools.h"
 #include "ai/inventory.h"
-#include "ai/skills/skill_list.h"
 #include "ai/weapon.h"
 #include "equipment/weapon.h"
 #include "script/script_host.h"
@@ -24,7 +23,6 @@ namespace {
 
 constexpr float kMetre = 100;
 constexpr float kFireHeight = 77;
-constexpr std::size_t kSkillTimer = 5;
 
 }  // namespace
 
@@ -139,20 +137,19 @@ void AIServerObjectEx::ApplyTuning() {
 
 void AIServerObjectEx::InitSkill(int skillSet, float seconds) {
     if (!m_pController) return;  // a script has made it: it is no monster of the match
-    m_nCurrentSkillId = skillSet;
     m_nSkillTimerDuration = std::max(TruncateToInt32(seconds * 1000.0), 0);
-    m_pSkillList->Clear();
-    m_pSkillList->Init(this);
-    RestartOwnTimer(m_pTimer[kSkillTimer], m_nSkillTimerDuration);
+    SetSkillSet(skillSet);
 }
 
 void AIServerObjectEx::InitPatternState(int tableIndex) {
-    if (!m_pController) return;
+    AIObjectControllerEx* const controller = GetController();
+    if (!controller) return;
+    BreakOffSkill(*this);  // the row brings others
     m_nAITableIndex = tableIndex;
     if (!LoadAIControlRow(tableIndex))
         return PrintLog(PrintLevel::Error, "%s: host table 29 has no row %d", m_strScriptClass, tableIndex);
     m_nThinkInterval = 0;
-    m_pController->Init();
+    controller->MakePatternStates();
 }
 
 bool AIServerObjectEx::GetScriptValue(std::string_view key, float& out) const {

@@ -159,9 +159,10 @@ void AIServerObjectEx::Reset() {
 /// Its weapons, its phases and what waits for its health belong to the object and stay.
 void AIServerObjectEx::ResetForReuse() {
     constexpr float kUsualRadius = 60;
-    StopCurrentAttack();
+    m_pInventory->EndAll();
     AIServerObject::ResetForReuse();
     if (m_pController) m_pController->Reset();
+    if (AIObjectControllerEx* const controller = GetController()) controller->DropPatternStates();
     m_fFirstSearchDelay = m_fSearchInterval = 0;
     m_bRandomSearchInterval = true;
     m_fSearchRange = m_fSearchRangeAngle = m_fSearchRangeMin = 0;
@@ -260,9 +261,11 @@ void AIServerObjectEx::SetHPTrigger(int phase, int value) {
 // --- Death
 
 void AIServerObjectEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    const int index = m_nAIIndex;
     if (m_pCurrentWeapon && m_pCurrentWeapon->IsAttacking())
         m_pCurrentWeapon->StopAttack(m_pCurrentWeapon->GetAttackIndex());
     AIServerObject::OnDeath(killer, blow);
+    if (m_nAIIndex != index) return;  // that has ended the round
     if (AIObjectControllerEx* const controller = GetController()) controller->OnOwnerDeath();
 }
 

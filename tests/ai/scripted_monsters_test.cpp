@@ -2,9 +2,11 @@
 #include "ai/controller_ex.h"
 #include "ai/inventory.h"
 #include "ai/server_object_ex.h"
+#include "ai/skills/skill.h"
 #include "ai/target_finders.h"
 #include "ai/tree_leaves.h"
 #include "ai/weapon.h"
+#include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/monster_notices.h"
 #include "shell/math.h"
@@ -119,6 +121,27 @@ TEST_F(ScriptedMonsters, HitWithTheWeaponInUse) {
     EXPECT_NE(monster->GetCurrentWeapon(), nullptr);
 }
 
+TEST_F(ScriptedMonsters, BeginTheirNextLifeWithoutAnAttack) {
+    const Target& target = AddTarget(8, {400, 0, 0});
+    AddWeapon(10);
+    AIInventory& inventory = *monster->m_pInventory;
+    monster->controller->SetTarget(target.m_hObject, 0);
+    inventory.StartAttack(0);
+    Run(0.4f);
+    monster->RequestStopAttack();
+    inventory.SetTimer(1, false, "another");
+    monster->ResetForReuse();
+    EXPECT_FALSE(inventory.IsTimerRunning("another"));
+
+    monster->controller->SetTarget(target.m_hObject, 0);
+    inventory.StartAttack(0);
+    Run(0.4f);
+    EXPECT_EQ(target.hits, Hits{}) << "the old blow is forgotten";
+    inventory.StartAttack(0);
+    Run(2);
+    EXPECT_EQ(target.hits, (Hits{10, 10})) << "and so is the order to stop";
+}
+
 TEST_F(ScriptedMonsters, ChooseTheirTargetByAgroType) {
     AddTarget(8, {300, 0, 0}, 50);
     AddTarget(9, {100, 0, 0}, 70);
@@ -219,6 +242,56 @@ TEST_F(ScriptedMonsters, TellTheirStateOnceAFrame) {
     MessageReader reader = heard[0];
     ASSERT_TRUE(state.Read(reader));
     EXPECT_EQ(std::tuple(state.m_nAIKind, state.m_nAIIndex, state.m_nState), std::tuple(7, 3, 1));
+}
+
+TEST_F(ScriptedMonsters, DoNothingMoreAfterTheRound) {
+    AIObjectControllerEx& controller = *monster->controller;
+    int ticks = 0;
+    controller.m_pTree = std::make_unique<CallFunction>([&] { ++ticks; });
+    controller.DefineState(0, {.update = [&] {
+                               if (ticks == 2) monster->ResetForReuse();  // as the end of a round does it
+                           }});
+    controller.FSM::ChangeState(0);
+    monster->SetAIIndex(3);
+    for (int i = 0; i < 3; ++i) controller.Update();
+    EXPECT_EQ(ticks, 2);
+}
+
+/// As most scripted monsters have it: a tree, and no states.
+struct TreeController : AIObjectControllerEx {
+    using AIObjectControllerEx::AIObjectControllerEx;
+    bool Init() override { return true; }
+    bool HasStates() const { return !m_States.empty(); }
+};
+
+struct TreeFighter : Fighter {
+    std::unique_ptr<AIObjectController> CreateController() override { return std::make_unique<TreeController>(this); }
+};
+
+struct RunningSkill : Skill {
+    bool End() override { return hasEnded = true; }
+    bool hasEnded = false;
+};
+
+TEST_F(ScriptedMonsters, GetStatesAndSkillsForOneLife) {
+    engine.SetTable(29, host::ParseHostTable("id:i\n1\n", "29"));
+    auto& fighter = Create<TreeFighter>("AIServerObjectEx");
+    auto& controller = dynamic_cast<TreeController&>(*fighter.controller);
+    RunningSkill first, second;
+    fighter.m_pCurrentSkill = &first;
+    fighter.InitSkill(3, 2);
+    EXPECT_TRUE(first.hasEnded && !fighter.m_pCurrentSkill) << "it belongs to the old set";
+    EXPECT_EQ(std::pair(fighter.m_nCurrentSkillId, fighter.m_nSkillTimerDuration), std::pair(3, 2000));
+
+    fighter.m_pCurrentSkill = &second;
+    fighter.InitPatternState(1);
+    EXPECT_TRUE(second.hasEnded && !fighter.m_pCurrentSkill);
+    controller.AIObjectController::ChangeState(kAIStateGuard);
+    controller.Update();
+    ASSERT_NE(controller.GetCurrentState(), nullptr);
+    EXPECT_EQ(controller.GetCurrentState()->m_eKind, kAIStateGuard);
+    fighter.ResetForReuse();
+    EXPECT_FALSE(controller.HasStates()) << "the next script may want none";
 }
 
 TEST_F(ScriptedMonsters, Jump) {
