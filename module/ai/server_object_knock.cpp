@@ -96,6 +96,7 @@ void AIServerObject::UpdateKnockRecovery() {
     m_fKnockAnimTime -= seconds;
     if (m_fKnockAnimTime > 0) return;
     m_eKnockState = 0;
+    if (!m_bAlive) return;
     m_eMoveState = kHuntsAttackers;
     BroadcastAnimation(FindAIAnimation(*this, kRun) == -1 ? kIdle : kRun, GetForward(*this));
 }

@@ -212,6 +212,11 @@ TEST_F(MonsterFights, ThrowThemThroughTheAir) {
         EXPECT_EQ(monster->m_eKnockState, 0);
         EXPECT_EQ(monster->m_eMoveState, 1) << "it fights again";
     }
+    Hurt(1, 0, kDamageRoundKick);
+    Slay(*monster);
+    ForgetMessages();
+    for (int i = 0; i < 100; ++i) monster->UpdateKnockRecovery();
+    EXPECT_EQ(CountHeard(*player, MSG_SC_AI_ANIMATION), 0u) << "the dead stay down";
 }
 
 TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
