@@ -58,11 +58,13 @@ float GetStrikeRank(AIServerObject& monster, CCharacter& character, int rule) {
     return rule == kNearest || rule == kLeastHealth ? value : -value;
 }
 
-/// Somewhere around the marked place, at its own height. Only one that stands still strikes there.
+/// Somewhere around the marked place, at its own height. Only one that stands still strikes there; it stays where it is
+/// when there is no such place.
 void ChooseStrikePoint(AIServerObject& monster, int place) {
     constexpr float kSpread = 500;
     if (monster.m_bSpawnFalling || monster.m_bMobile || !g_pAIMapObjectRegistry) return;
     const LTVector centre = g_pAIMapObjectRegistry->GetDropBreakablePosition(place);
+    if (centre == LTVector{}) return;
     const float x = centre.x + GetRandomFloat(-kSpread, kSpread);
     const float z = centre.z + GetRandomFloat(-kSpread, kSpread);
     monster.m_vStrikeTarget = {x, monster.GetPosition().y, z};

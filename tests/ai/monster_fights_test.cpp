@@ -291,6 +291,13 @@ TEST_F(MonsterFights, SendABossDownOnceInAWhile) {
     EXPECT_EQ(monster->m_nHealth, 6000) << "only the first request costs him health";
 }
 
+TEST_F(MonsterFights, StayWhereNoPlaceToStrikeIsMarked) {
+    StartFight();
+    monster->m_bMobile = false;
+    EXPECT_TRUE(monster->PickStrikeTarget());
+    EXPECT_EQ(monster->m_vStrikeTarget, LTVector{});
+}
+
 TEST_F(MonsterFights, AreShownToWhoJoinsLate) {
     StartFight();
     GetRoomInfo()->nAILevel = 16;
