@@ -233,6 +233,11 @@ TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
     EXPECT_EQ(monster->PickPlayerInfo(2), &third);
     second.m_bIgnoredByAI = true;
     EXPECT_EQ(monster->PickPlayerInfo(1), &third);
+    Hurt(1);
+    EXPECT_EQ(monster->PickPlayerInfo(0), player);
+    DamageStruct{.m_fDamageAmount = 10000, .m_eDamageType = kDamageFall}.Send({}, player->m_hObject, true);
+    ASSERT_FALSE(player->m_bAlive);
+    EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "it doesn't wait for the dead";
 
     monster->SetTarget(kAITargetCharacter, third.m_hObject);
     monster->m_SecondTarget.Set(kAITargetCharacter, player->m_hObject);
