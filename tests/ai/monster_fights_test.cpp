@@ -324,7 +324,11 @@ TEST_F(MonsterFights, EndWithTheOrderToDie) {
     monster->m_bBossHP = true;
     monster->m_AIData.nMaxHealth = monster->m_nHealth = kHuge;
     monster->m_AIData.fDamageScale = 0.5f;
-    Hurt(7);
+    monster->StartHitCap(1);
+    monster->Kill(3, nullptr, kDamageUnscaled, -999);
+    Hurt(8);
+    EXPECT_EQ(monster->m_nHealth, kHuge - 4) << "protected from death, and from no other hit";
+    monster->m_bDeathGuard = false;
     monster->m_nHealth = kHuge;
     EXPECT_TRUE(monster->Kill(3, nullptr, kDamageUnscaled, -999));
     EXPECT_FALSE(monster->m_bAlive);
