@@ -66,6 +66,7 @@ bool UsesSkill(const AIServerObject& monster, SkillType type) {
 // ---- Whether it can be hurt
 
 bool IsSafeInLine(const AIServerObject& monster, const DamageStruct& hit) {
+    if (monster.m_nHealth <= 0) return false;  // only its last skill keeps it, and ends it wherever it is
     if (monster.m_eBehaviorState != kAIStateOneWayInChain || hit.m_eDamageType == kDamageChain) return false;
     if (const AIServerObjectManager* const manager = g_pAIServerObjectManager) {
         if (manager->m_pChains->m_bGroupPause && !monster.m_bRemovedFromMap) return true;

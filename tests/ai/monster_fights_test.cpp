@@ -95,6 +95,15 @@ TEST_F(MonsterFights, HaveRulesForKindsOfDamage) {
     EXPECT_EQ(monster->m_nHealth, 470);
 }
 
+TEST_F(MonsterFights, DieWhenTheirLastSkillEndsThemWhereTheyAreSafe) {
+    StartFight();
+    monster->m_eBehaviorState = 24;
+    monster->m_nHealth = 0;  // as the hit left it that has started the skill
+    DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamagePassedOn}.Send(monster->m_hObject, monster->m_hObject,
+                                                                              true);
+    EXPECT_FALSE(monster->m_bAlive);
+}
+
 TEST_F(MonsterFights, PassDamageOnToWhomTheyAreLinkedTo) {
     StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 20 1 2 0"));
     RunManager(0.1f);
