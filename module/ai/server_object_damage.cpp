@@ -166,7 +166,7 @@ std::optional<bool> Judge(MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
     CCharacter* const attacker = hit.FindAttacker();
     if (attacker && monster.m_nAIKind == kFireproofKind && !(hit.record.m_fDamageAmount >= kStrongestHit)) return false;
-    if (attacker && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
+    if (attacker && attacker != &monster && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
     if (!hit.isStrike && hit.Type() != kDamageUnscaled && monster.m_eKillCause == 0) monster.ScaleDamage(hit.amount);
 
     const bool passesPartsOn = UsesSkill(monster, kSkillWeakness) ||

@@ -303,6 +303,9 @@ TEST_F(MonsterFights, SendABossDownOnceInAWhile) {
     for (int i = 0; i < 5; ++i)
         EXPECT_TRUE(Request(*player, &CPlayerObj::OnBossDive, GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ{.m_nKind = 0}));
     EXPECT_EQ(monster->m_nHealth, 6000) << "only the first request costs him health";
+    monster->ResetPlayerInfo(player);
+    monster->OnZumaDiveRequest(3);
+    EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "he doesn't turn on himself";
 }
 
 TEST_F(MonsterFights, StayWhereNoPlaceToStrikeIsMarked) {
