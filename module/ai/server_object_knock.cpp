@@ -1,6 +1,7 @@
 // A kick throws a monster through the air; it gets up again after the landing.
 
 #include "ai/fight_tools.h"
+#include "ai/object_manager.h"
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -80,6 +81,7 @@ void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     const float length = std::max(player->m_fKnockDistance + static_cast<float>(steps) * step, 0.0f);
     monster.m_vKnockEnd = StepAwayFrom(monster, player->GetPosition(), length);
     g_pServer->SetPosition(monster.m_hObject, monster.m_vKnockEnd);
+    if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
     if (CalcFlight(monster)) AnnounceFlight(monster);
     monster.m_eKnockState = kInFlight;  // also without a flight: it has to get up again
     monster.ClearPath();

@@ -1,6 +1,7 @@
 // What monsters do by the state and the row of behaviour that their control row names.
 
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/skills/skill.h"
 #include "protocol/ai.h"
 #include "tests/ai/monsters_fixture.h"
@@ -78,6 +79,18 @@ TEST_F(MonsterStates, AttackNeitherInASkillNorAfterDeath) {
     ASSERT_TRUE(isAboutToAttack() && monster.m_bInAttackRange);
     Slay(monster);
     EXPECT_EQ(countAttacks(), 0u);
+}
+
+TEST_F(MonsterStates, AreMetWhereAKickHasThrownThem) {
+    CPlayerObj& player = StartWithPlayer(Row("1 1 10 1 2 0") + "  start_state 3\n");
+    Live(1);
+    AIServerObject& monster = Monster(1);
+    monster.m_fKnockWeight = 100;
+    player.m_fKnockDistance = 500;
+    const int cell = monster.GetGridCell();
+    DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamageRoundKick}.Send(player.m_hObject, monster.m_hObject,
+                                                                               true);
+    EXPECT_NE(monster.GetGridCell(), cell);
 }
 
 TEST_F(MonsterStates, CallTheirFollowersWhenTheyAreHurt) {
