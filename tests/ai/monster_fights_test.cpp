@@ -104,6 +104,20 @@ TEST_F(MonsterFights, DieWhenTheirLastSkillEndsThemWhereTheyAreSafe) {
     EXPECT_FALSE(monster->m_bAlive);
 }
 
+TEST_F(MonsterFights, AreCountedWhenAStrikeKillsThem) {
+    StartFight();
+    monster->m_nDamageMultiplier = 3;  // for aimed hits
+    monster->m_AIData.fKillPoints = 7.5f;
+    StrikeKills kills;
+    for (const float amount : {10.0f, 490.0f}) {
+        EXPECT_EQ(kills.m_nKills, 0);
+        DamageStruct strike{.m_fDamageAmount = amount, .m_tWeaponType = kRifle, .m_eDamageType = kDamageAirStrike};
+        EXPECT_TRUE(monster->ApplyDamageFromAI(player->m_hObject, strike, &kills));
+    }
+    EXPECT_FALSE(monster->m_bAlive);
+    EXPECT_EQ(std::pair(kills.m_nKills, kills.m_nPoints), std::pair(1, 7));
+}
+
 TEST_F(MonsterFights, PassDamageOnToWhomTheyAreLinkedTo) {
     StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 20 1 2 0"));
     RunManager(0.1f);
