@@ -77,6 +77,7 @@ public:
     }
     void Update() override {
         AIServerObject& owner = *m_pOwner;
+        if (!owner.IsAlive()) return;
         if (owner.m_bInAttackRange && MayAttackNow(owner)) Attack(owner.m_Target.m_hObject);
         CheckTargetLoss();
         if (IsDone(owner.m_pTimer[kScanTimer])) {
@@ -145,7 +146,8 @@ public:
     void Update() override {
         AIServerObject& owner = *m_pOwner;
         ChooseSkill();
-        if (owner.m_bMoveWhileAttacking || IsDone(owner.m_pTimer[kAttackTimer])) AttackNearAttacker();
+        if (MayActNow(owner) && (owner.m_bMoveWhileAttacking || IsDone(owner.m_pTimer[kAttackTimer])))
+            AttackNearAttacker();
         RestartThinking(owner);
     }
 

@@ -47,7 +47,7 @@ void AIDefaultMove::Enter() { BeginActing(*m_pOwner); }
 
 void AIDefaultMove::Update() {
     ChooseSkill();
-    if (m_pOwner->m_bMoveWhileAttacking || IsDone(m_pOwner->m_pTimer[kAttackTimer])) {
+    if (MayActNow(*m_pOwner) && (m_pOwner->m_bMoveWhileAttacking || IsDone(m_pOwner->m_pTimer[kAttackTimer]))) {
         if (g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject))
             UpdateWithTarget();
         else

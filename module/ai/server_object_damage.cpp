@@ -66,6 +66,7 @@ bool UsesSkill(const AIServerObject& monster, SkillType type) {
 // ---- Whether it can be hurt
 
 bool IsSafeInLine(const AIServerObject& monster, const DamageStruct& hit) {
+    if (monster.m_nHealth <= 0) return false;  // only its last skill keeps it, and ends it wherever it is
     if (monster.m_eBehaviorState != kAIStateOneWayInChain || hit.m_eDamageType == kDamageChain) return false;
     if (const AIServerObjectManager* const manager = g_pAIServerObjectManager) {
         if (manager->m_pChains->m_bGroupPause && !monster.m_bRemovedFromMap) return true;
@@ -165,7 +166,7 @@ std::optional<bool> Judge(MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
     CCharacter* const attacker = hit.FindAttacker();
     if (attacker && monster.m_nAIKind == kFireproofKind && !(hit.record.m_fDamageAmount >= kStrongestHit)) return false;
-    if (attacker && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
+    if (attacker && attacker != &monster && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
     if (!hit.isStrike && hit.Type() != kDamageUnscaled && monster.m_eKillCause == 0) monster.ScaleDamage(hit.amount);
 
     const bool passesPartsOn = UsesSkill(monster, kSkillWeakness) ||

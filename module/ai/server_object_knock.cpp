@@ -1,6 +1,7 @@
 // A kick throws a monster through the air; it gets up again after the landing.
 
 #include "ai/fight_tools.h"
+#include "ai/object_manager.h"
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -80,6 +81,7 @@ void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     const float length = std::max(player->m_fKnockDistance + static_cast<float>(steps) * step, 0.0f);
     monster.m_vKnockEnd = StepAwayFrom(monster, player->GetPosition(), length);
     g_pServer->SetPosition(monster.m_hObject, monster.m_vKnockEnd);
+    if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
     if (CalcFlight(monster)) AnnounceFlight(monster);
     monster.m_eKnockState = kInFlight;  // also without a flight: it has to get up again
     monster.ClearPath();
@@ -96,6 +98,7 @@ void AIServerObject::UpdateKnockRecovery() {
     m_fKnockAnimTime -= seconds;
     if (m_fKnockAnimTime > 0) return;
     m_eKnockState = 0;
+    if (!m_bAlive) return;
     m_eMoveState = kHuntsAttackers;
     BroadcastAnimation(FindAIAnimation(*this, kRun) == -1 ? kIdle : kRun, GetForward(*this));
 }

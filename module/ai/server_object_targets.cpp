@@ -31,6 +31,12 @@ PlayerInformation* FindRecord(AIServerObject& monster, const CCharacter* charact
     return record != monster.m_listPlayerInfo.end() ? &*record : nullptr;
 }
 
+/// It turns to whoever hurts it next.
+void ForgetAttacker(AIServerObject& monster, HOBJECT attacker) {
+    for (HOBJECT* const remembered : {&monster.m_hFirstAttacker, &monster.m_hTargetRecord})
+        if (*remembered == attacker) *remembered = {};
+}
+
 /// Null for one that is gone, and for whom monsters leave alone.
 CCharacter* GetPossibleTarget(HOBJECT object) {
     auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
@@ -58,11 +64,13 @@ float GetStrikeRank(AIServerObject& monster, CCharacter& character, int rule) {
     return rule == kNearest || rule == kLeastHealth ? value : -value;
 }
 
-/// Somewhere around the marked place, at its own height. Only one that stands still strikes there.
+/// Somewhere around the marked place, at its own height. Only one that stands still strikes there; it stays where it is
+/// when there is no such place.
 void ChooseStrikePoint(AIServerObject& monster, int place) {
     constexpr float kSpread = 500;
     if (monster.m_bSpawnFalling || monster.m_bMobile || !g_pAIMapObjectRegistry) return;
     const LTVector centre = g_pAIMapObjectRegistry->GetDropBreakablePosition(place);
+    if (centre == LTVector{}) return;
     const float x = centre.x + GetRandomFloat(-kSpread, kSpread);
     const float z = centre.z + GetRandomFloat(-kSpread, kSpread);
     monster.m_vStrikeTarget = {x, monster.GetPosition().y, z};
@@ -135,8 +143,10 @@ void AIServerObject::AddDamageToPlayerInfo(CCharacter* character, int amount) {
 }
 
 void AIServerObject::ResetPlayerInfo(CCharacter* character) {
-    if (PlayerInformation* const record = FindRecord(*this, character))
-        *record = {.hCharacter = record->hCharacter, .nDamageAll = record->nDamageAll};
+    PlayerInformation* const record = FindRecord(*this, character);
+    if (!record) return;
+    *record = {.hCharacter = record->hCharacter, .nDamageAll = record->nDamageAll};
+    ForgetAttacker(*this, record->hCharacter);
 }
 
 CCharacter* AIServerObject::PickPlayerInfo(int mode) {
@@ -153,8 +163,7 @@ void AIServerObject::RemovePlayerInfo(CCharacter* character) {
     const HOBJECT object = character->m_hObject;
     for (AITargetRecord* const target : {&m_Target, &m_SecondTarget})
         if (target->m_eType == kAITargetCharacter && target->m_hObject == object) target->Clear();
-    for (HOBJECT* const remembered : {&m_hFirstAttacker, &m_hTargetRecord})
-        if (*remembered == object) *remembered = {};
+    ForgetAttacker(*this, object);
     std::erase_if(m_listPlayerInfo, [object](const PlayerInformation& record) { return record.hCharacter == object; });
 }
 

@@ -117,7 +117,7 @@ CCharacter* AIState::SelectMoveTarget() const {
 
 void AIState::ChooseSkill() {
     AIServerObject& owner = *m_pOwner;
-    if (!owner.m_pSkillList || !owner.m_pSkillList->IsEnabled()) return;
+    if (!owner.IsAlive() || !owner.m_pSkillList || !owner.m_pSkillList->IsEnabled()) return;
     if (!IsDone(owner.m_pTimer[kSkillTimer]) || owner.m_bSkillLock) return;
     Skill* const skill = owner.m_pSkillList->ChooseSkill();
     if (!skill) return;

@@ -46,6 +46,12 @@ void BeginActing(AIServerObject& monster) {
 
 void RestartThinking(AIServerObject& monster) { RestartTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval); }
 
+bool MayActNow(const AIServerObject& monster) {
+    const Skill* const skill = monster.m_pCurrentSkill;
+    const bool movesItself = skill && skill->m_nType != kSkillSpeed && skill->m_pInfo;
+    return monster.m_bAlive && (!movesItself || skill->m_pInfo->m_Animations[0].empty());
+}
+
 bool MayAttackNow(const AIServerObject& monster) {
     const Skill* const skill = monster.m_pCurrentSkill;
     return !skill || (skill->m_pInfo && skill->m_pInfo->m_bUsableInAction);

@@ -33,6 +33,7 @@ CCharacter* FindFighter(HOBJECT object);  ///< a player, a bot or a monster; nul
 
 void BeginActing(AIServerObject& monster);
 void RestartThinking(AIServerObject& monster);
+bool MayActNow(const AIServerObject& monster);     ///< it lives, and no skill with a movement of its own runs
 bool MayAttackNow(const AIServerObject& monster);  ///< no skill forbids it
 
 // Attacks. What they do to a target comes with the keys of the animation.

@@ -95,6 +95,29 @@ TEST_F(MonsterFights, HaveRulesForKindsOfDamage) {
     EXPECT_EQ(monster->m_nHealth, 470);
 }
 
+TEST_F(MonsterFights, DieWhenTheirLastSkillEndsThemWhereTheyAreSafe) {
+    StartFight();
+    monster->m_eBehaviorState = 24;
+    monster->m_nHealth = 0;  // as the hit left it that has started the skill
+    DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamagePassedOn}.Send(monster->m_hObject, monster->m_hObject,
+                                                                              true);
+    EXPECT_FALSE(monster->m_bAlive);
+}
+
+TEST_F(MonsterFights, AreCountedWhenAStrikeKillsThem) {
+    StartFight();
+    monster->m_nDamageMultiplier = 3;  // for aimed hits
+    monster->m_AIData.fKillPoints = 7.5f;
+    StrikeKills kills;
+    for (const float amount : {10.0f, 490.0f}) {
+        EXPECT_EQ(kills.m_nKills, 0);
+        DamageStruct strike{.m_fDamageAmount = amount, .m_tWeaponType = kRifle, .m_eDamageType = kDamageAirStrike};
+        EXPECT_TRUE(monster->ApplyDamageFromAI(player->m_hObject, strike, &kills));
+    }
+    EXPECT_FALSE(monster->m_bAlive);
+    EXPECT_EQ(std::pair(kills.m_nKills, kills.m_nPoints), std::pair(1, 7));
+}
+
 TEST_F(MonsterFights, PassDamageOnToWhomTheyAreLinkedTo) {
     StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 20 1 2 0"));
     RunManager(0.1f);
@@ -212,6 +235,11 @@ TEST_F(MonsterFights, ThrowThemThroughTheAir) {
         EXPECT_EQ(monster->m_eKnockState, 0);
         EXPECT_EQ(monster->m_eMoveState, 1) << "it fights again";
     }
+    Hurt(1, 0, kDamageRoundKick);
+    Slay(*monster);
+    ForgetMessages();
+    for (int i = 0; i < 100; ++i) monster->UpdateKnockRecovery();
+    EXPECT_EQ(CountHeard(*player, MSG_SC_AI_ANIMATION), 0u) << "the dead stay down";
 }
 
 TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
@@ -228,6 +256,11 @@ TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
     EXPECT_EQ(monster->PickPlayerInfo(2), &third);
     second.m_bIgnoredByAI = true;
     EXPECT_EQ(monster->PickPlayerInfo(1), &third);
+    Hurt(1);
+    EXPECT_EQ(monster->PickPlayerInfo(0), player);
+    DamageStruct{.m_fDamageAmount = 10000, .m_eDamageType = kDamageFall}.Send({}, player->m_hObject, true);
+    ASSERT_FALSE(player->m_bAlive);
+    EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "it doesn't wait for the dead";
 
     monster->SetTarget(kAITargetCharacter, third.m_hObject);
     monster->m_SecondTarget.Set(kAITargetCharacter, player->m_hObject);
@@ -284,6 +317,16 @@ TEST_F(MonsterFights, SendABossDownOnceInAWhile) {
     for (int i = 0; i < 5; ++i)
         EXPECT_TRUE(Request(*player, &CPlayerObj::OnBossDive, GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ{.m_nKind = 0}));
     EXPECT_EQ(monster->m_nHealth, 6000) << "only the first request costs him health";
+    monster->ResetPlayerInfo(player);
+    monster->OnZumaDiveRequest(3);
+    EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "he doesn't turn on himself";
+}
+
+TEST_F(MonsterFights, StayWhereNoPlaceToStrikeIsMarked) {
+    StartFight();
+    monster->m_bMobile = false;
+    EXPECT_TRUE(monster->PickStrikeTarget());
+    EXPECT_EQ(monster->m_vStrikeTarget, LTVector{});
 }
 
 TEST_F(MonsterFights, AreShownToWhoJoinsLate) {
@@ -307,7 +350,11 @@ TEST_F(MonsterFights, EndWithTheOrderToDie) {
     monster->m_bBossHP = true;
     monster->m_AIData.nMaxHealth = monster->m_nHealth = kHuge;
     monster->m_AIData.fDamageScale = 0.5f;
-    Hurt(7);
+    monster->StartHitCap(1);
+    monster->Kill(3, nullptr, kDamageUnscaled, -999);
+    Hurt(8);
+    EXPECT_EQ(monster->m_nHealth, kHuge - 4) << "protected from death, and from no other hit";
+    monster->m_bDeathGuard = false;
     monster->m_nHealth = kHuge;
     EXPECT_TRUE(monster->Kill(3, nullptr, kDamageUnscaled, -999));
     EXPECT_FALSE(monster->m_bAlive);

@@ -1,6 +1,8 @@
 // What monsters do by the state and the row of behaviour that their control row names.
 
 #include "ai/controller.h"
+#include "ai/damage_types.h"
+#include "ai/skills/skill.h"
 #include "protocol/ai.h"
 #include "tests/ai/monsters_fixture.h"
 
@@ -44,6 +46,51 @@ TEST_F(MonsterStates, HuntOrStandGuard) {
     const std::size_t attacks = CountHeard(player, MSG_SC_AI_ANIMATION);
     EXPECT_GT(attacks, 2u) << "of the hunter";
     EXPECT_LT(attacks, 12u) << "half a second lies between two";
+}
+
+TEST_F(MonsterStates, AttackNeitherInASkillNorAfterDeath) {
+    const CPlayerObj& player = StartWithPlayer(Row("1 1 10 1 2 0") + "  start_state 2\n");
+    Live(5);
+    AIServerObject& monster = Monster(1);
+    monster.m_nAttackDelay = monster.m_nAttackDelay2 = 0;
+    const auto countAttacks = [&] {
+        ForgetMessages();
+        Live(2);
+        return CountHeard(player, MSG_SC_AI_ANIMATION);
+    };
+    SkillInfo info;
+    info.m_bUsableInAction = true;
+    Skill skill;
+    skill.m_nType = kSkillLaser;
+    skill.m_pInfo = &info;
+    monster.m_pCurrentSkill = &skill;
+    EXPECT_GT(countAttacks(), 0u) << "this one shows nothing of its own";
+    info.m_Animations[0] = "laser";
+    EXPECT_EQ(countAttacks(), 0u);
+    skill.m_nType = kSkillSpeed;
+    EXPECT_GT(countAttacks(), 0u);
+    monster.m_pCurrentSkill = nullptr;
+
+    constexpr std::size_t kAttackTimer = 1, kThinkTimer = 2;
+    const auto isAboutToAttack = [&] {
+        return monster.m_pTimer[kThinkTimer]->m_bDone && monster.m_pTimer[kAttackTimer]->m_bDone;
+    };
+    for (int i = 0; i < 20 && !isAboutToAttack(); ++i) Live(0.1f);
+    ASSERT_TRUE(isAboutToAttack() && monster.m_bInAttackRange);
+    Slay(monster);
+    EXPECT_EQ(countAttacks(), 0u);
+}
+
+TEST_F(MonsterStates, AreMetWhereAKickHasThrownThem) {
+    CPlayerObj& player = StartWithPlayer(Row("1 1 10 1 2 0") + "  start_state 3\n");
+    Live(1);
+    AIServerObject& monster = Monster(1);
+    monster.m_fKnockWeight = 100;
+    player.m_fKnockDistance = 500;
+    const int cell = monster.GetGridCell();
+    DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamageRoundKick}.Send(player.m_hObject, monster.m_hObject,
+                                                                               true);
+    EXPECT_NE(monster.GetGridCell(), cell);
 }
 
 TEST_F(MonsterStates, CallTheirFollowersWhenTheyAreHurt) {
