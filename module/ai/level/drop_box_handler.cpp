@@ -107,7 +107,7 @@ void AIDropBoxHandler::SpawnGroupsByKey(std::uint32_t key) {
 template <class Test>
 void AIDropBoxHandler::SpawnGroups(Test isDue) {
     const auto first = std::stable_partition(m_Groups.begin(), m_Groups.end(), std::not_fn(isDue));
-    std::vector<BoxGroup> due(std::move_iterator(first), std::move_iterator(m_Groups.end()));
+    std::vector<BoxGroup> due(std::make_move_iterator(first), std::make_move_iterator(m_Groups.end()));
     m_Groups.erase(first, m_Groups.end());
     for (BoxGroup& group : due) SpawnBoxGroup(group);
 }
