@@ -23,7 +23,7 @@ constexpr int kLinkOfSpecialWeapon = 6;
 CWeapon* GetWeaponInHand(const CPlayerObj& player) {
     const bool isReady =
         player.m_bAlive && GetPresentUser(player.tCharacterIndex) && player.m_pWeapon && player.m_pWeapon->m_pRecord;
-    return isReady ? player.m_pWeapon : nullptr;
+    return isReady ? static_cast<CWeapon*>(player.m_pWeapon) : nullptr;
 }
 
 void TakeInHand(CPlayerObj& player, int slot) {
