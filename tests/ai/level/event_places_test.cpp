@@ -1,4 +1,4 @@
-// Events that burrows and switches set off.
+// Events that burrows and switches set off, and those of the sample.
 #include "ai/level/event_objects.h"
 #include "tests/ai/level/events_fixture.h"
 
@@ -46,6 +46,14 @@ TEST_F(EventPlaces, MakeTheirOwnSwitches) {
     EXPECT_EQ(Texts(), Numbers{1});
     engine.ReceiveFromServerApp(host::OrderRoom(room));
     EXPECT_TRUE(g_pServer->FindObjects("Lever").empty());
+}
+
+struct SampleEvents : PlayedMatch {};
+TEST_F(SampleEvents, BringSupplyBoxes) {
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = {{8, {.character = 1, .weapons = {101}}}}});
+    Run(13);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_EVENTMESSAGE), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_DISTRIBUTIONBOX_RESPAWN), 2u);
 }
 
 }  // namespace
