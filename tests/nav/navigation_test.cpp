@@ -2,6 +2,7 @@
 #include "nav/nav_mesh_manager.h"
 #include "nav/query_tool.h"
 #include "shell/math.h"
+#include "tests/support/allocations.h"
 #include "tests/support/ground.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +16,7 @@ constexpr std::string_view kYard = R"(
 box  -1000 -50 -2000  1000   0 2000
 box  -1000   0   -20  -200 400   20
 box    200   0   -20  1000 400   20
-box   -300   0  -1200  300 150 -900      # a crate
+box   -300   0  -1200  300 260 -900      # a crate
 box   -700   0  1000   700 250 1050      # a low wall
 triangle  600 0 -1500   600 0 -1100   900 120 -1100
 triangle  600 0 -1500   900 120 -1100   900 120 -1500
@@ -126,6 +127,16 @@ TEST_F(Navigation, FindsTheNearestWallOrNone) {
         meshes.SetToolMode(mode, 0);
         EXPECT_TRUE(meshes.FindPathPoints({0, 0, -1500}, {0, 0, -600}, 0)) << mode;
     }
+}
+
+TEST_F(Navigation, AllocatesNothingOnceItHasBegun) {
+    const auto ask = [&] {
+        Walk({0, 0, -1500}, {0, 0, -600});
+        Walk({0, 0, 800}, {0, 0, 1300}, 4);
+        meshes.HasPath({0, 0, -1500}, {0, 0, -600}, 0);
+    };
+    ask();
+    EXPECT_EQ(CountAllocations(ask), 0);
 }
 
 TEST_F(Navigation, FollowsTheOriginOfTheLevel) {
