@@ -123,7 +123,8 @@ const NavLinkNode* NavLinkGraph::GetNodeByIndex(int index) const {
 }
 
 const NavLinkInfo* NavLinkGraph::FindLinkInfo(int a, int b) const {
-    const auto found = std::ranges::find_if(m_Infos, [&](const NavLinkInfo& info) { return info.a == a && info.b == b; });
+    const auto found =
+        std::ranges::find_if(m_Infos, [&](const NavLinkInfo& info) { return info.a == a && info.b == b; });
     return found == m_Infos.end() ? nullptr : &*found;
 }
 
@@ -144,7 +145,7 @@ bool NavLinkGraph::BuildNodePath(int from, int to, std::vector<NavLinkPoint>& pa
     path.clear();
     int next = At(from, to).next;
     const NavLinkRoute* route = RouteBetween(from, next);
-    const LTVector normal = !route                  ? kUp
+    const LTVector normal = !route                   ? kUp
                             : isTurned(*route, from) ? route->points.back().normal
                                                      : route->points.front().normal;
     path.push_back({Node(from).position, normal, from});

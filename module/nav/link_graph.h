@@ -62,7 +62,7 @@ public:
 
     /// The nodes at the ends of a connection; the entry is the one that the point belongs to.
     bool FindEntryExitNodes(std::uint32_t connectionKey, const LTVector& point, int& entry, int& exit) const;
-    const NavLinkNode* GetNodeByIndex(int index) const;       ///< null for none
+    const NavLinkNode* GetNodeByIndex(int index) const;   ///< null for none
     const NavLinkInfo* FindLinkInfo(int a, int b) const;  ///< null for none
 
 private:

@@ -41,7 +41,7 @@ void LoadNavigationSlot(const MapBute& map, unsigned slot) {
     const std::unique_ptr<DataStream> wall = g_pServer->OpenDataFile(wallName);
     if (!wall) return;
     std::vector<std::byte> links(wall->Length());
-    if (wall->Read(links.data(), links.size()) != links.size()) return;
+    links.resize(wall->Read(links.data(), links.size()));
     g_pNavMeshManager->ApplyGroupCommand(links, slot);
     TellProblem(wallName);
 }

@@ -60,7 +60,8 @@ bool Mesh::IsSoundHeader() const {
     return header.bmax[0] - header.bmin[0] >= kNarrowest && header.bmax[2] - header.bmin[2] >= kNarrowest &&
            std::ranges::all_of(factors, [](float factor) { return factor >= 0 && IsUsable(factor); }) &&
            header.polyCount > 0 && header.polyCount < kMostPolygons && header.offMeshBase >= 0 &&
-           header.offMeshBase == header.polyCount - header.offMeshConCount && header.detailMeshCount >= header.offMeshBase;
+           header.offMeshBase == header.polyCount - header.offMeshConCount &&
+           header.detailMeshCount >= header.offMeshBase;
 }
 
 /// Its corners, neighbours and triangles are there.

@@ -50,8 +50,8 @@ NavMesh::NavMesh() {
 std::unique_ptr<NavMesh> NavMesh::Create(std::vector<std::byte> data, std::string& problem) {
     std::unique_ptr<NavMesh> mesh(new NavMesh);
     mesh->m_Data = std::move(data);
-    const dtStatus status =
-        mesh->m_Mesh.init(reinterpret_cast<unsigned char*>(mesh->m_Data.data()), static_cast<int>(mesh->m_Data.size()), 0);
+    const dtStatus status = mesh->m_Mesh.init(reinterpret_cast<unsigned char*>(mesh->m_Data.data()),
+                                              static_cast<int>(mesh->m_Data.size()), 0);
     if (dtStatusSucceed(status) && dtStatusSucceed(mesh->m_Query.init(&mesh->m_Mesh, kSearchNodes))) return mesh;
     problem = "Could not init Detour navmesh";
     return nullptr;
@@ -93,9 +93,8 @@ bool NavMesh::HasGroundAt(const LTVector& point, const LTVector& below, const LT
         const dtPoly& poly = PolyOf(ref);
         const dtPolyDetail& detail = tile.detailMeshes[m_Mesh.decodePolyIdPoly(ref)];
         const auto corner = [&](unsigned char index) {
-            return ToVector(index < poly.vertCount
-                                ? &tile.verts[poly.verts[index] * 3]
-                                : &tile.detailVerts[(detail.vertBase + index - poly.vertCount) * 3]);
+            return ToVector(index < poly.vertCount ? &tile.verts[poly.verts[index] * 3]
+                                                   : &tile.detailVerts[(detail.vertBase + index - poly.vertCount) * 3]);
         };
         for (unsigned i = 0; i < detail.triCount; ++i) {
             const unsigned char* const triangle = &tile.detailTris[(detail.triBase + i) * 4];
@@ -192,8 +191,8 @@ void NavMesh::Expand(dtNode& node, dtPolyRef goal, const LTVector& goalPos, cons
     for (unsigned i = poly.firstLink; i != DT_NULL_LINK; i = tile.links[i].next) {
         const dtLink& link = tile.links[i];
         LTVector portal;
-        if (!link.ref || (parent && link.ref == parent->id) ||
-            !IsPassable(PolyOf(link.ref), m_Filter) || !GetPortalMiddle(node.id, link, portal))
+        if (!link.ref || (parent && link.ref == parent->id) || !IsPassable(PolyOf(link.ref), m_Filter) ||
+            !GetPortalMiddle(node.id, link, portal))
             continue;
         float cost = node.cost + VectorDistance(ToVector(node.pos), portal) * areaCost, heuristic = 0;
         if (link.ref == goal)

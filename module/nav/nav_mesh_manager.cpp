@@ -13,7 +13,8 @@ Sample_SoloMeshSimple::Sample_SoloMeshSimple(std::unique_ptr<NavMesh> mesh, std:
 Sample_SoloMeshSimple::~Sample_SoloMeshSimple() = default;
 
 int Sample_SoloMeshSimple::GetPathPointCount() const {
-    const bool hasPath = m_pTool->mode == NavMeshTesterTool::kStraightPath || m_pTool->mode == NavMeshTesterTool::kSmoothPath;
+    const bool hasPath =
+        m_pTool->mode == NavMeshTesterTool::kStraightPath || m_pTool->mode == NavMeshTesterTool::kSmoothPath;
     return hasPath ? static_cast<int>(m_pTool->route.size()) : 0;
 }
 
@@ -113,7 +114,9 @@ std::string MakeRefFileName(std::string_view meshFile) {
 
 // ---- Queries
 
-Sample_SoloMeshSimple* NavMeshManager::GetSample(unsigned slot) { return slot < kSlots ? m_Slots[slot].get() : nullptr; }
+Sample_SoloMeshSimple* NavMeshManager::GetSample(unsigned slot) {
+    return slot < kSlots ? m_Slots[slot].get() : nullptr;
+}
 
 NavMeshTesterTool* NavMeshManager::ToolOf(unsigned slot) const {
     return slot < kSlots && m_Slots[slot] ? &m_Slots[slot]->Tool() : nullptr;

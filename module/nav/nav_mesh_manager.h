@@ -43,8 +43,8 @@ public:
 
     void ReleaseAll();  ///< empties all slots: before a map's meshes are loaded, never after
 
-    // Each load answers false for a file or a slot that it can't take. `problem` says what is wrong with a file, also when
-    // the rest of it could be used; it is empty for a sound one.
+    // Each load answers false for a file or a slot that it can't take. `problem` says what is wrong with a file, also
+    // when the rest of it could be used; it is empty for a sound one.
 
     bool LoadNavMesh(DataStream& file, float scale, unsigned slot);
     bool LoadPolygonGroups(DataStream& file, unsigned slot);

@@ -75,8 +75,8 @@ void PolygonGroupTable::Close(int key) {
 }
 
 int PolygonGroupTable::FindGroupOfPolygon(std::uint32_t ref) const {
-    const auto found = std::ranges::find_if(
-        m_Groups, [&](const auto& group) { return std::ranges::find(group, ref) != group.end(); });
+    const auto found =
+        std::ranges::find_if(m_Groups, [&](const auto& group) { return std::ranges::find(group, ref) != group.end(); });
     return found == m_Groups.end() ? -1 : static_cast<int>(found - m_Groups.begin());
 }
 

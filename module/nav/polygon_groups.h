@@ -11,7 +11,7 @@ class DataStream;
 
 class PolygonGroupTable {
 public:
-    static constexpr int kGroups = 200;             ///< keys from 0
+    static constexpr int kGroups = 200;              ///< keys from 0
     static constexpr std::uint32_t kMostRef = 8191;  ///< the highest polygon reference that a file can list
 
     /// Adds the groups of the file, and closes them all. Else false; `problem` also tells what had to be left out.

@@ -11,8 +11,8 @@ void NavMeshTesterTool::FindWall(const LTVector& start) {
     if (!m_nStartPoly) return;
     // The library leaves the point alone when no wall is near enough.
     LTVector hit{std::numeric_limits<float>::quiet_NaN(), 0, 0};
-    if (dtStatusFailed(m_pMesh->Query().findDistanceToWall(m_nStartPoly, &start.x, wallSearchRadius,
-                                                           &m_pMesh->Filter(), &wallDistance, &hit.x, &wallNormal.x)))
+    if (dtStatusFailed(m_pMesh->Query().findDistanceToWall(m_nStartPoly, &start.x, wallSearchRadius, &m_pMesh->Filter(),
+                                                           &wallDistance, &hit.x, &wallNormal.x)))
         return;
     if (IsFinite(hit))
         wallHit = hit;
@@ -161,7 +161,8 @@ void NavMeshTesterTool::FindSmoothPath(const LTVector& start, const LTVector& en
         if (isConnection && IsNear(position, steer->point, kArrived, 1)) {
             const dtPolyRef previous = corridor.DropUpTo(steer->ref);
             LTVector from, to;
-            if (dtStatusSucceed(m_pMesh->Mesh().getOffMeshConnectionPolyEndPoints(previous, steer->ref, &from.x, &to.x))) {
+            if (dtStatusSucceed(
+                    m_pMesh->Mesh().getOffMeshConnectionPolyEndPoints(previous, steer->ref, &from.x, &to.x))) {
                 add(from);
                 if (route.size() % 2 == 1) add(from);  // whoever draws the path takes two points for a line
                 position = to;

@@ -48,8 +48,8 @@ public:
 
     // What the last query has found.
 
-    std::vector<RoutePoint> route;     ///< of modes 0 to 2
-    std::optional<LTVector> wallHit;   ///< none within the radius
+    std::vector<RoutePoint> route;    ///< of modes 0 to 2
+    std::optional<LTVector> wallHit;  ///< none within the radius
     LTVector wallNormal;
     float wallDistance = 0;
     std::vector<dtPolyRef> polysAround;

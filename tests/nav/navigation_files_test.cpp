@@ -49,7 +49,8 @@ Bytes MakeLinks(std::uint32_t format, const std::vector<LinkNode>& nodes, std::v
     }
     for (std::size_t i = 0; i < nodes.size() * nodes.size(); ++i) file << 0u;
     file << 1 << route[0] << route[1] << 2;
-    for (const std::uint32_t end : route) file << LTVector{static_cast<float>(end) * 100, 0, 0} << LTVector{0, 0, 1.0f + end};
+    for (const std::uint32_t end : route)
+        file << LTVector{static_cast<float>(end) * 100, 0, 0} << LTVector{0, 0, 1.0f + end};
     file << 1 << std::array<float, 5>{1, 2, 3, 4, 5} << jump[0] << jump[1];
     return file.bytes;
 }
@@ -65,7 +66,8 @@ std::vector<int> KeysOf(const std::vector<NavLinkPoint>& path) {
 TEST(WallLinks, LeadFromNodeToNodeAlongTheirRoutes) {
     NavLinkGraph graph;
     // A node that is its own neighbour does no harm.
-    ASSERT_EQ(graph.Load(MakeLinks(100, {{0, 5, {0, 1}}, {0, kNone, {0, 2}}, {0, 5, {1}}}, {2}, {1, 0}, {0, 2}), 0), "");
+    ASSERT_EQ(graph.Load(MakeLinks(100, {{0, 5, {0, 1}}, {0, kNone, {0, 2}}, {0, 5, {1}}}, {2}, {1, 0}, {0, 2}), 0),
+              "");
     std::vector<NavLinkPoint> path;
     ASSERT_TRUE(graph.BuildNodePath(0, 2, path));
     EXPECT_EQ(KeysOf(path), (std::vector{0, -1, 1, 2}));
@@ -191,7 +193,8 @@ TEST_F(MeshFiles, AreRefusedWhenTheyAreBroken) {
         }
         for (int i = 0; i < 1000; ++i) {
             Bytes broken = sound;
-            for (int change = 0; change < 3; ++change) broken[random() % (i % 2 ? 200 : broken.size())] = std::byte(random());
+            for (int change = 0; change < 3; ++change)
+                broken[random() % (i % 2 ? 200 : broken.size())] = std::byte(random());
             Load(broken, 0);
             for (const unsigned mode : {0u, 3u, 1u}) {
                 meshes.SetToolMode(mode, 0);

@@ -133,8 +133,8 @@ void AddTriangle(rcContext& context, rcHeightfield& field, std::array<LTVector, 
     const LTVector normal = Normalized(CrossProduct(corners[1] - corners[0], corners[2] - corners[0]));
     constexpr float kDegree = 3.14159265f / 180;
     const bool isFlat = std::abs(normal.y) > std::cos(kAgentSlope * kDegree);
-    rcRasterizeTriangle(&context, &corners[0].x, &corners[1].x, &corners[2].x,
-                        isFlat ? RC_WALKABLE_AREA : RC_NULL_AREA, field, kClimbCells);
+    rcRasterizeTriangle(&context, &corners[0].x, &corners[1].x, &corners[2].x, isFlat ? RC_WALKABLE_AREA : RC_NULL_AREA,
+                        field, kClimbCells);
 }
 
 }  // namespace
