@@ -64,10 +64,10 @@ private:
         if (kind == "box") return AddBox(line);
         if (kind == "triangle") return AddTriangle(line);
         const auto found = m_Classes.find(kind);
-        if (found == m_Classes.end()) m_File.Fail(line, "there is no class \"" + kind + "\"");
+        if (found == m_Classes.end() && !m_Classes.empty()) m_File.Fail(line, "there is no class \"" + kind + "\"");
         m_File.ExpectWords(line, 1, "a class alone, with the properties in indented lines below it");
         LevelObject& object = m_Level.objects.emplace_back();
-        object.info.objectClass = found->second;
+        object.info.objectClass = m_Classes.empty() ? nullptr : found->second;
         object.line = line.number;
     }
 
@@ -96,26 +96,30 @@ private:
         if (m_Level.objects.empty()) m_File.Fail(line, "an indented line belongs below an object");
         ObjectCreateInfo& info = m_Level.objects.back().info;
         const std::string& name = line.words[0];
-        const auto isIt = [&](const PropertyDef& property) { return IsSameName(name, property.name); };
-
-        const PropertyDef* property = FindProperty(info.objectClass, isIt);
-        if (!property) {
-            const auto common = std::ranges::find_if(kCommonProperties, isIt);
-            if (common != std::end(kCommonProperties)) property = &*common;
-        }
-        const std::string className = info.objectClass->name;
-        if (property)
-            CheckValue(line, *property);
-        else if (IsBuilt(info.objectClass))
-            m_File.Fail(line, "class " + className + " has no property \"" + name + "\"");
-        else
-            m_Level.warnings.push_back(
-                AtLine(m_File.name, line.number, className + " isn't built yet, so nobody reads \"" + name + "\""));
-
+        if (info.objectClass) CheckProperty(line, *info.objectClass);
         if (info.Find(name)) m_File.Fail(line, "\"" + name + "\" is set twice");
         std::string value;
         for (std::size_t i = 1; i < line.words.size(); ++i) value += (i > 1 ? " " : "") + line.words[i];
         info.properties.emplace_back(name, std::move(value));
+    }
+
+    void CheckProperty(const TextLine& line, const ClassDef& objectClass) {
+        const std::string& name = line.words[0];
+        const auto isIt = [&](const PropertyDef& property) { return IsSameName(name, property.name); };
+
+        const PropertyDef* property = FindProperty(&objectClass, isIt);
+        if (!property) {
+            const auto common = std::ranges::find_if(kCommonProperties, isIt);
+            if (common != std::end(kCommonProperties)) property = &*common;
+        }
+        const std::string className = objectClass.name;
+        if (property)
+            CheckValue(line, *property);
+        else if (IsBuilt(&objectClass))
+            m_File.Fail(line, "class " + className + " has no property \"" + name + "\"");
+        else
+            m_Level.warnings.push_back(
+                AtLine(m_File.name, line.number, className + " isn't built yet, so nobody reads \"" + name + "\""));
     }
 
     void CheckValue(const TextLine& line, const PropertyDef& property) const {

@@ -46,7 +46,8 @@ struct Level {
 };
 
 /// Throws TextFileError, also for a class that isn't among `classes`, a property that its class doesn't have, and a
-/// value that doesn't fit its property. Every object may have Name, Pos, Rotation, Scale, Dims and Filename.
+/// value that doesn't fit its property. Every object may have Name, Pos, Rotation, Scale, Dims and Filename. Without
+/// classes every object is taken as it stands: for tools that only look at the level.
 Level ParseLevel(std::string_view text, std::string_view fileName, std::span<const ClassDef* const> classes);
 
 }  // namespace host

@@ -16,19 +16,34 @@ std::string GetNavigationFile(const MapBute& map, unsigned slot, bool wall) {
     return file;
 }
 
+void TellProblem(const std::string& file) {
+    const std::string& problem = g_pNavMeshManager->problem;
+    if (!problem.empty()) PrintLog(PrintLevel::Error, "Navigation: %s %s", file, problem);
+}
+
 void LoadNavigationSlot(const MapBute& map, unsigned slot) {
     const std::string meshName = GetNavigationFile(map, slot, false);
     const std::unique_ptr<DataStream> mesh = g_pServer->OpenDataFile(meshName);
-    if (!mesh) return;
+    if (!mesh) {
+        if (slot == 0) PrintLog(PrintLevel::Error, "Navigation: there is no %s", meshName);
+        return;
+    }
     g_pNavMeshManager->LoadNavMesh(*mesh, 1, slot);
-    if (const auto groups = g_pServer->OpenDataFile(MakeRefFileName(meshName)))
+    TellProblem(meshName);
+    const std::string groupName = MakeRefFileName(meshName);
+    if (const auto groups = g_pServer->OpenDataFile(groupName)) {
         g_pNavMeshManager->LoadPolygonGroups(*groups, slot);
+        TellProblem(groupName);
+    }
     g_pNavMeshManager->SetWorldOffset(GetShellMapOffset());
 
-    const std::unique_ptr<DataStream> wall = g_pServer->OpenDataFile(GetNavigationFile(map, slot, true));
+    const std::string wallName = GetNavigationFile(map, slot, true);
+    const std::unique_ptr<DataStream> wall = g_pServer->OpenDataFile(wallName);
     if (!wall) return;
     std::vector<std::byte> links(wall->Length());
-    if (wall->Read(links.data(), links.size()) == links.size()) g_pNavMeshManager->ApplyGroupCommand(links, slot);
+    links.resize(wall->Read(links.data(), links.size()));
+    g_pNavMeshManager->ApplyGroupCommand(links, slot);
+    TellProblem(wallName);
 }
 
 }  // namespace

@@ -3,8 +3,10 @@
 
 #include "engine/types.h"
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -12,24 +14,44 @@
 #include <vector>
 
 class DataStream;
+class NavMesh;
+class NavMeshTesterTool;
 
 /// The mesh of a slot, as the last query has left it.
 class Sample_SoloMeshSimple {
 public:
+    /// Without a mesh, all queries fail.
+    Sample_SoloMeshSimple(std::unique_ptr<NavMesh> mesh, std::uint32_t loadNumber);
+    ~Sample_SoloMeshSimple();
+
     int GetPathPointCount() const;
     bool IsGroupUsable(int pointIndex) const;  ///< false for a point on a wall link
+
+    NavMeshTesterTool& Tool() { return *m_pTool; }
+    const std::uint32_t generation;  ///< the manager's when this mesh was loaded
+
+private:
+    std::unique_ptr<NavMeshTesterTool> m_pTool;
 };
 
 class NavMeshManager {
 public:
     static constexpr unsigned kSlots = 8;
 
+    NavMeshManager();
+    ~NavMeshManager();
+
     void ReleaseAll();  ///< empties all slots: before a map's meshes are loaded, never after
+
+    // Each load answers false for a file or a slot that it can't take. `problem` says what is wrong with a file, also
+    // when the rest of it could be used; it is empty for a sound one.
 
     bool LoadNavMesh(DataStream& file, float scale, unsigned slot);
     bool LoadPolygonGroups(DataStream& file, unsigned slot);
     void SetWorldOffset(const LTVector& offset);  ///< each mesh sets it to 0
     bool ApplyGroupCommand(std::span<const std::byte> wallFile, unsigned slot);
+    std::string problem;
+
     void OpenPolygonGroup(int group, unsigned slot);  ///< the way through a door or a broken wall; -1 for none
     void ClosePolygonGroup(int group, unsigned slot);
 
@@ -62,6 +84,16 @@ public:
     std::optional<LTVector> hitPoint;  ///< the nearest wall
 
     std::uint32_t generation = 0;  ///< goes up by one before a map's meshes are loaded
+
+private:
+    NavMeshTesterTool* ToolOf(unsigned slot) const;  ///< null for an empty slot
+    LTVector ToMesh(const LTVector& point) const;
+    LTVector ToWorld(const LTVector& point) const;
+    bool TakeRoute(NavMeshTesterTool& tool);
+
+    std::array<std::unique_ptr<Sample_SoloMeshSimple>, kSlots> m_Slots;
+    float m_fScale = 0;
+    LTVector m_vOffset;
 };
 
 /// The file of polygon groups, which all meshes of a map share.

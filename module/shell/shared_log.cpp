@@ -1,6 +1,7 @@
 #include "shell/shared_log.h"
 
 #include "script/script_host.h"
+#include "shell/byte_reader.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 
@@ -22,24 +23,6 @@ std::string TextBlock(std::size_t number) { return "App_LogData-" + std::to_stri
 std::atomic_ref<std::uint32_t> CountOf(std::span<std::byte> block) {
     return std::atomic_ref(*reinterpret_cast<std::uint32_t*>(block.data()));
 }
-
-/// Little-endian numbers, as far as there are any.
-class ByteReader {
-public:
-    explicit ByteReader(std::span<const std::byte> bytes) : m_Bytes(bytes) {}
-
-    template <class Number>
-    bool Read(Number& out) {
-        if (m_Bytes.size() < sizeof out) return false;
-        std::memcpy(&out, m_Bytes.data(), sizeof out);
-        m_Bytes = m_Bytes.subspan(sizeof out);
-        return true;
-    }
-    std::size_t Rest() const { return m_Bytes.size(); }
-
-private:
-    std::span<const std::byte> m_Bytes;
-};
 
 void AppendUtf8(std::string& text, char32_t letter) {
     if (letter < 0x80) {

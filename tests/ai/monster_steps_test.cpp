@@ -4,10 +4,13 @@
 #include "ai/path_util.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
+#include "host/data_files.h"
 #include "nav/nav_mesh_manager.h"
+#include "protocol/object_messages.h"
 #include "shell/random.h"
 #include "tests/ai/monsters_fixture.h"
 #include "tests/support/allocations.h"
+#include "world/door.h"
 
 namespace {
 
@@ -22,6 +25,9 @@ protected:
         level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}},
                        {{2000, 0, -500}, {3000, 400, 500}},
                        {{-5000, 0, 1000}, {5000, 300, 1020}}};
+        Enter(std::move(level));
+    }
+    void Enter(host::Level level) {
         engine.SetLevel("test", std::move(level));
         StartWorld();
         RunManager(0.1f);
@@ -72,6 +78,32 @@ TEST_F(MonsterSteps, LeadAlongAPath) {
     EXPECT_TRUE(monster.m_bPathFinished);
     EXPECT_NEAR(monster.GetPosition().x, 600, 31);
     EXPECT_FALSE(monster.m_bMoving);
+}
+
+TEST_F(MonsterSteps, LeadRoundCratesUpTheRampAndThroughADoorThatOpens) {
+    Start(1);
+    const std::string arena = host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value();
+    Enter(host::ParseLevel(arena, "arena", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes));
+    LoadNavigation(*g_pNavMeshManager, arena);
+    const auto walkTo = [&](AIServerObject& monster, const LTVector& goal) {
+        bool isReached = false;
+        EXPECT_TRUE(monster.FollowPath(goal, &isReached));
+        Walk(monster, 20);
+        return isReached && HorizontalDistance(monster.GetPosition(), goal) < 50;
+    };
+    AIServerObject& monster = Place(1, {-800, 140, -1300});
+    EXPECT_TRUE(walkTo(monster, {-800, 0, -700})) << "behind the crates";
+    EXPECT_TRUE(walkTo(monster, {-1420, 120, 0})) << "on the platform";
+    EXPECT_NEAR(monster.GetPosition().y, 260, 5);
+
+    const LTVector shed{-1800, 0, 1200};
+    EXPECT_FALSE(walkTo(monster, shed));
+    EXPECT_GT(monster.GetPosition().x, -1605);
+    MessageWriter open = Pack(kObjectMessageUse);
+    open.WriteBits(Door::kOpening, 8);
+    g_pServer->SendToObject(open, {}, g_pServer->FindObjects("ShedDoor").at(0));
+    Walk(monster, 3);
+    EXPECT_TRUE(walkTo(monster, shed));
 }
 
 TEST_F(MonsterSteps, GoAroundOthersWhoStandInTheWay) {

@@ -9,6 +9,7 @@
 #include "protocol/monster_notices.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
+#include "tests/support/ground.h"
 
 #include <string>
 #include <vector>
@@ -47,6 +48,7 @@ protected:
         SetTable(2, "id:i weapons:i[]\n1\n");
         ASSERT_TRUE(LoadMapButeTable());
         g_pSShell->m_nMapIndex = 1;
+        LoadPlain(*g_pNavMeshManager);
         GetRoomInfo()->nGameType = kGameTypeAI;
         g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
         ASSERT_NE(g_pAIServerObjectManager, nullptr);

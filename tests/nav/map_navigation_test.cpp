@@ -1,0 +1,59 @@
+// The navigation files of a map, as its match loads them.
+#include "nav/nav_mesh_manager.h"
+#include "shell/globals.h"
+#include "shell/numbers.h"
+#include "tests/support/packed_tables.h"
+#include "tests/support/played_match.h"
+
+#include <unistd.h>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+struct MapNavigation : PlayedMatch {
+    MapNavigation() {
+        engine.onPrint = [this](PrintLevel, std::string_view text) { log += text; };
+    }
+    ~MapNavigation() override { engine.onPrint = {}; }
+
+    void LoadMap(int gameType) {
+        const auto type = static_cast<std::uint8_t>(gameType);
+        engine.SetLevel("Arena.dat", {});
+        EXPECT_EQ(engine.ReceiveFromServerApp(host::OrderMap(type, type)), 0u);
+    }
+
+    std::string log;
+};
+
+TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
+    ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
+    for (int match = 0; match < 3; ++match) {
+        LoadMap(kGameTypeAI);
+        EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
+        EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
+        EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked({-1605, 0, 1205}, 0)) << "the shed's door";
+        LoadMap(kGameTypeTeamDeathMatch);
+        EXPECT_FALSE(g_pNavMeshManager->GetSample(0));
+        EXPECT_FALSE(g_pNavMeshManager->GetSample(4));
+    }
+    EXPECT_EQ(log.find("Navigation:"), log.npos) << log;
+}
+
+TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
+    const auto folder = std::filesystem::temp_directory_path() / ("broken-meshes-" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    for (const char* const file : {"arena.obj.nav", "arena.obj.nav5_wall", "arena.obj.ref"})
+        std::ofstream(folder / file) << "nothing that one could walk on";
+    engine.SetDataFolders({folder, PackedTables(), "sample"});
+    ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
+    LoadMap(kGameTypeAI);
+    std::filesystem::remove_all(folder);
+    EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
+    EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
+    EXPECT_NE(log.find("Navigation: Arena.obj.ref"), log.npos) << log;
+    EXPECT_FALSE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
+    EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
+}
+
+}  // namespace
