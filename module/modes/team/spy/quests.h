@@ -4,12 +4,16 @@
 #include "engine/types.h"
 
 #include <cstdint>
+#include <memory>
+#include <vector>
 
 class CCharacter;
 class CWeapon;
 struct DamageStruct;
 
 namespace Quest {
+
+class InGameQuest;
 
 inline constexpr int kQuestKinds = 11;
 
@@ -23,7 +27,10 @@ class InGameQuestManager {
 public:
     static InGameQuestManager& GetInstance();
 
-    /// Nothing when he has one of that kind. `team` is his.
+    InGameQuestManager();
+    ~InGameQuestManager();
+
+    /// Nothing when he has had one since `Clear`. `team` is his.
     void StartQuest(HOBJECT player, std::uint8_t team, int kind);
     void Update(float seconds);
     void OnRoundEnd(std::uint8_t winner);
@@ -31,8 +38,15 @@ public:
     void OnObjectiveEvent(HOBJECT player, ObjectiveEvent event);  ///< null: nobody did it
     void OnPickUpWeapon(const CCharacter* player, const CWeapon* weapon);
     void OnExposed(HOBJECT player);
+    // Their players' clients show them no more.
     void RemovePlayer(HOBJECT player);
     void Clear();
+
+private:
+    template <class Event>
+    void Tell(Event event);  ///< all that run, of players who are there
+
+    std::vector<std::unique_ptr<InGameQuest>> m_Quests;
 };
 
 }  // namespace Quest
