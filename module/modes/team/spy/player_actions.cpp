@@ -5,6 +5,7 @@
 #include "modes/team/spy/doubt_gauge.h"
 #include "modes/team/spy/player.h"
 #include "modes/team/spy/quests.h"
+#include "modes/team/spy/user_info.h"
 #include "protocol/fire.h"
 #include "protocol/presence.h"
 #include "rules/round_mgr.h"
@@ -22,11 +23,6 @@ enum BlowValue : std::uint8_t { kGunKnife = 8, kOtherBigShot = 16 };
 
 /// Places of the deaths in the statistics.
 enum { kSpyBySpy = 11, kSpyByRegular = 12, kRegularBySpy = 13 };
-
-void AddPoint(CCharacter& character) {
-    ++character.m_tScore[kScoreKills];
-    ++character.m_nLifeKills;
-}
 
 }  // namespace
 
@@ -58,8 +54,8 @@ void SpyPlayerCtrlr::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 void SpyPlayerCtrlr::CreditKiller(CCharacter* killer) {
     const auto* const player = dynamic_cast<SpyPlayerCtrlr*>(killer);
     if (!player || player == this) return;
-    if (IsSpy()) AddPoint(*killer);
-    if (m_bBombActor && player->IsSpy()) AddPoint(*killer);
+    if (IsSpy()) Spy::AddPoints(*killer, 1);
+    if (m_bBombActor && player->IsSpy()) Spy::AddPoints(*killer, 1);
     if (IsSpy())
         ++m_nSpyStatistics[player->IsSpy() ? kSpyBySpy : kSpyByRegular];
     else if (player->IsSpy())
