@@ -5,14 +5,19 @@
 #include "modes/team/spy/player.h"
 #include "modes/team/spy/quests.h"
 #include "protocol/items.h"
-#include "protocol/movement.h"
+#include "protocol/pickups.h"
+#include "protocol/presence.h"
 #include "protocol/spy.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
 
+#include <functional>
+#include <set>
+
 namespace {
 
 constexpr float kWaitForActivity = 25.5f;
+constexpr int kRifle = 1, kBomb = 15;  // of sample/
 
 class SpyPlayers : public PlayedMatch {
 protected:
@@ -35,10 +40,10 @@ protected:
     MatchClient& Regular(int team, int number = 0) const { return At(m_Regulars[team][number]); }
     SpyPlayerCtrlr& Of(const MatchClient& client) const { return Player(client.Slot()); }
 
-    /// Far from one another.
-    void Scatter() {
-        for (const auto& [slot, user] : room.users)
-            At(slot).StandAt({slot % 8 * 600.0f - 900, 0, slot < 8 ? -1500.0f : 1500.0f});
+    /// All others are far from the first spy.
+    void Isolate() {
+        for (const auto& [slot, user] : room.users) At(slot).StandAt({slot * 250.0f - 1500, 0, 1900});
+        Spy().StandAt({0, 0, -1900});
         Run(0.1f);
     }
     void Kill(MatchClient& killer, MatchClient& victim) {
@@ -75,6 +80,173 @@ TEST_F(SpyPlayers, HiddenSpiesWearEachOthersLooksAndOnlyTheyKnowIt) {
     EXPECT_EQ(exposed[0].m_nState, 3);
     EXPECT_EQ(exposed[0].m_nReason, static_cast<int>(SpyReason::HasHurt));
     EXPECT_EQ(Of(Spy()).m_nSpyStatistics, (std::array<std::uint8_t, 14>{1, 0, 0, 0, 0, 0, 0, 1}));
+}
+
+TEST_F(SpyPlayers, DoubtGrowsNearOthersAndExposesHim) {
+    BeginSpyRound();
+    Isolate();
+    Run(kWaitForActivity);
+    ForgetMessages();
+    Run(2);
+    EXPECT_EQ(Spy().CountHeard(MSG_SC_SPYGAUGEINFO), 0u) << "nobody is near";
+
+    Regular(0).StandAt(Spy().Feet() + LTVector{300, 0, 0});
+    Regular(1).StandAt(Spy().Feet() + LTVector{-300, 0, 0});
+    Run(2);
+    const auto notices = Spy().Heard<GAMEPROTO_SC_SPYGAUGEINFO>(MSG_SC_SPYGAUGEINFO);
+    ASSERT_FALSE(notices.empty());
+    EXPECT_NEAR(notices.back().m_fGauge, 2 * (10 + 5), 6);
+    EXPECT_EQ(notices.back().m_nReasons, 1u);
+    EXPECT_EQ(Regular(0).CountHeard(MSG_SC_SPYGAUGEINFO), 0u);
+
+    constexpr int kKnifeBlow = 2;
+    for (int blow = 0; blow < 3; ++blow) {
+        EXPECT_TRUE(Of(Spy()).IsHiddenSpy()) << blow;
+        Spy().Say(MSG_CS_ANIM, GAMEPROTO_CS_ANIM{.m_nTracker = 1, .m_nAction = kKnifeBlow});
+    }
+    EXPECT_EQ(Of(Spy()).m_nSpyState, SpyState::Exposed);
+    EXPECT_EQ(Of(Spy()).m_nSpyStatistics[1], 1);
+}
+
+TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
+    BeginSpyRound();
+    const auto clip = [&](const MatchClient& client, int slot = 0) {
+        const CWeapon* const gun = GetWeapon(Of(client).GetWeaponSlotItem(slot));
+        return gun ? gun->m_nClip + gun->m_nReserve : -1;
+    };
+    EXPECT_EQ(clip(Spy()), 0);
+    EXPECT_EQ(clip(Spy(), 1), 0);
+    EXPECT_GT(clip(Regular(0)), 0);
+
+    const_cast<WeaponBute*>(GetWeaponBute(kRifle))->IsDroppedWhenDie = 0;
+    Run(4);  // at first nothing hurts
+    ForgetMessages();
+    Kill(Regular(0), Regular(1));
+    for (const int team : {0, 1}) {
+        EXPECT_EQ(Spy(team).CountHeard(MSG_SC_DISTRIBUTIONBOX_RESPAWN), 1u);
+        EXPECT_EQ(Regular(team, 1).CountHeard(MSG_SC_DISTRIBUTIONBOX_RESPAWN), 0u);
+    }
+    const auto boxes = Spy().Heard<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(MSG_SC_DISTRIBUTIONBOX_RESPAWN);
+    ASSERT_EQ(boxes.size(), 1u);
+    const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX touch{.m_nBoxId = boxes[0].m_nBoxId};
+    Regular(0).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
+    EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 0u) << "that is nothing for him";
+    Spy().TakeWeapon(0);
+    Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
+    EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 1u);
+    EXPECT_GT(clip(Spy()), 0);
+}
+
+TEST_F(SpyPlayers, WhoKillsASpyEarnsAPoint) {
+    BeginSpyRound();
+    Run(4);
+    Regular(0).TakeWeapon(0);
+    Spy(1).TakeWeapon(2);
+    Spy(1).Shoot(Regular(0), 10);
+    ASSERT_EQ(Of(Spy(1)).m_nSpyState, SpyState::Exposed);
+    const int kills = Of(Regular(0)).m_tScore[kScoreKills];
+    Kill(Regular(0), Spy(1));
+    EXPECT_EQ(Of(Regular(0)).m_tScore[kScoreKills], kills + 2) << "the kill, and the spy";
+    EXPECT_EQ(Of(Spy(1)).m_nSpyStatistics[12], 1);
+}
+
+// ---- Quests
+
+using Quest::InGameQuestManager;
+using Quest::ObjectiveEvent;
+
+struct Quests : SpyPlayers {
+    static constexpr int kRunning = 0, kCompleted = 1, kFailed = 2;
+
+    InGameQuestManager& manager = InGameQuestManager::GetInstance();
+    CCharacter *owner = nullptr, *ally = nullptr, *enemy = nullptr, *enemySpy = nullptr;
+
+    void BeginQuests() {
+        BeginSpyRound();
+        owner = &Of(Spy(0)), ally = &Of(Regular(0)), enemy = &Of(Regular(1)), enemySpy = &Of(Spy(1));
+    }
+    /// What his client has heard last, after it had begun.
+    int Try(int kind, const std::function<void()>& happens) {
+        manager.Clear();
+        ForgetMessages();
+        manager.StartQuest(owner->m_hObject, 0, kind);
+        happens();
+        const auto notices = Spy().Heard<GAMEPROTO_SC_INGAME_QUEST>(MSG_SC_INGAME_QUEST);
+        EXPECT_TRUE(notices.size() == 1 || notices.size() == 2) << kind;
+        return notices.empty() ? -1 : notices.back().m_nResult;
+    }
+    void Die(CCharacter* killer, CCharacter* victim, int type = kDamageShot, bool knife = false) {
+        DamageStruct hit;
+        hit.m_eDamageType = static_cast<DamageType>(type);
+        hit.m_bKnifeAttack = knife;
+        manager.OnKill(killer, victim, hit);
+    }
+};
+
+TEST_F(Quests, EndAsTheirKindSays) {
+    BeginQuests();
+    const HOBJECT me = owner->m_hObject, other = enemy->m_hObject;
+    const auto happens = [&](ObjectiveEvent event, HOBJECT actor) { manager.OnObjectiveEvent(actor, event); };
+    const auto giveBomb = [&] {
+        enemy->SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(kBomb, enemy->tCharacterIndex));
+    };
+    const struct {
+        int kind;
+        int result;
+        std::function<void()> happens;
+    } kCases[] = {
+        {1, kCompleted, [&] { Die(owner, enemySpy); }},
+        {1, kFailed, [&] { Die(ally, enemySpy); }},
+        {1, kRunning, [&] { Die(owner, enemy); }},
+        {1, kFailed, [&] { Die(enemy, owner); }},
+        {2, kCompleted, [&] { manager.OnRoundEnd(0); }},
+        {2, kFailed, [&] { manager.OnRoundEnd(1); }},
+        {2, kFailed, [&] { Die(nullptr, owner), manager.OnRoundEnd(0); }},
+        {5, kRunning, [&] { manager.Update(124); }},
+        {5, kCompleted, [&] { manager.Update(124), manager.Update(2), manager.OnExposed(me); }},
+        {5, kFailed, [&] { manager.OnExposed(me), manager.Update(126); }},
+        {6, kRunning, [&] { Die(owner, enemy, kDamageMelee); }},
+        {6, kRunning, [&] { giveBomb(), Die(owner, enemy); }},
+        {6, kCompleted, [&] { Die(owner, enemy, kDamageMelee); }},
+        {7, kRunning, [&] { happens(ObjectiveEvent::Planted, other), happens(ObjectiveEvent::Defused, me); }},
+        {7, kCompleted, [&] { happens(ObjectiveEvent::Planted, me), Die(enemy, owner); }},
+        {8, kCompleted, [&] { happens(ObjectiveEvent::PlantingStarted, other), Die(owner, enemy); }},
+        {8, kRunning,
+         [&] {
+             happens(ObjectiveEvent::PlantingStarted, other), happens(ObjectiveEvent::PlantingCancelled, other);
+             Die(owner, enemy);
+         }},
+        {9, kCompleted, [&] { happens(ObjectiveEvent::Defused, me); }},
+        {10, kCompleted, [&] { happens(ObjectiveEvent::DefuseStarted, other), Die(owner, enemy); }},
+        {10, kFailed, [&] { happens(ObjectiveEvent::DefuseStarted, other), manager.OnRoundEnd(0); }},
+    };
+    for (const auto& test : kCases) EXPECT_EQ(Try(test.kind, test.happens), test.result) << &test - kCases;
+}
+
+TEST_F(Quests, DrawWhatTheyAskFor) {
+    BeginQuests();
+    std::set<std::pair<int, int>> seen;
+    for (int draw = 0; draw < 30; ++draw) {
+        for (const int kind : {0, 3, 4}) {
+            manager.Clear();
+            ForgetMessages();
+            manager.StartQuest(owner->m_hObject, 0, kind);
+            const int parameter = Spy().Heard<GAMEPROTO_SC_INGAME_QUEST>(MSG_SC_INGAME_QUEST).at(0).m_nParameter;
+            seen.emplace(kind, parameter);
+            const bool knife = parameter == 2;
+            if (kind == 0) Die(owner, enemy, kDamageShot, !knife), Die(owner, enemy, kDamageShot, knife);
+            if (kind == 3) Die(owner, &Player(parameter));
+            if (kind == 4) {
+                const CWeapon* const gun = GetWeapon(enemy->GetWeaponSlotItem(0));
+                manager.OnPickUpWeapon(owner, gun);
+                if (parameter == 1) Die(owner, enemy, kDamageMelee, true), manager.OnPickUpWeapon(owner, gun);
+            }
+            const auto notices = Spy().Heard<GAMEPROTO_SC_INGAME_QUEST>(MSG_SC_INGAME_QUEST);
+            ASSERT_EQ(notices.size(), 2u) << kind;
+            EXPECT_EQ(notices[1].m_nResult, kCompleted) << kind;
+        }
+    }
+    EXPECT_EQ(seen, (std::set<std::pair<int, int>>{{0, 1}, {0, 2}, {3, 8}, {3, 9}, {3, 10}, {3, 11}, {4, 0}, {4, 1}}));
 }
 
 }  // namespace
