@@ -135,7 +135,7 @@ private:
 
 const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
                            kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
-                           kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch}};
+                           kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch, kGameTypeSpy}};
 
 }  // namespace
 
