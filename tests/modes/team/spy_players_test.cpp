@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kWaitForActivity = 25.5f;
+constexpr float kWaitForActivity = 10.5f;
 constexpr int kRifle = 1, kBomb = 15;  // of sample/
 
 class SpyPlayers : public PlayedMatch {
@@ -58,6 +58,7 @@ protected:
 
 TEST_F(SpyPlayers, HiddenSpiesWearEachOthersLooksAndOnlyTheyKnowIt) {
     BeginSpyRound();
+    Isolate();
     Run(kWaitForActivity);
     EXPECT_EQ(Of(Spy()).m_nSpyState, SpyState::Active);
     const auto own = Spy().Heard<GAMEPROTO_SC_SET_SPYSTATE>(MSG_SC_SET_SPYSTATE);
@@ -95,7 +96,7 @@ TEST_F(SpyPlayers, DoubtGrowsNearOthersAndExposesHim) {
     Run(2);
     const auto notices = Spy().Heard<GAMEPROTO_SC_SPYGAUGEINFO>(MSG_SC_SPYGAUGEINFO);
     ASSERT_FALSE(notices.empty());
-    EXPECT_NEAR(notices.back().m_fGauge, 2 * (10 + 5), 6);
+    EXPECT_NEAR(notices.back().m_fGauge, 2 * (8 + 4), 4);
     EXPECT_EQ(notices.back().m_nReasons, 1u);
     EXPECT_EQ(Regular(0).CountHeard(MSG_SC_SPYGAUGEINFO), 0u);
 
@@ -202,9 +203,9 @@ TEST_F(Quests, EndAsTheirKindSays) {
         {2, kCompleted, [&] { manager.OnRoundEnd(0); }},
         {2, kFailed, [&] { manager.OnRoundEnd(1); }},
         {2, kFailed, [&] { Die(nullptr, owner), manager.OnRoundEnd(0); }},
-        {5, kRunning, [&] { manager.Update(124); }},
-        {5, kCompleted, [&] { manager.Update(124), manager.Update(2), manager.OnExposed(me); }},
-        {5, kFailed, [&] { manager.OnExposed(me), manager.Update(126); }},
+        {5, kRunning, [&] { manager.Update(64); }},
+        {5, kCompleted, [&] { manager.Update(64), manager.Update(2), manager.OnExposed(me); }},
+        {5, kFailed, [&] { manager.OnExposed(me), manager.Update(66); }},
         {6, kRunning, [&] { Die(owner, enemy, kDamageMelee); }},
         {6, kRunning, [&] { giveBomb(), Die(owner, enemy); }},
         {6, kCompleted, [&] { Die(owner, enemy, kDamageMelee); }},

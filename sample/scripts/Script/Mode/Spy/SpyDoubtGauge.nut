@@ -1,9 +1,9 @@
 // How fast a hidden spy is doubted. Full is 100.
 
 function InitSpyDoubtGauge() {
-    ::DETECT_DISTANCE <- 1000.0;            // who is farther away sees nothing
-    ::INCREASE_FROM_NEAR_ALLY <- 10.0;      // a second, for each player near him
-    ::INCREASE_FROM_NEAR_ENEMY <- 5.0;
+    ::DETECT_DISTANCE <- 500.0;             // centimetres; who is farther away sees nothing
+    ::INCREASE_FROM_NEAR_ALLY <- 8.0;       // a second, for each player near him
+    ::INCREASE_FROM_NEAR_ENEMY <- 4.0;
     ::INCREASE_PER_SECOND <- 5.0;           // with his knife in hand
     ::DECREASE_PER_SECOND <- 5.0;           // while nothing raises it
 
