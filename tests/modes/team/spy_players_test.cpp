@@ -8,6 +8,7 @@
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "protocol/spy.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
 
@@ -138,6 +139,22 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     EXPECT_GT(clip(Spy()), 0);
 }
 
+TEST_F(SpyPlayers, ASpyGivesOnlyAnEmptyGunAway) {
+    BeginSpyRound();
+    Run(4);
+    const std::uint16_t empty = Of(Spy()).GetWeaponSlotItem(0);
+    for (const int victim : {0, 1}) {
+        const std::uint16_t gun = Of(Regular(1, victim)).GetWeaponSlotItem(0);
+        Kill(Regular(0), Regular(1, victim));
+        ASSERT_TRUE(GetWeapon(gun)->m_bDropped);
+        Spy().StandAt(Regular(1, victim).Feet());
+        Spy().Say(MSG_CS_PICKUPWEAPONREQ,
+                  GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = gun, .m_vPosition = Spy().Middle()});
+        EXPECT_EQ(Of(Spy()).GetWeaponSlotItem(0) == gun, victim == 0);
+        EXPECT_TRUE(GetWeapon(empty)->m_bDropped);
+    }
+}
+
 TEST_F(SpyPlayers, WhoKillsASpyEarnsAPoint) {
     BeginSpyRound();
     Run(4);
@@ -149,6 +166,59 @@ TEST_F(SpyPlayers, WhoKillsASpyEarnsAPoint) {
     Kill(Regular(0), Spy(1));
     EXPECT_EQ(Of(Regular(0)).m_tScore[kScoreKills], kills + 2) << "the kill, and the spy";
     EXPECT_EQ(Of(Spy(1)).m_nSpyStatistics[12], 1);
+}
+
+TEST_F(SpyPlayers, TheBombIsForItsTeamAndGivesASpyAway) {
+    BeginSpyRound();
+    Run(4);
+    const int carrier =
+        *std::ranges::find_if(m_Regulars[0], [&](int slot) { return At(slot).HasWeapon(kTargetSlotBomb); });
+    const std::uint16_t bomb = Player(carrier).GetWeaponSlotItem(kTargetSlotBomb);
+    const GAMEPROTO_CS_START_SETUP_C4 plants{.m_fTime = 3, .m_nPlayer = Spy().Slot()};
+    Spy().Say(MSG_CS_START_SETUP_C4, plants);
+    EXPECT_TRUE(Of(Spy()).IsHiddenSpy()) << "he has no bomb";
+
+    ForgetMessages();
+    Kill(Regular(1), At(carrier));
+    const auto take = [&](MatchClient& client) {
+        client.StandAt(At(carrier).Feet());
+        client.Say(MSG_CS_PICKUPWEAPONREQ,
+                   GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = bomb, .m_vPosition = client.Middle()});
+        EXPECT_EQ(client.CountHeard(MSG_SC_COMPLETE_PICK_WEAPON) > 0, true);
+        return Of(client).GetWeaponSlotItem(kTargetSlotBomb) == bomb;
+    };
+    EXPECT_FALSE(take(Regular(1)));
+    EXPECT_EQ(Regular(1).CountHeard(MSG_SC_C4_CARRIEDBY), 0u);
+    EXPECT_TRUE(take(Spy()));
+    Spy().Say(MSG_CS_START_SETUP_C4, plants);
+    EXPECT_EQ(Of(Spy()).m_nSpyState, SpyState::Exposed);
+    EXPECT_TRUE(Of(Spy()).m_bBombActor);
+    Spy().Say(MSG_CS_CANCEL_SETUP_C4, GAMEPROTO_CS_CANCEL_SETUP_C4{.m_nPlayer = Spy().Slot()});
+    EXPECT_FALSE(Of(Spy()).m_bBombActor);
+}
+
+TEST_F(SpyPlayers, ANewcomerSeesWhatTheOthersSee) {
+    BeginSpyRound();
+    Isolate();
+    Run(kWaitForActivity);
+    engine.ReceiveFromServerApp(host::OrderLateUser(
+        room, 12, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
+    ForgetMessages();
+    const HCLIENT late = Join("late");
+    Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    EXPECT_EQ(MatchFixture::Heard(late, MSG_SC_ROUNDSTART).size(), 1u);
+    const auto looks = MatchFixture::Heard(late, MSG_SC_CHARACTER_CHANGE);
+    ASSERT_EQ(looks.size(), 2u);
+    for (MessageReader look : looks) {
+        const auto notice = host::Read<GAMEPROTO_SC_CHARACTER_CHANGE>(look);
+        const bool isFirst = notice.m_nPlayer == Spy(0).Slot();
+        EXPECT_EQ(notice.m_nDressItems[0], room.users.at(Spy(isFirst ? 1 : 0).Slot()).clothes[0]);
+    }
+    for (MessageReader state : MatchFixture::Heard(late, MSG_SC_SET_SPYSTATE))
+        EXPECT_EQ(host::Read<GAMEPROTO_SC_SET_SPYSTATE>(state).m_nState, 0);
+
+    for (int again = 0; again < 20; ++again) Spy().Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    EXPECT_EQ(Spy().CountHeard(MSG_SC_INGAME_QUEST), 0u) << "he has his task";
 }
 
 // ---- Quests

@@ -57,10 +57,13 @@ bool SpyPlayerCtrlr::OnTouchDistributionBox(MessageReader message) {
     if (!touch.Read(message)) return false;
     CheckMessageSequence(touch.m_nSequence);
     if (!IsSpy() || !m_bAlive) return true;
-    CDistributionBoxMgr::Instance().PickUpBox(touch.m_nBoxId, tCharacterIndex);
+    const BoxResult result = CDistributionBoxMgr::Instance().PickUpBox(touch.m_nBoxId, tCharacterIndex);
     if (IsOneOf(m_nCurrentWeaponSlot, kTargetSlotPrimary, kTargetSlotSecondary))
         RefillSlot(*this, m_nCurrentWeaponSlot);
-    SendAIShotInfo();
+    if (result == BoxResult::Weapon)
+        SendWeapons();
+    else
+        SendAIShotInfo();
     return true;
 }
 
