@@ -226,7 +226,7 @@ TEST_F(SpyPlayers, ANewcomerSeesWhatTheOthersSee) {
 using Quest::InGameQuestManager;
 using Quest::ObjectiveEvent;
 
-struct Quests : SpyPlayers {
+struct SpyQuests : SpyPlayers {
     static constexpr int kRunning = 0, kCompleted = 1, kFailed = 2;
 
     InGameQuestManager& manager = InGameQuestManager::GetInstance();
@@ -254,7 +254,7 @@ struct Quests : SpyPlayers {
     }
 };
 
-TEST_F(Quests, EndAsTheirKindSays) {
+TEST_F(SpyQuests, EndAsTheirKindSays) {
     BeginQuests();
     const HOBJECT me = owner->m_hObject, other = enemy->m_hObject;
     const auto happens = [&](ObjectiveEvent event, HOBJECT actor) { manager.OnObjectiveEvent(actor, event); };
@@ -294,7 +294,7 @@ TEST_F(Quests, EndAsTheirKindSays) {
     for (const auto& test : kCases) EXPECT_EQ(Try(test.kind, test.happens), test.result) << &test - kCases;
 }
 
-TEST_F(Quests, DrawWhatTheyAskFor) {
+TEST_F(SpyQuests, DrawWhatTheyAskFor) {
     BeginQuests();
     std::set<std::pair<int, int>> seen;
     for (int draw = 0; draw < 30; ++draw) {

@@ -39,6 +39,9 @@ void SpyPlayerCtrlr::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
     CPlayerObj::Respawn(nano, option, respawnCode);
     m_bBombActor = false;
+    if (!IsSpy()) return;
+    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
+        if (CWeapon* const gun = GetWeapon(GetWeaponSlotItem(slot))) RegisterWeaponAndSubs(*gun);
 }
 
 void SpyPlayerCtrlr::OnDeath(CCharacter* killer, const DeathBlow& blow) {
