@@ -83,8 +83,15 @@ TEST_F(Demolition, TellsWhatHappensToTheBombAndOnceHowItEnds) {
 
 TEST(CallNames, OnlyAPatternForOneNumberGetsIt) {
     constexpr std::pair<const char*, const char*> kCases[] = {
-        {"BlackList%02d", "BlackList07"}, {"100%% %d", "100% 7"}, {"%s", "%s"},          {"%d of %d", "%d of %d"},
-        {"%n", "%n"},                     {"Nobody", "Nobody"},   {"100%%", "100%%"}, {"%", "%"},
+        {"BlackList%02d", "BlackList07"},
+        {"100%% %d", "100% 7"},
+        {"%s", "%s"},
+        {"%d of %d", "%d of %d"},
+        {"%n", "%n"},
+        {"Nobody", "Nobody"},
+        {"100%%", "100%%"},
+        {"%", "%"},
+        {"%999999999d", "%999999999d"},
     };
     for (const auto& [pattern, name] : kCases) EXPECT_EQ(Spy::MakeCallName({pattern, ""}, 0, 7), name);
 }

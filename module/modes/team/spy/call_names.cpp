@@ -12,15 +12,16 @@ namespace Spy {
 
 namespace {
 
-/// Has it one place for a whole number, and no other?
+/// Has it one place for a whole number of a sensible width, and no other?
 bool TakesOneNumber(std::string_view pattern) {
+    constexpr std::size_t kLongestOptions = 3;
     int places = 0;
     while (true) {
         const std::size_t place = pattern.find('%');
         if (place == pattern.npos) return places == 1;
         pattern.remove_prefix(place + 1);
-        const std::size_t letter = pattern.find_first_not_of("-+ 0123456789");
-        if (letter == pattern.npos) return false;
+        const std::size_t letter = pattern.find_first_not_of("-+ #0123456789.");
+        if (letter > kLongestOptions) return false;
         const bool isPercent = letter == 0 && pattern[0] == '%';
         if (!isPercent && !IsOneOf(pattern[letter], 'd', 'i', 'u', 'x', 'X')) return false;
         places += !isPercent;
@@ -32,7 +33,10 @@ bool TakesOneNumber(std::string_view pattern) {
 
 CallNamePatterns LoadCallNamePatterns() {
     const HostTable* const names = g_pServer->GetHostTable(kCallNameTable);
-    if (!names) return {};
+    if (!names) {
+        PrintLog(PrintLevel::Error, "Host table %d is missing: nobody has a call name.", kCallNameTable);
+        return {};
+    }
     const auto read = [&](int key, const char* usual) {
         const HostRow row = names->FindRowById(key);
         return row ? row.Text(1) : std::string(usual);
@@ -43,12 +47,11 @@ CallNamePatterns LoadCallNamePatterns() {
 void CallNumbers::Draw() {
     constexpr int kHighest = 16;
     for (auto& numbers : m_Numbers) {
-        const auto isTaken = [&](std::size_t count) {
-            return std::find(numbers.begin(), numbers.begin() + count, numbers[count]) != numbers.begin() + count;
-        };
-        for (std::size_t i = 0; i < numbers.size(); ++i) do {
-                numbers[i] = GetRandomInt(0, kHighest);
-            } while (isTaken(i));
+        for (auto next = numbers.begin(); next != numbers.end(); ++next) {
+            do {
+                *next = GetRandomInt(0, kHighest);
+            } while (std::find(numbers.begin(), next, *next) != next);
+        }
         for (int& number : numbers) std::swap(number, numbers[static_cast<std::size_t>(GetRandomInt(0, kNumbers - 1))]);
     }
 }

@@ -22,9 +22,8 @@ void GameRule_Spy::DecideSpy(std::uint8_t player, bool isSpy, std::uint8_t partn
     if (!isSpy) return;
     m_bHasSpies = true;
     if (const UserInfo* const user = GetPresentUser(player))
-        PrintLog(PrintLevel::Information,
-                 "[SPY DECIDE] Current Round Second : %d, Character Index : %d, USN : %u", m_nRound, player,
-                 user->nUserNumber);
+        PrintLog(PrintLevel::Information, "[SPY DECIDE] Current Round Second : %d, Character Index : %d, USN : %u",
+                 m_nRound, player, user->nUserNumber);
 }
 
 void GameRule_Spy::OnSpyStateChanged(std::uint8_t player, SpyState state) {
@@ -64,10 +63,9 @@ void GameRule_Spy::UpdateActivity(float seconds) {
 
 void GameRule_Spy::SendActivityInfo() const {
     if (!m_bHasSpies) return;
-    SendToClient(
-        Pack(MSG_SC_SPY_ACTIVITY_INFO,
-             GAMEPROTO_SC_SPY_ACTIVITY_INFO{.m_bBegun = m_bActivityBegun, .m_fTimeLeft = m_fActivityTime}),
-        {});
+    SendToClient(Pack(MSG_SC_SPY_ACTIVITY_INFO,
+                      GAMEPROTO_SC_SPY_ACTIVITY_INFO{.m_bBegun = m_bActivityBegun, .m_fTimeLeft = m_fActivityTime}),
+                 {});
 }
 
 // ---- What exposes them

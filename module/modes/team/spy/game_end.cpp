@@ -78,7 +78,8 @@ void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPR
     FillReportUser(report, player, *user);
     FillReportCounters(report, player, *character);
     report.m_nTeam[player] = user->nTeam;
-    report.m_nPlayTime[player] = 0;
+    report.m_nPlayTime[player] = 0;  // clients of this mode don't hear of it, nor of the next one
+    report.m_nTripleKills[player] = 0;
     report.m_nRoundsWon[player] = report.m_nRoundsSurvived[player] = 0;
     LogWeaponKills(report, player, *user);
     if (user->bComputer) return;

@@ -1,5 +1,6 @@
 // The rule of the spy match. Each team may have a spy among the others, who wears the looks and the call name of the
-// other spy; nobody is known by his own name. The rule runs the rounds itself, inside a single one of the round manager.
+// other spy; nobody is known by his own name. The rule runs the rounds itself, inside a single one of the round
+// manager.
 #pragma once
 
 #include "modes/team/objectives.h"
@@ -112,7 +113,7 @@ private:
     // users.cpp
 
     SpyUserInfo* FindUser(std::uint8_t player);
-    SpyUserInfo* FindUser(HOBJECT character);  ///< null for none, also when there is no object
+    SpyUserInfo* FindUser(HOBJECT character);             ///< null for none, also when there is no object
     SpyScoreInfo& GetScore(const CCharacter& character);  ///< a new one at first
     SpyUserInfo& AddUser(const CCharacter& character);
     void RenewUsers();

@@ -23,7 +23,7 @@ private:
     bool HasEnoughPlayers() const;
     int CountPlayers(bool firstTeam) const;
 
-    std::map<std::uint8_t, StartPlace> m_Positions;                 ///< by start number
+    std::map<std::uint8_t, StartPlace> m_Positions;            ///< by start number
     std::array<std::map<std::uint8_t, bool>, 2> m_HasBeenSpy;  ///< players who were considered, by team
 };
 

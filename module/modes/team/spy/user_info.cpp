@@ -65,10 +65,10 @@ void SpyUserInfo::Change(CallName& name, std::string_view text, bool shown) {
 
 void SpyUserInfo::Send(const CallName& name, HCLIENT client) const {
     const MessageNumber number = &name == &m_CallName ? MSG_SC_SPY_SUBCALLNAME : MSG_SC_THIRD_CALLNAME;
-    SendToClient(
-        Pack(number, GAMEPROTO_SC_SPY_SUBCALLNAME_INFO{
-                         .m_nPlayer = m_nPlayer, .m_bShown = name.m_bShown, .m_Name = std::string_view(name.m_strText)}),
-        client);
+    SendToClient(Pack(number, GAMEPROTO_SC_SPY_SUBCALLNAME_INFO{.m_nPlayer = m_nPlayer,
+                                                                .m_bShown = name.m_bShown,
+                                                                .m_Name = std::string_view(name.m_strText)}),
+                 client);
 }
 
 // ---- The spy

@@ -22,8 +22,8 @@ class SpyUserInfo {
 public:
     explicit SpyUserInfo(const CCharacter& character);
 
-    CCharacter* GetCharacter() const;    ///< null once he has left
-    SpyPlayerCtrlr* GetPlayer() const;   ///< the same, and for a computer player
+    CCharacter* GetCharacter() const;   ///< null once he has left
+    SpyPlayerCtrlr* GetPlayer() const;  ///< the same, and for a computer player
     bool HasLiveCharacter() const;
 
     // At most 13 characters. All clients are told when something has changed.
