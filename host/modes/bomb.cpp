@@ -4,6 +4,7 @@
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
+#include "protocol/spy.h"
 #include "protocol/weapon.h"
 #include "protocol/wire_bomb.h"
 #include "protocol/world.h"
@@ -136,6 +137,41 @@ private:
 const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
                            kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
                            kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch}};
+
+/// Each team has a spy. Nobody shoots at him until he has given himself away; he has no ammunition, but a knife.
+class Spies : public Bomb {
+public:
+    using Bomb::Bomb;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        if (number == MSG_SC_ROUNDSTART) m_bMayAct = false;
+        if (number == MSG_SC_SPY_ACTIVITY_INFO) m_bMayAct = Read<GAMEPROTO_SC_SPY_ACTIVITY_INFO>(message).m_bBegun;
+        Bomb::HearEverybody(number, message);
+    }
+
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number != MSG_SC_SET_SPYSTATE) return Bomb::Hear(player, number, message);
+        const auto notice = Read<GAMEPROTO_SC_SET_SPYSTATE>(message);
+        if (notice.m_nPlayer < 0 || notice.m_nPlayer >= kMaxPlayers) return;
+        bool& isHidden = m_bHidden[notice.m_nPlayer];
+        if (notice.m_nState == kExposed && std::exchange(isHidden, false) && m_Ground.isRoundRunning)
+            m_Ground.tell(m_Ground.NameOf(notice.m_nPlayer) + " was a spy.");
+        if (notice.m_nState != kExposed && notice.m_nPlayer == player.Slot()) isHidden = notice.m_nState != kRegular;
+    }
+
+    bool OnlyStrikes(const MadeUpPlayer& player) override { return m_bHidden[player.Slot()]; }
+    bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
+        return Bomb::AreEnemies(player, other) && !m_bHidden[other.Slot()] && (m_bMayAct || !m_bHidden[player.Slot()]);
+    }
+
+private:
+    static constexpr int kRegular = 0, kExposed = 3;
+
+    std::array<bool, kMaxPlayers> m_bHidden{};  ///< as each player knows it of himself
+    bool m_bMayAct = false;
+};
+
+const ModeFor<Spies> kSpies{{kGameTypeSpy}};
 
 }  // namespace
 

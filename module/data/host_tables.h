@@ -58,6 +58,7 @@ enum HostTableNumber : int {
     kVazu6Table = 78,
     kCombinedAITable = 79,
     kLightTeamMatchTable = 81,
+    kCallNameTable = 83,
     kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,

@@ -25,6 +25,7 @@ public:
     bool StartDefuse(int userNumber, const LTVector& position);
     bool CancelDefuse(int userNumber);
     void DefuseSuccess(int userNumber);  ///< can end the round, and the match
+    bool IsBeingDefused() const { return m_bDefusing; }
     bool IsDefusedBy(int userNumber) const;
     std::int32_t GetDefuserUserNumber() const { return m_nDefuserUserNumber; }  ///< who has done it, afterwards
 

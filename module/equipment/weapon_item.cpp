@@ -4,6 +4,7 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "modes/team/captain_match.h"
+#include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
@@ -81,9 +82,8 @@ std::uint32_t CWeaponItem::EngineMessageFn(EngineMessage message, void* data, fl
 bool CWeaponItem::TouchNotify(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
     if (!weapon || !weapon->m_bDropped || !toucher) return false;
-    const RoomInfo& room = *GetRoomInfo();
-    if (room.nGameType == kGameTypeCaptainMatch) return TryPickUpCaptain(toucher);
-    if (room.nGameType != kGameTypeSpy || room.nMapKind != kMapKindSpy) return TryPickUp(toucher);
+    if (GetGameType() == kGameTypeCaptainMatch) return TryPickUpCaptain(toucher);
+    if (!IsSpyMatch()) return TryPickUp(toucher);
 
     MessageWriter message = Pack(kObjectMessageWeaponTouched);
     message.WriteBits(1, 32);

@@ -6,12 +6,10 @@
 #include "modes/arcade/weapon_master.h"
 #include "modes/nano/expansion.h"
 #include "modes/nano/vazu6.h"
-#include "modes/team/spy.h"
 #include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
-[[gnu::weak]] bool IsHiddenSpy(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsSoccerMap() { return false; }
 [[gnu::weak]] bool IsSoccerGoalPending() { return false; }
 [[gnu::weak]] void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {}

@@ -86,7 +86,7 @@ bool Touch(const CPlayerObj& player, const CWeapon& weapon) {
 void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const bool wasCarriedToDeath = bomb.m_bDeathDrop;
     if (!g_pRoundMgr || GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam) return;
-    if (!Touch(player, bomb)) return;
+    if (!Touch(player, bomb) || !GetOwnWeapon(player, bomb.m_nHandle)) return;
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
     if (wasCarriedToDeath && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);

@@ -12,6 +12,7 @@
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
+#include "modes/team/spy.h"
 #include "player/join_round.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
@@ -38,16 +39,6 @@ void Tell(const CPlayerObj& player, MessageNumber number, Message&& message) {
     g_pServer->SendToClient(Pack(number, message), player.m_hClient, Delivery::Guaranteed);
 }
 
-void StartConnection(CPlayerObj& player) {
-    player.m_bJoined = true;
-    player.m_nLastSequence = 0;
-    player.m_nSequenceMisses = 0;
-    player.m_bRoundKickArmed = false;
-    player.m_bSkillWeapon = false;
-    player.m_nSkillWeaponStart = 0;
-    player.m_nSkillWeaponDuration = 0;
-}
-
 void SendDefaultCamera(const CPlayerObj& player) {
     if (!IsTransformationGameType(GetGameType()) && !IsOneOf(GetGameType(), kGameTypeVazu6, kGameTypeSheep)) return;
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
@@ -59,21 +50,8 @@ void SendDefaultCamera(const CPlayerObj& player) {
                                          .m_nIndex = index});
 }
 
-void SendAnimations(const CPlayerObj& player, const CCharacter& other) {
-    Tell(player, MSG_SC_ANIM, *other.m_msgUpperAnim);
-    Tell(player, MSG_SC_ANIM, *other.m_msgLowerAnim);
-}
-
-/// For a newcomer; only those who were there before know the weapon of his character.
-GAMEPROTO_SC_PLAYERIN Describe(CCharacter& other) {
-    GAMEPROTO_SC_PLAYERIN description;
-    DescribePlayer(other, description);
-    description.m_nCharacterWeapon = -1;
-    return description;
-}
-
 void Introduce(CPlayerObj& player, CCharacter& other) {
-    GAMEPROTO_SC_PLAYERIN description = Describe(other);
+    GAMEPROTO_SC_PLAYERIN description = DescribeForNewcomer(other);
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
     other.UpdateThrowAxeRage();
     description.m_bRage = other.m_bRageState;
@@ -82,7 +60,7 @@ void Introduce(CPlayerObj& player, CCharacter& other) {
         description.m_bChargeShot = otherPlayer->m_bChargeReady;
     PrintLog(PrintLevel::Error, "PlayerIn CharacterIndex : %d, UserName : %s", other.tCharacterIndex,
              std::string_view(description.m_Name));
-    Tell(player, MSG_SC_PLAYERIN, description);
+    SendDescription(player, description);
 
     other.SendTimeItemsTo(player.m_hClient);
     SendAnimations(player, other);
@@ -94,28 +72,6 @@ void Introduce(CPlayerObj& player, CCharacter& other) {
 void IntroduceAll(CPlayerObj& player) {
     for (CCharacter* const other : g_pCharacterMgr->GetSlots())
         if (other && other != &player && other->m_hObject) Introduce(player, *other);
-}
-
-/// What the level's objects have become since the start of the round.
-void DescribeLevel(CPlayerObj& player, bool isFirst) {
-    const HCLIENT client = player.m_hClient;
-    if (g_pRoundMgr && client) {
-        const bool hasBoxes = GetGameType() == kGameTypeAI;
-        const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-        const bool isLate = user && user->bJoinedLate;
-        if (hasBoxes) SendDropBoxesTo(client, isLate);
-        if (hasBoxes && isFirst) player.InitAIModeJoinBonus();
-        CMountedObjectMgr::GetInstance().SendInitTo(client);
-        g_pRoundMgr->NotifyRegisteredObjectsOfPlayer(player.m_hObject);
-        if (hasBoxes) SendDropBoxesTo(client, isLate);
-    }
-    g_pCameraPointMgr->SendPointData();
-    g_pEffectPointList->SendPointData();
-    g_pBurrowEffectMap->SendPointData();
-    g_pAIMapObjectRegistry->SendBossDestroyPositions(client);
-    g_pAIMapObjectRegistry->SendHardBossDestroyPositions(client);
-    g_pAIMapObjectRegistry->SendDropBoxDestroyZones(client);
-    g_pAIMapObjectRegistry->SendWallEffectZones();
 }
 
 /// Those who play already hear of a newcomer who is later than the mode expects.
@@ -142,6 +98,59 @@ void RestoreScore(CPlayerObj& player) {
 }
 
 }  // namespace
+
+void StartConnection(CPlayerObj& player) {
+    player.m_bJoined = true;
+    player.m_nLastSequence = 0;
+    player.m_nSequenceMisses = 0;
+    player.m_bRoundKickArmed = false;
+    player.m_bSkillWeapon = false;
+    player.m_nSkillWeaponStart = 0;
+    player.m_nSkillWeaponDuration = 0;
+}
+
+GAMEPROTO_SC_PLAYERIN DescribeForNewcomer(CCharacter& other) {
+    GAMEPROTO_SC_PLAYERIN description;
+    DescribePlayer(other, description);
+    description.m_nCharacterWeapon = -1;
+    if (!IsSpyMatch()) return description;
+    const GAMEPROTO_SC_PLAYERIN untold;
+    description.m_nCharacterValue = untold.m_nCharacterValue;
+    description.m_nCharacterWord = untold.m_nCharacterWord;
+    description.m_bUserMark = untold.m_bUserMark;
+    description.m_bTeamMismatch = untold.m_bTeamMismatch;
+    return description;
+}
+
+void SendDescription(const CPlayerObj& player, GAMEPROTO_SC_PLAYERIN description) {
+    Tell(player, MSG_SC_PLAYERIN, description);
+}
+
+void SendAnimations(const CPlayerObj& player, const CCharacter& other) {
+    Tell(player, MSG_SC_ANIM, *other.m_msgUpperAnim);
+    Tell(player, MSG_SC_ANIM, *other.m_msgLowerAnim);
+}
+
+void DescribeLevel(CPlayerObj& player, bool isFirst) {
+    const HCLIENT client = player.m_hClient;
+    if (g_pRoundMgr && client) {
+        const bool hasBoxes = GetGameType() == kGameTypeAI;
+        const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+        const bool isLate = user && user->bJoinedLate;
+        if (hasBoxes) SendDropBoxesTo(client, isLate);
+        if (hasBoxes && isFirst) player.InitAIModeJoinBonus();
+        CMountedObjectMgr::GetInstance().SendInitTo(client);
+        g_pRoundMgr->NotifyRegisteredObjectsOfPlayer(player.m_hObject);
+        if (hasBoxes) SendDropBoxesTo(client, isLate);
+    }
+    g_pCameraPointMgr->SendPointData();
+    g_pEffectPointList->SendPointData();
+    g_pBurrowEffectMap->SendPointData();
+    g_pAIMapObjectRegistry->SendBossDestroyPositions(client);
+    g_pAIMapObjectRegistry->SendHardBossDestroyPositions(client);
+    g_pAIMapObjectRegistry->SendDropBoxDestroyZones(client);
+    g_pAIMapObjectRegistry->SendWallEffectZones();
+}
 
 bool CPlayerObj::IsPlainMatchType() const {
     return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeSuperSoldierTM);
@@ -204,10 +213,10 @@ bool CPlayerObj::OnPlayerInReq(MessageReader message) {
     SendCheckParameters(this);
     CCharacter* const other = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (other && other != this) {
-        GAMEPROTO_SC_PLAYERIN description = Describe(*other);
+        GAMEPROTO_SC_PLAYERIN description = DescribeForNewcomer(*other);
         description.m_nEcho = request.m_nEcho;
         description.m_nCharacterValue = -1;
-        Tell(*this, MSG_SC_PLAYERIN, description);
+        SendDescription(*this, description);
         if (g_pRoundMgr) g_pRoundMgr->m_AccessoryEffects->NotifyMainFunction2(tCharacterIndex);
         SendAnimations(*this, *other);
     }

@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "cheat/checks.h"
+#include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
 #include "protocol/cheat.h"
@@ -72,8 +73,8 @@ bool CPlayerObj::OnRadioMsg(MessageReader message) {
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
 
-    GAMEPROTO_SC_RADIO_MSG notice{
-        .m_nRadio = request.m_nRadio, .m_nPlayer = tCharacterIndex, .m_nValues = request.m_nValues};
+    GAMEPROTO_SC_RADIO_MSG notice{.m_nRadio = request.m_nRadio, .m_nPlayer = tCharacterIndex};
+    if (!IsSpyMatch()) notice.m_nValues = request.m_nValues;
     if (HasRadioText(GetGameType())) notice.m_Text = request.m_Text;
     const MessageWriter call = Pack(MSG_SC_RADIO_MSG, notice);
     for (const CCharacter* const listener : g_pCharacterMgr->GetSlots()) {

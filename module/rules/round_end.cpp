@@ -198,25 +198,6 @@ void CloseRecord(CCharacter& character, int enemies) {
     record.m_bSurvived = character.m_bAlive;
 }
 
-void CloseRecords(const CRoundMgr& rounds) {
-    const int first = rounds.CountTeamMembers(0), second = rounds.CountTeamMembers(1);
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (!character) continue;
-        const bool isFirst = rounds.m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == 0;
-        CloseRecord(*character, isFirst ? second : first);
-    }
-}
-
-void SendHitStatistics() {
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-        if (!player || !player->IsPlayingPerson() || !player->m_bAlive || !player->m_hClient) continue;
-        GAMEPROTO_SC_HITINFO info;
-        player->GetResultStats(info.m_Hits, info.m_fAccuracy, info.m_fKillPercentage, info.m_nCounter);
-        SendToClient(Pack(MSG_SC_HITINFO, info), player->m_hClient);
-    }
-}
-
 // How it goes on.
 
 HelpKind ChooseHelp(const CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result) {
@@ -276,6 +257,25 @@ void AddRecord(RoundTotals& totals, const MatchRecord& record, int rank) {
 }
 
 }  // namespace
+
+void CloseRecords(const CRoundMgr& rounds) {
+    const int first = rounds.CountTeamMembers(0), second = rounds.CountTeamMembers(1);
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character) continue;
+        const bool isFirst = rounds.m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == 0;
+        CloseRecord(*character, isFirst ? second : first);
+    }
+}
+
+void SendHitStatistics() {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        const auto* const player = dynamic_cast<const CPlayerObj*>(character);
+        if (!player || !player->IsPlayingPerson() || !player->m_bAlive || !player->m_hClient) continue;
+        GAMEPROTO_SC_HITINFO info;
+        player->GetResultStats(info.m_Hits, info.m_fAccuracy, info.m_fKillPercentage, info.m_nCounter);
+        SendToClient(Pack(MSG_SC_HITINFO, info), player->m_hClient);
+    }
+}
 
 void CRoundMgr::EndRound(RoundResult result) {
     const RoomInfo& room = *GetRoomInfo();

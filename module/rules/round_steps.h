@@ -39,3 +39,8 @@ void RemoveRoundLeftovers();
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
+
+// At a round's end.
+
+void CloseRecords(const CRoundMgr& rounds);  ///< everybody's match record
+void SendHitStatistics();                    ///< to those who have survived

@@ -40,7 +40,8 @@ void CountBuyTimeOfLives(CRoundMgr& rounds, float seconds) {
 }
 
 void CountBuyTime(CRoundMgr& rounds, float seconds) {
-    if (rounds.m_fBuyTimeLeft < 0) return;
+    const bool hasOwnRounds = GetGameType() == kGameTypeSpy && GetCurrentMapKind() == kMapKindSpy;
+    if (rounds.m_fBuyTimeLeft < 0 || hasOwnRounds) return;
     rounds.m_fBuyTimeLeft -= seconds;
     if (rounds.m_fBuyTimeLeft >= 0) return;
     SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});

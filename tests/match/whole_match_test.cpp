@@ -50,6 +50,7 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeZeda4Expansion},
     {.gameType = kGameTypeZeda4},
     {.gameType = kGameTypeLightTeamMatch},
+    {.gameType = kGameTypeSpy},
     {.gameType = kGameTypeCaptainMatch},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, EveryKind, testing::ValuesIn(kKinds), EveryKind::NameOf);
@@ -168,6 +169,7 @@ constexpr MatchPlayer::Kind kMovedKinds[] = {
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
     {.gameType = kGameTypeLightTeamMatch, .rounds = 4},
+    {.gameType = kGameTypeSpy, .rounds = 3},
     {.gameType = kGameTypeCaptainMatch, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);

@@ -35,6 +35,7 @@ std::size_t MatchClient::CountHeard(std::uint32_t number) const {
 
 void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t node) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    fire.m_bKnifeAttack = Character().GetCurrentWeaponSlot() == kTargetSlotMelee;
     fire.m_Bullets[0].m_nHitCount = 1;
     fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = target.Middle(),
                                    .m_vDirection = fire.m_vDirection,

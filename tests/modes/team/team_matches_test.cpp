@@ -35,7 +35,7 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         Order(kind, 12);
     }
 }
-INSTANTIATE_TEST_SUITE_P(Matches, TeamModes, testing::Values(kGameTypeLightTeamMatch, kGameTypeCaptainMatch));
+INSTANTIATE_TEST_SUITE_P(Matches, TeamModes, testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
 
 struct CaptainsWithoutScript : MatchPlayer {};
 

@@ -1,0 +1,20 @@
+#include "bots/score_table.h"
+
+#include "player/player_obj.h"
+#include "protocol/object_messages.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+
+void RequestScoreTable(CPlayerObj* player) {
+    constexpr std::uint8_t kPause = 4;  // calls between two requests
+    if (!player->m_bScoreBoard) return;
+    if (player->m_nScoreBoardWait > 0) {
+        --player->m_nScoreBoardWait;
+        return;
+    }
+    player->m_nScoreBoardWait = kPause;
+    if (!g_pRoundMgr) return;
+    MessageWriter request = Pack(kObjectMessageScoreTable);
+    request.WriteObject(player->m_hObject);
+    g_pServer->SendToObject(request, player->m_hObject, g_pRoundMgr->m_hObject);
+}
