@@ -132,6 +132,7 @@ bool AIServerObject::LoadAIControlRow(int tableIndex) {
     m_nAttackDelay2 = row->nAttackDelay2;
     m_fChaseRange = m_AIData.fChaseRange;
     m_fAttackRange = m_AIData.fAttackRange;
+    UseWeaponRange();
     ApplyTargetingSettings(*row);
 
     m_eStrikePickRule = row->nStrikeRule;

@@ -53,6 +53,7 @@ TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
 
     ASSERT_EQ(&Monster(2), &monster);
     EXPECT_EQ(monster.m_nHealth, 70);
+    EXPECT_EQ(monster.m_fCurrentRange, 100) << "the range of the weapon that it still has";
     EXPECT_FALSE(monster.m_bWallNavi);
     EXPECT_TRUE(monster.m_bMobile);
     EXPECT_FALSE(monster.m_pLifeTimer);
