@@ -207,6 +207,22 @@ TEST_F(MonsterLife, LeadsToThePlayers) {
     Live(4);
     EXPECT_NEAR(Monster(1).GetPosition().x, 1500, 200);
     EXPECT_EQ(Monster(1).m_Target.m_hObject, player.m_hObject);
+
+    const float from = Monster(1).GetPosition().x;
+    g_pServer->SetPosition(player.m_hObject, {-3000, 90, 200});
+    while (Monster(1).GetPosition().x == from) Live(0.1f);
+    Live(0.3f);
+    EXPECT_GT(Monster(1).GetPosition().x, from - 40) << "it sets off as slowly as the first time";
+}
+
+TEST_F(MonsterLife, EndsWhenItCan) {
+    StartMonsters(Row("1 1 10 1 2 0"));
+    SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f hit_cap:i hit_cap_time:i\n10 1 100 5 1 1 3\n");
+    RunManager(0.1f);
+    Live(2);
+    EXPECT_TRUE(Monster(1).m_bAlive) << "nothing kills it in its first three seconds";
+    Live(2);
+    EXPECT_FALSE(Monster(1).m_bAlive);
 }
 
 }  // namespace
