@@ -66,7 +66,8 @@ TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
 
 TEST_F(MonsterLife, NeedsAllItsRows) {
     std::vector<std::string> errors;
-    StartMonsters(Row("1 1 10 1 0 1") + Row("2 1 10 1 0 2") + Row("3 1 12 1 0 3") + Row("4 1 10 1 0 4"));
+    StartMonsters(Row("1 1 10 1 0 1") + Row("2 1 10 1 0 2") + Row("3 1 12 1 0 3") + Row("4 1 10 1 0 4") +
+                  "  spawn_move_mode 1\n" + Row("5 1 10 1 0 5") + "  spawn_param 77\n");
     SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n12 1 0 5\n");
     engine.onPrint = [&](PrintLevel level, std::string_view text) {
         if (level == PrintLevel::Error) errors.emplace_back(text);
@@ -78,7 +79,7 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
     SetTable(29, "id:i\n9\n");
     RunManager(1);
     SetTable(29, "id:i\n1\n");
-    RunManager(3);
+    RunManager(4);
     engine.onPrint = {};
     EXPECT_EQ(GetKeys(), std::vector{4});
     const auto names = [&](const char* part) {
@@ -87,6 +88,9 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
     EXPECT_TRUE(names("control row 1: host table 23 has no row 1")) << testing::PrintToString(errors);
     EXPECT_TRUE(names("control row 2: host table 29 has no row 1")) << testing::PrintToString(errors);
     EXPECT_TRUE(names("control row 3: host table 22 gives no health in row 12")) << testing::PrintToString(errors);
+    EXPECT_TRUE(names("control row 5: the level has no respawn point 77")) << testing::PrintToString(errors);
+    EXPECT_TRUE(names("control row 4: the level has no jump")) << testing::PrintToString(errors);
+    EXPECT_TRUE(Monster(4).UpdateSpawnMovement()) << "it doesn't wait for a jump that never comes";
 }
 
 TEST_F(MonsterLife, BeginsWithAnAnimationAndEndsByTheClock) {
