@@ -194,6 +194,39 @@ TEST_F(MonsterLife, FallsOutOfABrokenObjectAndJoinsItsPartner) {
     EXPECT_FALSE(monster.m_bSpawnFalling);
 }
 
+TEST_F(MonsterLife, BeginsInTheAir) {
+    const std::string fromPoint = "  spawn_param 4\n", overNodes = "  destination_key 50\n";
+    StartMonsters(Row("1 1 10 1 2 0") + fromPoint + "  spawn_move_mode 1\n" + Row("2 1 10 1 2 0") + overNodes +
+                  "  spawn_move_mode 2\n" + Row("3 1 10 1 2 0") + fromPoint + "  spawn_move_mode 3\n" +
+                  Row("4 1 10 1 2 0") + overNodes + "  spawn_move_mode 4\n");
+    SetTable(22, "id:i ai_kind:i health:i corpse_time:f fly_time:i\n10 1 100 5 500\n");
+    std::string places =
+        "Aero_AIRespawnPoint\n  Index 4\n  EndPointIndex 5\n  Speed 10\n  Pos 0 800 0\n"
+        "AIRespawnPoint\n  Name AIRespawnPoint5\n  Pos 1000 140 0\n";
+    for (int node = 50; node < 55; ++node)
+        places += "AIFlyNode\n  Index " + std::to_string(node) + "\n  NextIndex " + std::to_string(node + 1) +
+                  "\n  Pos " + std::to_string((node - 50) * 100) + " 900 500\n";
+    host::Level level = host::ParseLevel(places, "test", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes);
+    level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}}};
+    engine.SetLevel("test", std::move(level));
+    StartWorld();
+    CPlayerObj& player = AddPlayer(8, 1);
+    Manager().UpdateControlRespawn();
+    Manager().SetAnnouncedByValue(0);  // who drops waits for it
+    RunFrames();
+    RunManager(0.1f);
+    Live(0.3f);
+    EXPECT_GT(Monster(1).GetPosition().y, 800);
+    EXPECT_LT(Monster(3).GetPosition().y, 800);
+    Live(3);
+    for (const int jumper : {1, 3}) EXPECT_EQ(Monster(jumper).GetPosition(), (LTVector{1000, 140, 0}));
+    EXPECT_NEAR(VectorDistance(Monster(2).GetPosition(), {400, 900, 500}), 0, 50);
+    EXPECT_TRUE(Monster(2).m_bAlive);
+    EXPECT_FALSE(Monster(4).m_bAlive) << "its way is its whole life";
+    EXPECT_EQ(CountHeard(player, MSG_SC_AI_WALL_NAVI_JUMP), 1u);
+    EXPECT_EQ(CountHeard(player, MSG_SC_FAST_DROP), 7u) << "the drop, and for each flyer two curves and their end";
+}
+
 TEST_F(MonsterLife, LeadsToThePlayers) {
     StartMonsters(Row("1 1 10 1 2 0") + "  start_state 2\n  spawn_param 5\n");
     StartWorldWithFloor();
