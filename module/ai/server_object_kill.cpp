@@ -26,10 +26,12 @@ float GetFatalDamage(int health) {
 
 bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int weaponId) {
     m_eKillCause = cause;
-    return DamageStruct{.m_fDamageAmount = GetFatalDamage(m_nHealth),
-                        .m_tWeaponType = static_cast<std::uint16_t>(weaponId),
-                        .m_eDamageType = damageType}
-        .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
+    const bool isHit = DamageStruct{.m_fDamageAmount = GetFatalDamage(m_nHealth),
+                                    .m_tWeaponType = static_cast<std::uint16_t>(weaponId),
+                                    .m_eDamageType = damageType}
+                           .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
+    if (m_nHealth > 0) m_eKillCause = 0;  // it lives on, and is as tough as before
+    return isHit;
 }
 
 void AIServerObject::SelfDestruct(BaseClass* attacker) {

@@ -255,9 +255,13 @@ TEST_F(MonsterLife, LeadsToThePlayers) {
 TEST_F(MonsterLife, EndsWhenItCan) {
     StartMonsters(Row("1 1 10 1 2 0"));
     SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f hit_cap:i hit_cap_time:i\n10 1 100 5 1 1 3\n");
+    SetTable(23, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 0.5\n");
     RunManager(0.1f);
     Live(2);
+    Manager().KillAllAIObjects(nullptr, true);
     EXPECT_TRUE(Monster(1).m_bAlive) << "nothing kills it in its first three seconds";
+    DamageStruct{.m_fDamageAmount = 10, .m_eDamageType = kDamageShot}.Send({}, Monster(1).m_hObject, true);
+    EXPECT_EQ(Monster(1).m_nHealth, 95) << "it is as tough as before";
     Live(2);
     EXPECT_FALSE(Monster(1).m_bAlive);
 }
