@@ -9,7 +9,6 @@
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
-#include "equipment/weapon.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "rules/rule_hooks.h"
@@ -197,10 +196,7 @@ bool EndOffMesh(AIServerObject& monster) {
     AIServerObjectManager* const manager = monster.m_pOwnerManager;
     if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
     ++manager->m_nOffMeshKillCount;
-    DamageStruct{.m_fDamageAmount = GetFatalDamage(monster.m_nHealth),
-                 .m_tWeaponType = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon,
-                 .m_eDamageType = kDamageExplosion}
-        .Send(monster.m_hObject, monster.m_hObject, true);
+    monster.Kill(kKilledByLevel, &monster, kDamageExplosion, GetWeaponIdInHand(monster));
     return true;
 }
 
