@@ -60,8 +60,8 @@ bool HasSpawnPoint(const AICreateRecord& row) {
     if (point <= 0 || WalksInChain(row.eStartState) || row.eStartState == kAIStateWandering ||
         IsOneOf(row.nSpawnMoveMode, kFlyNodes, kFlyNodesWithAction))
         return true;
-    return g_pAIRespawnPointManager && (g_pAIRespawnPointManager->FindRespawnPoint(point) ||
-                                        g_pAIRespawnPointManager->FindAeroRespawnInfo(point));
+    return g_pAIRespawnPointManager &&
+           (g_pAIRespawnPointManager->FindRespawnPoint(point) || g_pAIRespawnPointManager->FindAeroRespawnInfo(point));
 }
 
 int GetFirstState(AIServerObject& monster, const AIDataRow& row) {
