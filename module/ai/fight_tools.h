@@ -18,5 +18,8 @@ void EndSkills(AIServerObject& monster);  ///< that one first, then all others t
 void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step);
 void HealByVVIPBuff(CCharacter& character);
 
+/// Cause of the death of one that stands where nobody can stand. However tough it is, it dies.
+inline constexpr int kKilledByLevel = 1;
+
 /// Enough to kill it.
 float GetFatalDamage(int health);

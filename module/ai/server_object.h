@@ -182,6 +182,8 @@ public:
     void ApplyStartMove(const AIDataRow& row);
     void ApplyTargetingSettings(const AIDataRow& row);
 
+    void UseWeaponRange();  ///< from where it fights with what it has in its hand
+
     bool UseSkill(Skill* skill);
     bool UseSkillById(int skillType);
     void SetSkillSet(int skillSet);

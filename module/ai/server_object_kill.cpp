@@ -56,10 +56,7 @@ void AIServerObject::DamageTargetNear(const LTVector* position) {
     if (!position || !(VectorDistanceSqr(*position, own) <= kReach * kReach) || !navigation ||
         !navigation->IsPointBlocked(own, static_cast<unsigned>(m_nSearchFlag)))
         return;
-    DamageStruct{.m_fDamageAmount = GetFatalDamage(m_nHealth),
-                 .m_tWeaponType = GetWeaponIdInHand(*this),
-                 .m_eDamageType = kDamageExplosion}
-        .Send(m_hObject, m_hObject, true);
+    Kill(kKilledByLevel, this, kDamageExplosion, GetWeaponIdInHand(*this));
 }
 
 bool AIServerObject::IsInBlastRange(const LTVector& point, float range) {

@@ -152,9 +152,14 @@ void UpdateCombine(AIServerObject& monster) {
     SendCombineData(monster);
 }
 
+bool CanBeKilled(const AIServerObject& monster) {
+    return (!monster.m_pSpawnGuardTimer || monster.m_pSpawnGuardTimer->m_bDone) &&
+           (!monster.m_bDeathGuard || monster.m_DeathGuardTimer.m_bDone);
+}
+
 void UpdateDespawnTimer(AIServerObject& monster) {
     constexpr int kTimeIsOver = 1, kDamageTimeIsOver = 48, kNoRealWeapon = -999;
-    if (!IsDone(monster.m_pLifeTimer)) return;
+    if (!IsDone(monster.m_pLifeTimer) || !CanBeKilled(monster)) return;
     monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
     monster.Kill(kTimeIsOver, nullptr, kDamageTimeIsOver, kNoRealWeapon);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartKillTimer();

@@ -111,7 +111,9 @@ void StartWalkRamp(AIServerObject& monster) {
     monster.m_fAnimRate = 0;
     monster.m_bCanMove = false;
     monster.m_bAnimRateRecover = true;
-    monster.m_pTimer[kWalkRampTimer]->Start(kWalkRampTime);
+    TimeController& ramp = *monster.m_pTimer[kWalkRampTimer];
+    ramp = {};  // without what the last one has reached
+    ramp.Start(kWalkRampTime);
 }
 
 // --- Speed

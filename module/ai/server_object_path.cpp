@@ -1,6 +1,7 @@
 // The ways of monsters: asking for one, walking it point by point, and what comes at its end.
 
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/node_states.h"
 #include "ai/object_manager.h"
@@ -8,7 +9,6 @@
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
-#include "equipment/weapon.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "rules/rule_hooks.h"
@@ -196,10 +196,7 @@ bool EndOffMesh(AIServerObject& monster) {
     AIServerObjectManager* const manager = monster.m_pOwnerManager;
     if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
     ++manager->m_nOffMeshKillCount;
-    DamageStruct{.m_fDamageAmount = static_cast<float>(monster.m_nHealth) + 1,
-                 .m_tWeaponType = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon,
-                 .m_eDamageType = kDamageExplosion}
-        .Send(monster.m_hObject, monster.m_hObject, true);
+    monster.Kill(kKilledByLevel, &monster, kDamageExplosion, GetWeaponIdInHand(monster));
     return true;
 }
 

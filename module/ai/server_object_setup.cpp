@@ -1,6 +1,7 @@
 // What the tables make of a monster, before it is placed.
 
 #include "ai/controller.h"
+#include "ai/level/map_tables.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
 #include "data/ai_tables.h"
@@ -52,6 +53,17 @@ int GetSearchFlag(const AIObjectTypeRow& type) {
     return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("search_flag") ? type.nSearchFlag : 0;
 }
 
+/// Some begin elsewhere: on a line, or at the first node of their flight.
+bool HasSpawnPoint(const AICreateRecord& row) {
+    constexpr int kFlyNodes = 2, kFlyNodesWithAction = 4;  // spawn moves
+    const int point = row.nSpawnParam;
+    if (point <= 0 || WalksInChain(row.eStartState) || row.eStartState == kAIStateWandering ||
+        IsOneOf(row.nSpawnMoveMode, kFlyNodes, kFlyNodesWithAction))
+        return true;
+    return g_pAIRespawnPointManager &&
+           (g_pAIRespawnPointManager->FindRespawnPoint(point) || g_pAIRespawnPointManager->FindAeroRespawnInfo(point));
+}
+
 int GetFirstState(AIServerObject& monster, const AIDataRow& row) {
     if (monster.m_nDestinationKey == -1) return row.nStartMove != 0 ? monster.m_eBehaviorState : kAIStateNone;
     if (monster.m_eBehaviorState == kAIStateWandering) monster.m_bMoving = false;
@@ -70,6 +82,12 @@ bool AIServerObject::ApplyCreationRecord(const AICreateRecordPtr& row, int level
     if (!strength) return Refuse(*row, kAIStrengthTable, strengthId, "has no");
     const auto weapon = FindAIWeaponRow(row->nWeaponId);
     if (!weapon) return Refuse(*row, kAIWeaponTable, row->nWeaponId, "has no");
+
+    if (!HasSpawnPoint(*row)) {
+        PrintLog(PrintLevel::Error, "Host table 25, control row %d: the level has no respawn point %d",
+                 row->nControlKey, row->nSpawnParam);
+        return false;
+    }
 
     m_nOwnerIndex = row->nControlKey;
     m_pCreateInfo = row;
@@ -132,6 +150,7 @@ bool AIServerObject::LoadAIControlRow(int tableIndex) {
     m_nAttackDelay2 = row->nAttackDelay2;
     m_fChaseRange = m_AIData.fChaseRange;
     m_fAttackRange = m_AIData.fAttackRange;
+    UseWeaponRange();
     ApplyTargetingSettings(*row);
 
     m_eStrikePickRule = row->nStrikeRule;

@@ -198,9 +198,11 @@ bool AIServerObject::ChangeWeapon(int slot) {
     }
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     m_bUseFarRange = !weapon || weapon->WeaponClass != kWeaponClassKnife;
-    m_fCurrentRange = m_bUseFarRange ? m_fAttackRange : m_fChaseRange;
+    UseWeaponRange();
     return true;
 }
+
+void AIServerObject::UseWeaponRange() { m_fCurrentRange = m_bUseFarRange ? m_fAttackRange : m_fChaseRange; }
 
 void AIServerObject::ResetAnimRate() {
     m_fAnimRateBase = m_fAnimRateSaved = 1;

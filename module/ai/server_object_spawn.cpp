@@ -10,6 +10,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/racing.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -110,7 +111,13 @@ void ReadMoveLimits(AIServerObject& monster) {
 void PrepareSpawnMove(AIServerObject& monster, int node) {
     AIRespawnPointManager* const points = g_pAIRespawnPointManager;
     AeroRespawnInfo* const info = points ? points->FindAeroRespawnInfo(node) : nullptr;
-    if (!info) return;
+    if (!info) {
+        if (monster.m_eSpecialMove != kJump) return;
+        PrintLog(PrintLevel::Error, "Host table 25, control row %d: the level has no jump from point %d",
+                 monster.m_nOwnerIndex, node);
+        monster.m_eSpecialMove = kNoMove;  // it walks
+        return;
+    }
     const AIRespawnPointData* const end = points->FindRespawnPoint(info->m_nEndPoint);
     switch (monster.m_eSpecialMove) {
         case kJump:

@@ -53,6 +53,7 @@ TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
 
     ASSERT_EQ(&Monster(2), &monster);
     EXPECT_EQ(monster.m_nHealth, 70);
+    EXPECT_EQ(monster.m_fCurrentRange, 100) << "the range of the weapon that it still has";
     EXPECT_FALSE(monster.m_bWallNavi);
     EXPECT_TRUE(monster.m_bMobile);
     EXPECT_FALSE(monster.m_pLifeTimer);
@@ -65,7 +66,8 @@ TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
 
 TEST_F(MonsterLife, NeedsAllItsRows) {
     std::vector<std::string> errors;
-    StartMonsters(Row("1 1 10 1 0 1") + Row("2 1 10 1 0 2") + Row("3 1 12 1 0 3") + Row("4 1 10 1 0 4"));
+    StartMonsters(Row("1 1 10 1 0 1") + Row("2 1 10 1 0 2") + Row("3 1 12 1 0 3") + Row("4 1 10 1 0 4") +
+                  "  spawn_move_mode 1\n" + Row("5 1 10 1 0 5") + "  spawn_param 77\n");
     SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n12 1 0 5\n");
     engine.onPrint = [&](PrintLevel level, std::string_view text) {
         if (level == PrintLevel::Error) errors.emplace_back(text);
@@ -77,7 +79,7 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
     SetTable(29, "id:i\n9\n");
     RunManager(1);
     SetTable(29, "id:i\n1\n");
-    RunManager(3);
+    RunManager(4);
     engine.onPrint = {};
     EXPECT_EQ(GetKeys(), std::vector{4});
     const auto names = [&](const char* part) {
@@ -86,6 +88,9 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
     EXPECT_TRUE(names("control row 1: host table 23 has no row 1")) << testing::PrintToString(errors);
     EXPECT_TRUE(names("control row 2: host table 29 has no row 1")) << testing::PrintToString(errors);
     EXPECT_TRUE(names("control row 3: host table 22 gives no health in row 12")) << testing::PrintToString(errors);
+    EXPECT_TRUE(names("control row 5: the level has no respawn point 77")) << testing::PrintToString(errors);
+    EXPECT_TRUE(names("control row 4: the level has no jump")) << testing::PrintToString(errors);
+    EXPECT_TRUE(Monster(4).UpdateSpawnMovement()) << "it doesn't wait for a jump that never comes";
 }
 
 TEST_F(MonsterLife, BeginsWithAnAnimationAndEndsByTheClock) {
@@ -189,6 +194,39 @@ TEST_F(MonsterLife, FallsOutOfABrokenObjectAndJoinsItsPartner) {
     EXPECT_FALSE(monster.m_bSpawnFalling);
 }
 
+TEST_F(MonsterLife, BeginsInTheAir) {
+    const std::string fromPoint = "  spawn_param 4\n", overNodes = "  destination_key 50\n";
+    StartMonsters(Row("1 1 10 1 2 0") + fromPoint + "  spawn_move_mode 1\n" + Row("2 1 10 1 2 0") + overNodes +
+                  "  spawn_move_mode 2\n" + Row("3 1 10 1 2 0") + fromPoint + "  spawn_move_mode 3\n" +
+                  Row("4 1 10 1 2 0") + overNodes + "  spawn_move_mode 4\n");
+    SetTable(22, "id:i ai_kind:i health:i corpse_time:f fly_time:i\n10 1 100 5 500\n");
+    std::string places =
+        "Aero_AIRespawnPoint\n  Index 4\n  EndPointIndex 5\n  Speed 10\n  Pos 0 800 0\n"
+        "AIRespawnPoint\n  Name AIRespawnPoint5\n  Pos 1000 140 0\n";
+    for (int node = 50; node < 55; ++node)
+        places += "AIFlyNode\n  Index " + std::to_string(node) + "\n  NextIndex " + std::to_string(node + 1) +
+                  "\n  Pos " + std::to_string((node - 50) * 100) + " 900 500\n";
+    host::Level level = host::ParseLevel(places, "test", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes);
+    level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}}};
+    engine.SetLevel("test", std::move(level));
+    StartWorld();
+    CPlayerObj& player = AddPlayer(8, 1);
+    Manager().UpdateControlRespawn();
+    Manager().SetAnnouncedByValue(0);  // who drops waits for it
+    RunFrames();
+    RunManager(0.1f);
+    Live(0.3f);
+    EXPECT_GT(Monster(1).GetPosition().y, 800);
+    EXPECT_LT(Monster(3).GetPosition().y, 800);
+    Live(3);
+    for (const int jumper : {1, 3}) EXPECT_EQ(Monster(jumper).GetPosition(), (LTVector{1000, 140, 0}));
+    EXPECT_NEAR(VectorDistance(Monster(2).GetPosition(), {400, 900, 500}), 0, 50);
+    EXPECT_TRUE(Monster(2).m_bAlive);
+    EXPECT_FALSE(Monster(4).m_bAlive) << "its way is its whole life";
+    EXPECT_EQ(CountHeard(player, MSG_SC_AI_WALL_NAVI_JUMP), 1u);
+    EXPECT_EQ(CountHeard(player, MSG_SC_FAST_DROP), 7u) << "the drop, and for each flyer two curves and their end";
+}
+
 TEST_F(MonsterLife, LeadsToThePlayers) {
     StartMonsters(Row("1 1 10 1 2 0") + "  start_state 2\n  spawn_param 5\n");
     StartWorldWithFloor();
@@ -206,6 +244,26 @@ TEST_F(MonsterLife, LeadsToThePlayers) {
     Live(4);
     EXPECT_NEAR(Monster(1).GetPosition().x, 1500, 200);
     EXPECT_EQ(Monster(1).m_Target.m_hObject, player.m_hObject);
+
+    const float from = Monster(1).GetPosition().x;
+    g_pServer->SetPosition(player.m_hObject, {-3000, 90, 200});
+    while (Monster(1).GetPosition().x == from) Live(0.1f);
+    Live(0.3f);
+    EXPECT_GT(Monster(1).GetPosition().x, from - 40) << "it sets off as slowly as the first time";
+}
+
+TEST_F(MonsterLife, EndsWhenItCan) {
+    StartMonsters(Row("1 1 10 1 2 0"));
+    SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f hit_cap:i hit_cap_time:i\n10 1 100 5 1 1 3\n");
+    SetTable(23, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 0.5\n");
+    RunManager(0.1f);
+    Live(2);
+    Manager().KillAllAIObjects(nullptr, true);
+    EXPECT_TRUE(Monster(1).m_bAlive) << "nothing kills it in its first three seconds";
+    DamageStruct{.m_fDamageAmount = 10, .m_eDamageType = kDamageShot}.Send({}, Monster(1).m_hObject, true);
+    EXPECT_EQ(Monster(1).m_nHealth, 95) << "it is as tough as before";
+    Live(2);
+    EXPECT_FALSE(Monster(1).m_bAlive);
 }
 
 }  // namespace
