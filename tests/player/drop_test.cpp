@@ -96,7 +96,6 @@ TEST_F(WeaponsOnTheGround, WithTheBombAreForAttackers) {
     Start(kGameTypeTeamMatch);
     GetRoomInfo()->nBombTeam = 1;
     CWeapon& bomb = Give(*owner, kBomb, kTargetSlotBomb);
-    owner->SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
     bomb.Drop({}, {}, true, true);
     EXPECT_TRUE(PickUp(*owner, bomb.m_nHandle));
     EXPECT_EQ(CountHeard(*owner, MSG_SC_C4_CARRIEDBY), 0u);
