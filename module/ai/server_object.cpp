@@ -75,7 +75,7 @@ void AIServerObject::ReleaseParts() {
                                          &m_pDwellTimer, &m_pAnimRateTimer, &m_pGrabTimer})
         *timer = nullptr;
     m_pTimeControllerMgr.reset();
-    if (m_pSkillList) m_pSkillList->Clear();
+    if (m_pSkillList) m_pSkillList->Forget();
     m_pCurrentSkill = nullptr;
     m_pSkillList.reset();
     m_pPathUtil.reset();

@@ -220,6 +220,7 @@ public:
     virtual void RestoreMoveSpeedRate() {}
     virtual void SetCutNeckPhaseFlag(bool on) {}
     virtual void StartSkillDelay(int skillType) {}
+    virtual void TargetNearestPlayer() {}
     virtual bool AreWeaponsIdle() const { return true; }    ///< a boss with weapons of their own waits for them
     virtual bool IsReadyToChase() const { return false; }  ///< asked while kAIStateMechanicalDevice drives it
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }

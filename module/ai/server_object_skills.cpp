@@ -5,8 +5,8 @@
 #include "ai/fight_tools.h"
 #include "ai/level/event_objects.h"
 #include "ai/object_manager.h"
+#include "ai/skills/ai_destruct_skill.h"
 #include "ai/skills/skill_list.h"
-#include "ai/skills/steered_skills.h"
 #include "character/parts.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
@@ -102,15 +102,14 @@ void AIServerObject::SetSkillPhase(int phase, bool force) {
 }
 
 void AIServerObject::UpdateWeaknessSkill() {
-    constexpr std::uint32_t kByHealth = 0;
     if (!m_pSkillList || (m_pCurrentSkill && m_pCurrentSkill->m_bActive)) return;
     const AISkillSlot* const slot = m_pSkillList->FindSlot(kSkillWeakness);
-    if (!slot || !slot->m_pSkill || slot->m_nConditionKind != kByHealth || m_nDamageEffectStep < 0 ||
+    if (!slot || !slot->m_pSkill || slot->m_nConditionKind != kSkillByHealth || m_nDamageEffectStep < 0 ||
         m_nDamageEffectStep >= std::ssize(slot->m_Conditions))
         return;
     const int percent = GetWholeHealthPercent(*this);
-    if (percent <= 1 || percent >= slot->m_Conditions[static_cast<std::size_t>(m_nDamageEffectStep)].m_nThreshold)
-        return;
+    const SkillCondition& stage = slot->m_Conditions[static_cast<std::size_t>(m_nDamageEffectStep)];
+    if (percent <= 1 || static_cast<float>(percent) >= stage.m_fThreshold) return;
     ++m_nDamageEffectStep;
     UseSkill(slot->m_pSkill);
 }

@@ -29,6 +29,7 @@ enum HostTableNumber : int {
     kDropBoxGroupTable = 28,
     kAIDataTable = 29,
     kAIEventTable = 30,
+    kSkillSetTable = 31,
     kSkillTable = 32,
     kNanoTable = 33,
     kNanoWeaponTable = 34,

@@ -24,6 +24,15 @@ Skill* FindSkill(int type, int aiIndex) {
                : nullptr;
 }
 
+/// Null for one that doesn't run. Those whose end kills their monster are left to their time.
+Skill* FindSkillToEnd(int type, int aiIndex) {
+    if (IsOneOf(type, kSkillSelfDestruct, kSkillJumaRangeBoom, kSkillJumaBackStep, kSkillJumaStop, kSkillJumaGroupBoom,
+                kSkillJumaNone, kSkillPoisonBoom))
+        return nullptr;
+    Skill* const skill = FindSkill(type, aiIndex);
+    return skill && skill->m_bActive ? skill : nullptr;
+}
+
 template <class T>
 T* FindSkill(SkillType type, int aiIndex) {
     return dynamic_cast<T*>(FindSkill(static_cast<int>(type), aiIndex));
@@ -34,7 +43,7 @@ T* FindSkill(SkillType type, int aiIndex) {
 // ---- Skills
 
 void CPlayerObj::OnInterruptSkill(const GAMEPROTO_CS_INTERRUPT_SKILL_REQ& request) {
-    Skill* const skill = FindSkill(request.m_nSkillType, request.m_nAIIndex);
+    Skill* const skill = FindSkillToEnd(request.m_nSkillType, request.m_nAIIndex);
     if (!skill) return;
     skill->End();
     SendToClient(Pack(MSG_SC_INTERRUPT_SKILL_ACK, GAMEPROTO_SC_INTERRUPT_SKILL_ACK{.m_nSkillType = request.m_nSkillType,
@@ -44,7 +53,7 @@ void CPlayerObj::OnInterruptSkill(const GAMEPROTO_CS_INTERRUPT_SKILL_REQ& reques
 }
 
 void CPlayerObj::OnEndSkill(const GAMEPROTO_SC_ENDSKILL_REQ& request) {
-    if (Skill* const skill = FindSkill(request.m_nSkill, request.m_nAIIndex)) skill->End();
+    if (Skill* const skill = FindSkillToEnd(request.m_nSkill, request.m_nAIIndex)) skill->End();
 }
 
 void CPlayerObj::OnPassiveWeaknessDestroy(const GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ& request) {

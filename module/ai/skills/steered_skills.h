@@ -1,41 +1,42 @@
 // Skills that tell their monster where to go, or wait until it has got there.
 #pragma once
 
-#include "ai/skills/skill.h"
+#include "ai/skills/server_skill.h"
 
-class AIServerObject;
-
-class ServerGrabSkill : public Skill {
+class ServerGrabSkill : public TunedSkill<GrabSkillInfo> {
 public:
+    using TunedSkill::TunedSkill;
+
     int GetCaughtSlot() const;  ///< of the player it holds; -1 for none
     int GetState() const;       ///< 0 to 8
     LTVector NextPoint();       ///< where the boss flies next
     void BeginThrow();          ///< the boss has reached the place
 };
 
-class CServerSpinAttackTwohandSkill : public Skill {
+class CServerSpinAttackTwohandSkill : public TunedSkill<SSpinAttackTwohandSkillInfo> {
 public:
+    using TunedSkill::TunedSkill;
+
     void OnArrive();                         ///< the monster has reached its node
     const LTVector* GetTargetPoint() const;  ///< the node; null once it has arrived
     void Finish();                           ///< its last phase begins
 };
 
-class CServerSpinAttackOnehandSkill : public Skill {
+class CServerSpinAttackOnehandSkill : public TunedSkill<SSpinAttackOnehandSkillInfo> {
 public:
+    using TunedSkill::TunedSkill;
+
     void OnArrive();
     const LTVector* GetTargetPoint() const;
     void Finish();
 };
 
-class ServerDashAttackSkill : public Skill {
+class ServerDashAttackSkill : public TunedSkill<DashAttackSkillInfo> {
 public:
+    using TunedSkill::TunedSkill;
+
     static constexpr int kDash = 1, kClosing = 2;
 
     int GetPhase() const;
     void SetPhase(int phase);  ///< tells the clients, and plays the phase's animation
-};
-
-class ServerAIDestructSkill : public Skill {
-public:
-    bool DeathBlast(AIServerObject* monster);  ///< when the dead monster's last animation is over
 };

@@ -1,15 +1,5 @@
-#include "ai/skills/skill_list.h"
-
 #include "ai/skills/steered_skills.h"
 
-[[gnu::weak]] bool AISkillList::Init(AIServerObject*) { return false; }
-[[gnu::weak]] void AISkillList::Clear() {}
-[[gnu::weak]] void AISkillList::EndActiveSkills() {}
-[[gnu::weak]] Skill* AISkillList::GetSkill(std::uint32_t) { return nullptr; }
-[[gnu::weak]] AISkillSlot* AISkillList::FindSlot(std::uint32_t) { return nullptr; }
-[[gnu::weak]] Skill* AISkillList::ChooseSkill() { return nullptr; }
-
-[[gnu::weak]] bool ServerAIDestructSkill::DeathBlast(AIServerObject*) { return false; }
 [[gnu::weak]] int ServerDashAttackSkill::GetPhase() const { return 0; }
 [[gnu::weak]] void ServerDashAttackSkill::SetPhase(int) {}
 [[gnu::weak]] int ServerGrabSkill::GetCaughtSlot() const { return -1; }

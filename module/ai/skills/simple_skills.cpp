@@ -1,0 +1,112 @@
+// Skills that only take their time, and do something at its beginning or end.
+
+#include "ai/damage_types.h"
+#include "ai/fight_tools.h"
+#include "ai/skills/server_skill.h"
+#include "character/damage.h"
+
+namespace {
+
+// ---- Speed
+
+class ServerSpeedSkill : public TunedSkill<SpeedSkillInfo> {
+public:
+    using TunedSkill::TunedSkill;
+
+    bool Reset() override {
+        m_Info.m_fSpeedRate = 1;
+        return TunedSkill::Reset();
+    }
+    bool Start(bool /*announce*/) override {
+        if (!ServerSkill::Start(true)) return false;
+        m_pOwner->SetMoveSpeedRate(m_Info.m_fSpeedRate);
+        return true;
+    }
+    bool End() override {
+        ServerSkill::End();
+        if (HasOwner()) m_pOwner->SetMoveSpeedRate(1);
+        return true;
+    }
+};
+
+/// It stands while it aims.
+template <class Info>
+class StandingSkill : public TunedSkill<Info> {
+public:
+    using TunedSkill<Info>::TunedSkill;
+
+    bool Start(bool /*announce*/) override {
+        if (!ServerSkill::Start(true)) return false;
+        this->m_pOwner->StopMoving();
+        this->m_pOwner->SetMoveSpeedRate(0);
+        return true;
+    }
+    bool End() override {
+        ServerSkill::End();
+        if (this->HasOwner()) this->m_pOwner->SetMoveSpeedRate(1);
+        return true;
+    }
+};
+using ServerLockOnSkill = StandingSkill<LockOnSkillInfo>;
+using ServerMultiLockOnSkill = StandingSkill<MultiLockOnSkillInfo>;
+
+// ---- Its end kills the monster
+
+/// By its own weapon.
+void HurtItself(AIServerObject& monster, float amount) {
+    DamageStruct{
+        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
+        .Send(monster.m_hObject, monster.m_hObject, true);
+}
+
+class ServerSelfDestructSkill : public ServerSkill {
+public:
+    using ServerSkill::ServerSkill;
+
+    bool End() override {
+        ServerSkill::End();
+        if (HasOwner()) HurtItself(*m_pOwner, GetFatalDamage(m_pOwner->m_nHealth));
+        if (HasOwner()) m_pOwner->ClearDeathList();
+        return true;
+    }
+};
+using ServerPoisonBoom = ServerSelfDestructSkill;
+
+/// What else happens to its chain is up to its attribute.
+class ServerJumaSkill : public ServerSkill {
+public:
+    using ServerSkill::ServerSkill;
+
+    bool End() override {
+        ServerSkill::End();
+        if (HasOwner()) HurtItself(*m_pOwner, GetAmount(m_pOwner->m_nHealth));
+        return true;
+    }
+
+private:
+    virtual float GetAmount(int health) const { return GetFatalDamage(health); }
+};
+using ServerJumaRangeBoomSkill = ServerJumaSkill;
+using ServerJumaBackStepSkill = ServerJumaSkill;
+using ServerJumaStopSkill = ServerJumaSkill;
+using ServerJumaNoneSkill = ServerJumaSkill;
+
+class ServerJumaGroupBoomSkill : public ServerJumaSkill {
+    using ServerJumaSkill::ServerJumaSkill;
+
+    float GetAmount(int health) const override { return health > 0 ? GetFatalDamage(health) : 0; }
+};
+
+const SkillRegistration<ServerSkill> kPlain{kSkillPlain2, kSkillPlain3, kSkillPlain5, kSkillPlain6, kSkillPlain7};
+const SkillRegistration<ServerSpeedSkill> kSpeed{kSkillSpeed};
+const SkillRegistration<ServerLockOnSkill> kLockOn{kSkillLockOn, kSkillLockOn2};
+const SkillRegistration<ServerMultiLockOnSkill> kMultiLockOn{kSkillMultiLockOn};
+const SkillRegistration<ServerSelfDestructSkill> kSelfDestruct{kSkillSelfDestruct};
+const SkillRegistration<ServerPoisonBoom> kPoisonBoom{kSkillPoisonBoom};
+const SkillRegistration<ServerJumaRangeBoomSkill> kRangeBoom{kSkillJumaRangeBoom};
+const SkillRegistration<ServerJumaBackStepSkill> kBackStep{kSkillJumaBackStep};
+const SkillRegistration<ServerJumaStopSkill> kStop{kSkillJumaStop};
+const SkillRegistration<ServerJumaNoneSkill> kNone{kSkillJumaNone};
+const SkillRegistration<ServerJumaGroupBoomSkill> kGroupBoom{kSkillJumaGroupBoom};
+
+}  // namespace

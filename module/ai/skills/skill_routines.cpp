@@ -1,0 +1,106 @@
+#include "ai/skills/skill_routines.h"
+
+#include "ai/level/sl_node.h"
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "ai/skills/skill_manager.h"
+#include "character/damage.h"
+#include "character/find_character.h"
+#include "modes/aimode/arena_bosses.h"
+#include "protocol/monster_notices.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <string>
+
+namespace {
+
+constexpr int kFirstMonsterTarget = 100;
+constexpr std::size_t kSkillTimer = 5;
+
+}  // namespace
+
+void AnnouncePhase(const AIServerObject* owner, std::uint32_t skillType, int phase) {
+    if (!owner) return;
+    GAMEPROTO_SC_SKILL_CHANGEPHASE notice{
+        .m_nPhase = phase, .m_nAIIndex = owner->GetAIIndex(), .m_nSkill = static_cast<std::int32_t>(skillType)};
+    SendToClient(Pack(MSG_SC_SKILL_CHANGEPHASE, notice), {});
+}
+
+// ---- Animations
+
+bool IsOwnerAnimationDone(const AIServerObject& owner) {
+    const ILTModel::Playing playing = g_pModel->NowPlaying(owner.m_hObject, owner.m_nUpperTracker);
+    return playing.animation != -1 && playing.time >= playing.length;
+}
+
+void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool looping) {
+    if (name.empty()) return;
+    owner.PlayAnimation(g_pModel->FindAnimation(owner.m_hObject, name), owner.m_nUpperTracker, looping, 1);
+}
+
+std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name) {
+    const int animation = name.empty() ? -1 : g_pModel->FindAnimation(owner.m_hObject, name);
+    return animation == -1 ? 0 : g_pModel->AnimationLength(owner.m_hObject, animation);
+}
+
+// ---- Whom it hurts
+
+void ApplyArenaHit(HOBJECT sender, HOBJECT victim, float amount, int damageType) {
+    DamageStruct{.m_fDamageAmount = amount, .m_tWeaponType = 0, .m_eDamageType = damageType}.Send(sender, victim, true);
+}
+
+bool IsAliveTarget(const CCharacter* character) { return character && character->m_bAlive; }
+
+bool IsEligibleTarget(const CCharacter* character) {
+    return IsAliveTarget(character) && !IsCharacterComputerSlot(character->m_hObject);
+}
+
+int GetSkillTargetIndex(const CCharacter& target) {
+    const auto* const monster = dynamic_cast<const AIServerObjectBase*>(&target);
+    return monster ? monster->GetAIIndex() + kFirstMonsterTarget : target.tCharacterIndex;
+}
+
+CCharacter* FindSkillTarget(const AIServerObject& owner, int index) {
+    if (index <= kFirstMonsterTarget) return IsSlot(index) ? GetCharacterInSlot(index) : nullptr;
+    return owner.m_pOwnerManager ? owner.m_pOwnerManager->GetAIObject(index - kFirstMonsterTarget) : nullptr;
+}
+
+int GetDecoyCount(const AIServerObject& owner) {
+    const std::vector<HOBJECT>* const decoys = GetArenaDecoys(owner.m_pOwnerManager);
+    return decoys ? static_cast<int>(decoys->size()) : 0;
+}
+
+CCharacter* FindUsableDecoy(const AIServerObject& owner, int number) {
+    if (number < 0 || number >= GetDecoyCount(owner)) return nullptr;
+    const HOBJECT handle = (*GetArenaDecoys(owner.m_pOwnerManager))[static_cast<std::size_t>(number)];
+    CCharacter* const decoy = owner.m_pOwnerManager->GetAIObjectByHandle(handle);
+    return IsAliveTarget(decoy) ? decoy : nullptr;
+}
+
+CCharacter* FindFirstDecoy(const AIServerObject& owner) { return FindUsableDecoy(owner, 0); }
+
+// ---- The arena
+
+bool PartHostGate(AIServerObject& part) {
+    const ArenaPartHost found = GetArenaPartHost(part);
+    if (!found.m_bIsPart) return true;
+    if (!found.m_pHost || found.m_pHost->m_pCurrentSkill) return false;
+    found.m_pHost->StopMoving();
+    found.m_pHost->BroadcastAnimation(0, {});
+    return found.m_bSettled;
+}
+
+SLNode* GetSLNodeObject(int index) {
+    const HOBJECT node = FindSLNodeHandle(static_cast<std::int16_t>(index), kSLNodeNormal);
+    return dynamic_cast<SLNode*>(g_pServer->ObjectOf(node));
+}
+
+void PausePhoenixSkills(AIServerObject& owner) {
+    constexpr std::uint32_t kPause = 5000;  // ms
+    if (owner.m_pTimer[kSkillTimer]) owner.m_pTimer[kSkillTimer]->Start(kPause);
+}
+
+void ReportSkillFault(std::string_view fault) {
+    if (g_pSkillManager) g_pSkillManager->ReportOnce(fault);
+}

@@ -1,0 +1,46 @@
+// What many skills do alike.
+#pragma once
+
+#include "engine/types.h"
+
+#include <cstdint>
+#include <string_view>
+
+class AIServerObject;
+class CCharacter;
+class SLNode;
+
+void AnnouncePhase(const AIServerObject* owner, std::uint32_t skillType, int phase);
+
+// Animations on the owner's main tracker.
+
+bool IsOwnerAnimationDone(const AIServerObject& owner);  ///< false while none plays
+/// Nothing for an empty name.
+void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool looping);
+std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name);  ///< ms, 0 for none
+
+// Whom it hurts.
+
+/// A forced hit. It can kill, and end the level.
+void ApplyArenaHit(HOBJECT sender, HOBJECT victim, float amount, int damageType = 0);
+bool IsAliveTarget(const CCharacter* character);
+bool IsEligibleTarget(const CCharacter* character);  ///< alive, and no computer player
+
+/// One number for a target: a character's slot, or above 100 a monster's index.
+int GetSkillTargetIndex(const CCharacter& target);
+CCharacter* FindSkillTarget(const AIServerObject& owner, int index);  ///< null when he is gone
+
+/// Decoys of the arena, in the order in which they came. Null for one that no longer counts.
+int GetDecoyCount(const AIServerObject& owner);
+CCharacter* FindUsableDecoy(const AIServerObject& owner, int number);
+CCharacter* FindFirstDecoy(const AIServerObject& owner);  ///< null also when only a later one counts
+
+// The arena.
+
+/// Whether a weapon of the bear may begin: it stops him, and waits until he has settled. True for all other monsters.
+bool PartHostGate(AIServerObject& part);
+SLNode* GetSLNodeObject(int index);              ///< of its plain nodes; null for none
+void PausePhoenixSkills(AIServerObject& owner);  ///< five seconds until the next one
+
+/// Monsters and matches go on without what is missing; the log says so once.
+void ReportSkillFault(std::string_view fault);

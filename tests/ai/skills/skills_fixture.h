@@ -1,0 +1,58 @@
+// A monster with the skills that a test writes, and a player whom it hunts, on a wide floor:
+//
+//     TEST_F(MonsterSkills, …) {
+//         Start("1 1 2000 5000 1.5");  // skill 1: type, duration, cool-down, its values
+//         ASSERT_TRUE(monster->UseSkillById(kSkillSpeed));
+//         Run(1);
+#pragma once
+
+#include "ai/skills/ai_destruct_skill.h"
+#include "ai/skills/server_skill.h"
+#include "ai/skills/skill_list.h"
+#include "ai/skills/skill_manager.h"
+#include "protocol/skills.h"
+#include "tests/ai/monsters_fixture.h"
+
+class SkillsFixture : public MonstersFixture {
+protected:
+    static constexpr const char* kSkillColumns =
+        "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t usable_in_action:i extra:i\n";
+    static constexpr const char* kSetColumns =
+        "id:i rate_0..3:f skill_0..3:i condition_0..3:i threshold_0..19:f chance_0..19:f\n";
+
+    /// The skills 1 to 4 belong to its set. Of more monsters, the keys go on from 1.
+    void Start(const std::string& skills, int monsters = 1, const std::string& set = "1 1 1 1 1 1 2 3 4 3 3 3 3\n") {
+        engine.SetModel("monster.ltb", {.animations = {{"Begin", 400, {30, 70, 30}, {}},
+                                                       {"Run", 1000, {30, 70, 30}, {{"Skill", 500}}},
+                                                       {"Finish", 300, {30, 70, 30}, {}}}});
+        SetTable(32, kSkillColumns + skills);
+        SetTable(31, kSetColumns + set);
+        std::string rows;
+        for (int key = 1; key <= monsters; ++key) rows += Row(std::to_string(key) + " 1 10 1 2 0");
+        StartMonsters(rows);
+        SetTable(21, "id:i kind:i model:t motion_model:t value_2:f value_3:i\n1 1 monster.ltb monster.ltb 1 1\n");
+        host::Level level;
+        level.boxes = {{{-2000, -20, -2000}, {2000, 0, 2000}}};
+        engine.SetLevel("test", std::move(level));
+        StartWorld();
+        player = &AddPlayer(8, 1);
+        g_pServer->SetPosition(player->m_hObject, {1000, 70, 0});
+        Run(0.5f);
+        for (int key = 1; key <= monsters; ++key) Prepare(Monster(key));
+        monster = &Monster(1);
+        ForgetMessages();
+    }
+    void Prepare(AIServerObject& one) {
+        g_pServer->SetPosition(one.m_hObject, {0, 70, static_cast<float>(one.m_nOwnerIndex - 1) * 200});
+        one.m_fMoveSpeed = 200;
+        one.m_AIData.fDamageScale = 1;
+        one.SetSkillSet(1);
+        one.SetTarget(kAITargetCharacter, player->m_hObject);
+    }
+    void Run(float seconds) {
+        for (float time = 0; time < seconds; time += 0.05f) engine.RunFrame(0.05f);
+    }
+
+    AIServerObject* monster = nullptr;
+    CPlayerObj* player = nullptr;
+};
