@@ -16,8 +16,6 @@ void SendAIModeNotice(int slot) {
     if (slot == -1 || client) SendToClient(Pack(MSG_SC_AIMODE_INFINITE_AMMO), client);
 }
 
-bool RayFilterObjectType2(HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; }
-
 bool IsAttackableAIKind(int aiKind) {
     constexpr int kPeacefulKind = 234;
     return aiKind != kPeacefulKind;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/globals.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
@@ -9,8 +10,11 @@
 
 void SendAIModeNotice(int slot);  ///< of unlimited ammunition, to a player or, with -1, to all
 
-bool RayFilterObjectType2(HOBJECT object);  ///< for rays that only the level's geometry stops
-bool IsAttackableAIKind(int aiKind);        ///< defence weapons leave some monsters alone
+/// For rays that only the level's geometry stops.
+inline constexpr auto RayFilterObjectType2 = [](HOBJECT object) {
+    return g_pCommon->TypeOf(object) == ObjectType::WorldModel;
+};
+bool IsAttackableAIKind(int aiKind);  ///< defence weapons leave some monsters alone
 
 inline constexpr int kLogTagAI3 = 3;  ///< names mode and player before the text
 void AIModePlayerLog(int slot, int tag, std::string_view text);

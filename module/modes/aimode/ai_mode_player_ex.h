@@ -93,12 +93,13 @@ private:
         float m_fRange = 0;
     };
 
+    bool HasTakenItem() const;
     void BeginSystems();
     void CountDefenceWeapon(int kind);
     void TakeHealing();
 
     std::vector<HOBJECT> m_Systems;
-    WeaponPlace m_nWeaponBeforeItem;
+    WeaponPlace m_nItemInHand, m_nWeaponBeforeItem;
     TimeController m_HealWait;
     std::map<int, HealRegistration> m_HealRegistrations;  ///< by the slot of the base's owner
 };

@@ -53,7 +53,7 @@ public:
     void UpdateGameState();          ///< each frame
     bool IsGameStateTimerRunning() const;
 
-    virtual void OnGameStateBegin(int state);  ///< starts the timer. Without one the state ends at once
+    virtual void OnGameStateBegin(int state);                 ///< starts the timer. Without one the state ends at once
     virtual void OnGameStateTick(std::uint32_t remaining) {}  ///< milliseconds
     virtual void OnGameStateEnd(int state) {}                 ///< what it queues begins afterwards
 

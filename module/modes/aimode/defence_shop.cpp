@@ -87,8 +87,8 @@ void CGameRule_AIModeEx::OnDefenceWeaponSocket(HCLIENT client, MessageReader mes
     const auto kind = static_cast<std::int32_t>(message.ReadBits(32));
     const LTVector position = message.ReadPosition();
     const LTRotation rotation = message.ReadRotation();
-    const bool isNumber = IsFinite(position) && IsFinite({rotation.x, rotation.y, rotation.z}) &&
-                          std::isfinite(rotation.w);
+    const bool isNumber =
+        IsFinite(position) && IsFinite({rotation.x, rotation.y, rotation.z}) && std::isfinite(rotation.w);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
     if (player && isNumber && !message.IsPastEnd())
         player->m_DefenceSystem.ForwardSocket(weapon, kind, position, rotation);

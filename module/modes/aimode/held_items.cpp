@@ -21,19 +21,23 @@ bool CAIModePlayerControllerEx::HoldsSpecialItem() const {
     return m_pWeapon && GetSpecialItemKind(m_pWeapon->m_nWeaponId) != kNotSpecial;
 }
 
+/// Some special weapons are such items too, but not to be put away.
+bool CAIModePlayerControllerEx::HasTakenItem() const { return m_pWeapon && m_pWeapon->m_nHandle == m_nItemInHand; }
+
 bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
     if (!m_bAlive || m_bLentWeapon || !GetWeapon(weaponHandle)) return false;
-    if (!HoldsSpecialItem()) m_nWeaponBeforeItem = GetWeaponSlotItem(m_nCurrentWeaponSlot);
+    if (!HasTakenItem()) m_nWeaponBeforeItem = GetWeaponSlotItem(m_nCurrentWeaponSlot);
+    m_nItemInHand = weaponHandle;
     SetWeaponSlotItem(m_nCurrentWeaponSlot, weaponHandle);
     Hold(*this, m_nCurrentWeaponSlot);
     return true;
 }
 
 bool CAIModePlayerControllerEx::PutItemAway() {
-    if (!HoldsSpecialItem()) return false;
+    if (!HasTakenItem()) return false;
     const int slot = m_nCurrentWeaponSlot;
-    if (GetWeaponSlotItem(slot) == m_pWeapon->m_nHandle) SetWeaponSlotItem(slot, m_nWeaponBeforeItem);
-    m_nWeaponBeforeItem = kNoWeapon;
+    if (GetWeaponSlotItem(slot) == m_nItemInHand) SetWeaponSlotItem(slot, m_nWeaponBeforeItem);
+    m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
     Hold(*this, GetWeaponSlotItem(slot) != kNoWeapon ? slot : GetNextSlot(*this));
     return true;
 }

@@ -28,7 +28,8 @@ private:
 /// How much better his character is than a new one. Nobody grows yet.
 class CAIGrowSystem : public AIModePlayerSystem {
 public:
-    /// Percent. 1 to 3 attributes, 4 health, 5 shield, 6 seconds until the respawn, 7 groggy, 11 damage to other monsters
+    /// Percent. 1 to 3 attributes, 4 health, 5 shield, 6 seconds until the respawn, 7 groggy, 11 damage to other
+    /// monsters
     int GetValue(int index) const { return 0; }
     float GetCriticalBonus(int index) const { return 0; }
 };

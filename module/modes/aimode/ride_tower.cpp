@@ -64,5 +64,5 @@ void ChargeIdleRideTowers() {
 
 void DamageAllRideTowers(int amount) {
     for (AIRideTower* const tower : Towers())
-        tower->m_fHealth = std::max(tower->m_fHealth - static_cast<float>(amount), 0.0f);
+        tower->m_fHealth = std::clamp(tower->m_fHealth - static_cast<float>(amount), 0.0f, AIRideTower::kFullHealth);
 }

@@ -25,5 +25,5 @@ class AIRideTowerArea : public WaveVolume {};
 AIRideTower* FindRideTower(HOBJECT object);
 AIRideTower* FindRideTowerOf(int slot);
 
-void ChargeIdleRideTowers();            ///< makes those whole that nobody rides
+void ChargeIdleRideTowers();           ///< makes those whole that nobody rides
 void DamageAllRideTowers(int amount);  ///< without an attacker

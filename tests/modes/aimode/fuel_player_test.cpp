@@ -3,6 +3,7 @@
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
 #include "protocol/object_messages.h"
+#include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
 
@@ -22,7 +23,9 @@ struct Shop : CGameRule_AIModeEx {
 
 class FuelPlayer : public LifeFixture {
 protected:
-    FuelPlayer() : LifeFixture({"", "(TargetSlot 0)", "(TargetSlot 2)", "(TargetSlot 2)"}) {}
+    FuelPlayer()
+        : LifeFixture({"", "(TargetSlot 0)", "(TargetSlot 2)", "(TargetSlot 2)",
+                       "(TargetSlot 0) (SpecialWeaponType 18) (AmmoPerMagazine 1)"}) {}
     void SetUp() override { StartFight(kGameTypeAI3); }
 
     Buyer& AddBuyer() {
@@ -97,6 +100,23 @@ TEST_F(FuelPlayer, HasHisWeaponBackOnceTheItemIsPutAway) {
     player.OnDeath(nullptr, {});
     EXPECT_FALSE(item.m_bDropped);
     EXPECT_FALSE(player.HoldsSpecialItem());
+}
+
+TEST_F(FuelPlayer, FiresHisExclusiveWeaponWhileItIsLoaded) {
+    Buyer& player = AddBuyer();
+    Give(player, 4, kTargetSlotPrimary);
+    player.SetCurrentWeapon(kTargetSlotPrimary, {});
+    ForgetMessages();
+    for (int i = 0; i < 2; ++i) {
+        GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE fire;
+        fire.m_nWeaponId = 4;
+        fire.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
+        player.m_ExclusiveWeapon.m_fCharge = 1;
+        shop.OnClientMessage(player.m_hClient, Pack(MSG_CS_AI2MODE_TESLASHOT_FIRE, fire));
+        EXPECT_EQ(player.m_ExclusiveWeapon.m_fCharge, i);
+    }
+    EXPECT_EQ(CountHeard(player, MSG_SC_AI2MODE_TESLASHOT_THROWGRENADE), 1u);
+    EXPECT_EQ(player.m_nSequenceMisses, 0);
 }
 
 TEST_F(FuelPlayer, IsHealedByTheBestBaseOnceASecond) {
