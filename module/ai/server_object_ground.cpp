@@ -2,6 +2,7 @@
 
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
+#include "modes/aimode/ai_mode.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -22,7 +23,7 @@ constexpr float kSearchHeight = 280;  // from there it looks for the ground of a
 constexpr float kSameGround = 100;
 constexpr float kLevelLeg = 0.001f, kSteepLeg = 0.349f;  // a height, and radians
 
-constexpr auto IsLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
+constexpr auto& IsLevel = RayFilterObjectType2;
 
 /// What stands in the level and carries a monster.
 constexpr auto CarriesMonsters = [](HOBJECT object) {

@@ -4,6 +4,7 @@
 #include "ai/fight_tools.h"
 #include "character/senders.h"
 #include "equipment/special_weapons.h"
+#include "modes/aimode/ai_mode.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -63,7 +64,7 @@ bool AIServerObject::IsInBlastRange(const LTVector& point, float range) {
     const LTVector position = GetPosition();
     if (!m_bBlastTest || m_fBlastRadius + range < VectorDistance(point, position)) return false;
     return !g_pServer->CastSegment(point, position, kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon,
-                                   [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; });
+                                   RayFilterObjectType2);
 }
 
 void AIServerObject::ClearDeathList() {

@@ -11,6 +11,7 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/ai_mode.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
 #include "rules/ai_levels.h"
@@ -108,9 +109,8 @@ void UpdateSpawnFall(AIServerObject& monster) {
         monster.m_bDropEffectSent = true;
     }
     LTVector position = monster.GetPosition();
-    const auto floor =
-        g_pServer->CastRay(position + LTVector{0, kBodyHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
-                           [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; });
+    const auto floor = g_pServer->CastRay(position + LTVector{0, kBodyHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
+                                          RayFilterObjectType2);
     if (!floor) return;
     const float standing = floor->point.y + monster.m_fScale * kBodyHeight;
     if (position.y > standing) {

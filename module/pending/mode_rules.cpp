@@ -1,7 +1,7 @@
 // Rules of modes that aren't built yet. They change nothing in the rule that they stand on.
 #include "modes/mode_rules.h"
 
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule_ex.h"
 
 #define EMPTY_RULE(Mode, Base)                   \
     template <>                                  \
@@ -12,13 +12,13 @@
     }
 
 EMPTY_RULE(BossarenaGameRule, CGameRule_AIMode)
-EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIMode)
-EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIMode)
-EMPTY_RULE(CGameRuleAI2Mode, CGameRule_AIMode)
-EMPTY_RULE(CGameRuleAI2Mode_BrokenStationHard, CGameRule_AIMode)
+EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIModeEx)
+EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIModeEx)
+EMPTY_RULE(CGameRuleAI2Mode, CGameRule_AIModeEx)
+EMPTY_RULE(CGameRuleAI2Mode_BrokenStationHard, CGameRule_AIModeEx)
 EMPTY_RULE(CGameRuleAIRacing, CGameRule_AIMode)
-EMPTY_RULE(CGameRule_AI2BattleShip, CGameRule_AIMode)
-EMPTY_RULE(CShipyard_GameRuleAI2Mode, CGameRule_AIMode)
+EMPTY_RULE(CGameRule_AI2BattleShip, CGameRule_AIModeEx)
+EMPTY_RULE(CShipyard_GameRuleAI2Mode, CGameRule_AIModeEx)
 
 EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)
 EMPTY_RULE(CGameRuleTwistNeck, GameRule)

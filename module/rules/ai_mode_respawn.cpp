@@ -11,26 +11,11 @@ namespace {
 
 constexpr int kLivesAboveMaximum = 2;  ///< that items may give
 
-void BringBack(CRoundMgr& rounds, std::uint8_t slot, RespawnInfo& record, CCharacter& character) {
-    record.m_bDead = false;
-    if (character.m_nBaseLife <= 0) {
-        rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
-        character.m_nBaseLife = 0;
-    }
-    character.Respawn(false, 0, -1);
-    StartBuyTime(rounds, slot);
-    record.m_bInRound = true;
-    PrintLogMsg(140, character.GetName());
-}
-
-void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, RespawnInfo& record, float seconds) {
-    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return;
+/// True when his time has come.
+bool CountRespawnTime(RespawnInfo& record, float seconds) {
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return false;
     record.m_fTimeToRespawn -= seconds;
-    if (record.m_fTimeToRespawn > 0) return;
-    if (ResumeRecord* const resumed = FindResumeRecord(slot))
-        ResumePlayer(record, *resumed);
-    else if (CCharacter* const character = record.GetCharacter())
-        BringBack(rounds, slot, record, *character);
+    return record.m_fTimeToRespawn <= 0;
 }
 
 void LimitLives(CCharacter* character) {
@@ -42,10 +27,29 @@ void LimitLives(CCharacter* character) {
 
 }  // namespace
 
+void CGameRule_AIMode::BringBack(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record) {
+    CCharacter* const character = record.GetCharacter();
+    if (!character) return;
+    record.m_bDead = false;
+    if (character->m_nBaseLife <= 0) {
+        roundMgr.SetTimeToRespawn(player, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+        character->m_nBaseLife = 0;
+    }
+    character->Respawn(false, 0, -1);
+    StartBuyTime(roundMgr, player);
+    record.m_bInRound = true;
+    PrintLogMsg(140, character->GetName());
+}
+
 void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     for (std::uint8_t slot = 0; slot < records.size(); ++slot) {
         RespawnInfo& record = records[slot];
-        CountRespawnTime(roundMgr, slot, record, seconds);
+        if (CountRespawnTime(record, seconds)) {
+            if (ResumeRecord* const resumed = FindResumeRecord(slot))
+                ResumePlayer(record, *resumed);
+            else
+                BringBack(roundMgr, slot, record);
+        }
         LimitLives(record.GetCharacter());
         if (!record.WaitsForRespawn() || record.m_fTimeToRespawn != kNoRespawn) continue;
         TickSecondCountdown(record.m_fReviveCountdown, seconds);

@@ -52,6 +52,7 @@ public:
     // For the rules built on this one.
 
     void UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds);
+    void BringBack(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record);  ///< a dead one, at once
     void SendLoginMessage(std::uint8_t player);
     void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
     void ProcessPartsRequests();     ///< answers those that have waited for a second

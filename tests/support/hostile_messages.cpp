@@ -180,6 +180,20 @@ MessageWriter MakeUpRaw(MessageNumber number, const HostileSender& sender, Hosti
     return message;
 }
 
+/// For others, which read numbers of 32 bits: kinds, objects, floats.
+MessageWriter MakeUpNumbers(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
+    MessageWriter message = Pack(number);
+    for (std::uint32_t left = random.Below(10); left > 0; --left) {
+        switch (random.Below(8)) {
+            case 0: message.WriteFloat(std::numeric_limits<float>::quiet_NaN()); break;
+            case 1: message.WriteBits(0xFFFFFFFF, 32); break;
+            case 2: message.WriteObject(random.OneOf(sender.characters).object); break;
+            default: message.WriteBits(random.Below(25), 32);
+        }
+    }
+    return message;
+}
+
 struct KnownMessage {
     MessageNumber number;
     MessageWriter (*makeUp)(MessageNumber, const HostileSender&, HostileMessages&);
@@ -373,6 +387,10 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_SC_AI_COMBINE_ACK, MakeUpRaw},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, MakeUpRaw},
     {MSG_CS_PARTS_REQ, MakeUpRaw},
+    {MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, MakeUpNumbers},
+    {MSG_CS_AI2MODE_DEFENCEWEAPON_USE, MakeUpNumbers},
+    {MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP, MakeUpNumbers},
+    {MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO, MakeUpNumbers},
     {MSG_CS_REQUEST_TAG, MakeUpRaw},
     {MSG_CS_ACCEPT_TAG, MakeUpRaw},
     {MSG_CS_WIRE_C4_PLANT, MakeUpRaw},

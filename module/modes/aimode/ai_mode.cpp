@@ -2,6 +2,9 @@
 
 #include "character/find_character.h"
 #include "protocol/message_class.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -12,3 +15,20 @@ void SendAIModeNotice(int slot) {
     const HCLIENT client = GetClientOf(GetCharacterInSlot(slot));
     if (slot == -1 || client) SendToClient(Pack(MSG_SC_AIMODE_INFINITE_AMMO), client);
 }
+
+bool IsAttackableAIKind(int aiKind) {
+    constexpr int kPeacefulKind = 234;
+    return aiKind != kPeacefulKind;
+}
+
+void AIModePlayerLog(int slot, int tag, std::string_view text) {
+    const UserInfo* const user = GetPresentUser(slot);
+    if (!user || user->bComputer) return;
+    if (tag == kLogTagAI3)
+        PrintLog(PrintLevel::Information, "[AI3Mode][Player Index= %d, USN = %d, Name = %s] %s", slot,
+                 user->nUserNumber, user->szUserCharname, text);
+    else
+        PrintLog(PrintLevel::Information, "%s", text);
+}
+
+void ReadSpecialRpgKnifeWeaponIndex() { GetScriptInt("SpecialRpgKnife_WeaponIndex", g_nSpecialRpgKnifeWeapon); }

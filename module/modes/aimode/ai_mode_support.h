@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 
 class CCharacter;
 
@@ -15,4 +16,8 @@ public:
     std::uint16_t RegisterBombs();  ///< two new ones for a bonus round; answers the id of the first
     int GetBombCount() const;
     void OnBombExploded(std::uint16_t bomb);
+
+private:
+    std::set<std::uint16_t> m_Bombs;  ///< those that haven't gone off
+    std::uint16_t m_nNextBomb = 0;
 };

@@ -1,0 +1,77 @@
+// A defence weapon that waits to be placed: the player holds its item, and the weapon that he had in hand comes back.
+
+#include "character/lookups.h"
+#include "character/weapon_steps.h"
+#include "equipment/weapon.h"
+#include "modes/aimode/ai_mode_player_ex.h"
+
+namespace {
+
+constexpr int kNotSpecial = 65535;
+
+/// The bag has nothing to do with it.
+void Hold(CPlayerObj& player, int slot) {
+    player.SetCurrentWeapon(slot, {.m_bHideOld = true, .m_bResetModes = true, .m_bNoSound = true});
+    player.SendWeapons();
+}
+
+}  // namespace
+
+bool CAIModePlayerControllerEx::HoldsSpecialItem() const {
+    return m_pWeapon && GetSpecialItemKind(m_pWeapon->m_nWeaponId) != kNotSpecial;
+}
+
+/// Some special weapons are such items too, but not to be put away.
+bool CAIModePlayerControllerEx::HasTakenItem() const { return m_pWeapon && m_pWeapon->m_nHandle == m_nItemInHand; }
+
+bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
+    if (!m_bAlive || m_bLentWeapon || !GetWeapon(weaponHandle)) return false;
+    if (!HasTakenItem()) m_nWeaponBeforeItem = GetWeaponSlotItem(m_nCurrentWeaponSlot);
+    m_nItemInHand = weaponHandle;
+    SetWeaponSlotItem(m_nCurrentWeaponSlot, weaponHandle);
+    Hold(*this, m_nCurrentWeaponSlot);
+    return true;
+}
+
+bool CAIModePlayerControllerEx::PutItemAway() {
+    if (!HasTakenItem()) return false;
+    const int slot = m_nCurrentWeaponSlot;
+    if (GetWeaponSlotItem(slot) == m_nItemInHand) SetWeaponSlotItem(slot, m_nWeaponBeforeItem);
+    m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
+    Hold(*this, GetWeaponSlotItem(slot) != kNoWeapon ? slot : GetNextSlot(*this));
+    return true;
+}
+
+CAI2DefenceWeapon* CAIModePlayerControllerEx::GetPlasmaShocker() {
+    return m_DefenceSystem.CountActive(kDefencePlasmaShocker) > 0 ? m_DefenceSystem.FindByKind(kDefencePlasmaShocker)
+                                                                  : nullptr;
+}
+
+// --- What would lose the weapon that waits
+
+bool CAIModePlayerControllerEx::ChangeWeapon(int slot) {
+    return !HoldsSpecialItem() && AIModePlayerController::ChangeWeapon(slot);
+}
+
+bool CAIModePlayerControllerEx::ChangeWeaponBySwitch(int slot) {
+    return !HoldsSpecialItem() && AIModePlayerController::ChangeWeaponBySwitch(slot);
+}
+
+void CAIModePlayerControllerEx::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
+    if (!HoldsSpecialItem()) AIModePlayerController::OnReqDropWeapon(request);
+}
+
+void CAIModePlayerControllerEx::ForceDropWeapon() {
+    if (!HoldsSpecialItem()) AIModePlayerController::ForceDropWeapon();
+}
+
+/// No defence item lies in the world.
+void CAIModePlayerControllerEx::DropPrimaryWeapon() {
+    PutItemAway();
+    AIModePlayerController::DropPrimaryWeapon();
+}
+
+void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    m_DefenceSystem.RefundHeld(*this);
+    AIModePlayerController::OnMsgWearSackReq(request);
+}
