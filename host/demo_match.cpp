@@ -144,7 +144,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void DemoMatch::TellOfDeath(MessageReader message) {
     const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
-    const std::string victim = m_Ground.NameOf(death.m_nVictim);
+    const std::string victim = death.m_nAIIndex >= 0 ? "a monster" : m_Ground.NameOf(death.m_nVictim);
     if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Ground.tell(victim + " dies.");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
     std::string line = Format("%s kills %s with the %s%s.", m_Ground.NameOf(death.m_nAttacker).c_str(), victim.c_str(),

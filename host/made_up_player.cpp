@@ -94,8 +94,8 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
     switch (number) {
         case MSG_SC_RESPAWN: {
             const auto life = Read<GAMEPROTO_SC_RESPAWN>(message);
-            if (life.m_bObserver) break;
-            m_bAlive = true;
+            m_bAlive = !life.m_bObserver;
+            if (!m_bAlive) break;
             m_bReloading = false;
             m_hTarget = {};
             m_fNextShot = m_fNextLook = m_fNextGoal = m_fNextStep = 0;

@@ -36,6 +36,13 @@ Message Read(MessageReader& message) {
     return read;
 }
 
+/// Whether it has the client's running count of its messages.
+template <class Self, Check kCheck>
+constexpr bool IsCounted(const MessageClass<Self, true, kCheck>*) {
+    return true;
+}
+constexpr bool IsCounted(const void*) { return false; }
+
 /// Whom players fight beside each other, if their mode puts him here.
 struct Monster {
     HOBJECT object;
@@ -106,9 +113,11 @@ public:
 
     template <class Message>
     void Say(std::uint32_t number, Message message) {
-        message.m_nSequence = ++m_nSequence;
+        if constexpr (IsCounted(static_cast<const Message*>(nullptr))) message.m_nSequence = ++m_nSequence;
         Send(Pack(static_cast<MessageNumber>(number), message));
     }
+
+    void Say(MessageNumber number) { Send(Pack(number)); }  ///< one that has nothing more to say
 
     void StandAt(const LTVector& feet);  ///< and tells the server
 

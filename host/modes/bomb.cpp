@@ -5,6 +5,7 @@
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
+#include "protocol/wire_bomb.h"
 #include "protocol/world.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ namespace host {
 
 namespace {
 
-constexpr float kPlantTime = 3, kDefuseTime = 7;
+constexpr float kPlantTime = 3, kDefuseTime = 7, kCutTime = 2;
 constexpr int kBombSlot = 6;  // of the belt
 constexpr int kAttackers = 0;
 
@@ -38,6 +39,9 @@ public:
                 m_Ground.tell(m_Ground.NameOf(Read<GAMEPROTO_SC_START_DEFUSE_C4>(message).m_nPlayer) +
                               " begins to defuse the bomb.");
                 break;
+            case MSG_SC_WIRE_C4_DEFUSE_INFO:
+                m_Ground.tell(m_Ground.NameOf(Read<WireNotice>(message).m_nPlayer) + " cuts a wire of the bomb.");
+                break;
             case MSG_SC_DROPWEAPON: {
                 const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
                 if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot) m_Lost = weapon.m_vPosition;
@@ -58,7 +62,12 @@ public:
             case MSG_SC_SET_WEAPONSLOT:
                 if (player.HasWeapon(kBombSlot)) m_Lost.reset();
                 break;
-            case MSG_SC_ACK_CANDEFUSEC4: work = {.isDefusing = true, .done = player.Time() + kDefuseTime}; break;
+            case MSG_SC_WIRE_C4_ACTIVE: m_bHasWires = true; break;
+            case MSG_SC_ACK_CANDEFUSEC4: {
+                const bool cuts = m_bHasWires && m_Ground.Chance(50);
+                work = {.isDefusing = true, .cuts = cuts, .done = player.Time() + (cuts ? kCutTime : kDefuseTime)};
+                break;
+            }
         }
     }
 
@@ -67,7 +76,11 @@ public:
         Work& work = m_Work[player.Slot()];
         if (player.Time() < work.done) return true;
         if (std::exchange(work.isDefusing, false)) {
-            player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+            if (work.cuts)
+                player.Say(MSG_CS_WIRE_C4_DEFUSE, AnyWire());
+            else
+                player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+            work.done = player.Time() + 0.5;
             return true;
         }
         const auto isHere = [&](const LTVector& place) { return IsNear(player, place); };
@@ -77,6 +90,7 @@ public:
             player.Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = kDefuseTime});
             return true;
         }
+        if (m_bHasWires) player.Say(MSG_CS_WIRE_C4_PLANT, AnyWire());
         player.TakeWeapon(kBombSlot);
         work.done = player.Time() + kPlantTime + 0.5;
         player.Say(MSG_CS_START_SETUP_C4,
@@ -100,9 +114,11 @@ public:
 private:
     struct Work {
         bool isDefusing = false;
-        double done = 0;  ///< when he will have finished it
+        bool cuts = false;  ///< a wire, and hopes for the best
+        double done = 0;    ///< when he will have finished it
     };
 
+    WireRequest AnyWire() const { return {.m_nWire = static_cast<std::uint8_t>(m_Ground.Chance(50) ? 1 : 2)}; }
     bool IsDefuser(const MadeUpPlayer& player) const {
         return m_Ground.isRoundRunning && m_Planted && player.Who().team != kAttackers;
     }
@@ -114,11 +130,12 @@ private:
     std::optional<LTVector> m_Planted;  ///< where it ticks
     std::optional<LTVector> m_Lost;     ///< where it lies since its carrier's death
     std::array<Work, kMaxPlayers> m_Work;
+    bool m_bHasWires = false;
 };
 
 const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
                            kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
-                           kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch}};
+                           kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch}};
 
 }  // namespace
 

@@ -6,3 +6,5 @@
 
 std::string GetAIAnimationName(int animation, std::uint16_t weaponId, bool withoutWeapon, bool jump = false);
 std::string GetWaveAIAnimationName(int animation, std::uint16_t weaponId, std::uint8_t mode);
+
+void StartAICombo();  ///< at the start of a match: blows with a knife come in pairs of the same kind

@@ -9,7 +9,15 @@ class AIServerObject;
 class CCharacter;
 struct DamageStruct;
 
-/// Kinds 1 to 5: explosion, step back, stop, explosion of the group, nothing (skills/skill.h tells the skills).
+/// skills/skill.h tells the skills that give them.
+enum AIAttributeKind : int {
+    kAttributeRangeBoom = 1,  ///< explodes
+    kAttributeBackStep = 2,   ///< those behind it step back
+    kAttributeStop = 3,       ///< or stop
+    kAttributeGroupBoom = 4,
+    kAttributeNone = 5,
+};
+
 class AIAttribute {
 public:
     explicit AIAttribute(int kind) : m_nKind(kind) {}

@@ -22,6 +22,8 @@ public:
 
 class BehaviorTreeFunctionNode : public BehaviorTreeNode {
 public:
+    BehaviorTreeFunctionNode();
+    void Restart(AIObjectControllerEx& controller) override;
     void Initialise(AIObjectControllerEx& controller) override;
     virtual BehaviorTreeFunctionNode& AddChild(std::unique_ptr<BehaviorTreeNode> node);  ///< answers itself
 
@@ -45,26 +47,29 @@ public:
 
     explicit ParallelNode(Policy failure = OnAll, Policy success = OnAll);
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
     BehaviorTreeFunctionNode& AddChild(std::unique_ptr<BehaviorTreeNode> node) override;
 
 private:
+    BehaviorStatus Finish(AIObjectControllerEx& controller, BehaviorStatus status);
+
     Policy m_eFailure, m_eSuccess;
     std::vector<BehaviorStatus> m_Status;  ///< of each child
+    bool m_bStarted = false;
 };
 
-/// The first child that doesn't fail.
+/// Ticks its children up to the first one that succeeds, and is never done.
 class PriorityNode : public BehaviorTreeFunctionNode {
 public:
-    void Restart(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 };
 
 /// Draws one child by weight.
 class ProbabilityNode : public BehaviorTreeFunctionNode {
 public:
-    ProbabilityNode();
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
     BehaviorTreeFunctionNode& AddChild(std::unique_ptr<BehaviorTreeNode> node) override;  ///< with weight 1
     ProbabilityNode& AddChild(std::unique_ptr<BehaviorTreeNode> node, double weight);
@@ -75,10 +80,11 @@ private:
     int m_nRunning = -1;
 };
 
-/// One child after the other.
+/// One child after the other, each in a tick of its own. It ends in failure, also after the last one.
 class SequentialNode : public BehaviorTreeFunctionNode {
 public:
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
 private:

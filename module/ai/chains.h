@@ -4,7 +4,7 @@
 
 #include "ai/records.h"
 
-#include <array>
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <vector>
@@ -55,12 +55,31 @@ public:
     bool HasChains(int groupKey) const;
     AIServerObject* GetTail() const;  ///< null for none
 
+    // For the chains' own files.
+
+    void Split(AIServerObject& object);                           ///< it leaves its chain: chains.cpp
+    std::vector<AIChain>* FindGroup(int groupKey);                ///< null for none
+    std::vector<AIChain>* GetFirstGroup();                        ///< null for none
+    AIChain* FindChain(int groupKey, std::size_t chain);          ///< null for none
+    AIServerObject* FindLinked(int groupKey, int aiIndex) const;  ///< null when it is in no chain of the group
+    void CallHeadBack();                                          ///< to its start, after the time of the rule
+    bool IsHeadBreathing() const;                                 ///< its chain waits while it uses that skill
+
+    /// Who walks may die of it, which splits its chain: whoever has left it by then is left out.
+    template <class Act>
+    void ForEachMember(int groupKey, std::size_t chain, const Act& act) {
+        for (const int index : GetMembers(groupKey, chain))
+            if (AIServerObject* const object = FindLinked(groupKey, index)) act(*object);
+    }
+    std::vector<int> GetMembers(int groupKey, std::size_t chain);  ///< AI indices, like the next one
+    std::vector<int> GetMembersOfFirstGroup();
+
     std::map<int, std::vector<AIChain>> m_mapGroups;  ///< by respawn point
     std::vector<HeldChain> m_vecHeldChains;
     std::vector<int> m_vecAttributeSkillIds;
     int m_nGroupReturnPoint = 0;  ///< respawn point to which chains are pulled back
     int m_nCurrentWave = -1;
-    int m_nGroupCursor = 0;  ///< key of the group with which the next pass goes on
+    int m_nGroupCursor = 0;  ///< the pass over all groups goes on with this one, or the next after it
     int m_nRoundChainRowCount = 0;
 
     int m_nRunReward = 0;             ///< for each player, when a monster with an effect on its chain dies
@@ -79,7 +98,6 @@ public:
     bool m_bPatternComplete = false;
     bool m_bPatternChoose = false;
     int m_nPatternSpawnCount = 0;
-    int m_nPatternFirstRow = 0;
     int m_nPatternEndRow = 0;
     int m_nPatternNextRow = 0;
     int m_nPatternPointIndex = 0;
@@ -96,5 +114,35 @@ public:
     bool m_bHeadPaced = false;
 
 private:
+    void TakePhaseValues(AIServerObject& object, const AICreateRecord& row);
+    void KillWalkers();
+    void EraseGroup(int groupKey);
+
+    // chain_walk.cpp
+    void ReleaseWaiting(float seconds);
+    void KeepDistances();
+
+    // chain_patterns.cpp
+    void UpdatePatterns();
+    void RunPattern(int phase);
+    bool ChoosePattern(int phase);  ///< false when it has no monsters
+    bool SkipUsedRows();            ///< the same for the rest of the chosen one
+    void SpawnPatternMonster();
+    void PlacePatternMonster(AIServerObject& object);
+    bool CompactGroups();  ///< false while some still catch up
+    void UpdateHeadRestart(float seconds);
+    bool IsHeadForgotten() const;  ///< it is away, and nobody is there to call it back
+    void RestartHead();
+    void UpdatePause(float seconds);
+    void SpawnPauseMonster();
+    void UpdateEntryBoost(float seconds);
+
+    // chain_joins.cpp
+    void JoinChains();
+    bool JoinGroup(int groupKey);  ///< false when nobody has met
+    void MergeChains(int groupKey, std::size_t chain, int run);
+    void CollectRun(const AIChain& front, const AIChain& rear, bool byBarrier, int run);
+    bool ResolveRuns(int groupKey, int minimum);  ///< false when none was long enough
+
     AIServerObjectManager& m_Manager;
 };

@@ -30,6 +30,7 @@ enum AIStateKind : int {
     kAIStateKinds = 51,
     kAIStateNone = 52,
 };
+constexpr bool WalksInChain(int state) { return state == kAIStateOneWay || state == kAIStateOneWayInChain; }
 
 /// One way to behave. A state asks the controller for another one and never changes it itself.
 class AIState {
@@ -78,6 +79,9 @@ public:
     bool ChangeStateNow(int kind);  ///< changes, and updates the new state
     AIState* GetCurrentState() const { return m_pCurrentState; }
     int GetCurrentStateKind() const { return m_eCurrentState; }
+
+private:
+    void EnterNextState();
 
 protected:
     AIServerObjectBase* m_pOwner;  ///< owns this controller

@@ -23,6 +23,9 @@ enum AgroType : int {
     kAgroLeastHP,
 };
 
+/// Why a target is set, for `SetTarget`.
+inline constexpr int kTargetFoundBySearch = 8;
+
 /// `ChangeState` comes from both bases: name the base in the call.
 class AIObjectControllerEx : public AIObjectController, public FSM {
 public:
@@ -80,6 +83,7 @@ public:
     void TurnToward(const LTVector& point);
     HOBJECT GetTargetHandle() const { return m_hTarget; }
     LTVector GetTargetPosition() const;  ///< zero for none
+    float GetFrameTime() const;          ///< the owner's, in seconds
     void SetOwnerStateFlag(bool on);
     bool GetOwnerStateFlag() const;
     bool IsInSearchArea(const LTVector& point) const;
@@ -116,4 +120,10 @@ protected:
     std::map<HOBJECT, int> m_DamageBook;
     Jump m_Jump;
     bool m_bStateChanged = false;  ///< the clients don't know the machine's state yet
+};
+
+/// Of the bosses that have an arena of their own.
+class BossAIObjectController : public AIObjectControllerEx {
+public:
+    using AIObjectControllerEx::AIObjectControllerEx;
 };

@@ -19,7 +19,7 @@ public:
     explicit AIInventory(AIServerObjectEx* owner);
     ~AIInventory();
 
-    InventoryClass* CreateWeapon(const std::string& weaponClass);  ///< null for an unknown class
+    InventoryClass* CreateWeapon(const std::string& weaponClass);  ///< null, and named in the log, for an unknown class
     bool AddItem(InventoryClass* item);
     void ChangeWeaponByIndex(int index);
     void ChangeWeapon(AIWeapon* weapon);
@@ -49,9 +49,12 @@ public:
     void BindTimerCallback(std::string_view name, std::function<void()> callback);
 
 private:
+    static constexpr int kRequests = 4;
+    static bool IsRequestable(int attack) { return attack >= 0 && attack < kRequests; }
+
     AIServerObjectEx* m_pOwner;  ///< owns this inventory
     std::vector<HOBJECT> m_Items;
     HOBJECT m_hWaitingWeapon;  ///< comes into use when the change is done
     NamedTimerTable m_Timers;
-    std::array<bool, 4> m_abAttackRequests{};
+    std::array<bool, kRequests> m_abAttackRequests{};
 };

@@ -5,7 +5,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 /// A callback may start and end timers, also its own, and clear the table.
 class NamedTimerTable {
@@ -20,13 +19,19 @@ public:
     void Update(float seconds);
 
 private:
-    struct Timer {
+    struct Entry {
         float elapsed = 0;
         float duration = 0;
         bool repeat = false;
         bool running = false;
+        bool exists = false;  ///< else the name only has a callback, or nothing
+        bool killed = false;  ///< ends with the next update
+        std::function<void()> callback;
     };
-    std::map<std::string, Timer, std::less<>> m_Timers;
-    std::map<std::string, std::function<void()>, std::less<>> m_Callbacks;
-    std::vector<std::string> m_Killed;
+    Entry& At(std::string_view name);
+    const Entry* FindTimer(std::string_view name) const;
+
+    /// By name, and in that order. Entries stay when their timer has ended, so that a callback can't pull them away
+    /// and the next start takes no memory.
+    std::map<std::string, Entry, std::less<>> m_Entries;
 };

@@ -1,9 +1,9 @@
-// States that give their monster the next point of its way themselves.
+// States that give their monster the next point of its way themselves, and that of a boss.
 #pragma once
 
 #include "ai/controller.h"
-#include "shell/spline.h"
 
+#include <cstddef>
 #include <vector>
 
 /// Flies to one point after the other, drawn by chance.
@@ -11,32 +11,41 @@ class AIDefaultRandomNode : public AIState {
 public:
     AIDefaultRandomNode(AIServerObjectBase* owner, AIObjectController* controller);
 
-    void Start() override;
+    void Start() override {}
     void Update() override;
     void Enter() override;
     LTVector GetNextNodePosition();
-
-private:
-    int m_nLastPoint = -1;
 };
 
-/// Follows a curve through the points of a pattern.
+/// Walks once through the points of a pattern, and is gone.
 class AIDefaultNodePattern : public AIState {
 public:
     AIDefaultNodePattern(AIServerObjectBase* owner, AIObjectController* controller);
 
-    void Start() override;
+    void Start() override {}
     void Update() override;
     void Enter() override;
-    bool IsPatternFinished() const;
+    bool IsPatternFinished() const;  ///< true also before it has begun; the monster ends with it
     LTVector GetNextPatternPoint();
 
 private:
-    SplinePath m_Path;
+    std::vector<LTVector> m_vecPoints;
+    std::size_t m_nNextPoint = 0;
     float m_fWarmUp = 0;  ///< seconds
-    int m_nNextPoint = 0;
-    int m_nPointCount = 0;
     bool m_bBuilt = false;
+};
+
+/// In its last phase this boss follows whoever has hurt it most.
+class AIBossMoveMechanicaDeviece : public AIState {
+public:
+    AIBossMoveMechanicaDeviece(AIServerObjectBase* owner, AIObjectController* controller);
+
+    void Start() override {}
+    void Update() override;
+    void Enter() override;
+
+private:
+    void RepositionToward();
 };
 
 /// The patterns stand in the scripts: lists of respawn points, counted from 1.

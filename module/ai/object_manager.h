@@ -51,6 +51,7 @@ public:
     virtual void UpdateDeadAIObjects();
     virtual void LoadControlSet(int stageKey);
     virtual void UpdateJoinedPlayers();
+    virtual void TellOfMonsters(CPlayerObj& player);  ///< he has joined late
     virtual std::string GetPooledClass(int objectTypeId) const { return "AIServerObject"; }
 
     AIServerObject* CreateAIObject(const AICreateRecordPtr& row);  ///< null when there is none to have

@@ -11,8 +11,7 @@ class AIServerObjectManagerEx : public AIServerObjectManager {
 public:
     ~AIServerObjectManagerEx() override;
 
-    void ReturnAIObject(AIServerObjectBase* object) override;
-    void UpdateJoinedPlayers() override;
+    void TellOfMonsters(CPlayerObj& player) override;
 
     /// One monster with its kind record, not placed yet; null for an unknown kind or class.
     AIServerObjectEx* CreateAI3Object(int kindId, std::string_view className, std::string_view scriptClass);

@@ -1,6 +1,8 @@
 // What players and the level do to monsters: blasts, kicks, bodies that run into them, and monsters thrown at players.
 
 #include "ai/body_grid.h"
+#include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
@@ -27,11 +29,7 @@ namespace {
 constexpr int kBlastWeapon = 654;
 constexpr float kMetresPerUnit = 0.01f;
 
-constexpr int kDamageRoundKick = 24;
 constexpr float kKickReachLoss = 30;
-constexpr int kDamageBody = 23;
-constexpr int kDamageDeadlyBody = 27;
-
 constexpr unsigned kPathTool = 1, kWallTool = 3;  // of the navigation mesh
 constexpr int kMoveStateHunt = 1;
 constexpr int kInFlight = 1;  // knock state
@@ -72,6 +70,14 @@ void SendCatapultSound(const LTVector& position) {
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && !character->IsComputerPlayer())
             g_pServer->SendToClient(notice, GetClientOf(character), Delivery::Guaranteed);
+}
+
+/// Clients may say anything.
+bool IsNearLevel(const LTVector& point) {
+    constexpr LTVector kMargin{5000, 5000, 5000};
+    LTVector minimum, maximum;
+    g_pServer->WorldBounds(minimum, maximum);
+    return IsPointInBox(point, minimum - kMargin, maximum + kMargin);
 }
 
 bool IsKicked(const CPlayerObj& player, const LTVector& from, const LTVector& forward, const LTVector& target) {
@@ -173,7 +179,7 @@ void AIServerObjectManager::FlushQueuedKills() {
         const auto* const monster = dynamic_cast<const AIServerObject*>(object);
         DamageStruct hit{.m_tWeaponType = 0, .m_eDamageType = kDamageBody};
         if (monster && !monster->m_bRuleActive)
-            hit = {.m_fDamageAmount = static_cast<float>(object->m_nHealth) + 1, .m_eDamageType = kDamageDeadlyBody};
+            hit = {.m_fDamageAmount = GetFatalDamage(object->m_nHealth), .m_eDamageType = kDamageDeadlyBody};
         hit.Send(kill.player, object->m_hObject, true);
     }
     kills.clear();
@@ -231,8 +237,9 @@ void AIServerObjectManager::LaunchEventSpawns() {
     LTVector target;
     g_pServer->GetRotation(spawn.source, rotation);
     g_pServer->GetPosition(victim->m_hObject, target);
-    const LTVector start = m_avLaunchPoints[ReadLaunchPoint(spawn)];
-    dynamic_cast<AIServerObject&>(*g_pServer->ObjectOf(spawn.object))
-        .WallNaviJump(start, target, rotation, std::trunc(spawn.rate), std::trunc(spawn.degrees));
+    auto& monster = dynamic_cast<AIServerObject&>(*g_pServer->ObjectOf(spawn.object));
+    const LTVector& reported = m_avLaunchPoints[ReadLaunchPoint(spawn)];
+    const LTVector start = IsNearLevel(reported) ? reported : monster.GetPosition();
+    monster.WallNaviJump(start, target, rotation, std::trunc(spawn.rate), std::trunc(spawn.degrees));
     SendCatapultSound(start);
 }

@@ -1,5 +1,6 @@
 // Where monsters come from and go to: pools of engine objects, one for each AI kind.
 
+#include "ai/animation_names.h"
 #include "ai/body_grid.h"
 #include "ai/chains.h"
 #include "ai/object_manager.h"
@@ -103,6 +104,7 @@ void AIServerObjectManager::PrepareMatch() {
     models.Load();
     for (int i = 0; const AICreateData* const model = models.Get(i); ++i) m_pWork->m_vecKindPools.emplace_back(*model);
     m_nNextAIIndex = 0;
+    StartAICombo();
     LTVector minimum, maximum;
     g_pServer->WorldBounds(minimum, maximum);
     m_pBodyGrid = std::make_unique<AIObjectGrid>(minimum, maximum);

@@ -21,6 +21,7 @@
 #include "world/effect_point.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -36,9 +37,7 @@ enum ControlType { kByEvent = 2, kByBurrow = 3, kByTrigger = 6, kPattern = 7, kT
 int GetRoundSeconds() { return g_pRoundMgr ? TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime) : 0; }
 int GetDeaths() { return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kDyingTeam) : 0; }
 
-bool WalksInChain(const AICreateRecordPtr& row) {
-    return IsOneOf(row->eStartState, kAIStateOneWay, kAIStateOneWayInChain);
-}
+bool WalksInChain(const AICreateRecordPtr& row) { return ::WalksInChain(row->eStartState); }
 
 /// Whether the next one of this row comes now. Once a row waits for a chain group, so do those behind it.
 bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroupBusy) {
@@ -55,11 +54,16 @@ bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroup
     }
 }
 
+/// A row may say "never" with the highest number.
+int AddUpTo(int value, int more) {
+    return static_cast<int>(std::min<std::int64_t>(std::int64_t{value} + more, std::numeric_limits<int>::max()));
+}
+
 void CountFromNow(AICreateRecord& row) {
     switch (row.nTimeMode) {
         case kByRoundTime:
-        case kAfterChainGroup: row.nTimeValue += GetRoundSeconds(); break;
-        case kByDeaths: row.nTimeValue += GetDeaths(); break;
+        case kAfterChainGroup: row.nTimeValue = AddUpTo(row.nTimeValue, GetRoundSeconds()); break;
+        case kByDeaths: row.nTimeValue = AddUpTo(row.nTimeValue, GetDeaths()); break;
         case kWithoutWait: row.nTimeValue = 0; break;
         default: break;
     }

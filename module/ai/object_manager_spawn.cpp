@@ -31,10 +31,6 @@ constexpr float kFirstWaveUpdate = 0.001f;
 constexpr int kSpecialMoveDrop = 3;
 constexpr int kSuperSoldier = 2;
 
-bool IsInChain(const AIServerObjectBase& object) {
-    return IsOneOf(object.m_eBehaviorState, kAIStateOneWay, kAIStateOneWayInChain);
-}
-
 /// From a row that has monsters left, set up and placed. Null when something that it needs is missing.
 AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& row, bool defer) {
     if (!row || row->nCount <= 0) return nullptr;
@@ -53,6 +49,8 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
         return nullptr;
     }
     auto* const monster = dynamic_cast<AIServerObject*>(object);
+    if (monster && monster->m_pController)
+        monster->m_pController->ChangeState(kAIStateIdle);  // unless the row asks more
     if (!monster || !monster->m_pController || !monster->ApplyCreationRecord(row, 0)) {
         manager.ReturnAIObject(object);
         object->ResetForReuse();
@@ -60,8 +58,7 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
     }
     monster->m_nDamageMessageId = type->nDamageMessageId;
     monster->m_bScoreDamage = row->bScoreDamage;
-    monster->m_pController->ChangeState(kAIStateIdle);
-    if (IsInChain(*monster)) monster->SetMoveType(0);
+    if (WalksInChain(monster->m_eBehaviorState)) monster->SetMoveType(0);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && character->IsPlayingPerson()) monster->AddPlayerInfo(character);
     monster->SetOwnerManager(&manager);
@@ -83,14 +80,20 @@ void CountDown(const AIServerObject& monster, AICreateRecord& row) {
     PrintLog(PrintLevel::Debug, "%d : CreateAIObject() AI_INDEX : %d\n", ++s_nCreated, monster.GetAIIndex());
 }
 
+void Activate(HOBJECT object, bool shown, float firstUpdate) {
+    ShowAIObject(object, shown);
+    g_pServer->SetActive(object, true);
+    g_pServer->SetNextUpdate(object, firstUpdate);
+}
+
 bool SendWaveAdd(AIServerObject_Wave& soldier, HCLIENT client, bool catchUp) {
     GAMEPROTO_SC_WAVE_AI_ADD notice{.m_hObject = soldier.m_hObject, .m_nAIIndex = soldier.GetAIIndex()};
     soldier.FillAdd(notice);
     SendToClient(Pack(MSG_SC_WAVE_AI_ADD, notice), client);
-    ShowAIObject(soldier.m_hObject, true);
-    g_pServer->SetActive(soldier.m_hObject, true);
-    g_pServer->SetNextUpdate(soldier.m_hObject, kFirstWaveUpdate);
-    if (catchUp) soldier.SendForcePosition(client);
+    if (catchUp)
+        soldier.SendForcePosition(client);
+    else
+        Activate(soldier.m_hObject, true, kFirstWaveUpdate);
     return true;
 }
 
@@ -113,7 +116,7 @@ void ShowAIObject(HOBJECT object, bool shown) {
 AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& row) {
     AIServerObject* const monster = Make(*this, row, false);
     if (!monster) return nullptr;
-    if (IsInChain(*monster))
+    if (WalksInChain(monster->m_eBehaviorState))
         m_pChains->Insert(*monster, *row);
     else
         QueuePendingAdd(monster);
@@ -128,7 +131,7 @@ AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& r
     if (!monster) return nullptr;
     monster->m_nAnnounceGroup = row->nTimeValue;
     monster->m_bDeferredAdd = defer;
-    if (IsInChain(*monster)) {
+    if (WalksInChain(monster->m_eBehaviorState)) {
         m_pChains->Insert(*monster, *row);
     } else if (respawnMode == kWithinASecond) {
         monster->m_fRespawnDelay = GetRandomFloat(0, 1);
@@ -204,7 +207,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     if (!object || !object->m_hObject) return false;
     if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(object)) return SendWaveAdd(*soldier, client, catchUp);
 
-    const bool isInChain = IsInChain(*object);
+    const bool isInChain = WalksInChain(object->m_eBehaviorState);
     const auto* const monster = dynamic_cast<const AIServerObject*>(object);
     if (monster && !monster->m_bAnnounced && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 
@@ -220,9 +223,8 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     notice.m_vDirection = GetRotationForward(rotation);
     SendToClient(Pack(MSG_SC_AI_ADD, notice), client);
 
-    ShowAIObject(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag);
-    g_pServer->SetActive(object->m_hObject, true);
-    g_pServer->SetNextUpdate(object->m_hObject, kFirstUpdate);
+    // Whoever joins late finds it as it is: a boss may be away from the map.
+    if (!catchUp) Activate(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag, kFirstUpdate);
     CParts::SendAddPartsToPlayer(object->m_hObject);
     return true;
 }

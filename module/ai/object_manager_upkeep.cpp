@@ -1,6 +1,7 @@
 // What the manager does in each frame beside calling monsters: corpses, players who join late, dodge zones, and the end
 // of a round that nobody fights for any more.
 
+#include "ai/damage_types.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/zones.h"
 #include "ai/object_manager.h"
@@ -22,8 +23,6 @@
 namespace {
 
 constexpr int kKilledWithAll = 3;
-constexpr int kDamageKillAll = 48;
-constexpr int kKillAllWeapon = -999;
 
 constexpr int kPlayerDanger = 1000;
 constexpr int kNearDanger = 500;
@@ -45,24 +44,6 @@ CPlayerObj* FindJoiner(int slot) {
     if (!user || user->nTeamNumber == -1 || !user->bJoinedLate || user->bAIListSent) return nullptr;
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
     return player && player->m_bFirstUpdateDone && player->m_hClient ? player : nullptr;
-}
-
-/// Those that wait for their announcement are announced to everybody.
-void TellOfMonsters(AIServerObjectManager& manager, CPlayerObj& player) {
-    const auto isWaiting = [&](const AIServerObjectBase* object) {
-        return manager.IsPendingAdd(object) || std::ranges::count(manager.m_listRespawnDelay, object);
-    };
-    const auto announce = [&](AIServerObjectBase* object) {
-        if (!isWaiting(object)) manager.SendAIAdd(object, player.m_hClient, true);
-        object->AddPlayerInfo(&player);
-    };
-    for (const auto& [index, object] : manager.m_mapAIObjects) {
-        if (!g_pServer->IsReadyOnClients(object->m_hObject)) continue;
-        announce(object);
-        if (object->m_bAlive) object->SyncToClient(player.m_hClient);
-    }
-    for (AIServerObjectBase* const object : manager.m_listDeferredAdd)
-        if (g_pServer->IsReadyOnClients(object->m_hObject)) announce(object);
 }
 
 }  // namespace
@@ -91,7 +72,7 @@ void AIServerObjectManager::KillAllAIObjects(BaseClass* attacker, bool includeBo
     for (const int index : GetAIIndices()) {
         AIServerObjectBase* const object = GetAIObject(index);
         if (!object || !object->m_bAlive || object->m_bNoKillAll || (object->m_bBossHP && !includeBoss)) continue;
-        object->Kill(kKilledWithAll, attacker, kDamageKillAll, kKillAllWeapon);
+        object->Kill(kKilledWithAll, attacker, kDamageUnscaled, kScriptedHit);
     }
 }
 
@@ -109,11 +90,29 @@ void AIServerObjectManager::UpdateKillTimer() {
 
 // --- Players who join late
 
+/// Those that wait for their announcement are announced to everybody.
+void AIServerObjectManager::TellOfMonsters(CPlayerObj& player) {
+    const auto isWaiting = [this](const AIServerObjectBase* object) {
+        return IsPendingAdd(object) || std::ranges::count(m_listRespawnDelay, object);
+    };
+    const auto announce = [&](AIServerObjectBase* object) {
+        if (!isWaiting(object)) SendAIAdd(object, player.m_hClient, true);
+        object->AddPlayerInfo(&player);
+    };
+    for (const auto& [index, object] : m_mapAIObjects) {
+        if (!g_pServer->IsReadyOnClients(object->m_hObject)) continue;
+        announce(object);
+        if (object->m_bAlive) object->SyncToClient(player.m_hClient);
+    }
+    for (AIServerObjectBase* const object : m_listDeferredAdd)
+        if (g_pServer->IsReadyOnClients(object->m_hObject)) announce(object);
+}
+
 void AIServerObjectManager::UpdateJoinedPlayers() {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         CPlayerObj* const player = FindJoiner(slot);
         if (!player) continue;
-        TellOfMonsters(*this, *player);
+        TellOfMonsters(*player);
         SendDropBoxesTo(player->m_hClient, true);
         GetUserInfoSlot(slot)->bAIListSent = true;
         if (!IsAIGameType(GetGameType())) continue;

@@ -1,8 +1,86 @@
 #include "ai/projectile.h"
 
+#include "character/damage.h"
+#include "nav/flight.h"
+#include "protocol/message_class.h"
 #include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <cmath>
+#include <numbers>
 
 REGISTER_CLASS(Wind_Projectile);
 
+namespace {
+
+constexpr float kUpdateInterval = 0.1f;
+constexpr std::uint32_t kProjectileObject = 7;  // among the objects that clients are told to make
+
+}  // namespace
+
 Wind_Projectile::Wind_Projectile() = default;
 Wind_Projectile::~Wind_Projectile() = default;
+
+void Wind_Projectile::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
+    info.objectType = ObjectType::Plain;
+    info.flags = kFlagVisible;
+    info.modelFile = m_strModel;
+    m_vStart = info.position;
+    if (info.userData) m_Launch = *static_cast<const ProjectileLaunch*>(info.userData);
+}
+
+void Wind_Projectile::OnUpdate() {
+    const float seconds = g_pServer->FrameTime(m_hObject);
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    Advance(seconds);
+}
+
+void Wind_Projectile::OnAllObjectsCreated() {
+    m_vEnd = FindGroundBelow(m_Launch.target);
+    m_vControlPoint = m_vStart + (m_vEnd - m_vStart) * 0.5f;
+    m_vControlPoint.y +=
+        std::tan(m_Launch.angle * std::numbers::pi_v<float> / 180) * VectorDistance(m_vControlPoint, m_vStart);
+    m_Path.m_eMode = SplinePath::Hermite;
+    m_Path.Build({m_vStart, m_vControlPoint, m_vEnd}, true, false);
+    m_fFlightTime = CalcFlightTime(VectorDistance(m_vStart, m_vEnd), m_Launch.speed, 0);
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    SendCreateMessage();
+}
+
+void Wind_Projectile::Advance(float seconds) {
+    m_fElapsed += seconds;
+    if (m_fElapsed > m_fFlightTime || m_fFlightTime == 0) return Arrive();
+    m_fProgress = m_fElapsed / m_fFlightTime;
+}
+
+void Wind_Projectile::Arrive() {
+    for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Launch.target, m_Launch.radius, m_nSearchFilter))
+        DamageTarget(object);
+    SendDestroyMessage();
+    g_pServer->SetNextUpdate(m_hObject, 0);
+    g_pServer->RemoveObject(m_hObject);
+}
+
+void Wind_Projectile::DamageTarget(HOBJECT object) {
+    if (!g_pServer->ObjectOf(object)) return;  // one before it may have ended the round
+    DamageStruct{.m_fDamageAmount = m_Launch.damage}.Send(m_hObject, object);
+}
+
+void Wind_Projectile::SendCreateMessage() {
+    MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
+    message.WriteBits(kProjectileObject, 16);
+    message.WriteObject(m_hObject);
+    message.WriteFloat(m_fFlightTime);
+    message.WriteFloat(m_fProgress);
+    for (const LTVector& point : {m_vStart, m_vControlPoint, m_vEnd}) message.WritePosition(point);
+    SetCreationMessage(message);
+}
+
+void Wind_Projectile::SendDestroyMessage() {
+    MessageWriter message = Pack(MSG_SC_GAMEOBJECT_DESTROY);
+    message.WriteObject(m_hObject);
+    SendToClient(message, {});
+}

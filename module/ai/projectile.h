@@ -1,8 +1,8 @@
 // Something that a monster throws at a point, where it hurts all around.
 #pragma once
 
-#include "engine/object.h"
 #include "shell/spline.h"
+#include "world/level_object.h"
 
 #include <cstdint>
 #include <string>
@@ -17,18 +17,19 @@ struct ProjectileLaunch {
     HOBJECT owner;
 };
 
-class Wind_Projectile : public BaseClass {
+class Wind_Projectile : public LevelObject {
 public:
     Wind_Projectile();
     ~Wind_Projectile() override;
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;  ///< it flies off
+    void OnUpdate() override;
 
-    virtual void OnAllObjectsCreated();  ///< it flies off
     virtual void DamageTarget(HOBJECT object);
     virtual void Advance(float seconds);
     virtual void Arrive();
     virtual void SendDestroyMessage();
-    virtual void SendCreateMessage();
+    virtual void SendCreateMessage();  ///< the clients draw the flight: here nothing moves
 
     ProjectileLaunch m_Launch;
     LTVector m_vStart;

@@ -37,7 +37,8 @@ public:
     AIServerObject();
     ~AIServerObject() override;
 
-    // ---- Life, from the spawn to the reuse: server_object_life.cpp, server_object_spawn.cpp ----
+    // ---- Life, from the spawn to the reuse: server_object.cpp, _setup.cpp, _spawn.cpp, _life.cpp, _death.cpp,
+    // _reset.cpp ----
 
     void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
@@ -50,7 +51,7 @@ public:
     virtual std::unique_ptr<AIObjectController> CreateController();  ///< for InitialUpdate
     virtual void SpawnAt(std::uint16_t weaponId, int spawnNode);
     virtual void AttachPart(int partId);
-    /// The same as SpawnAt at a place of its own; null leaves it where it is.
+    /// The same at any place, for those that no control row describes. Null: the origin, not turned.
     virtual void Spawn(std::uint16_t weaponId, int spawnNode, const LTVector* position, const LTRotation* rotation);
     virtual void UpdateMovement();
     virtual void Reset();  ///< start values of all that a life changes
@@ -65,6 +66,7 @@ public:
     /// spawn.
     void ApplyTypeRow(const AIObjectTypeRow& type, const AIStrengthRow& strength);
     void ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type);
+    void StartHitCap(int seconds);  ///< so long nothing kills it, and a hit takes its share at most; below 1: no cap
     void SetSpawnAnimation(std::string_view animation);
     void StartLifeTimer();
     void LoadDropFlag();
@@ -104,11 +106,13 @@ public:
     void SetMoveType(int type) { m_eMoveType = type; }
     void SetMoveSpeedRate(float rate) { m_fMoveSpeedRate = rate; }
     void SetFacingVector(const LTVector& direction) { m_vFacing = direction; }
+    void StepTowardAvoiding(const LTVector& point);
     LTVector GetNextStepPosition();
     LTVector GetStepFrom(const LTVector& position, const LTVector& velocity);
     int GetPathPointCount() const { return static_cast<int>(m_vecPathPoints.size()); }
     const LTVector* GetCurrentPathPoint() const;  ///< null without a path
-    bool IsPathPointUsable(int index) const;
+    bool IsPathPointUsable(int index) const;      ///< false on a wall link
+    bool HasLeftMesh() const;                     ///< the way to the current point is no ground of the mesh
     void WalkFloor();
     int ChooseZone();  ///< dodge zone, -1 for none
     bool WallNaviReposition();
@@ -124,7 +128,6 @@ public:
     void ClearJumpStateWhenIdle();
     void BroadcastAnimation(int animation, const LTVector& vector, std::string_view name = {}, bool flag = false);
     void SendDirection(int direction);
-    void SendDebugPath();
 
     struct PathQuery {
         bool found = false;
@@ -144,6 +147,8 @@ public:
     };
     /// Whether it can hit that object. The hits are added to the list, which may be null.
     bool CanHitTarget(HOBJECT target, const HitTest& test, std::vector<AIHitRecord>* hits = nullptr);
+    bool IsInFrontCone(HOBJECT target, const float* angle = nullptr);  ///< null: its weapon's own
+    int GetIsolatedTargetSlot();  ///< a player without others near him, -1 for none
 
     // ---- Damage, targets, phases, skills, knocks: server_object_damage.cpp, _effects.cpp, _targets.cpp, _skills.cpp,
     // _knock.cpp, _kill.cpp ----
@@ -205,6 +210,7 @@ public:
     bool CheckZumaElectrocution(bool force);  ///< the same; the force skips the test of the distance
     void UpdateGrinderDescent();
     void UpdateZumaBossDive();
+    void ReviveHealth(int health, int maxHealth);  ///< a boss comes back
 
     // ---- For bosses ----
 
@@ -212,6 +218,8 @@ public:
     virtual void RestoreMoveSpeedRate() {}
     virtual void SetCutNeckPhaseFlag(bool on) {}
     virtual void StartSkillDelay(int skillType) {}
+    virtual bool AreWeaponsIdle() const { return true; }    ///< a boss with weapons of their own waits for them
+    virtual bool IsReadyToChase() const { return false; }  ///< asked while kAIStateMechanicalDevice drives it
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }
 
     // What it owns.
@@ -238,8 +246,8 @@ public:
     std::vector<LTVector> m_vecPathPoints;  ///< the next three run beside it
     std::vector<std::uint32_t> m_vecPathFlags;
     std::vector<LTVector> m_vecPathNormals;
-    std::vector<std::uint32_t> m_vecPathPolys;
-    int m_nPathPointIndex = 0;  ///< the one that it walks to
+    std::vector<int> m_vecPathPolys;  ///< link keys, -1 for a plain point
+    int m_nPathPointIndex = 0;        ///< the one that it walks to
     int m_nLastSentPathIndex = 0;
     bool m_bPathFinished = false;
     bool m_bPathRetryPending = false;
@@ -275,7 +283,6 @@ public:
 
     bool m_bWallNavi = false;
     bool m_bWallJumping = false;
-    bool m_bPrevPointWallGroup = false;
     float m_fJumpTimeLeft = 0;
     float m_fJumpTimeRate = 1.0f;
     int m_nJumpAnimPhase = 0;
@@ -534,3 +541,6 @@ public:
     bool m_bModeFlagA = false;
     bool m_bModeFlagB = false;
 };
+
+/// From foot to foot.
+bool IsWithinDistance(HOBJECT a, HOBJECT b, float distance);

@@ -21,7 +21,7 @@ public:
     AIServerObjectEx();
     ~AIServerObjectEx() override;
 
-    // What it does in its own way: server_object_ex_movement.cpp, _ex_life.cpp.
+    // What it does in its own way: server_object_ex_life.cpp, _ex_movement.cpp; the rest: server_object_ex.cpp.
 
     void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
@@ -31,14 +31,12 @@ public:
     LTVector GetPosition() override;  ///< with the centre offset
     void SyncToClient(HCLIENT client) override;
     void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
-    void SetVelocityToward(const LTVector& point, float speed) override;
     void UpdateMovement() override;
-    void ResendVelocity() override;
     void AnnounceMovement(const LTVector& position, const LTVector& velocity) override;
     bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
-    void StopMoving() override;
     LTVector FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found = nullptr) override;
     void Reset() override;
+    void ResetForReuse() override;
     void MoveStep() override;
     void ScheduleNextUpdate() override;
     void UpdateSlowEffects() override;
@@ -120,8 +118,8 @@ public:
     bool GetScriptInt(std::string_view key, int& out) const;
     LTVector GetTargetPosition();
     bool IsMoving() const { return m_bMoving; }
-    void StartJump(const LTVector& from, const LTVector& to, float gravity, float flightTime, float timeRate,
-                   float launchSpeed);  ///< tells the clients
+    void StartJump(const LTVector& from, const LTVector& to, float angle, float flightTime, float timeRate,
+                   float launchSpeed);  ///< tells the clients; the angle in radians
 
     AI2MapWayPoint* FindNearestNode();  ///< null for none
     AI2MapWayPoint* GetStartNode();
@@ -145,7 +143,7 @@ public:
     std::string m_strTypeName = "AIServerObjectEx";  ///< each class sets its own
     std::string m_strScriptClass;
     int m_nKindId = -1;  ///< row of host table 22
-    std::shared_ptr<AIInventory> m_pInventory;
+    const std::unique_ptr<AIInventory> m_pInventory;  ///< never null
     AIWeapon* m_pCurrentWeapon = nullptr;  ///< one of the inventory
     HOBJECT m_hTarget;
     HOBJECT m_hPendingTarget;  ///< first attacker since the spawn

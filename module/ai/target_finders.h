@@ -14,7 +14,7 @@ public:
     void Initialise(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
-    virtual int CollectCandidates(AIObjectControllerEx& controller);
+    virtual int CollectCandidates(AIObjectControllerEx& controller);  ///< answers how many
 
     // One of the candidates, null when there is none.
 
@@ -27,6 +27,8 @@ public:
     virtual BaseClass* AcceptCandidate(AIObjectControllerEx& controller, HOBJECT object);  ///< null: no candidate
 
 protected:
+    int CollectInRange(AIObjectControllerEx& controller);
+
     std::uint32_t m_nKindMask = 16;  ///< of the engine's search in a sphere
     float m_fSearchInterval = 0;     ///< seconds
     float m_fLastSearch = 0;

@@ -3,6 +3,7 @@
 
 #include "ai/behavior_tree.h"
 
+/// Waits until the test gives the expected answer.
 class BoolCondition : public BehaviorTreeNode {
 public:
     explicit BoolCondition(std::function<bool()> test, bool expected = true);
@@ -22,10 +23,12 @@ private:
     std::function<void()> m_Action;
 };
 
+/// Succeeds when the time is over, and from then on until it is restarted.
 class CoolDown : public BehaviorTreeNode {
 public:
     explicit CoolDown(float seconds);
     void Restart(AIObjectControllerEx& controller) override;
+    void Initialise(AIObjectControllerEx& controller) override { Restart(controller); }
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
 private:
@@ -53,8 +56,10 @@ private:
     int m_nAttack;
 };
 
+/// By the controller's agro type, as soon as there is no target or the type has changed.
 class SearchCharacterTarget : public BehaviorTreeNode {
 public:
+    void Restart(AIObjectControllerEx& controller) override;
     BehaviorStatus Tick(AIObjectControllerEx& controller) override;
 
 private:

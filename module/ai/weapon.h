@@ -34,6 +34,9 @@ struct InventoryItemOwner {
 
 class AIWeapon : public InventoryClass {
 public:
+    /// How an attack is made.
+    enum FireType : int { kInstantFire, kProjectileFire, kCustomFire };
+
     AIWeapon();
     ~AIWeapon() override;
 
@@ -68,11 +71,13 @@ public:
     virtual void HandleFireType1() {}
     virtual void HandleFireType2() {}
 
+    int GetFireType(int attack) const;      ///< -1 for an attack that it doesn't have
     int GetAttackDamage(int attack) const;  ///< 0 for an attack that has none
+    int GetDamageType(int attack) const;
 
     // One entry for each attack.
     std::vector<float> m_FireInterval{0, 0};     ///< seconds
-    std::vector<std::int32_t> m_FireType{0, 0};  ///< 0 at once, 1 projectile, 2 the weapon's own way
+    std::vector<std::int32_t> m_FireType{0, 0};  ///< FireType; any other fires nothing
     std::vector<std::string> m_FireModeAnimName{"", ""};
     std::vector<std::int32_t> m_FireAnimIndex{0, 0};
     std::vector<std::int32_t> m_FireDamageAmount{0, 0};
@@ -93,8 +98,8 @@ public:
     AIWeaponEx();
     ~AIWeaponEx() override;
 
-    void OnAddedToInventory() override;
     void InitScript() override;
+    void Equip() override;
     void ResetFireRate() override { SetFireRatePercent(100); }
     void SetFireRatePercent(float percent) override { m_fFireRate = percent / 100; }
     float GetFireInterval(int attack) const override;

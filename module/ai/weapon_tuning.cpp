@@ -16,12 +16,15 @@ void Set(std::vector<T>& list, int attack, T value) {
     list[place] = value;
 }
 
+float Get(const std::vector<float>& list, int attack) {
+    const auto place = static_cast<std::size_t>(attack);  // a negative one is beyond the list
+    return place < list.size() ? list[place] : 0;
+}
+
 }  // namespace
 
-float AIWeaponEx::GetFireAttackDelay(int attack) const {
-    const auto place = static_cast<std::size_t>(attack);  // a negative one is beyond the list
-    return place < m_FireAttackDelay.size() ? m_FireAttackDelay[place] : 0;
-}
+float AIWeaponEx::GetFireAttackDelay(int attack) const { return Get(m_FireAttackDelay, attack); }
+float AIWeaponEx::GetDamageRange(int attack) const { return Get(m_DamageRange, attack); }
 
 void AIWeaponEx::SetFireInterval(int attack, float seconds) { Set(m_FireInterval, attack, seconds); }
 void AIWeaponEx::SetFireType(int attack, int value) { Set(m_FireType, attack, value); }

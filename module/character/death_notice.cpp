@@ -55,17 +55,6 @@ std::uint32_t TakeAchievements(CCharacter& killer, const DeathBlow& blow) {
     return met;
 }
 
-/// An item may give the killer rounds for a head kill with his own gun.
-bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow) {
-    const WeaponBute* const weapon = blow.m_pWeapon;
-    if (!IsHeadNode(blow.m_nHitNode) || !weapon || killer.m_bLentWeapon) return false;
-    if (!IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return false;
-    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
-    const int level = killer.GetItemEffectValue(kHeadKillAmmo, kAnyWeaponClass);
-    return level > 0 && FindRowMatch(abilities, kHeadKillAmmo, 1, 1, weapon->WeaponClass, 1, level) &&
-           killer.ApplyAmmoItemBonus(weapon->WeaponId);
-}
-
 /// Counts kills with a weapon of the bag that the killer wears, and reports which bag.
 void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     const int type = GetGameType();
@@ -123,6 +112,16 @@ void CCharacter::SetKillAnimation(const DamageStruct& hit) {
         return direction.m_Text1 == blow->name && direction.m_Text2 == key;
     });
     if (found != weapon->AttackDirection.end()) m_nKillAnimIndex = found->m_nCode;
+}
+
+bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow) {
+    const WeaponBute* const weapon = blow.m_pWeapon;
+    if (!IsHeadNode(blow.m_nHitNode) || !weapon || killer.m_bLentWeapon) return false;
+    if (!IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return false;
+    const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
+    const int level = killer.GetItemEffectValue(kHeadKillAmmo, kAnyWeaponClass);
+    return level > 0 && FindRowMatch(abilities, kHeadKillAmmo, 1, 1, weapon->WeaponClass, 1, level) &&
+           killer.ApplyAmmoItemBonus(weapon->WeaponId);
 }
 
 void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive) {

@@ -1,4 +1,4 @@
-// The steps of a death that have sources of their own. Only for these.
+// The steps of a death that have sources of their own. Only for these, and for the deaths of monsters.
 #pragma once
 
 #include "character/character.h"
@@ -35,6 +35,8 @@ void GivePointToOtherTeam(const CCharacter& victim);
 
 // death_notice.cpp
 
+/// An item may give the killer rounds for a head kill with his own gun: he gets them here.
+bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow);
 /// What the clients are told, and the small books that go with it.
 GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive);
 /// The part that a death has in common with a knock-down in the time without death. It uses up the killer's

@@ -18,6 +18,9 @@ void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Del
 void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit, CCharacter* attacker,
                 const DamageStruct* damage);
 
+/// Health, kills and deaths of all sixteen. Body: spectators.cpp
+void SendPlayerInfoTo(const CCharacter& observer);
+
 // Sounds by name. The last argument is the slot that does NOT hear it.
 void SendPlaySound(std::string_view sound, HOBJECT object, std::uint8_t excludedSlot = kNoPlayer);
 void SendPlaySoundAt(std::string_view sound, const LTVector& position, std::uint8_t excludedSlot = kNoPlayer);

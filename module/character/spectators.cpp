@@ -4,6 +4,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player.h"
@@ -44,11 +45,14 @@ void SendHealthOf(const CCharacter& character, MessageNumber number, HCLIENT cli
 
 }  // namespace
 
+void SendPlayerInfoTo(const CCharacter& observer) {
+    const HCLIENT client = GetClientOf(&observer);
+    if (client) g_pServer->SendToClient(Pack(MSG_SC_PLAYER_INFO, DescribePlayers()), client, Delivery::Guaranteed);
+}
+
 void CCharacter::SendPlayerInfoToObservers() {
     for (const CCharacter* const observer : g_pCharacterMgr->GetSlots())
-        if (observer && observer->m_nCharacterKind == kCharacterObserver)
-            g_pServer->SendToClient(Pack(MSG_SC_PLAYER_INFO, DescribePlayers()), GetClientOf(observer),
-                                    Delivery::Guaranteed);
+        if (observer && observer->m_nCharacterKind == kCharacterObserver) SendPlayerInfoTo(*observer);
     SendSpectatorBasicInfo();
 }
 

@@ -48,5 +48,5 @@ CFileMappingTester& CFileMappingTester::GetInstance() {
 }
 
 FileMappingEntry& CFileMappingTester::GetMapping(std::string_view tableName) {
-    return m_Entries.try_emplace(std::string(tableName), tableName).first->second;
+    return m_Entries.try_emplace(std::string(tableName), std::string(tableName) + "Mapping").first->second;
 }

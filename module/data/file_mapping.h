@@ -10,7 +10,7 @@
 
 class FileMappingEntry {
 public:
-    explicit FileMappingEntry(std::string_view tableName) : m_Name(std::string(tableName) + "Mapping") {}
+    explicit FileMappingEntry(std::string_view name) : m_Name(name) {}
     ~FileMappingEntry() { Close(); }
     FileMappingEntry(const FileMappingEntry&) = delete;
     FileMappingEntry& operator=(const FileMappingEntry&) = delete;

@@ -54,13 +54,19 @@ bool IsNumber(std::string_view text) {
     return rest.size() < text.size() && rest.find_first_not_of(kBlanks) == rest.npos;
 }
 
-std::vector<std::int32_t> ParseIntList(std::string_view text) {
-    std::vector<std::int32_t> numbers;
+std::vector<std::string_view> SplitList(std::string_view text) {
+    std::vector<std::string_view> pieces;
     while (!text.empty()) {
         const std::string_view piece = text.substr(0, text.find(','));
-        if (!piece.empty()) numbers.push_back(ParseInt(piece));
+        if (!piece.empty()) pieces.push_back(piece);
         text.remove_prefix(std::min(piece.size() + 1, text.size()));
     }
+    return pieces;
+}
+
+std::vector<std::int32_t> ParseIntList(std::string_view text) {
+    std::vector<std::int32_t> numbers;
+    for (const std::string_view piece : SplitList(text)) numbers.push_back(ParseInt(piece));
     return numbers;
 }
 

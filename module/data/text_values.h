@@ -13,6 +13,9 @@ std::int32_t ParseInt(std::string_view text);  ///< the nearest one when it does
 double ParseReal(std::string_view text);       ///< never infinite, and always a number
 bool IsNumber(std::string_view text);          ///< the whole text is one, blanks around it aside
 
+/// Texts with commas between them, without the empty ones.
+std::vector<std::string_view> SplitList(std::string_view text);
+
 /// Whole numbers with commas between them. Places without a text don't count.
 std::vector<std::int32_t> ParseIntList(std::string_view text);
 

@@ -1,7 +1,9 @@
 #include "equipment/special_weapons.h"
 
 #include "character/find_character.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
+#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
@@ -45,6 +47,16 @@ bool IsEmpty(const SpecialWeaponInfo& weapon, const CPlayerObj& owner) {
 }  // namespace
 
 // ---- Offers
+
+std::optional<SpecialWeaponSource> FindSpecialWeaponSource(int id) {
+    const HostTable* const table = g_pServer->GetHostTable(kSpecialWeaponTable);
+    const HostRow row = table ? table->GetRowByKey(id) : HostRow{};
+    if (!row) return {};
+    return SpecialWeaponSource{.m_nItemId = static_cast<std::uint16_t>(row.Int("weapon")),
+                               .m_bAmmoLimited = row.Bool("ammo_limited"),
+                               .m_fArmTime = row.Real("arm_time"),
+                               .m_fHoldTime = row.Real("hold_time")};
+}
 
 void CSpecialWeaponMgr::AddSpecialWeapon(int key, const std::string& position, const SpecialWeaponSource& source,
                                          std::uint8_t reservedFor) {

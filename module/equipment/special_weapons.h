@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 
 class CCharacter;
@@ -19,6 +20,8 @@ struct SpecialWeaponSource {
     float m_fArmTime = 0;        ///< fuse of a bomb, seconds
     float m_fHoldTime = 0;       ///< how long the player may keep it, seconds
 };
+
+std::optional<SpecialWeaponSource> FindSpecialWeaponSource(int id);  ///< from the host table
 
 struct SpecialWeaponInfo {
     SpecialWeaponSource m_Source;

@@ -1,24 +1,8 @@
 // Managers of level objects that nobody enters yet.
 #include "ai/level/event_objects.h"
-#include "ai/level/map_tables.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
 
-[[gnu::weak]] void CreateAIEventObject() {}
-[[gnu::weak]] void DestroyAIEventObject() {}
-[[gnu::weak]] void CreateDropBoxHandler() {}
-[[gnu::weak]] void DestroyDropBoxHandler() {}
-[[gnu::weak]] void CreateCameraEventObject() {}
-[[gnu::weak]] void DestroyCameraEventObject() {}
-[[gnu::weak]] void SendAIEventStateTo(HCLIENT client) {}
-[[gnu::weak]] void SendDropBoxesTo(HCLIENT client, bool joinedLate) {}
-[[gnu::weak]] bool g_bUnlimitedTackle = false;
-[[gnu::weak]] bool g_bUnlimitedRoundKick = false;
-
-[[gnu::weak]] void AIMapRegionManager::Clear() {}
-[[gnu::weak]] const std::vector<LTVector>* AIMapRegionManager::FindRegion(const LTVector&, int*) const {
-    return nullptr;
-}
 
 [[gnu::weak]] void KingsMapPointRegistry::Clear() {}
 

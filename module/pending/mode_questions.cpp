@@ -5,7 +5,6 @@
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/weapon_master.h"
 #include "modes/nano/vazu6.h"
-#include "modes/team/light_team_match.h"
 #include "modes/team/spy.h"
 #include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
@@ -31,4 +30,3 @@
 [[gnu::weak]] void RestoreSavedTechCard(CCharacter* character) {}
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }
-[[gnu::weak]] bool IsLastOneManThreeKill(const CCharacter* character) { return false; }

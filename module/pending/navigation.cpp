@@ -1,4 +1,3 @@
-#include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 
 [[gnu::weak]] void NavMeshManager::ReleaseAll() {}
@@ -43,5 +42,3 @@
 [[gnu::weak]] bool Sample_SoloMeshSimple::IsGroupUsable(int) const { return true; }
 
 [[gnu::weak]] std::string MakeRefFileName(std::string_view) { return {}; }
-
-[[gnu::weak]] void AIBotPathScriptManager::DeleteInstance() {}

@@ -1,3 +1,4 @@
 #include "modes/arcade/racing.h"
 
+[[gnu::weak]] bool IsFirstCheckPointPass(HOBJECT volume) { return false; }
 [[gnu::weak]] void RegisterTwister(HOBJECT twister) {}

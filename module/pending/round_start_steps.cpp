@@ -2,8 +2,5 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 
-[[gnu::weak]] void StartAIEvents() {}
-[[gnu::weak]] void StartDropBoxes() {}
-[[gnu::weak]] void StartCameraEvents() {}
 [[gnu::weak]] void OnSoccerRoundStart() {}
 [[gnu::weak]] void OnTaggingRoundStart() {}

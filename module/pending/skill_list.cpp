@@ -10,6 +10,8 @@
 [[gnu::weak]] Skill* AISkillList::ChooseSkill() { return nullptr; }
 
 [[gnu::weak]] bool ServerAIDestructSkill::DeathBlast(AIServerObject*) { return false; }
+[[gnu::weak]] int ServerDashAttackSkill::GetPhase() const { return 0; }
+[[gnu::weak]] void ServerDashAttackSkill::SetPhase(int) {}
 [[gnu::weak]] int ServerGrabSkill::GetCaughtSlot() const { return -1; }
 [[gnu::weak]] int ServerGrabSkill::GetState() const { return 0; }
 [[gnu::weak]] LTVector ServerGrabSkill::NextPoint() { return {}; }
@@ -18,3 +20,5 @@
 [[gnu::weak]] const LTVector* CServerSpinAttackTwohandSkill::GetTargetPoint() const { return nullptr; }
 [[gnu::weak]] void CServerSpinAttackOnehandSkill::OnArrive() {}
 [[gnu::weak]] const LTVector* CServerSpinAttackOnehandSkill::GetTargetPoint() const { return nullptr; }
+[[gnu::weak]] void CServerSpinAttackTwohandSkill::Finish() {}
+[[gnu::weak]] void CServerSpinAttackOnehandSkill::Finish() {}

@@ -76,7 +76,8 @@ void CPlayerObj::OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& repo
 void CPlayerObj::OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request) {
     constexpr int kSurfaces = 3, kDives = 4;
     AIServerObject* const boss = g_pAIServerObjectManager ? g_pAIServerObjectManager->FindBossAIObject() : nullptr;
-    if (boss) boss->OnZumaDiveRequest(request.m_nKind == 1 ? kDives : kSurfaces);
+    if (!boss || IsOneOf(boss->m_eSkillPhase, kSurfaces, kDives)) return;  // each request costs him health
+    boss->OnZumaDiveRequest(request.m_nKind == 1 ? kDives : kSurfaces);
 }
 
 void CPlayerObj::OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request) {

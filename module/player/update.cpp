@@ -26,6 +26,7 @@ constexpr float kLongestProtection = 30;
 constexpr float kPlayTimeReward = 280;
 constexpr float kPlayTimeRewardAI = 600;
 constexpr float kAwardInterval = 60;
+constexpr float kAwardIntervalLight = 20;  // light team match
 constexpr float kGrabReleaseDelay = 1;
 constexpr std::uint32_t kSkillWeaponTolerance = 3000;  // ms
 constexpr std::uint32_t kAIRequestDelay = 1500;        // ms: the client must know the monster by then
@@ -118,7 +119,7 @@ void UpdateRewards(CPlayerObj& player, float seconds) {
         if (hasBooks) g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, kEPLevelPlay);
         player.m_fPlayTime = 0;
     }
-    if (player.m_fAwardTime > kAwardInterval) {
+    if (player.m_fAwardTime > (GetGameType() == kGameTypeLightTeamMatch ? kAwardIntervalLight : kAwardInterval)) {
         if (hasBooks)
             GetGPAward(user->nUserNumber, kGPLevelPlay,
                        g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(player.tCharacterIndex));

@@ -259,6 +259,20 @@ struct GAMEPROTO_SC_STOPEFFECT : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_STOPEFFECT, Ch
     }
 };
 
+/// Monsters of one kind have met in a chain, and have gone together.
+struct GAMEPROTO_SC_JUMASCORE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_JUMASCORE, Check::Off> {
+    std::uint8_t m_nCount = 0;
+    std::int32_t m_nScore = 0;
+    std::int8_t m_nKind = -1;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nCount, 8);
+        ar.Bits(m_nScore, 32);
+        ar.Bits(m_nKind, 8);
+    }
+};
+
 /// How long a dead monster stays in sight.
 struct GAMEPROTO_SC_DIEDISAPPERTIME_SET : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_DIEDISAPPERTIME_SET, Check::Off> {
     std::int32_t m_nAIIndex = -1;

@@ -90,3 +90,28 @@ struct GAMEPROTO_SC_CAPTAIN_MATCH_SYNC_DATA : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_C
         for (std::uint8_t& tags : m_nTagsLeft) ar.Bits(tags, 8);
     }
 };
+
+/// A fighter wants to hand his place to a reserve, or nobody has taken it in time.
+struct TagRequestNotice : GAMEPROTO_SC_COMMON<TagRequestNotice> {
+    bool m_bOpen = false;
+    std::uint8_t m_nTeam = 0;
+    std::uint16_t m_nAcceptTime = 0;  ///< milliseconds; only of an open one
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bOpen);
+        ar.Bits(m_nTeam, 8);
+        if (m_bOpen) ar.Bits(m_nAcceptTime, 16);
+    }
+};
+
+struct TagAcceptNotice : GAMEPROTO_SC_COMMON<TagAcceptNotice> {
+    bool m_bAccepted = true;
+    std::uint8_t m_nTeam = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bAccepted);
+        ar.Bits(m_nTeam, 8);
+    }
+};

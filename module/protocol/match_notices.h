@@ -12,6 +12,7 @@ enum RoundMvpKind : std::uint8_t {
     kMvpDamage = 2,
     kMvpInfections = 3,
     kMvpLastOneStanding = 4,
+    kMvpBattlePoints = 5,  ///< captain match
     kMvpNobody = 6,
 };
 

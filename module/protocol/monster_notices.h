@@ -36,6 +36,20 @@ struct GAMEPROTO_SC_AIOBJECT_ONDAMAGE_MESG : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI
     }
 };
 
+/// What a scripted monster is doing now; its kind knows the numbers.
+struct GAMEPROTO_SC_AIMODE_FSM_STATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AIMODE_FSM_STATE, Check::Off> {
+    std::int16_t m_nAIKind = 0;
+    std::int32_t m_nAIIndex = -1;
+    std::uint8_t m_nState = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAIKind, 16);
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nState, 8);
+    }
+};
+
 struct SkillEndNotice : GAMEPROTO_SC_COMMON<SkillEndNotice, Check::Off> {
     std::int16_t m_nSkill = 0;
     std::int32_t m_nAIIndex = -1;

@@ -81,14 +81,9 @@ bool RoundEndEventAI::GiveSpecialWeapon(CCharacter* character, int key) {
     CPlayerObj* const player = GetReceiver(character);
     if (!player || !player->IsAlive()) return false;
     TakeBackSpecialWeapon(*player);
-    const HostTable* const weapons = g_pServer->GetHostTable(kSpecialWeaponTable);
-    const HostRow row = weapons ? weapons->GetRowByKey(key) : HostRow{};
-    if (!row) return true;
-    const SpecialWeaponSource source{.m_nItemId = static_cast<std::uint16_t>(row.Int("weapon")),
-                                     .m_bAmmoLimited = row.Bool("ammo_limited"),
-                                     .m_fArmTime = row.Real("arm_time"),
-                                     .m_fHoldTime = row.Real("hold_time")};
-    g_pSpecialWeaponMgr->AddSpecialWeapon(key, "1", source);
+    const std::optional<SpecialWeaponSource> source = FindSpecialWeaponSource(key);
+    if (!source) return true;
+    g_pSpecialWeaponMgr->AddSpecialWeapon(key, "1", *source);
     g_pSpecialWeaponMgr->GiveToPlayer(key, player->tCharacterIndex);
     return true;
 }

@@ -11,6 +11,7 @@
 #include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -99,6 +100,11 @@ void CRoundMgr::UpdateCutSceneTimer() {
     MessageWriter goesOn = Pack(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG);
     goesOn.WriteBits(0, 1);
     SendToClient(goesOn, {});
+}
+
+void EndCutScene(CRoundMgr& rounds) {
+    rounds.m_CutScene.m_fLength = 0;
+    rounds.UpdateCutSceneTimer();
 }
 
 void CRoundMgr::SendReviveCountdowns(HCLIENT client) {

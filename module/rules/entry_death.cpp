@@ -1,4 +1,5 @@
 // A player comes into the match and leaves it, and every death: respawn times, lives, the team's score.
+#include "ai/level/event_objects.h"
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
@@ -225,6 +226,8 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
 
 void CRoundMgr::EndEmptyMatch() {
     m_nGameEndReason = IsAIGameType(GetGameType()) ? 0 : 2;
+    EndCutScene(*this);
+    EndSlowMotion();
     ResetAIModeWeaponScaling();
     if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
     m_pAIModeSystem.reset();

@@ -1,5 +1,6 @@
 #include "rules/round_mgr.h"
 
+#include "ai/level/event_objects.h"
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
@@ -10,6 +11,7 @@
 #include "protocol/notices.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
@@ -79,6 +81,8 @@ void SetUpMode(CRoundMgr& rounds, int gameType) {
 
 /// The same world can see several matches: nothing of the last one is left.
 void ForgetLastMatch(CRoundMgr& rounds) {
+    EndCutScene(rounds);
+    EndSlowMotion();
     static_cast<RoundState&>(rounds) = RoundState();
     static_cast<MatchState&>(rounds) = MatchState();
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);

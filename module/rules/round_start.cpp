@@ -227,6 +227,7 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     m_fMatchPlayTime += m_fRoundPlayTime;
+    EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();

@@ -31,6 +31,8 @@ inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
+void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
+
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
 /// Onto the ground, with all the rounds that it can hold.

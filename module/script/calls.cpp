@@ -151,6 +151,14 @@ int Keep(HSQUIRRELVM machine, FoundFunction found) {
 
 }  // namespace
 
+bool HasScriptValue(std::string_view name) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return false;
+    const ScriptStack stack(machine);
+    sq_pushroottable(machine);
+    return PushMember(machine, name);
+}
+
 bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(name, out); }
 bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }

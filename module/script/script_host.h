@@ -24,6 +24,8 @@ bool RunScriptString(std::string_view text);
 
 // Values. A missing name, or a null, answers false and leaves `out` alone: set the default before.
 
+bool HasScriptValue(std::string_view name);  ///< for names that needn't be there: a missing one isn't reported
+
 bool GetScriptInt(std::string_view name, std::int32_t& out);  ///< a float is cut toward zero
 bool GetScriptFloat(std::string_view name, float& out);
 bool GetScriptString(std::string_view name, std::string& out);

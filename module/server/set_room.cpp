@@ -85,8 +85,6 @@ private:
             return;
         const int mapGameType = m_pMap ? MapRuleTypeToGameType(m_pMap->MapRuleType) : 0;
         if (HasMonsters(mapGameType)) LoadMapNavigation();
-        CreateAIEventObject();
-        CreateDropBoxHandler();
         if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
     }
 
@@ -342,6 +340,10 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     RoomMessage(message).Read(*users);
     RoomInfo& room = *GetRoomInfo();
     PrintLogMsg(158, room.nRoundLimit);
+    if (g_pRoundMgr) {  // each match has its own, of the classes that its rule wants
+        CreateAIEventObject();
+        CreateDropBoxHandler();
+    }
     PrepareRound(room, *users);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->Reset();
 

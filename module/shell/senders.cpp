@@ -1,6 +1,5 @@
 #include "shell/senders.h"
 
-#include "character/find_character.h"
 #include "protocol/notices.h"
 #include "protocol/sender_notices.h"
 #include "shell/globals.h"

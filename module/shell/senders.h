@@ -8,8 +8,6 @@
 
 #include <string_view>
 
-struct GAMEPROTO_SS_GAMEEND;
-
 /// To everybody when the client is null.
 void SendToClient(MessageReader message, HCLIENT client, Delivery delivery = Delivery::Guaranteed);
 

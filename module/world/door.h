@@ -2,20 +2,21 @@
 // and who stands in its way.
 #pragma once
 
-#include "engine/object.h"
 #include "protocol/object_messages.h"
+#include "world/level_object.h"
 
 #include <array>
 #include <cstdint>
 #include <string>
 
 /// Bodies: door.cpp; what a designer sets, and what the clients learn of it: door_setup.cpp
-class Door : public BaseClass {
+class Door : public LevelObject {
 public:
     Door();
     ~Door() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsSwitchedOn() const override { return m_nState != kClosed; }
 
     void Toggle();                                 ///< unless it moves
     bool IsUseBlocked() const;                     ///< its triggers can't move it now
@@ -45,8 +46,8 @@ private:
     };
 
     void ReadProperties(ObjectCreateInfo& info);
-    void OnInitialUpdate();
-    void OnAllObjectsCreated();
+    void OnInitialUpdate() override;
+    void OnAllObjectsCreated() override;
     void FindParent();
     void SendCreateMessage();
 

@@ -7,6 +7,8 @@ class LevelObject : public BaseClass {
 public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
 
+    virtual bool IsSwitchedOn() const { return false; }  ///< asked by a map's events
+
 protected:
     virtual void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {}
     virtual void OnInitialUpdate() {}

@@ -1,6 +1,7 @@
 #include "world/object_property.h"
 
 #include "character/damage.h"
+#include "data/text_values.h"
 #include "shell/choices.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -24,6 +25,11 @@ int ReadChoice(const ObjectCreateInfo& info, std::string_view property, std::spa
     if (text != byDefault)
         PrintLog(PrintLevel::Error, "%s: there is no %s \"%s\"", info.name, std::string(property), text);
     return other;
+}
+
+int ReadNumberInName(const ObjectCreateInfo& info) {
+    const std::size_t prefix = std::string_view(info.objectClass->name).size();
+    return info.name.size() > prefix ? ParseInt(std::string_view(info.name).substr(prefix)) : 0;
 }
 
 void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out) {

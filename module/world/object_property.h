@@ -51,6 +51,9 @@ void ReadValues(const ObjectCreateInfo& info, const char* const (&properties)[kC
 int ReadChoice(const ObjectCreateInfo& info, std::string_view property, std::span<const char* const> choices,
                int other);
 
+/// What stands in an object's name behind its class: 12 for AIMapPoint12, and 0 without a number.
+int ReadNumberInName(const ObjectCreateInfo& info);
+
 /// "DamageableFlag"; any other text leaves `out` as it is.
 void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out);
 /// From a damage message: whole points, none for a flash.

@@ -1,8 +1,8 @@
 // A trigger: a switch, lever or push button that players operate, normally for doors.
 #pragma once
 
-#include "engine/object.h"
 #include "protocol/object_messages.h"
+#include "world/level_object.h"
 
 #include <array>
 #include <cstdint>
@@ -10,12 +10,13 @@
 #include <string_view>
 
 /// Bodies: trigger.cpp; what a designer sets: trigger_setup.cpp
-class Trigger : public BaseClass {
+class Trigger : public LevelObject {
 public:
     Trigger();
     ~Trigger() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsSwitchedOn() const override { return m_nState == kOn; }
 
     /// The targets are 0 and 1, the linked trigger is 2. Null when there is none.
     HOBJECT GetLinkedObject(int key) const;
@@ -34,7 +35,7 @@ private:
 
     void ReadProperties(ObjectCreateInfo& info);
     void ParseGuideIndex(std::string_view path);
-    void OnAllObjectsCreated();
+    void OnAllObjectsCreated() override;
     void SendCreateMessage();
 
     void Update();

@@ -15,7 +15,8 @@
 
 class MonstersFixture : public LifeFixture {
 protected:
-    MonstersFixture() : LifeFixture({"", "(AmmoDamage 10)"}) {}
+    explicit MonstersFixture(std::initializer_list<std::string_view> weapons = {"", "(AmmoDamage 10)"})
+        : LifeFixture(weapons) {}
 
     void SetTable(int id, const std::string& text) {
         engine.SetTable(id, host::ParseHostTable(text, std::to_string(id)));
@@ -26,7 +27,7 @@ protected:
         SetTable(21,
                  "id:i kind:i start_move:i model:t value_2:f value_3:i boss_hp:i\n"
                  "1 1 0 monster.ltb 1 1\n2 2 0 boss.ltb 1 1 1\n");
-        SetTable(22, "id:i ai_kind:i health:i\n10 1 100\n20 2 500\n30 9 100\n");
+        SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n30 9 100 5\n");
         SetTable(23, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 1\n");
         SetTable(26, "id:i weapon:i attack_range:f\n1 1 100\n");
         SetTable(27,
@@ -57,7 +58,7 @@ protected:
             25,
             "control_key:i round:i object_type_id:i count:i time_mode:i time_value:i respawn_interval:f control_type:i "
             "burrow_key:i map:i stat_id:i ai_table_index:i weapon_id:i wait_group_key:i destination_key:i "
-            "linked_ai_index:i\n" +
+            "linked_ai_index:i spawn_param:i spawn_move_mode:i combine_key:i start_state:i\n" +
                 rows);
     }
     /// The fixed end of a row.

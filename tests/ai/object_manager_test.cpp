@@ -17,7 +17,7 @@ protected:
 
 TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 0 3") + Row("3 1 10 2 2 0", 2) + Row("4 2 10 1 0 3") +
-                  Row("5 0 10 1 2 0") + Row("6 51 10 1 2 0"));
+                  Row("5 0 10 1 2 0") + Row("6 51 10 1 2 0") + Row("7 2 10 1 0 2147483647"));
     RunFrames(1);
     EXPECT_EQ(GetKeys(), (Keys{1, 3}));
     RunManager(3);
@@ -234,6 +234,16 @@ TEST_F(Monsters, AreThrownFromWhereAClientHasSeenIt) {
         ASSERT_EQ(heard.size(), 1u) << "one in each frame";
         EXPECT_NEAR(heard[0].m_vPosition.x, expected.point, 0.1f) << expected.kind << " " << expected.name;
     }
+
+    report.m_vSockets[2] = {1e9f, 0, 0};
+    Manager().SetClientParams(report);
+    Manager().QueueEventSpawn(0, &source, &thrown, 45, 1, "Socket_3");
+    const LTVector place = thrown.GetPosition();
+    ForgetMessages();
+    Manager().LaunchEventSpawns();
+    const auto heard = Heard<GAMEPROTO_SC_PLAY_CATAPULT_SOUND>(player, MSG_SC_PLAY_CATAPULT_SOUND);
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_NEAR(heard[0].m_vPosition.x, place.x, 0.1f) << "it would be on its way for hours";
 }
 
 TEST_F(Monsters, TakeNoMemoryWhileAPlayerRunsAmongThem) {

@@ -27,12 +27,15 @@ protected:
 
     /// The server waits for them all.
     void Begin(const Kind& kind, int players = 8) {
+        StartServer(kind.gameType);
+        Order(kind, players);
+    }
+    void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
-        ASSERT_EQ(engine.Start(static_cast<std::uint8_t>(kind.gameType)), StartResult::Ok);
+        ASSERT_EQ(engine.Start(static_cast<std::uint8_t>(gameType)), StartResult::Ok);
         SRand(1);
         SeedRandom(1);
-        Order(kind, players);
     }
     void Order(const Kind& kind, int players) {
         description.map = FindMap(kind);
@@ -51,8 +54,11 @@ protected:
                                             .weapons = {101 + i % 2, 108, 110, 112}};
         }
         if (kind.spectator >= 0) description.room.users[kind.spectator].isObserver = true;
+        OrderDescribed();
+    }
+    void OrderDescribed() {
         const auto people = host::OrderMatch(engine, description);
-        ASSERT_EQ(people.size(), static_cast<std::size_t>(players)) << testing::PrintToString(log);
+        ASSERT_EQ(people.size(), description.room.users.size()) << testing::PrintToString(log);
         host::Playground ground = host::MakePlayground(engine, "sample", description,
                                                        [this](std::string_view line) { story.emplace_back(line); });
         ground.random.seed(Seed());

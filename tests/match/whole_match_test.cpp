@@ -49,6 +49,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeNano3},
     {.gameType = kGameTypeZeda4Expansion},
     {.gameType = kGameTypeZeda4},
+    {.gameType = kGameTypeLightTeamMatch},
+    {.gameType = kGameTypeCaptainMatch},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, EveryKind, testing::ValuesIn(kKinds), EveryKind::NameOf);
 
@@ -165,6 +167,8 @@ constexpr MatchPlayer::Kind kMovedKinds[] = {
     {.gameType = kGameTypeTeamMatch, .rounds = 4},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeLightTeamMatch, .rounds = 4},
+    {.gameType = kGameTypeCaptainMatch, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);
 
@@ -173,7 +177,8 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
     std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini",
                                std::filesystem::copy_options::overwrite_existing);
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
-                             Kind{.gameType = kGameTypeTeamMatch}}) {
+                             Kind{.gameType = kGameTypeTeamMatch}, Kind{.gameType = kGameTypeLightTeamMatch},
+                             Kind{.gameType = kGameTypeCaptainMatch}}) {
         Begin(kind, 16);
         EXPECT_TRUE(RunToEnd(200));
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
@@ -212,6 +217,8 @@ struct Attacked : EveryKind {
     static bool HasEnemies() {
         return !IsAIGameType(GetParam().gameType) && !IsOneOf(GetParam().gameType, kGameTypeVazu6, kGameTypeKings);
     }
+    /// Two at a time, and the others wait.
+    static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }
     /// For one person, who ends it when he likes.
     static bool IsTraining() { return IsOneOf(GetParam().gameType, kGameTypeTutorial, kGameTypeWeaponTraining); }
     static constexpr std::size_t kAttacker = 7;
@@ -223,7 +230,8 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     HostileMessages messages(Seed());
     host::MadeUpPlayer& attacker = Player(kAttacker);
     std::array<bool, kMaxPlayers> hasLived{};
-    const float seconds = IsTransformationGameType(GetParam().gameType) ? 40 : 20;  // the first mutants take their time
+    // The first mutants take their time, and so do duels.
+    const float seconds = IsTransformationGameType(GetParam().gameType) || IsDuel() ? 40 : 20;
     for (float time = 0; time < seconds; time += kFrame) {
         RunFrame();
         for (std::size_t i = 0; i < kMaxPlayers; ++i) hasLived[i] |= Player(i).IsAlive();
@@ -233,7 +241,7 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     for (std::size_t i = 0; i < 16; ++i) {
         if (i == kAttacker) continue;
         EXPECT_TRUE(Player(i).IsInside() && !Player(i).WasThrownOut()) << Player(i).Who().name;
-        EXPECT_TRUE(hasLived[i] || IsTraining()) << Player(i).Who().name;
+        EXPECT_TRUE(hasLived[i] || IsTraining() || IsDuel()) << Player(i).Who().name;
     }
     if (HasEnemies() && !IsTraining()) EXPECT_GT(CountKillsOfHonestPlayers(), 0);
 }

@@ -16,8 +16,9 @@ class LifeFixture : public Armoury {
 protected:
     using Armoury::Armoury;
 
-    CPlayerObj& AddPlayer(std::uint8_t slot, std::uint8_t team) {
-        auto& player = Add<CPlayerObj>(slot, team);
+    template <class Player = CPlayerObj>
+    Player& AddPlayer(std::uint8_t slot, std::uint8_t team) {
+        auto& player = Add<Player>(slot, team);
         player.m_hClient = engine.AddClient();
         player.SetName("player" + std::to_string(slot));
         GetUserInfoSlot(slot)->szUserCharname = player.GetName();

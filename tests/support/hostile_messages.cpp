@@ -1,5 +1,7 @@
 #include "tests/support/hostile_messages.h"
 
+#include "ai/object_manager.h"
+#include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -371,6 +373,10 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_SC_AI_COMBINE_ACK, MakeUpRaw},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, MakeUpRaw},
     {MSG_CS_PARTS_REQ, MakeUpRaw},
+    {MSG_CS_REQUEST_TAG, MakeUpRaw},
+    {MSG_CS_ACCEPT_TAG, MakeUpRaw},
+    {MSG_CS_WIRE_C4_PLANT, MakeUpRaw},
+    {MSG_CS_WIRE_C4_DEFUSE, MakeUpRaw},
 };
 
 }  // namespace
@@ -379,6 +385,9 @@ HostileSender GetKnowledge(std::uint8_t slot) {
     HostileSender known{.slot = slot};
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
+    if (g_pAIServerObjectManager)
+        for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
+            known.characters.push_back({monster->m_hObject, monster->GetPosition()});
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
     if (!player) return known;
     known.sequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);

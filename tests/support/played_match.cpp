@@ -1,6 +1,7 @@
 #include "tests/support/played_match.h"
 
 #include "character/character_mgr.h"
+#include "data/map_bute.h"
 #include "host/mode_play.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr float kFrame = 1.0f / 60;
-constexpr float kLongestWait = 30;  // seconds until a round runs
+constexpr float kLongestWait = 30;  // seconds until a round runs, and from its end to the report
 
 /// Two sides 20 m apart, with 16 places each.
 std::string MakeField(std::string_view objects) {
@@ -67,8 +68,10 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     const auto gameType = static_cast<std::uint8_t>(room.gameType);
     ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
     const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
-    engine.SetLevel("Arena.dat", host::ParseLevel(MakeField(objects), "test", module.classes));
     if (map == 0) map = room.gameType;
+    const MapBute* const mapRow = GetMapBute(map);
+    ASSERT_NE(mapRow, nullptr);
+    engine.SetLevel(std::string(mapRow->MapFileName.View()), host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
     SRand(1);
     SeedRandom(1);
@@ -84,7 +87,8 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     }
     const auto isReady = [&] {
         return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
-                   return player->IsAlive() || room.users.at(player->Slot()).isObserver;
+                   return player->IsAlive() || room.users.at(player->Slot()).isObserver ||
+                          room.gameType == kGameTypeCaptainMatch;  // where two fight and the others wait
                });
     };
     for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
@@ -120,6 +124,24 @@ void PlayedMatch::ForgetMessages() {
     while (m_nHeard != engine.sent.messages.size()) Listen();
     MatchFixture::ForgetMessages();
     m_nHeard = 0;
+}
+
+GameEndImage PlayedMatch::RunToReport() {
+    const auto isReport = [](const SentMessage& message) {
+        return message.to == SentMessage::To::ServerApp &&
+               message.Reader().ReadBits(8) == static_cast<std::uint32_t>(host::AppNotice::MatchReport);
+    };
+    const auto& sent = engine.sent.messages;
+    for (float waited = 0; waited < kLongestWait && std::ranges::none_of(sent, isReport); waited += 1) Run(1);
+    Run(1);
+    EXPECT_EQ(std::ranges::count_if(sent, isReport), 1);
+    GameEndImage report;
+    if (const auto found = std::ranges::find_if(sent, isReport); found != sent.end()) {
+        MessageReader reader = found->Reader();
+        reader.ReadBits(8);
+        reader.ReadRaw(&report, sizeof report * 8);
+    }
+    return report;
 }
 
 MatchClient& PlayedMatch::At(int slot) const {

@@ -13,6 +13,7 @@
 
 #include "host/made_up_player.h"
 #include "host/server_app.h"
+#include "protocol/game_end.h"
 #include "tests/support/match_fixture.h"
 
 class CPlayerObj;
@@ -49,6 +50,7 @@ protected:
     void Begin(host::Room room = {}, std::string_view objects = {}, int map = 0);
     void Run(float seconds);
     void ForgetMessages();
+    GameEndImage RunToReport();  ///< to the server application; there must be exactly one
 
     MatchClient& At(int slot) const;
 

@@ -35,8 +35,13 @@ public:
     /// files.
     void SetHostRows(const std::string& sampleFile, std::string_view rows) {
         m_Engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "options"));
-        std::ifstream columns("sample/tables/" + sampleFile);
-        const std::string text(std::istreambuf_iterator<char>(columns), {});
+        std::ifstream file("sample/tables/" + sampleFile);
+        std::string text;
+        bool hasColumns = false;
+        for (std::string line; std::getline(file, line); text += line + '\n') {
+            const bool goesOn = line.empty() || line[0] == '#' || line[0] == ' ';
+            if (!goesOn && std::exchange(hasColumns, true)) break;  // the sample's own rows
+        }
         m_Engine.SetTable(std::stoi(sampleFile), host::ParseHostTable(text + std::string(rows), sampleFile));
     }
 

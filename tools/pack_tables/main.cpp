@@ -1,6 +1,7 @@
 // pack_tables FROM TO: packs the tables in FROM/butes/ into TO/rez/butes/, with the key that FROM/Setting.ini names.
 // "bf037-supply-boxes.txt" becomes "bf037.ltc". FROM/log_texts.txt becomes a file of log texts, and the scripts below
-// FROM/scripts/ go scrambled to the same places below TO/.
+// FROM/scripts/ go scrambled to the same places below TO/. FROM/ways/arena.txt, how bots walk there, becomes
+// TO/arena.apf.
 #include "data/ini_reader.h"
 #include "data/lta.h"
 #include "script/scramble.h"
@@ -10,6 +11,10 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <sstream>
+#include <string>
+#include <utility>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -70,6 +75,33 @@ void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& c
     }
 }
 
+/// One way a line: numbers of its first and last path point, then all places on it.
+void PackWays(const fs::path& from, const fs::path& file) {
+    constexpr std::uint32_t kEnd = 0xFFFFFFFF;
+    constexpr std::int32_t kPlainPoint = -1;
+    std::istringstream lines(BlankComments(ReadFile(from)));
+    std::vector<std::pair<std::uint32_t, std::vector<float>>> ways;
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::uint32_t start = 0, end = 0;
+        if (words >> start >> end)
+            ways.emplace_back(end << 16 | start, std::vector<float>(std::istream_iterator<float>(words), {}));
+    }
+    std::string index, records;
+    const std::size_t indexSize = ways.size() * 12 + sizeof kEnd;
+    for (const auto& [key, numbers] : ways) {
+        Append(index, key);
+        Append(index, static_cast<std::uint32_t>(indexSize + records.size()));
+        Append(index, std::uint32_t{0});
+        const std::size_t count = numbers.size() / 3;
+        Append(records, static_cast<std::uint32_t>(count));
+        for (std::size_t i = 0; i < count * 3; ++i) Append(records, numbers[i]);
+        for (std::size_t i = 0; i < count; ++i) Append(records, kPlainPoint);
+    }
+    Append(index, kEnd);
+    std::ofstream(file, std::ios::binary) << index << records;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -90,6 +122,8 @@ int main(int argc, char** argv) {
         PackScripts(from / "scripts", to,
                     ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"),
                                       settings.GetString("GameMgmt", "ScriptLetters")));
+        for (const fs::directory_entry& entry : fs::directory_iterator(from / "ways"))
+            PackWays(entry.path(), to / entry.path().filename().replace_extension(".apf"));
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
         }

@@ -1,20 +1,23 @@
 // A box in a level: monsters come out of the ground when a player's client finds him inside.
 #pragma once
 
-#include "engine/object.h"
+#include "world/level_object.h"
 
-/// The round manager has a list of them, which they enter by themselves.
-class AIBurrowSite : public BaseClass {
+class AIBurrowSite : public LevelObject {
 public:
-    AIBurrowSite();
-    ~AIBurrowSite() override;
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
-
     bool IsObjectInside(HOBJECT object) const;
     int GetIndex() const { return m_nIndex; }
     int GetType() const { return m_nType; }  ///< respawn mode of the monsters that it calls
+    /// Milliseconds until an event that waits for the site can happen again; 0: at once.
+    std::uint32_t GetRetryTime() const;
 
 private:
-    int m_nIndex = 0;
-    int m_nType = 0;
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;
+
+    LTVector m_vDims;  ///< half of the box that clients know; the module's is twice as large
+    LTVector m_vPosition;
+    std::int32_t m_nIndex = -1;
+    std::int32_t m_nType = -1;
+    float m_fRetryTime = 0;
 };

@@ -2,21 +2,21 @@
 // removes the one before, and makes a new one only on maps that have it.
 #pragma once
 
+#include "ai/level/camera_events.h"
 #include "engine/types.h"
 
 void CreateAIEventObject();
 void DestroyAIEventObject();
 void CreateDropBoxHandler();
 void DestroyDropBoxHandler();
-void CreateCameraEventObject();
-void DestroyCameraEventObject();
 
 // What each of them does at a round start. Nothing where the map has none.
 void StartAIEvents();
 void StartDropBoxes();
-void StartCameraEvents();
 
+void PlayAICutScene(int scene);  ///< 1 to 5; the match waits for it
 void RemoveSpecialBoxes();  ///< supply boxes with special weapons or air strikes; nothing where the map has none
+void EndSlowMotion();       ///< whoever has begun it, and the clients hear of it
 
 // For a player who joins a running match; nothing on maps without the object.
 void SendAIEventStateTo(HCLIENT client);

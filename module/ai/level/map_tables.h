@@ -60,19 +60,21 @@ struct AIMapRegionInfo {
     LTVector m_vPosition;
     LTVector m_vMinimum;
     LTVector m_vMaximum;
+    std::vector<LTVector> m_Points;  ///< the map points inside, once a client has entered the world
 };
 
 class AIMapRegionManager {
 public:
-    void Clear();
-    void Add(const AIMapRegionInfo& region);
+    void Clear() { m_Regions.clear(); }
+    void Add(AIMapRegionInfo region) { m_Regions.push_back(std::move(region)); }
+    int GetCount() const { return static_cast<int>(m_Regions.size()); }
+    const AIMapRegionInfo* GetRegion(int region) const;  ///< null for none
     void BuildPointLists();  ///< when the first client enters the world
-    /// The region of a place, and the map points inside; null for none.
+    /// The region of a place, the first one of several, and the map points inside; null for none.
     const std::vector<LTVector>* FindRegion(const LTVector& point, int* region = nullptr) const;
 
 private:
     std::vector<AIMapRegionInfo> m_Regions;
-    std::vector<std::vector<LTVector>> m_PointLists;  ///< of each region
 };
 
 struct AIRespawnPointData {

@@ -1,4 +1,4 @@
-// Places of a level that bosses aim at, and where walls show an effect.
+// Places of a level: where bosses aim at, where walls show an effect, and where supply boxes are destroyed.
 
 #include "ai/level/map_object_registry.h"
 #include "shell/class_registration.h"
@@ -11,6 +11,9 @@ constexpr std::uint32_t kNumberFlag = 0x100000;  // for the level editor
 
 constexpr PropertyDef kStrikeProperties[] = {
     LongInt("Index", 0, kNumberFlag),
+};
+constexpr PropertyDef kBoxProperties[] = {
+    Vector("Dims", {}, kPropertyBox),
 };
 constexpr PropertyDef kWallProperties[] = {
     Vector("Dims", {}, kPropertyBox),
@@ -30,13 +33,23 @@ class AIStrikePosition : public LevelObject {
 };
 REGISTER_CLASS(AIStrikePosition, kStrikeProperties);
 
-class AIWallEffectZone : public LevelObject {
+class MarkedBox : public LevelObject {
+protected:
+    LTVector m_vDims;
+
+private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.flags |= kFlagForClients;
         if (isFromLevel) info.Read("Dims", m_vDims);
     }
-    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, GetPosition()); }
+};
 
-    LTVector m_vDims;
+class AIWallEffectZone : public MarkedBox {
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddWallEffectZone(m_vDims, GetPosition()); }
 };
 REGISTER_CLASS(AIWallEffectZone, kWallProperties);
+
+class AIDropBoxDestroyZone : public MarkedBox {
+    void OnAllObjectsCreated() override { g_pAIMapObjectRegistry->AddDropBoxDestroyZone(m_vDims, GetPosition()); }
+};
+REGISTER_CLASS(AIDropBoxDestroyZone, kBoxProperties);

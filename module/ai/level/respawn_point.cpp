@@ -1,11 +1,12 @@
 // Where monsters appear in a level.
 
 #include "ai/level/map_tables.h"
-#include "data/text_values.h"
 #include "nav/flight.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "world/level_object.h"
+#include "world/object_property.h"
 
 #include <cmath>
 
@@ -14,8 +15,13 @@ namespace {
 constexpr PropertyDef kProperties[] = {
     Text("Index", "", kPropertyFile),  // only shown: the number stands in the name
 };
+constexpr PropertyDef kAeroProperties[] = {
+    LongInt("Index"),
+    LongInt("EndPointIndex"),
+    LongInt("Speed", 10),
+    LongInt("Angle", 45),
+};
 
-constexpr std::string_view kNamePrefix = "AIRespawnPoint";
 constexpr float kJumpGravity = 9.8f;
 
 /// With few digits of pi, so that the cosine of 90 degrees is not quite 0.
@@ -41,7 +47,7 @@ public:
         auto& info = *static_cast<ObjectCreateInfo*>(data);
         info.objectType = ObjectType::Plain;
         if (value != kCreatedFromLevel || !g_pAIRespawnPointManager) return answer;
-        if (info.name.size() > kNamePrefix.size()) m_nIndex = ParseInt(info.name.substr(kNamePrefix.size()));
+        m_nIndex = ReadNumberInName(info);
         g_pAIRespawnPointManager->AddRespawnPoint(m_nIndex, {.m_nIndex = m_nIndex});
         return answer;
     }
@@ -50,6 +56,35 @@ private:
     int m_nIndex = 0;
 };
 REGISTER_CLASS(AIRespawnPoint, kProperties);
+
+/// Where a jump into the level begins.
+class Aero_AIRespawnPoint : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.objectType = ObjectType::Plain;
+        if (!isFromLevel) return;
+        info.Read("Index", m_nIndex);
+        info.Read("EndPointIndex", m_nEndPoint);
+        info.Read("Speed", m_nSpeed);
+        info.Read("Angle", m_nAngle);
+        if (g_pAIRespawnPointManager) g_pAIRespawnPointManager->AddAeroRespawnInfo(m_nIndex, {.m_nIndex = m_nIndex});
+    }
+    void OnInitialUpdate() override {
+        AeroRespawnInfo* const info =
+            g_pAIRespawnPointManager ? g_pAIRespawnPointManager->FindAeroRespawnInfo(m_nIndex) : nullptr;
+        if (!info) return;
+        info->m_nEndPoint = m_nEndPoint;
+        info->m_vStart = GetPosition();
+        info->m_rRotation = GetRotation();
+        info->m_fAngle = static_cast<float>(m_nAngle);
+        info->m_fSpeed = static_cast<float>(static_cast<std::uint32_t>(m_nSpeed));
+    }
+
+    std::int32_t m_nIndex = 0;
+    std::int32_t m_nEndPoint = 0;
+    std::int32_t m_nSpeed = 0;
+    std::int32_t m_nAngle = 0;  ///< degrees
+};
+REGISTER_CLASS(Aero_AIRespawnPoint, kAeroProperties);
 
 void AIRespawnPointManager::Clear() { *this = {}; }
 

@@ -17,12 +17,22 @@ class CServerSpinAttackTwohandSkill : public Skill {
 public:
     void OnArrive();                         ///< the monster has reached its node
     const LTVector* GetTargetPoint() const;  ///< the node; null once it has arrived
+    void Finish();                           ///< its last phase begins
 };
 
 class CServerSpinAttackOnehandSkill : public Skill {
 public:
     void OnArrive();
     const LTVector* GetTargetPoint() const;
+    void Finish();
+};
+
+class ServerDashAttackSkill : public Skill {
+public:
+    static constexpr int kDash = 1, kClosing = 2;
+
+    int GetPhase() const;
+    void SetPhase(int phase);  ///< tells the clients, and plays the phase's animation
 };
 
 class ServerAIDestructSkill : public Skill {

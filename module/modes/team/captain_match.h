@@ -6,9 +6,17 @@
 
 class CCharacter;
 
+enum CaptainState : int {
+    kCaptainNone = 0,
+    kCaptainFights = 1,
+    kCaptainWaits = 2,
+    kCaptainReserve = 3,  ///< takes part only when a fighter hands him his place
+    kCaptainHasFought = 4,
+};
+
 /// Four values of the user that the clients are told. Nothing for a character of another mode.
 void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values);
 
-/// 0 none, 1 fights, 2 waits, 3 reserve, 4 has fought; 0 for null and for characters of other modes.
+/// A CaptainState; none for null and for characters of other modes.
 int GetCaptainState(const CCharacter* character);
 int GetBattlePoints(const CCharacter* character);  ///< of the whole match; 0 for a character of another mode

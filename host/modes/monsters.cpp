@@ -1,0 +1,69 @@
+// All players fight monsters together, from level to level.
+#include "host/headless_engine.h"
+#include "host/mode_play.h"
+#include "protocol/ai.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/monster_notices.h"
+#include "protocol/player.h"
+
+#include <algorithm>
+
+namespace host {
+
+namespace {
+
+class Monsters : public ModePlay {
+public:
+    using ModePlay::ModePlay;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        switch (number) {
+            case MSG_SC_LEVELEND: {
+                GAMEPROTO_SC_LEVELEND level;
+                level.Read(message);
+                m_Ground.tell("Level " + std::to_string(level.m_nLevel) + ": " + std::to_string(level.m_nGoal) +
+                              " monsters have to die.");
+                break;
+            }
+            case MSG_SC_PLAYERDIE: Forget(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_nAIIndex); break;
+            case MSG_SC_AI_REMOVE: Forget(Read<GAMEPROTO_SC_AI_REMOVE>(message).m_nAIIndex); break;
+        }
+    }
+
+    /// Who comes late hears of each monster alone.
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number != MSG_SC_AI_ADD) return;
+        const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
+        if (m_Objects.emplace(monster.m_nAIIndex, monster.m_hObject).second)
+            m_Ground.monsters.push_back({.object = monster.m_hObject});
+    }
+
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        std::optional<Errand> nearest;
+        float least = 0;
+        for (const Monster& monster : m_Ground.monsters) {
+            const std::optional<LTVector> place = m_Ground.MiddleOf(monster.object);
+            const float distance = place ? vectors::Length(*place - player.Middle()) : 0;
+            if (!place || (nearest && distance >= least)) continue;
+            nearest = Errand{*place, false};
+            least = distance;
+        }
+        return nearest;
+    }
+
+private:
+    void Forget(int aiIndex) {
+        const auto monster = m_Objects.find(aiIndex);
+        if (monster == m_Objects.end()) return;
+        std::erase_if(m_Ground.monsters, [&](const Monster& one) { return one.object == monster->second; });
+        m_Objects.erase(monster);
+    }
+
+    std::map<int, HOBJECT> m_Objects;  ///< by AI index: an object comes back as another monster
+};
+
+const ModeFor<Monsters> kMonsters({kGameTypeAI});
+
+}  // namespace
+
+}  // namespace host

@@ -1,0 +1,77 @@
+#include "ai/level/event_objects.h"
+
+#include "ai/level/ai_events.h"
+#include "ai/level/drop_box_handler.h"
+#include "data/map_bute.h"
+#include "equipment/special_weapons.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/shell_state.h"
+#include "shell/utils.h"
+
+#include <utility>
+
+namespace {
+
+int GetMapRuleType() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map ? map->MapRuleType : -1;
+}
+
+/// Null when nobody has built that class.
+HOBJECT Create(const char* className) {
+    const BaseClass* const object = g_pServer->CreateObject(g_pServer->FindClass(className), {});
+    return object ? object->m_hObject : HOBJECT{};
+}
+
+}  // namespace
+
+// ---- Events
+
+AIEventObject* GetAIEventObject() {
+    return dynamic_cast<AIEventObject*>(g_pServer->ObjectOf(g_pSShell->m_hAIEventObject));
+}
+
+void CreateAIEventObject() {
+    DestroyAIEventObject();
+    if (GetMapRuleType() == 12) g_pSShell->m_hAIEventObject = Create(RuleHook_GetAIEventObjectClass());
+}
+
+void DestroyAIEventObject() {
+    if (AIEventObject* const events = GetAIEventObject()) events->RemoveSwitches();
+    g_pServer->RemoveObject(std::exchange(g_pSShell->m_hAIEventObject, {}));
+    g_bUnlimitedTackle = g_bUnlimitedRoundKick = false;
+}
+
+void StartAIEvents() {
+    if (AIEventObject* const events = GetAIEventObject()) events->BuildEvents();
+}
+
+void SendAIEventStateTo(HCLIENT client) {
+    if (AIEventObject* const events = GetAIEventObject()) events->SendEventStateToClient(client);
+}
+
+// ---- Supply boxes
+
+void CreateDropBoxHandler() {
+    DestroyDropBoxHandler();
+    if (IsOneOf(GetMapRuleType(), 12, 27, 35)) g_pSShell->m_hDropBoxHandler = Create(RuleHook_GetDropBoxHandlerClass());
+}
+
+void DestroyDropBoxHandler() {
+    if (AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->FreeSpots();
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleased();
+    g_pServer->RemoveObject(std::exchange(g_pSShell->m_hDropBoxHandler, {}));
+}
+
+void StartDropBoxes() {
+    if (AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->LoadBoxGroups();
+}
+
+void SendDropBoxesTo(HCLIENT client, bool joinedLate) {
+    if (const AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->SendBoxesToClient(client, joinedLate);
+}
+
+void RemoveSpecialBoxes() {
+    if (AIDropBoxHandler* const boxes = GetDropBoxHandler()) boxes->RemoveSpecialBoxes();
+}

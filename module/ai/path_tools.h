@@ -1,0 +1,47 @@
+// What the source files of monsters' ways share: those that scripts describe walk a little differently.
+#pragma once
+
+#include "ai/path_util.h"
+#include "ai/server_object.h"
+#include "protocol/ai.h"
+
+#include <cstdint>
+#include <optional>
+
+LTVector GetEnginePosition(const AIServerObject& monster);  ///< without what its own class adds
+
+/// A step of a monster on its path, from the place where it stands.
+struct PathStep {
+    AIServerObject& monster;
+    const LTVector from = GetEnginePosition(monster);
+    const bool hasPrevious = monster.m_nPathPointIndex > 0 && monster.GetPathPointCount() > 0;
+    const bool onWallLink = hasPrevious && !monster.IsPathPointUsable(monster.m_nPathPointIndex - 1);
+
+    LTVector Toward(const LTVector& goal) const;  ///< where this step ends
+    /// Whether the monster may go to the place, which changes when it has to go another way.
+    AIObjectPathUtil::Move Test(LTVector& place, bool check) const;
+    /// The same for a way beside the path, on the ground below.
+    AIObjectPathUtil::Move TestAside(LTVector& place) const;
+    void GoTo(const LTVector& place) const;
+    void TurnAndGoTo(const LTVector& place) const;
+    void RememberDetour(const LTVector& place) const;
+    /// Goes there, or past what stands in the way. `arrived`: a point of the path ends the step.
+    void Take(LTVector place, bool arrived) const;
+};
+
+void StartWalkRamp(AIServerObject& monster);  ///< after a stop it gets going slowly
+
+void DropPath(AIServerObject& monster);
+/// Of two entries for one place the one with a link key stays.
+void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key);
+/// It stands in a closed part of the mesh and will never get out. False when it has to live on.
+bool EndOffMesh(AIServerObject& monster);
+
+/// Straight down from so far above the point, at the level or at what stands in it and carries a monster.
+std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects);
+
+bool EntersNewLeg(AIServerObject& monster);                  ///< once for each point of its path
+std::optional<AIJump> FindLegJump(AIServerObject& monster);  ///< none where it walks
+/// Of walkers in chains each time, of others every second time.
+void SendMonsterVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
+                         const LTVector& direction);

@@ -1,0 +1,509 @@
+// How a monster takes a hit: who may hurt it, how much that is, and what follows from it.
+
+#include "ai/attributes.h"
+#include "ai/chains.h"
+#include "ai/controller.h"
+#include "ai/damage_types.h"
+#include "ai/fight_tools.h"
+#include "ai/object_manager.h"
+#include "ai/skills/skill_list.h"
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "character/senders.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/aimode/ai_mode_player.h"
+#include "protocol/ai.h"
+#include "protocol/monster_notices.h"
+#include "protocol/skills.h"
+#include "rules/ai_levels.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+namespace {
+
+constexpr int kFireproofKind = 89;  // AI kind that only the strongest hit can hurt
+constexpr float kStrongestHit = 99999;
+constexpr float kSafeLineLength = 800;  // of a line, from its start
+constexpr int kDiveDamage = 3000;       // a boss dives each time that it has taken so much
+constexpr std::uint16_t kUnbookedWeapon = 803;
+
+enum SkillPhase : int { kSurfaces = 3, kDives = 4, kLocked = 5 };
+constexpr int kKnockFlight = 1;
+
+/// One hit on its way. It can end a round and remove whoever is part of it: the attacker is looked up at each use.
+struct MonsterHit {
+    AIServerObject& monster;
+    HOBJECT attacker;
+    DamageStruct& record;
+    bool isStrike;  ///< comes without aim, and has fewer rules
+    const WeaponBute* weapon = nullptr;
+    int amount = 0;
+    int taken = 0;  ///< what of it the health could give
+
+    CCharacter* FindAttacker() const { return FindCharacterById(attacker); }
+    int Type() const { return record.m_eDamageType; }
+};
+
+int GetMaxHealth(const AIServerObject& monster) { return std::max(monster.m_AIData.nMaxHealth, 1); }
+
+bool IsInLine(const AIServerObject& monster, bool isStrike) {
+    return monster.m_eBehaviorState == kAIStateOneWay ||
+           (!isStrike && monster.m_eBehaviorState == kAIStateOneWayInChain);
+}
+
+bool UsesSkill(const AIServerObject& monster, SkillType type) {
+    return monster.m_pCurrentSkill && monster.m_pCurrentSkill->m_nType == type;
+}
+
+// ---- Whether it can be hurt
+
+bool IsSafeInLine(const AIServerObject& monster, const DamageStruct& hit) {
+    if (monster.m_eBehaviorState != kAIStateOneWayInChain || hit.m_eDamageType == kDamageChain) return false;
+    if (const AIServerObjectManager* const manager = g_pAIServerObjectManager) {
+        if (manager->m_pChains->m_bGroupPause && !monster.m_bRemovedFromMap) return true;
+        if (manager->m_pChains->m_bHeadPhaseChange && !monster.m_bBossHP) return true;
+    }
+    return monster.m_dLineProgress <= kSafeLineLength;
+}
+
+bool IsProtected(const AIServerObject& monster, const DamageStruct& hit) {
+    const bool isRestricted =
+        monster.m_bRestrictDamage && !IsOneOf(hit.m_eDamageType, kDamagePassedOn, kDamageChainRun, kDamageLineEnd);
+    return isRestricted || (monster.m_pSpawnGuardTimer && !monster.m_pSpawnGuardTimer->m_bDone);
+}
+
+// ---- What the attacker's client says
+
+/// A shot of the weapon that another one has replaced may still be on its way.
+bool HasReplacedWeapon(const CCharacter& attacker, bool isStrike) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&attacker);
+    return player &&
+           (player->m_LevelWeapon.m_bActive || player->HasSpecialWeapon() || (!isStrike && player->HasModeWeapon()));
+}
+
+/// Whether one of the weapons that he carries is that one, or has it as its second part.
+bool CarriesWeapon(const CCharacter& attacker, std::uint16_t weaponId) {
+    for (int slot = kTargetSlotPrimary; slot <= kTargetSlotBomb; ++slot) {
+        const CWeapon* const weapon = GetWeapon(attacker.GetWeaponSlotItem(slot));
+        if (!weapon) continue;
+        const WeaponBute* const record = weapon->m_pModeLinkRecord ? weapon->m_pModeLinkRecord : weapon->m_pRecord;
+        if (record && (record->WeaponId == weaponId || record->SubWeaponIndex == weaponId)) return true;
+    }
+    return false;
+}
+
+bool IsPlausible(const MonsterHit& hit, const CCharacter& attacker) {
+    const std::uint16_t weaponId = hit.record.m_tWeaponType;
+    if (hit.amount <= 0 || weaponId == kScriptedHit || IsAIGameType(GetGameType()) ||
+        HasReplacedWeapon(attacker, hit.isStrike) || CarriesWeapon(attacker, weaponId))
+        return true;
+    return !hit.isStrike &&
+           (IsOneOf(hit.Type(), kDamageBody, kDamageDeadlyBody, kDamageReflected) || attacker.HasBuffId(weaponId));
+}
+
+void LogForeignWeapon(const MonsterHit& hit, const CCharacter& attacker) {
+    const char* const place = hit.isStrike ? " OnMsgDamageByStrike," : "";
+    if (const UserInfo* const user = GetUserInfoSlot(attacker.tCharacterIndex))
+        PrintLog(PrintLevel::Information, "!hack 22_4%s USN:%u WID:%d Damage:%d", place,
+                 static_cast<std::uint32_t>(user->nUserNumber), hit.record.m_tWeaponType, hit.amount);
+    else
+        PrintLog(PrintLevel::Information, "!hack 22_4%s CharacterIndex:%d WID:%d Damage:%d", place,
+                 attacker.tCharacterIndex, hit.record.m_tWeaponType, hit.amount);
+}
+
+// ---- How much it is
+
+/// In the AI modes a player's own growth makes his two guns stronger.
+void AddGrowthBonus(const AIServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
+    auto* const player = dynamic_cast<AIModePlayerController*>(FindCharacterById(attacker));
+    const WeaponBute* const weapon = player ? GetWeaponBute(hit.m_tWeaponType) : nullptr;
+    if (!weapon || !IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return;
+    const int percent = player->GetGrowthBonus(0);
+    if (percent <= 0) return;
+    const int bonus = ToWholeDamage(percent * 0.01 * hit.m_fDamageAmount);
+    hit.m_fDamageAmount += static_cast<float>(bonus);
+    if (monster.m_bWeaponBonusEnabled && weapon->UseAISheelMode == 0)
+        hit.m_nNoticeAmount = static_cast<std::uint16_t>(hit.m_nNoticeAmount + bonus);
+}
+
+/// A boss dives when the hit takes its damage past the next mark.
+void DiveWhenHurt(AIServerObject& monster, int amount) {
+    if (monster.m_eBehaviorState != kAIStateLineMoveY || IsOneOf(monster.m_eSkillPhase, kSurfaces, kDives)) return;
+    const std::int64_t before = std::int64_t{monster.m_AIData.nMaxHealth} - monster.m_nHealth;
+    if (before / kDiveDamage == (before + amount) / kDiveDamage) return;
+    monster.SetSkillPhase(kLocked, true);
+    monster.m_nDiveStartTime = 0;
+    monster.m_fDiveStartHeight = monster.GetPosition().y;
+    SendToClient(Pack(MSG_SC_ZUMA_BOSS_DODIVE, GAMEPROTO_SC_ZUMABOSS_DODIVE{}), {});
+}
+
+/// Takes no health. Only the hit for the present stage breaks it.
+void HitBarrier(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    const int stage = hit.Type() - kDamageFirstBarrier + 1;
+    if (monster.m_nBarrierStage == stage) {
+        if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillBarrierStage(stage);
+        return;
+    }
+    const CCharacter* const attacker = hit.FindAttacker();
+    SendToClient(Pack(MSG_SC_AI_BARRIER_EFFECT,
+                      GAMEPROTO_SC_AI_BARRIER_EFFECT{.m_nAIIndex = monster.GetAIIndex(),
+                                                     .m_nAttacker = attacker ? attacker->tCharacterIndex : -1}),
+                 {});
+}
+
+/// Works out the amount. An answer ends the hit: true when it has been dealt with, false when it is refused.
+std::optional<bool> Judge(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    CCharacter* const attacker = hit.FindAttacker();
+    if (attacker && monster.m_nAIKind == kFireproofKind && !(hit.record.m_fDamageAmount >= kStrongestHit)) return false;
+    if (attacker && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
+    if (!hit.isStrike && hit.Type() != kDamageUnscaled && monster.m_eKillCause == 0) monster.ScaleDamage(hit.amount);
+
+    const bool passesPartsOn = UsesSkill(monster, kSkillWeakness) ||
+                               IsOneOf(monster.m_eBehaviorState, kAIStateLineMoveY, kAIStateOneWayInChain);
+    if (hit.Type() == kDamageFromPart && !passesPartsOn) return true;
+
+    if (!attacker) {
+        if (hit.isStrike)
+            hit.amount = ToWholeDamage(
+                HackDamageHack::ClampBombStrikeDamage(hit.record.m_tWeaponType, static_cast<float>(hit.amount)));
+        return {};
+    }
+    monster.ApplyVVIPDamageBonus(hit.record, attacker, hit.amount);
+    if (!IsPlausible(hit, *attacker)) {
+        LogForeignWeapon(hit, *attacker);
+        return false;
+    }
+    hit.amount = ToWholeDamage(HackDamageHack::ClampAIDamage(
+        attacker, hit.record.m_tWeaponType, static_cast<float>(hit.amount), hit.record.m_bVVIPCritical == 1));
+    return {};
+}
+
+void BookOnPlayer(MonsterHit& hit) {
+    if (CCharacter* const attacker = hit.FindAttacker()) hit.monster.AddDamageToPlayerInfo(attacker, hit.amount);
+    hit.taken = hit.monster.m_nLastDamageTaken = std::min(hit.amount, hit.monster.m_nHealth);
+    hit.weapon = GetWeaponBute(hit.record.m_tWeaponType);
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartKillTimer();
+}
+
+// ---- What the attacker gets from it
+
+void BookScore(const MonsterHit& hit, bool earnsPoints) {
+    CCharacter* const attacker = hit.FindAttacker();
+    if (!attacker || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    if (hit.isStrike || !attacker->ShareSpecialItemScore(hit.record.m_tWeaponType, hit.taken, earnsPoints))
+        attacker->AddTotalKillScoreFromGivenDamage(hit.taken, true, earnsPoints);
+    if (auto* const player = dynamic_cast<CPlayerObj*>(attacker)) player->ApplyAttackBonus(hit.taken);
+}
+
+void TellHealth(const MonsterHit& hit) {
+    if (!hit.record.m_bShowHit || hit.amount == 0) return;
+    CCharacter* const attacker = hit.FindAttacker();
+    SendHPInfo(hit.monster.m_hObject, hit.monster.m_nHealth, attacker ? attacker->tCharacterIndex : kNoPlayer, true,
+               attacker, &hit.record);
+}
+
+void BookBossHit(const MonsterHit& hit) {
+    if (!hit.monster.m_bBossHP) return;
+    if (g_pRoundMgr && (hit.isStrike || hit.record.m_tWeaponType != kUnbookedWeapon))
+        g_pRoundMgr->RecordBiggestHit(static_cast<float>(hit.amount), hit.record.m_tWeaponType);
+    if (hit.isStrike) return;
+    if (CCharacter* const attacker = hit.FindAttacker()) attacker->AddAIStageDamage(hit.amount);
+}
+
+void BookBossHealth(const MonsterHit& hit) {
+    const AIServerObject& monster = hit.monster;
+    if (!monster.m_bBossHP || !g_pRoundMgr || (!hit.isStrike && hit.record.m_tWeaponType == kUnbookedWeapon)) return;
+    const std::int64_t percent = std::int64_t{monster.m_nHealth} * 100 / GetMaxHealth(monster);
+    g_pRoundMgr->RecordBossHealthMarks(static_cast<int>(std::max<std::int64_t>(percent, 0)));
+}
+
+// ---- Damage that is collected, and taken once a second
+
+bool IsCollected(const MonsterHit& hit) {
+    return hit.monster.m_bDotMode && hit.weapon && !IsOneOf(hit.record.m_tWeaponType, kScriptedHit, kUnbookedWeapon);
+}
+
+/// A mounted weapon may do more in a second than the others, up to a limit of its own.
+void RaiseMaxHit(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    const int limit = hit.weapon->SpecialAttackTotalDamage;
+    if (!hit.weapon->MountedWeaponType || monster.m_nDotMaxHit <= 0 || hit.amount <= monster.m_nDotMaxHit) return;
+    if (limit >= 0) hit.amount = std::min(hit.amount, limit);
+    monster.m_nDotMaxHit = hit.amount;
+}
+
+void Collect(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    RaiseMaxHit(hit);
+    monster.AddSlowEffect(hit.record, *hit.weapon);
+    monster.m_nDotPending = ToWholeDamage(double{1} * monster.m_nDotPending + hit.amount);
+    BookScore(hit, monster.m_bScoreDamage);
+    TellHealth(hit);
+    const auto* const player = dynamic_cast<const CPlayerObj*>(hit.FindAttacker());
+    if (player && player->m_hClient && !player->m_Boost.m_bActive)
+        SendToClient(
+            Pack(MSG_SC_ADD_BOOSTING_GAGE,
+                 GAMEPROTO_SC_ADD_BOOSTING_GAGE{
+                     .m_hObject = monster.m_hObject, .m_nAttacker = player->tCharacterIndex, .m_nDamage = hit.amount}),
+            player->m_hClient);
+    if (hit.Type() == kDamageRoundKick && UsesSkill(monster, kSkillAssassinSpinAttack)) BreakOffSkill(monster);
+    BookBossHit(hit);
+}
+
+/// Two may be linked to each other: each passes a hit on once.
+void PassToLinked(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    const HOBJECT linked = std::exchange(monster.m_hDamageLink, {});
+    if (auto* const other = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(linked))) {
+        DamageStruct copy{.m_fDamageAmount = static_cast<float>(hit.amount / std::max(monster.m_nDamageMultiplier, 1)),
+                          .m_tWeaponType = kFollowUpWeapon,
+                          .m_eDamageType = kDamagePassedOn,
+                          .m_bNoDamageNotice = true};
+        other->ApplyDamage({}, copy);
+    }
+    if (monster.m_bAlive) monster.m_hDamageLink = linked;
+}
+
+// ---- Death
+
+/// It leaves its chain. Those that a run has killed act on the others.
+void KnockOutOfLine(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (!IsInLine(monster, hit.isStrike) || std::exchange(monster.m_bElectrocuted, true)) return;
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->SplitChain(&monster);
+    AIAttribute* const attribute = hit.Type() == kDamageChainRun ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
+    if (!attribute) return;
+    monster.m_bRuleReward = true;
+    attribute->Trigger(monster, hit.record);
+}
+
+/// The skill that takes the death over.
+Skill* FindLastSkill(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (hit.Type() == kDamagePassedOn || !monster.m_pSkillList) return nullptr;
+    if (Skill* const skill = monster.m_pSkillList->GetSkill(kSkillSelfDestruct)) return skill;
+    const bool hasAttribute = hit.Type() == kDamageChainRun && FindAIAttribute(monster.m_nRuleKey);
+    return hasAttribute ? monster.m_pSkillList->GetSkill(JumaAttributeToSkill(monster.m_nRuleKey)) : nullptr;
+}
+
+/// What its attribute still does, and whether the others of its group close up.
+void LeaveGroup(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (!IsInLine(monster, hit.isStrike) || hit.Type() == kDamageLineEnd ||
+        (!hit.isStrike && IsOneOf(hit.Type(), kDamageChain, kDamageBarrierStage)))
+        return;
+    AIAttribute* const attribute = monster.m_bRuleReward ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
+    const bool closesUp = !attribute || attribute->Resolve(monster) == 1;
+    if (!closesUp || !g_pAIServerObjectManager) return;
+    const auto& groups = g_pAIServerObjectManager->m_pChains->m_mapGroups;
+    const auto group = groups.find(monster.m_nSpawnNodeId);
+    if (group != groups.end())
+        g_pAIServerObjectManager->CheckGroupGaps(monster.m_nSpawnNodeId, static_cast<int>(group->second.size()) - 1);
+}
+
+/// A monster whose attribute has acted pays all players.
+void RewardAll(const AIServerObject& monster) {
+    constexpr int kFirstPaidByRun = 2, kLastPaidByRun = 3;  // attributes
+    const bool paysForRun = monster.m_nRuleKey >= kFirstPaidByRun && monster.m_nRuleKey <= kLastPaidByRun;
+    const int worth = paysForRun && g_pAIServerObjectManager ? g_pAIServerObjectManager->m_pChains->m_nRunReward
+                                                             : TruncateToInt32(monster.m_AIData.fKillExperience);
+    const double points = 1.0 * g_pCharacterMgr->GetBonusPerPlayerNum(0) * worth;
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
+        CCharacter* const character = GetCharacterInSlot(slot);
+        if (!character) continue;
+        for (const int entry : {kScoreAIKills, kScoreAIKillScore})
+            character->m_tScore[entry] = ToWholeDamage(character->m_tScore[entry] + points);
+        character->ClampAIScore();
+        const UserInfo* const user = GetPresentUser(slot);
+        const HCLIENT client = GetClientOf(character);
+        if (!user || !client) continue;
+        GAMEPROTO_SC_HPINFO_AI notice{
+            .m_nAttacker = character->tCharacterIndex,
+            .m_nUserNumber = user->nUserNumber,
+            .m_nScore = static_cast<std::int32_t>(std::lround(character->m_tScore[kScoreAIKillScore] * 0.1))};
+        notice.m_Targets.resize(1);
+        notice.m_Targets[0] = {monster.m_hObject, monster.m_nHealth};
+        SendToClient(Pack(MSG_SC_HP_INFO_AI, notice), client);
+    }
+}
+
+void PayForDeath(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    const bool isSilent = hit.Type() == kDamageLineEnd || (!hit.isStrike && hit.Type() == kDamageChain);
+    if (monster.m_bRuleReward && hit.Type() != kDamageLineEnd)
+        RewardAll(monster);
+    else if (IsInLine(monster, hit.isStrike) && !isSilent)
+        SendPlaySound("PropertyMob_Down", monster.m_hObject);
+    monster.m_bRestrictDamage = false;
+}
+
+/// The boss in front of the group feels it when one of its barrier dies.
+void HurtHead(const MonsterHit& hit) {
+    const AIServerObject& monster = hit.monster;
+    AIServerObjectManager* const manager = g_pAIServerObjectManager;
+    if (hit.isStrike || !manager || monster.m_nBarrierStage == 0 || monster.m_bRemovedFromMap ||
+        manager->m_pChains->m_bHeadPhaseChange)
+        return;
+    manager->ForwardDamageToHead(
+        hit.attacker, hit.record.m_tWeaponType,
+        ToWholeDamage(double{manager->m_pChains->m_fJumaRuleDamageRate} * monster.m_AIData.nMaxHealth),
+        monster.m_nSpawnNodeId);
+}
+
+/// False when a skill carries out the death.
+bool Die(MonsterHit& hit, StrikeKills* kills) {
+    AIServerObject& monster = hit.monster;
+    monster.m_nHealth = 0;
+    KnockOutOfLine(hit);
+    Skill* const skill = FindLastSkill(hit);
+    if (skill && (skill->m_bActive || monster.UseSkill(skill))) return false;
+    LeaveGroup(hit);
+    if (!monster.m_bAlive) return true;  // the others of its group have taken it along
+    if (kills) {
+        ++kills->m_nKills;
+        kills->m_nPoints = ToWholeDamage(kills->m_nPoints + double{monster.m_AIData.fKillPoints});
+    }
+
+    const int index = monster.GetAIIndex();
+    monster.OnDeath(hit.FindAttacker(), {.m_pWeapon = hit.weapon,
+                                         .m_nHitNode = hit.record.m_nHitNode,
+                                         .m_nDamage = hit.amount,
+                                         .m_bKnifeAttack = hit.record.m_bKnifeAttack,
+                                         .m_bNoHitEffects = hit.record.m_bNoHitEffects,
+                                         .m_nAttackKind = hit.record.m_nAttackKind,
+                                         .m_nDamageType = hit.record.m_eDamageType,
+                                         .m_bSubWeaponShot = hit.record.m_bSubWeaponShot});
+    if (monster.GetAIIndex() != index) return true;  // the death has ended the round: it waits for another life
+    if (g_pAIServerObjectManager) {
+        g_pAIServerObjectManager->OnAIObjectDied(&monster);
+        g_pAIServerObjectManager->StartKillTimer();
+    }
+    if (monster.m_eKnockState == kKnockFlight) monster.m_bKnockDead = true;
+    PayForDeath(hit);
+    HurtHead(hit);
+    return true;
+}
+
+// ---- Life goes on
+
+/// The more damage such weapons have done, the slower it is, until it stands.
+void Stun(const MonsterHit& hit) {
+    constexpr int kStands = 100;
+    constexpr float kSlowest = 0.6f;
+    constexpr std::size_t kHitSlowTimer = 6;
+    AIServerObject& monster = hit.monster;
+    if (!hit.weapon || !(hit.weapon->StunTime > 0) || hit.amount <= 0) return;
+    const int percent = std::min(kStands, monster.m_nHitSlowPercent + std::min(hit.amount, kStands));
+    monster.m_nHitSlowPercent = percent;
+    monster.m_bHitSlowed = true;
+    monster.m_fHitSlowFactor = percent == kStands ? 0 : std::max(kSlowest, 1 - static_cast<float>(percent) / kStands);
+    const std::int64_t full = ToWholeDamage(double{hit.weapon->StunTime} * 1000);
+    RestartOwnTimer(monster.m_pTimer[kHitSlowTimer], static_cast<int>(full * percent / kStands));
+}
+
+void React(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (monster.m_eKnockState == kKnockFlight) {
+        const ILTModel::Playing animation = g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker);
+        if (static_cast<std::int64_t>(animation.time) <= monster.m_nKnockAnimLimit) {
+            monster.m_bKnockHit = true;
+            monster.m_fKnockFlightTime += 1;
+        }
+    }
+    if (hit.Type() == kDamageRoundKick) {
+        constexpr float kStrikeStep = 50, kStep = 100;
+        if (!hit.isStrike && UsesSkill(monster, kSkillAssassinSpinAttack)) BreakOffSkill(monster);
+        if (monster.m_eKnockState == 0) ThrowBack(monster, hit.attacker, hit.isStrike ? kStrikeStep : kStep);
+    }
+    Stun(hit);
+}
+
+/// A monster on the walls leaves places where it is shot.
+void LeaveDangerousZone(AIServerObject& monster) {
+    if (!monster.IsWallNavi()) return;
+    const int zone = monster.FindDodgeZone();
+    if (g_pAIServerObjectManager && zone != -1) g_pAIServerObjectManager->UpdateDodgeZoneWeights(zone);
+    if (monster.m_bAlive && !monster.m_bMoving) monster.WallNaviReposition();
+}
+
+/// Takes the health, and does all that strikes and other hits have in common. False when nothing more is to be done.
+bool Wound(MonsterHit& hit, StrikeKills* kills) {
+    AIServerObject& monster = hit.monster;
+    const bool earnsPoints = monster.m_bScoreDamage;
+    const int index = monster.GetAIIndex();
+    monster.m_nHealth = ToWholeDamage(double{1} * monster.m_nHealth - hit.amount);
+    BookBossHit(hit);
+    BookBossHealth(hit);
+    if (!hit.isStrike) {
+        if (hit.weapon) monster.AddSlowEffect(hit.record, *hit.weapon);
+        PassToLinked(hit);
+        if (!monster.m_bAlive) return false;  // by what the linked one has done
+    }
+    if (monster.m_nHealth > 0)
+        React(hit);
+    else if (!Die(hit, kills))
+        return false;
+
+    monster.m_nLastDamageTaken = hit.taken;
+    BookScore(hit, earnsPoints);
+    if (monster.GetAIIndex() != index) return false;
+    TellHealth(hit);
+    LeaveDangerousZone(monster);
+    return true;
+}
+
+}  // namespace
+
+bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& record) {
+    m_nLastDamageTaken = 0;  // of a hit that is refused, too
+    if (m_nAIIndex == -1 || !m_bAlive || IsSafeInLine(*this, record) || IsProtected(*this, record)) return false;
+    SendDamageMessageId();
+    AddGrowthBonus(*this, attacker, record);
+    DischargePlasmaKnifeGauge(attacker, record);
+    if (!m_bAlive) return true;
+
+    MonsterHit hit{*this, attacker, record, false};
+    const int multiplier = record.m_tWeaponType == kScriptedHit ? 1 : m_nDamageMultiplier;
+    hit.amount = ToWholeDamage(double{1} * ToWholeDamage(record.m_fDamageAmount) * multiplier);
+    if (m_bDeathGuard && hit.amount >= m_nHealth && !m_DeathGuardTimer.m_bDone) return false;
+    DiveWhenHurt(*this, hit.amount);
+    if (IsBarrierDamage(record.m_eDamageType)) {
+        HitBarrier(hit);
+        return true;
+    }
+    if (const std::optional<bool> end = Judge(hit)) return *end;
+    BookOnPlayer(hit);
+    if (IsCollected(hit)) {
+        Collect(hit);
+        return true;
+    }
+    if (!Wound(hit, nullptr)) return true;
+    OnDamageTaken(hit.amount);
+    ApplyHitSlow(record);
+    if (hit.FindAttacker())
+        CountWeaponDamageToAI(
+            attacker, {.m_fDamageAmount = static_cast<float>(hit.taken), .m_tWeaponType = record.m_tWeaponType});
+    return true;
+}
+
+bool AIServerObject::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& record, StrikeKills* kills) {
+    m_nLastDamageTaken = 0;
+    if (m_nAIIndex == -1 || !m_bAlive || IsProtected(*this, record)) return false;
+    MonsterHit hit{*this, attacker, record, true};
+    hit.amount = ToWholeDamage(record.m_fDamageAmount);
+    DiveWhenHurt(*this, hit.amount);
+    if (const std::optional<bool> end = Judge(hit)) return *end;
+    BookOnPlayer(hit);
+    Wound(hit, kills);
+    return true;
+}

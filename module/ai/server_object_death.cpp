@@ -1,0 +1,181 @@
+// The death of a monster: what it pays, who hears of it, and what dies with it. Whoever killed it tells the manager.
+
+#include "ai/chains.h"
+#include "ai/controller.h"
+#include "ai/object_manager.h"
+#include "ai/server_object.h"
+#include "ai/skills/skill.h"
+#include "character/death_steps.h"
+#include "data/ai_tables.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/message_fields.h"
+#include "protocol/player.h"
+#include "rules/ai_levels.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/shell_state.h"
+
+namespace {
+
+constexpr std::uint8_t kMonsters = 0, kPlayers = 1;  // teams
+
+void CountForPlayers(AIServerObject& monster) {
+    if (!g_pAIServerObjectManager) return;
+    g_pAIServerObjectManager->RemoveFromSphereResults(monster.GetAIIndex());
+    if (g_pRoundMgr && !g_pAIServerObjectManager->FindDeferredAIObjectByHandle(monster.m_hObject))
+        g_pRoundMgr->m_TeamTable.AddRoundDeath(kPlayers);
+}
+
+void TellKiller(const AIServerObject& monster, const CCharacter& killer, const DeathBlow& blow) {
+    KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
+                    .m_bAIVictim = true,
+                    .m_bKnifeAttack = blow.m_bKnifeAttack,
+                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType)};
+    if (blow.m_pWeapon) {
+        kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
+        kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
+    }
+    MessageWriter message = Pack(kObjectMessageKill);
+    FieldWriter ar(message);
+    kill.MonsterFields(ar);
+    g_pServer->SendToObject(message, monster.m_hObject, killer.m_hObject);
+}
+
+GAMEPROTO_SC_PLAYERDIE Describe(AIServerObject& monster, const CCharacter* killer, const DeathBlow& blow) {
+    return {.m_hVictim = monster.m_hObject,
+            .m_nVictim = monster.tCharacterIndex,
+            .m_nAttacker = killer ? killer->tCharacterIndex : kNoPlayer,
+            .m_nWeaponId = blow.m_pWeapon ? blow.m_pWeapon->WeaponId : kNoWeapon,
+            .m_nHitNode = static_cast<std::uint32_t>(blow.m_nHitNode),
+            .m_bKnifeAttack = blow.m_bKnifeAttack,
+            .m_bDecisive = g_pRoundMgr && g_pRoundMgr->m_bGameEnded,
+            .m_nAttackKind = blow.m_nAttackKind,
+            .m_bNoHitEffects = blow.m_bNoHitEffects,
+            .m_nAIIndex = monster.GetAIIndex(),
+            .m_bBoss = monster.m_bBoss,
+            .m_bAnnounced = monster.m_bDeathNoticeFlag,
+            .m_bReportOnDeath = monster.TakeReportOnDeathFlag()};
+}
+
+void PayKiller(const AIServerObject& monster, CCharacter& killer, GAMEPROTO_SC_PLAYERDIE& notice) {
+    enum Reward : int { kBoost = 1, kPoints = 2, kByRule = 4 };
+    constexpr int kMonsterReward = 5;
+    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    const int value = TruncateToInt32(monster.m_fKillRewardValue);
+    notice.m_nRewardKind = static_cast<std::uint8_t>(monster.m_eKillReward);
+    notice.m_nRewardValue = static_cast<std::int16_t>(value);
+    switch (monster.m_eKillReward) {
+        case kBoost:
+            if (auto* const player = dynamic_cast<CPlayerObj*>(&killer)) player->ApplyAttackBonus(value);
+            break;
+        case kPoints:
+            killer.AddAIRoundEndPoint(value);
+            notice.m_nRewardScore = TruncateToInt32(monster.m_fKillRewardValue * 0.1);
+            killer.SendScoreBoardOnce();
+            break;
+        case kByRule: RuleHook_RacingHook73(killer.m_hObject, value, kMonsterReward); break;
+        default: break;
+    }
+}
+
+/// With the last of its kind the level ends.
+void EndLevel(AIServerObject& monster) {
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
+    if (!g_pRoundMgr) return;
+    MessageWriter message = Pack(kObjectMessageAILevel);
+    message.WriteBits(0, 32);  // the next one
+    g_pServer->SendToObject(message, monster.m_hObject, g_pRoundMgr->m_hObject);
+    g_pRoundMgr->Update();
+}
+
+void EndBossFight(AIServerObject& monster) {
+    constexpr int kBossRow = 5, kArenaStage = 7, kLeavesOthers = 59;
+    if (!monster.m_pCreateInfo || monster.m_pCreateInfo->nControlType != kBossRow) return;
+    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBossLevel &&
+        FindAIMap().Int("stage_kind") == kArenaStage) {
+        MessageWriter notice = Pack(MSG_SC_BOSSDEAD_EVENT);
+        notice.WriteBits(0, 1);
+        SendToClient(notice, {});
+        SetAIModeWeaponScaling(GetGameType(), kArenaStage, false);
+    }
+    const int kind = monster.GetAIKind();
+    g_pServer->SendToObject(Pack(kObjectMessageAIDied), monster.m_hObject, g_pSShell->m_hAIEventObject);
+    if (kind != kLeavesOthers && g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+}
+
+void ReportKill(AIServerObject& monster, CCharacter* killer) {
+    if (!monster.m_bReportKill) return;
+    const int points = ToAIPoints(monster.m_AIData.fKillExperience);
+    MessageWriter message = Pack(kObjectMessageAIKindDied);
+    message.WriteBits(static_cast<std::uint32_t>(monster.GetAIKind()), 32);
+    g_pServer->SendToObject(message, monster.m_hObject, g_pSShell->m_hAIEventObject);
+    if (!killer) return;
+    killer->ADDAIKillScorePoint(points);
+    killer->SendScoreBoardOnce();
+}
+
+void StopMoves(AIServerObject& monster) {
+    monster.m_bSpawnMoveStarted = false;
+    monster.m_eSpecialMove = 0;
+    monster.m_bFlyEndAction = false;
+    monster.m_vecPatrolPoints.clear();
+    monster.ClearSlowEffects();
+    monster.m_bGrinderStarted = false;
+    monster.m_vGrinderStart = {};
+    monster.m_nGrinderStartTime = monster.m_nGrinderMoveTime = monster.m_nGrinderWarnTime = 0;
+    monster.m_fGrinderRotation = 0;
+    monster.m_bPatrolLoop = false;
+}
+
+void MarkPattern(AIServerObject& monster) {
+    if (monster.m_eBehaviorState != kAIStateOneWayInChain || !g_pAIServerObjectManager) return;
+    --g_pAIServerObjectManager->m_pChains->m_nPatternSpawnCount;
+    g_pAIServerObjectManager->RecordPatternPoint(monster.GetPosition(), &monster, true);
+}
+
+}  // namespace
+
+void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    SendDeathReport(killer, blow);
+    if (!m_bAlive) return;
+    CountForPlayers(*this);
+    m_nHealth = 0;
+    m_hLastAttacker = killer ? killer->m_hObject : HOBJECT{};
+    m_nKillsSinceDown = 0;
+    m_bAlive = false;
+
+    // What its death sets off may end the level, and then it waits in its pool, or is another one already.
+    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    GAMEPROTO_SC_PLAYERDIE notice = Describe(*this, killer, blow);
+    if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
+    if (killer) {
+        TellKiller(*this, *killer, blow);
+        if (const auto type = m_pCreateInfo ? FindAIObjectTypeRow(m_pCreateInfo->nObjectTypeId) : std::nullopt;
+            type && type->bItemDrop)
+            killer->RollKillDrops();
+        PayKiller(*this, *killer, notice);
+        if (!IsKind128to130()) notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
+    }
+    if (m_bKillAllOnDeath) EndLevel(*this);
+    if (!isGone() && m_pCurrentSkill && m_pCurrentSkill->m_nType == kSkillFragmen) m_pCurrentSkill->End();
+    SendToClient(Pack(MSG_SC_PLAYERDIE, notice), {});
+    if (isGone()) return;
+
+    m_eMoveState = 3;
+    m_pController->ChangeState(kAIStateIdle);
+    if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AddDeath(kMonsters);
+    EndBossFight(*this);
+    if (isGone()) return;
+    ReportKill(*this, killer);
+    if (isGone()) return;
+    if (m_bWeaponObject && m_pWeapon) g_pServer->SetActive(m_pWeapon->m_hWorldObject, false);
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->RemoveFromGrid(this);
+    ClearDeathList();
+    MarkPattern(*this);
+    StopMoves(*this);
+    CountWeaponHit(killer);
+}

@@ -1,0 +1,255 @@
+// How a monster that a script describes walks, and what the clients hear of it.
+
+#include "ai/controller_ex.h"
+#include "ai/level/way_point.h"
+#include "ai/object_manager.h"
+#include "ai/path_tools.h"
+#include "ai/server_object_ex.h"
+#include "ai/weapon.h"
+#include "modes/ai2/way_points.h"
+#include "nav/nav_mesh_manager.h"
+#include "protocol/ai.h"
+#include "protocol/monster_notices.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/random.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float kBodyHeight = 140;
+constexpr float kUpdateInterval = 0.1f;
+constexpr std::uint32_t kWallLink = 8;  // flag of a path point
+constexpr std::size_t kPathTimer = 0, kPathRetryTimer = 10;
+
+/// Each monster has a shade of its own.
+std::uint32_t GetPathColor(int aiIndex) {
+    constexpr std::uint32_t kColors[] = {0xFF00FFFF, 0xFFFF00FF, 0xFFFFFF00};
+    constexpr unsigned kShiftOfShade[] = {16, 8, 0};
+    const auto index = static_cast<unsigned>(aiIndex);
+    const auto shade = static_cast<std::uint32_t>(255 - 25.5 * (index % 10 + 1));
+    return kColors[index % 3] | shade << kShiftOfShade[index % 3];
+}
+
+void ShowPath(const AIServerObjectEx& monster) {
+    GAMEPROTO_SC_DEBUG_PATH notice{.m_nAIIndex = monster.GetAIIndex(),
+                                   .m_nPointCount = static_cast<std::uint8_t>(monster.GetPathPointCount()),
+                                   .m_nColor = GetPathColor(monster.GetAIIndex())};
+    const std::size_t shown = std::min(monster.m_vecPathPoints.size(), notice.m_vPoints.size());
+    std::copy_n(monster.m_vecPathPoints.begin(), shown, notice.m_vPoints.begin());
+    SendToClient(Pack(MSG_SC_AI_DEBUG_PATH, notice), {});
+}
+
+void TakePath(AIServerObjectEx& monster, const NavMeshManager& found) {
+    for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
+        LTVector point = found.resultPoints[i];
+        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kBodyHeight * monster.m_fScale);
+        AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
+    }
+}
+
+/// It keeps its height: the next step finds the ground.
+void FollowDetour(AIServerObjectEx& monster) {
+    const PathStep step{monster};
+    LTVector place = monster.FindGroundPoint(step.Toward(monster.m_vDetourPoint), false);
+    const AIObjectPathUtil::Move move = step.Test(place, true);
+    monster.SetVelocityToward(place, 0);
+    monster.m_bDetourPending = false;
+    if (move == AIObjectPathUtil::Move::Go) {
+        monster.SetVelocityToward(place, monster.GetMoveSpeed());
+        step.GoTo({place.x, step.from.y, place.z});
+    }
+    if (move == AIObjectPathUtil::Move::Detour) step.RememberDetour(place);
+}
+
+/// Where it stands for paths and way points.
+LTVector GetFootPosition(const AIServerObjectEx& monster) {
+    return GetEnginePosition(monster) - monster.m_vCenterOffset;
+}
+
+}  // namespace
+
+// --- Steps
+
+void AIServerObjectEx::UpdateMovement() {
+    if (!m_bAlive) return;
+    switch (m_eBehaviorState) {
+        case kAIStateLineMoveY: return UpdateZumaBossDive();
+        case kAIStateWandering: return UpdateWanderingFlight();
+        default: break;
+    }
+    if (!m_bSpawnMoveStarted) MoveStep();
+}
+
+void AIServerObjectEx::MoveStep() {
+    if (m_bDetourPending) return FollowDetour(*this);
+    bool arrived = false;
+    LTVector place;
+    if (!StepAlongPath(arrived, place)) return;
+    StartWalkRamp(*this);
+    if (!GetCurrentPathPoint()) return;
+
+    const PathStep step{*this};
+    if (arrived) {
+        place = FindGroundPoint(place, false);
+    } else {
+        const LTVector point = *GetCurrentPathPoint();  // the path may be dropped on the way
+        place = step.Toward(FindGroundPoint(point, false));
+        if (!step.onWallLink) place = FindGroundPoint(place, step.hasPrevious);
+    }
+    step.Take(place, arrived);
+}
+
+void AIServerObjectEx::ScheduleNextUpdate() { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
+
+LTVector AIServerObjectEx::FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found) {
+    constexpr float kRayStep = 100;
+    constexpr int kFurtherRays = 3;
+    if (m_bSpawnMoveStarted) return point;
+    LTVector place = point;
+    const auto hit = [&]() -> bool {
+        for (const bool atObjects : {objectsFirst, !objectsFirst}) {
+            const std::optional<CastHit> ground = CastToGround(point, kBodyHeight, atObjects);
+            if (!ground) continue;
+            CorrectGroundPoint(*ground, point, place);
+            return true;
+        }
+        for (int i = 1; i <= kFurtherRays; ++i) {
+            const float height = kBodyHeight + static_cast<float>(i) * kRayStep;
+            const std::optional<CastHit> ground = CastToGround(point, height, !objectsFirst);
+            if (!ground) continue;
+            place = ground->point;
+            return true;
+        }
+        return false;
+    };
+    if (!hit() && found) *found = false;
+    return place == point ? place : place + m_vCenterOffset;
+}
+
+// --- Paths
+
+bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
+    NavMeshManager* const meshes = g_pNavMeshManager;
+    if (!meshes || !m_hObject || !m_bMobile) return false;
+    if (m_nPathPointIndex > 0 && !IsPathPointUsable(m_nPathPointIndex - 1)) return false;  // it is in a jump
+
+    m_bGroundFixed = false;
+    const LTVector position = GetEnginePosition(*this);
+    LTVector start = GetFootPosition(*this);
+    const float height = m_fScale * kBodyHeight;
+    if (height < m_fHoverHeight) start.y = position.y - m_fHoverHeight + height;
+    m_vLegStart = position;
+    m_vLegTarget = target;
+    DropPath(*this);
+    m_nPathPointIndex = 1;
+
+    const auto mesh = static_cast<unsigned>(m_nSearchFlag);
+    const bool found = meshes->FindStraightPath(start, target, mesh, m_nPathPointIndex, {}, {});
+    if (found) {
+        if (reachesTarget) *reachesTarget = meshes->GetSearchFlagA(mesh);
+        TakePath(*this, *meshes);
+        if (m_vecPathPoints.empty()) return false;
+        m_bPathFinished = false;
+        m_vPathTarget = target;
+        if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(*this);
+        *m_pTimer[kPathRetryTimer] = {};
+        m_bPathRetryPending = false;
+        m_bMoving = true;
+        m_bWallJumping = false;
+        m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
+    } else if (meshes->GetSearchFlagC(mesh)) {
+        if (EndOffMesh(*this)) return false;
+    } else if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
+        m_bPathRetryPending = true;
+        m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));
+    }
+    m_nLegPointCount = GetPathPointCount();
+    const float rise = std::abs(position.y - target.y);
+    m_bGroundFixed = rise > 1000 || (rise > 100 && (m_nLegPointCount < 4 || m_nLegPointCount > 20));
+    return found;
+}
+
+// --- What the clients hear
+
+void AIServerObjectEx::AnnounceMovement(const LTVector& position, const LTVector& velocity) {
+    if (m_bKnockDead) return;
+    if (EntersNewLeg(*this)) {
+        m_vSurfaceNormal = m_vecPathNormals[static_cast<std::size_t>(m_nPathPointIndex)];
+        SendToClient(Pack(MSG_SC_AI_WALL_NAVI_ROT, GAMEPROTO_SC_AIWALLNAVIROT{.m_vPosition = position,
+                                                                              .m_vVelocity = m_vFacingDirection,
+                                                                              .m_vDirection = m_vSurfaceNormal,
+                                                                              .m_nAIIndex = m_nAIIndex}),
+                     {});
+        if (const std::optional<AIJump> jump = FindLegJump(*this)) {
+            AIObjectControllerEx* const controller = GetController();
+            if (!controller) return;
+            m_bWallJumping = true;
+            m_fArcGravity = jump->m_fGravity;
+            controller->SetJump(jump->m_vTarget, jump->m_fClockRate, jump->m_fAngle, jump->m_fSpeed);
+            m_bStateFlag = true;
+            return;
+        }
+    }
+    SendMonsterVelocity(*this, position, velocity, m_vFacingDirection);
+}
+
+void AIServerObjectEx::StartJump(const LTVector& from, const LTVector& to, float angle, float flightTime,
+                                 float timeRate, float launchSpeed) {
+    m_fJumpTimeLeft = flightTime;
+    m_fJumpTimeRate = timeRate;
+    m_bWallJumping = true;
+    SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP,
+                      GAMEPROTO_SC_AIWALLNAVIJUMP{
+                          .m_Jump = {launchSpeed, m_fArcGravity, angle, flightTime, timeRate, to, from, m_nAIIndex}}),
+                 {});
+}
+
+// --- Special ammunition: its weapon slows down, too
+
+void AIServerObjectEx::AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon) {
+    const std::size_t before = m_mapSpeedModifiers.size();
+    AIServerObject::AddSlowEffect(hit, weapon);
+    auto* const own = dynamic_cast<AIWeaponEx*>(m_pCurrentWeapon);
+    if (!own || m_mapSpeedModifiers.size() == before || !(m_fMoveSpeedRate > 0)) return;
+    own->SetFireRatePercent(100 / m_fMoveSpeedRate);
+    own->ApplyFireRate();
+}
+
+void AIServerObjectEx::UpdateSlowEffects() {
+    const std::size_t before = m_mapSpeedModifiers.size();
+    AIServerObject::UpdateSlowEffects();
+    auto* const own = dynamic_cast<AIWeaponEx*>(m_pCurrentWeapon);
+    if (own && m_mapSpeedModifiers.size() < before) own->ResetFireRate();
+}
+
+// --- Way points
+
+AI2MapWayPoint* AIServerObjectEx::GetStartNode() { return m_pNodeGraph ? m_pNodeGraph->Get(m_nStartNode) : nullptr; }
+
+AI2MapWayPoint* AIServerObjectEx::FindNearestNode() {
+    AI2MapWayPoint* const node =
+        m_pNodeGraph ? m_pNodeGraph->Get(m_pNodeGraph->FindNearest(GetFootPosition(*this))) : nullptr;
+    if (node) m_pCurrentNode = node;
+    return node;
+}
+
+void AIServerObjectEx::ReanchorToNode() {
+    if (!m_pNodeGraph) return;
+    int index = m_pNodeGraph->PickNext(GetFootPosition(*this));
+    if (index == -1) index = m_pNodeGraph->FindNearest(GetEnginePosition(*this));
+    if (AI2MapWayPoint* const node = m_pNodeGraph->Get(index)) m_pCurrentNode = node;
+}
+
+void AIServerObjectEx::AdvanceToNextNode() {
+    if (!m_pNodeGraph || !m_pCurrentNode) return;
+    int index = m_pCurrentNode->DrawFromBag();
+    if (index == -1) index = m_pNodeGraph->FindNearest(GetEnginePosition(*this), m_pCurrentNode->GetIndex());
+    AI2MapWayPoint* const node = m_pNodeGraph->Get(index);
+    if (!node) return;
+    m_pCurrentNode = node;
+    m_bNodePathFinished = false;
+}

@@ -1,0 +1,104 @@
+#include "ai/state_steps.h"
+
+#include "ai/animation_names.h"
+#include "ai/level/map_tables.h"
+#include "ai/skills/skill.h"
+#include "equipment/weapon.h"
+#include "shell/globals.h"
+#include "shell/random.h"
+
+namespace {
+
+constexpr int kFirstWait = 100;  // ms, like the next two
+constexpr int kStuckCheckTime = 1000;
+constexpr int kShortestChase = 1000;
+constexpr float kStuckDistance = 50;
+
+/// Whether it has hardly moved for a while. The first question begins the check.
+bool IsStuck(AIServerObject& monster) {
+    const LTVector position = monster.CCharacter::GetPosition();
+    if (!monster.m_bStuckCheck) {
+        monster.m_bStuckCheck = true;
+        RestartTimer(monster.m_pTimer[kStuckTimer], kStuckCheckTime);
+        monster.m_vStuckCheckPos = position;
+        return false;
+    }
+    if (!IsDone(monster.m_pTimer[kStuckTimer])) return false;
+    monster.m_bStuckCheck = VectorDistanceSqr(monster.m_vStuckCheckPos, position) < kStuckDistance * kStuckDistance;
+    return monster.m_bStuckCheck;
+}
+
+}  // namespace
+
+void RestartTimer(TimeController* timer, int milliseconds) {
+    if (timer) timer->Start(static_cast<std::uint32_t>(std::max(milliseconds, 0)));
+}
+
+CCharacter* FindFighter(HOBJECT object) { return dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object)); }
+
+void BeginActing(AIServerObject& monster) {
+    monster.m_bMoving = false;
+    monster.m_nWanderIndex = -1;
+    RestartTimer(monster.m_pTimer[kPathTimer], kFirstWait);
+    RestartTimer(monster.m_pTimer[kAttackTimer], kFirstWait);
+    monster.m_nAttackCount = 0;
+}
+
+void RestartThinking(AIServerObject& monster) { RestartTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval); }
+
+bool MayAttackNow(const AIServerObject& monster) {
+    const Skill* const skill = monster.m_pCurrentSkill;
+    return !skill || (skill->m_pInfo && skill->m_pInfo->m_bUsableInAction);
+}
+
+int PlayAttack(AIServerObject& monster, const AttackAnimations& animations) {
+    constexpr int kPlainAttack = 8;
+    const CWeapon* const weapon = monster.GetActiveWeapon();
+    const auto find = [&](int animation) {
+        const std::uint16_t weaponId = weapon ? weapon->m_nWeaponId : kNoWeapon;
+        return g_pModel->FindAnimation(monster.m_hObject, GetAIAnimationName(animation, weaponId, monster.m_nAnimSet));
+    };
+    int animation = animations.usual;
+    if (monster.m_nAttackCount > 1) {
+        monster.m_nAttackCount = 0;
+        animation = animations.third;
+    }
+    int index = find(animation);
+    if (index == -1) index = find(animation = kPlainAttack);
+    monster.PlayAnimation(index, monster.m_nUpperTracker, false, 1);
+    return animation;
+}
+
+void EndAttack(AIServerObject& monster, int targetType, HOBJECT target, float timeFactor) {
+    const int delay = monster.m_nAttackDelay == monster.m_nAttackDelay2
+                          ? monster.m_nAttackDelay
+                          : GetRandomInt(monster.m_nAttackDelay, monster.m_nAttackDelay2);
+    RestartTimer(monster.m_pTimer[kAttackTimer], timeFactor > 0 ? TruncateToInt32(delay / double{timeFactor}) : delay);
+    monster.m_ThirdTarget.Set(targetType, target);
+    ++monster.m_nAttackCount;
+}
+
+bool ChooseApproach(AIServerObject& monster, AITargetRecord& target, LTVector& goal) {
+    constexpr int kNoRegion = -1;
+    int region = kNoRegion;
+    const std::vector<LTVector>* const entries =
+        g_pAIMapRegionManager ? g_pAIMapRegionManager->FindRegion(goal, &region) : nullptr;
+    const AIMapRegionInfo* const box = entries ? g_pAIMapRegionManager->GetRegion(region) : nullptr;
+    if (!box || IsPointInBox(monster.CCharacter::GetPosition(), box->m_vMinimum, box->m_vMaximum)) {
+        target.m_nIndex = kNoRegion;
+        return true;
+    }
+    if (monster.GetPathPointCount() == 0) target.m_nIndex = kNoRegion;
+    if (target.m_nIndex == region) return IsStuck(monster);
+    if (!entries->empty()) goal = (*entries)[static_cast<std::size_t>(Rand()) % entries->size()];
+    target.m_nIndex = region;
+    return true;
+}
+
+bool StartChase(AIServerObject& monster, const LTVector& goal) {
+    if (!monster.FollowPath(goal)) return false;
+    monster.m_bMoving = true;
+    monster.m_bStuckCheck = false;
+    RestartTimer(monster.m_pTimer[kPathTimer], kShortestChase + Rand() % 2000);
+    return true;
+}

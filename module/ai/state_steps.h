@@ -1,0 +1,57 @@
+// What several states of monsters do alike.
+#pragma once
+
+#include "ai/server_object.h"
+
+/// Places in AIServerObject::m_pTimer.
+enum AITimer : std::size_t {
+    kPathTimer = 0,
+    kAttackTimer = 1,
+    kThinkTimer = 2,
+    kRangeTimer = 3,
+    kScanTimer = 4,
+    kSkillTimer = 5,
+    kStuckTimer = 7,
+};
+
+/// AIServerObject::m_eTargetingType: 0 first attacker, 1 who has done most damage, 2 most hits.
+enum TargetingType : int { kTargetingNobody = 3, kTargetingOfLeader = 4 };
+
+/// Some values of AIServerObject::m_eMoveAnim.
+enum MoveAnimation : int { kMovePatrol = 34, kMoveHome = 35, kMoveBigBear = 50, kMoveBossWithPartner = 51 };
+
+constexpr bool IsStructureTarget(int targetType) {
+    return targetType >= kAITargetBreakable && targetType <= kAITargetDoor;
+}
+
+inline bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
+void RestartTimer(TimeController* timer, int milliseconds);  ///< nothing for a null one
+
+CCharacter* FindFighter(HOBJECT object);  ///< a player, a bot or a monster; null for none
+
+// Steps that most of them begin or end with.
+
+void BeginActing(AIServerObject& monster);
+void RestartThinking(AIServerObject& monster);
+bool MayAttackNow(const AIServerObject& monster);  ///< no skill forbids it
+
+// Attacks. What they do to a target comes with the keys of the animation.
+
+struct AttackAnimations {
+    int usual;
+    int third;  ///< of each three attacks
+};
+inline constexpr AttackAnimations kMovingAttacks{8, 9}, kStandingAttacks{16, 17};
+
+/// Plays the next one, and answers which.
+int PlayAttack(AIServerObject& monster, const AttackAnimations& animations);
+/// The wait for the next one begins. The time factor makes it longer in slow motion.
+void EndAttack(AIServerObject& monster, int targetType, HOBJECT target, float timeFactor = 1);
+
+// Ways.
+
+/// Where it has to go to get at that place. A region is entered through one of its points, drawn once. False while it
+/// is on the way to that one.
+bool ChooseApproach(AIServerObject& monster, AITargetRecord& target, LTVector& goal);
+/// Follows a path to the goal of a chase; false when there is none.
+bool StartChase(AIServerObject& monster, const LTVector& goal);

@@ -1,0 +1,3 @@
+#include "modes/arcade/racing_rule.h"
+
+[[gnu::weak]] void CGameRuleAIRacing::AddFlagObject(AIFlagObject* flag) {}

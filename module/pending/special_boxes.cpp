@@ -1,3 +1,0 @@
-#include "ai/level/event_objects.h"
-
-[[gnu::weak]] void RemoveSpecialBoxes() {}

@@ -1,0 +1,213 @@
+// What sets a map's events off, how they follow each other, and what a player who joins is shown of them.
+#include "ai/level/event_objects.h"
+#include "character/damage.h"
+#include "player/player_obj.h"
+#include "protocol/round.h"
+#include "rules/round_mgr.h"
+#include "shell/shell_state.h"
+#include "tests/ai/level/events_fixture.h"
+
+#include <algorithm>
+
+namespace {
+
+using Numbers = std::vector<int>;
+
+constexpr int kText = 3, kSlowMotion = 8, kDelay = 14;
+
+class EventTriggers : public EventsFixture {
+protected:
+    /// What the others have been told goes to him alone.
+    void SendStateTo(int slot) {
+        ForgetMessages();
+        SendAIEventStateTo(At(slot).Client());
+    }
+};
+
+TEST_F(EventTriggers, FollowEachOtherAtOnceAndAfterDelays) {
+    SetEvents({
+        {.id = 1,
+         .action = kText,
+         .param = 1,
+         .trigger = kTriggerTime,
+         .condition = 2,
+         .more = "next_1 10 next_2 13 delay 1.5 linked_1 11"},
+        {.id = 2, .action = kText, .param = 2, .trigger = kTriggerTime, .condition = 2, .round = 2},
+        {.id = 10, .action = kText, .param = 10, .more = "next_1 12 next_2 15"},
+        {.id = 11, .action = kText, .param = 11, .more = "linked_1 11"},
+        {.id = 12, .action = kText, .param = 12, .source = "2,3"},
+        {.id = 13, .action = kDelay, .more = "delay 4 linked_1 14"},
+        {.id = 14, .action = kText, .param = 14, .source = "1,2"},
+        {.id = 15, .action = kText, .param = 15},
+    });
+    Play();
+    g_pRoundMgr->m_fRoundPlayTime2 = 0;
+    Run(2);
+    EXPECT_EQ(Texts(), Numbers{});
+    Run(1.6f);
+    EXPECT_EQ(Texts(), (Numbers{1, 10})) << "the next one is for other levels, which ends the chain";
+    Run(2.2f);
+    EXPECT_EQ(Texts(), (Numbers{1, 10, 11}));
+    Run(3.5f);
+    const Numbers texts = Texts();
+    EXPECT_EQ(std::ranges::count(texts, 14), 1);
+    EXPECT_GE(std::ranges::count(texts, 11), 4) << "it follows itself, once a second";
+    EXPECT_EQ(std::ranges::count(texts, 1), 1);
+}
+
+TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
+    const auto row = [](int id, int trigger, const char* source = "", int condition = 0, int round = 1) {
+        return Event{.id = id,
+                     .action = kText,
+                     .param = id,
+                     .trigger = trigger,
+                     .source = source,
+                     .condition = condition,
+                     .round = round};
+    };
+    SetEvents({
+        row(1, kTriggerDestroyed, " Crate , Nothing"),
+        row(2, kTriggerObjectState, "Crate", 2),
+        row(3, kTriggerDoor, "Gate", kObjectMessageDoorCloses),
+        row(4, kTriggerSwitches, "Gate"),
+        row(5, kTriggerAIDeath),
+        row(6, kTriggerAIDeath, "", 0, 2),
+        row(7, kTriggerGroupsCreated, "3,5"),
+        row(8, kTriggerSkillStart, "", 12),
+        row(9, kTriggerAIKindDeath, "", 84),
+        row(10, kTriggerLevelStart, "", 7),
+        row(11, kTriggerDeaths, "", 2),
+    });
+    Play(
+        "Breakable\n    Name  Crate\n    Damage1  100\n    DamageableFlag  \"Damageable Player\"\nDoor\n    Name  "
+        "Gate\n    MaxOpenSliding  100\n"
+        "    SlidingVelocity  0 100 0\n    DoorType  Trigger(OnOff)\n");
+    Run(1.1f);
+    EXPECT_EQ(Texts(), Numbers{});
+
+    const auto heard = [&](auto act) {
+        ForgetMessages();
+        act();
+        return Texts();
+    };
+    const auto tell = [](MessageWriter message, HOBJECT sender = {}) { return [=] { Tell(message, sender); }; };
+    EXPECT_EQ(heard(tell(Pack(kObjectMessageAIDied))), Numbers{5});
+    EXPECT_EQ(heard(tell(Pack(kObjectMessageAIDied))), Numbers{}) << "once is enough";
+    EXPECT_EQ(heard(tell(With(kObjectMessageGroupCreated, 5))), Numbers{});
+    EXPECT_EQ(heard(tell(With(kObjectMessageGroupCreated, 5))), Numbers{});
+    EXPECT_EQ(heard(tell(With(kObjectMessageGroupCreated, 3))), Numbers{7});
+    EXPECT_EQ(heard(tell(With(kObjectMessageSkillStarted, 11), Find("Gate"))), Numbers{});
+    EXPECT_EQ(heard(tell(With(kObjectMessageSkillStarted, 12), Find("Gate"))), Numbers{8});
+    EXPECT_EQ(heard(tell(With(kObjectMessageAIKindDied, 84))), Numbers{9});
+    EXPECT_EQ(heard(tell(With(kObjectMessageDamage, 1), Find("Crate"))), Numbers{});
+    EXPECT_EQ(heard(tell(Pack(kObjectMessageDestroyed), Find("Gate"))), Numbers{});
+    EXPECT_EQ(heard([] { DamageStruct{.m_fDamageAmount = 1000}.Send({}, Find("Crate")); }), (Numbers{2, 1}));
+
+    MessageWriter open = Pack(kObjectMessageUse);
+    open.WriteBits(1, 8);
+    EXPECT_EQ(heard([&] {
+                  g_pServer->SendToObject(open, {}, Find("Gate"));
+                  Run(1.2f);
+              }),
+              Numbers{4});
+
+    g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 5);
+    EXPECT_EQ(heard([&] {
+                  Tell(With(kObjectMessageAILevel, 1));
+                  g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 1);
+                  Run(1.1f);
+              }),
+              Numbers{10})
+        << "deaths count from the start of the level";
+    g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 1);
+    EXPECT_EQ(heard([&] { Run(1.1f); }), Numbers{11});
+}
+
+TEST_F(EventTriggers, AreShownToWhoeverJoins) {
+    SetRows("024_ai_maps", "0 0 11 4 0\n");
+    SetEvents({
+        {.id = 1,
+         .action = 30,
+         .param = 4600,
+         .texts = {"5"},
+         .trigger = kTriggerAIDeath,
+         .more = "next_1 10 next_2 12 linked_1 13"},
+        {.id = 2, .action = 30, .param = 4600, .texts = {"6"}, .trigger = kTriggerTime, .condition = 900},
+        {.id = 10, .action = kText, .param = 10, .more = "next_1 11"},
+        {.id = 11, .action = kText, .param = 11, .more = "next_1 10"},
+        {.id = 12,
+         .action = kSlowMotion,
+         .param = 2301,
+         .texts = {"0.5", "0.6"},
+         .more = "delay 60 next_1 14 next_2 15"},
+        {.id = 13, .action = kText, .param = 13},
+        {.id = 14, .action = kText, .param = 14, .more = "delay 60"},
+        {.id = 15, .action = 28},
+        {.id = 16, .action = kSlowMotion, .param = 2302},
+    });
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    const float factor = g_pServer->TimeScale().value_or(0);
+    EXPECT_EQ(factor, 0.5f);
+
+    SendStateTo(8);
+    EXPECT_EQ(Texts(8), (Numbers{10, 11, 14})) << "each once, and not 13, which hasn't come yet";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_EVENT_SKYBOXVIEW), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_INIT_TACKLE), 0u);
+    ASSERT_FALSE(At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE).empty());
+    EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE)[0].m_fFactors, (std::array{0.5f, 0.6f, 1.0f}));
+    EXPECT_EQ(Texts(9), Numbers{});
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_TIME_LAPSE), 0u);
+
+    Fire(16);
+    SendStateTo(8);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TIME_LAPSE), 0u) << "it is over";
+    EXPECT_FALSE(g_pServer->TimeScale());
+}
+
+TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
+    SetEvents({
+        {.id = 1, .action = kText, .param = 1, .trigger = kTriggerAIDeath, .more = "next_1 2 next_2 3 next_3 4"},
+        {.id = 2, .action = kSlowMotion, .param = 2301, .texts = {"0"}},
+        {.id = 3, .action = 28},
+        {.id = 4, .action = 39, .param = 4900},
+    });
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    EXPECT_EQ(Texts(), Numbers{1});
+    EXPECT_EQ(g_pServer->TimeScale(), 0.0f);
+    EXPECT_TRUE(g_bUnlimitedTackle && g_pSShell->m_bEventHold);
+
+    ForgetMessages();
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    EXPECT_FALSE(g_pServer->TimeScale());
+    EXPECT_FALSE(g_bUnlimitedTackle || g_pSShell->m_bEventHold);
+    const auto lapses = At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE);
+    ASSERT_EQ(lapses.size(), 1u);
+    EXPECT_FALSE(lapses[0].m_bOn);
+
+    StartAIEvents();  // the next round
+    StartAIEvents();
+    Tell(Pack(kObjectMessageAIDied));
+    EXPECT_EQ(Texts(), Numbers{1});
+}
+
+TEST_F(EventTriggers, SurviveAbsurdRows) {
+    SetEvents({
+        {.id = -5, .action = 77, .param = -1, .trigger = 99},
+        {.id = 1, .action = -3, .trigger = kTriggerAIDeath, .more = "next_1 1 next_2 -7 next_3 4711 linked_1 2"},
+        {.id = 2, .action = kSlowMotion, .param = 2301, .texts = {"-1", "nan", "1e99"}, .more = "next_1 2 delay -8"},
+        {.id = 3, .action = 13, .param = 2701, .texts = {",,"}},
+        {.id = 4, .action = 9, .param = 2601, .texts = {"x y z", "99999999999999"}},
+    });
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    Tell(MessageWriter());
+    for (const int id : {2, 3, 4}) Fire(id);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_GRAY_SCREEN), 1u);
+    Fire(2);
+    EXPECT_EQ(g_pServer->TimeScale(), 1.0f);
+    Run(2);
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+#include "modes/team/captain_match.h"
+#include "modes/team/captain/match.h"
+#include "protocol/captain_match.h"
+#include "protocol/game_end.h"
+#include "protocol/round.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+using EndInfo = GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO;
+
+constexpr int kReserve = 3;  // slot of somebody who may be tagged
+
+class Captains : public PlayedMatch {
+protected:
+    void BeginRound(std::initializer_list<int> slots) {
+        host::Room room{.gameType = kGameTypeCaptainMatch, .rounds = 1, .decidesMatch = true, .tags = true};
+        for (const int slot : slots)
+            room.users[slot] = {.isObserver = slot == kReserve, .character = 1, .weapons = {101, 108, 110, 112}};
+        Begin(room);
+        RunUntil(MSG_SC_CAPTAIN_MATCH_START_INFO);
+        Run(3);  // at first nothing hurts
+    }
+    void RunUntil(std::uint32_t number) {
+        ForgetMessages();
+        for (int i = 0; i < 200 && At(room.users.begin()->first).CountHeard(number) == 0; ++i) Run(0.1f);
+        ASSERT_GT(At(room.users.begin()->first).CountHeard(number), 0u);
+    }
+    void RunToNextFight() {
+        RunUntil(MSG_SC_CAPTAIN_MATCH_START_INFO);
+        Run(3);
+    }
+    MatchClient& Fighter(int team) const {
+        for (const auto& [slot, user] : room.users)
+            if (user.team == team && At(slot).IsInside() && GetCaptainState(&At(slot).Character()) == kCaptainFights)
+                return At(slot);
+        throw std::runtime_error("nobody fights");
+    }
+    void Kill(MatchClient& killer, MatchClient& victim) {
+        for (int shots = 0; shots < 10 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
+        ASSERT_FALSE(victim.Character().m_bAlive);
+    }
+    EndInfo HearResult() {
+        for (int i = 0; i < 20 && Fighter0().CountHeard(MSG_SC_CAPTAIN_MATCH_END_INFO) == 0; ++i) Run(0.1f);
+        const auto results = Fighter0().Heard<EndInfo>(MSG_SC_CAPTAIN_MATCH_END_INFO);
+        EXPECT_EQ(results.size(), 1u);
+        return results.empty() ? EndInfo{} : results[0];
+    }
+    MatchClient& Fighter0() const { return At(room.users.begin()->first); }  ///< hears what all hear
+};
+
+TEST_F(Captains, TheWinnerFightsOnUntilATeamIsUsedUp) {
+    BeginRound({0, 1, 8, 9});
+    MatchClient &winner = Fighter(0), &first = Fighter(1);
+    MatchClient& waiting = At(winner.Slot() == 0 ? 1 : 0);
+    EXPECT_EQ(GetCaptainState(&waiting.Character()), kCaptainWaits);
+    first.Shoot(waiting, 30);
+    EXPECT_EQ(waiting.Character().m_nHealth, 100) << "he doesn't fight";
+
+    first.Shoot(winner, 30);
+    const int health = winner.Character().m_nHealth;
+    EXPECT_LT(health, 100);
+    Kill(winner, first);
+    EndInfo result = HearResult();
+    EXPECT_EQ(result.m_nKind, 1);
+    EXPECT_EQ(result.m_nWinner, 0);
+    EXPECT_EQ(result.m_nPlayers, (std::array{winner.Slot(), first.Slot()}));
+    EXPECT_EQ(result.m_nEvents[0][0], kBattleFastWin);
+    EXPECT_EQ(result.m_nEvents[0][1], kBattleWinner);
+    EXPECT_EQ(result.m_nEvents[1][0], kBattleLoser);
+    EXPECT_EQ(GetBattlePoints(&winner.Character()), 30);  // FastWin and Winner of the sample's script
+    EXPECT_EQ(GetBattlePoints(&waiting.Character()), 1);
+
+    RunToNextFight();
+    MatchClient& second = Fighter(1);
+    EXPECT_EQ(&Fighter(0), &winner);
+    EXPECT_NE(&second, &first);
+    EXPECT_EQ(winner.Character().m_nHealth, health);
+    EXPECT_EQ(second.Character().m_nHealth, 100);
+    ForgetMessages();
+    Kill(winner, second);
+    result = HearResult();
+    EXPECT_EQ(result.m_nKind, 2);
+    EXPECT_EQ(result.m_nResult, 2) << "fights that he has won";
+    EXPECT_TRUE(result.m_bMatchDecided);
+    Run(1);
+    const auto ends = waiting.Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 0);
+    EXPECT_EQ(ends[0].m_nSecond, 0) << "the match, too";
+
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWins[0], 1) << "a round is won once";
+    EXPECT_EQ(report.m_nBattlePoints[winner.Slot()],
+              30u + 15 + 10 + 10 + 20);  // the round, fast, in a row, and the win
+    EXPECT_EQ(report.m_nStreaks[winner.Slot()], 1);
+    EXPECT_EQ(report.m_nBattleEvents[0][kBattleWinner - 1], 2);
+    EXPECT_EQ(report.m_nBattleEvents[1][kBattleLoser - 1], 2);
+}
+
+TEST_F(Captains, WhoeverHasDoneMoreWinsWhenTheTimeIsOver) {
+    BeginRound({0, 1, 8, 9});
+    MatchClient &winner = Fighter(1), &loser = Fighter(0);
+    winner.Shoot(loser, 20);
+    loser.Shoot(winner, 10);
+    ForgetMessages();
+    Run(60);
+    const EndInfo result = HearResult();
+    EXPECT_EQ(result.m_nWinner, 1);
+    EXPECT_EQ(winner.Character().m_tScore[kScoreKills], 1);
+    EXPECT_EQ(GetCaptainState(&loser.Character()), kCaptainHasFought);
+}
+
+TEST_F(Captains, AFighterHandsHisPlaceToAReserve) {
+    BeginRound({0, 1, kReserve, 8, 9});
+    MatchClient &tired = Fighter(0), &enemy = Fighter(1), &reserve = At(kReserve);
+    reserve.Say(MSG_CS_ACCEPT_TAG);
+    enemy.Say(MSG_CS_ACCEPT_TAG);
+    EXPECT_EQ(enemy.CountHeard(MSG_SC_ACCEPT_TAG_RESULT), 0u) << "nobody has asked";
+
+    tired.Say(MSG_CS_REQUEST_TAG);
+    Run(6);
+    auto requests = enemy.Heard<TagRequestNotice>(MSG_SC_REQUEST_TAG_RESULT);
+    ASSERT_EQ(requests.size(), 2u);
+    EXPECT_TRUE(requests[0].m_bOpen);
+    EXPECT_FALSE(requests[1].m_bOpen) << "nobody has come in time";
+
+    tired.Say(MSG_CS_REQUEST_TAG);
+    enemy.Say(MSG_CS_REQUEST_TAG);
+    EXPECT_EQ(enemy.CountHeard(MSG_SC_REQUEST_TAG_RESULT), 3u) << "one at a time";
+    reserve.Say(MSG_CS_ACCEPT_TAG);
+    EXPECT_EQ(HearResult().m_nKind, 3);
+    RunToNextFight();
+    EXPECT_EQ(&Fighter(0), &reserve);
+    EXPECT_EQ(&Fighter(1), &enemy);
+    EXPECT_TRUE(reserve.IsAlive());
+    EXPECT_FALSE(tired.IsAlive());
+    ForgetMessages();
+    Kill(reserve, enemy);
+    EXPECT_EQ(HearResult().m_nEvents[0][0], kBattleTagAfterWin);
+    EXPECT_EQ(reserve.Character().m_tScore[kScoreKills], 1);
+}
+
+TEST_F(Captains, ARequestGoesWithWhoHasMadeIt) {
+    BeginRound({0, 1, 2, kReserve, 8, 9});
+    MatchClient &leaver = Fighter(0), &enemy = Fighter(1);
+    leaver.Say(MSG_CS_REQUEST_TAG);
+    leaver.Leave();
+    const auto requests = enemy.Heard<TagRequestNotice>(MSG_SC_REQUEST_TAG_RESULT);
+    ASSERT_EQ(requests.size(), 2u);
+    EXPECT_FALSE(requests[1].m_bOpen);
+    At(kReserve).Say(MSG_CS_ACCEPT_TAG);
+    EXPECT_EQ(enemy.CountHeard(MSG_SC_ACCEPT_TAG_RESULT), 0u);
+}
+
+struct Leaver : Captains, testing::WithParamInterface<bool> {};
+
+/// He has won his fight, and one of his team still waits.
+TEST_P(Leaver, DoesntTakeTheRoundFromHisTeam) {
+    BeginRound({0, 1, 2, 8, 9, 10});
+    Kill(Fighter(1), Fighter(0));
+    RunToNextFight();
+    MatchClient& leaver = Fighter(0);
+    Kill(leaver, Fighter(1));
+    Run(GetParam() ? 6 : 2);  // the list is shown, or still the result
+    leaver.Leave();
+    if (GetParam()) RunToNextFight();  // which he loses by it
+    RunToNextFight();
+    EXPECT_NE(&Fighter(0), &leaver);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(g_pRoundMgr->m_iCurrentRoundNum, 0);
+}
+INSTANTIATE_TEST_SUITE_P(WhileAResultOrTheListIsShown, Leaver, testing::Bool());
+
+}  // namespace

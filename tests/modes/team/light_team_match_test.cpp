@@ -1,0 +1,136 @@
+#include "modes/team/light_team_match.h"
+#include "equipment/explosive.h"
+#include "protocol/game_end.h"
+#include "protocol/items.h"
+#include "protocol/presence.h"
+#include "protocol/weapon.h"
+#include "protocol/wire_bomb.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr const char* kSiteEverywhere = "C4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 2500 200 2500\n";
+constexpr int kBombSlot = 6;
+constexpr float kTableRoundTime = 30, kTableBombTime = 35;  // of sample/tables/
+
+class LightMatch : public PlayedMatch {
+protected:
+    void BeginRound(bool wireBomb = false) {
+        Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 1, .wireBomb = wireBomb}, kSiteEverywhere);
+    }
+    void Plant(MatchClient& planter) {
+        planter.TakeWeapon(kBombSlot);
+        Run(1);
+        planter.Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
+        Run(3.5f);
+        ASSERT_EQ(g_pExplosive->m_nState, BombState::Planted);
+    }
+    void StartDefusing(MatchClient& defuser) {
+        defuser.StandAt(g_pExplosive->m_vPosition + LTVector{100, -90, 0});
+        Run(0.1f);
+        defuser.Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = 7});
+        ASSERT_EQ(defuser.CountHeard(MSG_SC_ACK_CANDEFUSEC4), 1u);
+    }
+    static void Cut(MatchClient& player, int wire) {
+        player.Say(MSG_CS_WIRE_C4_DEFUSE, WireRequest{.m_nWire = static_cast<std::uint8_t>(wire)});
+    }
+    /// One that looks like a client's. He must have heard it once.
+    template <class Message>
+    Message HearFramed(const MatchClient& player, std::uint32_t number) const {
+        const auto heard = MatchFixture::Heard(player.Client(), number);
+        EXPECT_EQ(heard.size(), 1u);
+        Message message;
+        if (!heard.empty()) EXPECT_TRUE(message.Read(const_cast<MessageReader&>(heard[0])));
+        return message;
+    }
+};
+
+TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
+    BeginRound();
+    EXPECT_NEAR(g_pRoundMgr->m_fRoundTimeLeft, kTableRoundTime, 1);
+    EXPECT_TRUE(At(0).HasWeapon(kBombSlot) && At(1).HasWeapon(kBombSlot));
+    EXPECT_FALSE(At(8).HasWeapon(kBombSlot));
+    At(1).TakeWeapon(kBombSlot);
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
+    EXPECT_TRUE(At(1).HasWeapon(kBombSlot)) << "not while it is in his hand";
+
+    Plant(At(0));
+    const auto planted = HearFramed<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8), MSG_SC_EXPLOSIVE_PLANT);
+    EXPECT_EQ(planted.m_nPlayer, 0);
+    EXPECT_EQ(planted.m_fTimeLeft, kTableBombTime);
+    EXPECT_FALSE(At(1).HasWeapon(kBombSlot));
+    EXPECT_EQ(At(1).Character().GetCurrentWeaponSlot(), 0);
+    Run(kTableRoundTime - 8);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_C4PLANT_COUNTDOWN), 0u) << "nothing is left to plant";
+}
+
+TEST_F(LightMatch, TheTimeToPlantIsAnnouncedOnce) {
+    BeginRound();
+    Run(kTableRoundTime - 12);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_C4PLANT_COUNTDOWN), 0u);
+    Run(20);  // also the pause after the round
+    const auto notice = HearFramed<GAMEPROTO_SC_C4PLANT_COUNTDOWN>(At(8), MSG_SC_C4PLANT_COUNTDOWN);
+    EXPECT_NEAR(notice.m_fTimeLeft, 10, 0.6);
+}
+
+TEST_F(LightMatch, ADefusalTakesItsTime) {
+    BeginRound();
+    Plant(At(0));
+    StartDefusing(At(8));
+    for (const auto& [seconds, isDone] : {std::pair(4.0f, false), {1.5f, true}}) {  // 7 s, with 2 s of tolerance
+        Run(seconds);
+        At(9).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+        EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted) << "that isn't his";
+        At(8).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+        EXPECT_EQ(g_pExplosive->m_nState != BombState::Planted, isDone) << seconds;
+    }
+}
+
+struct Wires : LightMatch, testing::WithParamInterface<int> {};
+
+TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
+    constexpr std::uint8_t kChosen = 2;
+    BeginRound(true);
+    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = kChosen});
+    Plant(At(0));
+    const auto told = At(1).Heard<WireNotice>(MSG_SC_WIRE_C4_PLANT_INFO);
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].m_nWire, kChosen);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_WIRE_C4_PLANT_INFO), 0u) << "an enemy";
+
+    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = 1});  // too late
+    StartDefusing(At(8));
+    for (const int other : {0, 9}) Cut(At(other), GetParam());
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 0u) << "it is At(8) who defuses";
+    Cut(At(8), GetParam());
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
+    Run(1);
+    const bool isRight = GetParam() == kChosen;
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, isRight ? 1 : 0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWireBombRounds, (std::array<std::uint8_t, 4>{0, 0, !isRight, isRight}));
+}
+INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
+
+TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {
+    host::Room room{.gameType = kGameTypeLightTeamMatch};
+    for (const int slot : {0, 1, 8, 9, 10}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    Begin(room);
+    At(0).TakeWeapon(0);  // he begins with the bomb in his hand
+    Run(4);               // at first nothing hurts
+    const auto kill = [&](MatchClient& killer, MatchClient& victim) {
+        for (int shots = 0; shots < 10 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
+        EXPECT_FALSE(victim.Character().m_bAlive) << victim.Who().name;
+    };
+    kill(At(8), At(1));
+    for (const int victim : {8, 9, 10}) {
+        EXPECT_FALSE(IsLastOneManThreeKill(&At(0).Character()));
+        kill(At(0), At(victim));
+    }
+    EXPECT_TRUE(IsLastOneManThreeKill(&At(0).Character()));
+    Run(8);
+    EXPECT_FALSE(IsLastOneManThreeKill(&At(0).Character())) << "the next round has begun";
+}
+
+}  // namespace
