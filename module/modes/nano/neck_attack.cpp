@@ -30,12 +30,6 @@ constexpr float kHeightAboveGround = 140;
 constexpr float kVictimDistance = 60;
 constexpr float kProtectionTime = 1;  // seconds
 
-LTRotation GetRotation(const CCharacter& character) {
-    LTRotation rotation;
-    g_pServer->GetRotation(character.m_hObject, rotation);
-    return rotation;
-}
-
 float ToDegrees(float cosine) {
     return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * (180 / std::numbers::pi_v<float>);
 }
@@ -46,10 +40,10 @@ bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {
     if (GetTeamRecordOfCharacter(attacker) == GetTeamRecordOfCharacter(&victim) || !attacker->m_bAlive) return false;
 
     const LTVector way = victim.GetPosition() - attacker->GetPosition();
-    const LTVector look = GetRotationForward(GetRotation(*attacker));
+    const LTVector look = GetRotationForward(attacker->m_rRotation);
     const float towards = DotProduct3(look, Normalized(way));
     if (ToDegrees(towards) >= kBesideAngle) return true;
-    if (ToDegrees(DotProduct3(look, GetRotationForward(GetRotation(victim)))) >= kFacingAngle) return true;
+    if (ToDegrees(DotProduct3(look, GetRotationForward(victim.m_rRotation))) >= kFacingAngle) return true;
     if (VectorLengthSqr(way) <= kReach * kReach) return true;
     if (auto* const player = dynamic_cast<CPlayerObj*>(attacker)) HackKnife::CountTwistNeck(player);
     return false;
@@ -57,7 +51,7 @@ bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {
 
 /// At the character's height.
 LTVector GetPointInFrontOf(CCharacter& character) {
-    LTVector forward = GetRotationForward(GetRotation(character));
+    LTVector forward = GetRotationForward(character.m_rRotation);
     forward.y = 0;
     return character.GetPosition() + Normalized(forward) * kVictimDistance;
 }
