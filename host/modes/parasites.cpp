@@ -87,7 +87,8 @@ private:
         double& next = m_NextThrow[player.Slot()];
         if (kind < 22 || kind > 24 || player.HasWeapon(kGrenadeSlot) || player.Time() < next) return;
         next = player.Time() + kThrowInterval;
-        player.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL{{.m_nSkill = kParasiteSkill}});
+        player.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL,
+                   GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL{{.m_nSkill = kParasiteSkill}});
         MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
         for (const int value : {int{player.Slot()}, int{kParasiteSkill}, kind})
             change.WriteBits(static_cast<std::uint32_t>(value), 8);

@@ -21,7 +21,8 @@ bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their 
 void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown);
 /// What a blow of the human boss takes from a mutant. False without a table.
 bool GetHumanBossDamage(int& damage, const DamageStruct& hit);
-/// Tells a player what he can do as this kind of mutant; `extraSkill` comes on top. False when there is nothing to tell.
+/// Tells a player what he can do as this kind of mutant; `extraSkill` comes on top. False when there is nothing to
+/// tell.
 bool TellNanoSkill(const CCharacter& character, int nanoId, std::uint8_t extraSkill);
 
 // nano_growth.cpp

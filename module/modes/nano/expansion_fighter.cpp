@@ -16,8 +16,8 @@ namespace {
 
 constexpr int kInfectedNano = 2;
 constexpr int kLastLevelNano = 24, kFallenTerminator = 32, kTerminator = 33;
-constexpr int kParasiteGrenade = 21;      // "SubType"
-constexpr int kHelpEvent = 6;             // of AddNanoModeScore
+constexpr int kParasiteGrenade = 21;       // "SubType"
+constexpr int kHelpEvent = 6;              // of AddNanoModeScore
 constexpr float kUsualUpdateInterval = 2;  // seconds, of all characters
 
 /// What message 1112 is about.
@@ -216,15 +216,15 @@ bool ExpansionFighter::SetKindOfExpansion(int nanoId) {
 }
 
 void ExpansionFighter::SendNano(HCLIENT client, std::uint8_t infector, int value, std::uint16_t weaponId) const {
-    SendToClient(Pack(MSG_SC_ZEDA4EX_NANOGHOST_INDEX,
-                      GAMEPROTO_SC_ZEDA4EX_NANOGHOST_INDEX{
-                          .m_nPlayer = m_Self.tCharacterIndex,
-                          .m_nInfector = infector,
-                          .m_nNanoId = static_cast<std::uint8_t>(m_Self.m_nNanoCharacterId),
-                          .m_nMaxHealth = static_cast<std::uint16_t>(m_Self.m_nHealthCeiling),
-                          .m_nValue = value,
-                          .m_nWeaponId = weaponId}),
-                 client);
+    SendToClient(
+        Pack(MSG_SC_ZEDA4EX_NANOGHOST_INDEX,
+             GAMEPROTO_SC_ZEDA4EX_NANOGHOST_INDEX{.m_nPlayer = m_Self.tCharacterIndex,
+                                                  .m_nInfector = infector,
+                                                  .m_nNanoId = static_cast<std::uint8_t>(m_Self.m_nNanoCharacterId),
+                                                  .m_nMaxHealth = static_cast<std::uint16_t>(m_Self.m_nHealthCeiling),
+                                                  .m_nValue = value,
+                                                  .m_nWeaponId = weaponId}),
+        client);
 }
 
 void ExpansionFighter::SendNanoTo(HCLIENT client, int value) const {

@@ -23,14 +23,14 @@ enum class ExpansionStat {
 
 /// From the scripts; 0 where they say nothing.
 struct ExpansionTuning {
-    int m_nMaxInfections = 0;           ///< of one grenade
-    int m_nTerminatorPlayers = 0;       ///< in play, before a terminator may appear
-    int m_nTerminatorHealth = 0;        ///< the least that he begins with
-    int m_nBossRecovery = 0;            ///< health that the human boss gets for a kill
-    int m_nGrenadeTime = 0;             ///< seconds in which a grenade can infect
-    int m_nParasiteHealth = 0;          ///< soldiers shoot it out of its carrier
-    float m_fInfectionTime = 0;         ///< seconds until the carrier is a mutant
-    int m_nParasitesPerRound = 0;       ///< of each mutant
+    int m_nMaxInfections = 0;          ///< of one grenade
+    int m_nTerminatorPlayers = 0;      ///< in play, before a terminator may appear
+    int m_nTerminatorHealth = 0;       ///< the least that he begins with
+    int m_nBossRecovery = 0;           ///< health that the human boss gets for a kill
+    int m_nGrenadeTime = 0;            ///< seconds in which a grenade can infect
+    int m_nParasiteHealth = 0;         ///< soldiers shoot it out of its carrier
+    float m_fInfectionTime = 0;        ///< seconds until the carrier is a mutant
+    int m_nParasitesPerRound = 0;      ///< of each mutant
     int m_nParasiteSkillHealth = 500;  ///< what the skill costs
 };
 

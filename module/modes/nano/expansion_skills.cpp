@@ -20,10 +20,10 @@
 namespace {
 
 constexpr int kThrowSkill = 9, kHardSkin = 10, kParasiteSkill = 76;
-constexpr int kParasiteGrenade = 21;          // "SubType"
+constexpr int kParasiteGrenade = 21;             // "SubType"
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
-constexpr float kRegainWait = 3;              // seconds
-constexpr int kQuickRegainWeapon = 2;         // level of the special weapon that shortens the wait
+constexpr float kRegainWait = 3;                 // seconds
+constexpr int kQuickRegainWeapon = 2;            // level of the special weapon that shortens the wait
 
 constexpr TimeController kReady{.m_bDone = true, .m_fValue = 1};
 

@@ -30,9 +30,7 @@ constexpr float kHeightAboveGround = 140;
 constexpr float kVictimDistance = 60;
 constexpr float kProtectionTime = 1;  // seconds
 
-float ToDegrees(float cosine) {
-    return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * (180 / std::numbers::pi_v<float>);
-}
+float ToDegrees(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * (180 / std::numbers::pi_v<float>); }
 
 /// Who looks away from his victim, or into his face, needs not be near.
 bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {

@@ -30,10 +30,11 @@ protected:
     void SetUp() override {
         engine.SetTable(kZeda4PlayerCountTable,
                         host::ParseHostTable("min_players:i max_players:i nanos:i heroes:i\n1 16 0 1", "test"));
-        engine.SetTable(kHumanBossTable,
-                        host::ParseHostTable("health:i kind:i weapon:i damage:i damage_part_3:i stage_min:i stage_max:i\n"
-                                             "3000 1 19 300 600 3 3",
-                                             "test"));
+        engine.SetTable(
+            kHumanBossTable,
+            host::ParseHostTable("health:i kind:i weapon:i damage:i damage_part_3:i stage_min:i stage_max:i\n"
+                                 "3000 1 19 300 600 3 3",
+                                 "test"));
         host::Room ordered{.gameType = kGameTypeZeda4Expansion, .rounds = 1, .expansion = true};
         for (const int slot : {0, 1, 2, 3, 8, 9, 10, 11})
             ordered.users[slot] = {.character = 1, .weapons = {101, 108, 110}};
@@ -85,6 +86,18 @@ protected:
             MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX);
     }
 
+    std::vector<GameEndImage> ReadReports() const {
+        std::vector<GameEndImage> reports;
+        for (const SentMessage& sent : engine.sent.messages) {
+            MessageReader message = sent.Reader();
+            if (sent.to != SentMessage::To::ServerApp ||
+                message.ReadBits(8) != static_cast<std::uint32_t>(host::AppNotice::MatchReport))
+                continue;
+            message.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
+        }
+        return reports;
+    }
+
     std::vector<MatchClient*> mutants, soldiers;
 };
 
@@ -114,10 +127,8 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
 
     ForgetMessages();
     saviour.Shoot(saved, 60);
-    printf("DBG %d\n", saved.Character().m_nLastDamageTaken);
     EXPECT_TRUE(IsParasiteInfected(&saved.Character()));
     saviour.Shoot(saved, 60);
-    printf("DBG %d\n", saved.Character().m_nLastDamageTaken);
     EXPECT_FALSE(IsParasiteInfected(&saved.Character()));
     EXPECT_EQ(saved.Character().m_nHealth, 100);
     saviour.Shoot(saved, 60);
@@ -150,6 +161,14 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
         ThrowParasite(mutant);
         EXPECT_EQ(saved.CountHeard(MSG_SC_THROWGRENADE), thrown < 2 ? 1u : 0u) << thrown;
     }
+
+    Run(150);
+    const std::vector<GameEndImage> reports = ReadReports();
+    ASSERT_EQ(reports.size(), 1u);
+    const GameEndImage& report = reports[0];
+    EXPECT_EQ(report.m_nZeda4Stats, (std::array<std::uint16_t, 7>{3, 1, 3, 1, 1, 0, 0}));
+    for (const MatchClient* const soldier : soldiers)
+        EXPECT_EQ(report.m_nParasitesRemoved[soldier->Slot()], soldier == &saviour) << int{soldier->Slot()};
 }
 
 TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
@@ -218,10 +237,9 @@ TEST_F(Parasites, BringWholeMatchesToTheirEnd) {
         SCOPED_TRACE(played);
         ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        for (const char* const news : {" has a parasite", " becomes the human boss", " kills "})
+        for (const char* const news : {" becomes a mutant", " throws a Parasite grenade", " kills "})
             EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
         match->End();
-        for (auto& l : story) if (l.find("arasite")!=l.npos || l.find("oss")!=l.npos|| l.find("ermin")!=l.npos|| l.find("Round")!=l.npos) printf("DBG %s\n", l.c_str());
         story.clear();
         description.mapOptions.loadWorld = played % 2 == 1;
         Order(kind, 16);

@@ -1,6 +1,6 @@
 #include "player/player_obj.h"
-#include "protocol/presence.h"
 #include "protocol/player.h"
+#include "protocol/presence.h"
 #include "tests/support/played_match.h"
 
 #include <numbers>
@@ -33,7 +33,7 @@ TEST_F(NeckAttack, KillsAnEnemyWhomHeCanReach) {
     const struct {
         float distance, attackerLooks, victimLooks;  // degrees; 0 is where the victim is
         bool succeeds;
-    } kCases[] = {{601, 0, 0, false}, {900, 50, 0, false},  {900, 0, 130, false}, {600, 0, 0, true},
+    } kCases[] = {{601, 0, 0, false}, {900, 50, 0, false}, {900, 0, 130, false}, {600, 0, 0, true},
                   {900, 60, 0, true}, {900, 0, 145, true}, {100, 0, 0, true}};
     for (const auto& [distance, attackerLooks, victimLooks, succeeds] : kCases) {
         SCOPED_TRACE(testing::Message() << distance << " " << attackerLooks << " " << victimLooks);
