@@ -36,6 +36,11 @@ public:
                 if (news.m_nPlayer < kMaxPlayers) m_Infected[news.m_nPlayer] = false;
                 break;
             }
+            case MSG_SC_NANO_TRANSFORM: {
+                const auto grown = Read<GAMEPROTO_SC_NANO_TRANSFORM>(message);
+                if (grown.m_nPlayer < kMaxPlayers) m_Kind[grown.m_nPlayer] = grown.m_nNanoId;
+                break;
+            }
             case MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX: HearOfParasite(message); break;
             case MSG_SC_HUMANBOSS_TRANSFORM_INFO: {
                 const auto stage = Read<GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO>(message);
