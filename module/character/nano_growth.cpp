@@ -30,26 +30,6 @@ void RestoreBoss(CCharacter& boss) {
     boss.m_nHealth = boss.m_nHealthCeiling = boss.m_nSavedHealthCeiling;
 }
 
-void SetNanoHealth(CCharacter& character, int health, int nanoId) {
-    const int type = GetGameType();
-    const NanoSettings& room = GetRoomInfo()->tNano;
-    const bool fromTable = IsHealthFromTable();
-    const bool comesBack = fromTable && character.m_bNanoHealthSet;
-    if (comesBack && IsZeda4GameType(type) && IsBossNano(nanoId)) return RestoreBoss(character);
-
-    const int ceiling = character.m_nHealthCeiling;
-    if (type == kGameTypeNano) health = std::max(health, kLeastNanoHealth);
-    if (health == -1) health = character.m_nSavedHealthCeiling;
-    character.m_nHealth = character.m_nHealthCeiling = comesBack ? character.m_nReentryHealth : health;
-    if (fromTable) ApplyNanoHealth(character, nanoId, comesBack);
-    if (character.m_nHealth <= 0) character.m_nHealth = ceiling > 0 ? ceiling : kLeastNanoHealth;
-    if (comesBack || character.m_nHealthCeiling <= 0) character.m_nHealthCeiling = character.m_nHealth;
-
-    const bool grows = comesBack ? type == kGameTypeNano3 && room.bGrowth : fromTable || type == kGameTypeNano;
-    if (grows) character.m_nReentryHealth = TruncateToInt32(double{room.fReentryFactor} * character.m_nHealthCeiling);
-    if (!comesBack && IsZeda4GameType(type)) character.SaveHealthCeiling();
-}
-
 void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType) {
     GAMEPROTO_SC_NANOGHOST_INDEX notice{.m_nPlayer = nano.tCharacterIndex,
                                         .m_nInfector = infector,
@@ -99,6 +79,26 @@ int GetGain(const CCharacter& nano, bool absorbed, bool byDamage) {
 }
 
 }  // namespace
+
+void SetNanoHealth(CCharacter& character, int health, int nanoId) {
+    const int type = GetGameType();
+    const NanoSettings& room = GetRoomInfo()->tNano;
+    const bool fromTable = IsHealthFromTable();
+    const bool comesBack = fromTable && character.m_bNanoHealthSet;
+    if (comesBack && IsZeda4GameType(type) && IsBossNano(nanoId)) return RestoreBoss(character);
+
+    const int ceiling = character.m_nHealthCeiling;
+    if (type == kGameTypeNano) health = std::max(health, kLeastNanoHealth);
+    if (health == -1) health = character.m_nSavedHealthCeiling;
+    character.m_nHealth = character.m_nHealthCeiling = comesBack ? character.m_nReentryHealth : health;
+    if (fromTable) ApplyNanoHealth(character, nanoId, comesBack);
+    if (character.m_nHealth <= 0) character.m_nHealth = ceiling > 0 ? ceiling : kLeastNanoHealth;
+    if (comesBack || character.m_nHealthCeiling <= 0) character.m_nHealthCeiling = character.m_nHealth;
+
+    const bool grows = comesBack ? type == kGameTypeNano3 && room.bGrowth : fromTable || type == kGameTypeNano;
+    if (grows) character.m_nReentryHealth = TruncateToInt32(double{room.fReentryFactor} * character.m_nHealthCeiling);
+    if (!comesBack && IsZeda4GameType(type)) character.SaveHealthCeiling();
+}
 
 void ResetMoveChecks(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
@@ -151,11 +151,14 @@ void CCharacter::OnAbsorbDeadNano(bool absorbed, bool byDamage) {
 void CCharacter::DrainNanoHealth(int /*skill*/) {
     if (!m_bNano) return;
     const HostRow row = IsZeda4GameType(GetGameType()) ? GetNanoRow(*this) : HostRow{};
-    const int drain = row ? row.Int("drain") : kUsualDrain;
-    if (m_nHealth > drain)
-        m_nHealth -= drain;
+    DrainHealth(*this, row ? row.Int("drain") : kUsualDrain);
+}
+
+void DrainHealth(CCharacter& character, int amount) {
+    if (character.m_nHealth > amount)
+        character.m_nHealth -= amount;
     else
-        DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, m_hObject);
+        DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, character.m_hObject);
 }
 
 void CCharacter::BecomeHumanBoss(int /*health*/) {

@@ -126,21 +126,28 @@ float CCharacter::GetNanoAttackDamage(const DamageStruct& hit, CCharacter* attac
 }
 
 bool CCharacter::GetHumanBossHitDamage(int& damage, const DamageStruct& hit, CCharacter* attacker) {
-    if (!IsZeda4GameType(GetGameType()) || !attacker || !attacker->m_bHumanBoss || !m_bNano) return false;
+    return IsZeda4GameType(GetGameType()) && attacker && attacker->m_bHumanBoss && m_bNano &&
+           GetHumanBossDamage(damage, hit);
+}
+
+bool GetHumanBossDamage(int& damage, const DamageStruct& hit) {
     const HostRow row = GetHumanBossRow();
     if (!row) return false;
     if (const char* const column = ChooseByBlow(hit, "damage", "damage_part_3")) damage = row.Int(column);
     return true;
 }
 
-bool CCharacter::SendNanoAbilityAndSkill(int nanoId) {
+bool CCharacter::SendNanoAbilityAndSkill(int nanoId) { return TellNanoSkill(*this, nanoId, 0); }
+
+bool TellNanoSkill(const CCharacter& character, int nanoId, std::uint8_t extraSkill) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
-    if (!form || !IsPlayingPerson()) return false;
-    if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, tCharacterIndex);
-    SendToOwner(*this,
+    if (!form || !character.IsPlayingPerson()) return false;
+    if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, character.tCharacterIndex);
+    SendToOwner(character,
                 Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
                      GAMEPROTO_SC_NANO_ENABLE_ABILITY_SKILL{.m_nAbility = static_cast<std::uint8_t>(form->NanoAbility),
-                                                            .m_nSkill = static_cast<std::uint8_t>(form->NanoSkill)}));
+                                                            .m_nSkill = static_cast<std::uint8_t>(form->NanoSkill),
+                                                            .m_nReserved = extraSkill}));
     return true;
 }
 

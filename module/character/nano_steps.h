@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "engine/host_table.h"
+#include "rules/ep_mgr.h"
 
 inline constexpr int kSilentSkill = 78;  ///< its kind keeps the skill of the one before
 inline constexpr int kEveOfDeathHealth = 500;
@@ -18,7 +19,29 @@ int GetHumanBossKind();      ///< a character type; 0 without the table
 bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their own
 /// From the room's table for so many players. `grown` when the mutant keeps the health that it has.
 void ApplyNanoHealth(CCharacter& character, int nanoId, bool grown);
+/// What a blow of the human boss takes from a mutant. False without a table.
+bool GetHumanBossDamage(int& damage, const DamageStruct& hit);
+/// Tells a player what he can do as this kind of mutant; `extraSkill` comes on top. False when there is nothing to
+/// tell.
+bool TellNanoSkill(const CCharacter& character, int nanoId, std::uint8_t extraSkill);
 
 // nano_growth.cpp
 
-void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
+void SetNanoHealth(CCharacter& character, int health, int nanoId);  ///< -1: what it had before
+void DrainHealth(CCharacter& character, int amount);                ///< which can kill
+void ResetMoveChecks(CCharacter& character);                        ///< a player moves otherwise from now on
+
+// score.cpp
+
+/// What an event of the transformation modes is worth.
+struct NanoEvent {
+    int m_nKills = 0;
+    int m_nArmedKills = 0;  ///< the same with a special weapon; 0: no difference
+    int m_nDeaths = 0;
+    bool m_bCountsForLife = false;
+    bool m_bPaysEachKill = false;       ///< else once
+    bool m_bPaysAsSingleKills = false;  ///< each of them no more than if it were the only one
+    int m_nEP = kEPKillEnemy;
+    int m_nGP = kGPKillEnemy;
+};
+void BookNanoEvent(CCharacter& character, int userNumber, const NanoEvent& event);

@@ -6,7 +6,6 @@
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "protocol/player.h"
-#include "protocol/roles.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -84,15 +83,6 @@ int ChooseSlot(const CCharacter& character, int known) {
     return -1;
 }
 
-void AnnounceNano(const CCharacter& character) {
-    SendToClient(
-        Pack(MSG_SC_NANOGHOST_INDEX,
-             GAMEPROTO_SC_NANOGHOST_INDEX{.m_nPlayer = character.tCharacterIndex,
-                                          .m_nNanoId = static_cast<std::uint8_t>(character.m_nNanoCharacterId),
-                                          .m_nMaxHealth = static_cast<std::uint16_t>(character.m_nHealthCeiling)}),
-        {});
-}
-
 }  // namespace
 
 bool CCharacter::ResumedRespawn(bool nano) {
@@ -100,7 +90,7 @@ bool CCharacter::ResumedRespawn(bool nano) {
     if (!record) return false;
 
     m_bNano = nano;
-    if (nano) AnnounceNano(*this);
+    if (nano) SendNanoGhostIndex({}, 0);
     m_nHealth = record->nHealth;
     StartLife(*this);
     RefillArmor(*this);

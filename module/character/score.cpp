@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/lookups.h"
+#include "character/nano_steps.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -50,16 +51,6 @@ void AddKillPoints(CCharacter& character, const char* operation, int points) {
     CheckScore(character, operation, "nAddScore", points, g_pCharacterMgr->GetBonusPerPlayerNum(0));
 }
 
-/// What an event of the transformation modes is worth.
-struct NanoEvent {
-    int m_nKills = 0;
-    int m_nArmedKills = 0;  ///< the same with a special weapon; 0: no difference
-    int m_nDeaths = 0;
-    bool m_bCountsForLife = false;
-    bool m_bPaysEachKill = false;  ///< else once
-    int m_nEP = kEPKillEnemy;
-    int m_nGP = kGPKillEnemy;
-};
 constexpr NanoEvent kKill{.m_nKills = 1};
 constexpr NanoEvent kDeath{.m_nDeaths = 1, .m_nEP = kEPKilled, .m_nGP = kGPKilled};
 constexpr NanoEvent kBossInfection{
@@ -86,7 +77,7 @@ constexpr int kHeroTurned = 8;
 
 void PayNanoEvent(int userNumber, const NanoEvent& event, int kills) {
     const int times = event.m_bPaysEachKill ? kills : 1;
-    const int value = event.m_bPaysEachKill ? kills : 0;
+    const int value = event.m_bPaysEachKill && !event.m_bPaysAsSingleKills ? kills : 0;
     for (int i = 0; i < times; ++i) {
         g_pRoundMgr->m_EPMgr.CalcEventEP(userNumber, event.m_nEP, value);
         GetGPAward(userNumber, event.m_nGP, kNoTeam, value);
@@ -121,13 +112,18 @@ void CCharacter::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bo
 
 void CCharacter::AddNanoModeScore(int event, int userNumber) {
     if (!g_pRoundMgr || !g_pRoundMgr->m_bCountedRound || event < 0 || event >= std::ssize(kNanoEvents)) return;
-    const NanoEvent& worth = kNanoEvents[event];
-    const bool isArmed = IsZeda4GameType(GetGameType()) && HasSpecialWeaponLevel() && worth.m_nArmedKills != 0;
-    const int kills = isArmed ? worth.m_nArmedKills : worth.m_nKills;
-    m_tScore[kScoreKills] += event == kHeroTurned ? GetRoomInfo()->tNano.nHeroPoints : kills;
-    m_tScore[kScoreDeaths] += worth.m_nDeaths;
-    if (worth.m_bCountsForLife) ++m_nLifeNanoScore;
-    PayNanoEvent(userNumber, worth, kills);
+    BookNanoEvent(*this, userNumber, kNanoEvents[event]);
+    if (event == kHeroTurned) m_tScore[kScoreKills] += GetRoomInfo()->tNano.nHeroPoints;
+}
+
+void BookNanoEvent(CCharacter& character, int userNumber, const NanoEvent& event) {
+    const bool isArmed =
+        IsZeda4GameType(GetGameType()) && character.HasSpecialWeaponLevel() && event.m_nArmedKills != 0;
+    const int kills = isArmed ? event.m_nArmedKills : event.m_nKills;
+    character.m_tScore[kScoreKills] += kills;
+    character.m_tScore[kScoreDeaths] += event.m_nDeaths;
+    if (event.m_bCountsForLife) ++character.m_nLifeNanoScore;
+    PayNanoEvent(userNumber, event, kills);
 }
 
 void CCharacter::ClampAIScore() {

@@ -4,7 +4,6 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/weapon_master.h"
-#include "modes/nano/expansion.h"
 #include "modes/nano/vazu6.h"
 #include "modes/wave/soldier.h"
 #include "modes/wave/tech_card.h"
@@ -25,7 +24,6 @@
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
-[[gnu::weak]] bool IsZeda4ExpansionActive() { return false; }
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] void RestoreSavedTechCard(CCharacter* character) {}
 [[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }

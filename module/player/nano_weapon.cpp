@@ -9,10 +9,20 @@
 #include "protocol/weapon.h"
 #include "shell/senders.h"
 
-namespace {
+bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
+    const std::uint32_t player = message.ReadBits(8);
+    message.ReadBits(8);
+    const auto nanoId = static_cast<int>(message.ReadBits(8));
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
+    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
+    CWeapon* const weapon = ProvideNanoWeapon(*this, mutant->NanoSkillWeaponIndex);
+    if (!weapon) return true;
+    Refill(*this, *weapon);
+    TakeInsteadOfClaws(*this, *weapon);
+    return true;
+}
 
-/// The one that he had before, if it is still the right one. Null when none can be made.
-CWeapon* ProvideWeapon(CPlayerObj& player, std::uint16_t weaponId) {
+CWeapon* ProvideNanoWeapon(CPlayerObj& player, std::uint16_t weaponId) {
     WeaponPlace& place = player.m_anSpareWeapon[kSpareNanoWeapon];
     CWeapon* const known = GetWeapon(place);
     if (known && known->m_nWeaponId == weaponId) return known;
@@ -21,6 +31,7 @@ CWeapon* ProvideWeapon(CPlayerObj& player, std::uint16_t weaponId) {
 }
 
 void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon) {
+    player.SendNanoChangeWeapon(weapon.m_nWeaponId);
     player.m_pWeapon = &weapon;
     const std::uint16_t claws = player.GetWeaponSlotItem(kTargetSlotMelee);
     // Who asks twice still gets his claws back.
@@ -28,24 +39,7 @@ void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon) {
     player.SetWeaponSlotItem(kTargetSlotMelee, kNoWeapon);
     const int slot = weapon.m_pRecord->TargetSlot;
     if (player.SetWeaponSlotItem(slot, weapon.m_nHandle)) player.m_nCurrentWeaponSlot = slot;
-}
-
-}  // namespace
-
-bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
-    const std::uint32_t player = message.ReadBits(8);
-    message.ReadBits(8);
-    const auto nanoId = static_cast<int>(message.ReadBits(8));
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
-    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
-    CWeapon* const weapon = ProvideWeapon(*this, mutant->NanoSkillWeaponIndex);
-    if (!weapon) return true;
-
-    Refill(*this, *weapon);
-    SendNanoChangeWeapon(weapon->m_nWeaponId);
-    TakeInsteadOfClaws(*this, *weapon);
-    TellAboutWeapons(*this);
-    return true;
+    TellAboutWeapons(player);
 }
 
 void ReturnClaws(CPlayerObj& player) {

@@ -26,5 +26,8 @@ void PutIntoSlot(CPlayerObj& player, int slot, std::uint16_t handle);
 /// The same, but a bag that waits with its weapons keeps the other one for the next time.
 void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon);
 
-/// A mutant's, after the weapon of its skill. Body: nano_weapon.cpp
+// The weapon of a mutant's skill. Bodies: nano_weapon.cpp
+
+CWeapon* ProvideNanoWeapon(CPlayerObj& player, std::uint16_t weaponId);  ///< the one he had before, if it is the same
+void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon);            ///< and tells everybody
 void ReturnClaws(CPlayerObj& player);

@@ -20,6 +20,7 @@ public:
         int goal = 0;
         int rounds = 1;
         int spectator = -1;  ///< the slot of somebody who only watches
+        bool expansion = false;
     };
 
 protected:
@@ -43,7 +44,8 @@ protected:
                             .winType = kind.winType,
                             .goal = kind.goal,
                             .rounds = kind.rounds,
-                            .respawnTime = 3};
+                            .respawnTime = 3,
+                            .expansion = kind.expansion};
         for (int i = 0; i < players; ++i) {
             const int slot = i % 2 * 8 + i / 2;
             description.room.users[slot] = {.id = "player" + std::to_string(slot),

@@ -17,7 +17,7 @@ struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
     using Kind = MatchPlayer::Kind;
     static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
         return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) + "Win" +
-               std::to_string(info.param.winType);
+               std::to_string(info.param.winType) + (info.param.expansion ? "Expansion" : "");
     }
 };
 
@@ -197,7 +197,8 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
 
 std::vector<MatchPlayer::Kind> AllKinds() {
     std::vector<MatchPlayer::Kind> kinds = {{.gameType = kGameTypeTeamMatch, .mapKind = kMapKindSoccer},
-                                            {.gameType = kGameTypeAI, .mapKind = kMapKindRacing}};
+                                            {.gameType = kGameTypeAI, .mapKind = kMapKindRacing},
+                                            {.gameType = kGameTypeZeda4Expansion, .rounds = 5, .expansion = true}};
     for (int gameType = kGameTypeTeamMatch; gameType <= kGameTypeWeaponMaster; ++gameType)
         kinds.push_back({.gameType = gameType, .goal = 5, .rounds = 5});
     return kinds;

@@ -1,0 +1,206 @@
+// What mutants of the expansion can do: skills that cool down, the parasite grenade, and rest.
+
+#include "character/nano_steps.h"
+#include "data/host_tables.h"
+#include "data/nano_character_bute.h"
+#include "data/weapon_bute.h"
+#include "engine/host_table.h"
+#include "equipment/weapon.h"
+#include "modes/nano/expansion_player.h"
+#include "modes/nano/expansion_rule.h"
+#include "player/slot_weapon.h"
+#include "protocol/presence.h"
+#include "protocol/skills.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int kThrowSkill = 9, kHardSkin = 10, kParasiteSkill = 76;
+constexpr int kParasiteGrenade = 21;             // "SubType"
+constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
+constexpr float kRegainWait = 3;                 // seconds
+constexpr int kQuickRegainWeapon = 2;            // level of the special weapon that shortens the wait
+
+constexpr TimeController kReady{.m_bDone = true, .m_fValue = 1};
+
+GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }
+
+HostRow FindSkill(int skill) {
+    const HostTable* const skills = g_pServer->GetHostTable(kSkillTable);
+    return skills ? skills->FindRowById(skill) : HostRow{};
+}
+
+/// Without a row for the skill it is ready at once.
+void CoolDown(TimeController& timer, int skill) {
+    if (const HostRow row = FindSkill(skill))
+        timer.Start(static_cast<std::uint32_t>(std::max(row.Int("duration"), 0)));
+    else
+        timer = kReady;
+}
+
+}  // namespace
+
+void GamePlayer_Zeda4ModeExpansion::ResetNanoSkillState() {
+    m_SkillTimer = m_RegainTimer = kReady;
+    m_bParasiteSkillArmed = m_bRegainRequested = m_bStandsStill = false;
+    m_vStill = {};
+}
+
+bool GamePlayer_Zeda4ModeExpansion::ThrowsParasites() const {
+    return m_bNano && m_nNanoCharacterId >= 22 && m_nNanoCharacterId <= 24;
+}
+
+bool GamePlayer_Zeda4ModeExpansion::IsSkillReady() {
+    m_SkillTimer.Update(g_pServer->Milliseconds());
+    return m_SkillTimer.m_bDone;
+}
+
+bool GamePlayer_Zeda4ModeExpansion::SendNanoAbilityAndSkill(int nanoId) {
+    if (!TellNanoSkill(*this, nanoId, kParasiteSkill)) return false;
+    m_NanoSkillTimer = {};
+    m_NanoSkillTimer.Start(kFirstSkillDelay);
+    m_SkillTimer = kReady;
+    return true;
+}
+
+void GamePlayer_Zeda4ModeExpansion::DrainNanoHealth(int skill) {
+    if (skill != kParasiteSkill) return CPlayerObj::DrainNanoHealth(skill);
+    if (m_bNano) DrainHealth(*this, Rule().Tuning().m_nParasiteSkillHealth);
+}
+
+// ---- Skills
+
+bool GamePlayer_Zeda4ModeExpansion::StartsSkill(int skill) {
+    if (!ThrowsParasites()) return true;
+    if (!IsSkillReady()) return false;
+    if (skill == kParasiteSkill) {
+        m_SkillTimer = kReady;
+        return !std::exchange(m_bParasiteSkillArmed, true);
+    }
+    if (!FindSkill(skill)) return true;
+    if (skill == kHardSkin) CoolDown(m_SkillTimer, skill);
+    return skill == kHardSkin;
+}
+
+bool GamePlayer_Zeda4ModeExpansion::OnNanoReportActiveSkill(MessageReader message) {
+    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+    MessageReader body = message;
+    if (!report.Read(body) || StartsSkill(report.m_nSkill)) return CPlayerObj::OnNanoReportActiveSkill(message);
+    CheckMessageSequence(report.m_nSequence);
+    StartTimedNanoSkill(report.m_nSkill);
+    return true;
+}
+
+bool GamePlayer_Zeda4ModeExpansion::HandleNanoReportEndSkill(MessageReader message) {
+    GAMEPROTO_CS_NANO_REPORT_END_SKILL report;
+    if (!report.Read(message)) return false;
+    CheckMessageSequence(report.m_nSequence);
+    if (!m_bNano || !IsOneOf(report.m_nSkill, kThrowSkill, kParasiteSkill)) return true;
+    if (!m_NanoSkillTimer.m_bDone) ReturnClaws(*this);
+    if (ThrowsParasites() && IsSkillReady()) CoolDown(m_SkillTimer, report.m_nSkill);
+    return true;
+}
+
+// ---- The weapon of a skill
+
+bool GamePlayer_Zeda4ModeExpansion::TakesSkillWeapon(int skill) {
+    if (!ThrowsParasites()) return true;
+    if (m_nParasitesLeft < 1 || !IsSkillReady()) return false;
+    if (skill == kParasiteSkill) {
+        m_SkillTimer = kReady;
+        return std::exchange(m_bParasiteSkillArmed, false);
+    }
+    if (!FindSkill(skill)) return true;
+    if (skill == kHardSkin) CoolDown(m_SkillTimer, skill);
+    return skill == kHardSkin;
+}
+
+bool GamePlayer_Zeda4ModeExpansion::OnNano3ChangeWeapon(MessageReader message) {
+    const std::uint32_t player = message.ReadBits(8);
+    const auto skill = static_cast<int>(message.ReadBits(8));
+    const auto nanoId = static_cast<int>(message.ReadBits(8));
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
+    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
+    if (!GetWeaponBute(mutant->NanoSkillWeaponIndex) || !TakesSkillWeapon(skill)) return true;
+
+    CWeapon* const weapon = ProvideNanoWeapon(*this, mutant->NanoSkillWeaponIndex);
+    if (!weapon) return true;
+    Refill(*this, *weapon);
+    weapon->SetClipAmmo(1);
+    weapon->m_nThrowMagazine = m_nParasitesLeft - 1;  // how many more there are
+    TakeInsteadOfClaws(*this, *weapon);
+    return true;
+}
+
+// ---- Throwing it
+
+bool GamePlayer_Zeda4ModeExpansion::ThrowsBySkill() const {
+    const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
+    return mutant && (mutant->NanoSkill == kThrowSkill || ThrowsParasites());
+}
+
+bool GamePlayer_Zeda4ModeExpansion::MayThrowGrenade() {
+    if (!CPlayerObj::MayThrowGrenade()) return false;
+    if (!ThrowsParasites()) return true;
+    if (!IsSkillReady()) return false;
+    CoolDown(m_SkillTimer, kParasiteSkill);
+    return true;
+}
+
+void GamePlayer_Zeda4ModeExpansion::OnGrenadeThrown(std::uint16_t weaponId) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    if (!ThrowsBySkill() || !weapon || weapon->TargetSlot != kTargetSlotThrowable1) return;
+    if (weapon->WeaponClass == kWeaponClassGrenade && weapon->SubType == kParasiteGrenade)
+        Rule().AddParasiteGrenade(tCharacterIndex);
+    if (ThrowsParasites()) m_nParasitesLeft = std::max(m_nParasitesLeft - 1, 0);
+    Rule().AddExpansionStat(ExpansionStat::GrenadesThrown);
+}
+
+void GamePlayer_Zeda4ModeExpansion::EndThrowSkill(const WeaponBute& /*thrown*/) {
+    if (ThrowsBySkill()) ReturnClaws(*this);
+}
+
+// ---- Rest
+
+bool GamePlayer_Zeda4ModeExpansion::OnNanoRegainHpStart(MessageReader message) {
+    GAMEPROTO_CS_NANO_REGAIN_HP_START request;
+    if (!request.Read(message)) return false;
+    CheckMessageSequence(request.m_nSequence);
+    if (!m_bStandsStill) return true;
+    m_RegainTimer.Update(g_pServer->Milliseconds());
+    if (m_RegainTimer.m_bDone)
+        StartLifeTimer();
+    else
+        m_bRegainRequested = true;
+    return true;
+}
+
+void GamePlayer_Zeda4ModeExpansion::WaitToRegain(const LTVector& position) {
+    if (position != m_vStill) {
+        m_bRegainRequested = m_bStandsStill = false;
+        m_vStill = position;
+    } else if (!m_bStandsStill) {
+        const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+        if (!weapon) return;
+        const bool isQuick = m_nSpecialWeaponLevel == kQuickRegainWeapon;
+        const float wait = kRegainWait - (isQuick ? weapon->HPRecoveryStartTimeReduce : 0);
+        if (!(wait > 0)) return;
+        m_bStandsStill = true;
+        m_RegainTimer.Start(static_cast<std::uint32_t>(TruncateToInt32(wait * 1000.0)));
+    } else if (m_bRegainRequested) {
+        m_RegainTimer.Update(g_pServer->Milliseconds());
+        if (!m_RegainTimer.m_bDone) return;
+        if (!m_tNanoTimer.m_bRunning) StartLifeTimer();
+        m_bRegainRequested = false;
+    }
+}
+
+void GamePlayer_Zeda4ModeExpansion::SendVelocity(const LTVector& position, const LTVector& velocity, bool flagA,
+                                                 bool flagB, bool hasVelocity) {
+    if (m_bNano) WaitToRegain(position);
+    CPlayerObj::SendVelocity(position, velocity, flagA, flagB, hasVelocity);
+}

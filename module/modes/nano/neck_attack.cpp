@@ -1,0 +1,110 @@
+// On some maps players can come up to an enemy and break his neck.
+
+#include "character/character_mgr.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "modes/mode_rules.h"
+#include "player/player_obj.h"
+#include "protocol/message_class.h"
+#include "rules/game_rule.h"
+#include "rules/player_records.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr std::uint16_t kNeckAttackWeapon = 1147;
+constexpr DeathBlow kBrokenNeck{.m_nHitNode = 8, .m_nDamage = 1000, .m_nAttackKind = 7, .m_nDamageType = 40};
+constexpr int kReportedNode = 2;
+
+constexpr float kReach = 600;
+constexpr float kBesideAngle = 55;   // degrees between where the attacker looks and his victim
+constexpr float kFacingAngle = 140;  // between where the two look
+constexpr float kHeightAboveGround = 140;
+constexpr float kVictimDistance = 60;
+constexpr float kProtectionTime = 1;  // seconds
+
+float ToDegrees(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * (180 / std::numbers::pi_v<float>); }
+
+/// Who looks away from his victim, or into his face, needs not be near.
+bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {
+    if (!attacker || victim.m_bSuperMode || !victim.m_bAlive) return false;
+    if (GetTeamRecordOfCharacter(attacker) == GetTeamRecordOfCharacter(&victim) || !attacker->m_bAlive) return false;
+
+    const LTVector way = victim.GetPosition() - attacker->GetPosition();
+    const LTVector look = GetRotationForward(attacker->m_rRotation);
+    const float towards = DotProduct3(look, Normalized(way));
+    if (ToDegrees(towards) >= kBesideAngle) return true;
+    if (ToDegrees(DotProduct3(look, GetRotationForward(victim.m_rRotation))) >= kFacingAngle) return true;
+    if (VectorLengthSqr(way) <= kReach * kReach) return true;
+    if (auto* const player = dynamic_cast<CPlayerObj*>(attacker)) HackKnife::CountTwistNeck(player);
+    return false;
+}
+
+/// At the character's height.
+LTVector GetPointInFrontOf(CCharacter& character) {
+    LTVector forward = GetRotationForward(character.m_rRotation);
+    forward.y = 0;
+    return character.GetPosition() + Normalized(forward) * kVictimDistance;
+}
+
+void MoveTo(CCharacter& character, const LTVector& position) {
+    g_pServer->SetPosition(character.m_hObject, position);
+    character.SendVelocity(position, {}, true, true, true);
+}
+
+void BreakNeck(CCharacter& attacker, CCharacter& victim) {
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&attacker))
+        player->RecordHit({.m_Name = victim.GetName(),
+                           .m_nDamage = victim.m_nHealth,
+                           .m_bKilled = true,
+                           .m_nWeaponId = kNeckAttackWeapon,
+                           .m_nHitNode = kReportedNode,
+                           .m_nVictimDeaths = static_cast<std::uint32_t>(victim.m_tScore[kScoreDeaths]),
+                           .m_pVictim = &victim});
+    const HOBJECT attackerObject = attacker.m_hObject, victimObject = victim.m_hObject;
+    DeathBlow blow = kBrokenNeck;
+    blow.m_pWeapon = GetWeaponBute(kNeckAttackWeapon);
+    victim.OnDeath(&attacker, blow);
+
+    // The death can have ended the match.
+    if (!g_pServer->ObjectOf(attackerObject) || !g_pServer->ObjectOf(victimObject)) return;
+    MoveTo(attacker, FindGroundBelow(attacker.GetPosition()) + LTVector{0, kHeightAboveGround, 0});
+    MoveTo(victim, GetPointInFrontOf(attacker));
+    attacker.StartSuperModeFor(kProtectionTime);
+    MessageWriter notice = Pack(MSG_SC_TWISTNECK);
+    notice.WriteObject(attackerObject);
+    notice.WriteObject(victimObject);
+    SendToClient(notice, {});
+}
+
+void OnNeckAttack(HCLIENT client, HOBJECT target) {
+    CCharacter* const victim = g_pCharacterMgr->GetCharacterByHandle(target);
+    if (!victim) return;
+    CCharacter* const attacker = g_pCharacterMgr->GetCharacterByClient(client);
+    if (CheckNeckAttack(attacker, *victim))
+        BreakNeck(*attacker, *victim);
+    else
+        SendToClient(Pack(MSG_SC_TWISTNECK_FAIL), client);
+}
+
+}  // namespace
+
+class CGameRuleTwistNeck : public GameRule {
+public:
+    void OnClientMessage(HCLIENT client, MessageReader message) override {
+        if (message.ReadBits(16) == MSG_CS_TWISTNECK_ACT) OnNeckAttack(client, message.ReadObject());
+    }
+};
+
+template <>
+GameRule& RuleObject<CGameRuleTwistNeck>() {
+    static CGameRuleTwistNeck rule;
+    return rule;
+}
