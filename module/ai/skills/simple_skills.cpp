@@ -52,20 +52,30 @@ using ServerMultiLockOnSkill = StandingSkill<MultiLockOnSkillInfo>;
 
 // ---- Its end kills the monster
 
-/// By its own weapon.
-void HurtItself(AIServerObject& monster, float amount) {
-    DamageStruct{
-        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
-        .Send(monster.m_hObject, monster.m_hObject, true);
-}
-
-class ServerSelfDestructSkill : public ServerSkill {
+class ServerDeathSkill : public ServerSkill {
 public:
     using ServerSkill::ServerSkill;
 
+protected:
+    void HurtOwner(float amount);
+};
+
+/// By its own weapon. While its chain protects it, one without health tries again.
+void ServerDeathSkill::HurtOwner(float amount) {
+    AIServerObject& monster = *m_pOwner;
+    DamageStruct{
+        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
+        .Send(monster.m_hObject, monster.m_hObject, true);
+    if (HasOwner() && monster.m_bAlive && monster.m_nHealth <= 0) Skill::Start(false);
+}
+
+class ServerSelfDestructSkill : public ServerDeathSkill {
+public:
+    using ServerDeathSkill::ServerDeathSkill;
+
     bool End() override {
         ServerSkill::End();
-        if (HasOwner()) HurtItself(*m_pOwner, GetFatalDamage(m_pOwner->m_nHealth));
+        if (HasOwner()) HurtOwner(GetFatalDamage(m_pOwner->m_nHealth));
         if (HasOwner()) m_pOwner->ClearDeathList();
         return true;
     }
@@ -73,13 +83,13 @@ public:
 using ServerPoisonBoom = ServerSelfDestructSkill;
 
 /// What else happens to its chain is up to its attribute.
-class ServerJumaSkill : public ServerSkill {
+class ServerJumaSkill : public ServerDeathSkill {
 public:
-    using ServerSkill::ServerSkill;
+    using ServerDeathSkill::ServerDeathSkill;
 
     bool End() override {
         ServerSkill::End();
-        if (HasOwner()) HurtItself(*m_pOwner, GetAmount(m_pOwner->m_nHealth));
+        if (HasOwner()) HurtOwner(GetAmount(m_pOwner->m_nHealth));
         return true;
     }
 
