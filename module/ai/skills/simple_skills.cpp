@@ -5,6 +5,8 @@
 #include "ai/skills/server_skill.h"
 #include "character/damage.h"
 
+#include <utility>
+
 namespace {
 
 // ---- Speed
@@ -62,11 +64,15 @@ protected:
 
 /// By its own weapon. While its chain protects it, one without health tries again.
 void ServerDeathSkill::HurtOwner(float amount) {
+    constexpr int kTimeIsOver = 1;
     AIServerObject& monster = *m_pOwner;
+    const int cause = std::exchange(monster.m_eKillCause, kTimeIsOver);  // the level's factors don't count
     DamageStruct{
         .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
         .Send(monster.m_hObject, monster.m_hObject, true);
-    if (HasOwner() && monster.m_bAlive && monster.m_nHealth <= 0) Skill::Start(false);
+    if (!HasOwner() || !monster.m_bAlive) return;
+    monster.m_eKillCause = cause;
+    if (monster.m_nHealth <= 0) Skill::Start(false);
 }
 
 class ServerSelfDestructSkill : public ServerDeathSkill {

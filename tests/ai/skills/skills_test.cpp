@@ -150,6 +150,7 @@ TEST_F(MonsterSkills, KillAtTheirEnd) {
         SetTable(32, kSkillColumns + ("1 " + std::to_string(type) + " 1000 0\n"));
         AIServerObject& one = Monster(type == 27 ? 5 : type == 55 ? 6 : type - 18);
         one.SetSkillSet(1);
+        one.m_AIData.fDamageScale = 0.5f;  // of hits by others
         ASSERT_TRUE(one.UseSkillById(type));
         Run(0.95f);
         EXPECT_TRUE(one.m_bAlive);
