@@ -1,6 +1,9 @@
 // The sample's matches against monsters.
 #include "ai/object_manager.h"
-#include "ai/server_object_base.h"
+#include "ai/server_object.h"
+#include "ai/skills/server_skill.h"
+#include "ai/skills/skill_list.h"
+#include "data/host_tables.h"
 #include "protocol/ai.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
@@ -8,6 +11,7 @@
 #include "tests/support/hostile_messages.h"
 
 #include <fstream>
+#include <set>
 
 namespace {
 
@@ -57,6 +61,41 @@ TEST_F(MonsterMatch, GoesLikeTheOneBefore) {
     const std::vector<std::string> second = PlayAgain();
     EXPECT_TRUE(WasTold(" kills a monster"));
     EXPECT_EQ(PlayAgain(), second);
+}
+
+/// The sets of the sample that hold one of each kind.
+TEST_F(MonsterMatch, EndsAlsoWhenTheyUseAllSkills) {
+    constexpr int kFirstSet = 101;
+    Begin("monsters-hard");
+    Run(10);
+    const auto findMonster = [] {
+        AIServerObject* found = nullptr;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (object->m_bAlive && object->m_bSpawned) found = dynamic_cast<AIServerObject*>(object);
+        return found;
+    };
+    std::set<std::uint32_t> used;
+    const HostTable& sets = *g_pServer->GetHostTable(kSkillSetTable);
+    for (int set = kFirstSet; sets.FindRowById(set); ++set) {
+        for (int place = 0; place < 4; ++place) {
+            const int skillId = sets.FindRowById(set).Int(5 + place);
+            if (skillId == 0) continue;
+            SCOPED_TRACE(skillId);
+            for (int frame = 0; frame < 1800 && !findMonster(); ++frame) RunFrame();
+            AIServerObject* const monster = findMonster();
+            ASSERT_NE(monster, nullptr);
+            monster->SetSkillSet(set);
+            Skill* const skill = monster->m_pSkillList->GetSkill(static_cast<std::uint32_t>(skillId - 100));
+            ASSERT_NE(skill, nullptr);
+            if (monster->UseSkill(skill)) used.insert(skill->m_nType);
+            Run(1.5f);
+        }
+    }
+    EXPECT_GE(used.size(), 20u);
+    ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+    EXPECT_TRUE(match->WentWell());
+    EXPECT_TRUE(std::ranges::none_of(log, [](const std::string& line) { return line.starts_with("Host table 3"); }))
+        << testing::PrintToString(log);
 }
 
 TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {

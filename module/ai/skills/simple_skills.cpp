@@ -5,6 +5,8 @@
 #include "ai/skills/server_skill.h"
 #include "character/damage.h"
 
+#include <utility>
+
 namespace {
 
 // ---- Speed
@@ -52,20 +54,34 @@ using ServerMultiLockOnSkill = StandingSkill<MultiLockOnSkillInfo>;
 
 // ---- Its end kills the monster
 
-/// By its own weapon.
-void HurtItself(AIServerObject& monster, float amount) {
-    DamageStruct{
-        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
-        .Send(monster.m_hObject, monster.m_hObject, true);
-}
-
-class ServerSelfDestructSkill : public ServerSkill {
+class ServerDeathSkill : public ServerSkill {
 public:
     using ServerSkill::ServerSkill;
 
+protected:
+    void HurtOwner(float amount);
+};
+
+/// By its own weapon. While its chain protects it, one without health tries again.
+void ServerDeathSkill::HurtOwner(float amount) {
+    constexpr int kTimeIsOver = 1;
+    AIServerObject& monster = *m_pOwner;
+    const int cause = std::exchange(monster.m_eKillCause, kTimeIsOver);  // the level's factors don't count
+    DamageStruct{
+        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
+        .Send(monster.m_hObject, monster.m_hObject, true);
+    if (!HasOwner() || !monster.m_bAlive) return;
+    monster.m_eKillCause = cause;
+    if (monster.m_nHealth <= 0) Skill::Start(false);
+}
+
+class ServerSelfDestructSkill : public ServerDeathSkill {
+public:
+    using ServerDeathSkill::ServerDeathSkill;
+
     bool End() override {
         ServerSkill::End();
-        if (HasOwner()) HurtItself(*m_pOwner, GetFatalDamage(m_pOwner->m_nHealth));
+        if (HasOwner()) HurtOwner(GetFatalDamage(m_pOwner->m_nHealth));
         if (HasOwner()) m_pOwner->ClearDeathList();
         return true;
     }
@@ -73,13 +89,13 @@ public:
 using ServerPoisonBoom = ServerSelfDestructSkill;
 
 /// What else happens to its chain is up to its attribute.
-class ServerJumaSkill : public ServerSkill {
+class ServerJumaSkill : public ServerDeathSkill {
 public:
-    using ServerSkill::ServerSkill;
+    using ServerDeathSkill::ServerDeathSkill;
 
     bool End() override {
         ServerSkill::End();
-        if (HasOwner()) HurtItself(*m_pOwner, GetAmount(m_pOwner->m_nHealth));
+        if (HasOwner()) HurtOwner(GetAmount(m_pOwner->m_nHealth));
         return true;
     }
 

@@ -32,7 +32,8 @@ constexpr int kType = 1, kDuration = 2, kCoolDown = 3, kFirstAnimation = 10, kLa
 /// False, and named in the log, when the monster's model lacks one. Some stand in lists, with commas between them.
 bool HasAnimations(const AIServerObject& owner, HostRow skill) {
     for (int column = kFirstAnimation; column <= kLastAnimation; ++column) {
-        std::string_view names = skill.Text(column);
+        const bool isNoName = skill.Int(kType) == kSkillPassiveWeakness && column == kFirstAnimation + 1;
+        std::string_view names = isNoName ? std::string_view() : skill.Text(column);
         while (!names.empty()) {
             const std::string_view name = Trim(names.substr(0, names.find(',')));
             names.remove_prefix(std::min(names.find(','), names.size() - 1) + 1);

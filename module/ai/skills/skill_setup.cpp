@@ -267,7 +267,9 @@ void Fill(LaserWaveSkillInfo& info, const SkillRow&) {
 
 template <class Info>
 void Give(ServerSkill& skill, const SkillRow& row) {
-    Info info;
+    static const Info kEmpty;
+    static Info info;  // keeps the memory of its texts
+    info = kEmpty;
     info.m_bUsableInAction = row.IsUsableInAction();
     for (int i = 0; i < std::ssize(info.m_Animations); ++i)
         info.m_Animations[static_cast<std::size_t>(i)] = row.Animation(i + 1);

@@ -24,7 +24,7 @@ protected:
     void Start(const std::string& skills, int monsters = 1, const std::string& set = "1 1 1 1 1 1 2 3 4 3 3 3 3\n") {
         engine.SetModel("monster.ltb", {.animations = {{"Begin", 400, {30, 70, 30}, {}},
                                                        {"Run", 1000, {30, 70, 30}, {{"Skill", 500}}},
-                                                       {"Finish", 300, {30, 70, 30}, {}}}});
+                                                       {"RunUntilTheVeryEnd", 300, {30, 70, 30}, {}}}});
         SetTable(32, kSkillColumns + skills);
         SetTable(31, kSetColumns + set);
         std::string rows;

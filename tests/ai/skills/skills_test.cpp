@@ -1,5 +1,6 @@
 // What monsters do with their skills, and what is left of them.
 
+#include "ai/controller.h"
 #include "ai/damage_types.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
@@ -19,10 +20,10 @@ struct MonsterSkills : SkillsFixture {
 };
 
 constexpr const char* kRushes =
-    "1  0 3000 5000 300 60 0 0 0 0 Begin Run Finish\n"
-    "2 12 3000 5000 300 60 0 0 0 0 Begin Run Finish\n"
-    "3 15 3000 5000 300 60 0 0 0 0 Begin Run Finish\n"
-    "4 13 3000 5000 300 60 0 0 0 0 Begin Run Finish\n";
+    "1  0 3000 5000 300 60 0 0 0 0 Begin Run RunUntilTheVeryEnd\n"
+    "2 12 3000 5000 300 60 0 0 0 0 Begin Run RunUntilTheVeryEnd\n"
+    "3 15 3000 5000 300 60 0 0 0 0 Begin Run RunUntilTheVeryEnd\n"
+    "4 13 3000 5000 300 60 0 0 0 0 Begin Run RunUntilTheVeryEnd\n";
 
 TEST_F(MonsterSkills, RushAtTheirTargets) {
     Start(kRushes);
@@ -48,7 +49,10 @@ TEST_F(MonsterSkills, RushAtTheirTargets) {
         EXPECT_NEAR(monster->m_fMoveSpeedRate, one.runRate, one.type == kSkillDash ? 0.5f : 0);
         EXPECT_EQ(monster->m_bSkillLock, one.isLocked);
         const float before = monster->GetPosition().x;
-        Run(0.5f);
+        for (int i = 0; i < 10; ++i) {
+            Run(0.05f);
+            EXPECT_EQ(CountAllocations([] { g_pSkillManager->Update(); }), 0);
+        }
         EXPECT_GT(monster->GetPosition().x, before + 100);
         Run(2.5f);
         EXPECT_TRUE(IsAtRest(*monster));
@@ -102,6 +106,11 @@ TEST_F(MonsterSkills, OfADeadMonsterGoToTheNextOne) {
     AIServerObject& other = Monster(2);
     other.SetSkillSet(1);
     EXPECT_EQ(other.m_pSkillList->GetSkill(kSkillCharge), skill);
+    for (int i = 0; i < 3; ++i) {
+        g_pSkillManager->Update();
+        const int allocations = CountAllocations([&] { other.SetSkillSet(1); });
+        if (i > 0) EXPECT_EQ(allocations, 0) << "the pools have grown";
+    }
     EXPECT_FALSE(skill->m_bActive);
     EXPECT_EQ(g_pSkillManager->FindActiveSkill(kSkillCharge, static_cast<std::uint32_t>(index)), nullptr);
 
@@ -141,12 +150,25 @@ TEST_F(MonsterSkills, KillAtTheirEnd) {
         SetTable(32, kSkillColumns + ("1 " + std::to_string(type) + " 1000 0\n"));
         AIServerObject& one = Monster(type == 27 ? 5 : type == 55 ? 6 : type - 18);
         one.SetSkillSet(1);
+        one.m_AIData.fDamageScale = 0.5f;  // of hits by others
         ASSERT_TRUE(one.UseSkillById(type));
         Run(0.95f);
         EXPECT_TRUE(one.m_bAlive);
         Run(0.25f);
         EXPECT_FALSE(one.m_bAlive);
     }
+}
+
+TEST_F(MonsterSkills, KillSomebodyWhoseChainProtectsHimAfterwards) {
+    Start("1 20 500 0\n");
+    monster->m_eBehaviorState = kAIStateOneWayInChain;
+    monster->m_nHealth = 0;  // knocked down
+    ASSERT_TRUE(monster->UseSkillById(kSkillJumaBackStep));
+    Run(2);
+    EXPECT_TRUE(monster->m_bAlive);
+    monster->m_eBehaviorState = kAIStateNone;
+    Run(0.6f);
+    EXPECT_FALSE(monster->m_bAlive);
 }
 
 TEST_F(MonsterSkills, ExplodeAfterADeath) {
