@@ -347,7 +347,9 @@ void MadeUpPlayer::Strike(float distance) {
     GAMEPROTO_CS_CLIENTFIRE blow = Aim(1);
     blow.m_bKnifeAttack = true;
     blow.m_Bullets[0].m_nHitCount = 1;
-    blow.m_Bullets[0].m_Hits[0] = HitAnywhere();
+    ClientHit& hit = blow.m_Bullets[0].m_Hits[0] = HitAnywhere();
+    hit.m_nHitNode = kParts[0].node;  // elsewhere a knife hurts in another way than a gun
+    hit.m_nDamage = static_cast<std::uint16_t>(InHand().damage);
     m_fNextShot = m_fTime + 0.8;
     Say(MSG_CS_CLIENTFIRE, blow);
 }

@@ -180,7 +180,7 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
                                std::filesystem::copy_options::overwrite_existing);
     for (const Kind& kind : {Kind{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2},
                              Kind{.gameType = kGameTypeTeamMatch}, Kind{.gameType = kGameTypeLightTeamMatch},
-                             Kind{.gameType = kGameTypeCaptainMatch}}) {
+                             Kind{.gameType = kGameTypeSpy}, Kind{.gameType = kGameTypeCaptainMatch}}) {
         Begin(kind, 16);
         EXPECT_TRUE(RunToEnd(200));
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);

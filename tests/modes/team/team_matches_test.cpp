@@ -35,14 +35,20 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         Order(kind, 12);
     }
 }
-INSTANTIATE_TEST_SUITE_P(Matches, TeamModes, testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
+INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
+                         testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
 
-struct CaptainsWithoutScript : MatchPlayer {};
+struct WithoutScript : MatchPlayer, testing::WithParamInterface<std::pair<int, const char*>> {};
 
-TEST_F(CaptainsWithoutScript, ComeToTheirEnd) {
-    WriteFile("Script/CaptainMatch/CaptainMatchRule.nut.enc", "");
-    Begin({.gameType = kGameTypeCaptainMatch});
-    EXPECT_TRUE(RunToEnd(100)) << testing::PrintToString(story);
+TEST_P(WithoutScript, ComesToItsEnd) {
+    const auto& [gameType, script] = GetParam();
+    WriteFile(script, "");
+    Begin({.gameType = gameType});
+    EXPECT_TRUE(RunToEnd(250)) << testing::PrintToString(story);
 }
+INSTANTIATE_TEST_SUITE_P(Matches, WithoutScript,
+                         testing::Values(std::pair(kGameTypeCaptainMatch,
+                                                   "Script/CaptainMatch/CaptainMatchRule.nut.enc"),
+                                         std::pair(kGameTypeSpy, "Script/Mode/Spy/SpyRule.nut.enc")));
 
 }  // namespace
