@@ -62,7 +62,7 @@ protected:
     void HurtOwner(float amount);
 };
 
-/// By its own weapon. While its chain protects it, one without health tries again.
+/// By its own weapon.
 void ServerDeathSkill::HurtOwner(float amount) {
     constexpr int kTimeIsOver = 1;
     AIServerObject& monster = *m_pOwner;
@@ -70,9 +70,7 @@ void ServerDeathSkill::HurtOwner(float amount) {
     DamageStruct{
         .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
         .Send(monster.m_hObject, monster.m_hObject, true);
-    if (!HasOwner() || !monster.m_bAlive) return;
-    monster.m_eKillCause = cause;
-    if (monster.m_nHealth <= 0) Skill::Start(false);
+    if (HasOwner() && monster.m_bAlive) monster.m_eKillCause = cause;
 }
 
 class ServerSelfDestructSkill : public ServerDeathSkill {

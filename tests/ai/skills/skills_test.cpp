@@ -159,14 +159,11 @@ TEST_F(MonsterSkills, KillAtTheirEnd) {
     }
 }
 
-TEST_F(MonsterSkills, KillSomebodyWhoseChainProtectsHimAfterwards) {
+TEST_F(MonsterSkills, KillSomebodyWithoutHealthAlsoInAChain) {
     Start("1 20 500 0\n");
     monster->m_eBehaviorState = kAIStateOneWayInChain;
     monster->m_nHealth = 0;  // knocked down
     ASSERT_TRUE(monster->UseSkillById(kSkillJumaBackStep));
-    Run(2);
-    EXPECT_TRUE(monster->m_bAlive);
-    monster->m_eBehaviorState = kAIStateNone;
     Run(0.6f);
     EXPECT_FALSE(monster->m_bAlive);
 }
