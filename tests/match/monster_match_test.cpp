@@ -84,13 +84,13 @@ TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
 
-TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnce) {
+TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);
     const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
     const auto countLiving = [&] {
         return std::ranges::count_if(monsters, [](const auto& entry) { return entry.second->IsAlive(); });
     };
-    Run(10);
+    Run(14);  // then the first boxes stand
     for (int frame = 0; frame < 1000 && countLiving() < 3; ++frame) RunFrame();
     host::RoomUser user{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
     engine.ReceiveFromServerApp(host::OrderLateUser(description.room, kLastAIModeSlot, user));
@@ -101,13 +101,17 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnce) {
     hello.m_nSequence = 1;
     Send(late, Pack(MSG_CS_FIRSTUPDATE, hello));
     std::map<int, int> heard;
+    std::set<int> boxes;
     for (float time = 0; time < 3; time += kFrame) {
         engine.RunFrame(kFrame);
         for (MessageReader reader : Heard(late, MSG_SC_AI_ADD))
             ++heard[host::Read<GAMEPROTO_SC_AI_ADD>(reader).m_nAIIndex];
+        for (MessageReader reader : Heard(late, MSG_SC_DISTRIBUTIONBOX_RESPAWN))
+            boxes.insert(host::Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(reader).m_nBoxId);
         match->Update(kFrame);
     }
     EXPECT_GE(heard.size(), 3u);
+    EXPECT_EQ(boxes.size(), 2u);
     for (const auto& [index, monster] : monsters)
         if (!g_pAIServerObjectManager->IsPendingAdd(monster)) EXPECT_EQ(heard[index], 1) << index;
 }
