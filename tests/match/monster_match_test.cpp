@@ -162,14 +162,17 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         BeginAgain();
         std::vector<int> texts;
         std::multiset<float> boxes;
+        std::size_t shakes = 0;
         for (float time = 0; time < (played < 8 ? 16 : 300) && !match->IsOver(); time += kFrame) {
             engine.RunFrame(kFrame);
             for (MessageReader reader : Heard({}, MSG_SC_AI_EVENTMESSAGE))
                 texts.push_back(host::Read<GAMEPROTO_SC_AIEVENTMESSAGE>(reader).m_nParam);
             for (MessageReader reader : Heard({}, MSG_SC_DISTRIBUTIONBOX_RESPAWN))
                 boxes.insert(host::Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(reader).m_vPosition.z);
+            shakes += Heard({}, MSG_SC_AI_EVENT_CAM_JITTER).size();
             match->Update(kFrame);
         }
+        EXPECT_EQ(shakes, match->IsOver() ? 2u : 0u) << "in the second and in the third level";
         EXPECT_EQ(texts, std::vector{isOther ? 2 : 1});
         EXPECT_GE(boxes.size(), 2u);
         EXPECT_EQ(boxes.count(isOther ? -1700 : -1900), boxes.size()) << testing::PrintToString(boxes);
