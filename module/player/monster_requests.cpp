@@ -26,6 +26,8 @@ constexpr float kCollisionDistanceSqr = 10000;
 constexpr int kDamageCollision = 12;
 constexpr int kDamageSlow = 26;
 constexpr float kDeadlyDamage = 9999999;
+constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
+constexpr float kLongestScene = 30;          // seconds
 
 /// Until then the client is told nothing else of the monster.
 void Queue(std::vector<ReqAIData>& requests, AIServerObjectBase& monster) {
@@ -109,7 +111,8 @@ void CPlayerObj::OnAICompensationReload() {
     --m_nCompensationReloads;
 }
 
-/// A scene holds everybody, or lets go, once all players have said so.
+/// A scene holds everybody, or lets go, once all players have said so. Somebody may never say that it is over, or leave
+/// before: then it ends by itself.
 void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& request) {
     if (!g_pAIServerObjectManager) return;
     m_nCutSceneAck = request.m_bAllStop;
@@ -120,8 +123,14 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
     if (!std::ranges::all_of(
             players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
         return;
-    g_pSShell->m_bEventHold = request.m_bAllStop;
     for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
+    g_pSShell->m_bEventHold = request.m_bAllStop;
+    if (!g_pRoundMgr) return;
+    const std::uint8_t running = g_pRoundMgr->m_CutScene.m_nKind;
+    if (request.m_bAllStop && running == 0)
+        g_pRoundMgr->StartCutSceneTimer(kSceneOfClients, kLongestScene);
+    else if (!request.m_bAllStop && running == kSceneOfClients)
+        g_pRoundMgr->m_CutScene = {};
 }
 
 void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {

@@ -65,7 +65,8 @@ void InitRoundKick(CPlayerObj& player) {
     player.m_fKnockDistance = ability.Real("value_4");
     player.m_fKnockAngle = ability.Real("value_5");
     player.m_fKnockHeight = ability.Real("value_6");
-    player.SendRoundKickResult(ability.Int("cost"), true);
+    if (g_bUnlimitedRoundKick) player.FillRoundKickGauge();
+    player.SendRoundKickResult(g_bUnlimitedRoundKick ? 0 : ability.Int("cost"), true);
 }
 
 void RegainTackle(TackleState& tackle, float seconds) {
@@ -100,7 +101,7 @@ void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {
     GAMEPROTO_SC_INIT_TACKLE notice{.m_fSliding = m_Tackle.m_fSliding,
                                     .m_fDuration = m_Tackle.m_fDuration,
                                     .m_nGauge = m_Tackle.m_nGauge,
-                                    .m_nCost = shownCost,
+                                    .m_nCost = g_bUnlimitedTackle ? std::uint8_t{0} : shownCost,
                                     .m_fRegainInterval = m_Tackle.m_fRegainInterval,
                                     .m_bSection = m_Tackle.m_bSection,
                                     .m_fSections = {m_Tackle.m_afSection[0], m_Tackle.m_afSection[1]},

@@ -4,13 +4,18 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "data/host_tables.h"
+#include "host/host_tables.h"
 #include "protocol/ai.h"
+#include "protocol/level_events.h"
+#include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
 #include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
 #include "tests/support/hostile_messages.h"
 
 #include <fstream>
+#include <regex>
 #include <set>
 
 namespace {
@@ -27,8 +32,7 @@ protected:
         StartServer(description.room.gameType);
         OrderDescribed();
     }
-    /// What is told of the same match, whatever was before.
-    std::vector<std::string> PlayAgain() {
+    void BeginAgain() {
         match->End();
         ForgetMessages();
         story.clear();
@@ -36,6 +40,10 @@ protected:
         SRand(1);
         SeedRandom(1);
         OrderDescribed();
+    }
+    /// What is told of the same match, whatever was before.
+    std::vector<std::string> PlayAgain() {
+        BeginAgain();
         EXPECT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
         return story;
     }
@@ -114,13 +122,13 @@ TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
 
-TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnce) {
+TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);
     const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
     const auto countLiving = [&] {
         return std::ranges::count_if(monsters, [](const auto& entry) { return entry.second->IsAlive(); });
     };
-    Run(10);
+    Run(14);  // then the first boxes stand
     for (int frame = 0; frame < 1000 && countLiving() < 3; ++frame) RunFrame();
     host::RoomUser user{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
     engine.ReceiveFromServerApp(host::OrderLateUser(description.room, kLastAIModeSlot, user));
@@ -131,15 +139,88 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnce) {
     hello.m_nSequence = 1;
     Send(late, Pack(MSG_CS_FIRSTUPDATE, hello));
     std::map<int, int> heard;
+    std::set<int> boxes;
     for (float time = 0; time < 3; time += kFrame) {
         engine.RunFrame(kFrame);
         for (MessageReader reader : Heard(late, MSG_SC_AI_ADD))
             ++heard[host::Read<GAMEPROTO_SC_AI_ADD>(reader).m_nAIIndex];
+        for (MessageReader reader : Heard(late, MSG_SC_DISTRIBUTIONBOX_RESPAWN))
+            boxes.insert(host::Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(reader).m_nBoxId);
         match->Update(kFrame);
     }
     EXPECT_GE(heard.size(), 3u);
+    EXPECT_EQ(boxes.size(), 2u);
     for (const auto& [index, monster] : monsters)
         if (!g_pAIServerObjectManager->IsPendingAdd(monster)) EXPECT_EQ(heard[index], 1) << index;
+}
+
+/// The quarry again, as a map of its own: with other places and another first event.
+class TwoQuarries : public MonsterMatch {
+protected:
+    static constexpr int kOther = 47;
+
+    TwoQuarries() {
+        const std::string map = Read("butes/bf009-maps.txt");
+        WriteFile("rez/butes/bf009.ltc",
+                  PackLikeSample(map + "(Map (MapIndex 47) (MapName Other) (MapFileName Other.dat) (MapRuleType 12)"
+                                       " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500))"));
+        WriteFile("Other.txt", std::regex_replace(Read("worlds/quarry.txt"), std::regex("-1900"), "-1700"));
+        for (const auto& [table, column] : std::map<std::string, int>{{"024_ai_maps", 2},
+                                                                      {"025_ai_control", 1},
+                                                                      {"027_ai_levels", 0},
+                                                                      {"028_drop_box_groups", 0},
+                                                                      {"030_ai_events", 1}})
+            AddRows(table, column);
+    }
+
+    /// Those of the quarry, for the other map.
+    void AddRows(const std::string& table, int mapColumn) {
+        const std::string text = Read("tables/" + table + ".txt");
+        const std::regex ofQuarry("\n((\\d+ +){" + std::to_string(mapColumn) + "})11( [^\n]*(\n +next[^\n]*)?)");
+        std::string rows;
+        for (std::sregex_iterator row(text.begin(), text.end(), ofQuarry), end; row != end; ++row)
+            rows += row->format("$01" + std::to_string(kOther) + "$3\n");
+        rows = std::regex_replace(rows, std::regex("10  3 1\n"), "10  3 2\n");  // the text of the first event
+        engine.SetTable(std::stoi(table), host::ParseHostTable(text + rows, table));
+    }
+    static std::string Read(const std::string& file) {
+        std::ifstream stream("sample/" + file);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+};
+
+/// Most of them end in the middle of a fight.
+TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
+    Begin("monsters");
+    std::vector<std::size_t> memory;
+    for (int played = 0; played < 10; ++played) {
+        SCOPED_TRACE(played);
+        const bool isOther = played % 2 != 0;
+        description.map = isOther ? kOther : 11;
+        BeginAgain();
+        std::vector<int> texts;
+        std::multiset<float> boxes;
+        std::size_t shakes = 0;
+        for (float time = 0; time < (played < 8 ? 16 : 300) && !match->IsOver(); time += kFrame) {
+            engine.RunFrame(kFrame);
+            for (MessageReader reader : Heard({}, MSG_SC_AI_EVENTMESSAGE))
+                texts.push_back(host::Read<GAMEPROTO_SC_AIEVENTMESSAGE>(reader).m_nParam);
+            for (MessageReader reader : Heard({}, MSG_SC_DISTRIBUTIONBOX_RESPAWN))
+                boxes.insert(host::Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(reader).m_vPosition.z);
+            shakes += Heard({}, MSG_SC_AI_EVENT_CAM_JITTER).size();
+            match->Update(kFrame);
+        }
+        EXPECT_EQ(shakes, match->IsOver() ? 2u : 0u) << "in the second and in the third level";
+        EXPECT_EQ(texts, std::vector{isOther ? 2 : 1});
+        EXPECT_GE(boxes.size(), 2u);
+        EXPECT_EQ(boxes.count(isOther ? -1700 : -1900), boxes.size()) << testing::PrintToString(boxes);
+        log = {};
+        memory.push_back(CountBytesInUse());
+    }
+    EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+    constexpr std::size_t kHandles = 16384;  // the engine gives none twice, and its list of them grows
+    for (const std::size_t first : {0, 1})
+        EXPECT_LE(memory[first + 6], memory[first] + kHandles) << testing::PrintToString(memory);
 }
 
 }  // namespace

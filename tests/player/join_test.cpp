@@ -1,3 +1,4 @@
+#include "ai/level/event_objects.h"
 #include "data/weapon_bute.h"
 #include "protocol/combat.h"
 #include "protocol/match_course.h"
@@ -186,6 +187,14 @@ TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     EXPECT_EQ(kick[0].m_fCost, 700.0f);
     EXPECT_EQ(kick[0].m_nWeaponId, 1);
     EXPECT_EQ(player.m_fKnockHeight, 6.0f);
+
+    ForgetMessages();
+    g_bUnlimitedTackle = g_bUnlimitedRoundKick = true;
+    player.InitSlidingAndRoundKick();
+    g_bUnlimitedTackle = g_bUnlimitedRoundKick = false;
+    EXPECT_EQ(Heard<GAMEPROTO_SC_INIT_TACKLE>(player, MSG_SC_INIT_TACKLE).at(0).m_nCost, 0);
+    EXPECT_EQ(Heard<GAMEPROTO_SC_RES_ROUNDKICK>(player, MSG_SC_RES_ROUNDKICK).at(0).m_fCost, 0);
+    EXPECT_EQ(player.m_fRoundKickGauge, 10000) << "whoever comes while they cost nothing can kick, too";
 
     ForgetMessages();
     GetRoomInfo()->nGameType = kGameTypeNano;

@@ -9,6 +9,9 @@
 
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+
+inline std::size_t CountBytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
 
 inline int g_nAllocations = 0;
 /// One hook for all callers: the sanitizer has room for five.
@@ -24,7 +27,10 @@ int CountAllocations(const Call& call) {
 
 #else
 
-/// Only the address sanitizer can tell.
+// Only the address sanitizer can tell.
+
+inline std::size_t CountBytesInUse() { return 0; }
+
 template <class Call>
 int CountAllocations(const Call& call) {
     call();

@@ -83,6 +83,7 @@ std::uint32_t AIEventObject::ObjectMessageFn(HOBJECT sender, MessageReader messa
         case kObjectMessageDamage: RaiseTrigger(round, kTriggerObjectState, sender, readValue()); break;
         case kObjectMessageAILevel:
             RaiseTrigger(readValue(), kTriggerLevelStart);
+            m_LatestEvents.erase(kActionOverlay);  // the next level begins without one
             if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths);
             break;
         case kObjectMessageAIDied: RaiseTrigger(round, kTriggerAIDeath); break;
@@ -210,7 +211,8 @@ bool AIEventObject::TakeEndOfDelay(AIEventInfo& event) const {
 
 // ---- Events that follow each other
 
-void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) const {
+void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) {
+    if (!client) m_LatestEvents.insert_or_assign(event.m_nActionType, &event);
     RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = client});
 }
 

@@ -63,7 +63,7 @@ private:
     /// Its client is the player who has set it off, if it was one.
     void FireEvent(AIEventInfo& event, HCLIENT client = {});
     void Follow(AIEventInfo& event, HCLIENT client);
-    void RunAction(const AIEventInfo& event, HCLIENT client) const;
+    void RunAction(const AIEventInfo& event, HCLIENT client);
     bool TakeEndOfDelay(AIEventInfo& event) const;
     void TriggerLinkedEvents(const AIEventInfo& event);
 
@@ -74,13 +74,15 @@ private:
                     bool makesSwitches = false);
     void AddObject(std::vector<HOBJECT>& objects, const AIEventInfo& event, std::string_view name, bool makesSwitch);
 
+    void ReplayRound(int round, bool isSpecial, HCLIENT client);
     void ReplayEvent(const AIEventInfo& event, Replay& replay);
     void ReplayTimeLapse(int id, Replay& replay);
     void ReplayLinkedEvent(int id, Replay& replay);
 
     std::map<int, EventList> m_RoundLists;  ///< all but the linked ones, by the level in which they can happen
     EventList m_LinkedEvents;
-    int m_nRoundDeathBase = 0;  ///< deaths of monsters when the level began
+    std::map<int, const AIEventInfo*> m_LatestEvents;  ///< of each action, for everybody
+    int m_nRoundDeathBase = 0;                         ///< deaths of monsters when the level began
     std::vector<HOBJECT> m_Switches;
 };
 

@@ -191,9 +191,12 @@ void AIDropBoxHandler::RemoveSpecialBoxes() {
     for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer);
 }
 
+/// What nobody has taken is gone with its box.
 void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
     const bool isInUse = std::ranges::any_of(m_Boxes, [=](const auto& entry) { return entry.second.spot == spot; });
-    if (GameStartPoint* const place = isInUse ? nullptr : GetSpot(spot)) place->SetBoxOccupied(false);
+    if (isInUse) return;
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleasedWithKey(static_cast<int>(spot.id));
+    if (GameStartPoint* const place = GetSpot(spot)) place->SetBoxOccupied(false);
 }
 
 void AIDropBoxHandler::RemoveAllBoxes() {

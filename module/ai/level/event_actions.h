@@ -28,14 +28,18 @@ enum EventActionNumber : std::int32_t {
     kActionControlAI = 2,
     kActionEffect = 6,
     kActionTimeLapse = 8,
+    kActionGrayScreen = 9,
+    kActionOverlay = 11,
     kActionChain = 12,  ///< does nothing itself
     kActionSwitches = 13,
     kActionDelay = 14,  ///< only its delay runs
     kActionZones = 16,
     kActionDestroy = 18,
+    kActionSoundPreset = 19,
     kActionBoxes = 26,
     kActionSkyBox = 30,
     kActionBackground = 31,
+    kActionTrackMusic = 38,
 };
 
 /// Whole numbers with commas between them, as far as the system reads such a list.

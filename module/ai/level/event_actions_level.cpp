@@ -61,7 +61,7 @@ void TellTargets(const EventRun& run) {
     const std::int32_t variant = run.m_Event.m_nParam;
     if (run.m_Event.m_vecTargets.empty()) return;
     if (variant == kBreakTarget) {
-        DamageStruct{.m_fDamageAmount = 10000}.Send({}, run.m_Event.m_vecTargets.front());
+        DamageStruct{.m_fDamageAmount = 10000}.Send(run.m_hSender, run.m_Event.m_vecTargets.front());
         return;
     }
     const auto entry = std::ranges::find(kTargetMessages, variant, &TargetMessage::variant);

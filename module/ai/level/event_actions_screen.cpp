@@ -112,11 +112,9 @@ void RunTimeLapseAction(const AIEventInfo& event) { ChangeTimeScale({.m_Event = 
 
 void ChangeTimeScale(const EventRun& run) {
     GAMEPROTO_SC_TIME_LAPSE notice{.m_fFactors = {1, 1, 1}, .m_bOn = run.m_Event.m_nParam == kSlowMotionOn};
-    if (notice.m_bOn) {
-        if (run.m_bReplay && !g_pServer->TimeScale()) return;  // another event has ended it
-        for (std::size_t i = 0; i < notice.m_fFactors.size(); ++i)
-            if (const float factor = run.Real(i, 1); factor >= 0) notice.m_fFactors[i] = factor;
-    }
+    if (run.m_bReplay && !g_pServer->TimeScale()) return;  // another event has ended it
+    for (std::size_t i = 0; notice.m_bOn && i < notice.m_fFactors.size(); ++i)
+        if (const float factor = run.Real(i, 1); factor >= 0) notice.m_fFactors[i] = factor;
     if (!run.m_bReplay && notice.m_bOn) {
         g_pServer->SetTimeScale(notice.m_fFactors[0]);
         ForEachMonster(&AIServerObject::RestoreAnimRate);

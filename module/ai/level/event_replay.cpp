@@ -20,6 +20,11 @@ namespace {
 constexpr int kStageWithBackground = 6, kStageWithSpecialAI = 7;
 constexpr int kMiddleLevel = 8;
 
+/// What they change stays so until the next one of their kind.
+constexpr EventActionNumber kLastingActions[] = {kActionTimeLapse,   kActionGrayScreen, kActionOverlay,
+                                                 kActionSoundPreset, kActionSkyBox,     kActionBackground,
+                                                 kActionTrackMusic};
+
 bool HasSpecialAIAppeared() {
     const AIServerObject* const special =
         g_pAIServerObjectManager ? g_pAIServerObjectManager->FindSpecialAIObject() : nullptr;
@@ -53,9 +58,16 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
                 ReplayEvent(event, replay);
             }
 
+    ReplayRound(round, stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
+    for (const EventActionNumber action : kLastingActions)
+        if (const auto latest = m_LatestEvents.find(action); latest != m_LatestEvents.end())
+            RunEventAction(
+                {.m_Event = *latest->second, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
+}
+
+void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {
     const EventList* const events = FindRoundList(round);
     if (!events) return;
-    const bool isSpecial = stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel);
     for (const AIEventInfo& event : *events) {
         if (event.m_bNotFired) continue;
         Replay replay{.m_hClient = client};

@@ -98,7 +98,7 @@ TEST_F(DropBoxes, AreTakenByWhoeverStandsThere) {
 TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     SetRows("069_special_weapons", "1 1 1 5 30\n");
     SetBoxes({"1 -1 1 1 SpecialWeapon SpotA 1\n  event_key 1", "1 -1 1 1 AirStrike SpotB 500,20\n  event_key 2",
-              "1 -1 1 1 Heal SpotB\n  event_key 3"});
+              "1 -1 1 1 Heal SpotB\n  event_key 3", "1 -1 1 1 SpecialWeapon SpotA 1\n  event_key 4"});
     Play(kSpots);
     for (const std::uint32_t key : {1u, 2u}) Call(key);
     ASSERT_EQ(Boxes().size(), 2u);
@@ -116,6 +116,11 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     EXPECT_EQ(GoneBoxes()[0].m_nPlayer, kNoPlayer);
     Call(3);
     EXPECT_EQ(Boxes().size(), 1u) << "its spot is free";
+
+    Call(4);
+    EXPECT_EQ(g_pSpecialWeaponMgr->m_Weapons.size(), 2u);
+    Touch(9, Boxes().back().m_nBoxId, true);
+    EXPECT_EQ(g_pSpecialWeaponMgr->m_Weapons.size(), 1u) << "the next box there has another one";
 
     DestroyDropBoxHandler();
     EXPECT_FALSE(IsOccupied("SpotB"));

@@ -1,5 +1,6 @@
 // Events that burrows and switches set off, and those of the sample.
 #include "ai/level/event_objects.h"
+#include "protocol/round.h"
 #include "tests/ai/level/events_fixture.h"
 
 namespace {
@@ -46,6 +47,31 @@ TEST_F(EventPlaces, MakeTheirOwnSwitches) {
     EXPECT_EQ(Texts(), Numbers{1});
     engine.ReceiveFromServerApp(host::OrderRoom(room));
     EXPECT_TRUE(g_pServer->FindObjects("Lever").empty());
+}
+
+TEST_F(EventPlaces, AreHeldByNoClientForEver) {
+    Play();
+    const auto say = [&](int slot, bool stops) {
+        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
+        answer.m_bAllStop = stops;
+        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
+    };
+    const auto hold = [&] {
+        for (const int slot : {8, 9}) say(slot, true);
+        return g_pSShell->m_bEventHold;
+    };
+    ASSERT_TRUE(hold());
+    for (int i = 0; i < 10; ++i) say(8, false);
+    EXPECT_TRUE(g_pSShell->m_bEventHold);
+    Run(31);
+    EXPECT_FALSE(g_pSShell->m_bEventHold) << "the other one never says that the scene is over";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG), 1u);
+
+    say(9, false);
+    say(8, false);
+    ASSERT_TRUE(hold());
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    EXPECT_FALSE(g_pSShell->m_bEventHold) << "nor over the end of the match";
 }
 
 struct SampleEvents : PlayedMatch {};

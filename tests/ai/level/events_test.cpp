@@ -139,11 +139,13 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
          .action = kSlowMotion,
          .param = 2301,
          .texts = {"0.5", "0.6"},
-         .more = "delay 60 next_1 14 next_2 15"},
+         .more = "delay 1 next_1 14 next_2 15"},
         {.id = 13, .action = kText, .param = 13},
         {.id = 14, .action = kText, .param = 14, .more = "delay 60"},
         {.id = 15, .action = 28},
         {.id = 16, .action = kSlowMotion, .param = 2302},
+        {.id = 17, .action = 30, .param = 4600, .texts = {"7"}},
+        {.id = 18, .action = 9, .param = 2601, .texts = {"", "", "", "0.5"}},
     });
     Play();
     Tell(Pack(kObjectMessageAIDied));
@@ -152,7 +154,11 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
 
     SendStateTo(8);
     EXPECT_EQ(Texts(8), (Numbers{10, 11, 14})) << "each once, and not 13, which hasn't come yet";
-    EXPECT_EQ(At(8).CountHeard(MSG_SC_EVENT_SKYBOXVIEW), 1u);
+    const auto getSky = [&] {
+        const std::vector<MessageReader> skies = Heard(At(8).Client(), MSG_SC_EVENT_SKYBOXVIEW);
+        return skies.empty() ? 0 : MessageReader(skies.back()).ReadBits(8);
+    };
+    EXPECT_EQ(getSky(), 5u);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_INIT_TACKLE), 0u);
     ASSERT_FALSE(At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE).empty());
     EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE)[0].m_fFactors, (std::array{0.5f, 0.6f, 1.0f}));
@@ -163,6 +169,15 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
     SendStateTo(8);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TIME_LAPSE), 0u) << "it is over";
     EXPECT_FALSE(g_pServer->TimeScale());
+
+    Run(2.2f);
+    for (const int id : {12, 17, 18}) Fire(id);
+    GetRoomInfo()->nAILevel = 2;
+    SendStateTo(8);
+    EXPECT_EQ(getSky(), 7u) << "the latest, also of the level before";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_GRAY_SCREEN), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TIME_LAPSE), 1u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GRAY_SCREEN), 0u);
 }
 
 TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
