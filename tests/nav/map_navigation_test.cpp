@@ -11,16 +11,18 @@
 
 namespace {
 
+constexpr int kBossArena = 39;  // a map on the level that has all kinds of navigation files
+
 struct MapNavigation : PlayedMatch {
     MapNavigation() {
         engine.onPrint = [this](PrintLevel, std::string_view text) { log += text; };
     }
     ~MapNavigation() override { engine.onPrint = {}; }
 
-    void LoadMap(int gameType) {
-        const auto type = static_cast<std::uint8_t>(gameType);
+    void LoadMap(int map, int gameType) {
         engine.SetLevel("Arena.dat", {});
-        EXPECT_EQ(engine.ReceiveFromServerApp(host::OrderMap(type, type)), 0u);
+        const auto order = host::OrderMap(static_cast<std::int16_t>(map), static_cast<std::uint8_t>(gameType));
+        EXPECT_EQ(engine.ReceiveFromServerApp(order), 0u);
     }
 
     std::string log;
@@ -29,11 +31,15 @@ struct MapNavigation : PlayedMatch {
 TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
     for (int match = 0; match < 3; ++match) {
-        LoadMap(kGameTypeAI);
+        LoadMap(kBossArena, kGameTypeAI);
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
-        EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked({-1605, 0, 1205}, 0)) << "the shed's door";
-        LoadMap(kGameTypeTeamDeathMatch);
+        constexpr LTVector kShedDoor{-1605, 0, 1205};
+        constexpr int kShedGroup = 0;
+        for (const unsigned slot : {0u, 4u}) EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
+        g_pNavMeshManager->OpenPolygonGroup(kShedGroup, 0);
+        for (const unsigned slot : {0u, 4u}) EXPECT_FALSE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
+        LoadMap(kGameTypeTeamDeathMatch, kGameTypeTeamDeathMatch);
         EXPECT_FALSE(g_pNavMeshManager->GetSample(0));
         EXPECT_FALSE(g_pNavMeshManager->GetSample(4));
     }
@@ -47,7 +53,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
         std::ofstream(folder / file) << "nothing that one could walk on";
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kGameTypeAI);
+    LoadMap(kBossArena, kGameTypeAI);
     std::filesystem::remove_all(folder);
     EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
