@@ -142,6 +142,10 @@ TEST(PolygonGroups, LeaveOutWhatTheyCantClose) {
 
     EXPECT_FALSE(groups.Load(cut, problem));
     EXPECT_FALSE(groups.IsPolyBlocked(9)) << "nothing is closed by half a file";
+    MemoryFile empty({});
+    problem.clear();
+    EXPECT_TRUE(groups.Load(empty, problem)) << "so they are saved when there are none";
+    EXPECT_EQ(problem, "");
     FileWriter unknown;
     unknown << 1 << 0 << 200;
     MemoryFile unknownGroup(unknown.bytes);
