@@ -1,5 +1,6 @@
 #include "nav/link_file.h"
 
+#include "nav/reach.h"
 #include "shell/byte_reader.h"
 #include "shell/math.h"
 
@@ -52,10 +53,10 @@ private:
     bool ReadNodeList(std::vector<int>& nodes) {
         return ReadList(nodes) && std::ranges::all_of(nodes, [&](int index) { return IsNode(index); });
     }
-    bool ReadVector(LTVector& vector) { return m_Bytes.Read(vector) && IsFinite(vector); }
+    bool ReadPoint(LTVector& point) { return m_Bytes.Read(point) && IsInReach(point); }
 
     bool ReadGroup(NavLinkGroup& group) {
-        return m_Bytes.Skip(2 * sizeof(LTVector)) && ReadVector(group.point) && m_Bytes.Read(group.tag) &&
+        return m_Bytes.Skip(2 * sizeof(LTVector)) && ReadPoint(group.point) && m_Bytes.Read(group.tag) &&
                ReadNodeList(group.members);
     }
     bool ReadNode(NavLinkNode& node) {
@@ -63,7 +64,7 @@ private:
         const int index = static_cast<int>(m_File.nodes.size()) - 1;
         std::uint32_t slot = 0;
         std::int32_t partner = -1;
-        if (!ReadVector(node.position) || !m_Bytes.Read(node.radius) || !m_Bytes.Skip(kNumberAndValue) ||
+        if (!ReadPoint(node.position) || !m_Bytes.Read(node.radius) || !m_Bytes.Skip(kNumberAndValue) ||
             (m_File.format == NavLinkFile::kManySlots && !m_Bytes.Read(slot)) || !ReadList(node.tags) ||
             !m_Bytes.Skip(kTwoFlags) || !m_Bytes.Read(node.connectionKey) || !m_Bytes.Read(partner) ||
             partner >= m_nNodes || !ReadNodeList(node.neighbours))
@@ -75,7 +76,7 @@ private:
     bool ReadRoute(NavLinkRoute& route) {
         if (!ReadNodeIndex(route.from) || !ReadNodeIndex(route.to) || !ReadList(route.points)) return false;
         return std::ranges::all_of(
-            route.points, [](const auto& point) { return IsFinite(point.position) && IsFinite(point.normal); });
+            route.points, [](const auto& point) { return IsInReach(point.position) && IsFinite(point.normal); });
     }
     bool ReadInfo(NavLinkInfo& info) {
         return m_Bytes.Read(info.values) && ReadNodeIndex(info.a) && ReadNodeIndex(info.b) &&

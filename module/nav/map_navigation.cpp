@@ -5,6 +5,8 @@
 #include "shell/globals.h"
 #include "shell/utils.h"
 
+#include <set>
+
 namespace {
 
 std::string GetNavigationFile(const MapBute& map, unsigned slot, bool wall) {
@@ -16,12 +18,13 @@ std::string GetNavigationFile(const MapBute& map, unsigned slot, bool wall) {
     return file;
 }
 
-void TellProblem(const std::string& file) {
+/// Once for each file: the slots share that of the groups.
+void TellProblem(const std::string& file, std::set<std::string>& told) {
     const std::string& problem = g_pNavMeshManager->problem;
-    if (!problem.empty()) PrintLog(PrintLevel::Error, "Navigation: %s %s", file, problem);
+    if (!problem.empty() && told.insert(file).second) PrintLog(PrintLevel::Error, "Navigation: %s %s", file, problem);
 }
 
-void LoadNavigationSlot(const MapBute& map, unsigned slot) {
+void LoadNavigationSlot(const MapBute& map, unsigned slot, std::set<std::string>& told) {
     const std::string meshName = GetNavigationFile(map, slot, false);
     const std::unique_ptr<DataStream> mesh = g_pServer->OpenDataFile(meshName);
     if (!mesh) {
@@ -29,11 +32,11 @@ void LoadNavigationSlot(const MapBute& map, unsigned slot) {
         return;
     }
     g_pNavMeshManager->LoadNavMesh(*mesh, 1, slot);
-    TellProblem(meshName);
+    TellProblem(meshName, told);
     const std::string groupName = MakeRefFileName(meshName);
     if (const auto groups = g_pServer->OpenDataFile(groupName)) {
         g_pNavMeshManager->LoadPolygonGroups(*groups, slot);
-        TellProblem(groupName);
+        TellProblem(groupName, told);
     }
     g_pNavMeshManager->SetWorldOffset(GetShellMapOffset());
 
@@ -43,7 +46,7 @@ void LoadNavigationSlot(const MapBute& map, unsigned slot) {
     std::vector<std::byte> links(wall->Length());
     links.resize(wall->Read(links.data(), links.size()));
     g_pNavMeshManager->ApplyGroupCommand(links, slot);
-    TellProblem(wallName);
+    TellProblem(wallName, told);
 }
 
 }  // namespace
@@ -56,5 +59,6 @@ void LoadMapNavigation() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map || map->MapNaviFileName.empty()) return;
     ++g_pNavMeshManager->generation;
-    for (unsigned slot = 0; slot < NavMeshManager::kSlots; ++slot) LoadNavigationSlot(*map, slot);
+    std::set<std::string> told;
+    for (unsigned slot = 0; slot < NavMeshManager::kSlots; ++slot) LoadNavigationSlot(*map, slot, told);
 }

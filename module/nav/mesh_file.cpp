@@ -1,5 +1,6 @@
 #include "nav/mesh_file.h"
 
+#include "nav/reach.h"
 #include "shell/byte_reader.h"
 
 #include <algorithm>
@@ -8,8 +9,7 @@
 
 namespace {
 
-constexpr float kFarthest = 1e7f;  // a hundred kilometres: the squares of such distances are still exact enough
-constexpr float kNarrowest = 100;  // the library cuts the world into pieces of the mesh's width
+constexpr float kNarrowest = 100;               // the library cuts the world into pieces of the mesh's width
 constexpr std::int32_t kMostPolygons = 0x8000;  // neighbours are named with 15 bits
 constexpr unsigned char kAllEdgesOutside = DT_DETAIL_EDGE_BOUNDARY * 0b010101;
 

@@ -1,5 +1,6 @@
 #include "nav/nav_mesh.h"
 
+#include "nav/reach.h"
 #include "shell/math.h"
 
 #include <algorithm>
@@ -10,11 +11,6 @@ namespace {
 constexpr int kMaxCandidates = 128;
 constexpr float kHeuristicScale = 0.999f;
 constexpr float kAreaCosts[] = {1, 10, 1, 1, 2, 1.5f};
-constexpr float kFarthest = 1e7f;  // the library's arithmetic holds that far
-
-bool IsOnEarth(const LTVector& point) {
-    return std::abs(point.x) <= kFarthest && std::abs(point.y) <= kFarthest && std::abs(point.z) <= kFarthest;
-}
 
 LTVector ToVector(const float* point) { return {point[0], point[1], point[2]}; }
 void SetPlace(dtNode& node, const LTVector& place) {
@@ -58,7 +54,7 @@ std::unique_ptr<NavMesh> NavMesh::Create(std::vector<std::byte> data, std::strin
 }
 
 dtPolyRef NavMesh::FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const {
-    if (!IsOnEarth(centre)) return 0;
+    if (!IsInReach(centre)) return 0;
     std::array<dtPolyRef, kMaxCandidates> refs;
     int count = 0;
     m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, kMaxCandidates);
@@ -84,7 +80,7 @@ int NavMesh::QueryPolysInColumn(const LTVector& point, const LTVector& below, co
 }
 
 bool NavMesh::HasGroundAt(const LTVector& point, const LTVector& below, const LTVector& above) const {
-    if (!IsOnEarth(point)) return false;
+    if (!IsInReach(point)) return false;
     const LTVector top{point.x, point.y + above.y, point.z}, bottom{point.x, point.y - below.y, point.z};
     const dtMeshTile& tile = Tile();
     std::array<dtPolyRef, kMaxCandidates> refs;

@@ -40,11 +40,12 @@ public:
 
     PolygonGroupTable groups;
 
-    // How the last FindPolyPath went.
+    // How the last FindPolyPath went. One that has no ground at either end leaves them alone.
 
     bool goalReached = false;
     bool blockedPolyMet = false;
     bool startPolyBlocked = false;
+    void ForgetSearch() { goalReached = blockedPolyMet = startPolyBlocked = false; }
 
 private:
     static constexpr int kSearchNodes = 2048;

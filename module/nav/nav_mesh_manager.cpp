@@ -131,12 +131,19 @@ LTVector NavMeshManager::ToWorld(const LTVector& point) const {
     return LTVector{point.x, point.y, -point.z} / m_fScale + m_vOffset;
 }
 
+/// What names slot 0 means the level: all its meshes have the same groups, and nobody opens them in the others.
+template <class Change>
+void NavMeshManager::ChangeGroups(unsigned slot, Change change) {
+    for (unsigned i = slot; i < (slot == 0 ? kSlots : slot + 1); ++i)
+        if (NavMeshTesterTool* const tool = ToolOf(i); tool && tool->GetMesh()) change(tool->GetMesh()->groups);
+}
+
 void NavMeshManager::OpenPolygonGroup(int group, unsigned slot) {
-    if (NavMeshTesterTool* const tool = ToolOf(slot); tool && tool->GetMesh()) tool->GetMesh()->groups.Open(group);
+    ChangeGroups(slot, [&](PolygonGroupTable& groups) { groups.Open(group); });
 }
 
 void NavMeshManager::ClosePolygonGroup(int group, unsigned slot) {
-    if (NavMeshTesterTool* const tool = ToolOf(slot); tool && tool->GetMesh()) tool->GetMesh()->groups.Close(group);
+    ChangeGroups(slot, [&](PolygonGroupTable& groups) { groups.Close(group); });
 }
 
 /// The results of the tool, in the world's space. False when there are none.

@@ -52,7 +52,8 @@ public:
     bool ApplyGroupCommand(std::span<const std::byte> wallFile, unsigned slot);
     std::string problem;
 
-    void OpenPolygonGroup(int group, unsigned slot);  ///< the way through a door or a broken wall; -1 for none
+    /// The way through a door or a broken wall; -1 for none. Slot 0 stands for all.
+    void OpenPolygonGroup(int group, unsigned slot);
     void ClosePolygonGroup(int group, unsigned slot);
 
     // Queries. A false answer leaves no path.
@@ -90,6 +91,8 @@ private:
     LTVector ToMesh(const LTVector& point) const;
     LTVector ToWorld(const LTVector& point) const;
     bool TakeRoute(NavMeshTesterTool& tool);
+    template <class Change>
+    void ChangeGroups(unsigned slot, Change change);
 
     std::array<std::unique_ptr<Sample_SoloMeshSimple>, kSlots> m_Slots;
     float m_fScale = 0;

@@ -23,6 +23,7 @@ void NavMeshTesterTool::Recalc(const LTVector& start, const LTVector& end, const
     wallHit = {};
     wallDistance = 0;
     if (!m_pMesh) return;
+    m_pMesh->ForgetSearch();
     m_nStartPoly = FindPoly(start);
     m_nEndPoly = FindPoly(end);
     switch (mode) {
@@ -37,6 +38,7 @@ void NavMeshTesterTool::Recalc(const LTVector& start, const LTVector& end, const
 
 bool NavMeshTesterTool::HasPath(const LTVector& from, const LTVector& to) {
     if (!m_pMesh) return false;
+    m_pMesh->ForgetSearch();
     NavMesh::PolyPath polys;
     return m_pMesh->FindPolyPath(m_pMesh->FindNearestMeshPoly(from, kReachExtents),
                                  m_pMesh->FindNearestMeshPoly(to, kReachExtents), from, to, polys) > 0;

@@ -34,7 +34,11 @@ TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
         LoadMap(kBossArena, kGameTypeAI);
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
-        EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked({-1605, 0, 1205}, 0)) << "the shed's door";
+        constexpr LTVector kShedDoor{-1605, 0, 1205};
+        constexpr int kShedGroup = 0;
+        for (const unsigned slot : {0u, 4u}) EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
+        g_pNavMeshManager->OpenPolygonGroup(kShedGroup, 0);
+        for (const unsigned slot : {0u, 4u}) EXPECT_FALSE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
         LoadMap(kGameTypeTeamDeathMatch, kGameTypeTeamDeathMatch);
         EXPECT_FALSE(g_pNavMeshManager->GetSample(0));
         EXPECT_FALSE(g_pNavMeshManager->GetSample(4));
@@ -50,12 +54,19 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
     LoadMap(kBossArena, kGameTypeAI);
-    std::filesystem::remove_all(folder);
     EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.ref"), log.npos) << log;
     EXPECT_FALSE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
     EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
+
+    std::filesystem::remove(folder / "arena.obj.nav");
+    log.clear();
+    LoadMap(kBossArena, kGameTypeAI);
+    std::filesystem::remove_all(folder);
+    const std::size_t groups = log.find("Arena.obj.ref");
+    EXPECT_NE(groups, log.npos) << log;
+    EXPECT_EQ(log.rfind("Arena.obj.ref"), groups) << "two slots have this file: " << log;
 }
 
 }  // namespace

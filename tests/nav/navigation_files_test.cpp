@@ -3,6 +3,7 @@
 #include "nav/mesh_file.h"
 #include "nav/nav_mesh_manager.h"
 #include "nav/polygon_groups.h"
+#include "shell/math.h"
 #include "tests/support/ground.h"
 #include "tools/make_meshes/mesh_maker.h"
 
@@ -120,6 +121,27 @@ TEST(WallLinks, RefuseNodesThatDontExist) {
     }
 }
 
+TEST(WallLinks, LeadNowhereBeyondTheWorldWhenTheyAreDamaged) {
+    const std::vector<LinkNode> nodes{{0, 5, {1}}, {4, kNone, {0, 2}}, {0, kNone, {1, 3}}, {4, 5, {2}}};
+    std::mt19937 random(1);
+    int loaded = 0;
+    for (int i = 0; i < 4000; ++i) {
+        Bytes file = MakeLinks(i % 2 ? 100 : 101, nodes, {0, 3}, {1, 2}, {0, 3});
+        for (int change = 0; change < 2; ++change) file[random() % file.size()] = std::byte(random());
+        NavLinkGraph graph;
+        if (!graph.Load(file, 4).empty()) continue;
+        ++loaded;
+        std::vector<NavLinkPoint> path;
+        for (int from = 0; from < 4; ++from) {
+            for (int to = 0; to < 4; ++to) {
+                if (!graph.BuildNodePath(from, to, path) && !graph.PathToRandomGroupMember(from, {}, path)) continue;
+                for (const NavLinkPoint& point : path) EXPECT_LT(VectorLength(point.position), 2e7f) << i;
+            }
+        }
+    }
+    EXPECT_GT(loaded, 100);
+}
+
 // ---- Polygon groups
 
 TEST(PolygonGroups, LeaveOutWhatTheyCantClose) {
@@ -142,6 +164,10 @@ TEST(PolygonGroups, LeaveOutWhatTheyCantClose) {
 
     EXPECT_FALSE(groups.Load(cut, problem));
     EXPECT_FALSE(groups.IsPolyBlocked(9)) << "nothing is closed by half a file";
+    MemoryFile empty({});
+    problem.clear();
+    EXPECT_TRUE(groups.Load(empty, problem)) << "so they are saved when there are none";
+    EXPECT_EQ(problem, "");
     FileWriter unknown;
     unknown << 1 << 0 << 200;
     MemoryFile unknownGroup(unknown.bytes);

@@ -68,6 +68,8 @@ TEST_F(Navigation, StopsAtTheDoorUntilItOpens) {
     EXPECT_FALSE(meshes.IsPointBlocked(south, 0));
     EXPECT_FALSE(Walk({0, 0, 0}, north));
     EXPECT_TRUE(meshes.GetSearchFlagC(0));
+    EXPECT_FALSE(Walk(south, {0, 5000, 0})) << "in the air";
+    EXPECT_FALSE(meshes.GetSearchFlagC(0)) << "that was somebody else";
 
     meshes.OpenPolygonGroup(7, 0);
     EXPECT_NEAR(lastZ(), 600, 1);
