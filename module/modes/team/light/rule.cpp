@@ -149,11 +149,12 @@ void GameRule_LightTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 
 void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
     if (!player || !player->m_hClient) return;
-    if (g_pRoundMgr && g_pRoundMgr->m_bRoundStarted) TellOfDroppedWeapons(*player);
+    const bool isRoundRunning = g_pRoundMgr && g_pRoundMgr->m_bRoundStarted;
+    if (isRoundRunning) TellOfDroppedWeapons(*player);
     if (IsBomb(BombState::Planted)) {
         SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), player->m_hClient);
         TellOfBomb(player->m_hClient, kNoPlayer);
-    } else if (IsBomb(BombState::None) && m_bPlantCountdown) {
+    } else if (isRoundRunning && IsBomb(BombState::None) && m_bPlantCountdown) {
         TellOfPlantTime(player->m_hClient, m_fPlantCountdown);
     }
     if (GetRoomInfo()->bWireBomb) SendToClient(Pack(MSG_SC_WIRE_C4_ACTIVE), player->m_hClient);
