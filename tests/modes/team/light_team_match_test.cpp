@@ -112,6 +112,7 @@ TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
     for (const int other : {0, 9}) Cut(At(other), GetParam());
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 0u) << "it is At(8) who defuses";
     Cut(At(8), GetParam());
+    Cut(At(8), kChosen);  // the bomb is already lost, or defused
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
     Run(1);
     const bool isRight = GetParam() == kChosen;

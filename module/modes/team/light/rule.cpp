@@ -215,7 +215,7 @@ void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
 void GameRule_LightTeamMatch::CutWire(HCLIENT client, std::uint8_t wire) {
     auto* const defuser = dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!defuser || !defuser->m_bAlive || !IsOneOf(wire, 1, 2)) return;
-    if (!g_pExplosive || !g_pExplosive->IsDefusingUser(defuser->tCharacterIndex)) return;
+    if (!defuser->IsDefusing()) return;
     const auto right = m_Wires.find(g_pExplosive->m_nPlanterUserNumber);
     if (right == m_Wires.end()) return;
 
