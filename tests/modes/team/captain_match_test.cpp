@@ -154,6 +154,23 @@ TEST_F(Captains, ARequestGoesWithWhoHasMadeIt) {
     EXPECT_EQ(enemy.CountHeard(MSG_SC_ACCEPT_TAG_RESULT), 0u);
 }
 
+TEST_F(Captains, ADecidedRoundStaysWonWhenTheWinnerLeaves) {
+    BeginRound({0, 1, 8, 9});
+    Kill(Fighter(1), Fighter(0));
+    RunToNextFight();
+    MatchClient& winner = Fighter(0);
+    Kill(winner, Fighter(1));
+    RunToNextFight();
+    ForgetMessages();
+    Kill(winner, Fighter(1));
+    EXPECT_EQ(HearResult().m_nKind, 2);
+    winner.Leave();
+    Run(1);
+    const auto ends = At(8).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 0);
+}
+
 struct Leaver : Captains, testing::WithParamInterface<bool> {};
 
 /// He has won his fight, and one of his team still waits.
