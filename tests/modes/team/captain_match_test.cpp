@@ -1,3 +1,5 @@
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "modes/team/captain_match.h"
 #include "modes/team/captain/match.h"
 #include "protocol/captain_match.h"
@@ -152,6 +154,36 @@ TEST_F(Captains, ARequestGoesWithWhoHasMadeIt) {
     EXPECT_FALSE(requests[1].m_bOpen);
     At(kReserve).Say(MSG_CS_ACCEPT_TAG);
     EXPECT_EQ(enemy.CountHeard(MSG_SC_ACCEPT_TAG_RESULT), 0u);
+}
+
+TEST_F(Captains, ADecidedRoundStaysWonWhenTheWinnerLeaves) {
+    BeginRound({0, 1, 8, 9});
+    Kill(Fighter(1), Fighter(0));
+    RunToNextFight();
+    MatchClient& winner = Fighter(0);
+    Kill(winner, Fighter(1));
+    RunToNextFight();
+    ForgetMessages();
+    Kill(winner, Fighter(1));
+    EXPECT_EQ(HearResult().m_nKind, 2);
+    winner.Leave();
+    Run(1);
+    const auto ends = At(8).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 0);
+}
+
+TEST_F(Captains, NobodyEarnsPointsForHisOwnDeath) {
+    BeginRound({0, 1, 8, 9});
+    MatchClient& winner = Fighter(0);
+    Kill(winner, Fighter(1));
+    RunToNextFight();
+    ForgetMessages();
+    const std::uint16_t grenade = GetWeapon(winner.Character().GetWeaponSlotItem(kTargetSlotThrowable1))->m_nWeaponId;
+    for (int blast = 0; blast < 10 && winner.Character().m_bAlive; ++blast)
+        winner.SufferExplosion(winner.Feet(), grenade, winner.Slot());
+    ASSERT_FALSE(winner.Character().m_bAlive);
+    EXPECT_EQ(HearResult().m_nEvents[0][0], kBattleLoser);
 }
 
 struct Leaver : Captains, testing::WithParamInterface<bool> {};

@@ -69,9 +69,17 @@ TEST_F(LightMatch, TheTimeToPlantIsAnnouncedOnce) {
     BeginRound();
     Run(kTableRoundTime - 12);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_C4PLANT_COUNTDOWN), 0u);
-    Run(20);  // also the pause after the round
+    Run(14);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    engine.ReceiveFromServerApp(host::OrderLateUser(
+        room, 12, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
     const auto notice = HearFramed<GAMEPROTO_SC_C4PLANT_COUNTDOWN>(At(8), MSG_SC_C4PLANT_COUNTDOWN);
     EXPECT_NEAR(notice.m_fTimeLeft, 10, 0.6);
+    ForgetMessages();
+    const HCLIENT late = Join("late");
+    Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(6);
+    EXPECT_TRUE(MatchFixture::Heard(late, MSG_SC_C4PLANT_COUNTDOWN).empty()) << "nobody plants in the pause";
 }
 
 TEST_F(LightMatch, ADefusalTakesItsTime) {
@@ -104,6 +112,7 @@ TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
     for (const int other : {0, 9}) Cut(At(other), GetParam());
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 0u) << "it is At(8) who defuses";
     Cut(At(8), GetParam());
+    Cut(At(8), kChosen);  // the bomb is already lost, or defused
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
     Run(1);
     const bool isRight = GetParam() == kChosen;

@@ -118,6 +118,10 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     };
     EXPECT_EQ(clip(Spy()), 0);
     EXPECT_EQ(clip(Spy(), 1), 0);
+    Of(Spy()).Respawn(false, 0, -1);
+    const auto told = Spy().Heard<GAMEPROTO_SC_SHOTINFO>(MSG_SC_SHOTINFO);
+    ASSERT_FALSE(told.empty());
+    EXPECT_EQ(told.back().m_nClip + told.back().m_nReserve, 0);
     EXPECT_GT(clip(Regular(0)), 0);
 
     const_cast<WeaponBute*>(GetWeaponBute(kRifle))->IsDroppedWhenDie = 0;

@@ -32,7 +32,7 @@ void GameRule_CaptainMatch::StartMatch() {
     PrintLog(PrintLevel::Information, "[Captain] StartMatch()");
     OnStartMatch();
     m_bHasLists = true;
-    m_nMatchWinner = kNoTeam;
+    m_Result = {};
     for (std::uint8_t team = 0; team < m_Teams.size(); ++team) FillBattleList(team);
     if (g_pRoundMgr) g_pRoundMgr->StartRoundTimer(0);
     ResetPlayersForMatch();
@@ -79,8 +79,7 @@ void GameRule_CaptainMatch::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& rou
         if (IsFightOver(roundMgr)) EndFight(roundMgr);
         return;
     }
-    std::uint8_t winner = kNoTeam;
-    if (CheckBattleOver(winner)) return EndRound(roundMgr, winner);
+    if (CheckBattleOver(m_Result.m_nRoundWinner)) return EndRound(roundMgr);
     if (roundMgr.m_fRoundTotalTime - m_fPhaseStart < m_fPhaseTime) return;
     if (m_nPhase == CaptainPhase::BattleList) return StartFight(roundMgr);
     ReleaseAllDroppedWeapons();
@@ -95,8 +94,8 @@ bool GameRule_CaptainMatch::CheckBattleOver(std::uint8_t& winner) const {
     return !hasFirst || !hasSecond;
 }
 
-void GameRule_CaptainMatch::EndRound(CRoundMgr& roundMgr, std::uint8_t winner) {
-    roundMgr.EndRound({.m_nRoundWinner = winner, .m_nGameWinner = m_nMatchWinner});
+void GameRule_CaptainMatch::EndRound(CRoundMgr& roundMgr) {
+    roundMgr.EndRound(m_Result);
     ClearAttachFxRecords();
     ClearThrownGrenadeRecords();
 }
@@ -193,14 +192,12 @@ void GameRule_CaptainMatch::EndFight(CRoundMgr& roundMgr) {
     }
     const Fighters fighters = GetFighters();
     const std::uint8_t winner = DecideFight();
-    RoundResult result;
-    if (CheckBattleOver(result.m_nRoundWinner)) {
+    if (CheckBattleOver(m_Result.m_nRoundWinner)) {
         bool isOver = true;
-        if (GetRoomInfo()->bDecideMatch) roundMgr.CheckMatchDecided(isOver, result);
-        m_nMatchWinner = result.m_nGameWinner;
+        if (GetRoomInfo()->bDecideMatch) roundMgr.CheckMatchDecided(isOver, m_Result);
         m_fPhaseTime = kRoundResultTime;
         ++m_nRoundsFinished;
-        SendFightEndInfo(kRoundDecided, result.m_nRoundWinner, fighters, kNoTeam, winner == kNoTeam);
+        SendFightEndInfo(kRoundDecided, m_Result.m_nRoundWinner, fighters, kNoTeam, winner == kNoTeam);
     } else {
         m_fPhaseTime = m_fFightResultTime;
         SendFightEndInfo(kFightDecided, winner, fighters, kNoTeam, winner == kNoTeam);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "rules/round_result.h"
 #include "shell/numbers.h"
 #include "shell/timers.h"
 
@@ -71,7 +72,7 @@ struct CaptainMatch {
     CaptainPhase m_nPhase = CaptainPhase::BattleList;
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds
     float m_fPhaseStart = 0;
-    std::uint8_t m_nMatchWinner = kNoTeam;  ///< once this round has decided the match
+    RoundResult m_Result;  ///< of the round, once it is decided: it stays when the winner leaves then
     int m_nRoundsFinished = 0;
     std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};  ///< of the match, as they are reported
 };

@@ -134,7 +134,7 @@ std::uint8_t GameRule_CaptainMatch::GetFightResultCode(ResultKind kind, std::uin
 void GameRule_CaptainMatch::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct&) {
     auto* const player = dynamic_cast<GamePlayer_CaptainMatch*>(g_pCharacterMgr->GetCharacterByHandle(killer));
     const auto* const loser = dynamic_cast<const GamePlayer_CaptainMatch*>(victim);
-    if (!player || !loser) return;
+    if (!player || !loser || player == loser) return;  // nobody earns anything for his own death
     if (player->m_hLastKiller && player->m_hLastKiller == loser->m_hObject) {
         player->AddBattlePointEvent(kBattleRevenge);
         player->m_hLastKiller = {};

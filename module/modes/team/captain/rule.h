@@ -56,7 +56,7 @@ private:
     bool IsFightOver(const CRoundMgr& roundMgr) const;
     std::uint8_t DecideFight();  ///< the winning team, kNoTeam for a draw
     void EndFight(CRoundMgr& roundMgr);
-    void EndRound(CRoundMgr& roundMgr, std::uint8_t winner);
+    void EndRound(CRoundMgr& roundMgr);
     void StartFight(CRoundMgr& roundMgr);
     void ShowResult(CRoundMgr& roundMgr);
     void ShowBattleList();

@@ -40,11 +40,15 @@ void GamePlayer_LightTeamMatch::OnCancelDefuseC4() {
 
 bool GamePlayer_LightTeamMatch::OnDefuseC4Success() { return IsDefuseTimeElapsed() && CPlayerObj::OnDefuseC4Success(); }
 
+bool GamePlayer_LightTeamMatch::IsDefusing() const {
+    return g_pExplosive && g_pExplosive->m_fTimer > 0 && g_pExplosive->IsDefusingUser(tCharacterIndex);
+}
+
 bool GamePlayer_LightTeamMatch::IsDefuseTimeElapsed() {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetPresentUser(tCharacterIndex));
     const BasicPlayerInfoBute* const body =
         type ? GetBasicPlayerInfoBute(type->ClientBasicPlayerInfoButeType) : nullptr;
-    if (!body || !m_DefuseStart || !g_pExplosive || !g_pExplosive->IsDefusingUser(tCharacterIndex)) return false;
+    if (!body || !m_DefuseStart || !IsDefusing()) return false;
 
     float required = body->C4DefuseTime - kTolerance;
     if (const ItemBute* const kit = GetInventoryItemBute(kBombKit))

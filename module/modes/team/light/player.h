@@ -12,6 +12,7 @@ public:
     void OnCancelDefuseC4() override;
     bool OnDefuseC4Success() override;  ///< false also when he can't have done it yet: he may say it again
 
+    bool IsDefusing() const;  ///< no longer once he has cut the wrong wire: the bomb is about to explode
     bool IsLastOneManThreeKill() const { return m_bLastOneMan && m_nLastOneManKills >= 3; }
 
     // The rule sets them for each round.

@@ -149,11 +149,12 @@ void GameRule_LightTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 
 void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
     if (!player || !player->m_hClient) return;
-    if (g_pRoundMgr && g_pRoundMgr->m_bRoundStarted) TellOfDroppedWeapons(*player);
+    const bool isRoundRunning = g_pRoundMgr && g_pRoundMgr->m_bRoundStarted;
+    if (isRoundRunning) TellOfDroppedWeapons(*player);
     if (IsBomb(BombState::Planted)) {
         SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), player->m_hClient);
         TellOfBomb(player->m_hClient, kNoPlayer);
-    } else if (IsBomb(BombState::None) && m_bPlantCountdown) {
+    } else if (isRoundRunning && IsBomb(BombState::None) && m_bPlantCountdown) {
         TellOfPlantTime(player->m_hClient, m_fPlantCountdown);
     }
     if (GetRoomInfo()->bWireBomb) SendToClient(Pack(MSG_SC_WIRE_C4_ACTIVE), player->m_hClient);
@@ -214,7 +215,7 @@ void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
 void GameRule_LightTeamMatch::CutWire(HCLIENT client, std::uint8_t wire) {
     auto* const defuser = dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!defuser || !defuser->m_bAlive || !IsOneOf(wire, 1, 2)) return;
-    if (!g_pExplosive || !g_pExplosive->IsDefusingUser(defuser->tCharacterIndex)) return;
+    if (!defuser->IsDefusing()) return;
     const auto right = m_Wires.find(g_pExplosive->m_nPlanterUserNumber);
     if (right == m_Wires.end()) return;
 

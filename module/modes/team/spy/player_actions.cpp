@@ -42,6 +42,7 @@ void SpyPlayerCtrlr::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     if (!IsSpy()) return;
     for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
         if (CWeapon* const gun = GetWeapon(GetWeaponSlotItem(slot))) RegisterWeaponAndSubs(*gun);
+    if (m_hClient) SendAIShotInfo();  // it has just heard of full ones
 }
 
 void SpyPlayerCtrlr::OnDeath(CCharacter* killer, const DeathBlow& blow) {
