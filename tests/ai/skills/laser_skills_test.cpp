@@ -6,6 +6,7 @@
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
+#include "tests/ai/chains_fixture.h"
 #include "tests/ai/skills/skills_fixture.h"
 
 namespace {
@@ -79,13 +80,15 @@ TEST_F(LaserSkills, PackTheirTargetsIntoNumbers) {
         return heard.size() == 1 ? heard[0] : GAMEPROTO_SC_USED_SKILL{};
     };
     const auto alone = use();
-    EXPECT_EQ(std::tuple(alone.m_nTarget, alone.m_nAttackPower, alone.m_vPosition), std::tuple(81, 0, LTVector{8, 0, 0}));
+    EXPECT_EQ(std::tuple(alone.m_nTarget, alone.m_nAttackPower, alone.m_vPosition),
+              std::tuple(81, 0, LTVector{8, 0, 0}));
 
     for (const std::uint8_t slot : {9, 11, 12}) AddPlayer(slot, 1);
     std::set<int> found;
     for (int i = 0; i < 50; ++i) {
         const auto notice = use();
-        const std::set<int> slots{notice.m_nTarget / 10, notice.m_nAttackPower % 10 + 8, notice.m_nAttackPower / 10 + 8};
+        const std::set<int> slots{notice.m_nTarget / 10, notice.m_nAttackPower % 10 + 8,
+                                  notice.m_nAttackPower / 10 + 8};
         EXPECT_EQ(notice.m_nTarget % 10, 3);
         EXPECT_EQ(slots.size(), 3u);
         EXPECT_TRUE(slots.contains(static_cast<int>(notice.m_vPosition.x)));
@@ -165,8 +168,7 @@ TEST_F(LaserSkills, SweepAlongPointsOfTheLevel) {
         Run(4.8f);
         EXPECT_EQ(GetPhases(), (std::vector{2, 3, 4, 5, 0}));
         EXPECT_FALSE(IsActive(type));
-        const auto way =
-            Heard<GAMEPROTO_SC_EYELASER_TARGETING_NODE>(*player, MSG_SC_EYELASER_TARGETING_NODE);
+        const auto way = Heard<GAMEPROTO_SC_EYELASER_TARGETING_NODE>(*player, MSG_SC_EYELASER_TARGETING_NODE);
         ASSERT_EQ(way.size(), 1u);
         EXPECT_EQ(std::tuple(way[0].m_nSkillType, way[0].m_fSpeed), std::tuple(static_cast<int>(type), 30.0f));
     }
@@ -183,8 +185,13 @@ TEST_F(LaserSkills, HitWhoTouchesTheirBeam) {
         LTVector centre;
         bool isHit;
     };
-    for (const Case& one : {Case{{100, 0, 0}, true}, {{100, 60, 0}, true}, {{100, 60.1f, 0}, false},
-                            {{-100, 0, 0}, false}, {{49990, 0, 0}, true}, {{50061, 0, 0}, false}, {{}, true}})
+    for (const Case& one : {Case{{100, 0, 0}, true},
+                            {{100, 60, 0}, true},
+                            {{100, 60.1f, 0}, false},
+                            {{-100, 0, 0}, false},
+                            {{49990, 0, 0}, true},
+                            {{50061, 0, 0}, false},
+                            {{}, true}})
         EXPECT_EQ(BeamHitsSphere({}, {5, 0, 0}, one.centre, 60), one.isHit) << one.centre.x << ' ' << one.centre.y;
     EXPECT_FALSE(BeamHitsSphere({}, {}, {}, 60));
 }
@@ -302,6 +309,52 @@ TEST_F(LaserSkills, BurnAndRollOverPlayers) {
     ASSERT_TRUE(monster->UseSkillById(kSkillLaserWave));
     Run(2.5f);
     EXPECT_EQ(player->m_nHealth, health) << "he has avoided it";
+}
+
+// ---- A chain behind its boss
+
+TEST_F(ChainsFixture, StandsStillWhileItsBossBreathes) {
+    StartChains(Walker("1 20 5 0 0 0") + Walkers(2, 2));
+    RunManager(3);
+    ASSERT_EQ(GetChains(), (std::vector<std::vector<int>>{{1, 2, 3}}));
+    SetTable(32, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 52 0 0 50 0\n2 53 9000 0\n");
+    SetTable(31, "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 1 0 0 1 2 0 0 3 3\n2 1 0 0 0 1 0 0 0 3\n");
+    AIServerObject &boss = Monster(1), &cube = Monster(2);
+    ASSERT_EQ(Manager().GetGroupHead(), &boss);
+    const std::function<void()> breaks[] = {[&] { boss.m_pCurrentSkill->End(); }, [&] { boss.SetSkillSet(-1); },
+                                            [&] { boss.m_pSkillList->Clear(); }, [&] { Slay(boss); }};
+    for (const auto& breakOff : breaks) {
+        boss.SetSkillSet(1);
+        Manager().ResumeFirstGroupIfFree();
+        ASSERT_TRUE(cube.m_bMoving);
+        Chains().m_bAfterRestart = true;
+        boss.UseSkillById(kSkillFloorBreath);
+        EXPECT_TRUE(cube.m_bMoving) << "refused";
+        Chains().m_bAfterRestart = false;
+        ASSERT_TRUE(boss.UseSkillById(kSkillFloorBreath) && boss.m_pCurrentSkill);
+        EXPECT_FALSE(cube.m_bMoving);
+        breakOff();
+        g_pSkillManager->Update();
+        EXPECT_TRUE(cube.m_bMoving);
+    }
+}
+
+TEST_F(ChainsFixture, UsesTheSkillThatItsBossWants) {
+    StartChains(Walker("1 20 5 0 0 0") + Walkers(2, 2));
+    RunManager(3);
+    AddPlayer(8, 1);
+    SetTable(32, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 53 9000 0\n2 50 0 0 20\n");
+    SetTable(31, "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 0 0 0 1 0 0 0 3\n2 1 0 0 0 2 0 0 0 3\n");
+    AIServerObject &boss = Monster(1), &cube = Monster(2), &other = Monster(3);
+    boss.SetSkillSet(1);
+    cube.SetSkillSet(2);
+    boss.UseSkillById(kSkillCubeLaserControl);
+    EXPECT_FALSE(cube.m_pCurrentSkill) << "not before his first phase";
+    boss.m_nPhaseValue = 1;
+    g_pSkillManager->Update();
+    ASSERT_TRUE(boss.UseSkillById(kSkillCubeLaserControl));
+    EXPECT_TRUE(cube.m_pCurrentSkill && cube.m_pCurrentSkill->m_bActive);
+    EXPECT_FALSE(other.m_pCurrentSkill);
 }
 
 }  // namespace
