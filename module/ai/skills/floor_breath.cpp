@@ -17,6 +17,10 @@ class ServerFloorBreathSkill : public TunedSkill<FloorBreathSkillInfo> {
 public:
     using TunedSkill::TunedSkill;
 
+    bool Reset() override {
+        m_bHoldsGroup = false;
+        return TunedSkill::Reset();
+    }
     bool Start(bool announce) override;
     bool End() override;
     void Update() override;

@@ -74,6 +74,7 @@ bool ThrowParkedMonster(AIServerObject& monster, const LTVector& from, const LTV
 }
 
 void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVector& to, float speed) {
+    g_pServer->SetPosition(monster.m_hObject, from);  // a short flight may be over with its first step
     monster.StartStraightFly(from, to, speed);
     Wake(monster);
     monster.m_bMoving = true;

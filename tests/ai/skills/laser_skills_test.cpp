@@ -70,6 +70,31 @@ TEST_F(LaserSkills, AreHeldUntilAClientEndsThem) {
     EXPECT_TRUE(IsActive(kSkillRollingLaser));
 }
 
+TEST_F(LaserSkills, GoThroughTheirAnimations) {
+    Start("1 14 5000 0 0 0 0 0 0 0 Begin Run RunUntilTheVeryEnd Run\n");
+    Calm();
+    const auto isPlaying = [&](std::string_view name) {
+        return g_pModel->NowPlaying(monster->m_hObject, monster->m_nUpperTracker).animation ==
+               g_pModel->FindAnimation(monster->m_hObject, name);
+    };
+    monster->SetFacingVector({});
+    ASSERT_TRUE(monster->UseSkillById(kSkillLaser));
+    EXPECT_GT(monster->m_vFacing.x, 0.9f) << "at the player";
+    Run(0.3f);
+    EXPECT_TRUE(isPlaying("Begin"));
+    Run(0.2f);
+    EXPECT_TRUE(isPlaying("RunUntilTheVeryEnd")) << "the second one gives way at once";
+    Run(0.8f);
+    EXPECT_FALSE(isPlaying("Run"));
+    Run(0.3f);
+    EXPECT_TRUE(isPlaying("Run"));
+    Run(3.6f);
+    EXPECT_FALSE(IsActive(kSkillLaser));
+    monster->SetTarget(kAITargetNone, {});
+    monster->m_eTargetingType = 3;
+    EXPECT_FALSE(monster->UseSkill(monster->m_pSkillList->GetSkill(kSkillLaser)));
+}
+
 TEST_F(LaserSkills, PackTheirTargetsIntoNumbers) {
     Start("1 38 1000 0 0 3\n");
     const auto use = [&] {
@@ -268,13 +293,18 @@ TEST_F(LaserSkills, ThrowAMonsterThatWaited) {
     Run(1);
     EXPECT_GT(thrown.GetPosition().x, 100);
 
-    EndByClient(kSkillCubePoison);
+    g_pSShell->m_vMapOffset = monster->GetPosition();  // no way at all
+    monster->UseSkillById(kSkillCubePoison);
+    Run(2.3f);
+    ASSERT_EQ(find(false).size(), 2u);
+    for (AIServerObject* const one : find(false)) EXPECT_GT(one->GetPosition().x, -1000) << "it has left its place";
+
     monster->UseSkillById(kSkillCubePoison);
     EndByClient(kSkillCubePoison);
     EXPECT_EQ(find(true).size(), 1u) << "it is still there for the next time";
     monster->SetSkillSet(-1);
     EXPECT_EQ(find(true).size(), 0u);
-    EXPECT_EQ(find(false).size(), 1u);
+    EXPECT_EQ(find(false).size(), 2u);
 }
 
 TEST_F(LaserSkills, BurnAndRollOverPlayers) {

@@ -10,7 +10,6 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
-#include "host/module_link.h"
 #include "protocol/skills.h"
 #include "tests/ai/monsters_fixture.h"
 
