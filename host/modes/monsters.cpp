@@ -5,6 +5,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/monster_notices.h"
 #include "protocol/player.h"
+#include "protocol/skills.h"
 
 #include <algorithm>
 
@@ -32,10 +33,20 @@ public:
 
     /// Who comes late hears of each monster alone.
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number == MSG_SC_USED_SKILL) return WatchLaser(player, Read<GAMEPROTO_SC_USED_SKILL>(message));
         if (number != MSG_SC_AI_ADD) return;
         const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
         if (m_Objects.emplace(monster.m_nAIIndex, monster.m_hObject).second)
             m_Ground.monsters.push_back({.object = monster.m_hObject});
+    }
+
+    bool Act(MadeUpPlayer& player) override {
+        std::erase_if(m_Lasers, [&player](const Laser& laser) {
+            if (laser.slot != player.Slot() || player.Time() < laser.end) return false;
+            player.Say(MSG_CS_END_SKILL, laser.report);
+            return true;
+        });
+        return false;
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
@@ -52,6 +63,21 @@ public:
     }
 
 private:
+    /// Only clients know when it has swept through the level.
+    struct Laser {
+        std::uint8_t slot;  ///< who watches it
+        double end;
+        GAMEPROTO_SC_ENDSKILL_REQ report;
+    };
+
+    void WatchLaser(const MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
+        constexpr double kSweepTime = 4;  // seconds
+        if (!IsOneOf(skill.m_nSkillType, 17, 18, 28, 29)) return;
+        Laser& laser = m_Lasers.emplace_back(player.Slot(), player.Time() + kSweepTime);
+        laser.report.m_nSkill = static_cast<std::int16_t>(skill.m_nSkillType);
+        laser.report.m_nAIIndex = skill.m_nAIIndex;
+    }
+
     void Forget(int aiIndex) {
         const auto monster = m_Objects.find(aiIndex);
         if (monster == m_Objects.end()) return;
@@ -59,6 +85,7 @@ private:
         m_Objects.erase(monster);
     }
 
+    std::vector<Laser> m_Lasers;
     std::map<int, HOBJECT> m_Objects;  ///< by AI index: an object comes back as another monster
 };
 
