@@ -40,6 +40,7 @@ bool ServerAssassinInvisibleSkill::Start(bool announce) {
     const LTVector before = place;
     m_pOwner->PickPatrolRoute(&place);
     if (place != before) {
+        m_pOwner->ClearPath();
         g_pServer->SetPosition(m_pOwner->m_hObject, place);
         SendToClient(Pack(MSG_SC_AI_FORCE_POS,
                           GAMEPROTO_SC_AI_FORCE_POS{.m_nAIIndex = m_pOwner->GetAIIndex(), .m_vPosition = place}),
