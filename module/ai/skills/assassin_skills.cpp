@@ -49,13 +49,11 @@ bool ServerAssassinInvisibleSkill::Start(bool announce) {
     m_fHealed = m_fCarry = 0;
     m_afMarks = {m_Info.m_fPhase2Damage, m_Info.m_fPhase3Damage, m_Info.m_fPhase4Damage, m_Info.m_fEndDamage};
     m_nNextMark = 0;
-    m_bRunning = true;
     SetPhase(0);
     return true;
 }
 
 bool ServerAssassinInvisibleSkill::End() {
-    m_bRunning = false;
     if (HasOwner()) {
         m_pOwner->m_eMoveAnim = kAttackStance;
         m_pOwner->m_bPatrolLoop = false;
@@ -71,7 +69,7 @@ void ServerAssassinInvisibleSkill::SetPhase(int phase) {
 }
 
 void ServerAssassinInvisibleSkill::Update() {
-    if (!m_bActive || !m_bRunning || !HasOwner() || !m_pOwner->m_bAlive) return;
+    if (!m_bActive || !HasOwner() || !m_pOwner->m_bAlive) return;
     const float gain = g_pServer->FrameTime() * GetShareOfHealth(m_Info.m_fGainPerTick);
     const float total = gain + m_fCarry;
     const int points = TruncateToUInt16(total);
@@ -85,7 +83,7 @@ void ServerAssassinInvisibleSkill::Update() {
 }
 
 void ServerAssassinInvisibleSkill::OnDamageTaken(int damage) {
-    if (damage < 0 || !m_bRunning || !HasOwner()) return;
+    if (damage < 0 || !m_bActive || !HasOwner()) return;
     if (damage > TruncateToInt32(double{m_afMarks[m_nNextMark]} * m_pOwner->m_AIData.nMaxHealth / 100)) {
         ++m_nNextMark;
         SetPhase(m_nPhase + 1);

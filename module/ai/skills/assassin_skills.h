@@ -25,7 +25,6 @@ private:
     float GetShareOfHealth(float percent) const;
 
     int m_nPhase = 0;
-    bool m_bRunning = false;
     float m_fHealed = 0;
     float m_fCarry = 0;  ///< less than one point of health
     std::array<float, kMarks> m_afMarks{};

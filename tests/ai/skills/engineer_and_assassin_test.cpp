@@ -229,4 +229,35 @@ TEST_F(EngineerAndAssassin, RunTheirTargetDown) {
     EXPECT_FALSE(monster->UseSkill(Get(kSkillAssassinCutNeck)));
 }
 
+/// One whose arm reaches its target.
+struct Cutter : AIServerObject {
+    bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) override {
+        return from == m_hObject && IsWithinDistance(from, to, reach);
+    }
+    bool AttackHitTest(AITargetRecord& target, float reach, float, float damage, int damageType) override {
+        blows.emplace_back(target.m_hObject, reach, damage, damageType);
+        return true;
+    }
+    std::vector<std::tuple<HOBJECT, float, float, int>> blows;
+};
+
+TEST_F(EngineerAndAssassin, StrikeWhomTheyReach) {
+    StartFight();
+    Use(kSkillAssassinCutNeck, "300 60 0 0 0 0");
+    auto& cutter = Create<Cutter>("AIServerObject", {.position = {400, 70, 0}, .modelFile = "monster.ltb"});
+    cutter.m_nCurrentSkillId = 1;
+    ASSERT_TRUE(cutter.m_pSkillList->Init(&cutter));
+    cutter.m_bAlive = true;
+    cutter.SetTarget(kAITargetCharacter, player->m_hObject);
+    ASSERT_TRUE(cutter.UseSkillById(kSkillAssassinCutNeck));
+    Run(0.55f);
+    ASSERT_NE(cutter.m_pCurrentSkill, nullptr);
+    EXPECT_EQ(cutter.m_fMoveSpeedRate, 0) << "it strikes";
+    cutter.m_pCurrentSkill->OnSkillKey();
+    EXPECT_EQ(cutter.blows, (std::vector{std::tuple(player->m_hObject, 300.0f, 30.0f, 36)}));
+    Run(0.5f);
+    EXPECT_EQ(cutter.m_pCurrentSkill, nullptr) << "long before its time is over";
+    EXPECT_EQ(cutter.m_fMoveSpeedRate, 1);
+}
+
 }  // namespace
