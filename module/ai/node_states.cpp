@@ -31,13 +31,6 @@ LTVector GetPlace(const AIServerObject& monster) {
     return position;
 }
 
-/// Null once it has got there.
-const LTVector* GetSpinTarget(Skill& skill) {
-    if (const auto* const spin = dynamic_cast<CServerSpinAttackTwohandSkill*>(&skill)) return spin->GetTargetPoint();
-    if (const auto* const spin = dynamic_cast<CServerSpinAttackOnehandSkill*>(&skill)) return spin->GetTargetPoint();
-    return nullptr;
-}
-
 }  // namespace
 
 // --- Random nodes
@@ -78,8 +71,8 @@ LTVector AIDefaultRandomNode::GetNextNodePosition() {
         }
         return GetPlace(owner);
     }
-    if (skill->m_nType == kSkillSpinAttackTwohand || skill->m_nType == kSkillSpinAttackOnehand) {
-        if (const LTVector* const target = GetSpinTarget(*skill)) return *target;
+    if (const auto* const spin = dynamic_cast<const NodeSpinSkill*>(skill)) {
+        if (const LTVector* const target = spin->GetTargetPoint()) return *target;
         owner.m_bMoving = false;
     }
     return GetPlace(owner);

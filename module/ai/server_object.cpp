@@ -114,12 +114,9 @@ void AIServerObject::SendDamageMessageId() {
 }
 
 bool AIServerObject::StopSpinSkill() {
-    if (auto* const twohand = dynamic_cast<CServerSpinAttackTwohandSkill*>(m_pCurrentSkill))
-        twohand->Finish();
-    else if (auto* const onehand = dynamic_cast<CServerSpinAttackOnehandSkill*>(m_pCurrentSkill))
-        onehand->Finish();
-    else
-        return false;
+    auto* const spin = dynamic_cast<NodeSpinSkill*>(m_pCurrentSkill);
+    if (!spin) return false;
+    spin->OnArrive();
     return true;
 }
 

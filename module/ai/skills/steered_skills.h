@@ -13,30 +13,64 @@ public:
     void BeginThrow();          ///< the boss has reached the place
 };
 
-class CServerSpinAttackTwohandSkill : public TunedSkill<SSpinAttackTwohandSkillInfo> {
+/// The monster walks to a node of the level, and spins there. The clients show its phases.
+class NodeSpinSkill : public TunedSkill<NodeSpinSkillInfo> {
 public:
     using TunedSkill::TunedSkill;
 
-    void OnArrive();                         ///< the monster has reached its node
+    bool Reset() override;
+    bool Start(bool announce) override;
+    bool End() override;
+    void Update() override;
+
+    void OnArrive();                         ///< the monster has reached its node, and the spin begins
     const LTVector* GetTargetPoint() const;  ///< the node; null once it has arrived
-    void Finish();                           ///< its last phase begins
+
+private:
+    enum Phase : int { kWalk, kWindUp, kSpin, kRecovery, kFinished };
+    void ChangePhase(Phase phase, std::uint32_t milliseconds);
+
+    Phase m_nPhase = kFinished;
+    std::uint32_t m_nPhaseStart = 0;
+    std::uint32_t m_nPhaseTime = 0;
+    LTVector m_vTarget;
 };
 
-class CServerSpinAttackOnehandSkill : public TunedSkill<SSpinAttackOnehandSkillInfo> {
+template <class Info>
+class NodeSpinSkillWith : public NodeSpinSkill {
 public:
-    using TunedSkill::TunedSkill;
+    using NodeSpinSkill::NodeSpinSkill;
 
-    void OnArrive();
-    const LTVector* GetTargetPoint() const;
-    void Finish();
+    bool SetInfo(const SkillInfo& info) override {
+        return dynamic_cast<const Info*>(&info) && NodeSpinSkill::SetInfo(info);
+    }
 };
+using CServerSpinAttackTwohandSkill = NodeSpinSkillWith<SSpinAttackTwohandSkillInfo>;
+using CServerSpinAttackOnehandSkill = NodeSpinSkillWith<SSpinAttackOnehandSkillInfo>;
 
+/// The engineer turns to a player, then runs to where he stood. Whom he passes gets hurt once.
 class ServerDashAttackSkill : public TunedSkill<DashAttackSkillInfo> {
 public:
     using TunedSkill::TunedSkill;
 
-    static constexpr int kDash = 1, kClosing = 2;
+    static constexpr int kWindUp = 0, kDash = 1, kClosing = 2, kFinished = 3;
 
-    int GetPhase() const;
+    bool Start(bool announce) override;
+    bool End() override;
+    void Update() override;
+
+    int GetPhase() const { return m_nPhase; }
     void SetPhase(int phase);  ///< tells the clients, and plays the phase's animation
+
+private:
+    void Aim(int animation);
+    void BeginDash();
+    void CheckHits();
+    void ForgetVictims();
+
+    int m_nPhase = kWindUp;
+    HOBJECT m_hVictim;
+    LTVector m_vTarget;  ///< where he stands, or stood last
+    std::array<bool, 4> m_abHit{};
+    TimeController m_DashTimer;
 };

@@ -18,3 +18,6 @@ struct ArenaPartHost {
     bool m_bSettled = false;  ///< two and a half seconds after he came
 };
 ArenaPartHost GetArenaPartHost(const AIServerObject& part);
+
+bool IsAssassin(const AIServerObject& monster);
+void ClearSpinHit(AIServerObject& monster);  ///< an assassin begins to spin; nothing for all others

@@ -14,3 +14,33 @@ AI_BossMultiBeam_Damage <- 20; // a second
 AI_BossLaserWave_ZoneSize <- 1000.0;
 AI_BossLaserWave_Speed <- 500.0;
 AI_BossLaserWave_Damage <- 10;
+// The engineer. Times in milliseconds, lengths in centimetres.
+
+AI_BossSpinAttack_CoolTime_1 <- 6000;
+AI_BossDashAttack_CoolTime <- 8000;
+AI_BossFireCannon_CoolTime_1 <- 10000;
+AI_BossFireCannon_Boom_Size <- 250.0;
+AI_BossFireCannon_Fire_ShotInterval <- 400.0;
+AI_BossFireCannon_ShotCount_1 <- 3; // in his first phase
+AI_BossFireCannon_ShotCount_2 <- 4;
+AI_BossFireCannon_ShotCount_3 <- 6;
+AI_BossFireCannon_Fire_Speed <- 10; // the higher, the sooner shells land
+
+// The assassin. Speeds are rates on his own.
+
+AI_AssassinFury_PowerUp <- 5.0; // on the damage of all monsters
+AI_AssassinFury_MoveSpeed <- 1.5;
+AI_AssassinSpinAttack_Damage <- 10.0;
+AI_AssassinSpinAttack_Length <- 300.0;
+AI_AssassinSpinAttack_Delay <- 0.5; // seconds between two hits
+AI_AssassinSpinAttack_MoveSpeed <- 2.0;
+AI_AssassinCutNeck_Damage <- 40;
+AI_AssassinCutNeck_MoveSpeed <- 2.0;
+
+// While he hides, in percent of his full health: what he gains in a second and in all, and the damage that ends it
+AI_AssassinInvisible_GainPerTick <- 2.0;
+AI_AssassinInvisible_TotalGainHP <- 20.0;
+AI_AssassinInvisible_PhaseDamage_2 <- 3.0;
+AI_AssassinInvisible_PhaseDamage_3 <- 6.0;
+AI_AssassinInvisible_PhaseDamage_4 <- 9.0;
+AI_AssassinInvisible_PhaseDamage_End <- 12.0;

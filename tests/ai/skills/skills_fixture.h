@@ -11,6 +11,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
 #include "protocol/skills.h"
+#include "host/module_link.h"
 #include "tests/ai/monsters_fixture.h"
 
 class SkillsFixture : public MonstersFixture {

@@ -245,13 +245,14 @@ TEST_F(MonsterSkills, TakeTheirValuesFromRowsAndScripts) {
 
     ASSERT_TRUE(
         RunScriptString("AI_BossFireCannon_Fire_Damage <- 70; AI_BossFireCannon_Boom_Size <- 250.5;"
-                        "AI_BossFireCannon_CoolTime_1 <- 9000; AI_AssassinCutNeck_Damage <- 40;"));
+                        "AI_BossFireCannon_CoolTime_1 <- 9000; AI_BossFireCannon_ShotCount_1 <- 4;"
+                        "AI_BossSpinAttack_CoolTime_1 <- 50; AI_AssassinCutNeck_Damage <- 40;"));
     const Probe<FireCannonSkillInfo> cannon(kSkillFireCannon);
     EXPECT_EQ(std::tuple(cannon->m_fFireSize, cannon->m_fFireDamage, cannon->m_fBoomSize, cannon->m_nShotCount),
-              std::tuple(1.0f, 70.0f, 250.5f, 0));
+              std::tuple(1.0f, 70.0f, 250.5f, 4));
     EXPECT_EQ(cannon.m_nCoolDown, 9000u);
     EXPECT_EQ(Probe<AssassinCutNeckInfo>(kSkillAssassinCutNeck)->m_nDamage, 40);
-    EXPECT_EQ(Probe<SpinAttackSkillInfo>(kSkillSpinAttack).m_nCoolDown, 0u) << "the row's doesn't count";
+    EXPECT_EQ(Probe<SpinAttackSkillInfo>(kSkillSpinAttack).m_nCoolDown, 50u) << "the row's doesn't count";
 }
 
 TEST_F(MonsterSkills, ThatAreMissingAreNamedOnce) {
