@@ -18,3 +18,10 @@ struct ArenaPartHost {
     bool m_bSettled = false;  ///< two and a half seconds after he came
 };
 ArenaPartHost GetArenaPartHost(const AIServerObject& part);
+
+/// What the bear shows to its skills: it inherits this.
+struct ArenaBear {
+    virtual ~ArenaBear() = default;
+
+    bool m_bPartsIdle = true;  ///< none of its weapons uses a skill
+};
