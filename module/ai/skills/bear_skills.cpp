@@ -152,6 +152,10 @@ void ServerBigBearAmbushSkill::Leap(const LTVector& target) {
     LTRotation rotation;
     g_pServer->GetRotation(m_pOwner->m_hObject, rotation);
     m_pOwner->WallNaviJump(from, m_vTarget, rotation, std::trunc(m_Info.m_fSpeed), std::trunc(m_Info.m_fAngle));
+    if (m_pOwner->m_eSpecialMove == 0) {  // it can't get there
+        End();
+        return;
+    }
     SetPhase(kLeap);
     SendToClient(Pack(MSG_SC_PHOENIX_TARGETINFO,
                       GAMEPROTO_SC_PHOENIX_TARGETINFO{.m_nAIIndex = m_pOwner->GetAIIndex(),

@@ -95,7 +95,7 @@ bool ServerBigBearCannonSkill::End() {
 void ServerBigBearCannonSkill::Update() {
     if (!m_bActive) return;
     CCharacter* const target = FindSkillTarget(*m_pOwner, m_nTarget);
-    if (!target) {
+    if (!target || HasWaitedTooLong()) {
         End();
         return;
     }

@@ -234,6 +234,7 @@ bool ServerBossPhoenixTornado::End() {
 
 void ServerBossPhoenixTornado::GiveBack() {
     if (m_bActive) m_pOwner->SetMoveSpeedRate(1);
+    if (m_pPhoenix) m_pPhoenix->ClearTornadoes();
 }
 
 void ServerBossPhoenixTornado::Update() {

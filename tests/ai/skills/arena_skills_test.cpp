@@ -33,6 +33,8 @@ constexpr const char* kScripts =
     "AI_BossPhoenixTornado_ActivateTime <- 2000; AI_BossPhoenixTornado_Damage <- 20;";
 
 struct ArenaSkills : SkillsFixture {
+    using SkillsFixture::SkillsFixture;
+
     /// The player stands on the nodes 0 to 12 and on node 20.
     void StartArena() {
         for (int node = 0; node < 34; ++node)
@@ -124,7 +126,8 @@ TEST_F(ArenaSkills, EndWhenTheirVictimLeaves) {
         Run(0.2f);
         g_pServer->RemoveObject(player->m_hObject);
         EXPECT_LT(RunToEnd(), 4);
-        EXPECT_FALSE(Use(type)) << "there is nobody";
+        Run(2);
+        EXPECT_FALSE(monster->UseSkill(monster->m_pSkillList->GetSkill(type))) << "there is nobody";
         EXPECT_FALSE(monster->m_pCurrentSkill);
         player = &AddPlayer(8, 1);
         g_pServer->SetPosition(player->m_hObject, {1000, 70, 0});
@@ -149,7 +152,22 @@ TEST_F(ArenaSkills, AreOverOnceTheMonsterLetsThemGo) {
 
 struct Firebird : AIServerObject, ArenaPhoenix {};
 
+constexpr std::uint16_t kRifle = 1, kHeldItem = 1142;
+
+/// Weapons up to the one that is held in a tornado: their numbers may have no gaps.
+const std::string& GetOtherWeapons() {
+    static const std::string s_Text = [] {
+        std::string text;
+        for (int id = 3; id <= kHeldItem; ++id)
+            text += ") (Weapon (WeaponIndex " + std::to_string(id) + ") (ModelFileName gun.ltb) (TargetSlot 2)";
+        return text;
+    }();
+    return s_Text;
+}
+
 struct Tornadoes : ArenaSkills {
+    Tornadoes() : ArenaSkills({"", "(AmmoDamage 10) (AmmoPerMagazine 30)", GetOtherWeapons()}) {}
+
     void SetUp() override {
         StartArena();
         bird = std::make_unique<Firebird>();
@@ -157,6 +175,10 @@ struct Tornadoes : ArenaSkills {
         bird->m_bAlive = true;
         skill = g_pSkillManager->CreateSkill(kSkillBossPhoenixTornado);
         skill->SetOwner(bird.get());
+        player->m_nBag = 0;
+        GetUserInfoSlot(8)->tBag[0].anWeapon = {kRifle, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};
+        Give(*player, kRifle, 0);
+        player->CCharacter::SetCurrentWeapon(0, {});
         ForgetMessages();
     }
     void TearDown() override {
@@ -183,11 +205,13 @@ TEST_F(Tornadoes, CatchAPlayerAndDropHim) {
     EXPECT_FALSE(player->m_bHeldByTornado) << "it has just risen";
     Fly(1);
     EXPECT_TRUE(player->m_bHeldByTornado);
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kHeldItem);
     g_pServer->SetPosition(player->m_hObject, {1000, 70, 900});  // out of the way of the others
     Fly(3);
     EXPECT_EQ(player->m_nHealth, 100);
     Fly(1.5f);
     EXPECT_FALSE(player->m_bHeldByTornado);
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kRifle);
     EXPECT_EQ(player->m_nHealth, 80);
     Fly(4);
     EXPECT_FALSE(skill->m_bActive);
@@ -203,6 +227,7 @@ TEST_F(Tornadoes, LetGoWhomTheyHoldWhenTheyAreCleared) {
     ASSERT_TRUE(player->m_bHeldByTornado);
     bird->ClearTornadoes();
     EXPECT_FALSE(player->m_bHeldByTornado);
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kRifle);
     EXPECT_EQ(player->m_nHealth, 100);
 }
 
