@@ -17,6 +17,8 @@ void PutOnArenaFloor(LTVector& point) {
     if (const SLNode* const node = GetSLNodeObject(kFloorNode)) point.y = node->GetPosition().y;
 }
 
+int GetSkillTargetType(const CCharacter& target) { return target.m_bAIObject ? kAITargetMonster : kAITargetCharacter; }
+
 int GetBossPhase(const AIServerObject* owner) {
     const auto* const boss = dynamic_cast<const AIServerObjectEx*>(owner);
     return boss && boss->m_nPhase >= 1 && boss->m_nPhase <= 3 ? boss->m_nPhase : 0;

@@ -33,6 +33,7 @@ inline bool IsStepTimerDone(TimeController& timer) {
 void ChasePoint(LTVector& point, const LTVector& target, std::uint32_t milliseconds, float speed);
 /// At the height of the arena's floor, if its level tells that.
 void PutOnArenaFloor(LTVector& point);
+int GetSkillTargetType(const CCharacter& target);  ///< as `AIServerObject::SetTarget` wants it
 /// 1 to 3, 0 for all that have no phases.
 int GetBossPhase(const AIServerObject* owner);
 

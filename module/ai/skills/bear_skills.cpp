@@ -111,8 +111,7 @@ void ServerBigBearAmbushSkill::Update() {
         return;
     }
     switch (m_nPhase) {
-        case kApproach:
-            return Approach();
+        case kApproach: return Approach();
         case kLeap:
             if (m_pOwner->m_eSpecialMove != 0) return;
             PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[2], false);
@@ -128,8 +127,7 @@ void ServerBigBearAmbushSkill::Update() {
             SetPhase(kDone);
             End();
             return;
-        case kDone:
-            return;
+        case kDone: return;
     }
 }
 
@@ -148,7 +146,8 @@ void ServerBigBearAmbushSkill::Leap(const LTVector& target) {
     PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[1], false);
     const LTVector from = m_pOwner->GetPosition();
     const LTVector direction = Normalized(target - from);
-    m_vTarget = {target.x - direction.x * m_Info.m_fFrontRange, target.y, target.z - direction.z * m_Info.m_fFrontRange};
+    m_vTarget = {target.x - direction.x * m_Info.m_fFrontRange, target.y,
+                 target.z - direction.z * m_Info.m_fFrontRange};
     LTRotation rotation;
     g_pServer->GetRotation(m_pOwner->m_hObject, rotation);
     m_pOwner->WallNaviJump(from, m_vTarget, rotation, std::trunc(m_Info.m_fSpeed), std::trunc(m_Info.m_fAngle));
@@ -166,9 +165,7 @@ void ServerBigBearAmbushSkill::Leap(const LTVector& target) {
 
 bool ServerBigBearAmbushSkill::LandingDamage() {
     const LTVector centre = m_pOwner->GetPosition();
-    const auto isNear = [&](CCharacter& one) {
-        return HorizontalDistance(one.GetPosition(), centre) < m_Info.m_fSize;
-    };
+    const auto isNear = [&](CCharacter& one) { return HorizontalDistance(one.GetPosition(), centre) < m_Info.m_fSize; };
     const auto amount = static_cast<float>(m_Info.m_nDamage);
     return HitArenaPlayers(*this, kLastBearSlot, BlowReach::Everybody, amount, kDamageExplosion, isNear) &&
            HitArenaDecoys(*this, BlowReach::Everybody, m_pOwner->m_hObject, amount, isNear);
@@ -218,8 +215,7 @@ void ServerBigBearRoarSkill::Update() {
     TunedSkill::Update();
     if (!m_bActive || !m_pOwner->m_bAlive) return;
     switch (m_nStep) {
-        case kIdle:
-            return;
+        case kIdle: return;
         case kWindUp:
             if (IsOwnerAnimationDone(*m_pOwner)) m_nStep = kCharge;
             return;

@@ -7,7 +7,6 @@
 #include "engine/host_table.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/numbers.h"
 
 #include <algorithm>

@@ -44,8 +44,8 @@ struct ArenaSkills : SkillsFixture {
         ASSERT_TRUE(RunScriptString(kScripts));
     }
     bool Use(int type) {
-        SetTable(32, kSkillColumns + ("1 " + std::to_string(type) + " 9000 1000 0 0 0 0 0 0 Begin Run " +
-                                      "RunUntilTheVeryEnd\n"));
+        SetTable(32, kSkillColumns +
+                         ("1 " + std::to_string(type) + " 9000 1000 0 0 0 0 0 0 Begin Run " + "RunUntilTheVeryEnd\n"));
         Prepare(*monster);
         player->m_nHealth = 100;
         ForgetMessages();
