@@ -231,4 +231,26 @@ TEST_F(Tornadoes, LetGoWhomTheyHoldWhenTheyAreCleared) {
     EXPECT_EQ(player->m_nHealth, 100);
 }
 
+TEST_F(Tornadoes, SurviveTheirVictim) {
+    ASSERT_TRUE(skill->Start(true));
+    Fly(3.5f);
+    ASSERT_TRUE(player->m_bHeldByTornado);
+    player->m_nHealth = 10;
+    g_pServer->SetPosition(player->m_hObject, {1000, 70, 900});
+    Fly(4.5f);
+    EXPECT_FALSE(player->m_bAlive) << "the drop kills him";
+    EXPECT_FALSE(player->m_bHeldByTornado);
+
+    CPlayerObj& other = AddPlayer(9, 1);
+    g_pServer->SetPosition(other.m_hObject, {1000, 70, 0});
+    Fly(2);
+    ASSERT_TRUE(other.m_bHeldByTornado);
+    g_pServer->RemoveObject(other.m_hObject);
+    CPlayerObj& next = AddPlayer(9, 1);  // into the same slot
+    g_pServer->SetPosition(next.m_hObject, {1000, 70, 900});
+    Fly(10);
+    EXPECT_EQ(next.m_nHealth, 100);
+    for (int node = 0; node < kPhoenixNodes; ++node) EXPECT_FALSE(bird->HasTornadoOnNode(node));
+}
+
 }  // namespace
