@@ -8,7 +8,9 @@
 #include "character/find_character.h"
 #include "modes/aimode/arena_bosses.h"
 #include "protocol/monster_notices.h"
+#include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 #include <string>
@@ -99,6 +101,26 @@ SLNode* GetSLNodeObject(int index) {
 void PausePhoenixSkills(AIServerObject& owner) {
     constexpr std::uint32_t kPause = 5000;  // ms
     if (owner.m_pTimer[kSkillTimer]) owner.m_pTimer[kSkillTimer]->Start(kPause);
+}
+
+// ---- Script values
+
+namespace {
+
+template <class T>
+T GetSkillValue(std::string_view name, T missing, bool (&get)(std::string_view, T&)) {
+    if (HasScriptValue(name))
+        get(name, missing);
+    else
+        ReportSkillFault(FormatLogText("The scripts have no %s", {ToLogValue(name)}));
+    return missing;
+}
+
+}  // namespace
+
+int GetSkillInt(std::string_view name, int missing) { return GetSkillValue<int>(name, missing, GetScriptInt); }
+float GetSkillFloat(std::string_view name, float missing) {
+    return GetSkillValue<float>(name, missing, GetScriptFloat);
 }
 
 void ReportSkillFault(std::string_view fault) {

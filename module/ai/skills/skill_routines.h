@@ -42,5 +42,10 @@ bool PartHostGate(AIServerObject& part);
 SLNode* GetSLNodeObject(int index);              ///< of its plain nodes; null for none
 void PausePhoenixSkills(AIServerObject& owner);  ///< five seconds until the next one
 
+// Script values that a skill needs. The log names a missing one once.
+
+int GetSkillInt(std::string_view name, int missing = 0);
+float GetSkillFloat(std::string_view name, float missing = 0);
+
 /// Monsters and matches go on without what is missing; the log says so once.
 void ReportSkillFault(std::string_view fault);

@@ -7,7 +7,6 @@
 #include "engine/host_table.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/numbers.h"
 
 #include <algorithm>
@@ -48,10 +47,10 @@ void ReadOver(std::string_view name, T& out) {
 /// A missing one stays 0.
 template <class T>
 void ReadFrom(std::string_view name, T& out) {
-    if (HasScriptValue(name))
-        Read(name, out);
+    if constexpr (std::is_same_v<T, float>)
+        out = GetSkillFloat(name);
     else
-        ReportSkillFault(FormatLogText("The scripts have no %s", {ToLogValue(name)}));
+        out = GetSkillInt(name);
 }
 
 // What each kind of record takes.

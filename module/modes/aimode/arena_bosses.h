@@ -21,3 +21,9 @@ ArenaPartHost GetArenaPartHost(const AIServerObject& part);
 
 bool IsAssassin(const AIServerObject& monster);
 void ClearSpinHit(AIServerObject& monster);  ///< an assassin begins to spin; nothing for all others
+/// What the bear shows to its skills: it inherits this.
+struct ArenaBear {
+    virtual ~ArenaBear() = default;
+
+    bool m_bPartsIdle = true;  ///< none of its weapons uses a skill
+};

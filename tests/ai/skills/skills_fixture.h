@@ -16,6 +16,8 @@
 
 class SkillsFixture : public MonstersFixture {
 protected:
+    using MonstersFixture::MonstersFixture;
+
     static constexpr const char* kSkillColumns =
         "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t usable_in_action:i extra:i\n";
     static constexpr const char* kSetColumns =
