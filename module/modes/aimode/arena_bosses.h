@@ -21,6 +21,7 @@ ArenaPartHost GetArenaPartHost(const AIServerObject& part);
 
 bool IsAssassin(const AIServerObject& monster);
 void ClearSpinHit(AIServerObject& monster);  ///< an assassin begins to spin; nothing for all others
+
 /// What the bear shows to its skills: it inherits this.
 struct ArenaBear {
     virtual ~ArenaBear() = default;
