@@ -51,6 +51,14 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
 }
 
+TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
+    for (const char* const file : {"quarry.obj.nav", "quarry.obj.nav5"}) WriteFile(file, "no ground");
+    Begin("monsters");
+    EXPECT_EQ(CountLogged("Navigation: Quarry.obj.nav is cut"), 1);
+    Run(30);
+    EXPECT_TRUE(WasTold(" kills a monster")) << testing::PrintToString(story);
+}
+
 TEST_F(MonsterMatch, GoesLikeTheOneBefore) {
     Begin("monsters");
     Run(20);  // it ends in the middle of a fight
