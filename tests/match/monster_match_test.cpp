@@ -4,15 +4,20 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "data/host_tables.h"
+#include "host/data_files.h"
 #include "host/host_tables.h"
+#include "nav/nav_mesh_manager.h"
 #include "protocol/ai.h"
 #include "protocol/level_events.h"
+#include "protocol/object_messages.h"
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
+#include "tests/support/ground.h"
 #include "tests/support/hostile_messages.h"
+#include "world/door.h"
 
 #include <fstream>
 #include <regex>
@@ -61,6 +66,51 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
+    for (const char* const file : {"quarry.obj.nav", "quarry.obj.nav5"}) WriteFile(file, "no ground");
+    Begin("monsters");
+    EXPECT_EQ(CountLogged("Navigation: Quarry.obj.nav is cut"), 1);
+    Run(30);
+    EXPECT_TRUE(WasTold(" kills a monster")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, HasMonstersThatWaitBeforeAGateUntilItOpens) {
+    const std::string level = host::DataFiles({"sample"}).ReadText("worlds/quarry.txt").value() + R"(
+box  -2500 0 -20  -300 400 20
+box    300 0 -20  2500 400 20
+Door
+    Name                 Gate
+    Pos                  0 200 0
+    Dims                 300 200 5
+    OpenType             Trigger(OnOff)
+    MaxOpenSliding       400
+    SlidingVelocity      0 400 0
+    IndexForAINavigator  3
+)";
+    WriteFile("quarry.txt", level);
+    Begin("monsters");
+    LoadNavigation(*g_pNavMeshManager, level);
+    // They come from the north, and the players are in the south.
+    const auto countBefore = [](float z) {
+        return std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [z](const auto& entry) {
+            LTVector position;
+            g_pServer->GetPosition(entry.second->m_hObject, position);
+            return entry.second->IsAlive() && position.z < z;
+        });
+    };
+    for (int second = 0; second < 60; ++second) {
+        Run(1);
+        ASSERT_EQ(countBefore(0), 0) << second;
+    }
+    EXPECT_GT(countBefore(500), 0) << "they came as far as they could";
+
+    MessageWriter open = Pack(kObjectMessageUse);
+    open.WriteBits(Door::kOpening, 8);
+    g_pServer->SendToObject(open, {}, g_pServer->FindObjects("Gate").at(0));
+    for (int second = 0; second < 60 && countBefore(0) == 0; ++second) Run(1);
+    EXPECT_GT(countBefore(0), 0);
 }
 
 TEST_F(MonsterMatch, GoesLikeTheOneBefore) {
