@@ -2,10 +2,6 @@
 
 [[gnu::weak]] int ServerDashAttackSkill::GetPhase() const { return 0; }
 [[gnu::weak]] void ServerDashAttackSkill::SetPhase(int) {}
-[[gnu::weak]] int ServerGrabSkill::GetCaughtSlot() const { return -1; }
-[[gnu::weak]] int ServerGrabSkill::GetState() const { return 0; }
-[[gnu::weak]] LTVector ServerGrabSkill::NextPoint() { return {}; }
-[[gnu::weak]] void ServerGrabSkill::BeginThrow() {}
 [[gnu::weak]] void CServerSpinAttackTwohandSkill::OnArrive() {}
 [[gnu::weak]] const LTVector* CServerSpinAttackTwohandSkill::GetTargetPoint() const { return nullptr; }
 [[gnu::weak]] void CServerSpinAttackOnehandSkill::OnArrive() {}
