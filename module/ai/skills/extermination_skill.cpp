@@ -8,6 +8,7 @@
 #include "shell/numbers.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -35,6 +36,7 @@ private:
     LTVector m_vTarget;
     LTVector m_vLastPlace;
     std::uint32_t m_nLastMove = 0;
+    bool m_bSentOff = false;
     bool m_bArrived = false;
 };
 
@@ -57,8 +59,7 @@ bool ServerExterminationSkill::Start(bool announce) {
     m_vTarget = m_vLastPlace = node->GetPosition();
     m_bArrived = false;
     m_nLastMove = g_pServer->Milliseconds();
-    m_pOwner->ClearPath();
-    m_pOwner->FollowPath(m_vTarget);
+    m_bSentOff = false;
     Enter(kTravel);
     return true;
 }
@@ -100,6 +101,11 @@ void ServerExterminationSkill::Update() {
 
 /// Whoever stops on the way is put there.
 void ServerExterminationSkill::Travel() {
+    if (!std::exchange(m_bSentOff, true)) {  // not at the start: whoever begins a skill stops
+        m_pOwner->ClearPath();
+        m_pOwner->FollowPath(m_vTarget);
+        if (!m_bActive) return;
+    }
     const LTVector place = m_pOwner->GetPosition();
     const std::uint32_t now = g_pServer->Milliseconds();
     if (m_bArrived || place == m_vTarget) {

@@ -31,7 +31,8 @@ protected:
         for (int key = 1; key <= monsters; ++key) rows += Row(std::to_string(key) + " 1 10 1 2 0");
         StartMonsters(rows);
         SetTable(21, "id:i kind:i model:t motion_model:t value_2:f value_3:i\n1 1 monster.ltb monster.ltb 1 1\n");
-        host::Level level;
+        host::Level level =
+            host::ParseLevel(m_sPlaces, "test", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes);
         level.boxes = {{{-2000, -20, -2000}, {2000, 0, 2000}}};
         engine.SetLevel("test", std::move(level));
         StartWorld();
@@ -53,6 +54,7 @@ protected:
         for (float time = 0; time < seconds; time += 0.05f) engine.RunFrame(0.05f);
     }
 
+    std::string m_sPlaces;  ///< objects of the level, set before the start
     AIServerObject* monster = nullptr;
     CPlayerObj* player = nullptr;
 };
