@@ -71,10 +71,7 @@ void ServerExterminationSkill::Enter(Phase phase) {
 }
 
 bool ServerExterminationSkill::End() {
-    if (m_pDurationTimer) {
-        m_pDurationTimer->m_fValue = 1;
-        m_pDurationTimer->m_bDone = true;
-    }
+    MarkTimeOver();
     if (HasOwner()) m_pOwner->m_bMoving = true;
     return ServerSkill::End();
 }

@@ -10,9 +10,12 @@
 #include "shell/random.h"
 #include "shell/senders.h"
 
+#include <algorithm>
+
 namespace {
 
-constexpr int kKinds = 8;                          // of fragments
+constexpr int kKinds = 8;  // of fragments
+constexpr int kHighestKind = 1'000'000;
 constexpr int kFirstTarget = 610, kTargets = 137;  // respawn points
 constexpr std::uint32_t kVolleyTime = 8000;        // ms
 
@@ -54,6 +57,7 @@ bool ServerFragmenSkill::Reset() {
 bool ServerFragmenSkill::SetInfo(const SkillInfo& info) {
     if (!TunedSkill::SetInfo(info)) return false;
     m_Info.m_nPoolSize = LimitParkedCount(m_Info.m_nPoolSize);
+    m_Info.m_nBaseKind = std::clamp(m_Info.m_nBaseKind, 0, kHighestKind);
     m_Pool.Open();
     if (HasOwner()) FillPool();
     return true;

@@ -76,10 +76,7 @@ bool ServerGrabSkill::End() {
     m_pOwner->SetMoveSpeedRate(1);
     LetGo();
     ServerSkill::End();
-    if (m_pDurationTimer) {
-        m_pDurationTimer->m_fValue = 1;
-        m_pDurationTimer->m_bDone = true;
-    }
+    MarkTimeOver();
     if (!HasOwner()) return true;
     if (const auto ground = g_pServer->CastRay(m_pOwner->GetPosition(), {0, -1, 0}, kCastIgnoreNonSolid))
         g_pServer->SetPosition(m_pOwner->m_hObject, ground->point);
@@ -90,12 +87,13 @@ bool ServerGrabSkill::End() {
 /// He has his own weapons back a little later: his own update sees to that.
 void ServerGrabSkill::LetGo() {
     CCharacter* const character = m_nCaughtSlot >= 0 ? GetCharacterInSlot(m_nCaughtSlot) : nullptr;
-    CPlayerObj* const player = character && character->m_hObject == m_hCaught ? AsPerson(character) : nullptr;
+    auto* const player =
+        character && character->m_hObject == m_hCaught ? dynamic_cast<CPlayerObj*>(character) : nullptr;
     m_nCaughtSlot = -1;
     m_hCaught = {};
     if (!player) return;
-    player->SetGrabbed(true);
     player->m_bCarriedByGrab = false;
+    if (AsPerson(player)) player->SetGrabbed(true);
 }
 
 void ServerGrabSkill::GiveBack() { LetGo(); }

@@ -48,6 +48,7 @@ protected:
     bool HasOwner() const { return m_pOwner != nullptr; }
     /// For skills that wait for what may never come: a minute after the start they end all the same.
     bool HasWaitedTooLong() const;
+    void MarkTimeOver();
 
     AIServerObject* m_pOwner = nullptr;
 

@@ -159,8 +159,8 @@ constexpr const char* kCatapult = "1 34 3000 1000 40 100 6 30 60 4\n";
 TEST_F(BossSkills, ThrowMonstersInBursts) {
     StartThrower(kCatapult);
     ASSERT_EQ(GetThrowable(true).size(), 6u);
-    Run(2);
-    EXPECT_EQ(GetThrowable(true).size(), 6u);
+    Run(31);
+    EXPECT_EQ(GetThrowable(true).size(), 6u) << "they don't age";
     SendSockets({0, 100, 0});
     ASSERT_TRUE(monster->UseSkillById(kSkillCatapult));
     SendSockets({0, 100, 9000});
