@@ -236,6 +236,12 @@ TEST_F(BossSkills, TakeTheirFragmentsWithThem) {
 
 TEST_F(BossSkills, ParkNobodyWhenTheyAreParkedThemselves) {
     StartThrower("1 34 3000 1000 40 100 1000000000 30 60 4\n");
+    SetTable(29, "id:i skill_set:i\n1 1\n");  // those whom he throws could do the same
+    monster->SetSkillSet(1);
+    ASSERT_EQ(GetThrowable(true).size(), 64u);
+    AIServerObject& thrown = *GetThrowable(true).front();
+    ASSERT_TRUE(thrown.m_pSkillList->GetSkill(kSkillCatapult));
+    thrown.m_pSkillList->GetSkill(kSkillCatapult)->End();
     EXPECT_EQ(GetThrowable(true).size(), 64u);
 }
 
