@@ -37,6 +37,13 @@ void StartAging(AIServerObject& monster) {
         monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
 }
 
+/// It thinks and ages from now on.
+void Wake(AIServerObject& monster) {
+    RestartOwnTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval);
+    StartAging(monster);
+    monster.m_bCubePoisonActive = false;
+}
+
 }  // namespace
 
 AIServerObject* ParkMonster(const AICreateRecordPtr& row) {
@@ -62,10 +69,15 @@ bool ThrowParkedMonster(AIServerObject& monster, const LTVector& from, const LTV
                         float timeRate, float degrees) {
     monster.WallNaviJump(from, to, rotation, timeRate, degrees);
     if (!IsStillFlying(monster)) return false;
-    RestartOwnTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval);
-    StartAging(monster);
-    monster.m_bCubePoisonActive = false;
+    Wake(monster);
     return true;
+}
+
+void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVector& to, float speed) {
+    g_pServer->SetPosition(monster.m_hObject, from);  // a short flight may be over with its first step
+    monster.StartStraightFly(from, to, speed);
+    Wake(monster);
+    monster.m_bMoving = true;
 }
 
 bool IsStillFlying(const AIServerObject& monster) { return monster.m_eSpecialMove == kJump; }
@@ -125,9 +137,12 @@ void ParkedMonsters::Open() {
 }
 
 bool ParkedMonsters::Park(int objectTypeId) {
-    if (!m_bOpen || !g_pAIServerObjectManager) return false;
-    const AIServerObject* const monster =
-        ParkMonster(g_pAIServerObjectManager->FindRoundRow(GetRoomInfo()->nAILevel, objectTypeId));
+    return g_pAIServerObjectManager &&
+           Park(g_pAIServerObjectManager->FindRoundRow(GetRoomInfo()->nAILevel, objectTypeId));
+}
+
+bool ParkedMonsters::Park(const AICreateRecordPtr& row) {
+    const AIServerObject* const monster = m_bOpen ? ParkMonster(row) : nullptr;
     if (monster) Add(*monster);
     return monster != nullptr;
 }

@@ -16,6 +16,8 @@ bool IsParked(const AIServerObject& monster);
 /// False when no jump leads there: it stays where it is.
 bool ThrowParkedMonster(AIServerObject& monster, const LTVector& from, const LTVector& to, const LTRotation& rotation,
                         float timeRate, float degrees);
+/// Straight there, and it walks on from where it lands.
+void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVector& to, float speed);
 bool IsStillFlying(const AIServerObject& monster);
 void KillForSkill(AIServerObject& monster);  ///< it counts for the level's goal
 
@@ -51,6 +53,7 @@ public:
     void Open();
     /// By its row for the level that is played.
     bool Park(int objectTypeId);
+    bool Park(const AICreateRecordPtr& row);
     void TakeBack();  ///< alive: none counts for the level's goal
 
 private:
