@@ -3,6 +3,7 @@
 #include "host/mode_play.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "protocol/player.h"
 #include "protocol/skills.h"
@@ -31,13 +32,22 @@ public:
         }
     }
 
-    /// Who comes late hears of each monster alone.
+    /// Who comes late hears of each monster alone. Each client also says what it sees of the bosses' skills.
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        if (number == MSG_SC_USED_SKILL) return WatchLaser(player, Read<GAMEPROTO_SC_USED_SKILL>(message));
-        if (number != MSG_SC_AI_ADD) return;
-        const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
-        if (m_Objects.emplace(monster.m_nAIIndex, monster.m_hObject).second)
-            m_Ground.monsters.push_back({.object = monster.m_hObject});
+        switch (number) {
+            case MSG_SC_AI_ADD: return Add(message);
+            case MSG_SC_USED_SKILL: {
+                const auto skill = Read<GAMEPROTO_SC_USED_SKILL>(message);
+                WatchLaser(player, skill);
+                return ReportSockets(player, skill);
+            }
+            case MSG_SC_FRAGMEN_CATAPULT: return ReportImpacts(player, Read<GAMEPROTO_SC_FRAGMEN_CATAPULT>(message));
+            case MSG_SC_PASSIVEWEAK_DESTROY: {
+                GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ report;
+                report.m_nAIIndex = Read<MonsterNotice>(message).m_nAIIndex;
+                return player.Say(MSG_CS_PASSIVEWEAK_DESTROY_REQ, report);
+            }
+        }
     }
 
     bool Act(MadeUpPlayer& player) override {
@@ -76,6 +86,33 @@ private:
         Laser& laser = m_Lasers.emplace_back(player.Slot(), player.Time() + kSweepTime);
         laser.report.m_nSkill = static_cast<std::int16_t>(skill.m_nSkillType);
         laser.report.m_nAIIndex = skill.m_nAIIndex;
+    }
+
+    void Add(MessageReader message) {
+        const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
+        if (m_Objects.emplace(monster.m_nAIIndex, monster.m_hObject).second)
+            m_Ground.monsters.push_back({.object = monster.m_hObject});
+    }
+
+    static void ReportSockets(MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
+        constexpr int kCatapult = 34, kFragments = 43;
+        const LTVector socket = skill.m_vPosition + LTVector{0, 200, 0};
+        if (skill.m_nSkillType == kCatapult) {
+            GAMEPROTO_CS_CATAPULT_SOCKET report{.m_nAIIndex = skill.m_nAIIndex};
+            report.m_vSockets.fill(socket);
+            player.Say(MSG_CS_CATAPULT_SOCKET, report);
+        } else if (skill.m_nSkillType == kFragments) {
+            GAMEPROTO_CS_FRAGMEN_SOCKET report{.m_nAIIndex = skill.m_nAIIndex};
+            report.m_vSockets.fill(socket);
+            player.Say(MSG_CS_FRAGMEN_SOCKET, report);
+        }
+    }
+
+    static void ReportImpacts(MadeUpPlayer& player, const GAMEPROTO_SC_FRAGMEN_CATAPULT& volley) {
+        for (const int fragment : volley.m_nFragments)
+            if (fragment != -1)
+                player.Say(MSG_CS_FRAGMEN_CATAPULT_BOOM, GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM{
+                                                             .m_nAIIndex = volley.m_nAIIndex, .m_nFragment = fragment});
     }
 
     void Forget(int aiIndex) {

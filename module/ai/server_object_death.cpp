@@ -4,7 +4,7 @@
 #include "ai/controller.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "ai/skills/skill.h"
+#include "ai/skills/server_skill.h"
 #include "character/death_steps.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
@@ -161,7 +161,7 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
         if (!IsKind128to130()) notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }
     if (m_bKillAllOnDeath) EndLevel(*this);
-    if (!isGone() && m_pCurrentSkill && m_pCurrentSkill->m_nType == kSkillFragmen) m_pCurrentSkill->End();
+    if (auto* const skill = isGone() ? nullptr : dynamic_cast<ServerSkill*>(m_pCurrentSkill)) skill->OnOwnerDeath();
     SendToClient(Pack(MSG_SC_PLAYERDIE, notice), {});
     if (isGone()) return;
 

@@ -1,4 +1,3 @@
-#include "ai/skills/weak_points.h"
 #include "modes/arcade/big_head.h"
 #include "modes/arcade/rocket_round.h"
 #include "modes/arcade/soccer.h"
@@ -26,5 +25,4 @@
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
 [[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
 [[gnu::weak]] void RestoreSavedTechCard(CCharacter* character) {}
-[[gnu::weak]] bool GivePartToSkill(AIServerObject& owner, CParts& part) { return false; }
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }

@@ -85,6 +85,12 @@ bool ServerSkill::HasWaitedTooLong() const {
     return m_bActive && m_pDurationTimer && g_pServer->Milliseconds() - m_pDurationTimer->m_nStart > kLongestWait;
 }
 
+void ServerSkill::MarkTimeOver() {
+    if (!m_pDurationTimer) return;
+    m_pDurationTimer->m_fValue = 1;
+    m_pDurationTimer->m_bDone = true;
+}
+
 bool ServerSkill::SendUsedSkill(HCLIENT client) {
     if (!m_pOwner) return false;
     if (m_nType == kSkillAssassinCutNeck && !client) m_pOwner->TargetNearestPlayer();

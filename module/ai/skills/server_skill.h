@@ -36,7 +36,8 @@ public:
     /// The monster lets it go, maybe in the middle. Players, groups and parked monsters that it holds go free here. Not
     /// by End, which may kill the monster or make new ones.
     virtual void GiveBack() {}
-    void Forget();  ///< the rest of that: it no longer has a monster
+    void Forget();                  ///< the rest of that: it no longer has a monster
+    virtual void OnOwnerDeath() {}  ///< its monster dies while it uses this skill
 
     void StartCoolDown();
     AIServerObject* GetOwner() const { return m_pOwner; }
@@ -47,6 +48,7 @@ protected:
     bool HasOwner() const { return m_pOwner != nullptr; }
     /// For skills that wait for what may never come: a minute after the start they end all the same.
     bool HasWaitedTooLong() const;
+    void MarkTimeOver();
 
     AIServerObject* m_pOwner = nullptr;
 

@@ -41,6 +41,12 @@ void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool loopi
     owner.PlayAnimation(g_pModel->FindAnimation(owner.m_hObject, name), owner.m_nUpperTracker, looping, 1);
 }
 
+void PlayOnBothTrackers(AIServerObject& owner, std::string_view name, bool looping) {
+    PlaySkillAnimation(owner, name, looping);
+    if (!name.empty())
+        owner.PlayAnimation(g_pModel->FindAnimation(owner.m_hObject, name), owner.m_nLowerTracker, looping, 1);
+}
+
 std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name) {
     const int animation = name.empty() ? -1 : g_pModel->FindAnimation(owner.m_hObject, name);
     return animation == -1 ? 0 : g_pModel->AnimationLength(owner.m_hObject, animation);

@@ -17,6 +17,7 @@ void AnnouncePhase(const AIServerObject* owner, std::uint32_t skillType, int pha
 bool IsOwnerAnimationDone(const AIServerObject& owner);  ///< false while none plays
 /// Nothing for an empty name.
 void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool looping);
+void PlayOnBothTrackers(AIServerObject& owner, std::string_view name, bool looping);        ///< the same
 std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name);  ///< ms, 0 for none
 
 // Whom it hurts.
