@@ -194,11 +194,11 @@ TEST_F(BossSkills, WaitForNoReportLongerThanTheirTime) {
 }
 
 TEST_F(BossSkills, ThrowFragmentsThatExplode) {
-    StartThrower("1 43 3000 1000 40 6 10 300 0 0 Begin Run Finish\n");
+    StartThrower("1 43 3000 1000 40 6 10 300 0 0 Begin Run RunUntilTheVeryEnd\n");
     AddPoints(137);
     const auto parked = GetThrowable(true).size();  // of eight kinds, the level has two
     GetRoomInfo()->nAILevel = 1;
-    while (GetThrowable(true).empty()) monster->SetSkillSet(1);
+    for (int i = 0; i < 100 && GetThrowable(true).empty(); ++i) monster->SetSkillSet(1);
     ASSERT_TRUE(monster->UseSkillById(kSkillFragmen)) << parked;
     Run(0.5f);
     SendSockets({0, 100, 0});
@@ -266,7 +266,7 @@ struct WeakPoints : BossSkills {
 };
 
 TEST_F(WeakPoints, OpenForAWhileOrBreak) {
-    StartWithParts("1 16 20000 0 500 0 0 100 50 0 Begin \" Run ,,Finish,Run\" \"Finish,Begin\"\n");
+    StartWithParts("1 16 20000 0 500 0 0 100 50 0 Begin \" Run ,,RunUntilTheVeryEnd,Run\" \"RunUntilTheVeryEnd,Begin\"\n");
     SetTable(31, std::string(kSetColumns) + "1 1 0 0 0 1 0 0 0 0 0 0 0 90 70\n");
     monster->SetSkillSet(1);
     Run(0.5f);
