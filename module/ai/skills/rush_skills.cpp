@@ -123,6 +123,9 @@ public:
     }
     bool Start(bool announce) override;
     bool End() override;
+    void GiveBack() override {
+        if (m_bActive) StopRunning(1);
+    }
     void Update() override;
 
 protected:

@@ -29,6 +29,9 @@ public:
         if (HasOwner()) m_pOwner->SetMoveSpeedRate(1);
         return true;
     }
+    void GiveBack() override {
+        if (m_bActive) m_pOwner->SetMoveSpeedRate(1);
+    }
 };
 
 /// It stands while it aims.
@@ -47,6 +50,9 @@ public:
         ServerSkill::End();
         if (this->HasOwner()) this->m_pOwner->SetMoveSpeedRate(1);
         return true;
+    }
+    void GiveBack() override {
+        if (this->m_bActive) this->m_pOwner->SetMoveSpeedRate(1);
     }
 };
 using ServerLockOnSkill = StandingSkill<LockOnSkillInfo>;

@@ -91,6 +91,20 @@ TEST_F(MonsterSkills, LeaveNothingWhenTheyAreBrokenOff) {
     }
 }
 
+TEST_F(MonsterSkills, LeaveNothingWhenAnotherOneHasTakenTheirPlace) {
+    Start("1 11 3000 0\n2 12 3000 0 300 60 0 0 0 0 Begin Run RunUntilTheVeryEnd\n3 1 3000 0 2.5\n4 2 3000 0\n");
+    for (const SkillType type : {kSkillLockOn, kSkillCharge, kSkillSpeed}) {
+        SCOPED_TRACE(type);
+        Prepare(*monster);
+        monster->UseSkillById(type);
+        Run(0.6f);
+        EXPECT_NE(monster->m_fMoveSpeedRate, 1);
+        monster->UseSkillById(kSkillPlain2);  // as its chain commands
+        monster->SetSkillSet(-1);
+        EXPECT_TRUE(IsAtRest(*monster));
+    }
+}
+
 TEST_F(MonsterSkills, OfADeadMonsterGoToTheNextOne) {
     Start(kRushes, 2);
     monster->UseSkillById(kSkillCharge);
