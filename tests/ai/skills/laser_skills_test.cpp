@@ -174,8 +174,10 @@ TEST_F(LaserSkills, FollowAPlayerWithTheirEyes) {
     player = &AddPlayer(9, 1);
     engine.RemoveClient(client);
     if (CCharacter* const left = GetCharacterInSlot(8)) g_pServer->RemoveObject(left->m_hObject);
+    ForgetMessages();
     Run(0.2f);
     EXPECT_FALSE(IsActive(kSkillEyeLaser)) << "he has left";
+    EXPECT_EQ(GetPhases(), std::vector{0}) << "the clients draw no spot that is none";
 }
 
 TEST_F(LaserSkills, SweepAlongPointsOfTheLevel) {
