@@ -72,6 +72,11 @@ TEST_F(EngineerAndAssassin, SpinAtTheirNode) {
         EXPECT_LT(RunToEnd(), 6);
         EXPECT_EQ(GetPhases(), (std::vector{1, 2, 3, 4}));
         EXPECT_NEAR(monster->GetPosition().x, 400, 30);
+
+        ForgetMessages();
+        ASSERT_TRUE(monster->UseSkill(Get(type)));
+        EXPECT_LT(RunToEnd(), 4);
+        EXPECT_EQ(GetPhases(), (std::vector{1, 2, 3, 4})) << "once more, from where it stands";
     }
 }
 
@@ -143,6 +148,18 @@ TEST_F(EngineerAndAssassin, LeaveFiresBehind) {
     ForgetMessages();
     monster->SetSkillSet(-1);
     EXPECT_EQ(CountHeard(*player, MSG_SC_FIRECANNON_OUTFIRE), 1u) << "the clients draw no fire that is none";
+}
+
+TEST_F(EngineerAndAssassin, MakeScreensBlinkInTheirFire) {
+    StartFight();
+    player->m_nHealth = 1000;
+    ASSERT_TRUE(Use(kSkillFireCannon, "200 20 9000 0 1 0"));
+    Run(5);
+    EXPECT_GT(CountHeard(*player, MSG_SC_AE_BLINK), 10u);
+    ForgetMessages();
+    Place(1201);
+    Run(0.5f);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_AE_BLINK), 1u) << "no longer, once he is out of it";
 }
 
 TEST_F(EngineerAndAssassin, HealInHiding) {
