@@ -384,9 +384,18 @@ TEST_F(ChainsFixture, UsesTheSkillThatItsBossWants) {
     EXPECT_FALSE(cube.m_pCurrentSkill) << "not before his first phase";
     boss.m_nPhaseValue = 1;
     g_pSkillManager->Update();
+    SpreadOut(2000);
+    RunManager(1);
+    ASSERT_TRUE(cube.m_bMoving && cube.GetPathPointCount() > 0);
     ASSERT_TRUE(boss.UseSkillById(kSkillCubeLaserControl));
     EXPECT_TRUE(cube.m_pCurrentSkill && cube.m_pCurrentSkill->m_bActive);
     EXPECT_FALSE(other.m_pCurrentSkill);
+
+    boss.m_pCurrentSkill->End();
+    cube.m_pCurrentSkill->End();
+    for (int i = 0; i < 40; ++i) engine.RunFrame(0.05f);
+    EXPECT_TRUE(boss.m_bMoving && boss.GetPathPointCount() > 0);
+    EXPECT_TRUE(cube.m_bMoving && cube.GetPathPointCount() > 0) << "it goes on behind its boss";
 }
 
 }  // namespace
