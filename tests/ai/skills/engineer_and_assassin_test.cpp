@@ -28,7 +28,8 @@ struct EngineerAndAssassin : SkillsFixture {
     void StartFight() {
         m_sPlaces =
             "SLNode\n    Name Spin\n    Index 200\n    Pos 400 0 0\n"
-            "AIRespawnPoint\n    Name AIRespawnPoint7\n    Pos -900 70 300\n";
+            "AIRespawnPoint\n    Name AIRespawnPoint7\n    Pos -900 70 300\n"
+            "AIRespawnPoint\n    Name AIRespawnPoint8\n    Pos 0 70 300\n";
         Start("1 2 1000 0\n");
         ASSERT_TRUE(RunScriptString(kScripts));
     }
@@ -186,13 +187,16 @@ TEST_F(EngineerAndAssassin, HealInHiding) {
 
 TEST_F(EngineerAndAssassin, HideOnARoute) {
     StartFight();
-    Manager().m_vecPatrolRoutes = {{7}};
+    Manager().m_vecPatrolRoutes = {{7, 8}};
+    monster->m_nHealth = 50;
     ASSERT_TRUE(Use(kSkillAssassinInvisible));
     const auto places = Heard<GAMEPROTO_SC_AI_FORCE_POS>(*player, MSG_SC_AI_FORCE_POS);
     ASSERT_EQ(places.size(), 1u);
     EXPECT_EQ(places[0].m_vPosition, (LTVector{-900, 70, 300}));
     EXPECT_EQ(monster->GetPosition(), places[0].m_vPosition);
     EXPECT_TRUE(monster->m_bPatrolLoop);
+    Run(2);
+    EXPECT_GT(monster->GetPosition().x, -700) << "he walks along it";
     monster->SetSkillSet(-1);
     EXPECT_FALSE(monster->m_bPatrolLoop);
 }
