@@ -157,15 +157,19 @@ void AIChainGroups::KeepDistances() {
     const auto resumeFirst = [this](AIServerObject& first) {
         if (first.m_fMoveSpeedRate <= kStandingRate || first.GetPathPointCount() == 0) Resume(m_Manager, first);
     };
+    const auto hasUsedSkill = [](AIServerObject& object) {  // it has stopped for that
+        return !object.m_bMoving && !object.m_pCurrentSkill && object.GetPathPointCount() == 0;
+    };
     /// False: those behind it don't move either.
-    const auto follow = [this](AIServerObject& ahead, AIServerObject& behind) {
+    const auto follow = [&](AIServerObject& ahead, AIServerObject& behind) {
         if (ahead.m_nLineDir == kBackward || !behind.m_bAnnounced) return false;
         if (GetGap(ahead, behind) < GetSpacing(ahead)) {
             Stop(behind);
             return true;
         }
         const bool isInChain = behind.m_eBehaviorState == kAIStateOneWayInChain;
-        if (behind.m_fMoveSpeedRate <= kStandingRate) Walk(m_Manager, behind, isInChain ? kCatchUpRate : 1);
+        if (behind.m_fMoveSpeedRate <= kStandingRate || hasUsedSkill(behind))
+            Walk(m_Manager, behind, isInChain ? kCatchUpRate : 1);
         if (isInChain && m_bGroupPause) behind.SetMoveSpeedRate(behind.m_fPullSpeedRate);
         return true;
     };

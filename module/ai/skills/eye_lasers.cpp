@@ -82,6 +82,7 @@ void ServerEyeLaserSkill::Update() {
     if (!m_bActive || !m_pOwner->m_bAlive) return;
     LTVector target;
     if (!g_pServer->GetPosition(m_hTarget, target)) {  // he has left
+        Enter(kIdle);
         End();
         return;
     }

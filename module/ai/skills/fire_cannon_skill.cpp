@@ -218,9 +218,7 @@ void ServerFireCannonSkill::BurnOut(const FireCannonShell& shell) {
 }
 
 void ServerFireCannonSkill::StopBurning(int number) {
-    Burn& burn = m_Burns[static_cast<std::size_t>(number)];
-    if (!std::exchange(burn.m_bOn, false)) return;
-    if (!burn.m_Timer.m_bDone) SendBlink(number, false);
+    if (std::exchange(m_Burns[static_cast<std::size_t>(number)].m_bOn, false)) SendBlink(number, false);
 }
 
 void ServerFireCannonSkill::SendOutFire(const FireCannonShell& shell) const {

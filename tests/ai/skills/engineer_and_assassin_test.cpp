@@ -28,7 +28,8 @@ struct EngineerAndAssassin : SkillsFixture {
     void StartFight() {
         m_sPlaces =
             "SLNode\n    Name Spin\n    Index 200\n    Pos 400 0 0\n"
-            "AIRespawnPoint\n    Name AIRespawnPoint7\n    Pos -900 70 300\n";
+            "AIRespawnPoint\n    Name AIRespawnPoint7\n    Pos -900 70 300\n"
+            "AIRespawnPoint\n    Name AIRespawnPoint8\n    Pos 0 70 300\n";
         Start("1 2 1000 0\n");
         ASSERT_TRUE(RunScriptString(kScripts));
     }
@@ -72,6 +73,11 @@ TEST_F(EngineerAndAssassin, SpinAtTheirNode) {
         EXPECT_LT(RunToEnd(), 6);
         EXPECT_EQ(GetPhases(), (std::vector{1, 2, 3, 4}));
         EXPECT_NEAR(monster->GetPosition().x, 400, 30);
+
+        ForgetMessages();
+        ASSERT_TRUE(monster->UseSkill(Get(type)));
+        EXPECT_LT(RunToEnd(), 4);
+        EXPECT_EQ(GetPhases(), (std::vector{1, 2, 3, 4})) << "once more, from where it stands";
     }
 }
 
@@ -145,6 +151,18 @@ TEST_F(EngineerAndAssassin, LeaveFiresBehind) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_FIRECANNON_OUTFIRE), 1u) << "the clients draw no fire that is none";
 }
 
+TEST_F(EngineerAndAssassin, MakeScreensBlinkInTheirFire) {
+    StartFight();
+    player->m_nHealth = 1000;
+    ASSERT_TRUE(Use(kSkillFireCannon, "200 20 9000 0 1 0"));
+    Run(5);
+    EXPECT_GT(CountHeard(*player, MSG_SC_AE_BLINK), 10u);
+    ForgetMessages();
+    Place(1201);
+    Run(0.5f);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_AE_BLINK), 1u) << "no longer, once he is out of it";
+}
+
 TEST_F(EngineerAndAssassin, HealInHiding) {
     StartFight();
     monster->m_nHealth = 50;
@@ -169,13 +187,16 @@ TEST_F(EngineerAndAssassin, HealInHiding) {
 
 TEST_F(EngineerAndAssassin, HideOnARoute) {
     StartFight();
-    Manager().m_vecPatrolRoutes = {{7}};
+    Manager().m_vecPatrolRoutes = {{7, 8}};
+    monster->m_nHealth = 50;
     ASSERT_TRUE(Use(kSkillAssassinInvisible));
     const auto places = Heard<GAMEPROTO_SC_AI_FORCE_POS>(*player, MSG_SC_AI_FORCE_POS);
     ASSERT_EQ(places.size(), 1u);
     EXPECT_EQ(places[0].m_vPosition, (LTVector{-900, 70, 300}));
     EXPECT_EQ(monster->GetPosition(), places[0].m_vPosition);
     EXPECT_TRUE(monster->m_bPatrolLoop);
+    Run(2);
+    EXPECT_GT(monster->GetPosition().x, -700) << "he walks along it";
     monster->SetSkillSet(-1);
     EXPECT_FALSE(monster->m_bPatrolLoop);
 }

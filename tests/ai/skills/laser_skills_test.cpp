@@ -174,8 +174,10 @@ TEST_F(LaserSkills, FollowAPlayerWithTheirEyes) {
     player = &AddPlayer(9, 1);
     engine.RemoveClient(client);
     if (CCharacter* const left = GetCharacterInSlot(8)) g_pServer->RemoveObject(left->m_hObject);
+    ForgetMessages();
     Run(0.2f);
     EXPECT_FALSE(IsActive(kSkillEyeLaser)) << "he has left";
+    EXPECT_EQ(GetPhases(), std::vector{0}) << "the clients draw no spot that is none";
 }
 
 TEST_F(LaserSkills, SweepAlongPointsOfTheLevel) {
@@ -382,9 +384,18 @@ TEST_F(ChainsFixture, UsesTheSkillThatItsBossWants) {
     EXPECT_FALSE(cube.m_pCurrentSkill) << "not before his first phase";
     boss.m_nPhaseValue = 1;
     g_pSkillManager->Update();
+    SpreadOut(2000);
+    RunManager(1);
+    ASSERT_TRUE(cube.m_bMoving && cube.GetPathPointCount() > 0);
     ASSERT_TRUE(boss.UseSkillById(kSkillCubeLaserControl));
     EXPECT_TRUE(cube.m_pCurrentSkill && cube.m_pCurrentSkill->m_bActive);
     EXPECT_FALSE(other.m_pCurrentSkill);
+
+    boss.m_pCurrentSkill->End();
+    cube.m_pCurrentSkill->End();
+    for (int i = 0; i < 40; ++i) engine.RunFrame(0.05f);
+    EXPECT_TRUE(boss.m_bMoving && boss.GetPathPointCount() > 0);
+    EXPECT_TRUE(cube.m_bMoving && cube.GetPathPointCount() > 0) << "it goes on behind its boss";
 }
 
 }  // namespace
