@@ -122,6 +122,12 @@ TEST_F(FuelPlayer, HasHisWeaponBackWhenAMonsterLetsHimGo) {
     player.ChangeToModeWeaponB();
     EXPECT_EQ(player.m_pWeapon, &gun);
     EXPECT_TRUE(player.ChangeWeapon(kTargetSlotMelee));
+
+    ASSERT_TRUE(player.ChangeToModeWeaponA(3));
+    player.OnDeath(nullptr, {});
+    player.Respawn(false, 0, kNoPlayer);
+    player.OnMsgWearSackReq({.m_nBag = 0});
+    EXPECT_FALSE(player.HasModeWeapon()) << "he could never open a box or buy anything again";
 }
 
 TEST_F(FuelPlayer, FiresHisExclusiveWeaponWhileItIsLoaded) {
