@@ -80,6 +80,7 @@ void ForgetSwapsWithoutSlot(CPlayerObj& player) {
         if (!isKept && std::ranges::find(SlotsInUse(player), std::uint16_t{*weapon}) == SlotsInUse(player).end())
             *weapon = kNoWeapon;
     }
+    if (player.m_SavedWeapon.m_nModeWeapon == kNoWeapon) player.m_bModeWeapon = false;
     ReturnOwnWeapons(player);
 }
 

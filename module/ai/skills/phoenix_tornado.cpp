@@ -36,6 +36,7 @@ void PhoenixTornadoRecord::Update(std::uint32_t now) {
         }
         return;
     }
+    if (!IsAliveTarget(GetCaptive())) return Release();  // or it would hurt him in his next life
     const std::uint32_t hold = ToSpan(m_nHoldBase) + ToSpan(m_nFlyTime);
     if (!m_bWarned && age + kWarningTime > hold) {
         m_bWarned = true;

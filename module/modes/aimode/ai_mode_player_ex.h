@@ -62,6 +62,7 @@ public:
     // --- Items that he holds until he places them. Bodies: held_items.cpp
 
     bool HoldsSpecialItem() const;
+    bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
     bool TakeItemInHand(std::uint16_t weaponHandle);  ///< in place of the weapon that he has in hand
     bool PutItemAway();                               ///< false without one; that weapon comes back
     CAI2DefenceWeapon* GetPlasmaShocker();            ///< null unless it stands in the level
@@ -72,6 +73,7 @@ public:
     void ForceDropWeapon() override;
     void DropPrimaryWeapon() override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
+    bool ChangeToModeWeaponA(std::uint16_t weaponId) override;
 
     // --- Healing bases. Bodies: healing.cpp
 

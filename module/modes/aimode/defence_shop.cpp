@@ -46,7 +46,7 @@ void CGameRule_AIModeEx::OnDefenceWeaponChoice(HCLIENT client, MessageReader mes
     int result = kChoiceRefused;
     if (player && buys && player->HasSpecialWeapon()) {
         result = kChoiceHasSpecialWeapon;
-    } else if (player && !message.IsPastEnd() && (player->IsAlive() || !buys)) {
+    } else if (player && !message.IsPastEnd() && (player->CanHoldItem() || !buys)) {
         const int fuel = player->GetFuel();
         if (player->ChooseDefenceWeapon(kind, category, result)) {
             player->RestoreSlotWeapon();
@@ -72,7 +72,7 @@ void CGameRule_AIModeEx::OnDefenceWeaponPickUp(HCLIENT client, MessageReader mes
     const auto kind = static_cast<std::int32_t>(message.ReadBits(32));
     const HOBJECT weapon = message.ReadObject();
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (!player || !player->IsAlive() || player->HasSpecialWeapon() || player->HoldsSpecialItem()) return;
+    if (!player || !player->CanHoldItem() || player->HasSpecialWeapon() || player->HoldsSpecialItem()) return;
     if (!IsOneOf(kind, kDefenceSentryGun, kDefenceAutoClaymore, kDefencePlasmaShocker)) return;
     if (!player->m_DefenceSystem.PickUp(*player, kind, weapon, false)) return;
     MessageWriter notice = Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_PICKUP_ACK);

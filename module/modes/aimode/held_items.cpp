@@ -25,7 +25,7 @@ bool CAIModePlayerControllerEx::HoldsSpecialItem() const {
 bool CAIModePlayerControllerEx::HasTakenItem() const { return m_pWeapon && m_pWeapon->m_nHandle == m_nItemInHand; }
 
 bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
-    if (!m_bAlive || m_bLentWeapon || !GetWeapon(weaponHandle)) return false;
+    if (!CanHoldItem() || !GetWeapon(weaponHandle)) return false;
     if (!HasTakenItem()) m_nWeaponBeforeItem = GetWeaponSlotItem(m_nCurrentWeaponSlot);
     m_nItemInHand = weaponHandle;
     SetWeaponSlotItem(m_nCurrentWeaponSlot, weaponHandle);
@@ -74,4 +74,10 @@ void CAIModePlayerControllerEx::DropPrimaryWeapon() {
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     m_DefenceSystem.RefundHeld(*this);
     AIModePlayerController::OnMsgWearSackReq(request);
+}
+
+/// A monster seizes him: what he gets back afterwards is his own weapon.
+bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
+    PutItemAway();
+    return AIModePlayerController::ChangeToModeWeaponA(weaponId);
 }

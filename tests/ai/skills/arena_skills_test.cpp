@@ -231,6 +231,21 @@ TEST_F(Tornadoes, LetGoWhomTheyHoldWhenTheyAreCleared) {
     EXPECT_EQ(player->m_nHealth, 100);
 }
 
+TEST_F(Tornadoes, LeaveADeadOneAlone) {
+    ASSERT_TRUE(skill->Start(true));
+    Fly(3.5f);
+    ASSERT_TRUE(player->m_bHeldByTornado);
+    g_pServer->SetPosition(player->m_hObject, {1000, 70, 900});
+    player->OnDeath(nullptr, {});
+    Fly(0.1f);
+    EXPECT_FALSE(player->m_bHeldByTornado);
+    player->Respawn(false, 0, kNoPlayer);
+    g_pServer->SetPosition(player->m_hObject, {1000, 70, 900});
+    player->m_bSuperMode = false;
+    Fly(5);
+    EXPECT_EQ(player->m_nHealth, player->m_nMaxHealth);
+}
+
 TEST_F(Tornadoes, SurviveTheirVictim) {
     ASSERT_TRUE(skill->Start(true));
     Fly(3.5f);

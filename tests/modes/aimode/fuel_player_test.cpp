@@ -102,6 +102,34 @@ TEST_F(FuelPlayer, HasHisWeaponBackOnceTheItemIsPutAway) {
     EXPECT_FALSE(player.HoldsSpecialItem());
 }
 
+TEST_F(FuelPlayer, HasHisWeaponBackWhenAMonsterLetsHimGo) {
+    Buyer& player = AddBuyer();
+    const CWeapon& gun = Give(player, 1, kTargetSlotPrimary);
+    Give(player, 2, kTargetSlotMelee);
+    player.ChangeWeapon(kTargetSlotPrimary);
+    CWeapon& item = *GetWeapon(CreateWeapon(3, 8));
+    item.m_nWeaponId = kClaymoreItem;
+    player.m_DefenceSystem.m_HeldItems[kClaymoreItem] = item.m_nHandle;
+    ASSERT_TRUE(player.TakeItemInHand(item.m_nHandle));
+
+    ASSERT_TRUE(player.ChangeToModeWeaponA(3));
+    EXPECT_FALSE(player.TakeItemInHand(item.m_nHandle));
+    player.AddFuel(100);
+    shop.m_bGivesItems = true;
+    EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused);
+    EXPECT_EQ(player.m_nDefenceWeaponUses, 0) << "he would have paid for an item that he can't hold";
+
+    player.ChangeToModeWeaponB();
+    EXPECT_EQ(player.m_pWeapon, &gun);
+    EXPECT_TRUE(player.ChangeWeapon(kTargetSlotMelee));
+
+    ASSERT_TRUE(player.ChangeToModeWeaponA(3));
+    player.OnDeath(nullptr, {});
+    player.Respawn(false, 0, kNoPlayer);
+    player.OnMsgWearSackReq({.m_nBag = 0});
+    EXPECT_FALSE(player.HasModeWeapon()) << "he could never open a box or buy anything again";
+}
+
 TEST_F(FuelPlayer, FiresHisExclusiveWeaponWhileItIsLoaded) {
     Buyer& player = AddBuyer();
     Give(player, 4, kTargetSlotPrimary);
