@@ -91,16 +91,19 @@ void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     const HOBJECT victim = GetReportedVictim(*this, request);
     if (!victim) return;
 
-    DamageStruct hit{.m_fDamageAmount = AdjustReportedDamage(request.m_nDamage),
+    // Whoever has done it: the sender may only drive the victim.
+    CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
+    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
+    DamageStruct hit{.m_fDamageAmount = player ? player->AdjustReportedDamage(request.m_nDamage)
+                                               : CPlayerObj::AdjustReportedDamage(request.m_nDamage),
                      .m_tWeaponType = request.m_nWeaponId,
                      .m_eDamageType = request.m_nDamageType,
                      .m_bNoDamageNotice = true};
     const HitVictim self(m_hObject);
-    if (CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker)) {
+    if (attacker) {
         if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
         SendReportedDamage(*attacker, victim, hit);
-        if (auto* const player = dynamic_cast<CPlayerObj*>(attacker); player && self && player->BooksHitOn(*this, true))
-            player->RecordHit(self.Describe(hit));
+        if (player && self && player->BooksHitOn(*this, true)) player->RecordHit(self.Describe(hit));
         if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && m_bNano && m_bAlive) AddNanoDamage(hit);
     }
     HackMoveSpeed::FlagCompensation(this);

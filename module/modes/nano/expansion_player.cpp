@@ -117,9 +117,9 @@ bool GamePlayer_Zeda4ModeExpansion::BooksHitOn(const CCharacter& victim, bool is
     return IsParasiteInfected(&victim) && (isReported ? IsZeda4ExpansionActive() : !m_bNano);
 }
 
-/// Only soldiers do less at first, and their explosions hurt mutants alone.
+/// Only soldiers do less at first.
 float GamePlayer_Zeda4ModeExpansion::AdjustReportedDamage(std::uint16_t damage) const {
-    return m_bNano ? CPlayerObj::AdjustReportedDamage(damage) : damage;
+    return m_bNano ? damage : CPlayerObj::AdjustReportedDamage(damage);
 }
 
 void GamePlayer_Zeda4ModeExpansion::AddNanoModeScore(int event, int userNumber) {

@@ -225,6 +225,17 @@ TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {
     Run(8.1f);
     EXPECT_TRUE(computer.m_bNano);
     EXPECT_EQ(computer.m_nNanoCharacterId, 2);
+
+    // What a soldier does to him counts as it does to a person.
+    engine.SetTable(kHumanBossStageTable, host::ParseHostTable("unused_0..3:i value:i\n0 0 0 0 50", "test"));
+    const int health = computer.m_nHealth;
+    driver.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 110,
+                                                  .m_nDamage = 100,
+                                                  .m_nDamageType = kDamageExplosion,
+                                                  .m_nAttacker = soldiers[1]->Slot(),
+                                                  .m_hTarget = computer.m_hObject,
+                                                  .m_vSourcePos = computer.m_vRespawnPos});
+    EXPECT_EQ(computer.m_nHealth, health - 50);
 }
 
 struct Parasites : MatchPlayer {};

@@ -9,6 +9,7 @@
 #include "protocol/spy.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/random.h"
 #include "tests/support/played_match.h"
 
 #include <set>
@@ -143,6 +144,8 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
     for (int round = 0; round < 2; ++round) {
         SCOPED_TRACE(round);
         ASSERT_EQ(CountSpies(), 2);
+        const auto carriesBomb = [&](const auto& user) { return At(user.first).HasWeapon(kBombSlot); };
+        EXPECT_EQ(std::ranges::count_if(room.users, carriesBomb), 1);
         MatchClient &hidden = Find(0, true), &killer = Find(0, false);
         std::vector<MatchClient*> enemies;
         for (const int slot : {8, 9, 10}) enemies.push_back(&At(slot));
@@ -178,6 +181,19 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
     Run(20);
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "it is over";
+}
+
+TEST_F(Spies, WhoIsStillLoadingCarriesNoBomb) {
+    BeginRound({0, 1, 2, 3, 8});
+    for (const int slot : {1, 2, 3}) {
+        At(slot).Leave();
+        ASSERT_TRUE(engine.EnterWorld(engine.AddClient(room.users.at(slot).id)));  // and says nothing more
+    }
+    Kill(At(0), At(8));
+    SRand(1);
+    Run(8);
+    ASSERT_TRUE(At(8).IsAlive()) << "the next round runs";
+    EXPECT_TRUE(At(0).HasWeapon(kBombSlot));
 }
 
 TEST_F(Spies, APlantedBombDecidesTheRound) {

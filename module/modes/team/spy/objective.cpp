@@ -14,7 +14,8 @@ void GameRule_Spy::CreateObjectives() {
     bomb->m_MayCarry = [this](std::uint8_t player, bool spiesToo) {
         const SpyUserInfo* const user = FindUser(player);
         const UserInfo* const slot = GetPresentUser(player);
-        return user && !(slot && slot->bObserver) && (spiesToo || !user->IsSpy());
+        // Who is still loading would keep the bomb from the round.
+        return user && user->HasLiveCharacter() && !(slot && slot->bObserver) && (spiesToo || !user->IsSpy());
     };
     bomb->m_OnBombGiven = [this](std::uint8_t player) {
         const SpyUserInfo* const user = FindUser(player);
