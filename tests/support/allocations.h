@@ -11,6 +11,11 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const 
                                                          void (*onFree)(const volatile void*));
 
 inline int g_nAllocations = 0;
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+
+/// What is in use. After the same work it is the same again, unless something was left behind.
+inline std::size_t CountLiveBytes() { return __sanitizer_get_current_allocated_bytes(); }
+
 /// One hook for all callers: the sanitizer has room for five.
 inline const int g_nAllocationHook = __sanitizer_install_malloc_and_free_hooks(
     [](const volatile void*, std::size_t) { ++g_nAllocations; }, [](const volatile void*) {});
@@ -30,5 +35,7 @@ int CountAllocations(const Call& call) {
     call();
     return 0;
 }
+
+inline std::size_t CountLiveBytes() { return 0; }
 
 #endif
