@@ -33,8 +33,7 @@ protected:
         StartServer(description.room.gameType);
         OrderDescribed();
     }
-    /// What is told of the same match, whatever was before.
-    std::vector<std::string> PlayAgain(bool loadsWorld = true) {
+    void OrderAgain(bool loadsWorld) {
         match->End();
         ForgetMessages();
         story.clear();
@@ -43,6 +42,10 @@ protected:
         SeedRandom(1);
         description.mapOptions.loadWorld = loadsWorld;
         OrderDescribed();
+    }
+    /// What is told of the same match, whatever was before.
+    std::vector<std::string> PlayAgain(bool loadsWorld = true) {
+        OrderAgain(loadsWorld);
         EXPECT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
         return story;
     }
@@ -240,25 +243,27 @@ protected:
     }
 };
 
-TEST_F(CalledMonsters, ComeInEveryWay) {
+TEST_F(CalledMonsters, ComeInEveryWayInEachMatchOfAWorld) {
     Begin("monsters");
     RunScriptString("JumaRulePatternNum <- 1; JumaRuleNumPerPattern <- 2; JumaRuleRefreshAI <- 1;");
-    std::set<int> came, phases;
-    for (float time = 0; time < 300 && !match->IsOver(); time += kFrame) {
-        RunFrame();
-        if (!g_pAIServerObjectManager) continue;
-        for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) {
-            came.insert(monster->m_nOwnerIndex);
-            if (monster->m_nOwnerIndex == 301) phases.insert(dynamic_cast<AIServerObject&>(*monster).m_nPhaseValue);
+    for (const int played : {1, 2}) {
+        SCOPED_TRACE(played);
+        std::set<int> came, phases;
+        for (float time = 0; time < 300 && !match->IsOver(); time += kFrame) {
+            RunFrame();
+            for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) {
+                came.insert(monster->m_nOwnerIndex);
+                if (monster->m_nOwnerIndex == 301) phases.insert(dynamic_cast<AIServerObject&>(*monster).m_nPhaseValue);
+            }
+            MessageWriter atBurrow = Pack(MSG_SC_AIBURROWSITE_REQ);
+            atBurrow.WriteBits(3, 32);
+            if (Player(0).IsAlive()) engine.ReceiveFromClient(Player(0).Client(), atBurrow);
         }
-        MessageWriter atBurrow = Pack(MSG_SC_AIBURROWSITE_REQ);
-        atBurrow.WriteBits(3, 32);
-        if (Player(0).IsAlive()) engine.ReceiveFromClient(Player(0).Client(), atBurrow);
+        EXPECT_EQ(came, (std::set{101, 102, 103, 104, 105, 106, 107, 201, 202, 203, 204, 301, 302, 303}));
+        EXPECT_EQ(phases, (std::set{0, 1, 2, 3}));
+        EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        OrderAgain(false);
     }
-    EXPECT_TRUE(match->IsOver()) << testing::PrintToString(story) << testing::PrintToString(log);
-    EXPECT_EQ(came, (std::set{101, 102, 103, 104, 105, 106, 107, 201, 202, 203, 204, 301, 302, 303}));
-    EXPECT_EQ(phases, (std::set{0, 1, 2, 3}));
-    EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
 }
 
 TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
