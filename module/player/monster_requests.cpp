@@ -15,6 +15,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/math.h"
 #include "shell/shell_state.h"
 
 #include <algorithm>
@@ -90,7 +91,7 @@ void CPlayerObj::OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request) {
 /// Clients say where a corpse has come to rest. The living move by themselves.
 void CPlayerObj::OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request) {
     const AIServerObjectBase* const monster = FindMonster(request.m_hObject);
-    if (monster && !monster->m_bAlive) g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
+    if (monster && !monster->m_bAlive && IsFinite(request.m_vPosition)) g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
 }
 
 void CPlayerObj::OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request) {

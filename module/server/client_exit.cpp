@@ -107,6 +107,9 @@ void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
     else
         PrintLogMsg(181, client);
 
-    if (g_pCharacterMgr->GetCharacterCount() <= 0) ClearEmptyRoom();
+    if (g_pCharacterMgr->GetCharacterCount() <= 0) {
+        ClearEmptyRoom();
+        m_bFirstClient = false;  // whoever comes next may start another match in the same world
+    }
     m_WorldEndPoints = {};
 }

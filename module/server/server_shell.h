@@ -59,7 +59,7 @@ public:
     ShellTimer m_ForcedEndHold;  ///< after a match was resumed
     int m_nMinimumPlayers = -1;
 
-    bool m_bFirstClient = false;  ///< somebody has entered this world
+    bool m_bFirstClient = false;  ///< somebody has entered since nobody was there
     bool m_bIsServer = false;
     int m_nManagerGameType = 0;  ///< decides which managers of game modes exist
 

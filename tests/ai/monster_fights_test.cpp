@@ -4,9 +4,12 @@
 #include "ai/skills/skill_list.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
+#include "protocol/ai.h"
 #include "protocol/damage.h"
 #include "protocol/skills.h"
 #include "tests/ai/monsters_fixture.h"
+
+#include <cmath>
 
 namespace {
 
@@ -359,6 +362,19 @@ TEST_F(MonsterFights, EndWithTheOrderToDie) {
     EXPECT_TRUE(monster->Kill(3, nullptr, kDamageUnscaled, -999));
     EXPECT_FALSE(monster->m_bAlive);
     EXPECT_EQ(monster->m_nHealth, 0);
+}
+
+TEST_F(MonsterFights, EndWhereAClientSawTheCorpseFall) {
+    StartFight();
+    const auto tell = [this](const LTVector& place) {
+        player->OnAIForcePos({.m_hObject = monster->m_hObject, .m_vPosition = place});
+        return monster->GetPosition();
+    };
+    const LTVector place = monster->GetPosition();
+    EXPECT_EQ(tell({300, 0, 0}), place) << "it lives";
+    Slay(*monster);
+    EXPECT_EQ(tell({300, 0, 0}).x, 300);
+    EXPECT_EQ(tell({NAN, 0, 0}).x, 300) << "who joins late hears of it as well";
 }
 
 }  // namespace

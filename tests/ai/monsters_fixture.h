@@ -1,6 +1,7 @@
 // A match against monsters whose rows a test writes. The players stand in slots 8 to 12.
 #pragma once
 
+#include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "data/map_bute.h"
@@ -52,6 +53,7 @@ protected:
         GetRoomInfo()->nGameType = kGameTypeAI;
         g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bCountedRound = true;
         ASSERT_NE(g_pAIServerObjectManager, nullptr);
+        g_pAIRespawnPointManager->AddRespawnPoint(0, {});
         Manager().PrepareMatch();
         Manager().StartRound(0);
     }

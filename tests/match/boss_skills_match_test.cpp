@@ -41,12 +41,12 @@ TEST_F(BossSkillsMatch, ComesToItsEnd) {
     StartServer(description.room.gameType);
     OrderDescribed();
     Run(5);
-    for (const auto& [set, type] : {std::pair(120, kSkillGrab),
-                                    {121, kSkillCatapult},
-                                    {121, kSkillFragmen},
-                                    {120, kSkillExtermination},
-                                    {120, kSkillWeakness},
-                                    {121, kSkillSpiderDamagerZone}}) {
+    for (const auto& [set, type] : {std::pair(118, kSkillGrab),
+                                    {119, kSkillCatapult},
+                                    {119, kSkillFragmen},
+                                    {118, kSkillExtermination},
+                                    {118, kSkillWeakness},
+                                    {119, kSkillSpiderDamagerZone}}) {
         SCOPED_TRACE(type);
         for (int frame = 0; frame < 1800 && !FindMonster(); ++frame) RunFrame();
         AIServerObject* const monster = FindMonster();

@@ -3,17 +3,24 @@
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
+#include "character/character_mgr.h"
 #include "data/host_tables.h"
+#include "equipment/weapon.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
 #include "nav/nav_mesh_manager.h"
+#include "player/player_obj.h"
 #include "protocol/ai.h"
+#include "protocol/fire.h"
 #include "protocol/level_events.h"
+#include "protocol/movement.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
+#include "script/script_host.h"
 #include "tests/match/match_player.h"
+#include "tests/player/request.h"
 #include "tests/support/allocations.h"
 #include "tests/support/ground.h"
 #include "tests/support/hostile_messages.h"
@@ -37,18 +44,19 @@ protected:
         StartServer(description.room.gameType);
         OrderDescribed();
     }
-    void BeginAgain() {
+    void OrderAgain(bool loadsWorld) {
         match->End();
         ForgetMessages();
         story.clear();
         engine.clock = {};
         SRand(1);
         SeedRandom(1);
+        description.mapOptions.loadWorld = loadsWorld;
         OrderDescribed();
     }
     /// What is told of the same match, whatever was before.
-    std::vector<std::string> PlayAgain() {
-        BeginAgain();
+    std::vector<std::string> PlayAgain(bool loadsWorld = true) {
+        OrderAgain(loadsWorld);
         EXPECT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
         return story;
     }
@@ -113,12 +121,34 @@ Door
     EXPECT_GT(countBefore(0), 0);
 }
 
-TEST_F(MonsterMatch, GoesLikeTheOneBefore) {
+TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     Begin("monsters");
     Run(20);  // it ends in the middle of a fight
     const std::vector<std::string> second = PlayAgain();
     EXPECT_TRUE(WasTold(" kills a monster"));
-    EXPECT_EQ(PlayAgain(), second);
+    struct Left {
+        std::set<std::size_t> objects, bytes;
+        std::set<std::vector<std::string>> stories;
+    } left[2];  // in the world of the match before, and in a new one
+    for (int played = 3; played <= 10; ++played) {
+        SCOPED_TRACE(played);
+        const bool loadsWorld = played % 2 == 0;
+        left[loadsWorld].stories.insert(PlayAgain(loadsWorld));
+        match->End();
+        RunFrame();
+        ForgetMessages();
+        log = {};
+        story = {};
+        EXPECT_TRUE(g_pAIServerObjectManager->m_mapAIObjects.empty());
+        left[loadsWorld].objects.insert(engine.objects.All().size());
+        left[loadsWorld].bytes.insert(CountLiveBytes());
+    }
+    for (const Left& of : left) {
+        EXPECT_EQ(of.stories.size(), 1u);
+        EXPECT_EQ(of.objects.size(), 1u);
+        EXPECT_EQ(of.bytes.size(), 1u) << testing::PrintToString(of.bytes);
+    }
+    EXPECT_EQ(*left[true].stories.begin(), second);
 }
 
 /// The sets of the sample that hold one of each kind.
@@ -247,7 +277,7 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         SCOPED_TRACE(played);
         const bool isOther = played % 2 != 0;
         description.map = isOther ? kOther : 11;
-        BeginAgain();
+        OrderAgain(true);
         std::vector<int> texts;
         std::multiset<float> boxes;
         std::size_t shakes = 0;
@@ -271,6 +301,161 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
     constexpr std::size_t kHandles = 16384;  // the engine gives none twice, and its list of them grows
     for (const std::size_t first : {0, 1})
         EXPECT_LE(memory[first + 6], memory[first] + kHandles) << testing::PrintToString(memory);
+}
+
+TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
+    Begin("monsters");
+    Run(9);
+    int steps = 0, shots = 0, taken[3] = {};
+    for (int frame = 0; frame < 1200; ++frame) {
+        RunFrame();
+        auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(Player(0).Slot()));
+        engine.sent.isOn = false;
+        for (const int index : g_pAIServerObjectManager->GetAIIndices()) {
+            AIServerObjectBase* const monster = g_pAIServerObjectManager->GetAIObject(index);
+            if (!monster || !monster->m_bAlive || !g_pServer->IsActive(monster->m_hObject)) continue;
+            taken[0] += CountAllocations([&] { monster->Update(); });
+            ++steps;
+            if (!player || !player->m_bAlive || !player->m_pWeapon || frame % 10 != 0) continue;
+
+            MessageWriter move, shot;
+            GAMEPROTO_CS_VELANDROT{
+                .m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = player->GetPosition()}
+                .Write(move);
+            taken[1] += CountAllocations([&] { Answer<&CPlayerObj::OnMsgVelAndRot>(*player, move, 0); });
+            GAMEPROTO_CS_CLIENTFIRE fire;
+            fire.m_nBulletCount = 1;
+            fire.m_nWeaponId = player->m_pWeapon->m_nWeaponId;
+            fire.m_vDirection = {1, 0, 0};
+            fire.m_vPosition = player->GetPosition();
+            fire.m_Bullets[0].m_nHitCount = 1;
+            fire.m_Bullets[0].m_Hits[0] = {
+                .m_vPoint = monster->GetPosition(), .m_hObject = monster->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
+            fire.Write(shot);
+            const int health = monster->m_nHealth;
+            taken[2] += CountAllocations([&] { Answer<&CPlayerObj::OnMsgClientFire>(*player, shot, 0); });
+            shots += monster->m_nHealth < health;
+        }
+        engine.sent.isOn = true;
+    }
+    EXPECT_GT(steps, 1000);
+    EXPECT_GT(shots, 50);
+    EXPECT_EQ(taken[0], 0) << "steps";
+    EXPECT_EQ(taken[1], 0) << "moves";
+    EXPECT_EQ(taken[2], 0) << "shots";
+}
+
+/// Each level wants as many deaths as there are monsters, so that none may be missing. The last one, the only one where
+/// a boss has patterns behind it, ends with the boss.
+class CalledMonsters : public MonsterMatch {
+protected:
+    CalledMonsters() {
+        SetTable(22,
+                 "id:i ai_kind:i health:i speed:f corpse_time:f kill_all:i damage_class_0..5:f\n"
+                 "1 1 150 450 2 0 1 1 1 1 1 1\n2 2 100 300 2 0 1 1 1 1 1 1\n3 3 2500 350 4 1 1 1 1 1 1 1\n");
+        SetTable(25,
+                 GetHeader() +
+                     // At once, by time, after deaths; by event, the second with those that a trigger calls; by burrow.
+                     Row("101 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("102 1 0 1 1 0 4 2 -1 -1 2 -1 0") +
+                     Row("103 1 0 1 1 1 2 3 -1 -1 2 -1 0") + Row("104 1 2 1 1 2 0 4 -1 -1 2 -1 0") +
+                     Row("105 1 2 1 1 2 0 5 -1 -1 2 -1 0") + Row("106 1 6 1 1 2 9 6 -1 -1 2 -1 0") +
+                     Row("107 1 3 1 1 2 0 7 3 -1 2 -1 0") +
+                     // A chain, and who comes after it.
+                     Row("201 2 0 2 1 2 0 2 -1 -1 5 1 0") + Row("202 2 0 2 1 2 0 2 -1 -1 5 1 0") +
+                     Row("203 2 0 2 1 2 0 2 -1 -1 5 1 0") + Row("204 2 0 1 1 4 0 3 -1 2 2 -1 0") +
+                     // A boss with its pattern.
+                     Row("301 31 0 3 1 2 0 1 -1 -1 24 1 0") + Row("302 31 7 2 1 2 0 1 -1 -1 24 1 1") +
+                     Row("303 31 7 2 1 2 0 1 -1 -1 24 1 1"));
+        std::string levels =
+            "map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i start_point_0..4:i "
+            "burrow_chance:i ammo_rate:f\n";
+        for (int level = 1; level <= kBossLevel; ++level) {
+            const int quota = level == 1 ? 8 : level == 2 ? 4 : level == kBossLevel ? 99 : 0;
+            levels += "11 0 " + std::to_string(level) + " " + std::to_string(quota) + " 9 180 1 0 1 2 3 4 101 1\n";
+        }
+        SetTable(27, levels);
+        SetTable(30,
+                 "event:i map:i stage:i round:i trigger:i condition:i action:i param:i text_1..5:t delay:f "
+                 "level_value_0..2:i next_1..10:i linked_1..10:i\n"
+                 "1 11 100 1 1 2  2 2100 \"\" \"\" \"\" \"\" \"\" 0 104 104 104\n"
+                 "2 11 100 1 1 3  2 2120 \"\" \"\" \"\" \"\" \"\" 0 105 105 105\n"
+                 "3 11 100 1 1 6 27    0 9  \"\" \"\" \"\" \"\" 0 105 105 105\n"
+                 "4 11 100 1 1 8  2 2121 \"\" \"\" \"\" \"\" \"\" 0 105 105 105\n");
+        SetTable(55,
+                 "id:i condition_0..3:i bound_a_0..3:f bound_b_0..3:f action_0..3:i action_value_0..3:i phase_0..3:i\n"
+                 "1  0 0 0 -1  60 20 0 0  80 60 20 0  0 0 1 0  0 0 0 0  1 2 3 0\n");
+        SetTable(58,
+                 "id:i link_spacing:f entry_speed:f base_speed:f entry_boost_time:i min_run_length:i magnet_range:f "
+                 "pull_rate:f end_damage:f return_point:i\n0 0 0 0 0 0 0 0 0 2\n1 200 300 100 2 3 9000 3 30 2\n");
+        std::ifstream quarry("sample/worlds/quarry.txt");
+        WriteFile("quarry.txt", std::string(std::istreambuf_iterator<char>(quarry), {}) +
+                                    "AIMapPoint\n Name AIMapPoint1\n Pos 0 90 -1000\n"
+                                    "AIBurrowSite\n Name Burrow\n Pos 0 0 0\n Dims 3000 500 3000\n ID_Index 3\n");
+    }
+    void SetTable(int id, const std::string& text) {
+        engine.SetTable(id, host::ParseHostTable(text, std::to_string(id)));
+    }
+    static std::string GetHeader() {
+        return "control_key:i round:i control_type:i object_type_id:i count:i time_mode:i time_value:i spawn_param:i "
+               "burrow_key:i wait_group_key:i start_state:i destination_key:i barrier_stage:i\n"
+               "    map:i stat_id:i ai_table_index:i weapon_id:i linked_ai_index:i respawn_interval:f "
+               "chain_tuning_id_0..2:i\n";
+    }
+    /// The other numbers are the map and rows of the host tables 23, 29 and 26.
+    static std::string Row(const std::string& values, const std::string& rows = "11 1 2 1") {
+        return values + " " + rows + " -1 1 1 1 1\n";
+    }
+};
+
+TEST_F(CalledMonsters, ComeInEveryWayInEachMatchOfAWorld) {
+    Begin("monsters");
+    RunScriptString("JumaRulePatternNum <- 1; JumaRuleNumPerPattern <- 2; JumaRuleRefreshAI <- 1;");
+    for (const int played : {1, 2}) {
+        SCOPED_TRACE(played);
+        std::set<int> came, phases;
+        for (float time = 0; time < 300 && !match->IsOver(); time += kFrame) {
+            RunFrame();
+            for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) {
+                came.insert(monster->m_nOwnerIndex);
+                if (monster->m_nOwnerIndex == 301) phases.insert(dynamic_cast<AIServerObject&>(*monster).m_nPhaseValue);
+            }
+            MessageWriter atBurrow = Pack(MSG_SC_AIBURROWSITE_REQ);
+            atBurrow.WriteBits(3, 32);
+            if (Player(0).IsAlive()) engine.ReceiveFromClient(Player(0).Client(), atBurrow);
+        }
+        EXPECT_EQ(came, (std::set{101, 102, 103, 104, 105, 106, 107, 201, 202, 203, 204, 301, 302, 303}));
+        EXPECT_EQ(phases, (std::set{0, 1, 2, 3}));
+        EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        OrderAgain(false);
+    }
+}
+
+TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
+    SetTable(22,
+             "id:i ai_kind:i health:i speed:f corpse_time:f damage_class_0..5:f\n"
+             "1 1 150 450 2 1 1 1 1 1 1\n4 99 150 450 2\n5 1 -3 450 2\n6 1 2147483647 1e38 1e38\n");
+    SetTable(25, GetHeader() + Row("1 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("2 1 0 77 1 2 0 1 -1 -1 2 -1 0") +
+                     Row("3 1 0 1 1 2 0 99 -1 -1 2 -1 0") + Row("4 1 0 4 1 2 0 1 -1 -1 2 -1 0") +
+                     Row("5 1 0 5 1 2 0 1 -1 -1 2 -1 0") + Row("6 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 88 2 1") +
+                     Row("7 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 88 1") +
+                     Row("8 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 2 88") + Row("9 1 0 1 1 2 0 2 -1 -1 4711 -1 0") +
+                     Row("10 1 0 1 1 4711 -5 3 -1 -1 -7 4711 200") + Row("11 -8 0 1 1 2 0 1 -1 -1 2 -1 0") +
+                     Row("12 1 4711 1 -1 2 0 1 -1 -1 2 -1 0") + Row("13 1 0 6 1 2 0 4 -1 -1 2 -1 0") +
+                     Row("14 1 0 1 1 2 0 5 -1 -1 5 4711 0"));
+    SetTable(27,
+             "map:i stage:i level:i kill_quota:i time_limit:i start_point_0..4:i ammo_rate:f\n"
+             "11 0 1 4 60 0 1 2 3 4 1\n");
+    Begin("monsters");
+    RunScriptString("JumaRulePatternNum <- -5; JumaRuleNumPerPattern <- 2000000000; JumaRuleDamageRate <- \"much\";");
+    EXPECT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+    for (const char* const fault :
+         {"control row 2: host table 22 has no row 77", "control row 3: the level has no respawn point 99",
+          "Host table 22, row 4: no monster of AI kind 99 can be made",
+          "control row 5: host table 22 gives no health in row 5", "control row 6: host table 23 has no row 88",
+          "control row 7: host table 29 has no row 88", "control row 8: host table 26 has no row 88"})
+        EXPECT_EQ(std::ranges::count_if(log, [=](const std::string& line) { return line.find(fault) != line.npos; }), 1)
+            << fault;
 }
 
 }  // namespace

@@ -14,6 +14,11 @@ extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 inline std::size_t CountBytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
 
 inline int g_nAllocations = 0;
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+
+/// What is in use. After the same work it is the same again, unless something was left behind.
+inline std::size_t CountLiveBytes() { return __sanitizer_get_current_allocated_bytes(); }
+
 /// One hook for all callers: the sanitizer has room for five.
 inline const int g_nAllocationHook = __sanitizer_install_malloc_and_free_hooks(
     [](const volatile void*, std::size_t) { ++g_nAllocations; }, [](const volatile void*) {});
@@ -36,5 +41,7 @@ int CountAllocations(const Call& call) {
     call();
     return 0;
 }
+
+inline std::size_t CountLiveBytes() { return 0; }
 
 #endif
