@@ -244,8 +244,9 @@ bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const D
     };
     const bool isCharacter = target.m_eType == kAITargetCharacter;
     if (monster.m_bUseFarRange) {
-        collect(target.m_hObject,
-                {.longReach = true, .accuracy = isCharacter ? monster.m_AIData.fRangeScale : 1, .anyObject = !isCharacter});
+        collect(
+            target.m_hObject,
+            {.longReach = true, .accuracy = isCharacter ? monster.m_AIData.fRangeScale : 1, .anyObject = !isCharacter});
     } else if (isCharacter) {
         for (const PlayerInformation& player : monster.m_listPlayerInfo) collect(player.hCharacter, {});
     } else {
@@ -255,10 +256,10 @@ bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const D
     for (const AIHitRecord& hit : hits) {
         if (hit.eState == 0) continue;
         if (monster.m_bUseFarRange) SendFire(monster, hit);
-        blow.Send(monster.m_hObject, hit.hObject, IsAIServerObject(hit.hObject));  // only people may still be out of reach
+        blow.Send(monster.m_hObject, hit.hObject,
+                  IsAIServerObject(hit.hObject));  // only people may still be out of reach
     }
-    if (!hits.empty())
-        monster.m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
+    if (!hits.empty()) monster.m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
     return true;
 }
 

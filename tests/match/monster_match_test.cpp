@@ -1,6 +1,6 @@
 // The sample's matches against monsters.
 #include "ai/object_manager.h"
-#include "ai/server_object.h"
+#include "ai/server_object_ex.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "data/host_tables.h"
@@ -44,7 +44,7 @@ protected:
     /// What is told of the same match, whatever was before.
     std::vector<std::string> PlayAgain() {
         BeginAgain();
-        EXPECT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+        EXPECT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
         return story;
     }
 };
@@ -61,6 +61,45 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, LeadsFromBossToBoss) {
+    Begin("boss-arena");
+    std::map<std::string, std::set<int>> phases;  // of each boss
+    for (float time = 0; time < 900 && !match->IsOver(); time += kFrame) {
+        RunFrame();
+        bool isBearDead = false, livesAPart = false;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
+            const auto* const boss = dynamic_cast<const AIServerObjectEx*>(object);
+            ASSERT_NE(boss, nullptr);
+            if (boss->m_bBossHP) phases[boss->m_strTypeName].insert(boss->m_nPhase);
+            isBearDead |= boss->HasTypeName("BigBear") && !boss->m_bAlive;
+            livesAPart |= !boss->m_bBossHP && boss->m_bAlive;
+        }
+        ASSERT_FALSE(isBearDead && livesAPart);
+    }
+    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold(" dies.") && WasTold("Team 1 has won the round"))
+        << testing::PrintToString(story);
+    for (const char* const boss :
+         {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
+        EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
+}
+
+TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
+    Begin("boss-arena-hard");
+    ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+/// Also after one on another map.
+TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
+    Begin("boss-arena");
+    const std::vector<std::string> first = PlayAgain();
+    const std::int16_t arena = std::exchange(description.map, 11);
+    BeginAgain();
+    Run(20);
+    description.map = arena;
+    EXPECT_EQ(PlayAgain(), first);
 }
 
 TEST_F(MonsterMatch, GoesLikeTheOneBefore) {
@@ -106,9 +145,11 @@ TEST_F(MonsterMatch, EndsAlsoWhenTheyUseAllSkills) {
         << testing::PrintToString(log);
 }
 
-TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
+class HostileMonsterMatch : public MonsterMatch, public testing::WithParamInterface<const char*> {};
+
+TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
     constexpr std::size_t kAttacker = 4;
-    Begin("monsters");
+    Begin(GetParam());
     HostileMessages messages(Seed());
     const host::MadeUpPlayer& attacker = Player(kAttacker);
     for (float time = 0; time < 400 && !match->IsOver(); time += kFrame) {
@@ -121,6 +162,8 @@ TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
     for (std::size_t player = 0; player < kAttacker; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch, testing::Values("monsters", "boss-arena"));
 
 TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);

@@ -22,7 +22,8 @@ public:
     bool IsSettled() const { return m_fAge >= 2.5f; }
 
 private:
-    std::vector<int> GetParts() const;  ///< AI indices of the living ones
+    template <class Call>
+    void ForEachPart(Call call) const;  ///< those that live; the call changes nothing
 
     float m_fAge = 0;  ///< seconds since it came
 };
@@ -34,28 +35,25 @@ void BigBear::SpawnAt(std::uint16_t weaponId, int spawnNode) {
     m_bPartsIdle = true;
 }
 
-std::vector<int> BigBear::GetParts() const {
-    std::vector<int> parts;
-    if (!m_pOwnerManager) return parts;
+template <class Call>
+void BigBear::ForEachPart(Call call) const {
+    if (!m_pOwnerManager) return;
     for (const auto& [index, object] : m_pOwnerManager->m_mapAIObjects) {
         const auto* const part = dynamic_cast<const BossAIServerObject*>(object);
-        if (part && part != this && part->m_bAlive && part->GetHost() == this) parts.push_back(index);
+        if (part && part != this && part->m_bAlive && part->GetHost() == this) call(*part);
     }
-    return parts;
 }
 
 void BigBear::OnUpdate(float seconds) {
     m_fAge += seconds;
     m_bPartsIdle = true;
-    for (const int index : GetParts()) {
-        const auto* const part = dynamic_cast<const AIServerObject*>(m_pOwnerManager->GetAIObject(index));
-        if (part && part->m_pCurrentSkill) m_bPartsIdle = false;
-    }
+    ForEachPart([this](const BossAIServerObject& part) { m_bPartsIdle &= !part.m_pCurrentSkill; });
 }
 
 /// Its weapons die with it.
 void BigBear::OnDeath(CCharacter* killer, const DeathBlow& blow) {
-    const std::vector<int> parts = GetParts();
+    std::vector<int> parts;
+    ForEachPart([&](const BossAIServerObject& part) { parts.push_back(part.m_nAIIndex); });
     BossAIServerObject::OnDeath(killer, blow);
     for (const int index : parts) {
         AIServerObjectBase* const object =

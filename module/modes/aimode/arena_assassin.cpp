@@ -81,7 +81,8 @@ void Assassin::SwingBlade() {
     const float now = g_pServer->GameTime();
     for (int slot = 0; slot < kMaxPlayers && m_Blade.m_bOn && m_nAIIndex == index; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        if (!IsAliveTarget(character) || !IsWithinDistance(m_hObject, character->m_hObject, m_Blade.m_fLength)) continue;
+        if (!IsAliveTarget(character) || !IsWithinDistance(m_hObject, character->m_hObject, m_Blade.m_fLength))
+            continue;
         const auto [last, isFirst] = m_Blade.m_LastHits.try_emplace(character->m_hObject, now);
         if (!isFirst && now - last->second < m_Blade.m_fDelay) continue;
         last->second = now;
@@ -158,7 +159,8 @@ void Assassin::OnPhaseReset() {
     m_HPCallbacks.clear();
     int percent = 0;
     for (int mark = 1; mark <= kMostMarks; ++mark) {
-        if (!::GetScriptInt("AI_AssassinInvisible_StartSkill_" + std::to_string(mark), percent)) break;
+        const std::string name = "AI_AssassinInvisible_StartSkill_" + std::to_string(mark);
+        if (!HasScriptValue(name) || !::GetScriptInt(name, percent)) break;
         AddHPCallback(percent, [this] { ForceSkill(FindSkill(kSkillAssassinInvisible)); });
     }
 }

@@ -30,7 +30,7 @@ void ArmoredEngineer::OnPhaseChanged(int /*previous*/, int current) {
 /// The clients hear of the shells that he leaves behind.
 void ArmoredEngineer::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     GAMEPROTO_SC_AI_DELAYFIRE left{.m_nAIIndex = GetAIIndex()};
-    Skill* const skill = m_pSkillList ? m_pSkillList->GetSkill(kSkillFireCannon) : nullptr;
+    Skill* const skill = m_bAlive && m_pSkillList ? m_pSkillList->GetSkill(kSkillFireCannon) : nullptr;
     if (const auto* const cannon = dynamic_cast<const ServerFireCannonSkill*>(skill)) {
         const std::vector<FireCannonShell>& shells = cannon->GetShells();
         const std::size_t count = std::min(shells.size(), left.m_vTargets.size());

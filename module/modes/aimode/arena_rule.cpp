@@ -26,9 +26,8 @@ bool IsBoss(const BaseClass* object) {
 
 bool LivesABoss() {
     return g_pAIServerObjectManager &&
-           std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
-               return entry.second->IsAlive() && IsBoss(entry.second);
-           });
+           std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects,
+                               [](const auto& entry) { return entry.second->IsAlive() && IsBoss(entry.second); });
 }
 
 void BeginLevel() {

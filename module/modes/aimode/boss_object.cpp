@@ -27,8 +27,9 @@ void BossAIServerObject::TuneSkill(std::uint32_t type, const std::string& percen
                                    const std::string& coolTimeName) {
     if (!m_pSkillList) return;
     int value = 0;
-    if (::GetScriptInt(percentName, value)) m_pSkillList->SetRate(type, static_cast<float>(value));
-    if (!coolTimeName.empty() && ::GetScriptInt(coolTimeName, value))
+    if (HasScriptValue(percentName) && ::GetScriptInt(percentName, value))
+        m_pSkillList->SetRate(type, static_cast<float>(value));
+    if (HasScriptValue(coolTimeName) && ::GetScriptInt(coolTimeName, value))
         m_pSkillList->SetCoolDown(type, static_cast<std::uint32_t>(std::max(value, 0)));
 }
 
@@ -63,12 +64,19 @@ void TellBossesOfLeaver(HCLIENT client, int slot) {
 
 // --- Those that have nothing of their own
 
-class PoisonScorpion : public BossAIServerObject {};
-class SmallPoisonScorpion : public BossAIServerObject {};
+class PoisonScorpion : public BossAIServerObject {
+public:
+    PoisonScorpion() { m_strTypeName = "PoisonScorpion"; }
+};
+class SmallPoisonScorpion : public BossAIServerObject {
+public:
+    SmallPoisonScorpion() { m_strTypeName = "SmallPoisonScorpion"; }
+};
 
 /// Monsters attack it in place of the players.
 class DecoyObject : public BossAIServerObject {
 public:
+    DecoyObject() { m_strTypeName = "DecoyObject"; }
     ~DecoyObject() override { Leave(); }
 
     void SpawnAt(std::uint16_t weaponId, int spawnNode) override {
