@@ -1,8 +1,11 @@
 // The sample's matches against monsters.
+#include "ai/level/sl_node.h"
 #include "ai/object_manager.h"
 #include "ai/server_object_ex.h"
+#include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
+#include "ai/skills/skill_routines.h"
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "protocol/ai.h"
@@ -10,6 +13,7 @@
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
+#include "rules/round_end_ai.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 #include "tests/support/hostile_messages.h"
@@ -83,6 +87,57 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     for (const char* const boss :
          {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
         EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
+}
+
+class BossFight : public MonsterMatch {
+protected:
+    /// The boss of that level uses the skill; a player stands beside him.
+    void Fight(int level, std::string_view name, int skill) {
+        Begin("boss-arena");
+        Run(10);
+        ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(level));
+        Run(6);
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const one = dynamic_cast<AIServerObjectEx*>(object); one && one->HasTypeName(name)) boss = one;
+        ASSERT_NE(boss, nullptr);
+        player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(kFirstAIModeSlot));
+        ASSERT_NE(player, nullptr);
+        boss->m_pSkillList->EndActiveSkills();
+        Skill* const used = boss->m_pSkillList->GetSkill(static_cast<std::uint32_t>(skill));
+        ASSERT_TRUE(used && boss->UseSkill(used));
+    }
+
+    AIServerObjectEx* boss = nullptr;
+    CPlayerObj* player = nullptr;
+};
+
+TEST_F(BossFight, AssassinHurtsWhoIsInReachOfHisBladeNowAndThen) {
+    Fight(4, "Assassin", kSkillAssassinSpinAttack);
+    player->m_nMaxHealth = player->m_nHealth = 1000;
+    boss->m_AIData.nAttackDamage = 0;  // what he does beside it
+    for (int frame = 0; frame < 150; ++frame) {
+        g_pServer->SetPosition(player->m_hObject, boss->GetPosition() + LTVector{150, 0, 0});
+        engine.RunFrame(kFrame);
+    }
+    EXPECT_LT(player->m_nHealth, 1000);
+    EXPECT_GE(player->m_nHealth, 1000 - 6 * 10);
+}
+
+TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
+    Fight(6, "Phoenix", kSkillBossPhoenixTornado);
+    const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
+    ASSERT_NE(phoenix, nullptr);
+    int node = -1;
+    for (int frame = 0; frame < 1200 && !player->m_bHeldByTornado; ++frame) {
+        for (int i = 0; i < kPhoenixNodes; ++i)
+            if (phoenix->HasTornadoOnNode(i)) node = i;
+        if (node != -1) g_pServer->SetPosition(player->m_hObject, GetSLNodeObject(node)->GetPosition());
+        engine.RunFrame(kFrame);
+    }
+    ASSERT_TRUE(player->m_bHeldByTornado && phoenix->HasTornadoOnNode(node));
+    ApplyArenaHit(boss->m_hObject, player->m_hObject, 5000);
+    ASSERT_FALSE(player->m_bAlive);
+    EXPECT_FALSE(player->m_bHeldByTornado || phoenix->HasTornadoOnNode(node));
 }
 
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
