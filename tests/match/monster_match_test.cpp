@@ -146,6 +146,18 @@ TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
 }
 
+TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
+    Begin("monsters");
+    Run(12);
+    description.map = 39;
+    BeginAgain();
+    Run(12);
+    const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
+    ASSERT_EQ(monsters.size(), 1u);
+    const auto* const boss = dynamic_cast<const AIServerObjectEx*>(monsters.begin()->second);
+    EXPECT_TRUE(boss && boss->HasTypeName("MechanicalDevice"));
+}
+
 /// Also after one on another map.
 TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
     Begin("boss-arena");
