@@ -10,6 +10,9 @@ LTVector GetForward(const AIServerObject& monster);
 void RestartOwnTimer(TimeController* timer, int milliseconds);  ///< nothing for a null one
 int ToWholeDamage(double amount);  ///< cut toward zero; what is too much stays the most there is
 
+/// Hits whoever is in reach of its weapon. False when it can't attack at all.
+bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow);
+
 /// Breaks off the skill in use, and tells the clients.
 void BreakOffSkill(AIServerObject& monster);
 void EndSkills(AIServerObject& monster);  ///< that one first, then all others that run

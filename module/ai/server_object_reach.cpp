@@ -1,6 +1,7 @@
 // What a monster reaches: who stands in its way, whether its target is near enough, whom its shots and blows hit.
 
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
@@ -228,32 +229,37 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
 
 bool AIServerObject::AttackHitTest(AITargetRecord& target, float /*reach*/, float /*angle*/, float /*damage*/,
                                    int /*damageType*/) {
-    if (m_bReturnHome || !target.m_hObject || !m_pWeapon || !m_pWeapon->m_pRecord) return false;
+    return StrikeTarget(*this, target, MakeBlow(*this));
+}
+
+bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow) {
+    if (monster.m_bReturnHome || !target.m_hObject || !monster.m_pWeapon || !monster.m_pWeapon->m_pRecord) return false;
     std::vector<AIHitRecord> hits;
-    const auto collect = [&](HOBJECT object, const HitTest& test) {
+    const auto collect = [&](HOBJECT object, const AIServerObject::HitTest& test) {
         std::vector<AIHitRecord> found;
-        CanHitTarget(object, test, &found);
+        monster.CanHitTarget(object, test, &found);
         for (const AIHitRecord& hit : found)
             if (hits.size() < kMostHits && !std::ranges::count(hits, hit.hObject, &AIHitRecord::hObject))
                 hits.push_back(hit);
     };
     const bool isCharacter = target.m_eType == kAITargetCharacter;
-    if (m_bUseFarRange) {
-        collect(target.m_hObject,
-                {.longReach = true, .accuracy = isCharacter ? m_AIData.fRangeScale : 1, .anyObject = !isCharacter});
+    if (monster.m_bUseFarRange) {
+        collect(
+            target.m_hObject,
+            {.longReach = true, .accuracy = isCharacter ? monster.m_AIData.fRangeScale : 1, .anyObject = !isCharacter});
     } else if (isCharacter) {
-        for (const PlayerInformation& player : m_listPlayerInfo) collect(player.hCharacter, {});
+        for (const PlayerInformation& player : monster.m_listPlayerInfo) collect(player.hCharacter, {});
     } else {
         collect(target.m_hObject, {.anyObject = true});
     }
 
-    const DamageStruct blow = MakeBlow(*this);
     for (const AIHitRecord& hit : hits) {
         if (hit.eState == 0) continue;
-        if (m_bUseFarRange) SendFire(*this, hit);
-        blow.Send(m_hObject, hit.hObject, IsAIServerObject(hit.hObject));  // only people may still be out of reach
+        if (monster.m_bUseFarRange) SendFire(monster, hit);
+        blow.Send(monster.m_hObject, hit.hObject,
+                  IsAIServerObject(hit.hObject));  // only people may still be out of reach
     }
-    if (!hits.empty()) m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(m_nAttackInterval));
+    if (!hits.empty()) monster.m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
     return true;
 }
 

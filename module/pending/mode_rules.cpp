@@ -11,7 +11,6 @@
         return rule;                             \
     }
 
-EMPTY_RULE(BossarenaGameRule, CGameRule_AIMode)
 EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIModeEx)
 EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIModeEx)
 EMPTY_RULE(CGameRuleAI2Mode, CGameRule_AIModeEx)

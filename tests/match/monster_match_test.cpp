@@ -1,8 +1,11 @@
 // The sample's matches against monsters.
+#include "ai/level/sl_node.h"
 #include "ai/object_manager.h"
-#include "ai/server_object.h"
+#include "ai/server_object_ex.h"
+#include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
+#include "ai/skills/skill_routines.h"
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
@@ -18,6 +21,7 @@
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
+#include "rules/round_end_ai.h"
 #include "script/script_host.h"
 #include "tests/match/match_player.h"
 #include "tests/player/request.h"
@@ -57,7 +61,7 @@ protected:
     /// What is told of the same match, whatever was before.
     std::vector<std::string> PlayAgain(bool loadsWorld = true) {
         OrderAgain(loadsWorld);
-        EXPECT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+        EXPECT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
         return story;
     }
 };
@@ -74,6 +78,108 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, LeadsFromBossToBoss) {
+    Begin("boss-arena");
+    std::map<std::string, std::set<int>> phases;  // of each boss
+    for (float time = 0; time < 900 && !match->IsOver(); time += kFrame) {
+        RunFrame();
+        bool isBearDead = false, livesAPart = false;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
+            const auto* const boss = dynamic_cast<const AIServerObjectEx*>(object);
+            ASSERT_NE(boss, nullptr);
+            if (boss->m_bBossHP) phases[boss->m_strTypeName].insert(boss->m_nPhase);
+            isBearDead |= boss->HasTypeName("BigBear") && !boss->m_bAlive;
+            livesAPart |= !boss->m_bBossHP && boss->m_bAlive;
+        }
+        ASSERT_FALSE(isBearDead && livesAPart);
+    }
+    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold(" dies.") && WasTold("Team 1 has won the round"))
+        << testing::PrintToString(story);
+    for (const char* const boss :
+         {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
+        EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
+}
+
+class BossFight : public MonsterMatch {
+protected:
+    /// The boss of that level uses the skill; a player stands beside him.
+    void Fight(int level, std::string_view name, int skill) {
+        Begin("boss-arena");
+        Run(10);
+        ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(level));
+        Run(6);
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const one = dynamic_cast<AIServerObjectEx*>(object); one && one->HasTypeName(name)) boss = one;
+        ASSERT_NE(boss, nullptr);
+        player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(kFirstAIModeSlot));
+        ASSERT_NE(player, nullptr);
+        boss->m_pSkillList->EndActiveSkills();
+        Skill* const used = boss->m_pSkillList->GetSkill(static_cast<std::uint32_t>(skill));
+        ASSERT_TRUE(used && boss->UseSkill(used));
+    }
+
+    AIServerObjectEx* boss = nullptr;
+    CPlayerObj* player = nullptr;
+};
+
+TEST_F(BossFight, AssassinHurtsWhoIsInReachOfHisBladeNowAndThen) {
+    Fight(4, "Assassin", kSkillAssassinSpinAttack);
+    player->m_nMaxHealth = player->m_nHealth = 1000;
+    boss->m_AIData.nAttackDamage = 0;  // what he does beside it
+    for (int frame = 0; frame < 150; ++frame) {
+        g_pServer->SetPosition(player->m_hObject, boss->GetPosition() + LTVector{150, 0, 0});
+        engine.RunFrame(kFrame);
+    }
+    EXPECT_LT(player->m_nHealth, 1000);
+    EXPECT_GE(player->m_nHealth, 1000 - 6 * 10);
+}
+
+TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
+    Fight(6, "Phoenix", kSkillBossPhoenixTornado);
+    const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
+    ASSERT_NE(phoenix, nullptr);
+    int node = -1;
+    for (int frame = 0; frame < 1200 && !player->m_bHeldByTornado; ++frame) {
+        for (int i = 0; i < kPhoenixNodes; ++i)
+            if (phoenix->HasTornadoOnNode(i)) node = i;
+        if (node != -1) g_pServer->SetPosition(player->m_hObject, GetSLNodeObject(node)->GetPosition());
+        engine.RunFrame(kFrame);
+    }
+    ASSERT_TRUE(player->m_bHeldByTornado && phoenix->HasTornadoOnNode(node));
+    ApplyArenaHit(boss->m_hObject, player->m_hObject, 5000);
+    ASSERT_FALSE(player->m_bAlive);
+    EXPECT_FALSE(player->m_bHeldByTornado || phoenix->HasTornadoOnNode(node));
+}
+
+TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
+    Begin("boss-arena-hard");
+    ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
+    Begin("monsters");
+    Run(12);
+    description.map = 39;
+    OrderAgain(true);
+    Run(12);
+    const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
+    ASSERT_EQ(monsters.size(), 1u);
+    const auto* const boss = dynamic_cast<const AIServerObjectEx*>(monsters.begin()->second);
+    EXPECT_TRUE(boss && boss->HasTypeName("MechanicalDevice"));
+}
+
+/// Also after one on another map.
+TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
+    Begin("boss-arena");
+    const std::vector<std::string> first = PlayAgain();
+    const std::int16_t arena = std::exchange(description.map, 11);
+    OrderAgain(true);
+    Run(20);
+    description.map = arena;
+    EXPECT_EQ(PlayAgain(), first);
 }
 
 TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
@@ -186,9 +292,11 @@ TEST_F(MonsterMatch, EndsAlsoWhenTheyUseAllSkills) {
         << testing::PrintToString(log);
 }
 
-TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
+class HostileMonsterMatch : public MonsterMatch, public testing::WithParamInterface<const char*> {};
+
+TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
     constexpr std::size_t kAttacker = 4;
-    Begin("monsters");
+    Begin(GetParam());
     HostileMessages messages(Seed());
     const host::MadeUpPlayer& attacker = Player(kAttacker);
     for (float time = 0; time < 400 && !match->IsOver(); time += kFrame) {
@@ -201,6 +309,8 @@ TEST_F(MonsterMatch, ComesToItsEndWhateverAClientSends) {
     for (std::size_t player = 0; player < kAttacker; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch, testing::Values("monsters", "boss-arena"));
 
 TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);

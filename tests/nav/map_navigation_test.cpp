@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kBossArena = 39;  // a map on the level that has all kinds of navigation files
+constexpr int kRacing = 38;  // a map on the level that has all kinds of navigation files
 
 struct MapNavigation : PlayedMatch {
     MapNavigation() {
@@ -31,7 +31,7 @@ struct MapNavigation : PlayedMatch {
 TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
     for (int match = 0; match < 3; ++match) {
-        LoadMap(kBossArena, kGameTypeAI);
+        LoadMap(kRacing, kGameTypeAI);
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
         constexpr LTVector kShedDoor{-1605, 0, 1205};
@@ -53,7 +53,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
         std::ofstream(folder / file) << "nothing that one could walk on";
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kBossArena, kGameTypeAI);
+    LoadMap(kRacing, kGameTypeAI);
     EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.ref"), log.npos) << log;
@@ -62,7 +62,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
 
     std::filesystem::remove(folder / "arena.obj.nav");
     log.clear();
-    LoadMap(kBossArena, kGameTypeAI);
+    LoadMap(kRacing, kGameTypeAI);
     std::filesystem::remove_all(folder);
     const std::size_t groups = log.find("Arena.obj.ref");
     EXPECT_NE(groups, log.npos) << log;

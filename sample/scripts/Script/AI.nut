@@ -17,8 +17,21 @@ AI_BossLaserWave_Damage <- 10;
 // The engineer. Times in milliseconds, lengths in centimetres.
 
 AI_BossSpinAttack_CoolTime_1 <- 6000;
+AI_BossSpinAttack_CoolTime_2 <- 5000;
+AI_BossSpinAttack_CoolTime_3 <- 4000;
+AI_BossSpinAttack_Percent_1 <- 40; // how often he uses it, in each of his phases
+AI_BossSpinAttack_Percent_2 <- 50;
+AI_BossSpinAttack_Percent_3 <- 60;
+AI_BossDashAttack_Percent_1 <- 40;
+AI_BossDashAttack_Percent_2 <- 50;
+AI_BossDashAttack_Percent_3 <- 60;
 AI_BossDashAttack_CoolTime <- 8000;
 AI_BossFireCannon_CoolTime_1 <- 10000;
+AI_BossFireCannon_CoolTime_2 <- 9000;
+AI_BossFireCannon_CoolTime_3 <- 8000;
+AI_BossFireCannon_Percent_1 <- 40;
+AI_BossFireCannon_Percent_2 <- 50;
+AI_BossFireCannon_Percent_3 <- 60;
 AI_BossFireCannon_Boom_Size <- 250.0;
 AI_BossFireCannon_Fire_ShotInterval <- 400.0;
 AI_BossFireCannon_ShotCount_1 <- 3; // in his first phase
@@ -36,6 +49,19 @@ AI_AssassinSpinAttack_Delay <- 0.5; // seconds between two hits
 AI_AssassinSpinAttack_MoveSpeed <- 2.0;
 AI_AssassinCutNeck_Damage <- 40;
 AI_AssassinCutNeck_MoveSpeed <- 2.0;
+AI_AssassinCutNeck_Phase1_Percent <- 40;
+AI_AssassinCutNeck_Phase1_CoolTime <- 6000; // ms
+AI_AssassinCutNeck_Phase2_Percent <- 50;
+AI_AssassinCutNeck_Phase2_CoolTime <- 5000; // ms
+AI_AssassinCutNeck_Phase3_Percent <- 60;
+AI_AssassinCutNeck_Phase3_CoolTime <- 4000; // ms
+AI_AssassinSpinAttack_Phase1_Percent <- 40;
+AI_AssassinSpinAttack_Phase1_CoolTime <- 6000; // ms
+AI_AssassinSpinAttack_Phase2_Percent <- 50;
+AI_AssassinSpinAttack_Phase2_CoolTime <- 5000; // ms
+AI_AssassinSpinAttack_Phase3_Percent <- 60;
+AI_AssassinSpinAttack_Phase3_CoolTime <- 4000; // ms
+AI_AssassinInvisible_StartSkill_1 <- 55; // percent of his health at which he hides once more
 
 // While he hides, in percent of his full health: what he gains in a second and in all, and the damage that ends it
 AI_AssassinInvisible_GainPerTick <- 2.0;

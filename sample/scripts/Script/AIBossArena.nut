@@ -25,3 +25,6 @@ AI_BossPhoenixTornado_Range <- 250;
 AI_BossPhoenixTornado_ActivateTime <- 10000; // in which it catches somebody
 AI_BossPhoenixTornado_FlyTime <- 4000;
 AI_BossPhoenixTornado_Damage <- 30;
+
+// Monsters of a bonus round walk along patterns of respawn points: how many there are. The quarry has none.
+AI_BossArena_BonusRound_MaxPattern <- 0;

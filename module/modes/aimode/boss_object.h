@@ -1,0 +1,23 @@
+// The bosses of the arena. Each has three phases, by its health.
+#pragma once
+
+#include "ai/server_object_ex.h"
+
+#include <cstdint>
+
+class BossAIServerObject : public AIServerObjectEx {
+public:
+    BossAIServerObject() { m_strTypeName = "BossAIServerObject"; }
+
+    void OnPhaseReset() override;
+    void SetHealth(int health) override { m_nHealth = health; }
+
+    BossAIServerObject* GetHost() const;  ///< whose weapon it is; null for all others
+
+protected:
+    /// Use rate and cool-down of a skill, from the scripts. What they don't say stays.
+    void TuneSkill(std::uint32_t type, const std::string& percentName, const std::string& coolTimeName);
+};
+
+void ReleaseFromTornadoes(int slot);
+void TellBossesOfLeaver(HCLIENT client, int slot);
