@@ -2,6 +2,7 @@
 
 #include "ai/animation_names.h"
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/level/fly_node.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
@@ -36,12 +37,6 @@ constexpr int kAttackTimer = 9, kPathRetryTimer = 10;
 
 float GetFrameTime(HOBJECT object) { return g_pServer->FrameTime(object) * g_pServer->TimeFactor(object); }
 
-LTVector GetForward(HOBJECT object) {
-    LTRotation rotation;
-    g_pServer->GetRotation(object, rotation);
-    return GetRotationForward(rotation);
-}
-
 bool HasAnimation(const AIServerObject& monster, std::string_view name) {
     return g_pModel->FindAnimation(monster.m_hObject, name) != -1;
 }
@@ -54,7 +49,7 @@ void PlayMoveAnimation(AIServerObject& monster, int animation) {
         g_pModel->FindAnimation(monster.m_hObject, GetAIAnimationName(animation, weapon, monster.m_nAnimSet, false));
     if (found == -1 || g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == found) return;
     monster.PlayAnimation(found, monster.m_nUpperTracker, false, 1);
-    monster.BroadcastAnimation(animation, GetForward(monster.m_hObject));
+    monster.BroadcastAnimation(animation, GetForward(monster));
 }
 
 bool IsAnimationOver(const AIServerObject& monster) {
@@ -133,7 +128,7 @@ bool Land(AIServerObject& monster) {
         return false;
     }
     End(monster, true);
-    monster.BroadcastAnimation(monster.m_eMoveAnim, GetForward(monster.m_hObject));
+    monster.BroadcastAnimation(monster.m_eMoveAnim, GetForward(monster));
     return true;
 }
 

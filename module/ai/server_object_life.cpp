@@ -3,6 +3,7 @@
 #include "ai/animation_names.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
@@ -32,12 +33,6 @@ enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation 
 bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
 bool IsLineWalker(const AIServerObject& monster) {
     return IsOneOf(monster.m_eBehaviorState, kAIStateOneWay, kAIStateOneWayInChain);
-}
-
-LTVector GetForward(const AIServerObject& monster) {
-    LTRotation rotation;
-    g_pServer->GetRotation(monster.m_hObject, rotation);
-    return GetRotationForward(rotation);
 }
 
 void PlayAndTell(AIServerObject& monster, int animation) {
