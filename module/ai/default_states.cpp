@@ -1,3 +1,4 @@
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/move_state.h"
 #include "ai/node_states.h"
@@ -85,7 +86,7 @@ public:
                 owner.SetTarget(kAITargetCharacter, target->m_hObject);
             else
                 SearchStructureTarget();
-            RestartTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
+            RestartOwnTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
         }
         RestartThinking(owner);
     }

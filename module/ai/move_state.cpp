@@ -1,5 +1,6 @@
 #include "ai/move_state.h"
 
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "ai/skills/skill.h"
@@ -73,7 +74,7 @@ void AIDefaultMove::UpdateWithoutTarget() {
         const bool needsAim = !owner.m_bInAttackRange && owner.m_bUseFarRange;
         if (!needsAim || CanHit(owner, candidate->m_hObject)) owner.SetTarget(kAITargetCharacter, candidate->m_hObject);
     }
-    RestartTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
+    RestartOwnTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
 }
 
 void AIDefaultMove::WalkWanderPoints() {
@@ -141,7 +142,7 @@ void AIDefaultMove::AdjustRange() {
     const float factor = RuleHook_GetRacingFactor63();
     if (factor * kShortestRange >= owner.m_fAttackRange || !IsDone(owner.m_pTimer[kRangeTimer])) return;
     constexpr int kCheckInterval = 1000;
-    RestartTimer(owner.m_pTimer[kRangeTimer], kCheckInterval);
+    RestartOwnTimer(owner.m_pTimer[kRangeTimer], kCheckInterval);
     static std::vector<AIHitRecord> hits;  // keeps its memory
     hits.clear();
     const HOBJECT target = owner.m_Target.m_hObject;
@@ -185,7 +186,7 @@ void AIDefaultMove::RescanTarget() {
     } else if (!SearchStructureTarget() && candidate) {
         owner.SetTarget(kAITargetNone, {});
     }
-    RestartTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
+    RestartOwnTimer(owner.m_pTimer[kScanTimer], owner.m_nScanInterval);
 }
 
 /// Not when closed doors or walls stand on a long way to him.

@@ -35,7 +35,6 @@ AIServerObjectBase* FindDeferred(const AIServerObjectManager& manager, Test fits
 /// Everything but what the level has entered.
 void ForgetMonsters(AIServerObjectManager& manager) {
     manager.m_pChains->ClearGroups();
-    manager.m_pChains->ResetRules();
     manager.m_mapAIObjects.clear();
     manager.m_listPendingAdd.clear();
     manager.m_listDeferredAdd.clear();

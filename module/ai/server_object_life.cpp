@@ -31,15 +31,9 @@ constexpr std::size_t kThinkTimer = 2, kSlowTimer = 6, kWalkTimer = 8;
 enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation = 18, kLandAnimation = 19 };
 
 bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
-bool IsLineWalker(const AIServerObject& monster) {
-    return IsOneOf(monster.m_eBehaviorState, kAIStateOneWay, kAIStateOneWayInChain);
-}
 
 void PlayAndTell(AIServerObject& monster, int animation) {
-    const std::uint16_t weapon = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon;
-    const int index =
-        g_pModel->FindAnimation(monster.m_hObject, GetAIAnimationName(animation, weapon, monster.m_nAnimSet));
-    monster.PlayAnimation(index, monster.m_nUpperTracker, false, 1);
+    monster.PlayAnimation(FindAIAnimation(monster, animation), monster.m_nUpperTracker, false, 1);
     monster.BroadcastAnimation(animation, GetForward(monster));
 }
 
@@ -184,7 +178,7 @@ void UpdateRates(AIServerObject& monster) {
     if (ramp.m_bDone) {
         monster.m_fAnimRate = 1;
         monster.m_bAnimRateRecover = false;
-    } else if (!IsLineWalker(monster)) {
+    } else if (!WalksInChain(monster.m_eBehaviorState)) {
         const float progress = ramp.m_fValue;
         monster.m_fAnimRate = progress <= 0.5f ? 0.25f : progress >= 0.7f ? 2 * progress - 0.7f : progress;
     }
@@ -231,7 +225,7 @@ void UpdateIdleClocks(AIServerObject& monster) {
 
 /// `from` is where it stood before this frame's step.
 void UpdateLine(AIServerObject& monster, const LTVector& from) {
-    if (!IsLineWalker(monster)) return;
+    if (!WalksInChain(monster.m_eBehaviorState)) return;
     if (monster.m_nLineDir != monster.m_nLineDirSent) {
         monster.SendDirection(monster.m_nLineDir);
         monster.m_nLineDirSent = monster.m_nLineDir;

@@ -1,6 +1,7 @@
 #include "ai/state_steps.h"
 
 #include "ai/animation_names.h"
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/skills/skill.h"
 #include "equipment/weapon.h"
@@ -19,7 +20,7 @@ bool IsStuck(AIServerObject& monster) {
     const LTVector position = monster.CCharacter::GetPosition();
     if (!monster.m_bStuckCheck) {
         monster.m_bStuckCheck = true;
-        RestartTimer(monster.m_pTimer[kStuckTimer], kStuckCheckTime);
+        RestartOwnTimer(monster.m_pTimer[kStuckTimer], kStuckCheckTime);
         monster.m_vStuckCheckPos = position;
         return false;
     }
@@ -30,21 +31,19 @@ bool IsStuck(AIServerObject& monster) {
 
 }  // namespace
 
-void RestartTimer(TimeController* timer, int milliseconds) {
-    if (timer) timer->Start(static_cast<std::uint32_t>(std::max(milliseconds, 0)));
-}
-
 CCharacter* FindFighter(HOBJECT object) { return dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object)); }
 
 void BeginActing(AIServerObject& monster) {
     monster.m_bMoving = false;
     monster.m_nWanderIndex = -1;
-    RestartTimer(monster.m_pTimer[kPathTimer], kFirstWait);
-    RestartTimer(monster.m_pTimer[kAttackTimer], kFirstWait);
+    RestartOwnTimer(monster.m_pTimer[kPathTimer], kFirstWait);
+    RestartOwnTimer(monster.m_pTimer[kAttackTimer], kFirstWait);
     monster.m_nAttackCount = 0;
 }
 
-void RestartThinking(AIServerObject& monster) { RestartTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval); }
+void RestartThinking(AIServerObject& monster) {
+    RestartOwnTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval);
+}
 
 bool MayActNow(const AIServerObject& monster) {
     const Skill* const skill = monster.m_pCurrentSkill;
@@ -79,7 +78,8 @@ void EndAttack(AIServerObject& monster, int targetType, HOBJECT target, float ti
     const int delay = monster.m_nAttackDelay == monster.m_nAttackDelay2
                           ? monster.m_nAttackDelay
                           : GetRandomInt(monster.m_nAttackDelay, monster.m_nAttackDelay2);
-    RestartTimer(monster.m_pTimer[kAttackTimer], timeFactor > 0 ? TruncateToInt32(delay / double{timeFactor}) : delay);
+    RestartOwnTimer(monster.m_pTimer[kAttackTimer],
+                    timeFactor > 0 ? TruncateToInt32(delay / double{timeFactor}) : delay);
     monster.m_ThirdTarget.Set(targetType, target);
     ++monster.m_nAttackCount;
 }
@@ -105,6 +105,6 @@ bool StartChase(AIServerObject& monster, const LTVector& goal) {
     if (!monster.FollowPath(goal)) return false;
     monster.m_bMoving = true;
     monster.m_bStuckCheck = false;
-    RestartTimer(monster.m_pTimer[kPathTimer], kShortestChase + Rand() % 2000);
+    RestartOwnTimer(monster.m_pTimer[kPathTimer], kShortestChase + Rand() % 2000);
     return true;
 }

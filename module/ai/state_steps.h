@@ -25,7 +25,6 @@ constexpr bool IsStructureTarget(int targetType) {
 }
 
 inline bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
-void RestartTimer(TimeController* timer, int milliseconds);  ///< nothing for a null one
 
 CCharacter* FindFighter(HOBJECT object);  ///< a player, a bot or a monster; null for none
 

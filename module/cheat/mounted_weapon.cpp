@@ -21,7 +21,7 @@ float GetTurn(HOBJECT mount, const LTVector& muzzle, const LTVector& hitPoint) {
     g_pServer->GetRotation(mount, rotation);
     LTVector direction = hitPoint - muzzle;
     direction.y = 0;
-    return std::acos(std::clamp(DotProduct3(GetRotationForward(rotation), Normalized(direction)), -1.0f, 1.0f));
+    return AngleBetween(GetRotationForward(rotation), Normalized(direction));
 }
 
 }  // namespace

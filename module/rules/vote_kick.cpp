@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -29,10 +30,6 @@ CPlayerObj* GetPerson(int slot) {
     return player && !player->IsComputerPlayer() ? player : nullptr;
 }
 
-std::uint8_t GetTeam(const CCharacter& character) {
-    return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) : kNoTeam;
-}
-
 std::int32_t GetLastRequester() {
     const auto& requesters = GetRoomInfo()->anVoteRequester;
     const auto last = std::find_if(requesters.rbegin(), requesters.rend(), [](int number) { return number != -1; });
@@ -53,8 +50,8 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     const CPlayerObj* const target = GetPerson(FindUserSlot(request.m_nTargetUserNumber));
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
-    const std::uint8_t team = GetTeam(*target);
-    if (team != GetTeam(*requester) && !user.bPrivilege) return VoteKickStart::OtherTeam;
+    const std::uint8_t team = GetTeamRecordOfCharacter(target);
+    if (team != GetTeamRecordOfCharacter(requester) && !user.bPrivilege) return VoteKickStart::OtherTeam;
 
     m_sTarget = target->GetName();
     m_nTargetUserNumber = request.m_nTargetUserNumber;
@@ -64,7 +61,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
         if (!voter || !voter->IsPlayingPerson()) continue;  // observers don't vote
         const bool asks = voter == requester;
         m_Voters.push_back({.m_sName = voter->GetName(),
-                            .m_bSameTeam = GetTeam(*voter) == team,
+                            .m_bSameTeam = GetTeamRecordOfCharacter(voter) == team,
                             .m_bYes = asks,
                             .m_bVoted = asks || voter == target});
     }

@@ -405,7 +405,7 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         EXPECT_GE(boxes.size(), 2u);
         EXPECT_EQ(boxes.count(isOther ? -1700 : -1900), boxes.size()) << testing::PrintToString(boxes);
         log = {};
-        memory.push_back(CountBytesInUse());
+        memory.push_back(CountLiveBytes());
     }
     EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
     constexpr std::size_t kHandles = 16384;  // the engine gives none twice, and its list of them grows

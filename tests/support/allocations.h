@@ -11,10 +11,7 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const 
                                                          void (*onFree)(const volatile void*));
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 
-inline std::size_t CountBytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
-
 inline int g_nAllocations = 0;
-extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 
 /// What is in use. After the same work it is the same again, unless something was left behind.
 inline std::size_t CountLiveBytes() { return __sanitizer_get_current_allocated_bytes(); }
@@ -33,8 +30,6 @@ int CountAllocations(const Call& call) {
 #else
 
 // Only the address sanitizer can tell.
-
-inline std::size_t CountBytesInUse() { return 0; }
 
 template <class Call>
 int CountAllocations(const Call& call) {

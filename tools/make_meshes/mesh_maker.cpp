@@ -1,5 +1,6 @@
 #include "tools/make_meshes/mesh_maker.h"
 
+#include "host/vectors.h"
 #include "nav/mesh_file.h"
 #include "shell/math.h"
 
@@ -30,13 +31,6 @@ constexpr float kHighestClimb = 300, kShortestClimb = 1000, kThickestClimb = 100
 constexpr float kBeforeWall = kAgentRadius + kCellSize;
 
 LTVector ToMesh(const LTVector& point) { return {point.x, point.y, -point.z}; }
-
-LTVector Lower(const LTVector& a, const LTVector& b) {
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-LTVector Higher(const LTVector& a, const LTVector& b) {
-    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-}
 
 void Check(bool isDone) {
     if (!isDone) throw std::runtime_error("there is no ground to walk on, or too much of it");
@@ -142,7 +136,7 @@ void AddTriangle(rcContext& context, rcHeightfield& field, std::array<LTVector, 
 MeshMaker::MeshMaker(const host::Level& level) {
     for (const host::LevelBox& box : level.boxes) {
         const LTVector a = ToMesh(box.minimum), b = ToMesh(box.maximum);
-        m_Boxes.push_back({Lower(a, b), Higher(a, b)});
+        m_Boxes.push_back({vectors::Lowest(a, b), vectors::Highest(a, b)});
     }
     for (const host::LevelTriangle& triangle : level.triangles)
         m_Triangles.push_back({ToMesh(triangle.corners[0]), ToMesh(triangle.corners[1]), ToMesh(triangle.corners[2])});
@@ -161,7 +155,7 @@ MeshMaker::MeshMaker(const host::Level& level) {
     Check(!m_Boxes.empty() || !m_Triangles.empty());
     m_Bounds = m_Boxes.empty() ? Box{m_Triangles[0][0], m_Triangles[0][0]} : m_Boxes[0];
     const auto include = [&](const LTVector& point) {
-        m_Bounds = {Lower(m_Bounds.minimum, point), Higher(m_Bounds.maximum, point)};
+        m_Bounds = {vectors::Lowest(m_Bounds.minimum, point), vectors::Highest(m_Bounds.maximum, point)};
     };
     for (const Box& box : m_Boxes) {
         include(box.minimum);

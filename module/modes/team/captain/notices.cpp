@@ -5,6 +5,7 @@
 #include "character/character_mgr.h"
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -43,8 +44,7 @@ void GameRule_CaptainMatch::SendSyncData() const {
         const auto* const player = dynamic_cast<const GamePlayer_CaptainMatch*>(character);
         if (!player) continue;
         row.m_nValues = player->m_nValues;
-        PrintLog(PrintLevel::Debug, "[Captain] Team:%d Slot:%d Name:%s ",
-                 g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(slot) : kNoTeam, row.m_nBattleIndex,
+        PrintLog(PrintLevel::Debug, "[Captain] Team:%d Slot:%d Name:%s ", GetTeamOfSlotIndex(slot), row.m_nBattleIndex,
                  player->GetName());
     }
     for (std::size_t team = 0; team < m_Teams.size(); ++team)

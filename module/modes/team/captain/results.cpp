@@ -5,6 +5,7 @@
 #include "modes/team/captain/rule.h"
 #include "protocol/game_end.h"
 #include "protocol/match_notices.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -25,15 +26,11 @@ GamePlayer_CaptainMatch* FindPlayer(int slot) {
     return dynamic_cast<GamePlayer_CaptainMatch*>(g_pCharacterMgr->GetCharacter(slot));
 }
 
-std::uint8_t GetTeam(std::uint8_t slot) {
-    return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(slot) : kNoTeam;
-}
-
 void BookWonRound(CRoundMgr& rounds, std::uint8_t winner) {
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
         if (!character) continue;
-        const std::uint8_t team = GetTeam(slot);
+        const std::uint8_t team = GetTeamOfSlotIndex(slot);
         const bool hasWon = team == winner;
         if (hasWon) character->m_tMissionProgress.OnEvent(MissionEvent::RoundWon);
         const UserInfo* const user = GetPresentUser(slot);
@@ -73,7 +70,7 @@ void GameRule_CaptainMatch::CountTeamEvent(std::uint8_t team, BattleEvent event)
 
 void GamePlayer_CaptainMatch::AddBattlePointEvent(BattleEvent event) {
     m_BattleEvents.push_back(event);
-    GameRule_CaptainMatch::GetInstance().CountTeamEvent(GetTeam(tCharacterIndex), event);
+    GameRule_CaptainMatch::GetInstance().CountTeamEvent(GetTeamOfSlotIndex(tCharacterIndex), event);
 }
 
 void GamePlayer_CaptainMatch::SettleBattlePoints() {
@@ -92,7 +89,7 @@ void GamePlayer_CaptainMatch::CountFightWin() {
 void GamePlayer_CaptainMatch::OnFightResult(int kind, std::uint8_t winner, bool isDraw) {
     constexpr int kRoundDecided = 2, kTagAccepted = 3;
     const GameRule_CaptainMatch& rule = GameRule_CaptainMatch::GetInstance();
-    const bool isWinner = GetTeam(tCharacterIndex) == winner;
+    const bool isWinner = GetTeamOfSlotIndex(tCharacterIndex) == winner;
     if (kind == kRoundDecided && isWinner) AddBattlePointEvent(kBattleTeamRoundWin);
     if (m_nState == kCaptainNone) return;
     if (m_nState != kCaptainFights) return AddBattlePointEvent(kBattleObserver);

@@ -5,6 +5,7 @@
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
 #include "protocol/captain_match.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -20,17 +21,13 @@ GamePlayer_CaptainMatch* FindSender(HCLIENT client) {
     return dynamic_cast<GamePlayer_CaptainMatch*>(g_pCharacterMgr->GetCharacterByClient(client));
 }
 
-std::uint8_t GetTeam(const CCharacter& character) {
-    return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) : kNoTeam;
-}
-
 }  // namespace
 
 void GameRule_CaptainMatch::RequestTag(HCLIENT client) {
     const GamePlayer_CaptainMatch* const sender = FindSender(client);
     if (!GetRoomInfo()->bTagOption || !IsFightRunning() || !sender || sender->m_nState != kCaptainFights) return;
     const UserInfo* const user = GetPresentUser(sender->tCharacterIndex);
-    const std::uint8_t teamIndex = GetTeam(*sender);
+    const std::uint8_t teamIndex = GetTeamRecordOfCharacter(sender);
     if (!user || user->bObserver || teamIndex >= m_Teams.size()) return;
     CaptainTeam& team = m_Teams[teamIndex];
     if (team.m_nTagsLeft <= 0 || std::ranges::any_of(m_Teams, &CaptainTeam::m_bTagRequested)) return;
@@ -49,7 +46,7 @@ void GameRule_CaptainMatch::AcceptTag(HCLIENT client) {
     GamePlayer_CaptainMatch* const sender = FindSender(client);
     const UserInfo* const user = sender ? GetPresentUser(sender->tCharacterIndex) : nullptr;
     if (!GetRoomInfo()->bTagOption || !IsFightRunning() || !user || !user->bObserver) return;
-    const std::uint8_t teamIndex = GetTeam(*sender);
+    const std::uint8_t teamIndex = GetTeamRecordOfCharacter(sender);
     if (teamIndex >= m_Teams.size()) return;
     CaptainTeam &team = m_Teams[teamIndex], &enemies = m_Teams[1 - teamIndex];
     if (!team.m_bTagRequested || team.m_nTagsLeft <= 0) return;

@@ -1,6 +1,7 @@
 #include "modes/team/light/rule.h"
 
 #include "character/character_mgr.h"
+#include "character/weapon_steps.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/explosive.h"
@@ -11,6 +12,7 @@
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/wire_bomb.h"
+#include "rules/player_records.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -29,10 +31,6 @@ GamePlayer_LightTeamMatch* FindPlayer(int slot) {
     return dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacter(slot));
 }
 
-std::uint8_t GetTeam(const CCharacter& character) {
-    return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) : kNoTeam;
-}
-
 /// Marks whoever is the last one of his team, now that `dying` is leaving it. At a round's start nobody is: then all
 /// count, as they are about to live.
 void MarkLastOneMen(const CCharacter* dying) {
@@ -42,7 +40,7 @@ void MarkLastOneMen(const CCharacter* dying) {
     } teams[2];
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character || (dying && (character == dying || !character->m_bAlive))) continue;
-        const std::uint8_t team = GetTeam(*character);
+        const std::uint8_t team = GetTeamRecordOfCharacter(character);
         if (team >= std::size(teams)) continue;
         ++teams[team].m_nPlayers;
         teams[team].m_pLast = character;
@@ -57,11 +55,7 @@ void TakeBomb(CPlayerObj& player) {
     if (!player.m_pWeapon || !player.m_bAlive || bomb == kNoWeapon) return;
     const bool isInHand = player.m_pWeapon->m_nHandle == bomb;
     player.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
-    if (isInHand) {
-        int slot = kTargetSlotPrimary;
-        while (slot < kTargetSlotMelee && player.GetWeaponSlotItem(slot) == kNoWeapon) ++slot;
-        player.SetCurrentWeapon(slot, {.m_bHideOld = true});
-    }
+    if (isInHand) player.SetCurrentWeapon(GetNextSlot(player), {.m_bHideOld = true});
     player.SendWeapons();
 }
 
@@ -133,7 +127,8 @@ void GameRule_LightTeamMatch::OnCharacterKilled(HOBJECT killer, CCharacter* vict
     victim->SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);  // the others have one each
     MarkLastOneMen(victim);
     auto* const player = dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacterByHandle(killer));
-    if (player && player->m_bLastOneMan && GetTeam(*player) != GetTeam(*victim)) ++player->m_nLastOneManKills;
+    if (player && player->m_bLastOneMan && GetTeamRecordOfCharacter(player) != GetTeamRecordOfCharacter(victim))
+        ++player->m_nLastOneManKills;
 }
 
 void GameRule_LightTeamMatch::OnRoundEnd(RoundResult& result) {
