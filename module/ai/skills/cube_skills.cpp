@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill_routines.h"
 #include "character/find_character.h"
