@@ -98,7 +98,6 @@ void ServerWeaknessSkill::Update() {
     m_Info.m_fElapsed += g_pServer->FrameTime(m_pOwner->m_hObject) * 1000;
     Advance();
     if (m_bActive && m_nStage < kIdle3) TestBreak();
-    Skill::Update();
 }
 
 void ServerWeaknessSkill::Advance() {
