@@ -73,7 +73,7 @@ bool ServerExterminationSkill::End() {
 }
 
 void ServerExterminationSkill::Update() {
-    if (!m_bActive) return;
+    if (!m_bActive || !m_pOwner->m_bAlive) return;
     switch (m_nPhase) {
         case kIdle: break;
         case kTravel: Travel(); break;
