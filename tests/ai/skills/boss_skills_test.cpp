@@ -324,6 +324,11 @@ struct WeakPoints : BossSkills {
         for (const int key : {1, 2}) ASSERT_TRUE(CParts::CreateParts(monster->m_hObject, key));
         monster->SetSkillSet(1);
     }
+    /// All of it, at once.
+    void BreakPart(int id) {
+        for (const HOBJECT object : g_pServer->ObjectsInSphere({}, 1e6f, kFindAnything))
+            if (const CParts* const part = CParts::FindPart(object); part && part->m_nPartId == id) Hurt(object, 40);
+    }
     int StateOf(int part) const { return CParts::GetPartState(monster->m_hObject, part); }
     void Hurt(HOBJECT victim, float amount) {
         DamageStruct{.m_fDamageAmount = amount, .m_tWeaponType = 1, .m_eDamageType = kDamageShot}.Send(
@@ -370,16 +375,25 @@ TEST_F(WeakPoints, BreakWhenAClientHasSeenIt) {
     request.m_nAIIndex = monster->GetAIIndex();
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
     EXPECT_NE(monster->m_eSkillPhase, 4) << "nothing is broken";
-    const auto breakPart = [&] {
-        for (const HOBJECT object : g_pServer->ObjectsInSphere({}, 1e6f, kFindAnything))
-            if (const CParts* const part = CParts::FindPart(object); part && part->m_nPartId == 1) Hurt(object, 40);
-    };
-    breakPart();
+    BreakPart(1);
     EXPECT_EQ(CountHeard(*player, MSG_SC_PASSIVEWEAK_DESTROY), 1u);
     EXPECT_EQ(StateOf(1), kPartShown);
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
     EXPECT_EQ(StateOf(1), kPartDestroyed);
     EXPECT_EQ(monster->m_eSkillPhase, 4);
+}
+
+TEST_F(WeakPoints, BreakAfterAMinuteWithoutAReport) {
+    StartWithParts("1 26 0 0 1\n");
+    for (const int part : {1, 2}) {
+        BreakPart(part);
+        Run(59);
+        EXPECT_NE(StateOf(part), kPartDestroyed);
+        Run(2);
+        EXPECT_EQ(StateOf(part), kPartDestroyed);
+        SetTable(32, std::string(kSkillColumns) + "1 26 0 0 0\n");  // he opens none himself
+        monster->SetSkillSet(1);
+    }
 }
 
 }  // namespace
