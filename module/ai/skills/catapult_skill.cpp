@@ -47,7 +47,7 @@ bool ServerCatapultSkill::SetInfo(const SkillInfo& info) {
     m_Info.m_nShotCount = LimitParkedCount(m_Info.m_nShotCount);
     m_Info.m_nShotInterval = std::max(m_Info.m_nShotInterval, 0);
     m_Info.m_nBurstSize = std::clamp(m_Info.m_nBurstSize, 1, static_cast<int>(m_vSockets.size()));
-    m_Pool.Open();
+    m_Pool.Open(m_pOwner);
     if (HasOwner()) FillPool();
     return true;
 }

@@ -148,7 +148,7 @@ AICreateRecordPtr ServerCubePoisonSkill::FindRow() const {
 
 bool ServerCubePoisonSkill::SetInfo(const SkillInfo& info) {
     if (!TunedSkill::SetInfo(info)) return false;
-    m_Waiting.Open();
+    m_Waiting.Open(m_pOwner);
     if (const AICreateRecordPtr row = FindRow())
         m_Waiting.Park(row);
     else

@@ -58,7 +58,7 @@ bool ServerFragmenSkill::SetInfo(const SkillInfo& info) {
     if (!TunedSkill::SetInfo(info)) return false;
     m_Info.m_nPoolSize = LimitParkedCount(m_Info.m_nPoolSize);
     m_Info.m_nBaseKind = std::clamp(m_Info.m_nBaseKind, 0, kHighestKind);
-    m_Pool.Open();
+    m_Pool.Open(m_pOwner);
     if (HasOwner()) FillPool();
     return true;
 }

@@ -309,6 +309,8 @@ TEST_F(BossSkills, ParkNobodyWhenTheyAreParkedThemselves) {
     ASSERT_TRUE(thrown.m_pSkillList->GetSkill(kSkillCatapult));
     thrown.m_pSkillList->GetSkill(kSkillCatapult)->End();
     EXPECT_EQ(GetThrowable(true).size(), 64u);
+    thrown.SetSkillSet(1);  // as a new phase does
+    EXPECT_EQ(GetThrowable(true).size(), 64u);
 }
 
 // ---- Weak points
