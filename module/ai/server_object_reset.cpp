@@ -3,6 +3,7 @@
 
 #include "ai/controller.h"
 #include "ai/server_object.h"
+#include "ai/skills/skill_list.h"
 
 namespace {
 
@@ -173,6 +174,7 @@ void ResetSkills(AIServerObject& monster) {
     monster.m_nPrevPhaseValue = 0;
     monster.m_nGrabbedSlot = 0;
     monster.m_bCubePoisonActive = false;
+    monster.m_pSkillList->m_bParksNobody = false;
 }
 
 void ResetSpawn(AIServerObject& monster) {

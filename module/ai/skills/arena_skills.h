@@ -13,10 +13,6 @@
 inline constexpr int kFirstArenaSlot = 8, kLastArenaSlot = 12;
 inline constexpr int kLastBearSlot = 11;  ///< most of the bear's skills spare the fifth player
 
-// Spans in milliseconds. One below 0 is 0.
-
-constexpr std::uint32_t ToSpan(int milliseconds) { return static_cast<std::uint32_t>(std::max(milliseconds, 0)); }
-inline bool HasPassed(std::uint32_t since, int span) { return g_pServer->Milliseconds() - since > ToSpan(span); }
 /// For what is due at once, and then again after each span.
 inline std::uint32_t GetStampOfDue(int span) { return g_pServer->Milliseconds() - ToSpan(span) - 1; }
 

@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
 #include "character/find_character.h"
 #include "player/player_obj.h"
@@ -109,7 +110,7 @@ void ServerMultiBeamSkill::Update() {
         case kAims:
             MoveBeams();
             if (!IsAnimationOver()) break;
-            m_pTimer->Start(static_cast<std::uint32_t>(std::max(m_Info.m_nShotTime, 0)));
+            m_pTimer->Start(ToSpan(m_Info.m_nShotTime));
             SetPhase(kBurns);
             break;
         case kBurns:

@@ -1,12 +1,12 @@
 // The bear's cannon: one shell, at the place where its target stood when it was fired.
 
 #include "ai/skills/arena_skills.h"
+#include "ai/skills/living_players.h"
 #include "character/damage.h"
 #include "nav/flight.h"
 #include "protocol/boss.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
-#include "shell/random.h"
 #include "shell/senders.h"
 
 namespace {
@@ -55,12 +55,9 @@ void ServerBigBearCannonSkill::SetPhase(Phase phase) {
 
 CCharacter* ServerBigBearCannonSkill::PickTarget() const {
     if (CCharacter* const decoy = FindFirstDecoy(*m_pOwner)) return decoy;
-    CCharacter* players[kLastBearSlot - kFirstArenaSlot + 1];
-    int count = 0;
-    for (int slot = kFirstArenaSlot; slot <= kLastBearSlot; ++slot)
-        if (CCharacter* const character = GetCharacterInSlot(slot); IsEligibleTarget(character))
-            players[count++] = character;
-    return count > 0 ? players[Rand() % count] : nullptr;
+    LivingPlayers players(kLastBearSlot);
+    players.Keep([](const CCharacter& player) { return IsEligibleTarget(&player); });
+    return players.Draw();
 }
 
 bool ServerBigBearCannonSkill::Start(bool /*announce*/) {

@@ -1,13 +1,11 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/reported_skills.h"
 #include "ai/skills/skill_routines.h"
-#include "character/find_character.h"
 #include "protocol/boss.h"
-#include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/random.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -24,15 +22,6 @@ int CountMonsters(int objectTypeId) {
     return static_cast<int>(std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [=](const auto& entry) {
         return entry.second->GetAIData().nTypeId == objectTypeId;
     }));
-}
-
-/// Null when nobody lives.
-CCharacter* PickPlayer() {
-    std::array<CCharacter*, kLastAIModeSlot - kFirstAIModeSlot + 1> players{};
-    std::size_t count = 0;
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-        if (CCharacter* const player = GetCharacterInSlot(slot); IsAliveTarget(player)) players[count++] = player;
-    return count > 0 ? players[static_cast<std::size_t>(Rand()) % count] : nullptr;
 }
 
 const SkillRegistration<ServerCatapultSkill> kCatapult{kSkillCatapult};
@@ -58,7 +47,7 @@ bool ServerCatapultSkill::SetInfo(const SkillInfo& info) {
     m_Info.m_nShotCount = LimitParkedCount(m_Info.m_nShotCount);
     m_Info.m_nShotInterval = std::max(m_Info.m_nShotInterval, 0);
     m_Info.m_nBurstSize = std::clamp(m_Info.m_nBurstSize, 1, static_cast<int>(m_vSockets.size()));
-    m_Pool.Open();
+    m_Pool.Open(m_pOwner);
     if (HasOwner()) FillPool();
     return true;
 }
@@ -147,7 +136,7 @@ void ServerCatapultSkill::Shoot() {
 }
 
 void ServerCatapultSkill::ThrowAtSomebody(int socket) {
-    CCharacter* const target = PickPlayer();
+    CCharacter* const target = LivingPlayers().Draw();
     AIServerObject* const monster = target ? m_Pool.TakeFirst() : nullptr;
     if (!monster) return;
     LTRotation rotation;

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill_routines.h"
 #include "character/find_character.h"
@@ -147,7 +148,7 @@ AICreateRecordPtr ServerCubePoisonSkill::FindRow() const {
 
 bool ServerCubePoisonSkill::SetInfo(const SkillInfo& info) {
     if (!TunedSkill::SetInfo(info)) return false;
-    m_Waiting.Open();
+    m_Waiting.Open(m_pOwner);
     if (const AICreateRecordPtr row = FindRow())
         m_Waiting.Park(row);
     else

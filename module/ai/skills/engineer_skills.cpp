@@ -2,6 +2,7 @@
 #include "ai/skills/engineer_skills.h"
 
 #include "ai/server_object_ex.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
@@ -20,13 +21,7 @@ CCharacter* GetEngineerVictim(int number) {
     return IsAliveTarget(character) ? character : nullptr;
 }
 
-CCharacter* DrawEngineerVictim() {
-    std::array<CCharacter*, kEngineerVictims> victims{};
-    int count = 0;
-    for (int number = 0; number < kEngineerVictims; ++number)
-        if (CCharacter* const victim = GetEngineerVictim(number)) victims[static_cast<std::size_t>(count++)] = victim;
-    return count > 0 ? victims[static_cast<std::size_t>(Rand() % count)] : nullptr;
-}
+CCharacter* DrawEngineerVictim() { return LivingPlayers(kFirstAIModeSlot + kEngineerVictims - 1).Draw(); }
 
 void RestSkill(const AIServerObject& owner, std::uint32_t type) {
     const AISkillSlot* const slot = owner.m_pSkillList ? owner.m_pSkillList->FindSlot(type) : nullptr;

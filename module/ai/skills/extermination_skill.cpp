@@ -7,7 +7,6 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace {
@@ -30,6 +29,7 @@ private:
     void Enter(Phase phase);
     void Travel();
     std::uint32_t GetElapsed() const { return g_pServer->Milliseconds() - m_nPhaseStart; }
+    bool HasLasted(float milliseconds) const { return GetElapsed() >= ToSpan(TruncateToInt32(milliseconds)); }
 
     Phase m_nPhase = kIdle;
     std::uint32_t m_nPhaseStart = 0;
@@ -39,10 +39,6 @@ private:
     bool m_bSentOff = false;
     bool m_bArrived = false;
 };
-
-std::uint32_t ToSpan(float milliseconds) {
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(milliseconds), 0));
-}
 
 bool ServerExterminationSkill::Reset() {
     m_nPhase = kIdle;
@@ -77,21 +73,21 @@ bool ServerExterminationSkill::End() {
 }
 
 void ServerExterminationSkill::Update() {
-    if (!m_bActive) return;
+    if (!m_bActive || !m_pOwner->m_bAlive) return;
     switch (m_nPhase) {
         case kIdle: break;
         case kTravel: Travel(); break;
         case kClimb:
-            if (!(m_Info.m_fRiseHeight > 0) || GetElapsed() >= ToSpan(m_Info.m_fRiseTime)) Enter(kWait);
+            if (!(m_Info.m_fRiseHeight > 0) || HasLasted(m_Info.m_fRiseTime)) Enter(kWait);
             break;
         case kWait:
-            if (GetElapsed() >= ToSpan(m_Info.m_fPhase3Time)) Enter(kAttack);
+            if (HasLasted(m_Info.m_fPhase3Time)) Enter(kAttack);
             break;
         case kAttack:
-            if (GetElapsed() >= ToSpan(m_Info.m_fPhase4Time)) Enter(kFinish);
+            if (HasLasted(m_Info.m_fPhase4Time)) Enter(kFinish);
             break;
         case kFinish:
-            if (GetElapsed() >= ToSpan(m_Info.m_fArrivalTime)) End();
+            if (HasLasted(m_Info.m_fArrivalTime)) End();
             break;
     }
 }

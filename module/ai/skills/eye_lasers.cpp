@@ -3,6 +3,7 @@
 #include "ai/level/sl_node.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"

@@ -1,6 +1,5 @@
-#include "ai/server_object_ex.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/engineer_skills.h"
-#include "ai/skills/skill_routines.h"
 #include "nav/flight.h"
 #include "protocol/boss.h"
 #include "protocol/fire.h"
@@ -25,8 +24,6 @@ void SendBlink(int number, bool on) {
     message.WriteBits(on, 1);
     SendToClient(message, {});
 }
-
-std::uint32_t ToTime(int milliseconds) { return static_cast<std::uint32_t>(std::max(milliseconds, 0)); }
 
 /// A target that no arc reaches from there: the shell never lands.
 float GetFlightTime(const LTVector& launch, const LTVector& target) {
@@ -70,9 +67,8 @@ bool ServerFireCannonSkill::Start(bool /*announce*/) {
     m_nPhase = kWindUp;
     m_nShotsFired = 0;
     for (Burn& burn : m_Burns) burn.m_fDamage = 0;
-    const auto* const boss = dynamic_cast<const AIServerObjectEx*>(m_pOwner);
-    if (boss && boss->m_nPhase >= 1 && boss->m_nPhase <= std::ssize(kShotCounts)) {
-        const std::string_view name = kShotCounts[static_cast<std::size_t>(boss->m_nPhase - 1)];
+    if (const int phase = GetBossPhase(m_pOwner); phase > 0) {
+        const std::string_view name = kShotCounts[static_cast<std::size_t>(phase - 1)];
         if (HasScriptValue(name)) GetScriptInt(name, m_Info.m_nShotCount);
     }
     return true;
@@ -134,10 +130,10 @@ void ServerFireCannonSkill::FireShell() {
     FireCannonShell& shell = m_Shells.emplace_back();
     shell.m_nId = m_nNextShell++;
     shell.m_vTarget = victim->GetPosition();
-    shell.m_LifeTimer.Start(ToTime(m_Info.m_nFireLifeTime));
+    shell.m_LifeTimer.Start(ToSpan(m_Info.m_nFireLifeTime));
     shell.m_fFlightTime = GetFlightTime(launch, shell.m_vTarget);
     ++m_nShotsFired;
-    m_ShotTimer.Start(ToTime(TruncateToInt32(m_Info.m_fShotInterval)));
+    m_ShotTimer.Start(ToSpan(TruncateToInt32(m_Info.m_fShotInterval)));
     SendToClient(Pack(MSG_SC_FIRECANNON_FIRE,
                       GAMEPROTO_SC_AI_FIRECANNON_FIRE{.m_nAIIndex = m_pOwner->GetAIIndex(),
                                                       .m_vTarget = shell.m_vTarget,

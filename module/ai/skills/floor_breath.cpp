@@ -6,6 +6,7 @@
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/skill_routines.h"
 #include "character/find_character.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 
 #include <cmath>

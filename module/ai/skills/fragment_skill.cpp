@@ -58,7 +58,7 @@ bool ServerFragmenSkill::SetInfo(const SkillInfo& info) {
     if (!TunedSkill::SetInfo(info)) return false;
     m_Info.m_nPoolSize = LimitParkedCount(m_Info.m_nPoolSize);
     m_Info.m_nBaseKind = std::clamp(m_Info.m_nBaseKind, 0, kHighestKind);
-    m_Pool.Open();
+    m_Pool.Open(m_pOwner);
     if (HasOwner()) FillPool();
     return true;
 }
@@ -80,7 +80,7 @@ bool ServerFragmenSkill::End() {
     if (HasOwner()) m_pOwner->m_bMoving = true;
     ServerSkill::End();
     m_nState = kIdle;
-    while (const AIServerObject* const left = m_Launched.TakeFirst(IsParked)) m_Pool.Add(*left);
+    CollectParked();
     m_Launched.Clear();
     m_Exploding.Clear();
     if (HasOwner() && m_pOwner->m_bAlive) FillPool();
@@ -88,8 +88,14 @@ bool ServerFragmenSkill::End() {
 }
 
 void ServerFragmenSkill::GiveBack() {
-    while (const AIServerObject* const left = m_Launched.TakeFirst(IsParked)) m_Pool.Add(*left);
+    CollectParked();
     m_Pool.TakeBack();
+}
+
+/// Those of the volley that had no place to go.
+void ServerFragmenSkill::CollectParked() {
+    for (SkillMonsters* const fragments : {&m_Launched, &m_Exploding})
+        while (const AIServerObject* const left = fragments->TakeFirst(IsParked)) m_Pool.Add(*left);
 }
 
 void ServerFragmenSkill::OnOwnerDeath() {

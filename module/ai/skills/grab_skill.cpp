@@ -208,8 +208,7 @@ void ServerGrabSkill::Catch(CCharacter& character) {
 
 void ServerGrabSkill::Carry() {
     if (auto* const player = dynamic_cast<CPlayerObj*>(FindCaught())) player->m_bCarriedByGrab = true;
-    const auto carryTime = static_cast<std::uint32_t>(std::max(m_Info.m_nCarryTime, 0));
-    if (g_pServer->Milliseconds() - m_nStateStart > carryTime) FlyToThrow();
+    if (HasPassed(m_nStateStart, m_Info.m_nCarryTime)) FlyToThrow();
 }
 
 void ServerGrabSkill::FlyToThrow() {

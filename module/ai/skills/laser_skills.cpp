@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/state_steps.h"
 #include "protocol/skills.h"

@@ -2,41 +2,9 @@
 
 #include "ai/server_object.h"
 #include "ai/skills/skill_routines.h"
-#include "character/find_character.h"
-#include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/random.h"
 
-#include <algorithm>
 #include <cmath>
-
-bool HasPassed(std::uint32_t start, std::int64_t span) {
-    const std::uint32_t elapsed = g_pServer->Milliseconds() - start;
-    return elapsed > std::max<std::int64_t>(span, 0);
-}
-
-// ---- Players
-
-LivingPlayers::LivingPlayers(int lastSlot) {
-    for (int slot = kFirstAIModeSlot; slot <= lastSlot; ++slot)
-        if (CCharacter* const player = GetCharacterInSlot(slot); IsAliveTarget(player)) m_Players[m_nCount++] = player;
-}
-
-CCharacter* LivingPlayers::Draw() {
-    if (m_nCount == 0) return nullptr;
-    const auto drawn = m_Players.begin() + Rand() % static_cast<int>(m_nCount);
-    CCharacter* const player = *drawn;
-    std::move(drawn + 1, m_Players.begin() + static_cast<std::ptrdiff_t>(m_nCount--), drawn);
-    return player;
-}
-
-void LivingPlayers::KeepBelow(float height) {
-    const auto end = std::remove_if(m_Players.begin(), m_Players.begin() + static_cast<std::ptrdiff_t>(m_nCount),
-                                    [&](CCharacter* player) { return !(player->GetPosition().y < height); });
-    m_nCount = static_cast<std::size_t>(end - m_Players.begin());
-}
-
-// ---- Beams
 
 bool BeamHitsSphere(const LTVector& origin, const LTVector& through, const LTVector& centre, float radius) {
     constexpr float kBeamLength = 50000;

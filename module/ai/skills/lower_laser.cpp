@@ -2,7 +2,9 @@
 // aims, fires and rests, and is never the skill in use.
 
 #include "ai/server_object.h"
-#include "ai/skills/laser_tools.h"
+#include "ai/skills/living_players.h"
+#include "ai/skills/server_skill.h"
+#include "ai/skills/skill_routines.h"
 #include "ai/state_steps.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"
@@ -85,7 +87,7 @@ void ServerLowerLaserSkill::Update() {
     if (m_eState == kRests) return Rest();
 
     LivingPlayers players;
-    players.KeepBelow(m_pOwner->GetPosition().y);
+    players.Keep([height = m_pOwner->GetPosition().y](CCharacter& player) { return player.GetPosition().y < height; });
     if (players.IsEmpty()) {
         if (m_eState == kIdle) return;
         Announce(m_eState == kAims ? kIdle : kRests, -1);

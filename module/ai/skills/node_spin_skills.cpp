@@ -66,7 +66,7 @@ void NodeSpinSkill::Update() {
     }
     if (g_pServer->Milliseconds() - m_nPhaseStart <= m_nPhaseTime) return;
     switch (m_nPhase) {
-        case kWindUp: ChangePhase(kSpin, static_cast<std::uint32_t>(std::max(m_Info.m_nHoldTime, 0))); break;
+        case kWindUp: ChangePhase(kSpin, ToSpan(m_Info.m_nHoldTime)); break;
         case kSpin: ChangePhase(kRecovery, GetSkillAnimationLength(*m_pOwner, m_Info.m_Animations[3])); break;
         default: ChangePhase(kFinished, 0); break;
     }

@@ -4,6 +4,7 @@
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/skills/skill_list.h"
 #include "data/ai_tables.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
@@ -56,6 +57,7 @@ AIServerObject* ParkMonster(const AICreateRecordPtr& row) {
     monster->m_pLandingRecord = nullptr;
     monster->m_bSpawnFalling = monster->m_bMoving = false;
     monster->m_bCubePoisonActive = true;
+    monster->m_pSkillList->m_bParksNobody = true;
     g_pServer->SetPosition(monster->m_hObject, kParkingPlace);
     g_pServer->SetNextUpdate(monster->m_hObject, kFirstUpdate);
     *monster->m_pTimer[kThinkTimer] = {};
@@ -131,9 +133,9 @@ int SkillMonsters::CopyIndices(std::span<int> indices) {
     return static_cast<int>(count);
 }
 
-void ParkedMonsters::Open() {
+void ParkedMonsters::Open(const AIServerObject* owner) {
     Clear();
-    m_bOpen = !g_bParking;
+    m_bOpen = !g_bParking && !(owner && owner->m_pSkillList->m_bParksNobody);
 }
 
 bool ParkedMonsters::Park(int objectTypeId) {

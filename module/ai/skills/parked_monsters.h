@@ -50,7 +50,7 @@ private:
 class ParkedMonsters : public SkillMonsters {
 public:
     /// At the set-up of the skill. Who is made to be parked parks nobody, his whole life long.
-    void Open();
+    void Open(const AIServerObject* owner);
     /// By its row for the level that is played.
     bool Park(int objectTypeId);
     bool Park(const AICreateRecordPtr& row);

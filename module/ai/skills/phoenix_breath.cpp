@@ -1,11 +1,11 @@
 #include "ai/skills/phoenix_breath.h"
 
 #include "ai/skills/arena_skills.h"
+#include "ai/skills/living_players.h"
 #include "ai/skills/phoenix_tornado.h"
 #include "protocol/boss.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
-#include "shell/random.h"
 #include "shell/senders.h"
 
 bool ServerBossPhoenixBreath::Reset() {
@@ -36,17 +36,14 @@ void ServerBossPhoenixBreath::SetPhase(Phase phase) {
 CCharacter* ServerBossPhoenixBreath::FindTarget() const { return FindCharacterById(m_hTarget); }
 
 bool ServerBossPhoenixBreath::PickTarget(int spared) {
-    CCharacter* players[kLastArenaSlot - kFirstArenaSlot + 1];
-    int count = 0;
-    for (int slot = kFirstArenaSlot; slot <= kLastArenaSlot; ++slot)
-        if (CCharacter* const character = GetCharacterInSlot(slot); slot != spared && IsEligibleTarget(character))
-            players[count++] = character;
+    LivingPlayers players;
+    players.Keep(
+        [spared](const CCharacter& player) { return player.tCharacterIndex != spared && IsEligibleTarget(&player); });
+    CCharacter* const target = players.Draw();
     const bool isFirst = !m_hTarget;
-    m_hTarget = {};
-    if (count == 0) return false;
-    CCharacter& target = *players[Rand() % count];
-    m_hTarget = target.m_hObject;
-    if (isFirst) m_vBreath = target.GetPosition();
+    m_hTarget = target ? target->m_hObject : HOBJECT{};
+    if (!target) return false;
+    if (isFirst) m_vBreath = target->GetPosition();
     return true;
 }
 

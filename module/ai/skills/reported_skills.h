@@ -104,6 +104,7 @@ private:
     enum State { kIdle = 0, kStarted = 1, kVolley = 3, kClosing = 4 };
 
     void FillPool();
+    void CollectParked();
     void Launch(AIServerObject& fragment, const LTVector& socket, const LTRotation& rotation);
     void AnnounceVolley();
     void UpdateVolley();

@@ -153,9 +153,9 @@ bool AISkillList::AddSkill(AIServerObject& owner, AISkillSlot& slot, int skillId
     }
     slot.m_pSkill = skill;
     skill->m_nSkillId = static_cast<std::uint32_t>(skillId);
-    skill->m_nDuration = static_cast<std::uint32_t>(std::max(row.Int(kDuration), 0));
+    skill->m_nDuration = ToSpan(row.Int(kDuration));
     skill->SetOwner(&owner);
-    skill->m_nCoolDown = static_cast<std::uint32_t>(std::max(row.Int(kCoolDown), 0));
+    skill->m_nCoolDown = ToSpan(row.Int(kCoolDown));
     ConfigureSkill(*skill);
     return true;
 }

@@ -29,6 +29,10 @@ void AnnouncePhase(const AIServerObject* owner, std::uint32_t skillType, int pha
     SendToClient(Pack(MSG_SC_SKILL_CHANGEPHASE, notice), {});
 }
 
+bool HasPassed(std::uint32_t since, std::int64_t span) {
+    return g_pServer->Milliseconds() - since > std::max<std::int64_t>(span, 0);
+}
+
 // ---- Animations
 
 bool IsOwnerAnimationDone(const AIServerObject& owner) {

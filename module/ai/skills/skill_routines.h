@@ -3,6 +3,7 @@
 
 #include "engine/types.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <string_view>
 
@@ -11,6 +12,11 @@ class CCharacter;
 class SLNode;
 
 void AnnouncePhase(const AIServerObject* owner, std::uint32_t skillType, int phase);
+
+// Milliseconds. A span below 0 is 0.
+
+constexpr std::uint32_t ToSpan(int milliseconds) { return static_cast<std::uint32_t>(std::max(milliseconds, 0)); }
+bool HasPassed(std::uint32_t since, std::int64_t span);  ///< since a reading of the clock
 
 // Animations on the owner's main tracker.
 

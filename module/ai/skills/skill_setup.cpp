@@ -73,7 +73,7 @@ void Fill(LaserSkillInfo& info, const SkillRow& row) {
 void Fill(MultiLaserSkillInfo& info, const SkillRow& row) {
     info.m_fValue1 = row.Value(1);
     info.m_fValue2 = row.Value(2);
-    info.m_nInterval = static_cast<std::uint32_t>(std::max(row.Whole(3), 0));
+    info.m_nInterval = ToSpan(row.Whole(3));
     info.m_nValue3 = row.Whole(5);
 }
 
@@ -351,7 +351,7 @@ bool ConfigureSkill(ServerSkill& skill) {
         if (type != skill.m_nType) continue;
         int coolDown = 0;
         ReadFrom(name, coolDown);
-        skill.m_nCoolDown = static_cast<std::uint32_t>(std::max(coolDown, 0));
+        skill.m_nCoolDown = ToSpan(coolDown);
     }
     if (skill.m_nType == kSkillPoisonBoom) skill.m_nDuration += kBoomDelay;
 

@@ -98,7 +98,6 @@ void ServerWeaknessSkill::Update() {
     m_Info.m_fElapsed += g_pServer->FrameTime(m_pOwner->m_hObject) * 1000;
     Advance();
     if (m_bActive && m_nStage < kIdle3) TestBreak();
-    Skill::Update();
 }
 
 void ServerWeaknessSkill::Advance() {
@@ -181,9 +180,10 @@ bool ServerPassiveWeaknessSkill::Start(bool announce) {
 void ServerPassiveWeaknessSkill::Update() {
     constexpr std::size_t kSkillTimer = 5;
     constexpr std::uint32_t kLongestWait = 60000;  // ms, for the client that sees it break
-    if (!HasOwner() || !m_pOwner->m_bAlive || m_Info.m_nPartCount < 1) return;
+    if (!HasOwner() || !m_pOwner->m_bAlive) return;
     if (!m_BrokenParts.empty() && g_pServer->Milliseconds() - m_nBreakTime > kLongestWait) return OnDestroyRequest();
-    if (m_bTriggered || !m_pOwner->m_pTimer[kSkillTimer] || !m_pOwner->m_pTimer[kSkillTimer]->m_bDone) return;
+    if (m_bTriggered || m_Info.m_nPartCount < 1) return;
+    if (!m_pOwner->m_pTimer[kSkillTimer] || !m_pOwner->m_pTimer[kSkillTimer]->m_bDone) return;
     m_bTriggered = true;
     Start(true);
 }

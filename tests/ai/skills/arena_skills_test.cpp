@@ -154,19 +154,8 @@ struct Firebird : AIServerObject, ArenaPhoenix {};
 
 constexpr std::uint16_t kRifle = 1, kHeldItem = 1142;
 
-/// Weapons up to the one that is held in a tornado: their numbers may have no gaps.
-const std::string& GetOtherWeapons() {
-    static const std::string s_Text = [] {
-        std::string text;
-        for (int id = 3; id <= kHeldItem; ++id)
-            text += ") (Weapon (WeaponIndex " + std::to_string(id) + ") (ModelFileName gun.ltb) (TargetSlot 2)";
-        return text;
-    }();
-    return s_Text;
-}
-
 struct Tornadoes : ArenaSkills {
-    Tornadoes() : ArenaSkills({"", "(AmmoDamage 10) (AmmoPerMagazine 30)", GetOtherWeapons()}) {}
+    Tornadoes() : ArenaSkills({"", "(AmmoDamage 10) (AmmoPerMagazine 30)", GetOtherWeapons(kHeldItem)}) {}
 
     void SetUp() override {
         StartArena();

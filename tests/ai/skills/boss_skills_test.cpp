@@ -13,7 +13,10 @@ namespace {
 constexpr int kThrown = 40;  // type of the monsters that a boss throws
 
 struct BossSkills : SkillsFixture {
-    BossSkills() { m_sPlaces = "SLNode\n    Name Middle\n    Type normal\n    Index 200\n    Pos 0 70 600\n"; }
+    explicit BossSkills(std::initializer_list<std::string_view> weapons = {"", "(AmmoDamage 10)"})
+        : SkillsFixture(weapons) {
+        m_sPlaces = "SLNode\n    Name Middle\n    Type normal\n    Index 200\n    Pos 0 70 600\n";
+    }
 
     /// The boss, and a row of monsters that he may throw.
     void StartThrower(const std::string& skills) {
@@ -115,6 +118,41 @@ TEST_F(BossSkills, LetGoWhenTheGrabIsBrokenOff) {
     }
 }
 
+struct CarriedPlayer : BossSkills {
+    CarriedPlayer() : BossSkills({"", "(AmmoDamage 10) (AmmoPerMagazine 30)", GetOtherWeapons(kCarriedWeapon)}) {}
+
+    static constexpr std::uint16_t kRifle = 1, kCarriedWeapon = 953;
+};
+
+TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
+    Start(kGrab);
+    AddPoints(12);
+    player->m_nBag = 0;
+    GetUserInfoSlot(8)->tBag[0].anWeapon = {kRifle, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};
+    Give(*player, kRifle, 0);
+    player->CCharacter::SetCurrentWeapon(0, {});
+    g_pRoundMgr->m_bEverybodyReady = true;
+    g_pServer->SetNextUpdate(player->m_hObject, 0.1f);
+    const std::function<void()> ends[] = {[&] { EndByClient(kSkillGrab); }, [&] { monster->SetSkillSet(-1); },
+                                          [&] {
+                                              Run(1.2f);
+                                              dynamic_cast<ServerGrabSkill&>(*monster->m_pCurrentSkill).BeginThrow();
+                                              Run(4);
+                                          },
+                                          [&] { Kill(*monster); }};
+    for (const auto& end : ends) {
+        Prepare(*monster);
+        g_pServer->SetPosition(player->m_hObject, {0, 70, 100});
+        ASSERT_TRUE(monster->UseSkillById(kSkillGrab));
+        Run(1.7f);
+        ASSERT_EQ(player->m_pWeapon->m_nWeaponId, kCarriedWeapon);
+        end();
+        Run(3);
+        EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kRifle);
+        EXPECT_FALSE(player->HasModeWeapon());
+    }
+}
+
 TEST_F(BossSkills, EndTheGrabWithoutALine) {
     Start(kGrab);
     ASSERT_TRUE(monster->UseSkillById(kSkillGrab));
@@ -135,6 +173,18 @@ TEST_F(BossSkills, GoToThePlaceOfTheExtermination) {
     for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
         phases.push_back(notice.m_nPhase);
     EXPECT_EQ(phases, (std::vector{1, 2, 4, 5}));
+}
+
+TEST_F(BossSkills, LeaveTheDeadWhereTheyFell) {
+    Start("1 48 0 1000 500 300 400 200 1000\n");
+    ASSERT_TRUE(monster->UseSkillById(kSkillExtermination));
+    Run(0.5f);
+    Kill(*monster);
+    const LTVector place = monster->GetPosition();
+    ForgetMessages();
+    Run(3);
+    EXPECT_EQ(monster->GetPosition(), place);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_SKILL_CHANGEPHASE), 0u);
 }
 
 TEST_F(BossSkills, HurtAttackersBelow) {
@@ -222,6 +272,22 @@ TEST_F(BossSkills, ThrowFragmentsThatExplode) {
     EXPECT_TRUE(GetThrowable(false).empty());
 }
 
+TEST_F(BossSkills, KeepFragmentsThatNeverFlew) {
+    StartThrower("1 43 3000 1000 40 64 10 300\n");  // and the level has no place where they could land
+    const auto parked = GetThrowable(true).size();
+    ASSERT_GT(parked, 0u);
+    ASSERT_TRUE(monster->UseSkillById(kSkillFragmen));
+    SendSockets({0, 100, 0});
+    for (const AIServerObject* const fragment : GetThrowable(true))
+        Request(*player, &CPlayerObj::OnFragmenCatapultBoom,
+                GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM{.m_nAIIndex = monster->GetAIIndex(),
+                                                   .m_nFragment = fragment->GetAIIndex()},
+                0);
+    EndByClient(kSkillFragmen);
+    monster->SetSkillSet(-1);
+    EXPECT_TRUE(GetThrowable(true).empty()) << "nobody could ever reach and kill them";
+}
+
 TEST_F(BossSkills, TakeTheirFragmentsWithThem) {
     StartThrower("1 43 3000 1000 40 64 10 300\n");
     ASSERT_FALSE(GetThrowable(true).empty());
@@ -243,6 +309,8 @@ TEST_F(BossSkills, ParkNobodyWhenTheyAreParkedThemselves) {
     ASSERT_TRUE(thrown.m_pSkillList->GetSkill(kSkillCatapult));
     thrown.m_pSkillList->GetSkill(kSkillCatapult)->End();
     EXPECT_EQ(GetThrowable(true).size(), 64u);
+    thrown.SetSkillSet(1);  // as a new phase does
+    EXPECT_EQ(GetThrowable(true).size(), 64u);
 }
 
 // ---- Weak points
@@ -258,6 +326,11 @@ struct WeakPoints : BossSkills {
         for (const int key : {1, 2}) ASSERT_TRUE(CParts::CreateParts(monster->m_hObject, key));
         monster->SetSkillSet(1);
     }
+    /// All of it, at once.
+    void BreakPart(int id) {
+        for (const HOBJECT object : g_pServer->ObjectsInSphere({}, 1e6f, kFindAnything))
+            if (const CParts* const part = CParts::FindPart(object); part && part->m_nPartId == id) Hurt(object, 40);
+    }
     int StateOf(int part) const { return CParts::GetPartState(monster->m_hObject, part); }
     void Hurt(HOBJECT victim, float amount) {
         DamageStruct{.m_fDamageAmount = amount, .m_tWeaponType = 1, .m_eDamageType = kDamageShot}.Send(
@@ -266,7 +339,8 @@ struct WeakPoints : BossSkills {
 };
 
 TEST_F(WeakPoints, OpenForAWhileOrBreak) {
-    StartWithParts("1 16 20000 0 500 0 0 100 50 0 Begin \" Run ,,RunUntilTheVeryEnd,Run\" \"RunUntilTheVeryEnd,Begin\"\n");
+    StartWithParts(
+        "1 16 20000 0 500 0 0 100 50 0 Begin \" Run ,,RunUntilTheVeryEnd,Run\" \"RunUntilTheVeryEnd,Begin\"\n");
     SetTable(31, std::string(kSetColumns) + "1 1 0 0 0 1 0 0 0 0 0 0 0 90 70\n");
     monster->SetSkillSet(1);
     Run(0.5f);
@@ -303,16 +377,25 @@ TEST_F(WeakPoints, BreakWhenAClientHasSeenIt) {
     request.m_nAIIndex = monster->GetAIIndex();
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
     EXPECT_NE(monster->m_eSkillPhase, 4) << "nothing is broken";
-    const auto breakPart = [&] {
-        for (const HOBJECT object : g_pServer->ObjectsInSphere({}, 1e6f, kFindAnything))
-            if (const CParts* const part = CParts::FindPart(object); part && part->m_nPartId == 1) Hurt(object, 40);
-    };
-    breakPart();
+    BreakPart(1);
     EXPECT_EQ(CountHeard(*player, MSG_SC_PASSIVEWEAK_DESTROY), 1u);
     EXPECT_EQ(StateOf(1), kPartShown);
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
     EXPECT_EQ(StateOf(1), kPartDestroyed);
     EXPECT_EQ(monster->m_eSkillPhase, 4);
+}
+
+TEST_F(WeakPoints, BreakAfterAMinuteWithoutAReport) {
+    StartWithParts("1 26 0 0 1\n");
+    for (const int part : {1, 2}) {
+        BreakPart(part);
+        Run(59);
+        EXPECT_NE(StateOf(part), kPartDestroyed);
+        Run(2);
+        EXPECT_EQ(StateOf(part), kPartDestroyed);
+        SetTable(32, std::string(kSkillColumns) + "1 26 0 0 0\n");  // he opens none himself
+        monster->SetSkillSet(1);
+    }
 }
 
 }  // namespace

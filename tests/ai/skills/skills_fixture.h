@@ -10,8 +10,8 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
-#include "protocol/skills.h"
 #include "host/module_link.h"
+#include "protocol/skills.h"
 #include "tests/ai/monsters_fixture.h"
 
 class SkillsFixture : public MonstersFixture {
@@ -22,6 +22,14 @@ protected:
         "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t usable_in_action:i extra:i\n";
     static constexpr const char* kSetColumns =
         "id:i rate_0..3:f skill_0..3:i condition_0..3:i threshold_0..19:f chance_0..19:f\n";
+
+    /// Third weapon of a fixture that needs one with a high number: there may be no gaps below it.
+    static std::string GetOtherWeapons(int last) {
+        std::string text;
+        for (int id = 3; id <= last; ++id)
+            text += ") (Weapon (WeaponIndex " + std::to_string(id) + ") (ModelFileName gun.ltb) (TargetSlot 2)";
+        return text;
+    }
 
     /// The skills 1 to 4 belong to its set. Of more monsters, the keys go on from 1.
     void Start(const std::string& skills, int monsters = 1, const std::string& set = "1 1 1 1 1 1 2 3 4 3 3 3 3\n") {
