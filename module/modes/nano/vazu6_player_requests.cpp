@@ -110,6 +110,12 @@ void GamePlayer_Vazu6::OnStiffArea(const GAMEPROTO_CS_STIFFAREA_ACTIVATE& reques
 
 // ---- Mutants
 
+/// He has his guns until his client asks for a mutant's bag, but they would infect whomever they hit.
+void GamePlayer_Vazu6::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
+    const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    if (!m_bNano || (weapon && weapon->TargetSlot == kTargetSlotMelee)) CPlayerObj::OnMsgClientFire(fire);
+}
+
 bool GamePlayer_Vazu6::OnNanoRegainHpStart(MessageReader message) {
     GAMEPROTO_CS_NANO_REGAIN_HP_START request;
     if (!request.Read(message)) return false;

@@ -4,6 +4,7 @@
 #include "modes/nano/vazu6.h"
 #include "modes/nano/vazu6_player.h"
 #include "protocol/damage.h"
+#include "protocol/fire.h"
 #include "protocol/items.h"
 #include "protocol/match_notices.h"
 #include "protocol/movement.h"
@@ -370,6 +371,20 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     nano.m_nHealth = 10;
     nano.BecomeNano(-1, 1, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(nano.m_nHealth, 2000);
+}
+
+TEST_F(Vazu6Player, GunsAreSilentInTheHandsOfAMutant) {
+    GamePlayer_Vazu6& soldier = AddSoldier(0, 0);
+    const auto fire = [&] {
+        const int before = soldier.m_pWeapon->m_nClip;
+        GAMEPROTO_CS_CLIENTFIRE shot{.m_nBulletCount = 1, .m_nWeaponId = kRifle};
+        engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+        Say(soldier, MSG_CS_CLIENTFIRE, shot);
+        return before - soldier.m_pWeapon->m_nClip;
+    };
+    EXPECT_EQ(fire(), 1);
+    soldier.BecomeNano(2000, 2, kNoPlayer, true, kGameTypeVazu6);
+    EXPECT_EQ(fire(), 0);
 }
 
 TEST_F(Vazu6Player, LevelsAddMagazines) {
