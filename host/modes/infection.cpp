@@ -51,8 +51,7 @@ public:
     }
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        if (number == MSG_SC_NANOGHOST_INDEX &&
-            Read<GAMEPROTO_SC_NANOGHOST_INDEX>(message).m_nPlayer == player.Slot())
+        if (number == MSG_SC_NANOGHOST_INDEX && Read<GAMEPROTO_SC_NANOGHOST_INDEX>(message).m_nPlayer == player.Slot())
             player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
         if (number != MSG_SC_ROAR_READY) return;
         const auto roar = Read<GAMEPROTO_SC_ROAR_READY>(message);
@@ -77,8 +76,7 @@ public:
 
 private:
     void TouchBox(MadeUpPlayer& player) {
-        const auto box =
-            std::ranges::find_if(m_Boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
+        const auto box = std::ranges::find_if(m_Boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
         if (box == m_Boxes.end() || player.Time() < m_NextTouch[player.Slot()]) return;
         m_NextTouch[player.Slot()] = player.Time() + 1;
         player.Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box->first});
@@ -120,7 +118,7 @@ private:
     std::map<int, LTVector> m_Boxes;
 };
 
-const ModeFor<Infection> kInfection{{kGameTypeVazu6}};
+const ModeFor<Infection> kInfection({kGameTypeVazu6});
 
 }  // namespace
 

@@ -32,7 +32,7 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId);  ///< -1: wha
 void DrainHealth(CCharacter& character, int amount);                ///< which can kill
 /// Tells everybody, by whom he was infected too.
 void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType);
-void ResetMoveChecks(CCharacter& character);                        ///< a player moves otherwise from now on
+void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
 
 // score.cpp
 

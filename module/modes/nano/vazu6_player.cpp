@@ -109,8 +109,7 @@ bool IsCutCoolingDown(const CCharacter* character) {
 
 void GamePlayer_Vazu6::GrantExtraMagazines(int count) {
     const int added = std::max(count - std::exchange(m_nExtraMagazines, count), 0);
-    CWeapon* const weapon =
-        GetWeapon(m_bLentWeapon ? GetStowedWeaponIfLent() : GetWeaponSlotItem(kTargetSlotPrimary));
+    CWeapon* const weapon = GetWeapon(m_bLentWeapon ? GetStowedWeaponIfLent() : GetWeaponSlotItem(kTargetSlotPrimary));
     if (!weapon || count == 0) return;
     const int capacity = GetWeaponAmmoCapacity(GetUserInfoSlot(tCharacterIndex), *weapon);
     if (weapon->m_nBaseReserve == capacity) return;

@@ -144,8 +144,7 @@ bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
     CheckMessageSequence(report.m_nSequence);
     if (!m_bAlive) return true;
     if (!m_bNano) {
-        PrintLog(PrintLevel::Information,
-                 "[VAZU6] this packet can't receive at this time. reason is no nano : usn=%d",
+        PrintLog(PrintLevel::Information, "[VAZU6] this packet can't receive at this time. reason is no nano : usn=%d",
                  GetUserNumberOfCharacter(this));
         return true;
     }

@@ -22,11 +22,12 @@ NanoRoarActivator::~NanoRoarActivator() {
 }
 
 void NanoRoarActivator::SendReady(bool enabled) const {
-    g_pServer->SendToClient(Pack(MSG_SC_ROAR_READY, GAMEPROTO_SC_ROAR_READY{.m_hObject = m_hOwner,
-                                                                            .m_bEnabled = enabled,
-                                                                            .m_bReady = enabled && m_nState == State::Ready,
-                                                                            .m_fCoolDown = m_fCoolDown}),
-                            m_Owner.m_hClient, Delivery::Guaranteed);
+    g_pServer->SendToClient(
+        Pack(MSG_SC_ROAR_READY, GAMEPROTO_SC_ROAR_READY{.m_hObject = m_hOwner,
+                                                        .m_bEnabled = enabled,
+                                                        .m_bReady = enabled && m_nState == State::Ready,
+                                                        .m_fCoolDown = m_fCoolDown}),
+        m_Owner.m_hClient, Delivery::Guaranteed);
 }
 
 void NanoRoarActivator::Start() {

@@ -73,11 +73,12 @@ void PlayerStanceChanger::Dash(std::int16_t direction, const LTRotation& rotatio
     if (!m_bStance || m_bDashing) return;
     m_bDashing = true;
     const HostRow rule = GetVazu6Rule();
-    SendToClient(Pack(MSG_SC_MOVE_DASH, GAMEPROTO_SC_MOVE_DASH{.m_hObject = m_hOwner,
-                                                               .m_nDirection = direction,
-                                                               .m_vDash = GetDashVector(direction, rotation),
-                                                               .m_fValues = {rule.Real("dash_1"), rule.Real("dash_2")}}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_MOVE_DASH, GAMEPROTO_SC_MOVE_DASH{.m_hObject = m_hOwner,
+                                                      .m_nDirection = direction,
+                                                      .m_vDash = GetDashVector(direction, rotation),
+                                                      .m_fValues = {rule.Real("dash_1"), rule.Real("dash_2")}}),
+        {});
     SendPlaySound("GhostBladeDefense_Dash", m_hOwner);
 }
 

@@ -84,12 +84,11 @@ void StiffObject::SendArea(bool on, HCLIENT client) const {
 }
 
 void StiffObject::SendStiff(bool on, HOBJECT nano, HCLIENT client) const {
-    SendToClient(Pack(MSG_SC_STIFF, GAMEPROTO_SC_STIFF{.m_bOn = on,
-                                                       .m_nWeaponId = m_nWeaponId,
-                                                       .m_hOwner = m_hOwner,
-                                                       .m_hMutant = nano,
-                                                       .m_nArea = m_nId}),
-                 client);
+    SendToClient(
+        Pack(MSG_SC_STIFF,
+             GAMEPROTO_SC_STIFF{
+                 .m_bOn = on, .m_nWeaponId = m_nWeaponId, .m_hOwner = m_hOwner, .m_hMutant = nano, .m_nArea = m_nId}),
+        client);
 }
 
 // ---- All of a player

@@ -1,8 +1,8 @@
+#include "modes/nano/vazu6_player.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "modes/nano/vazu6.h"
-#include "modes/nano/vazu6_player.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/items.h"
@@ -88,11 +88,13 @@ protected:
         for (const SentMessage& sent : engine.sent.messages) {
             MessageReader message = sent.Reader();
             const std::uint32_t number = message.ReadBits(16);
-            if (sent.to != SentMessage::To::AllClients || !IsOneOf(number, MSG_SC_BUFF_START, MSG_SC_BUFF_END)) continue;
+            if (sent.to != SentMessage::To::AllClients || !IsOneOf(number, MSG_SC_BUFF_START, MSG_SC_BUFF_END))
+                continue;
             if (message.ReadObject() != player.m_hObject) continue;
             const std::string kind = std::to_string(message.ReadBits(16));
-            text += number == MSG_SC_BUFF_END ? "-" + kind + " "
-                                              : "+" + kind + " " + std::to_string(message.ReadFloat()).substr(0, 4) + " ";
+            text += number == MSG_SC_BUFF_END
+                        ? "-" + kind + " "
+                        : "+" + kind + " " + std::to_string(message.ReadFloat()).substr(0, 4) + " ";
         }
         ForgetMessages();
         return text;
