@@ -20,7 +20,7 @@ void Mutants::Transform(std::uint8_t slot, int kind) {
 
 namespace {
 
-const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeVazu6, kGameTypeNanoSpecial}};
+const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
 
 }  // namespace
 

@@ -5,14 +5,13 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 
-void RequestScoreTable(CPlayerObj* player) {
-    constexpr std::uint8_t kPause = 4;  // calls between two requests
+void RequestScoreTable(CPlayerObj* player, std::uint8_t pause) {
     if (!player->m_bScoreBoard) return;
     if (player->m_nScoreBoardWait > 0) {
         --player->m_nScoreBoardWait;
         return;
     }
-    player->m_nScoreBoardWait = kPause;
+    player->m_nScoreBoardWait = pause;
     if (!g_pRoundMgr) return;
     MessageWriter request = Pack(kObjectMessageScoreTable);
     request.WriteObject(player->m_hObject);

@@ -1,7 +1,9 @@
 // The score board in modes whose rule sends it.
 #pragma once
 
+#include <cstdint>
+
 class CPlayerObj;
 
-/// Asks the rule for it at every fifth call, while the player's client has it open.
-void RequestScoreTable(CPlayerObj* player);
+/// Asks the rule for it while the player's client has it open, and then not for so many calls.
+void RequestScoreTable(CPlayerObj* player, std::uint8_t pause = 4);

@@ -122,7 +122,7 @@ void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {
     auto& slots = SlotsInUse(*this);
     slots = {};
     if (GetWeaponBute(weaponId)) slots[kTargetSlotMelee] = CreateWeapon(weaponId, tCharacterIndex);
-    if (GetGameType() == kGameTypeZeda4Expansion && m_bOnRappel) {
+    if (IsOneOf(GetGameType(), kGameTypeZeda4Expansion, kGameTypeVazu6) && m_bOnRappel) {
         // The rope keeps the hand: this is what it comes back to.
         m_nPrevWeaponSlot = kTargetSlotMelee;
         m_nStowedWeapon = slots[kTargetSlotMelee];

@@ -91,10 +91,10 @@ void ShakeCamera(const AppliedHit& applied) {
 
 // ---- Health
 
-/// What mutants and the human boss do to each other has rules of its own.
+/// What mutants and the human boss do to each other has rules of its own. In game type 19 the mode has settled it.
 void ApplyNanoDamageRules(AppliedHit& applied) {
     CCharacter* const attacker = applied.FindAttacker();
-    if (!attacker) return;
+    if (!attacker || GetGameType() == kGameTypeVazu6) return;
     const bool hurtsBoss = IsZeda4GameType(GetGameType()) && applied.m_Victim.m_bHumanBoss;
     if (attacker->m_bNano && !hurtsBoss) applied.m_nDamage = 0;
     applied.m_Victim.GetHumanBossHitDamage(applied.m_nDamage, applied.m_Hit, attacker);

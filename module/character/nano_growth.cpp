@@ -30,17 +30,6 @@ void RestoreBoss(CCharacter& boss) {
     boss.m_nHealth = boss.m_nHealthCeiling = boss.m_nSavedHealthCeiling;
 }
 
-void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType) {
-    GAMEPROTO_SC_NANOGHOST_INDEX notice{.m_nPlayer = nano.tCharacterIndex,
-                                        .m_nInfector = infector,
-                                        .m_nNanoId = static_cast<std::uint8_t>(nano.m_nNanoCharacterId),
-                                        .m_nMaxHealth = static_cast<std::uint16_t>(nano.m_nHealthCeiling),
-                                        .m_nGameType = gameType};
-    g_pServer->SendToAllClients(Pack(MSG_SC_NANOGHOST_INDEX, notice), Delivery::Guaranteed);
-    if (GetGameType() == kGameTypeNano3) nano.SendNanoMaxHp();
-    nano.FillExtraArmor();
-}
-
 void TellAboutGrowth(CCharacter& nano) {
     if (GetGameType() == kGameTypeNano3)
         nano.SendNano3NanoStep();
@@ -79,6 +68,17 @@ int GetGain(const CCharacter& nano, bool absorbed, bool byDamage) {
 }
 
 }  // namespace
+
+void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType) {
+    GAMEPROTO_SC_NANOGHOST_INDEX notice{.m_nPlayer = nano.tCharacterIndex,
+                                        .m_nInfector = infector,
+                                        .m_nNanoId = static_cast<std::uint8_t>(nano.m_nNanoCharacterId),
+                                        .m_nMaxHealth = static_cast<std::uint16_t>(nano.m_nHealthCeiling),
+                                        .m_nGameType = gameType};
+    g_pServer->SendToAllClients(Pack(MSG_SC_NANOGHOST_INDEX, notice), Delivery::Guaranteed);
+    if (GetGameType() == kGameTypeNano3) nano.SendNanoMaxHp();
+    nano.FillExtraArmor();
+}
 
 void SetNanoHealth(CCharacter& character, int health, int nanoId) {
     const int type = GetGameType();

@@ -26,7 +26,6 @@ namespace {
 constexpr int kUsualRegain = 200;
 constexpr int kSilentSkillLog = 112;
 
-constexpr bool IsGrownUp(int nanoId) { return IsOneOf(nanoId, 3, 6, 9, 12, 15, 27); }
 constexpr bool HasOwnWeapon(int nanoId) { return IsOneOf(nanoId, 13, 14, 15); }
 
 /// Chooses a column by the kind of blow; null for blows that have no damage of their own.

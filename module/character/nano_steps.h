@@ -8,6 +8,7 @@
 inline constexpr int kSilentSkill = 78;  ///< its kind keeps the skill of the one before
 inline constexpr int kEveOfDeathHealth = 500;
 
+constexpr bool IsGrownUp(int nanoId) { return IsOneOf(nanoId, 3, 6, 9, 12, 15, 27); }
 constexpr bool IsBossNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) || (nanoId >= 31 && nanoId <= 33); }
 
 // nano_state.cpp
@@ -29,7 +30,9 @@ bool TellNanoSkill(const CCharacter& character, int nanoId, std::uint8_t extraSk
 
 void SetNanoHealth(CCharacter& character, int health, int nanoId);  ///< -1: what it had before
 void DrainHealth(CCharacter& character, int amount);                ///< which can kill
-void ResetMoveChecks(CCharacter& character);                        ///< a player moves otherwise from now on
+/// Tells everybody, by whom he was infected too.
+void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType);
+void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
 
 // score.cpp
 

@@ -4,10 +4,9 @@
 #include "character/lookups.h"
 #include "data/basic_player_info.h"
 #include "data/character_type.h"
-#include "data/host_tables.h"
 #include "data/match_item_bute.h"
+#include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "modes/nano/vazu6.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
@@ -90,7 +89,5 @@ float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId)
 }
 
 float GetDashSpeedLimit(const CPlayerObj& player) {
-    if (GetGameType() != kGameTypeVazu6 || !IsDashing(&player)) return 0;
-    const HostTable* const rule = g_pServer->GetHostTable(kVazu6Table);
-    return rule ? rule->GetRowAt(0).Real("speed_limit") : 0;
+    return GetGameType() == kGameTypeVazu6 && IsDashing(&player) ? GetVazu6Rule().Real("speed_limit") : 0;
 }

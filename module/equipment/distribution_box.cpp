@@ -2,9 +2,8 @@
 
 #include "character/character_mgr.h"
 #include "data/distribution_box_bute.h"
-#include "data/host_tables.h"
 #include "data/map_bute.h"
-#include "engine/host_table.h"
+#include "data/vazu6_rule.h"
 #include "protocol/pickups.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -39,11 +38,6 @@ constexpr FileName kFileNames[] = {{13, "NANO3_BoxStartPoint_"},
                                    {22, "VAZU6_BoxStartPoint_"}};
 
 int g_nNextId = 0;
-
-HostRow GetVazu6Rule() {
-    const HostTable* const table = g_pServer->GetHostTable(kVazu6Table);
-    return table ? table->GetRowAt(0) : HostRow{};
-}
 
 std::uint16_t GetVazu6Weapon() {
     const HostRow rule = GetVazu6Rule();

@@ -3,7 +3,6 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/weapon_master.h"
-#include "modes/nano/vazu6.h"
 #include "modes/wave/soldier.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
@@ -16,8 +15,6 @@
 [[gnu::weak]] float GetShowTimeSpeedFactor() { return 1; }
 [[gnu::weak]] bool IsBigHead(const CCharacter* character) { return false; }
 [[gnu::weak]] bool HasBigHeadMark(const CCharacter* character) { return false; }
-[[gnu::weak]] bool IsDashing(const CCharacter* character) { return false; }
-[[gnu::weak]] bool IsCutCoolingDown(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}

@@ -130,11 +130,13 @@ private:
                             m_Bag.abWeaponFlag[place]);
     }
 
+    /// A mutant for whom the table has none keeps his knife.
     void GiveClaws(int place) {
-        const int weaponId = GetNanoWeaponId(m_Player, m_Player.m_nNanoCharacterId);
-        if (weaponId < 0) return;
-        m_Player.SetWeaponSlotItem(kTargetSlotMelee, CreateWeapon(static_cast<std::uint16_t>(weaponId),
-                                                                  m_Player.tCharacterIndex, m_Bag.abWeaponFlag[place]));
+        const int claws = GetNanoWeaponId(m_Player, m_Player.m_nNanoCharacterId);
+        const std::uint16_t weapon = claws < 0 ? Create(place)
+                                               : CreateWeapon(static_cast<std::uint16_t>(claws),
+                                                              m_Player.tCharacterIndex, m_Bag.abWeaponFlag[place]);
+        m_Player.SetWeaponSlotItem(kTargetSlotMelee, weapon);
         m_Player.GetWornBagSlot(kTargetSlotMelee)->m_bRefill = true;
     }
 

@@ -98,7 +98,7 @@ void ThrowForPractice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE
 void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     const CWeapon& weapon = *thrower.m_pWeapon;
     GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(thrower, request);
-    notice.m_fRoundTime = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0;
+    if (g_pRoundMgr && GetGameType() != kGameTypeVazu6) notice.m_fRoundTime = g_pRoundMgr->m_fRoundPlayTime;
     PrintLog(PrintLevel::Debug, "****** MSG_CS_THROWGRENADE Received **********\r\n");
     StoreThrowGrenadeRecord(thrower.tCharacterIndex, notice);
     PrintLog(PrintLevel::Debug, "****** Grenade Owner Character's Index %d **********\r\n", thrower.tCharacterIndex);
@@ -113,13 +113,18 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
     for (int i = 0; i < (request.m_nWeaponId == kTwinGrenade ? 2 : 1); ++i) thrower.AddBuffId(request.m_nWeaponId);
 }
 
+int GetThrowSlot(CPlayerObj& thrower) {
+    return GetGameType() == kGameTypeVazu6 ? HackDamageHack::CheckThrowGrenadeTypeByBag(&thrower)
+                                           : thrower.m_nCurrentWeaponSlot;
+}
+
 /// False when a mutant may not throw yet.
 bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     bool isReady = true;
     if (GetGameType() == kGameTypeTutorial) {
         ThrowForPractice(thrower, request);
     } else if (HackDamageHack::CheckThrowGrenadeType(&thrower, thrower.m_pWeapon->m_nWeaponId, request.m_nWeaponId,
-                                                     thrower.m_nCurrentWeaponSlot)) {
+                                                     GetThrowSlot(thrower))) {
         isReady = thrower.MayThrowGrenade();
         if (isReady && thrower.m_pWeapon->ConsumeShot()) ThrowGrenade(thrower, request);
     }

@@ -86,6 +86,7 @@ public:
     // Requests of his client. Bodies: vazu6_player_requests.cpp
 
     void OnMessage(HOBJECT sender, MessageReader message) override;
+    void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
     bool OnNanoRegainHpStart(MessageReader message) override;
     bool OnNanoTransformReq(MessageReader message) override;
     bool OnNanoReportActiveSkill(MessageReader message) override;
