@@ -2,7 +2,6 @@
 #include "ai/controller.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill_list.h"
 #include "character/character.h"
 #include "character/find_character.h"
@@ -21,7 +20,8 @@ struct BossSkillsMatch : MatchPlayer {
         AIServerObject* found = nullptr;
         for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
             auto* const monster = dynamic_cast<AIServerObject*>(object);
-            if (monster && monster->m_bAlive && monster->m_bSpawned && !IsParked(*monster)) found = monster;
+            if (monster && monster->m_bAlive && monster->m_bSpawned && !monster->m_pSkillList->m_bParksNobody)
+                found = monster;
         }
         return found;
     }
