@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -78,6 +79,9 @@ void GameRule_Vazu6::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
     const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     if (options && options->GetBool("USE_VAZU6_MODE")) roundMgr.SetupNanoRoomDefaults();
     CDistributionBoxMgr::Instance().InitVazu6();
+    for (const int table : {kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table})
+        if (!g_pServer->GetHostTable(table))
+            PrintLog(PrintLevel::Error, "Host table %d is missing, which the Vazu6 match needs", table);
 }
 
 // ---- The rounds
@@ -167,11 +171,12 @@ void GameRule_Vazu6::DecideNano() {
     if (m_nSoldiers != present)
         WriteMatchLog(FormatString("[LOG] Decide Nano :: Alive Solider Count : %d, Character Manager Count : %d",
                                    m_nSoldiers, present));
-    if (m_nSoldiers < kFewestPlayers || m_nSoldiers > kMaxPlayers)
+    if (m_nSoldiers < kFewestPlayers) {
         WriteMatchLog(FormatString("[LOG] Decide Nano :: alive user count out of range : %d", m_nSoldiers));
-    if (m_nSoldiers < kFewestPlayers) return WaitForGameEnd();
+        return WaitForGameEnd();
+    }
 
-    HostRow row = GetPlayerCountRow(std::min(m_nSoldiers, kMaxPlayers));
+    HostRow row = GetPlayerCountRow(m_nSoldiers);
     if (!row) {
         WriteMatchLog("[LOG] Decide Nano :: can not find respawn date");
         row = GetPlayerCountRow(kFewestPlayers);
