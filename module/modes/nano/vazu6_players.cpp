@@ -6,7 +6,7 @@
 #include "modes/nano/vazu6_steps.h"
 #include "protocol/nano.h"
 #include "rules/player_records.h"
-#include "rules/respawn_info.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
@@ -32,10 +32,12 @@ int GameRule_Vazu6::GetRegisteredCount() const {
     return static_cast<int>(std::ranges::count_if(m_Controllers, [](const Controller& player) { return !!player; }));
 }
 
-const GameRule_Vazu6::Controller& GameRule_Vazu6::RegisterPlayer(const CCharacter& character) {
-    Controller& controller = m_Controllers[character.tCharacterIndex];
-    if (!controller || controller->GetObject() != character.m_hObject)
-        controller = std::make_shared<Nano::GamePlayerController_Vazu6>(character);
+GameRule_Vazu6::Controller GameRule_Vazu6::RegisterPlayer(const RespawnInfo& record) {
+    const CCharacter* const character = record.m_bObserver ? nullptr : record.GetCharacter();
+    if (!character) return nullptr;
+    Controller& controller = m_Controllers[character->tCharacterIndex];
+    if (!controller || controller->GetObject() != character->m_hObject)
+        controller = std::make_shared<Nano::GamePlayerController_Vazu6>(*character);
     return controller;
 }
 
@@ -54,9 +56,9 @@ CCharacter* GameRule_Vazu6::PickPlayer() const {
 // ---- Newcomers and leavers
 
 void GameRule_Vazu6::LogInClient(HCLIENT client, std::uint8_t player) {
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
-    if (!character || !GetRespawnRecordOfSlot(player)) return;
-    const Controller newcomer = RegisterPlayer(*character);
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
+    if (!record || !record->GetCharacter()) return;
+    const Controller newcomer = RegisterPlayer(*record);
     SendScoreTable(client);
     ForEachController([=](auto& controller) {
         controller.SendStateTo(client);
@@ -65,7 +67,7 @@ void GameRule_Vazu6::LogInClient(HCLIENT client, std::uint8_t player) {
     for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts())
         if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
 
-    if (m_nState != Vazu6State::BeforeNanos || newcomer->IsInRound()) return;
+    if (!newcomer || m_nState != Vazu6State::BeforeNanos || newcomer->IsInRound()) return;
     newcomer->OnRoundStart(false);
     newcomer->SetSoldierExperience(kDecisionWait - m_fTimer);
     ++m_nSoldiers;
@@ -81,7 +83,7 @@ void GameRule_Vazu6::LogOutClient(HCLIENT, std::uint8_t player) {
     if (leaver->IsInRound() && leaver->IsSurviving()) --(leaver->IsNano() ? m_nNanos : m_nSoldiers);
 
     const bool isRunning = IsPlaying() || m_nState == Vazu6State::RoundOver;
-    if (g_pCharacterMgr->GetCharacterCount() > 2) {
+    if (g_pRoundMgr->CountPresentUsers() > 2) {
         if (m_nState == Vazu6State::Round) LeaveJumpStands(player);
     } else if (isRunning || m_nState == Vazu6State::BetweenRounds) {
         if (isRunning) EndRound();

@@ -106,11 +106,10 @@ void GameRule_Vazu6::StartNextRound() {
                  {});
 }
 
-/// With everybody who is in the world. Who still loads it takes part from LogInClient on.
+/// With all players who are in the world. Who still loads it takes part from LogInClient on.
 void GameRule_Vazu6::BeginRound(bool keepsSpawn) {
     for (const RespawnInfo& record : g_pRoundMgr->m_RespawnInfo)
-        if (const CCharacter* const character = record.m_bReady ? record.GetCharacter() : nullptr)
-            RegisterPlayer(*character);
+        if (record.m_bReady) RegisterPlayer(record);
     m_nState = Vazu6State::BeforeNanos;
     m_fTimer = kDecisionWait;
     g_pRoundMgr->StartRoundTimer(kRoundTime);

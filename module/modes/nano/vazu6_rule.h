@@ -103,7 +103,7 @@ private:
             if (const Controller controller = m_Controllers[slot]) action(*controller);
     }
     int GetRegisteredCount() const;
-    const Controller& RegisterPlayer(const CCharacter& character);
+    Controller RegisterPlayer(const RespawnInfo& record);  ///< null for who only watches
     CCharacter* PickPlayer() const;  ///< a soldier in the round, null for none
     void HandleDeath(HOBJECT killer, CCharacter& victim, const DamageStruct& hit);
     bool TakeFirstEvent();  ///< once a round

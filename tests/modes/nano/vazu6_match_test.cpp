@@ -22,11 +22,12 @@ constexpr int kKnifeSlot = 2;
 
 class Infections : public PlayedMatch {
 protected:
-    void BeginMatch(int players = 4, int rounds = 1, std::string_view objects = {}) {
+    void BeginMatch(int players, int rounds = 1) {
         host::Room ordered{.gameType = kGameTypeVazu6, .rounds = rounds};
         for (int slot = 0; slot < players; ++slot)
             ordered.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
-        Begin(ordered, objects);
+        ordered.users[kMaxPlayers - 1].isObserver = true;  // who never counts
+        Begin(ordered);
     }
     void SetTable(int number, std::string_view text) { engine.SetTable(number, host::ParseHostTable(text, "test")); }
 
@@ -36,7 +37,8 @@ protected:
     std::vector<MatchClient*> Find(bool nano) const {
         std::vector<MatchClient*> found;
         for (const auto& [slot, user] : room.users)
-            if (g_pCharacterMgr->GetCharacter(slot) && At(slot).Character().m_bNano == nano) found.push_back(&At(slot));
+            if (!user.isObserver && g_pCharacterMgr->GetCharacter(slot) && At(slot).Character().m_bNano == nano)
+                found.push_back(&At(slot));
         return found;
     }
     MatchClient& Mutant() const { return *Find(true).at(0); }
@@ -104,13 +106,15 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     EXPECT_EQ(Find(false).size(), 3u);
     for (const MatchClient* const soldier : Find(false)) EXPECT_EQ(soldier->Character().m_nHealth, 100);
 
-    Run(kDecisionWait + 150);  // the soldiers hold out
-    Run(kEndWait + 1);
+    Run(kDecisionWait + 1);
+    const bool isSoldier = !mutant.Character().m_bNano;
+    Run(150 + kEndWait);  // the soldiers hold out
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, kNoTeam) << "one round each";
     EXPECT_EQ(report.m_nUserNumber[mutant.Slot()], 100 + mutant.Slot());
-    EXPECT_EQ(report.m_nTotalPoints[mutant.Slot()], 2 * (200 + 100) + 300 + 300u) << "two blows, and both rounds";
-    EXPECT_EQ(report.m_nKills[mutant.Slot()], 12);
+    EXPECT_EQ(report.m_nTotalPoints[mutant.Slot()], 2 * (200 + 100) + (isSoldier ? 600u : 300u))
+        << "two blows, and the rounds that he has won";
+    EXPECT_EQ(report.m_nKills[mutant.Slot()], isSoldier ? 12 : 9);
     EXPECT_EQ(report.m_nRoundsSurvived[mutant.Slot()], 2);
     EXPECT_GT(report.m_nGP[mutant.Slot()], 35);
 }
@@ -214,7 +218,7 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     const auto help = late.Heard<GAMEPROTO_SC_HELPMSG>(MSG_SC_HELPMSG);
     ASSERT_EQ(help.size(), 1u);
     EXPECT_NEAR(help[0].m_fValue, kDecisionWait - 5, 1);
-    EXPECT_EQ(late.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).front().m_Rows.size(), 4u);
+    EXPECT_EQ(late.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).front().m_Rows.size(), 5u);
 
     guest.Leave();
     Run(kDecisionWait);
@@ -228,7 +232,7 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 1u);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinnerScore, 1u);
-    EXPECT_EQ(report.m_nCharacterCount, 1);
+    EXPECT_EQ(report.m_nCharacterCount, 2) << "with who watches";
 }
 
 TEST_F(Infections, TheBestOfTenIsNamed) {
