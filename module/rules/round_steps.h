@@ -35,6 +35,7 @@ void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that 
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
+void RemoveOldWeapons();  ///< from the ground, at each update: those whose time there is over
 /// Onto the ground, with all the rounds that it can hold.
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);

@@ -191,14 +191,6 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         SpawnPlayer(rounds, slot);
 }
 
-void RemoveOldWeapons() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->TickDropLifetime())
-            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
-    }
-}
-
 // Players who come in.
 
 int CountReadyPlayers(const CRoundMgr& rounds) {
@@ -230,6 +222,14 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 }  // namespace
+
+void RemoveOldWeapons() {
+    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
+        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
+        if (weapon && weapon->m_bDropped && weapon->TickDropLifetime())
+            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
+    }
+}
 
 void CRoundMgr::UpdateRound() {
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);

@@ -171,6 +171,7 @@ constexpr MatchPlayer::Kind kMovedKinds[] = {
     {.gameType = kGameTypeLightTeamMatch, .rounds = 4},
     {.gameType = kGameTypeSpy, .rounds = 3},
     {.gameType = kGameTypeCaptainMatch, .rounds = 2},
+    {.gameType = kGameTypeVazu6, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Moved, testing::ValuesIn(kMovedKinds), EveryKind::NameOf);
 
@@ -216,7 +217,7 @@ struct Attacked : EveryKind {
                 kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
         return kills;
     }
-    /// Monsters don't act yet, and the rules that make people enemies in types 19 and 29 aren't built.
+    /// Monsters don't act yet, mutants in type 19 infect before anybody kills, and type 29 isn't built.
     static bool HasEnemies() {
         return !IsAIGameType(GetParam().gameType) && !IsOneOf(GetParam().gameType, kGameTypeVazu6, kGameTypeKings);
     }

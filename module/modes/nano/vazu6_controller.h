@@ -1,4 +1,5 @@
-// What becomes of a player in a Vazu6 match: soldier, mutant, dead or waiting to come back, and what his side gives him.
+// What becomes of a player in a Vazu6 match: soldier, mutant, dead or waiting to come back, and what his side gives
+// him.
 #pragma once
 
 #include "engine/types.h"
@@ -34,6 +35,7 @@ public:
     bool IsSurviving() const;  ///< alive, or a mutant who comes back
     bool IsTopLevel() const;   ///< armoured mutant, or human boss
     bool IsInRound() const { return m_bInRound; }
+    bool IsDead() const { return m_bDead; }  ///< perhaps not for long
 
     // The course of the match.
 
@@ -68,6 +70,7 @@ public:
 
 private:
     void BecomeSoldier();
+    void Respawn();
     void RespawnAsNano();
     bool TrySpendInfectionShield(const GamePlayerController_Vazu6* infector);
 
@@ -78,7 +81,7 @@ private:
     std::optional<NanoAbilities> m_Abilities;
     bool m_bInRound = false;
     bool m_bDead = false;
-    bool m_bRespawns = false;    ///< dead, but not for long
+    bool m_bRespawns = false;   ///< dead, but not for long
     float m_fRespawnTimer = 0;  ///< seconds
 };
 

@@ -2,12 +2,9 @@
 // of the last one is the human boss.
 #pragma once
 
-#include "engine/types.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
-
-class CCharacter;
 
 namespace Nano {
 
@@ -20,6 +17,8 @@ class PrefermentAgent_Vazu6 {
 public:
     explicit PrefermentAgent_Vazu6(GamePlayerController_Vazu6& controller) : m_Controller(controller) {}
     virtual ~PrefermentAgent_Vazu6() = default;
+    PrefermentAgent_Vazu6(const PrefermentAgent_Vazu6&) = delete;
+    PrefermentAgent_Vazu6& operator=(const PrefermentAgent_Vazu6&) = delete;
 
     virtual void Update(float /*seconds*/) {}
     virtual void OnDeath() {}
@@ -48,16 +47,16 @@ public:
 
     void OnDeath() override;
     void OnDamageDealt(const PrefermentAgent_Vazu6& victim, int damageType) override;
-    int GetExperience() const override { return static_cast<int>(m_nExperience); }
+    int GetExperience() const override { return m_nExperience; }
     float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const override;
 
 private:
     void AddAward(const char* column);
     void Evaluate(bool dead);
     void SetLevel(int level, bool dead, std::uint8_t infector);
-    std::uint32_t GetRequired(int level) const;
+    int GetRequired(int level) const;  ///< experience, to leave the level
 
-    std::uint32_t m_nExperience = 0;
+    int m_nExperience = 0;
     int m_nPlayers = 0;  ///< in the match when he was infected
     std::uint8_t m_nInfector = kNoPlayer;
 };
@@ -79,6 +78,7 @@ private:
     void SendOwnLevel() const;
 
     float m_fExperience = 0;  ///< mostly seconds
+    float m_fRequired = 0;    ///< to leave the level
 };
 
 }  // namespace Nano

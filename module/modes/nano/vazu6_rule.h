@@ -12,9 +12,7 @@
 #include <memory>
 #include <vector>
 
-class JumpStand;
 struct GameEndImage;
-struct UserInfo;
 
 namespace Nano {
 
@@ -31,10 +29,9 @@ enum class Vazu6State { Idle, BeforeNanos, Round, RoundOver, BetweenRounds, Befo
 
 struct Vazu6Match {
     Vazu6State m_nState = Vazu6State::Idle;
-    float m_fTimer = 0;  ///< seconds that are left of the state
-    int m_nRound = 0;    ///< from 1
-    int m_nRoundCount = 0;
-    int m_nSoldiers = 0;  ///< in the round and not dead for good, like the next one
+    float m_fTimer = 0;   ///< seconds that are left of the state
+    int m_nRound = 0;     ///< from 1
+    int m_nSoldiers = 0;  ///< who are still in the round, like the next one
     int m_nNanos = 0;
     int m_nSoldierWins = 0;
     int m_nNanoWins = 0;
@@ -55,12 +52,13 @@ public:
     GameStartPoint* GetGameStartPoint(GameStartPoint* usual) override;
     void OnWorldStarting() override;
     void OnPostStartWorld() override;
+    void OnServerTerm() override { ReleaseMatchObjects(); }
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
-    void ReleaseMatchObjects() override;
+    void ReleaseMatchObjects() override { static_cast<Vazu6Match&>(*this) = Vazu6Match(); }
     void StartMatch() override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
-    bool CheckGameOver() override { return m_nRoundCount <= m_nRound; }
+    bool CheckGameOver() override;
 
     // Players, infections and deaths. Bodies: vazu6_players.cpp
 
@@ -68,18 +66,17 @@ public:
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
-    void Infect(CCharacter* victim, CCharacter* infector);  ///< both may be null
+    void Infect(CCharacter* victim, const CCharacter* infector);  ///< both may be null
 
-    // None for null, and for whoever isn't registered.
+    // Null for null, and for whoever isn't registered.
     Controller FindController(const CCharacter* character) const;
     Controller FindController(HOBJECT character) const;
-    Nano::PlayerScore_Vazu6* FindScore(int slot) const;
 
     // Bodies: vazu6_damage.cpp
 
     void OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) override;
 
-    // Bodies: vazu6_requests.cpp
+    // Bodies: vazu6_jump_stands.cpp
 
     void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
@@ -91,22 +88,30 @@ public:
 private:
     // vazu6_rule.cpp
 
+    bool IsPlaying() const { return m_nState == Vazu6State::BeforeNanos || m_nState == Vazu6State::Round; }
     void StartNextRound();
-    void BeginRound();
-    void EndMatchSoon();
+    void BeginRound(bool keepsSpawn);
+    void WaitForGameEnd();
     void DecideNano();
     bool CheckRoundDecided();
 
     // vazu6_players.cpp
 
-    enum PickFlag : std::uint8_t { kPickSurviving = 2, kPickSoldiers = 4, kPickWeighted = 16 };
-    std::uint8_t PickPlayer(std::uint8_t flags) const;  ///< 255 for none
-    void RegisterPlayer(const CCharacter& character);
+    template <class Action>
+    void ForEachController(Action action) const {
+        for (int slot = 0; slot < kMaxPlayers; ++slot)
+            if (const Controller controller = m_Controllers[slot]) action(*controller);
+    }
     int GetRegisteredCount() const;
+    Controller RegisterPlayer(const RespawnInfo& record);  ///< null for who only watches
+    CCharacter* PickPlayer() const;  ///< a soldier in the round, null for none
     void HandleDeath(HOBJECT killer, CCharacter& victim, const DamageStruct& hit);
     bool TakeFirstEvent();  ///< once a round
-    template <class Action>
-    void ForEachController(Action&& action);
+
+    // vazu6_jump_stands.cpp
+
+    bool IsJumpStand(HOBJECT object) const;
+    void LeaveJumpStands(std::uint8_t player) const;
 
     // vazu6_round_end.cpp
 

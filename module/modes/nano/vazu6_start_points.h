@@ -6,7 +6,6 @@
 #include <cstddef>
 #include <vector>
 
-/// Bodies: vazu6_start_points.cpp
 class GameStartPoint_Vazu6 : public GameStartPoint {
 public:
     std::optional<StartPlace> GetStartPoint(std::uint8_t slot, const StartPointQuery& query = {}) override;
@@ -14,16 +13,15 @@ public:
     bool LoadNanoStartPoints() override { return true; }  ///< they come with the others
 
 private:
-    /// Places that are handed out in turn.
-    struct Places {
-        std::vector<StartPlace> m_List;
+    /// Places that are handed out one after the other, from any of them on.
+    struct Turn {
+        std::vector<StartPlace> m_Places;
         std::size_t m_nNext = 0;
 
-        void StartAnywhere();
-        std::optional<StartPlace> TakeNext();
-        void Advance();
+        void Fill(std::vector<StartPlace> places);
+        std::optional<StartPlace> Take();
     };
 
     bool m_bLoaded = false;
-    Places m_Soldiers, m_Nanos;
+    Turn m_Soldiers, m_Nanos;
 };
