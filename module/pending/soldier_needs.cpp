@@ -1,4 +1,3 @@
-#include "modes/wave/mutator.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/target_rules.h"
 #include "modes/wave/team_stats.h"
@@ -18,9 +17,4 @@
     return sets;
 }
 [[gnu::weak]] bool WaveObjectSets::IsValidTarget(HOBJECT object) const { return g_pServer->ObjectOf(object); }
-[[gnu::weak]] WaveMutator& WaveMutator::GetInstance() {
-    static WaveMutator mutator;
-    return mutator;
-}
-[[gnu::weak]] void WaveMutator::SendAIHealth(HOBJECT, int, HOBJECT) {}
 [[gnu::weak]] bool IsWallForSight(HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; }
