@@ -1,4 +1,5 @@
 #include "modes/wave/object_sets.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/target_rules.h"
 #include "modes/wave/team_stats.h"
 #include "shell/globals.h"
@@ -7,7 +8,7 @@
     static WaveTeamStats stats;
     return stats;
 }
-[[gnu::weak]] bool WaveTeamStats::IsSuper(int) const { return false; }
+[[gnu::weak]] bool IsWaveTeamSuper(int) { return false; }
 [[gnu::weak]] const WaveGrowth& WaveTeamStats::GetGrowthRecord(int, bool) const { return m_DefaultGrowth; }
 [[gnu::weak]] int WaveTeamStats::GetAIHealth(int, bool) const { return 100; }
 [[gnu::weak]] float WaveTeamStats::ScaleDamage(float damage, int) const { return damage; }

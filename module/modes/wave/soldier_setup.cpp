@@ -97,8 +97,6 @@ void AIServerObject_Wave::SetMaxHealth(int maxHealth) {
     m_nHealth = std::min(m_nHealth, maxHealth);
 }
 
-bool IsWaveTeamSuper(int team) { return WaveTeamStats::GetInstance().IsSuper(team); }
-
 bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) {
     const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(&object);
     return soldier && soldier->m_nTeam == team;
