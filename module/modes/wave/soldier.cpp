@@ -64,6 +64,7 @@ void AIServerObject_Wave::ReleaseParts() {
 
 void AIServerObject_Wave::Reset() {
     m_nAIIndex = -1;
+    m_bAlive = false;
     if (m_pController) m_pController->ResetToNone();
     m_nAITableIndex = 0;
     m_eBehaviorState = kAIStateNone;

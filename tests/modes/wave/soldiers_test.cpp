@@ -1,5 +1,6 @@
 // Soldiers of the Wave mode on a plain of their own, with a squad that only listens.
 
+#include "ai/controller.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "host/host_tables.h"
@@ -289,6 +290,23 @@ TEST_F(Soldiers, DieWhenNobodyNeedsThem) {
         EXPECT_EQ(soldier.m_bAlive, reason == kNone) << reason;
         g_pServer->SetPosition(squad.m_hObject, {});
     }
+}
+
+TEST_F(Soldiers, DieWhereNobodyGetsOut) {
+    Start();
+    g_pNavMeshManager->ReleaseAll();
+    LoadNavigation(*g_pNavMeshManager,
+                   "box -3000 -50 -3000  3000 0 3000\n"
+                   "Door\n    Pos 1000 200 0\n    Dims 200 200 200\n    IndexForAINavigator 7\n");
+    const CPlayerObj& player = AddPlayer(0, 1);
+    ListeningSquad& squad = AddSquad({0, 0, -600});
+    AIServerObject_Wave& soldier = AddSoldier(0, {1000, 0, 0}, &squad);
+    Attack(soldier, kWaveStateNormalMove, kTargetOther, {});
+    Run(0.5f);
+    EXPECT_FALSE(soldier.m_bAlive) << "within his own step";
+    EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_DIE), 1u);
+    EXPECT_EQ(squad.heard, std::vector<int>{kSquadNoticeMemberDead});
+    EXPECT_EQ(soldier.GetStateKind(), kAIStateIdle) << "that state has no say any more";
 }
 
 TEST_F(Soldiers, HoldOneAttackPointEach) {
