@@ -5,6 +5,7 @@
 #include "ai/object_manager.h"
 #include "host/host_tables.h"
 #include "modes/wave/attack_point.h"
+#include "modes/wave/replication.h"
 #include "modes/wave/soldier.h"
 #include "modes/wave/squad_ai.h"
 #include "modes/wave/team_stats.h"
@@ -40,6 +41,8 @@ protected:
         : LifeFixture({"", "(WeaponClass 1)(StunTime 2)", "(WeaponClass 2)",
                        "(WeaponClass 0)(AttackPenaltyAI 1)(AttackPenaltyEndDistance 10)(AttackPenalty 0.5 2 0 0)"}) {}
 
+    ~Soldiers() override { ClearReplicationRegistry(); }
+
     void Start(std::string_view places = "") {
         SetTable(21, "id:i kind:i model:t value_2:f\n1 1 Models\\Trooper.ltb 0.65\n");
         SetTable(22,
@@ -67,7 +70,7 @@ protected:
     /// In play, at a place on the ground, with 100 of health.
     AIServerObject_Wave& AddSoldier(int team, const LTVector& place, ListeningSquad* squad = nullptr) {
         AIServerObject_Wave* const soldier =
-            WaveCreateAIObject({.index = 3, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 1, true);
+            WaveCreateAIObject({.index = 3, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 0, true);
         EXPECT_NE(soldier, nullptr);
         if (squad) Order(*soldier, kSquadOrderJoin, squad->m_hObject, 0);
         RunFrames(1);
@@ -255,6 +258,7 @@ TEST_F(Soldiers, MakeALastStand) {
 TEST_F(Soldiers, TellOfTheirDeath) {
     Start();
     CPlayerObj& player = AddEnemy(0, 1);
+    RebuildReplicationRegistry(0);
     ListeningSquad& squad = AddSquad({});
     AIServerObject_Wave& soldier = AddSoldier(0, {}, &squad);
     squad.heard.clear();
@@ -272,6 +276,7 @@ TEST_F(Soldiers, TellOfTheirDeath) {
     EXPECT_EQ(deaths[0].m_nWeaponId, 1);
     EXPECT_EQ(player.m_WaveStats.m_nDmgToNPC, 100u);
     EXPECT_EQ(player.m_WaveStats.m_nDmgToPlayer, 0u);
+    EXPECT_EQ(player.m_nWaveKills, 1);
     Hit(player, soldier, 10);
     EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_DIE), 1u);
 }
