@@ -79,6 +79,7 @@ public:
     bool ChangeStateNow(int kind);  ///< changes, and updates the new state
     AIState* GetCurrentState() const { return m_pCurrentState; }
     int GetCurrentStateKind() const { return m_eCurrentState; }
+    int GetPreviousStateKind() const { return m_ePrevState; }
 
 private:
     void EnterNextState();

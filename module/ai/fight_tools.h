@@ -3,12 +3,18 @@
 
 #include "ai/server_object.h"
 
+#include <optional>
+
+struct AIWeaponRow;
+
 /// Number of its model's animation for that kind; -1 for none.
 int FindAIAnimation(const AIServerObject& monster, int kind);
 std::uint16_t GetWeaponIdInHand(const AIServerObject& monster);  ///< kNoWeapon for none
 LTVector GetForward(const AIServerObject& monster);
 void RestartOwnTimer(TimeController* timer, int milliseconds);  ///< nothing for a null one
 int ToWholeDamage(double amount);  ///< cut toward zero; what is too much stays the most there is
+
+void TakeWeaponValues(AIStatRecord& data, const AIWeaponRow& weapon);
 
 /// Hits whoever is in reach of its weapon. False when it can't attack at all.
 bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow);
@@ -23,6 +29,18 @@ void HealByVVIPBuff(CCharacter& character);
 
 /// Cause of the death of one that stands where nobody can stand. However tough it is, it dies.
 inline constexpr int kKilledByLevel = 1;
+
+/// What stunning weapons do: the more damage, the slower it is, until it stands. Answers for how long, in ms.
+int AddHitSlow(int damage, float stunTime, int& percent, float& factor);
+/// By how much, and how long, the weapon of this hit slows whoever stands there. Nothing for most weapons.
+struct HitSlow {
+    float seconds = 0, factor = 1;
+};
+std::optional<HitSlow> GetHitSlow(const DamageStruct& hit, const LTVector& position, float scale = 1,
+                                  float slowest = -1);
+
+/// Tells whoever killed it. That it was a monster stands in the notice.
+void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow);
 
 /// Enough to kill it.
 float GetFatalDamage(int health);

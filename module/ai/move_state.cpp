@@ -20,21 +20,6 @@ constexpr std::uint32_t kSkillThatKeepsTheTarget = 62;
 enum Roaming : int { kRoamWanderPoints = 0, kRoamAttackers = 1, kRoamMonsters = 2 };
 enum PickRule : int { kPickNearest = 0, kPickFarthest = 1, kPickWeakest = 2, kPickStrongest = 3, kPickNobody = 4 };
 
-/// Where to stand for an attack: beside a thing, not inside it.
-std::optional<LTVector> GetApproachPoint(const AIServerObject& monster, const AITargetRecord& target) {
-    LTVector position;
-    if (!g_pServer->GetPosition(target.m_hObject, position)) return {};
-    if (!IsStructureTarget(target.m_eType)) return position;
-    LTVector from, halfExtents, ownHalfExtents;
-    g_pServer->GetPosition(monster.m_hObject, from);
-    g_pPhysics->GetDims(target.m_hObject, halfExtents);
-    g_pPhysics->GetDims(monster.m_hObject, ownHalfExtents);
-    LTVector direction = from - position;
-    direction.y += halfExtents.y - ownHalfExtents.y;  // from foot to foot
-    const float radius = std::min({halfExtents.x, halfExtents.y, halfExtents.z});
-    return position + Normalized(direction) * (2 * radius + 10);
-}
-
 bool CanHit(AIServerObject& monster, HOBJECT target, std::vector<AIHitRecord>* hits = nullptr) {
     return monster.CanHitTarget(target, {.longReach = monster.m_bUseFarRange}, hits);
 }
@@ -192,15 +177,15 @@ void AIDefaultMove::RescanTarget() {
 /// Not when closed doors or walls stand on a long way to him.
 bool AIDefaultMove::IsWorthChasing(CCharacter& candidate) const {
     constexpr float kLongWay = 1500;
-    const std::optional<LTVector> goal =
-        GetApproachPoint(*m_pOwner, {.m_eType = kAITargetCharacter, .m_hObject = candidate.m_hObject});
+    const std::optional<LTVector> goal = GetApproachPoint(m_pOwner->m_hObject, candidate.m_hObject, false);
     const AIServerObject::PathQuery path = goal ? m_pOwner->QueryPathTo(*goal) : AIServerObject::PathQuery{};
     return !path.found || (path.reachesTarget && (!path.metClosedGroup || path.length < kLongWay));
 }
 
 bool AIDefaultMove::ChaseTarget(AITargetRecord& target) {
     AIServerObject& owner = *m_pOwner;
-    const std::optional<LTVector> place = GetApproachPoint(owner, target);
+    const std::optional<LTVector> place =
+        GetApproachPoint(owner.m_hObject, target.m_hObject, IsStructureTarget(target.m_eType));
     if (!place) return false;
     LTVector goal = *place;
     if (!ChooseApproach(owner, target, goal)) return false;

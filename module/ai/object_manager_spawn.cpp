@@ -29,7 +29,6 @@ constexpr std::uint32_t kMonsterFlag2 = 8;  // of the second word
 constexpr float kFirstUpdate = 0.1f;
 constexpr float kFirstWaveUpdate = 0.001f;
 constexpr int kSpecialMoveDrop = 3;
-constexpr int kSuperSoldier = 2;
 
 /// From a row that has monsters left, set up and placed. Null when something that it needs is missing.
 AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& row, bool defer) {
@@ -178,12 +177,11 @@ AIServerObject_Wave* WaveCreateAIObject(const CWaveAIControlTable::TableData& ro
                                                                            .nWeaponId = row.weaponId}));
     soldier->SetTeamFromRecord(row);
     if (MayBeSuperSoldier(pattern, member)) {
-        if (IsWaveTeamSuper(row.team)) soldier->SetGrowthGrade(kSuperSoldier);
+        if (IsWaveTeamSuper(row.team)) soldier->SetGrowthGrade(kSuperSoldierGrade);
         soldier->m_bCountPlayerKills = countPlayerKills;
     }
     soldier->ApplyTeamGrowth();
-    soldier->SetOwnerManager(manager);
-    soldier->SpawnAt(weapon->nWeaponId);
+    soldier->SpawnAt(row.index);
     manager->QueuePendingAdd(soldier);
     return soldier;
 }

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 
 LTVector GetEnginePosition(const AIServerObject& monster);  ///< without what its own class adds
 
@@ -29,13 +30,22 @@ struct PathStep {
     void Take(LTVector place, bool arrived) const;
 };
 
+/// Who stands at that point of another one's way; `position` is set to where he stands. Null for nobody.
+AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObjectBase& own, const LTVector& point,
+                               LTVector& position);
+
 void StartWalkRamp(AIServerObject& monster);  ///< after a stop it gets going slowly
+
+/// Clients draw the way of that one.
+void ShowPath(int aiIndex, std::span<const LTVector> points);
 
 void DropPath(AIServerObject& monster);
 /// Of two entries for one place the one with a link key stays.
 void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key);
 /// It stands in a closed part of the mesh and will never get out. False when it has to live on.
 bool EndOffMesh(AIServerObject& monster);
+
+bool IsReachableOnMesh(const LTVector& from, const LTVector& to, unsigned slot);
 
 /// Straight down from so far above the point, at the level or at what stands in it and carries a monster.
 std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects);

@@ -397,19 +397,13 @@ bool Die(MonsterHit& hit, StrikeKills* kills) {
 
 // ---- Life goes on
 
-/// The more damage such weapons have done, the slower it is, until it stands.
 void Stun(const MonsterHit& hit) {
-    constexpr int kStands = 100;
-    constexpr float kSlowest = 0.6f;
     constexpr std::size_t kHitSlowTimer = 6;
     AIServerObject& monster = hit.monster;
     if (!hit.weapon || !(hit.weapon->StunTime > 0) || hit.amount <= 0) return;
-    const int percent = std::min(kStands, monster.m_nHitSlowPercent + std::min(hit.amount, kStands));
-    monster.m_nHitSlowPercent = percent;
     monster.m_bHitSlowed = true;
-    monster.m_fHitSlowFactor = percent == kStands ? 0 : std::max(kSlowest, 1 - static_cast<float>(percent) / kStands);
-    const std::int64_t full = ToWholeDamage(double{hit.weapon->StunTime} * 1000);
-    RestartOwnTimer(monster.m_pTimer[kHitSlowTimer], static_cast<int>(full * percent / kStands));
+    RestartOwnTimer(monster.m_pTimer[kHitSlowTimer],
+                    AddHitSlow(hit.amount, hit.weapon->StunTime, monster.m_nHitSlowPercent, monster.m_fHitSlowFactor));
 }
 
 void React(const MonsterHit& hit) {

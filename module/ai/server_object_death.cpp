@@ -2,6 +2,7 @@
 
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
@@ -28,21 +29,6 @@ void CountForPlayers(AIServerObject& monster) {
     g_pAIServerObjectManager->RemoveFromSphereResults(monster.GetAIIndex());
     if (g_pRoundMgr && !g_pAIServerObjectManager->FindDeferredAIObjectByHandle(monster.m_hObject))
         g_pRoundMgr->m_TeamTable.AddRoundDeath(kPlayers);
-}
-
-void TellKiller(const AIServerObject& monster, const CCharacter& killer, const DeathBlow& blow) {
-    KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
-                    .m_bAIVictim = true,
-                    .m_bKnifeAttack = blow.m_bKnifeAttack,
-                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType)};
-    if (blow.m_pWeapon) {
-        kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
-        kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
-    }
-    MessageWriter message = Pack(kObjectMessageKill);
-    FieldWriter ar(message);
-    kill.MonsterFields(ar);
-    g_pServer->SendToObject(message, monster.m_hObject, killer.m_hObject);
 }
 
 GAMEPROTO_SC_PLAYERDIE Describe(AIServerObject& monster, const CCharacter* killer, const DeathBlow& blow) {
@@ -138,6 +124,21 @@ void MarkPattern(AIServerObject& monster) {
 }
 
 }  // namespace
+
+void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow) {
+    KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
+                    .m_bAIVictim = true,
+                    .m_bKnifeAttack = blow.m_bKnifeAttack,
+                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType)};
+    if (blow.m_pWeapon) {
+        kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
+        kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
+    }
+    MessageWriter message = Pack(kObjectMessageKill);
+    FieldWriter ar(message);
+    kill.MonsterFields(ar);
+    g_pServer->SendToObject(message, monster.m_hObject, killer.m_hObject);
+}
 
 void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     SendDeathReport(killer, blow);

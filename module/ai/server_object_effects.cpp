@@ -27,17 +27,17 @@ std::uint32_t ToMilliseconds(float seconds) {
     return static_cast<std::uint32_t>(std::max(ToWholeDamage(seconds * 1000.0), 0));
 }
 
-/// How a weapon slows whom it hits. The strength is a part of the speed.
-struct HitSlow {
+/// How a weapon slows whom it hits: by a part of the speed.
+struct Penalty {
     float strength = 0, seconds = 0;
 };
 
-std::optional<HitSlow> FindHitSlow(const DamageStruct& hit, const WeaponBute& weapon, float scale) {
-    if (!hit.m_bKnifeAttack) return HitSlow{scale * weapon.AttackPenalty1, weapon.AttackPenalty2};
+std::optional<Penalty> FindPenalty(const DamageStruct& hit, const WeaponBute& weapon, float scale) {
+    if (!hit.m_bKnifeAttack) return Penalty{scale * weapon.AttackPenalty1, weapon.AttackPenalty2};
     if (IsIn(kOtherZones, hit.m_nAttackKind))
-        return HitSlow{weapon.AttackPenaltyKnife1Value1, weapon.AttackPenaltyKnife1Value2};
+        return Penalty{weapon.AttackPenaltyKnife1Value1, weapon.AttackPenaltyKnife1Value2};
     if (IsIn(kLowBodyZones, hit.m_nAttackKind))
-        return HitSlow{weapon.AttackPenaltyKnife2Value1, weapon.AttackPenaltyKnife2Value2};
+        return Penalty{weapon.AttackPenaltyKnife2Value1, weapon.AttackPenaltyKnife2Value2};
     return {};
 }
 
@@ -61,23 +61,36 @@ void SendPoison(const AIServerObject& monster, int amount) {
 
 // ---- Slower steps
 
-void AIServerObject::ApplyHitSlow(const DamageStruct& hit) {
+int AddHitSlow(int damage, float stunTime, int& percent, float& factor) {
+    constexpr int kStands = 100;
+    constexpr float kSlowest = 0.6f;
+    percent = std::min(kStands, percent + std::min(damage, kStands));
+    factor = percent == kStands ? 0 : std::max(kSlowest, 1 - static_cast<float>(percent) / kStands);
+    return static_cast<int>(std::int64_t{ToWholeDamage(double{stunTime} * 1000)} * percent / kStands);
+}
+
+std::optional<HitSlow> GetHitSlow(const DamageStruct& hit, const LTVector& position, float scale, float slowest) {
     const WeaponBute* const weapon = GetWeaponBute(hit.m_tWeaponType);
     if (!weapon || !weapon->AttackPenaltyAI || !(weapon->AttackPenaltyEndDistance > 0) ||
         !IsOneOf(hit.m_eDamageType, kDamageShot, kDamageMelee, kDamageExplosion, kDamageFlash))
-        return;
+        return {};
     const float range = weapon->AttackPenaltyEndDistance;  // metres
-    const float distance = VectorDistance(hit.m_vSourcePos, GetPosition()) * kMetresPerUnit;
+    const float distance = VectorDistance(hit.m_vSourcePos, position) * kMetresPerUnit;
     const bool endsAtRange = weapon->NewAttackPenalty;
-    if (endsAtRange && distance > range) return;
-    const auto slow = FindHitSlow(hit, *weapon, m_fHitSlowScale);
-    if (!slow) return;
+    if (endsAtRange && distance > range) return {};
+    const auto penalty = FindPenalty(hit, *weapon, scale);
+    if (!penalty) return {};
 
     const float nearness = std::clamp(1 - distance / range, 0.0f, 1.0f);
-    float factor = (1 - slow->strength) * nearness;
-    if (endsAtRange) factor = 1 - slow->strength * (weapon->AttackPenaltyDistanceActive ? nearness : 1);
-    if (!hit.m_bKnifeAttack && m_fHitSlowMin >= 0 && slow->strength > 0) factor = std::max(factor, m_fHitSlowMin);
-    SetTimedSpeedFactor(nearness * slow->seconds, factor);
+    float factor = (1 - penalty->strength) * nearness;
+    if (endsAtRange) factor = 1 - penalty->strength * (weapon->AttackPenaltyDistanceActive ? nearness : 1);
+    if (!hit.m_bKnifeAttack && slowest >= 0 && penalty->strength > 0) factor = std::max(factor, slowest);
+    return HitSlow{nearness * penalty->seconds, factor};
+}
+
+void AIServerObject::ApplyHitSlow(const DamageStruct& hit) {
+    if (const auto slow = GetHitSlow(hit, GetPosition(), m_fHitSlowScale, m_fHitSlowMin))
+        SetTimedSpeedFactor(slow->seconds, slow->factor);
 }
 
 void AIServerObject::AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon) {

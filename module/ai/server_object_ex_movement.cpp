@@ -34,15 +34,6 @@ std::uint32_t GetPathColor(int aiIndex) {
     return kColors[index % 3] | shade << kShiftOfShade[index % 3];
 }
 
-void ShowPath(const AIServerObjectEx& monster) {
-    GAMEPROTO_SC_DEBUG_PATH notice{.m_nAIIndex = monster.GetAIIndex(),
-                                   .m_nPointCount = static_cast<std::uint8_t>(monster.GetPathPointCount()),
-                                   .m_nColor = GetPathColor(monster.GetAIIndex())};
-    const std::size_t shown = std::min(monster.m_vecPathPoints.size(), notice.m_vPoints.size());
-    std::copy_n(monster.m_vecPathPoints.begin(), shown, notice.m_vPoints.begin());
-    SendToClient(Pack(MSG_SC_AI_DEBUG_PATH, notice), {});
-}
-
 void TakePath(AIServerObjectEx& monster, const NavMeshManager& found) {
     for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
         LTVector point = found.resultPoints[i];
@@ -71,6 +62,14 @@ LTVector GetFootPosition(const AIServerObjectEx& monster) {
 }
 
 }  // namespace
+
+void ShowPath(int aiIndex, std::span<const LTVector> points) {
+    GAMEPROTO_SC_DEBUG_PATH notice{.m_nAIIndex = aiIndex,
+                                   .m_nPointCount = static_cast<std::uint8_t>(points.size()),
+                                   .m_nColor = GetPathColor(aiIndex)};
+    std::copy_n(points.begin(), std::min(points.size(), notice.m_vPoints.size()), notice.m_vPoints.begin());
+    SendToClient(Pack(MSG_SC_AI_DEBUG_PATH, notice), {});
+}
 
 // --- Steps
 
@@ -155,7 +154,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
         if (m_vecPathPoints.empty()) return false;
         m_bPathFinished = false;
         m_vPathTarget = target;
-        if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(*this);
+        if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(m_nAIIndex, m_vecPathPoints);
         *m_pTimer[kPathRetryTimer] = {};
         m_bPathRetryPending = false;
         m_bMoving = true;

@@ -3,6 +3,7 @@
 #include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
 #include "character/character_mgr.h"
@@ -142,23 +143,28 @@ DamageStruct MakeBlow(const AIServerObject& monster) {
 
 }  // namespace
 
-AIServerObjectBase* AIServerObject::FindBlockingAIObject(const LTVector& /*from*/, const LTVector& to,
-                                                         LTVector& position) {
+AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObjectBase& own, const LTVector& point,
+                               LTVector& position) {
     std::array<AIGridCell*, 9> cells{};
-    if (!m_pOwnerManager || !m_pOwnerManager->GetGridNeighbours(cells, to)) return nullptr;
+    if (!manager || !manager->GetGridNeighbours(cells, point)) return nullptr;
     const float factor = RuleHook_GetRacingFactor63();
     for (const AIGridCell* const cell : cells) {
         if (!cell) continue;
         for (AIServerObjectBase* const other : cell->m_vecObjects) {
-            if (!other || other == this || other->m_nHealth <= 0) continue;
+            if (!other || other == &own || other->m_nHealth <= 0) continue;
             const LTVector place = other->GetPosition();
-            const float reach = (other->m_fBodyRadius + m_fBodyRadius) * factor;
-            if (VectorDistanceSqr(to, place) > reach * reach) continue;
+            const float reach = (other->m_fBodyRadius + own.m_fBodyRadius) * factor;
+            if (VectorDistanceSqr(point, place) > reach * reach) continue;
             position = place;
             return other;
         }
     }
     return nullptr;
+}
+
+AIServerObjectBase* AIServerObject::FindBlockingAIObject(const LTVector& /*from*/, const LTVector& to,
+                                                         LTVector& position) {
+    return FindBodyAt(m_pOwnerManager, *this, to, position);
 }
 
 bool AIServerObject::IsTargetInAttackRange() {

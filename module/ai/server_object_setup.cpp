@@ -1,6 +1,7 @@
 // What the tables make of a monster, before it is placed.
 
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
@@ -33,14 +34,7 @@ bool Refuse(const AICreateRecord& row, int table, int id, const char* fault) {
 }
 
 void ApplyWeaponRow(AIServerObject& monster, const AIWeaponRow& weapon) {
-    AIStatRecord& data = monster.m_AIData;
-    data.strName = weapon.strName;
-    data.strName2 = weapon.strName2;
-    data.nWeaponId = weapon.nWeaponId;
-    data.nAttackDamage = weapon.nDamage;
-    data.fRangeScale = weapon.fRangeScale;
-    data.fAttackRange = weapon.fAttackRange;
-    data.fChaseRange = weapon.fChaseRange;
+    TakeWeaponValues(monster.m_AIData, weapon);
     monster.m_fSightRange = weapon.fSightRange;
     monster.m_bAuraAttack = weapon.bAura;
     monster.m_fAuraInterval = weapon.fAuraInterval;
@@ -73,6 +67,16 @@ int GetFirstState(AIServerObject& monster, const AIDataRow& row) {
 }
 
 }  // namespace
+
+void TakeWeaponValues(AIStatRecord& data, const AIWeaponRow& weapon) {
+    data.strName = weapon.strName;
+    data.strName2 = weapon.strName2;
+    data.nWeaponId = weapon.nWeaponId;
+    data.nAttackDamage = weapon.nDamage;
+    data.fRangeScale = weapon.fRangeScale;
+    data.fAttackRange = weapon.fAttackRange;
+    data.fChaseRange = weapon.fChaseRange;
+}
 
 bool AIServerObject::ApplyCreationRecord(const AICreateRecordPtr& row, int level) {
     const int strengthId = level > 0 ? level : row->nStatId;

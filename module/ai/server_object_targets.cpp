@@ -5,6 +5,7 @@
 #include "ai/fight_tools.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
+#include "ai/path_tools.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/senders.h"
@@ -187,12 +188,14 @@ void AIServerObject::SetTarget(int type, HOBJECT target) {
     m_Target.Clear();
 }
 
-bool AIServerObject::IsReachable(const LTVector& from, const LTVector& to, bool check) {
-    if (!check) return true;
+bool IsReachableOnMesh(const LTVector& from, const LTVector& to, unsigned slot) {
     NavMeshManager* const navigation = GetNavigationManager();
-    const auto slot = static_cast<unsigned>(m_nSearchFlag);
     return navigation && navigation->HasPath(from, to, slot) && navigation->GetSearchFlagA(slot) &&
            navigation->FindNearestPoly(to, slot);
+}
+
+bool AIServerObject::IsReachable(const LTVector& from, const LTVector& to, bool check) {
+    return !check || IsReachableOnMesh(from, to, static_cast<unsigned>(m_nSearchFlag));
 }
 
 bool AIServerObject::IsWallNavi(bool force) { return m_nSearchFlag == kWallMesh && (force || m_bWallNavi); }

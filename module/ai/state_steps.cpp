@@ -8,25 +8,28 @@
 #include "shell/globals.h"
 #include "shell/random.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kFirstWait = 100;  // ms, like the next two
-constexpr int kStuckCheckTime = 1000;
+constexpr std::uint32_t kStuckCheckTime = 1000;
 constexpr int kShortestChase = 1000;
 constexpr float kStuckDistance = 50;
 
 /// Whether it has hardly moved for a while. The first question begins the check.
-bool IsStuck(AIServerObject& monster) {
-    const LTVector position = monster.CCharacter::GetPosition();
-    if (!monster.m_bStuckCheck) {
-        monster.m_bStuckCheck = true;
-        RestartOwnTimer(monster.m_pTimer[kStuckTimer], kStuckCheckTime);
-        monster.m_vStuckCheckPos = position;
+bool IsStuck(AIServerObjectBase& walker, const StuckWatch& watch) {
+    const LTVector position = walker.CCharacter::GetPosition();
+    if (!watch.isOn) {
+        watch.isOn = true;
+        watch.timer = {};
+        watch.timer.Start(kStuckCheckTime);
+        watch.place = position;
         return false;
     }
-    if (!IsDone(monster.m_pTimer[kStuckTimer])) return false;
-    monster.m_bStuckCheck = VectorDistanceSqr(monster.m_vStuckCheckPos, position) < kStuckDistance * kStuckDistance;
-    return monster.m_bStuckCheck;
+    if (!watch.timer.m_bDone) return false;
+    watch.isOn = VectorDistanceSqr(watch.place, position) < kStuckDistance * kStuckDistance;
+    return watch.isOn;
 }
 
 }  // namespace
@@ -84,21 +87,42 @@ void EndAttack(AIServerObject& monster, int targetType, HOBJECT target, float ti
     ++monster.m_nAttackCount;
 }
 
-bool ChooseApproach(AIServerObject& monster, AITargetRecord& target, LTVector& goal) {
+std::optional<LTVector> GetApproachPoint(HOBJECT walker, HOBJECT target, bool isStructure) {
+    LTVector position;
+    if (!g_pServer->GetPosition(target, position)) return {};
+    if (!isStructure) return position;
+    LTVector from, halfExtents, ownHalfExtents;
+    g_pServer->GetPosition(walker, from);
+    g_pPhysics->GetDims(target, halfExtents);
+    g_pPhysics->GetDims(walker, ownHalfExtents);
+    LTVector direction = from - position;
+    direction.y += halfExtents.y - ownHalfExtents.y;  // from foot to foot
+    const float radius = std::min({halfExtents.x, halfExtents.y, halfExtents.z});
+    return position + Normalized(direction) * (2 * radius + 10);
+}
+
+bool ChooseApproach(AIServerObjectBase& walker, bool hasPath, const StuckWatch& watch, AITargetRecord& target,
+                    LTVector& goal) {
     constexpr int kNoRegion = -1;
     int region = kNoRegion;
     const std::vector<LTVector>* const entries =
         g_pAIMapRegionManager ? g_pAIMapRegionManager->FindRegion(goal, &region) : nullptr;
     const AIMapRegionInfo* const box = entries ? g_pAIMapRegionManager->GetRegion(region) : nullptr;
-    if (!box || IsPointInBox(monster.CCharacter::GetPosition(), box->m_vMinimum, box->m_vMaximum)) {
+    if (!box || IsPointInBox(walker.CCharacter::GetPosition(), box->m_vMinimum, box->m_vMaximum)) {
         target.m_nIndex = kNoRegion;
         return true;
     }
-    if (monster.GetPathPointCount() == 0) target.m_nIndex = kNoRegion;
-    if (target.m_nIndex == region) return IsStuck(monster);
+    if (!hasPath) target.m_nIndex = kNoRegion;
+    if (target.m_nIndex == region) return IsStuck(walker, watch);
     if (!entries->empty()) goal = (*entries)[static_cast<std::size_t>(Rand()) % entries->size()];
     target.m_nIndex = region;
     return true;
+}
+
+bool ChooseApproach(AIServerObject& monster, AITargetRecord& target, LTVector& goal) {
+    return ChooseApproach(monster, monster.GetPathPointCount() > 0,
+                          {monster.m_bStuckCheck, monster.m_vStuckCheckPos, *monster.m_pTimer[kStuckTimer]}, target,
+                          goal);
 }
 
 bool StartChase(AIServerObject& monster, const LTVector& goal) {

@@ -3,6 +3,8 @@
 
 #include "ai/server_object.h"
 
+#include <optional>
+
 /// Places in AIServerObject::m_pTimer.
 enum AITimer : std::size_t {
     kPathTimer = 0,
@@ -50,8 +52,20 @@ void EndAttack(AIServerObject& monster, int targetType, HOBJECT target, float ti
 
 // Ways.
 
+/// Where to stand for an attack: beside a thing, not inside it. Nothing when there is no target.
+std::optional<LTVector> GetApproachPoint(HOBJECT walker, HOBJECT target, bool isStructure);
+
+/// Where one was when somebody began to watch whether it still moves.
+struct StuckWatch {
+    bool& isOn;
+    LTVector& place;
+    TimeController& timer;
+};
+
 /// Where it has to go to get at that place. A region is entered through one of its points, drawn once. False while it
 /// is on the way to that one.
+bool ChooseApproach(AIServerObjectBase& walker, bool hasPath, const StuckWatch& watch, AITargetRecord& target,
+                    LTVector& goal);
 bool ChooseApproach(AIServerObject& monster, AITargetRecord& target, LTVector& goal);
 /// Follows a path to the goal of a chase; false when there is none.
 bool StartChase(AIServerObject& monster, const LTVector& goal);

@@ -3,7 +3,6 @@
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/weapon_master.h"
-#include "modes/wave/soldier.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsSoccerMap() { return false; }
@@ -19,4 +18,3 @@
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
-[[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }

@@ -62,7 +62,7 @@ void RecordWaveDamageStats(CCharacter* victim, HOBJECT attacker, int amount) {
     const auto damage = static_cast<std::uint32_t>(amount);
     const bool isByPlayer = HasObjectKindFlags(kKindPlayer, attacker);
     CCharacter* const player = isByPlayer ? FindCharacterById(attacker) : nullptr;
-    if (IsAIServerObject(victim->m_hObject)) {
+    if (victim->m_bAIObject) {
         if (player) player->m_WaveStats.m_nDmgToNPC += damage;
     } else if (isByPlayer) {
         victim->m_WaveStats.m_nDmgFromPlayer += damage;

@@ -1,7 +1,6 @@
 // The computer-controlled soldiers of the Wave mode.
 #pragma once
 
-#include "ai/path_util.h"
 #include "ai/server_object_base.h"
 #include "ai/timed_speed.h"
 #include "modes/wave/squad_command.h"
@@ -16,7 +15,6 @@
 
 class AIAttackPoint;
 class AIObjectController;
-class AIServerObjectManager;
 class WaveSquadAI;
 struct GAMEPROTO_SC_WAVE_AI_ADD;
 
@@ -54,6 +52,8 @@ enum WaveAIStateKind : int {
     kWaveStateProneAttack = 20,
 };
 
+inline constexpr int kSuperSoldierGrade = 2;
+
 /// What clients show a soldier do.
 enum WaveAIAction : std::uint8_t {
     kWaveActionNormal = 0,
@@ -81,31 +81,32 @@ public:
     void ReleaseParts() override;
     void ResetForReuse() override { Reset(); }
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
-    virtual void Reset();
-    virtual void SpawnAt(int spawnNumber);  ///< number of a Wave_AIRespawnPoint
+    void Reset();
+    void SpawnAt(int spawnNumber);  ///< number of a Wave_AIRespawnPoint
 
-    // The set-up of a new soldier, in this order; then SetOwnerManager and SpawnAt. Bodies: soldier_setup.cpp
+    // The set-up of a new soldier, in this order; then SpawnAt. Bodies: soldier_setup.cpp
 
     void SetCreateData(const AICreateRecordPtr& row);
     void SetTeamFromRecord(const CWaveAIControlTable::TableData& row);
-    void SetGrowthGrade(int grade) { m_nGrowthGrade = grade; }  ///< 2: super soldier
+    void SetGrowthGrade(int grade) { m_nGrowthGrade = grade; }  ///< kSuperSoldierGrade, or 0
     void ApplyTeamGrowth();
+    void RefreshAttackPower();  ///< his team's, before each shot
 
-    void SetOwnerManager(AIServerObjectManager* manager) { m_pOwnerManager = manager; }
-    virtual bool SetAttackData(int tableIndex);  ///< a row in host table 29; false when there is none
+    bool SetAttackData(int tableIndex);  ///< a row in host table 29; false when there is none
     int ApplyWeaponClassMultiplier(std::uint16_t weaponId, int amount) const;
     void ScaleMaxHealth(int maxHealth);  ///< it keeps the part of its health that it has
     void SetMaxHealth(int maxHealth);
 
-    // --- Squad and target: soldier_squad.cpp
+    // --- Squad, target and cover: soldier_squad.cpp
 
     void OnCommand(int command, MessageReader message) override;
     WaveSquadAI* GetSquad() const;  ///< null for none
     void SetSquad(const WaveSquadAI* squad, int slot);
     void ClearSquad();
-    void TellSquad(int notice);                        ///< with the soldier as its field
-    virtual void SetTarget(int type, HOBJECT target);  ///< kTargetOther: none
-    void ClearTargetIfHandle(HOBJECT target);
+    void TellSquad(int notice) const;          ///< with the soldier as its field
+    void SetTarget(int type, HOBJECT target);  ///< kTargetOther: none
+    void TakeSquadTarget();                    ///< none when it is gone
+    void ClearTargetIfHandle(HOBJECT target);  ///< the same for the second one:
     void ClearSubTargetIfHandle(HOBJECT target);
     void ClearTargetIfInvalid();
     void OnTurretDestroyed(HOBJECT tower);
@@ -117,43 +118,36 @@ public:
     // --- What the clients hear: soldier_notices.cpp
 
     void FillAdd(GAMEPROTO_SC_WAVE_AI_ADD& message) const;
-    void SendForcePosition(HCLIENT client);
-    void SendStun();
-    void SendAttackEnd();
-    void SendChangeState(std::uint8_t action);  ///< a WaveAIAction; only when it is a new one
-    void SendRotation(const LTVector& direction);
-    virtual void SendStoppedPosition();
-    virtual void SendMovingPosition();
-    virtual void SendPositionVelocity(const LTVector& position, const LTVector& velocity);
-    void SendDebugPath(std::uint32_t color);
+    void SendForcePosition(HCLIENT client) const;
+    void SendStun() const;
+    void SendAttackEnd() const;
+    void SendChangeState(WaveAIAction action);  ///< only when it is a new one
+    void SendRotation(const LTVector& direction) const;
+    void SendStoppedPosition() { SendPositionVelocity(GetPosition(), {}); }
+    void SendMovingPosition() { SendPositionVelocity(GetPosition(), m_vVelocity); }
+    void SendPositionVelocity(const LTVector& position, const LTVector& velocity);
 
-    // --- Movement: soldier_movement.cpp; paths: soldier_path.cpp
+    // --- Movement: soldier_movement.cpp
 
     float GetMoveSpeed();
     void SetTimedSpeedFactor(float seconds, float factor) override { m_TimedSpeed.Start(seconds, factor); }
-    virtual void UpdateMovement();
-    virtual bool StepPath(bool& reached, LTVector& reachedPoint);  ///< whether it keeps moving
-    virtual bool ResumePath();
+    void UpdateMovement();
     void StopMoving();
     void SetVelocityToward(const LTVector& point, float speed);
-    LTVector GetNextPosition();
-    LTVector PredictPosition(const LTVector& from, const LTVector& velocity) const;
     bool WillReachPoint(const LTVector& point);  ///< with the next step
-    LTVector SnapToGround(const LTVector& point) const;
-    AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
 
     /// A path from where it stands. Without one it may be dead afterwards: nobody gets out of a closed polygon.
-    virtual bool BuildPath(const LTVector& destination);
+    bool BuildPath(const LTVector& destination);
     void ClearPath();
-    const LTVector* GetCurrentPathPoint();  ///< null at the end
-    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
+    const LTVector* GetCurrentPathPoint() const;  ///< null at the end
     struct PathLength {
         float length = 0;
         bool reachesGoal = false;
         bool metBlockedPolygon = false;
     };
-    std::optional<PathLength> GetPathLength(const LTVector& destination) const;
-    bool IsGoalReached() const;  ///< by the last path that was asked for
+    std::optional<PathLength> GetPathLength(const LTVector& destination);
+    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
+    AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
 
     // --- Line of fire and shots: soldier_attack.cpp
 
@@ -168,18 +162,19 @@ public:
         LTVector from, to;
         float distance = 0;  ///< to the target
     };
-    virtual void StandAttack(HOBJECT target);
-    virtual bool GetAttackRangePos(HOBJECT target, const float* range, const float* maximumAngle, AttackHit& hit);
-    virtual std::optional<AttackLine> GetAttackLine(HOBJECT target, const float* range) const;
-    virtual bool IsInAttackRange() const;
-    bool CheckAttackWallShot(HOBJECT target) const;  ///< something stands before it
-    LTVector GetAimPoint();                          ///< where others aim
+    void StandAttack(HOBJECT target);  ///< one shot
+    /// Whether it may shoot. Without a range it reaches 3000; an angle, in radians, is the most that it turns.
+    bool GetAttackRangePos(HOBJECT target, AttackHit& hit, const float* range = nullptr, const float* angle = nullptr);
+    std::optional<AttackLine> GetAttackLine(HOBJECT target, const float* range);
+    bool CheckAttackWallShot(HOBJECT target);  ///< something stands before it
+    bool IsInAttackRange();
+    LTVector GetAimPoint();  ///< where others aim
 
     // --- Damage and death: soldier_damage.cpp
 
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void ApplyHitSlow(const DamageStruct& hit) override;
-    virtual void OnKilled(CCharacter* killer, const DeathBlow& blow);  ///< the killer may be null
+    void OnKilled(CCharacter* killer, const DeathBlow& blow);  ///< the killer may be null
     void SelfKill();
     void UpdateSelfKillCheck();
 
@@ -188,25 +183,20 @@ public:
     int m_nTeam = 0;
     int m_nGrowthGrade = 0;
     bool m_bCountPlayerKills = false;
-    AIServerObjectManager* m_pOwnerManager = nullptr;
-    std::unique_ptr<AIObjectController> m_pController;  ///< null before InitialUpdate and after ReleaseParts
-    AIObjectPathUtil m_PathUtil;
-    int m_nCreateValue = 0;                    ///< number of its respawn point
-    std::array<float, 6> m_afDamageByClass{};  ///< by class of the weapon that hits it
-    std::uint32_t m_nSpawnTime = 0;            ///< clock, ms
-    std::string m_strExceptVolume;             ///< whose enemies it leaves alone; set with m_strMidAttackVolume
+    std::unique_ptr<AIObjectController> m_pController;         ///< null before InitialUpdate and after ReleaseParts
+    int m_nCreateValue = 0;                                    ///< number of its respawn point
+    std::array<float, 6> m_afDamageByClass{1, 1, 1, 1, 1, 1};  ///< by class of the weapon that hits it
+    std::uint32_t m_nSpawnTime = 0;                            ///< clock, ms
+    std::string m_strExceptVolume;  ///< whose enemies it leaves alone; comes with m_strMidAttackVolume
 
-    enum Timer : std::size_t {
-        kPathTimer,   ///< until it may look for a new path
-        kFireTimer,   ///< until the next shot
-        kThinkTimer,  ///< until the next step of its state
-        kSlowTimer,
-        kStuckTimer,
-        kRampTimer,
-        kSelfKillTimer,
-        kTimers
-    };
-    std::array<TimeController, kTimers> m_aTimers;
+    struct Timers {
+        TimeController path;   ///< until it may look for a new one
+        TimeController fire;   ///< until the next shot
+        TimeController think;  ///< until the next step of its state
+        TimeController stuck, slow, ramp, selfKill;
+
+        void Update(std::uint32_t now);
+    } m_Timers;
     int m_nThinkInterval = 1000;  ///< ms
 
     // Squad and targets.
@@ -217,23 +207,20 @@ public:
 
     // Movement. Its speed is CCharacter::m_fMoveSpeed times a rate that the states choose.
     float m_fMoveSpeedRate = 1;
-    float m_fBaseMoveSpeedRate = 1;  ///< script value "MoveSpeed"
-    bool m_bMoving = false;          ///< follows a path to the place where its state wants it
-    bool m_bPathRequested = false;   ///< the last path to its target was found
-    bool m_bMoveLocked = false;
+    float m_fBaseMoveSpeedRate = 1;   ///< script value "MoveSpeed"
+    bool m_bMoving = false;           ///< follows a path to the place where its state wants it
+    bool m_bPathRequested = false;    ///< its last request for a path was successful
+    bool m_bMoveLocked = false;       ///< by the bind debuff
     std::vector<LTVector> m_vecPath;  ///< from its start on
     int m_nPathIndex = 0;             ///< the point that it walks to
     LTVector m_vPathEnd;
     unsigned m_nNavSlot = 0;
     LTVector m_vVelocity;
     LTVector m_vMoveDir;
-    bool m_bOnLink = false;         ///< the last point of its path lies off the mesh
-    bool m_bDetourPending = false;  ///< something stands in its way; goes past it with the next step
-    LTVector m_vDetourPoint;
     bool m_bStuckCheck = false;
     LTVector m_vStuckCheckPos;
 
-    // Speed: it starts slowly, and hits slow it down.
+    // It gets going slowly, and hits slow it down.
     bool m_bStartRamp = true;
     bool m_bRampActive = false;
     float m_fRampFactor = 0.5f;
@@ -252,19 +239,27 @@ public:
     float m_fAttackRange = 300;    ///< nearer it needn't go
     bool m_bInChaseRange = false;  ///< it may attack
     bool m_bInAttackRange = false;
-    bool m_bUseFarRange = false;    ///< it may shoot on its way
-    bool m_bLineClear = false;      ///< at its last shot
-    bool m_bCloseToTarget = false;  ///< the same
+    bool m_bUseFarRange = false;  ///< it also shoots on its way
+    bool m_bLineClear = false;    ///< at its last shot, like the next one
+    bool m_bCloseToTarget = false;
     int m_nShots = 0;               ///< since the last reload
     int m_nFireIntervalMin = 2000;  ///< ms, like the next one
     int m_nFireIntervalMax = 3000;
-    LTVector m_vAimDirection;
+
+private:
+    bool StepPath(bool& reached, LTVector& reachedPoint);  ///< whether it keeps moving
+    bool ResumePath();
+    LTVector PredictPosition(const LTVector& from, const LTVector& velocity) const;
+    LTVector SnapToGround(const LTVector& point) const;
+    bool IsWithinRange(HOBJECT target, float range);  ///< from his feet
+    bool TakeDamage(HOBJECT attacker, const DamageStruct& hit);
+    bool MakesLastStand(const DamageStruct& hit) const;
 
     // What the clients know.
     LTVector m_vSentPosition;
     LTVector m_vSentVelocity;
-    std::uint8_t m_nSentAction = kWaveActionNormal;
-    bool m_bSkipPosition = false;  ///< every second one is enough
+    WaveAIAction m_nSentAction = kWaveActionNormal;
+    bool m_bPositionDue = false;  ///< every second one is enough
     bool m_bStopSent = false;
 };
 

@@ -70,3 +70,15 @@ AI_AssassinInvisible_PhaseDamage_2 <- 3.0;
 AI_AssassinInvisible_PhaseDamage_3 <- 6.0;
 AI_AssassinInvisible_PhaseDamage_4 <- 9.0;
 AI_AssassinInvisible_PhaseDamage_End <- 12.0;
+
+// The soldiers of the Wave mode. Speeds are rates on their own, chances are percent.
+
+MoveSpeed <- 1.0;
+FastMoveSpeed <- 1.3; // to catch up with the squad
+AttackPointMoveSpeed <- 1.2;
+SettingAttackSpeed <- 1.0;
+StandAttackSpeed <- 1.0;
+SlidingMoveSpeed <- 1.5;
+SlidingAttackRate <- 30; // they slide to their place in an attack
+ProneAttackRate <- 20; // and lie down there
+LastStandRate <- 10; // they go on for a while after a fatal hit
