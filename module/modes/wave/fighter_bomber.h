@@ -5,12 +5,13 @@
 #include "shell/numbers.h"
 #include "shell/timers.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class CCharacter;
-struct GAMEPROTO_SC_FIGHTERBOMBER_START;
 
 /// As clients know them.
 enum class BomberKind : std::uint8_t { Wave, Boss, Tagging };
@@ -42,8 +43,7 @@ protected:
     void StartWaiting();
     void SendStart(const LTVector& start, const LTVector& end) const;
     void SendBoom() const;
-    /// True when the timer has run out.
-    static bool IsDue(TimeController& timer);
+    void UpdateFlight();
 
     BomberKind m_eKind = BomberKind::Wave;
     LTVector m_vStart, m_vEnd, m_vTarget;
@@ -72,6 +72,9 @@ private:
     int m_nScore;
     int m_nPlanesLeft = 3;
 };
+
+/// Where the aircraft of team 0 and of team 1 come from; none when the level lacks one.
+std::optional<std::array<LTVector, 2>> FindAirplaneMarkers();
 
 class FighterBomberManager {
 public:

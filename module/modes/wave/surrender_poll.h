@@ -7,7 +7,6 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 #include <vector>
 
 class CCharacter;
@@ -32,24 +31,19 @@ private:
     };
 
     struct TeamPoll {
-        std::string m_szRequester;
-        std::uint8_t m_byYes = 0;
-        std::uint8_t m_byNo = 0;
         std::uint32_t m_nRemainingMs = 0;  ///< 0: no poll is running
         std::uint32_t m_nLastEndMs = 0;    ///< clock of the match, 0 before the first end
-        std::vector<Voter> m_Voters;       ///< those who were asked
+        std::vector<Voter> m_Voters;       ///< those who were asked, also when they have left since
 
+        std::uint8_t CountVotes(Choice choice) const;
         Verdict Evaluate() const;
-        Voter* FindVoter(int player);
-        void Vote(Voter& voter, bool agrees);
     };
 
     void OnRequest(HCLIENT client, MessageReader message);
     void OnSelect(HCLIENT client, MessageReader message);
-    void Select(int team, int player, bool agrees);
-    void Settle(int team);  ///< ends the poll if it is decided
+    Voter* FindVoter(int team, std::uint8_t player);  ///< null for somebody who wasn't asked
+    void Settle(int team);                            ///< ends the poll if it is decided
     void Pass(int team);
-    void Cancel(int team);
     void End(int team);
     void SendResult(int team, SurrenderResult result, HCLIENT client) const;  ///< to all for a null client
     void SendResultToTeam(int team, SurrenderResult result) const;
