@@ -63,8 +63,8 @@ private:
     };
 
     void MakeCreeps();
-    std::vector<CCReepVolume*> ShuffleCandidates();
-    WaveCreep* FindFirst(int kind) const;
+    std::vector<HOBJECT> ShuffleCandidates();  ///< volumes, in the order in which creeps come to them
+    WaveCreep* FindScoring(int kind) const;    ///< the first one that a team has won; null for none
 
     bool m_bFirstBatch = true;
     std::vector<HOBJECT> m_Volumes;

@@ -6,9 +6,21 @@
 #include <cstdint>
 #include <string>
 
+/// What a level designer can ask for (kCreepWeapons).
+enum CreepWeapon : int {
+    kCreepUnknown = -1,
+    kCreepMortar,
+    kCreepBuff,
+    kCreepArmor,
+    kCreepLaptop,
+    kCreepMedical,
+    kCreepRandom,
+};
+
 class CCReepVolume : public WaveVolume {
 public:
     enum State : std::int32_t { kInactive, kActive, kCaptured };
+    static constexpr int kNoCaptor = -1;
 
     void SetActive(bool on);
     void SetLinkedActive(bool on);  ///< the weapon that belongs to the volume
@@ -18,11 +30,11 @@ public:
 
     LTVector GetPosition() const;
 
-    std::string m_KindName;         ///< one of kCreepWeapons, or empty
+    int m_nWeaponType = kCreepUnknown;
     bool m_bTowerDestroyed = true;  ///< false while its tower stands: no creep comes
     std::int32_t m_nState = kInactive;
-    std::int32_t m_nTeam = -1;  ///< that has captured it
-    std::int32_t m_nKind = 0;   ///< of its creep
+    std::int32_t m_nTeam = kNoCaptor;  ///< that has captured it
+    std::int32_t m_nKind = 0;          ///< of its creep
 
     // For the engine and the base class.
 
