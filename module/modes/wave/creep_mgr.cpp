@@ -45,9 +45,10 @@ void WaveCreepMgr::ReleaseCreeps() {
     m_TowerRecords.clear();
 }
 
-/// At every start of a round: those of the last one go.
+/// At every start of a round: those of the last one go, and the match begins anew.
 void WaveCreepMgr::StartCreeps() {
     m_Creeps.clear();
+    m_bFirstBatch = true;
     m_bTierLost = {};
     MakeCreeps();
 }
