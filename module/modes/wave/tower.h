@@ -60,7 +60,6 @@ protected:
 
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void OnUpdate() override;
-    void UpdateObject(float seconds) override;
     void OnAllObjectsCreated() override;
     void OnDestroyed(HOBJECT attacker, const DamageStruct& hit) override;
     void SpawnWreck() override;
