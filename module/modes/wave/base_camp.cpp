@@ -51,7 +51,8 @@ void Wave_BaseCamp::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
     info.scale = {kScale, kScale, kScale};
 
     info.Read("Health", m_nHealth);
-    if (TowerTuning tuning; ReadTowerTuning(TowerGroup::BaseCamp, tuning)) m_nHealth = TruncateToInt32(tuning.m_fHealth);
+    if (TowerTuning tuning; ReadTowerTuning(TowerGroup::BaseCamp, tuning))
+        m_nHealth = TruncateToInt32(tuning.m_fHealth);
     m_nMaxHealth = m_nHealth;
     m_nTeam = ReadTeam(info);
     std::string type;
@@ -72,8 +73,9 @@ void Wave_BaseCamp::OnAllObjectsCreated() {
     LTVector position = GetPosition();
     LTRotation rotation = GetRotation();
     if (m_nKind == kWaveBaseCamp && m_nTeam == 1) position += GetRotationForward(rotation) * 1200;
+    const auto isOther = [this](HOBJECT object) { return object != m_hObject; };
     if (const auto ground = g_pServer->CastSegment(position + LTVector{0, 600, 0}, position - LTVector{0, 200, 0},
-                                                   kCastObjects | kCastReportPolygon))
+                                                   kCastObjects | kCastReportPolygon, isOther))
         position.y = ground->point.y;
     g_pServer->SetPosition(m_hObject, position);
     RotateAroundAxis(rotation, kUp, std::numbers::pi_v<float>);
@@ -86,7 +88,8 @@ void Wave_BaseCamp::OnAllObjectsCreated() {
 std::uint32_t Wave_BaseCamp::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;  // the parent gets the message unread
     const std::uint32_t number = body.ReadBits(32);
-    if (IsOneOf(number, kObjectMessageOpenCamp, kObjectMessageOpenCampFor) && IsTeam(static_cast<int>(body.ReadBits(8)))) {
+    if (IsOneOf(number, kObjectMessageOpenCamp, kObjectMessageOpenCampFor) &&
+        IsTeam(static_cast<int>(body.ReadBits(8)))) {
         m_bOpen = true;
         if (number == kObjectMessageOpenCamp)
             TellThatOpen({});

@@ -39,9 +39,8 @@ void DamageObserverRegistry::Register(HOBJECT watched, DamageObserver& observer)
 }
 
 void DamageObserverRegistry::Unregister(HOBJECT watched, const DamageObserver& observer) {
-    const auto entry = std::ranges::find_if(m_Entries, [&](const Entry& known) {
-        return known.m_hWatched == watched && known.m_pObserver == &observer;
-    });
+    const auto entry = std::ranges::find_if(
+        m_Entries, [&](const Entry& known) { return known.m_hWatched == watched && known.m_pObserver == &observer; });
     if (entry != m_Entries.end()) m_Entries.erase(entry);
 }
 

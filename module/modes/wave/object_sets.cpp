@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "character/find_character.h"
 #include "shell/globals.h"
+#include "shell/numbers.h"
 #include "shell/utils.h"
 
 #include <utility>
@@ -27,10 +28,11 @@ void WaveObjectSets::Remove(std::set<HOBJECT>& set, HOBJECT object) {
 }
 
 bool WaveObjectSets::IsValidTarget(HOBJECT object) const {
-    if (!g_pServer->ObjectOf(object)) return false;
+    if (!g_pServer->IsActive(object)) return false;
     if (HasObjectKindFlags(kKindMonster, object) && g_pAIServerObjectManager &&
         g_pAIServerObjectManager->GetAIObjectByHandle(object))
         return true;
     if (HasObjectKindFlags(kKindPlayer, object) && FindCharacterById(object)) return true;
-    return m_Structures.contains(object);
+    const bool isStructure = IsOneOf(GetObjectKind(object), kTargetTower, kTargetCore);
+    return isStructure && m_Structures.contains(object);
 }

@@ -33,7 +33,8 @@ bool CanAttackPlayer(HOBJECT target, const WaveSquadSight& squad) {
     if (const TechCard* const card = FindTechCard(target); card && card->IsHiddenFromAI()) return false;
     const int team = GetReplicatedTeamIndex(target);
     const AIServerObject_Wave* const leader = squad.GetLeader();
-    return team != squad.m_nTeam && team != kUnknownTeam && player->IsAlive() && leader && !IsExcepted(*player, *leader);
+    return team != squad.m_nTeam && team != kUnknownTeam && player->IsAlive() && leader &&
+           !IsExcepted(*player, *leader);
 }
 
 bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {

@@ -199,9 +199,7 @@ void Wave_Tower::OnUpdate() {
 }
 
 /// In its upper third.
-LTVector Wave_Tower::GetFirePosition() const {
-    return GetPosition() + LTVector{0, GetDims(m_hObject).y * 0.35f, 0};
-}
+LTVector Wave_Tower::GetFirePosition() const { return GetPosition() + LTVector{0, GetDims(m_hObject).y * 0.35f, 0}; }
 
 void Wave_Tower::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
     if (IsTeam(GetAttackerTeam(attacker))) return;
@@ -212,7 +210,8 @@ void Wave_Tower::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
 /// An armoured car stands up to mortars until towers of both tiers are lost.
 void Wave_OneWayHummerTower::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
     const WaveCreepMgr& creeps = WaveCreepMgr::GetInstance();
-    if (hit.m_eDamageType == kDamageMortar && hit.m_fDamageAmount > 0 && !(creeps.IsTierLost(1) && creeps.IsTierLost(2)))
+    if (hit.m_eDamageType == kDamageMortar && hit.m_fDamageAmount > 0 &&
+        !(creeps.IsTierLost(1) && creeps.IsTierLost(2)))
         hit.m_fDamageAmount *= 0.5f;
     Wave_Tower::TakeDamage(attacker, hit);
 }

@@ -78,7 +78,7 @@ LTRotation HummerTowerController::AimRotation(const LTVector& target) const {
 CCharacter* TowerContoller::GetTarget() const { return FindFighter(m_hTarget); }
 
 bool TowerContoller::IsAttackable(CCharacter& character) const {
-    if (character.m_bImmortal) return false;
+    if (character.m_bImmortal || !WaveObjectSets::GetInstance().IsValidTarget(character.m_hObject)) return false;
     const LTVector muzzle = m_Owner.GetFirePosition();
     const LTVector point = GetAimPoint(character, muzzle);
     return VectorDistanceSqr(m_Owner.GetPosition(), point) <= m_fRange * m_fRange && !IsWallBetween(muzzle, point);
@@ -86,7 +86,7 @@ bool TowerContoller::IsAttackable(CCharacter& character) const {
 
 bool TowerContoller::CanAttack(CCharacter& target) const {
     if (!target.m_bAIObject && !FindPlayerReplicationInfo(target.m_hObject)) return false;
-    if (!WaveObjectSets::GetInstance().IsValidTarget(target.m_hObject) || !IsAttackable(target)) return false;
+    if (!IsAttackable(target)) return false;
     const LTVector muzzle = m_Owner.GetFirePosition();
     return !IsWallBetween(GetAimPoint(target, muzzle), muzzle);
 }

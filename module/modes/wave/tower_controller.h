@@ -22,14 +22,14 @@ public:
     explicit TowerContoller(Wave_Tower& owner);
     virtual ~TowerContoller();
 
-    void Update();  ///< five times a second
+    void Update();                               ///< five times a second
     void FilterDamage(DamageStruct& hit) const;  ///< what doesn't hurt now becomes 0
     void OnAllyDamaged(HOBJECT ally, HOBJECT attacker, const DamageStruct& hit);
 
     // For the states.
 
     void ChangeState(TowerPhase phase);
-    void FireAtTarget();  ///< or at what stands in the way
+    void FireAtTarget();                             ///< or at what stands in the way
     bool IsAttackable(CCharacter& character) const;  ///< in range and in sight
     CCharacter* GetTarget() const;                   ///< null for none
     void SetTarget(HOBJECT target, TargetReason reason) { m_hTarget = target, m_nTargetReason = reason; }

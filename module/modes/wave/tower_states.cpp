@@ -111,7 +111,8 @@ public:
         });
         if (enemies.empty()) return m_Controller.ChangeState(TowerPhase::Down);
 
-        CCharacter* const worst = *std::ranges::max_element(enemies, {}, [this](auto* enemy) { return DamageOf(enemy); });
+        CCharacter* const worst =
+            *std::ranges::max_element(enemies, {}, [this](auto* enemy) { return DamageOf(enemy); });
         if (DamageOf(worst) > 0) return m_Controller.SetTarget(worst->m_hObject, TowerContoller::kMostDamage);
         const LTVector position = m_Controller.m_Owner.GetPosition();
         CCharacter* const nearest = *std::ranges::min_element(

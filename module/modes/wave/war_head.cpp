@@ -31,8 +31,7 @@ void WaveWarHead::OnUpdate() {
         g_pServer->SetPosition(m_hObject, place);
         return Explode();
     }
-    if (next != position)
-        g_pServer->SetRotation(m_hObject, MakeRotationFromForwardUp(Normalized(next - position)));
+    if (next != position) g_pServer->SetRotation(m_hObject, MakeRotationFromForwardUp(Normalized(next - position)));
     g_pServer->SetPosition(m_hObject, next);
     g_pServer->SetNextUpdate(m_hObject, 0.2f);
 }

@@ -117,8 +117,7 @@ void WaveObject::SendPointsToRoundMgr(int team, int points) const {
 void WaveObject::SetDimsFromAnimation(std::string_view animation, float factor) const {
     LTVector dims;
     const int index = g_pModel->FindAnimation(m_hObject, animation);
-    if (index >= 0 && g_pModel->GetAnimationDims(m_hObject, index, dims))
-        g_pPhysics->SetDims(m_hObject, dims * factor);
+    if (index >= 0 && g_pModel->GetAnimationDims(m_hObject, index, dims)) g_pPhysics->SetDims(m_hObject, dims * factor);
 }
 
 LTVector FindStructureGround(const LTVector& position) {
