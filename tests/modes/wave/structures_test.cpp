@@ -5,6 +5,7 @@
 #include "modes/wave/tower.h"
 #include "modes/wave/tower_factory.h"
 #include "modes/wave/war_head.h"
+#include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "shell/globals.h"
@@ -26,10 +27,6 @@ protected:
                                                               "15 2 0 0 0 0 1000 0",
                                                               "test"));
         Begin({.gameType = kGameTypeWave}, objects);
-        for (const int slot : {0, 1, 8, 9}) {
-            CCharacter& character = At(slot).Character();
-            if (!FindPlayerReplicationInfo(character.m_hObject)) CreatePlayerReplicationInfo(&character, 0);
-        }
         Run(4);  // nobody is protected any more
         ForgetMessages();
     }
@@ -213,6 +210,11 @@ TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
     EXPECT_EQ(camp.m_nHealth, kTowerHealth);
     Hit(At(8), camp.m_hObject, 100);
     EXPECT_EQ(camp.m_nHealth, kTowerHealth - 100);
+
+    const HOBJECT handle = camp.m_hObject;
+    Hit(At(8), handle, kTowerHealth);
+    EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
+    EXPECT_EQ(GetWaveRule()->m_nTeamPoints, (std::array{0, 1}));
 }
 
 TEST_F(Structures, AShelterKeepsAirStrikesOff) {
