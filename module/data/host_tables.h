@@ -55,6 +55,7 @@ enum HostTableNumber : int {
     kSlidingTable = 67,
     kRoundKickTable = 68,
     kSpecialWeaponTable = 69,
+    kWaveTowerTable = 70,
     kMagicOptionTable = 71,
     kVazu6PlayerCountTable = 75,
     kVazu6LevelTable = 76,
