@@ -179,7 +179,7 @@ void AIServerObject::DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStr
 }
 
 void AIServerObject::ApplyVVIPDamageBonus(const DamageStruct& hit, CCharacter* attacker, int& amount) {
-    if (!attacker || hit.m_eDamageType == kDamageBlast || hit.m_bVVIPCritical != 1) return;
+    if (!attacker || hit.m_eDamageType == kDamageAirStrike || hit.m_bVVIPCritical != 1) return;
     amount = ToWholeDamage(double{attacker->m_fVVIPCriticalRate} * amount);
     if (hit.m_bFirstHit) HealByVVIPBuff(*attacker);
 }

@@ -19,8 +19,8 @@ enum DamageType : std::int32_t {
     kDamageLanding = 6,   ///< from a jump or a fall
     kDamageFromPart = 8,  ///< passed on by a part of a monster
     kDamageFall = 13,     ///< also into water, and by damage sites
-    kDamageBlast = 17,    ///< an explosion too
-    kDamageAirStrike = 19,
+    kDamageAirStrike = 17,  ///< an explosion too
+    kDamageMortar = 19,
     kDamageUnbooked = 41,   ///< earns nobody a share of the kill
     kDamageReflected = 43,  ///< sent back by an accessory
     kDamageSuicide = 46,    ///< without a killer it gives the other team a round win

@@ -79,7 +79,7 @@ void ApplyTeams(AppliedHit& applied, const CCharacter& attacker) {
     SendAttackSuccessToPlayers(attacker.tCharacterIndex);
     if (!sameSide && GetTeamRecordOfCharacter(&attacker) != GetTeamRecordOfCharacter(&victim)) return;
 
-    if (IsOneOf(applied.m_Hit.m_eDamageType, kDamageExplosion, kDamageBlast)) {
+    if (IsOneOf(applied.m_Hit.m_eDamageType, kDamageExplosion, kDamageAirStrike)) {
         if (victim.m_bAlive) applied.m_nDamage = ReduceFriendlyBlast(applied, attacker, sameSide);
     } else if (GetRoomInfo()->bTeamDamage && victim.m_bAlive) {
         applied.m_nDamage /= 4;

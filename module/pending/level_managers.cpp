@@ -1,9 +1,7 @@
 // Managers of level objects that nobody enters yet.
 #include "ai/level/event_objects.h"
-#include "modes/kings/map_point.h"
 #include "modes/wave/buff_manager.h"
 
-[[gnu::weak]] void KingsMapPointRegistry::Clear() {}
 
 [[gnu::weak]] CBuffManager& CBuffManager::GetInstance() {
     static CBuffManager manager;

@@ -2,6 +2,7 @@
 #include "modes/mode_rules.h"
 
 #include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/wave/wave_rule.h"
 
 #define EMPTY_RULE(Mode, Base)                   \
     template <>                                  \
@@ -36,3 +37,5 @@ EMPTY_RULE(SuperSoldierTDGameInfo, GameRule)
 EMPTY_RULE(SuperSoldierTMGameInfo, GameRule)
 EMPTY_RULE(WaveGameInfo, GameRule)
 EMPTY_RULE(BotMode::GameRule_BotMode_TeamMatch, GameRule)
+
+[[gnu::weak]] bool WaveGameInfo::IsRegisteredObject(HOBJECT) { return false; }
