@@ -232,7 +232,7 @@ void PlayerShot::FinishShot() const {
 void PlayerShot::FinishMessage() const {
     if (g_pExplosive && g_pExplosive->IsDefusingUser(m_Shooter.tCharacterIndex)) m_Shooter.CancelDefuse();
     if (IsCharged()) m_Shooter.SendAckFireChargeShot(m_Fire.m_nWeaponId);
-    if (!m_bCounted || !m_Shooter.GetFightSteps().m_bCountsShots) return;
+    if (!CountsForMatch() || !m_Shooter.GetFightSteps().m_bCountsShots) return;
     if (!m_Fire.m_bKnifeAttack) {
         m_Shooter.m_nShotHitCount += m_bHitCharacter;
         ++m_Shooter.m_nShotCount;

@@ -25,6 +25,10 @@ public:
     void Handle();
 
 protected:
+    virtual void Fire();  ///< nothing has stopped it: the bullets fly, and everybody sees it
+    virtual bool CountsForMatch() const { return m_bCounted; }  ///< asked once the shot is over
+    virtual bool IsHitOnCharacter(HOBJECT object) const;        ///< else it is a thing, and no place is checked
+    virtual bool IsGuarded(HOBJECT) const { return false; }     ///< a thing that is worth cheating for
     /// The last check of a hit on a character. A shot with `m_bCheated` doesn't count for the rule.
     virtual bool IsDamagePlausible(const ClientHit& hit, int targetModel);
 
@@ -52,7 +56,6 @@ private:
     void LoadSpecialBullet();
     void CountRounds() const;
     bool IsMuzzleNear();
-    void Fire();
     void FillDamage();
     void FillBroadcast();
     void ReportMultiKill() const;

@@ -67,11 +67,13 @@ void PlayerShot::FlyBullet(int bullet) {
         RuleHook_OnPlayerShot(&m_Shooter, m_Damage, hit.m_hObject, hit.m_vPoint, m_Fire.m_Extra.m_rRotation, bullet,
                               static_cast<int>(i));
         const bool isFirst = bullet == 0 && i == 0;
-        const Hit result = IsCharacterObject(hit.m_hObject) ? HitCharacter(hit, isFirst) : HitOther(hit, isFirst);
+        const Hit result = IsHitOnCharacter(hit.m_hObject) ? HitCharacter(hit, isFirst) : HitOther(hit, isFirst);
         if (result == Hit::EndsBullet) return;
         if (result == Hit::Shown) shown.m_Hits[i] = hit;
     }
 }
+
+bool PlayerShot::IsHitOnCharacter(HOBJECT object) const { return IsCharacterObject(object); }
 
 void PlayerShot::MeasureDamage(const ClientHit& hit) {
     m_Damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
@@ -112,10 +114,10 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
     return Hit::Shown;
 }
 
-/// Level objects take what they are given; only the structures of the Wave mode are worth cheating for.
+/// Level objects take what they are given.
 PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
     if (!hit.m_hObject || hit.m_nDamage == 0) return Hit::Shown;
-    if (IsWaveGameType(GetGameType()) && IsWaveStructure(hit.m_hObject)) {
+    if (IsGuarded(hit.m_hObject)) {
         if (!IsInReach(hit, hit.m_vPoint, isFirst) || !HasClearLine(hit) ||
             HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
             HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged())) {

@@ -4,7 +4,9 @@
 #include "character/character.h"
 #include "modes/arcade/racing.h"
 #include "modes/mode_rules.h"
+#include "protocol/throwing.h"
 #include "rules/ai_mode_rule.h"
+#include "rules/grenade_throws.h"
 #include "rules/rule_selector.h"
 #include "rules/test_objects.h"
 
@@ -121,6 +123,7 @@ void RuleHook_OnPlayerShot(CCharacter* shooter, DamageStruct& hit, HOBJECT targe
 void RuleHook_OnPlayerFireEnd(CCharacter* shooter) { ActiveRule().OnPlayerFireEnd(shooter); }
 
 void RuleHook_OnThrowGrenade(CCharacter* thrower, const GAMEPROTO_SC_THROWGRENADE& grenade) {
+    NoteGrenadeThrow(*thrower, grenade.m_nWeaponId);
     ActiveRule().OnThrowGrenade(thrower, grenade);
 }
 

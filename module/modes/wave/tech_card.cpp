@@ -6,6 +6,7 @@
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
+#include "protocol/number_check.h"
 #include "protocol/wave.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
@@ -377,7 +378,7 @@ bool TechCard::SendWarheadAck(HCLIENT client) {
 
 bool TechCard::OnFireWarhead(MessageReader message) {
     GAMEPROTO_SC_TECHCARDWARHEAD_FIRE warhead;
-    if (!warhead.Read(message)) return false;
+    if (!warhead.Read(message) || !HasOnlyNumbers(warhead)) return false;
     if (!GetReplication()) return true;
     std::array<float, 4> parameters{};
     std::ranges::copy(warhead.m_fParameters, parameters.begin());
