@@ -57,7 +57,7 @@ void GameRule_KingsMode::SetMountedWeapons(bool on, int cardId) {
 }
 
 bool GameRule_KingsMode::CanCommanderUseMountedWeapon(const CCharacter& character) {
-    if (character.m_hObject != m_hCommander) return false;
+    if (GetKingsRole(&character) != kKingsCommander) return false;
     switch (m_nStage) {
         case kKingsPreparation:
             return m_Cards.GetCardSwitchOf(m_Cards.GetOfferedCardId(m_nChosenOffer), kMountedWeapons);

@@ -31,15 +31,18 @@ void GameRule_KingsMode::RespawnAllForStage(bool throwables) {
     if (!g_pRoundMgr) return;
     if (m_pStartPoints) m_pStartPoints->ShuffleStartSlots();
     for (CCharacter* const character : GetKingsCharacters()) {
-        if (character->m_nCharacterKind == kCharacterComputer) character->Respawn(false, 0, -1);
-        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
         RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(character->tCharacterIndex);
-        if (!player || !record || !record->m_bReady || player->m_nRole == kKingsWaiting) continue;
-        StartBuyTime(*g_pRoundMgr, player->tCharacterIndex);
+        const KingsMember* const member = FindKingsMember(character);
+        if (!member || !record || !record->m_bReady || member->m_nRole == kKingsWaiting) continue;
+        StartBuyTime(*g_pRoundMgr, character->tCharacterIndex);
         record->m_bDead = false;
         record->m_bInRound = true;  // also who has come after its start
-        player->RestoreStageLoadout();
-        player->PrepareStageRespawn(throwables);
+        if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) {
+            player->RestoreStageLoadout();
+            player->PrepareStageRespawn(throwables);
+        } else {
+            character->Respawn(false, 0, -1);
+        }
     }
 }
 

@@ -10,8 +10,6 @@
 
 namespace {
 
-HOBJECT HandleOf(const CCharacter* character) { return character ? character->m_hObject : HOBJECT{}; }
-
 /// Replaces the best one so far by a better one. Between equals a coin decides.
 template <class Rank>
 void Compete(CCharacter*& best, CCharacter* character, Rank rank) {
@@ -58,8 +56,7 @@ void GameRule_KingsMode::MarkBlockers() {
     }
 }
 
-/// The healthiest of the living, then the one with the most points, then any. Without one the old commander has no
-/// successor, and everybody follows.
+/// The healthiest of the living, then the one with the most points, then any. When nobody lives, everybody follows.
 void GameRule_KingsMode::SelectCommander() {
     const auto rank = [](const CCharacter* character) {
         return std::pair(character->m_nHealth, GetPointsWithPending(character));
@@ -71,7 +68,6 @@ void GameRule_KingsMode::SelectCommander() {
         const auto best = rank(*std::ranges::max_element(living, {}, rank));
         std::erase_if(living, [&](const CCharacter* character) { return rank(character) != best; });
         commander = living[living.size() > 1 ? static_cast<std::size_t>(Rand()) % living.size() : 0];
-        m_hCommander = commander->m_hObject;
     }
     for (CCharacter* const character : GetKingsUserCharacters())
         SetKingsRole(character, character == commander ? kKingsCommander : kKingsFollower);
@@ -91,8 +87,6 @@ void GameRule_KingsMode::SelectKing() {
                     [](const CCharacter* c) { return std::pair(GetKingsPoints(c), c->m_nHealth); });
     }
     if (king) commander = nullptr;
-    m_hKing = HandleOf(king);
-    m_hCommander = HandleOf(commander);
 
     for (CCharacter* const character : GetKingsUserCharacters()) {
         if (character == king)

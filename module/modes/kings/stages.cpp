@@ -1,6 +1,6 @@
 // The course of a Kings match, stage by stage.
 
-#include "character/character_mgr.h"
+#include "character/character.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "modes/kings/air_strike.h"
@@ -131,7 +131,7 @@ void GameRule_KingsMode::EnterChoice() {
     SendKingsMatchSyncData({});
     m_nChosenOffer = -1;
     m_Cards.PrepareOffer();
-    m_Cards.SetCommander(g_pCharacterMgr->GetCharacterByHandle(m_hCommander));
+    m_Cards.SetCommander(FindKingsCommander());
     RespawnAllForStage(true);
     PlaceCommanderAndFollowers();
     SetMountedWeapons(false);
@@ -154,7 +154,7 @@ void GameRule_KingsMode::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundM
 
     RoundResult result;
     if (m_nStage == kKingsCoronation && IsTimeUp(roundMgr)) {
-        if (const CCharacter* const king = g_pCharacterMgr->GetCharacterByHandle(m_hKing))
+        for (const CCharacter* const king : GetKingsCharacters(kKingsKing))
             result.m_nRoundWinner = king->tCharacterIndex;
         m_bEnds = true;
     }
@@ -304,8 +304,8 @@ void GameRule_KingsMode::EndKingFight() {
     SelectKing();
     CountPoints();
     SendKingsMatchSyncData({});
-    if (m_hKing) return SetStage(kKingsKingAnnouncement);
-    if (!m_hCommander) return SetStageAfterTransition(kKingsCandidatePreparation);  // nobody lives: they fight again
+    if (!GetKingsCharacters(kKingsKing).empty()) return SetStage(kKingsKingAnnouncement);
+    if (!FindKingsCommander()) return SetStageAfterTransition(kKingsCandidatePreparation);  // nobody lives: once more
     SendDeathMatchEnd();
     SetStage(kKingsNewCommander);
 }
