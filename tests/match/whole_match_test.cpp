@@ -217,10 +217,8 @@ struct Attacked : EveryKind {
                 kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
         return kills;
     }
-    /// Monsters don't act yet, mutants in type 19 infect before anybody kills, and type 29 isn't built.
-    static bool HasEnemies() {
-        return !IsAIGameType(GetParam().gameType) && !IsOneOf(GetParam().gameType, kGameTypeVazu6, kGameTypeKings);
-    }
+    /// Monsters don't act yet, and mutants in type 19 infect before anybody kills.
+    static bool HasEnemies() { return !IsAIGameType(GetParam().gameType) && GetParam().gameType != kGameTypeVazu6; }
     /// Two at a time, and the others wait.
     static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }
     /// For one person, who ends it when he likes.
