@@ -10,6 +10,7 @@
 [[gnu::weak]] void AIServerObject_Wave::SendForcePosition(HCLIENT) {}
 [[gnu::weak]] void AIServerObject_Wave::UpdateSelfKillCheck() {}
 [[gnu::weak]] void AIServerObject_Wave::OnTurretDestroyed(HOBJECT) {}
+[[gnu::weak]] bool IsWaveTeamSuper(int) { return false; }
 
 [[gnu::weak]] std::unique_ptr<AIState> CreateWaveAIState(const AIStateFactory& makeDefault, int kind,
                                                          AIServerObjectBase* owner, AIObjectController* controller) {
