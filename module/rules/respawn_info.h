@@ -7,7 +7,6 @@
 #include <cstdint>
 
 class CCharacter;
-class CRoundMgr;
 
 inline constexpr float kNoRespawn = -1000.0f;  ///< no respawn is due
 
@@ -32,7 +31,3 @@ struct RespawnInfo {
     /// Has no part in what is told of the round: an observer who watches it, or a player who hasn't spawned in it.
     bool SitsOut() const { return m_bDead != m_bInRound && m_bDead != m_bObserver; }
 };
-
-/// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when he
-/// has none.
-void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
