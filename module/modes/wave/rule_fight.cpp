@@ -46,7 +46,7 @@ void WaveGameInfo::OnPlayerShot(CCharacter* shooter, DamageStruct& hit, HOBJECT 
                                 const LTRotation& rotation, int entry, int index) {
     if (TechCard* const card = FindTechCard(shooter->m_hObject))
         card->OnPlayerShot(shooter, hit, target, point, rotation, entry, index);
-    if (m_pMutator) m_pMutator->OnPlayerShot(shooter, hit);
+    m_pMutator->OnPlayerShot(shooter, hit);
     if (hit.m_fDamageAmount > 0)
         if (CBuffBase* const buff = shooter->FindFlagBuff(kBuffFlagHeal))
             HealByFlag(*buff, hit.m_fDamageAmount, target);
@@ -55,7 +55,7 @@ void WaveGameInfo::OnPlayerShot(CCharacter* shooter, DamageStruct& hit, HOBJECT 
 }
 
 void WaveGameInfo::OnPlayerFireEnd(CCharacter* shooter) {
-    if (m_pMutator) m_pMutator->OnPlayerFireEnd(shooter);
+    m_pMutator->OnPlayerFireEnd(shooter);
     WaveShotRecord::GetInstance().Flush(shooter);
 }
 
@@ -66,26 +66,26 @@ void WaveGameInfo::OnThrowGrenade(CCharacter* thrower, const GAMEPROTO_SC_THROWG
 // --- Hits
 
 void WaveGameInfo::OnObjectMessage(DamageStruct& hit, HOBJECT receiver, HOBJECT sender) {
-    if (m_pMutator) m_pMutator->OnObjectDamage(receiver, sender, hit.m_fDamageAmount, hit.m_eDamageType);
+    m_pMutator->OnObjectDamage(receiver, sender, hit.m_fDamageAmount, hit.m_eDamageType);
     if (m_bGameOver) hit.m_fDamageAmount = 0;
 }
 
 void WaveGameInfo::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) {
-    if (m_pMutator) m_pMutator->OnCharacterDamaged(victim, attacker, hit);
+    m_pMutator->OnCharacterDamaged(victim, attacker, hit);
     if (TechCard* const card = FindTechCard(attacker)) card->OnDamageDealt(hit, victim);
     if (TechCard* const card = FindTechCard(victim->m_hObject)) card->OnDamaged(attacker, hit);
     if (m_bGameOver) hit.m_fDamageAmount = 0;
 }
 
 void WaveGameInfo::OnCharacterKilledEx(HOBJECT victim, HOBJECT attacker, float& amount, int health, int damageType) {
-    if (m_pMutator) m_pMutator->OnCharacterDamageApplied(victim, attacker, amount, health, damageType);
+    m_pMutator->OnCharacterDamageApplied(victim, attacker, amount, health, damageType);
     if (PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim)) player->m_Health = health;
 }
 
 // --- Deaths
 
 void WaveGameInfo::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {
-    if (m_pMutator) m_pMutator->OnCharacterKilled(killer, victim, hit);
+    m_pMutator->OnCharacterKilled(killer, victim, hit);
     if (PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim->m_hObject)) {
         player->m_Health = 0;
         if (CCharacter* const character = FindCharacterById(killer))

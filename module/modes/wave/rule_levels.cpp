@@ -40,8 +40,7 @@ bool IsExempt(const CWeapon& weapon, const CCharacter& character) {
 
 void RefreshAmmoRates(CCharacter& character) {
     const auto refresh = [&](CWeapon* weapon) {
-        if (weapon && weapon->m_pRecord)
-            weapon->SetAmmoRate(GetWaveAmmoRate(*weapon, &character), &character, true);
+        if (weapon && weapon->m_pRecord) weapon->SetAmmoRate(GetWaveAmmoRate(*weapon, &character), &character, true);
     };
     refresh(character.m_bAltWeapon ? character.GetActiveWeapon()
                                    : GetWeapon(character.GetWeaponSlotItem(kTargetSlotPrimary)));
@@ -58,11 +57,11 @@ void WaveGameInfo::StartTimeBonus() {
     m_TimeBonusTimer = {};
     CallScriptFunction("GetBonusTime_Gap", std::max(GetCurrentMapKind(), 0));
     GetScriptFloat("TimeGap", m_fTimeBonusGap);
-    if (m_fTimeBonusGap != 0) m_TimeBonusTimer.Start(ToMilliseconds(m_fTimeBonusGap));
+    if (m_fTimeBonusGap > 0) m_TimeBonusTimer.Start(ToMilliseconds(m_fTimeBonusGap));
 }
 
 void WaveGameInfo::UpdateTimeBonus() {
-    if (m_fTimeBonusGap == 0) return;
+    if (!(m_fTimeBonusGap > 0)) return;
     m_TimeBonusTimer.Update(g_pServer->Milliseconds());
     if (!m_TimeBonusTimer.m_bDone) return;
     m_TimeBonusTimer.Start(ToMilliseconds(m_fTimeBonusGap));

@@ -90,6 +90,8 @@ void ForgetTarget(HOBJECT object) {
 
 }  // namespace
 
+WaveGameInfo::WaveGameInfo() { m_pMutator = &WaveMutator::GetInstance(); }
+
 WaveGameInfo& WaveGameInfo::GetInstance() {
     static WaveGameInfo rule;
     return rule;
@@ -100,9 +102,7 @@ GameRule& RuleObject<WaveGameInfo>() {
     return WaveGameInfo::GetInstance();
 }
 
-WaveGameInfo* GetWaveRule() {
-    return IsWaveGameType() ? dynamic_cast<WaveGameInfo*>(GetGameRule()) : nullptr;
-}
+WaveGameInfo* GetWaveRule() { return IsWaveGameType() ? dynamic_cast<WaveGameInfo*>(GetGameRule()) : nullptr; }
 
 bool IsWaveLevelUsedUp() { return GetLevel().m_bUsedUp; }
 
@@ -129,7 +129,6 @@ void WaveGameInfo::OnWorldStarting() {
 }
 
 void WaveGameInfo::OnPostStartWorld() {
-    m_pMutator = &WaveMutator::GetInstance();
     m_nRespawnRoomValue = ChooseDifficulty();
     WaveSquadPair::GetInstance().Create();
     ResetTeams();
@@ -234,7 +233,7 @@ void WaveGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roun
 
 void WaveGameInfo::AddTeamPoints(int team, int points) {
     if (IsOneOf(team, 0, 1)) m_nTeamPoints[team] += points;
-    if (m_pMutator) m_pMutator->OnTeamPoints(*this, team, points);
+    m_pMutator->OnTeamPoints(*this, team, points);
 }
 
 bool WaveGameInfo::CheckGameOver() {

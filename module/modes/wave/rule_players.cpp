@@ -50,11 +50,12 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
         WaveTeamStats::GetInstance().AddMember(*player);
     }
     SendTeamScores(client);
-    // With him the round can count, and so it begins anew; that brings him in.
-    if (!g_pRoundMgr->m_bCountedRound && IsSoleActiveTeamMember(slot)) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = false;
+    // With him the round can count, and so it begins anew at once; that brings him in.
+    const bool beginsAnew = !g_pRoundMgr->m_bCountedRound && g_pRoundMgr->CanPlayCountedRound();
+    if (beginsAnew && IsSoleActiveTeamMember(slot)) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = false;
     TellOfMatch(client, slot);
     AnnounceMortarUsers();
-    if (m_pMutator) m_pMutator->OnLogIn(*this, slot);
+    m_pMutator->OnLogIn(*this, slot);
 }
 
 void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {

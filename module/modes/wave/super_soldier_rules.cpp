@@ -29,8 +29,7 @@ constexpr float kBagTime = 30;  ///< seconds of a round in which bags change
 template <class Action>
 void ForEachPlayer(Action action) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (PlayerReplicationInfo* const player =
-                character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
+        if (PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
             action(*character, *player);
 }
 
@@ -135,9 +134,11 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 
         const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
         const float minutes = g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime) / 60.0f;
-        const bool hasWon = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(static_cast<std::uint8_t>(slot)) == report.m_nWinner;
-        report.m_nWaveMinutes[slot] = GetWaveMinutes(static_cast<int>(std::lround(minutes)), hasWon, minutes,
-                                                     g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
+        const bool hasWon =
+            g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(static_cast<std::uint8_t>(slot)) == report.m_nWinner;
+        report.m_nWaveMinutes[slot] =
+            GetWaveMinutes(static_cast<int>(std::lround(minutes)), hasWon, minutes,
+                           g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
         FillWavePlayer(report, slot, player);
     }
 }
@@ -164,11 +165,10 @@ void SuperSoldierTMGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     SendReplicationSnapshot(client, character, GetCurrentMapKind());
     SendTeamScores(client);
-    if (PlayerReplicationInfo* const player =
-            character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
+    if (PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
         player->m_Level = m_nSuperLevel;
     TellOfMatch(client, slot);
-    if (m_pMutator) m_pMutator->OnLogIn(*this, slot);
+    m_pMutator->OnLogIn(*this, slot);
 }
 
 void SuperSoldierTMGameInfo::LogOutClient(HCLIENT client, std::uint8_t slot) { ForgetPlayer(client, slot); }
