@@ -5,6 +5,7 @@
 #include "ai/body_grid.h"
 #include "ai/records.h"
 #include "ai/server_object_base.h"
+#include "ai/timed_speed.h"
 #include "shell/timers.h"
 
 #include <array>
@@ -80,7 +81,7 @@ public:
     // ---- Paths, steps, jumps, ground: server_object_path.cpp, _movement.cpp, _jumps.cpp, _ground.cpp, _reach.cpp ----
 
     AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
-    void SetTimedSpeedFactor(float seconds, float factor) override;
+    void SetTimedSpeedFactor(float seconds, float factor) override { m_TimedSpeed.Start(seconds, factor); }
     virtual void SetVelocityToward(const LTVector& point, float speed);
     /// False: no path. `arrived` tells that this step ends at the returned point.
     virtual bool StepAlongPath(bool& arrived, LTVector& arrivedAt);
@@ -117,9 +118,6 @@ public:
     int ChooseZone();  ///< dodge zone, -1 for none
     bool WallNaviReposition();
     void UpdateWanderingFlight();
-    void ResetTimedSpeedFactor();
-    void TickTimedSpeedFactor();
-    float GetTimedSpeedFactor() const;
     float GetSlowFactor() const;
     void StartStraightFly(const LTVector& from, const LTVector& to, float speed);
     void WallNaviJump(const LTVector& from, const LTVector& to, const LTRotation& rotation, float timeRate,
@@ -453,9 +451,7 @@ public:
     int m_nHitSlowPercent = 0;
     float m_fHitSlowScale = 1.0f;
     float m_fHitSlowMin = -1.0f;  ///< below 0: none
-    float m_fTempSpeedTime = -1.0f;
-    float m_fTempSpeedFactor = 1.0f;
-    std::uint32_t m_nTempSpeedTick = 0;
+    TimedSpeed m_TimedSpeed;
 
     // Thrown through the air by a kick.
 

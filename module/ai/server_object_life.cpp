@@ -307,7 +307,7 @@ void AIServerObject::Update() {
     MarkPattern(*this);
     m_bKnockHit = false;
     m_bSpawnFlagPending = false;
-    TickTimedSpeedFactor();
+    m_TimedSpeed.Update();
     UpdateDamageOverTime();
 }
 

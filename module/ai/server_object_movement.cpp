@@ -130,29 +130,10 @@ float AIServerObject::GetMoveSpeed() {
     if (m_bHitSlowed) speed *= m_fHitSlowFactor;
     m_fAnimRate = std::min(m_fAnimRate, 1.0f);
     speed = WalksInChain(m_eBehaviorState) ? std::min(speed, kTopSpeedInChain) : speed * m_fAnimRate;
-    return speed * GetSlowFactor() * GetTimedSpeedFactor();
+    return speed * GetSlowFactor() * m_TimedSpeed.GetFactor();
 }
 
 float AIServerObject::GetSlowFactor() const { return m_fSlowFactor > 0 && m_fSlowFactor < 1 ? m_fSlowFactor : 1; }
-
-float AIServerObject::GetTimedSpeedFactor() const { return m_fTempSpeedTime > 0 ? m_fTempSpeedFactor : 1; }
-
-void AIServerObject::SetTimedSpeedFactor(float seconds, float factor) {
-    m_fTempSpeedTime = seconds;
-    m_fTempSpeedFactor = std::clamp(factor, 0.0f, 1.0f);
-}
-
-void AIServerObject::TickTimedSpeedFactor() {
-    const std::uint32_t now = g_pServer->Milliseconds();
-    if (m_fTempSpeedTime >= 0) m_fTempSpeedTime -= static_cast<float>(now - m_nTempSpeedTick) * 0.001f;
-    m_nTempSpeedTick = now;
-}
-
-void AIServerObject::ResetTimedSpeedFactor() {
-    m_fTempSpeedTime = -1;
-    m_fTempSpeedFactor = 1;
-    m_nTempSpeedTick = g_pServer->Milliseconds();
-}
 
 // --- Steps
 

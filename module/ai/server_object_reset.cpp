@@ -345,5 +345,5 @@ void AIServerObject::Reset() {
     ResetLineBoss(*this);
     ResetAnimRate();
     SetSkillPhase(0, true);
-    ResetTimedSpeedFactor();
+    m_TimedSpeed.Reset();
 }

@@ -29,14 +29,6 @@ constexpr float kScopeStep = 0.1f;
 
 // ---- Changing it
 
-void PutOldWeaponAway(CCharacter& character, bool hide) {
-    if (character.m_hWeaponModel) g_pServer->Detach(std::exchange(character.m_hWeaponModel, {}));
-    const WeaponInHand old = std::exchange(character.m_pWeapon, nullptr);
-    if (!old || !hide) return;
-    g_pServer->SetPosition(old->m_hWorldObject, kInvalidVector);
-    g_pCommon->SetFlags(old->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
-}
-
 /// The user has brought along how he had set the scope of his rifle. It counts once.
 void RestoreScope(const CCharacter& character, CWeapon& weapon) {
     WeaponBag* const bag = character.m_bAIObject ? nullptr : GetWornBag(character);
@@ -121,6 +113,14 @@ void PlantBomb(CCharacter& planter) {
 }
 
 }  // namespace
+
+void PutOldWeaponAway(CCharacter& character, bool hide) {
+    if (character.m_hWeaponModel) g_pServer->Detach(std::exchange(character.m_hWeaponModel, {}));
+    const WeaponInHand old = std::exchange(character.m_pWeapon, nullptr);
+    if (!old || !hide) return;
+    g_pServer->SetPosition(old->m_hWorldObject, kInvalidVector);
+    g_pCommon->SetFlags(old->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
+}
 
 void AttachToHand(CCharacter& character, const CWeapon& weapon) {
     LTVector offset;

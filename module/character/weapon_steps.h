@@ -33,6 +33,7 @@ void TellAboutWeapons(CCharacter& character);         ///< his own client: slots
 
 // weapon_in_hand.cpp
 
+void PutOldWeaponAway(CCharacter& character, bool hide);  ///< his hand is empty then
 void AttachToHand(CCharacter& character, const CWeapon& weapon);
 void AnnounceWeapon(CCharacter& character, const CWeapon& weapon);  ///< to all: it is in his hand
 WeaponBag* GetWornBag(const CCharacter& character);  ///< what the user has brought along; null for no user

@@ -60,6 +60,8 @@ enum HostTableNumber : int {
     kCombinedAITable = 79,
     kLightTeamMatchTable = 81,
     kCallNameTable = 83,
+    kMissionCardTable = 100,
+    kKingsObjectTable = 101,
     kBotFlagPointTable = 105,
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,

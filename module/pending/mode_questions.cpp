@@ -5,7 +5,6 @@
 #include "modes/arcade/weapon_master.h"
 #include "modes/nano/vazu6.h"
 #include "modes/wave/soldier.h"
-#include "modes/wave/tech_card.h"
 
 [[gnu::weak]] bool HasBonusRocket(const CCharacter* character) { return false; }
 [[gnu::weak]] bool IsSoccerMap() { return false; }
@@ -23,6 +22,4 @@
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
 [[gnu::weak]] void OnTaggingBombExploded(std::uint8_t team, std::uint8_t planter, const LTVector& position) {}
-[[gnu::weak]] TechCard* FindTechCard(HOBJECT player) { return nullptr; }
-[[gnu::weak]] void RestoreSavedTechCard(CCharacter* character) {}
 [[gnu::weak]] bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team) { return false; }

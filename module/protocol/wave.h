@@ -160,15 +160,15 @@ struct GAMEPROTO_CS_RADAR_PING_COMMAND : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_RADAR_
 };
 
 struct GAMEPROTO_SC_RADAR_PING_COMMAND : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RADAR_PING_COMMAND, Check::Off> {
-    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint8_t m_nTeam = kNoTeam;
     LTVector m_vPosition;
-    std::uint8_t m_nPing = 0;
+    std::uint8_t m_nValue = 0;
 
     template <class Archive>
     void Fields(Archive& ar) {
-        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nTeam, 8);
         ar.Raw(m_vPosition);
-        ar.Bits(m_nPing, 8);
+        ar.Bits(m_nValue, 8);
     }
 };
 

@@ -185,10 +185,10 @@ TEST_F(MonsterSteps, HaveTheSpeedOfAllThatSlowsThem) {
     monster.m_fSlowFactor = 0;
     monster.m_fAnimRate = 1.3f;
     EXPECT_EQ(monster.GetMoveSpeed(), 150);
-    monster.TickTimedSpeedFactor();
+    monster.m_TimedSpeed.Update();
     for (int i = 0; i < 11; ++i) {
         engine.RunFrame(0.1f);
-        monster.TickTimedSpeedFactor();
+        monster.m_TimedSpeed.Update();
     }
     EXPECT_EQ(monster.GetMoveSpeed(), 300);
     monster.m_eBehaviorState = 5;

@@ -1,5 +1,6 @@
 #include "modes/wave/soldier.h"
 
+#include "ai/controller.h"
 #include "shell/class_registration.h"
 
 REGISTER_CLASS(AIServerObject_Wave);

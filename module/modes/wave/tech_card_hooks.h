@@ -28,3 +28,8 @@ void TechCardHook_OnPickUpWeapon(CCharacter* character, int targetSlot);  ///< h
 /// The clients know of the new weapon in hand.
 void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weaponId);
 void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI& hits);  ///< before they take health
+
+/// What level and gems add to the magazine and the reserve of a weapon, as a part of them.
+float GetWaveAmmoRate(const CWeapon& weapon, const CCharacter* character);
+
+int GetWavePlayerTeam(HOBJECT object);  ///< -1 for whoever is no player of a Wave match

@@ -1,0 +1,112 @@
+#include "modes/kings/kings.h"
+
+#include "character/find_character.h"
+#include "modes/kings/map_point.h"
+#include "modes/kings/player.h"
+#include "protocol/kings.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+
+KingsMember* FindKingsMember(CCharacter* character) { return dynamic_cast<KingsMember*>(character); }
+
+const KingsMember* FindKingsMember(const CCharacter* character) { return dynamic_cast<const KingsMember*>(character); }
+
+GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character) { return dynamic_cast<GamePlayer_KingsMode*>(character); }
+
+void SetKingsRole(CCharacter* character, KingsRole role) {
+    KingsMember* const member = FindKingsMember(character);
+    if (member) member->m_nPreviousRole = std::exchange(member->m_nRole, role);
+}
+
+KingsRole GetKingsRole(const CCharacter* character) {
+    const KingsMember* const member = FindKingsMember(character);
+    return member ? member->m_nRole : kKingsNoRole;
+}
+
+KingsRole GetPreviousKingsRole(const CCharacter* character) {
+    const KingsMember* const member = FindKingsMember(character);
+    return member ? member->m_nPreviousRole : kKingsNoRole;
+}
+
+int GetKingsPoints(const CCharacter* character) {
+    const KingsMember* const member = FindKingsMember(character);
+    return member ? member->m_nPoints : 0;
+}
+
+int GetPendingPoints(const CCharacter* character) {
+    const KingsMember* const member = FindKingsMember(character);
+    return member ? member->m_nPendingPoints : 0;
+}
+
+int GetPointsWithPending(const CCharacter* character) {
+    return GetKingsPoints(character) + GetPendingPoints(character);
+}
+
+void SetPendingPoints(CCharacter* character, int points) {
+    if (KingsMember* const member = FindKingsMember(character)) member->m_nPendingPoints = points;
+}
+
+void CommitPoints(CCharacter* character) {
+    if (KingsMember* const member = FindKingsMember(character)) member->m_nPoints += member->m_nPendingPoints;
+}
+
+void AddMissionSuccess(CCharacter* character) {
+    if (KingsMember* const member = FindKingsMember(character)) ++member->m_nMissionSuccesses;
+}
+
+void AddCommanderTurn(CCharacter* character) {
+    if (KingsMember* const member = FindKingsMember(character)) ++member->m_nCommanderTurns;
+}
+
+std::vector<CCharacter*> GetKingsCharacters() {
+    std::vector<CCharacter*> characters;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (CCharacter* const character = GetCharacterInSlot(slot)) characters.push_back(character);
+    return characters;
+}
+
+std::vector<CCharacter*> GetKingsCharacters(KingsRole role) {
+    std::vector<CCharacter*> characters = GetKingsCharacters();
+    std::erase_if(characters, [=](const CCharacter* character) { return GetKingsRole(character) != role; });
+    return characters;
+}
+
+std::vector<CCharacter*> GetKingsUserCharacters() {
+    std::vector<CCharacter*> characters = GetKingsCharacters();
+    std::erase_if(characters, [](const CCharacter* character) { return !GetPresentUser(character->tCharacterIndex); });
+    return characters;
+}
+
+CCharacter* FindKingsCommander() {
+    const std::vector<CCharacter*> commanders = GetKingsCharacters(kKingsCommander);
+    return commanders.empty() ? nullptr : commanders.front();
+}
+
+LTVector GetKingsPointPosition(int point) {
+    const KingsMapPointRecord* const record = FindKingsPoint(point);
+    return record ? record->m_vPosition : LTVector{};
+}
+
+void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView store) {
+    LTRotation rotation;
+    g_pServer->GetRotation(character.m_hObject, rotation);
+    LTVector direction{facing.x, 0, facing.z};
+    if (direction != LTVector{}) {
+        rotation = MakeRotationFromForwardUp(Normalized(direction));
+        g_pServer->SetRotation(character.m_hObject, rotation);
+    }
+    const EulerAngles euler = QuaternionToEuler(rotation);
+    GAMEPROTO_SC_KINGS_POSANDROTATION notice;
+    notice.m_nPlayer = character.tCharacterIndex;
+    notice.m_vPosition = character.GetPosition();
+    notice.m_vAngles = {euler.pitch, euler.yaw, euler.roll};
+    SendToClient(Pack(MSG_SC_KINGS_POSANDROTATION, notice), {});
+    GamePlayer_KingsMode* const player = FindKingsPlayer(&character);
+    if (player && store == StoreView::Yes) player->SetAutoAimRotation(euler.yaw, euler.pitch);
+}
+
+void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
+    g_pServer->SetPosition(character.m_hObject, position);
+    g_pServer->Physics()->SetVelocity(character.m_hObject, {});
+    TurnKingsCharacter(character, facing, store);
+}

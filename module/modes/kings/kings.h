@@ -1,0 +1,71 @@
+// What the Kings mode knows of each character, and what its rule and its mission cards do alike.
+#pragma once
+
+#include "engine/types.h"
+#include "shell/numbers.h"
+
+#include <cstdint>
+#include <vector>
+
+class CCharacter;
+class GamePlayer_KingsMode;
+
+/// What a character is to the others. The numbers go to the clients.
+enum KingsRole : std::uint8_t {
+    kKingsNoRole,     ///< has left
+    kKingsContender,  ///< fights, with too few points for a king
+    kKingsWaiting,    ///< came during the match, and takes part from the next fight on
+    kKingsCommander,  ///< chooses the missions
+    kKingsFollower,   ///< has to do them
+    kKingsSucceeded,  ///< a follower who has done it
+    kKingsFailed,
+    kKingsBlocker,  ///< fights the candidates
+    kKingsCandidate,
+    kKingsKing,
+};
+
+/// People and computer players have it in common.
+struct KingsMember {
+    KingsRole m_nRole = kKingsNoRole;
+    KingsRole m_nPreviousRole = kKingsNoRole;
+    int m_nPoints = 0;
+    int m_nPendingPoints = 0;  ///< won since the last stage that counted them
+    bool m_bWasKing = false;
+    bool m_bWasCandidate = false;
+    int m_nMissionSuccesses = 0;
+    int m_nCommanderTurns = 0;
+};
+
+KingsMember* FindKingsMember(CCharacter* character);  ///< null for a character of another mode
+const KingsMember* FindKingsMember(const CCharacter* character);
+GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character);  ///< null for a computer player, and for nobody
+
+// For a character of another mode, and for null, they answer 0 and change nothing.
+
+void SetKingsRole(CCharacter* character, KingsRole role);
+KingsRole GetKingsRole(const CCharacter* character);
+KingsRole GetPreviousKingsRole(const CCharacter* character);
+int GetKingsPoints(const CCharacter* character);
+int GetPendingPoints(const CCharacter* character);
+int GetPointsWithPending(const CCharacter* character);
+void SetPendingPoints(CCharacter* character, int points);
+void CommitPoints(CCharacter* character);  ///< the pending ones stay
+void AddMissionSuccess(CCharacter* character);
+void AddCommanderTurn(CCharacter* character);
+
+/// In order of slots. Only act on them as long as nobody can have died or left of it.
+std::vector<CCharacter*> GetKingsCharacters();                ///< everybody
+std::vector<CCharacter*> GetKingsCharacters(KingsRole role);  ///< living or not
+std::vector<CCharacter*> GetKingsUserCharacters();            ///< those whose user record is in use
+CCharacter* FindKingsCommander();                             ///< the first one; null for none
+
+// Places.
+
+LTVector GetKingsPointPosition(int point);  ///< the origin for a point that the level doesn't have
+
+enum class StoreView : bool { No, Yes };
+/// Turns him along `facing`, whose height doesn't count; without a length he keeps his own. All clients are told where
+/// he is. A player may also get the angles as those that he looks along.
+void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView store);
+/// The same, after it has put him there, standing still.
+void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store);

@@ -1,0 +1,77 @@
+// Hands out the objects of the missions, and tells the clients of them.
+#pragma once
+
+#include "engine/object.h"
+#include "modes/kings/objects/object_base.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+/// The rows of the table of objects, ready to make objects of them.
+class KingsCreateDataManager {
+public:
+    struct KingsCreateRecord {
+        ObjectCreateInfo m_Info;
+        std::string m_ClassName;
+        int m_nTableValue = 0;
+    };
+
+    void Load();
+    const KingsCreateRecord* GetRecord(int kind) const;  ///< null for an unknown kind
+
+private:
+    std::vector<KingsCreateRecord> m_Records;
+};
+
+class KingsServerObjectManager {
+public:
+    ~KingsServerObjectManager();
+
+    bool Init();      ///< empty pools for all kinds; ids begin at 0
+    void Shutdown();  ///< all objects leave the world. Init makes it ready again
+    void Update();    ///< tells the clients of new objects
+
+    /// At the origin, to be placed and set up in the same frame. Null for an unknown kind.
+    CKingsServerObjectBase* GetCreateKingsObject(int kind);
+    /// The same for a kind whose class is known: null also when the table names another class.
+    template <class Object>
+    Object* Create(int kind) {
+        CKingsServerObjectBase* const object = GetCreateKingsObject(kind);
+        if (auto* const wanted = dynamic_cast<Object*>(object)) return wanted;
+        if (object) RemoveObject(object);
+        return nullptr;
+    }
+    void RemoveObject(CKingsServerObjectBase* object);  ///< tells nobody
+    void RemoveAllObjects();
+    CKingsServerObjectBase* FindObjectByHandle(HOBJECT object) const;  ///< null unless it is handed out
+    const std::map<int, HOBJECT>& GetObjects() const { return m_Objects; }
+
+    void OnClientMessage(HCLIENT client, MessageReader message);
+    void OnClientLogIn(HCLIENT client, std::uint8_t player);
+    void OnClientLogOut(HCLIENT client, std::uint8_t player);
+
+private:
+    struct Pooled {
+        HOBJECT m_hObject;
+        bool m_bInUse = false;
+    };
+    struct ReqObjectData {
+        std::uint32_t m_nTime = 0;  ///< when it came, ms
+        HOBJECT m_hObject;
+        HCLIENT m_hClient;
+    };
+
+    bool AnnounceObject(CKingsServerObjectBase& object, HCLIENT client);  ///< null: to all
+    void AnnouncePending();
+    void ServeRequests();
+    void OnCreateRequest(HCLIENT client, int objectId);
+
+    KingsCreateDataManager m_CreateData;
+    std::vector<std::vector<Pooled>> m_Pools;  ///< by kind
+    std::map<int, HOBJECT> m_Objects;          ///< handed out, by id
+    std::vector<HOBJECT> m_Pending;            ///< that no client knows yet
+    std::vector<ReqObjectData> m_Requests;
+    int m_nNextId = 0;
+};

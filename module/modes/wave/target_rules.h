@@ -1,0 +1,32 @@
+// Whom the squads, towers and cards of the Wave modes may attack, and what they can see.
+#pragma once
+
+#include "engine/types.h"
+
+class AIServerObject_Wave;
+
+/// What a squad looks out with.
+struct WaveSquadSight {
+    virtual ~WaveSquadSight() = default;
+    virtual AIServerObject_Wave* GetLeader() const = 0;  ///< null for an empty squad
+
+    static constexpr int kViewCone = 2;
+
+    int m_nTeam = 0;
+    int m_nViewMode = 0;  ///< kViewCone: it sees what is in front of it only
+    LTVector m_vFacing;
+    float m_fConeAngle = 0;  ///< degrees to each side
+};
+
+bool IsObjectInSmoke(HOBJECT object);
+bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& squad);  ///< a TargetKind
+bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad);
+float GetObjectDistanceSq(HOBJECT a, HOBJECT b);
+
+/// Whether anything of the level is between. A tower that is near is seen anyway.
+bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT target);
+
+// For rays: does it stop at this object?
+
+bool IsWallForSight(HOBJECT object);  ///< solid geometry of the level, fixed or moving
+bool IsWorldOrModelFilter(HOBJECT object);
