@@ -45,6 +45,11 @@ protected:
         hit.Send(attacker.Object(), victim);
     }
 
+    /// The rule limits what one hit does.
+    static void Destroy(const MatchClient& attacker, const WaveObject& structure) {
+        for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
+    }
+
     /// What the clients were told of a tower's phases.
     std::vector<int> HeardPhases() const {
         std::vector<int> phases;
@@ -147,9 +152,9 @@ TEST_F(Structures, ATowerHelpsItsPlayersUntilItFalls) {
     Hit(friendly, handle, 100);
     EXPECT_EQ(tower.m_nHealth, kTowerHealth);
     ForgetMessages();
-    Hit(enemy, handle, 400);
+    Hit(enemy, handle, 100);
     EXPECT_EQ(Heard(friendly.Client(), MSG_SC_SYNC_WAVE_OBJECT_INFO).size(), 1u);
-    Hit(enemy, handle, 5000);
+    Destroy(enemy, tower);
     EXPECT_TRUE(tower.IsDestroyed());
     Run(0.5f);
 
@@ -212,7 +217,7 @@ TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
     EXPECT_EQ(camp.m_nHealth, kTowerHealth - 100);
 
     const HOBJECT handle = camp.m_hObject;
-    Hit(At(8), handle, kTowerHealth);
+    Destroy(At(8), camp);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(GetWaveRule()->m_nTeamPoints, (std::array{0, 1}));
 }
