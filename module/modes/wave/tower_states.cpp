@@ -104,11 +104,11 @@ public:
 
     void FindTarget() override {
         if (m_Controller.GetTarget()) return;
-        std::vector<CCharacter*> enemies = FindFighters(m_Controller);
-        std::erase_if(enemies, [this](CCharacter* fighter) {
+        std::vector<CCharacter*> enemies;
+        for (CCharacter* const fighter : FindFighters(m_Controller)) {
             if (IsAlly(m_Controller, *fighter)) Watch(fighter->m_hObject);
-            return !IsEnemy(m_Controller, *fighter) || !m_Controller.IsAttackable(*fighter);
-        });
+            if (IsEnemy(m_Controller, *fighter) && m_Controller.IsAttackable(*fighter)) enemies.push_back(fighter);
+        }
         if (enemies.empty()) return m_Controller.ChangeState(TowerPhase::Down);
 
         CCharacter* const worst =

@@ -2,6 +2,8 @@
 #include "host/host_tables.h"
 #include "modes/wave/base_camp.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
+#include "modes/wave/target_rules.h"
 #include "modes/wave/tower.h"
 #include "modes/wave/tower_factory.h"
 #include "modes/wave/war_head.h"
@@ -10,6 +12,7 @@
 #include "protocol/object_messages.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/utils.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -43,6 +46,11 @@ protected:
                     std::uint16_t weapon = kRifle) {
         const DamageStruct hit{.m_fDamageAmount = amount, .m_tWeaponType = weapon, .m_eDamageType = type};
         hit.Send(attacker.Object(), victim);
+    }
+
+    /// The rule limits what one hit does.
+    static void Destroy(const MatchClient& attacker, const WaveObject& structure) {
+        for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
     }
 
     /// What the clients were told of a tower's phases.
@@ -147,9 +155,9 @@ TEST_F(Structures, ATowerHelpsItsPlayersUntilItFalls) {
     Hit(friendly, handle, 100);
     EXPECT_EQ(tower.m_nHealth, kTowerHealth);
     ForgetMessages();
-    Hit(enemy, handle, 400);
+    Hit(enemy, handle, 100);
     EXPECT_EQ(Heard(friendly.Client(), MSG_SC_SYNC_WAVE_OBJECT_INFO).size(), 1u);
-    Hit(enemy, handle, 5000);
+    Destroy(enemy, tower);
     EXPECT_TRUE(tower.IsDestroyed());
     Run(0.5f);
 
@@ -212,7 +220,7 @@ TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
     EXPECT_EQ(camp.m_nHealth, kTowerHealth - 100);
 
     const HOBJECT handle = camp.m_hObject;
-    Hit(At(8), handle, kTowerHealth);
+    Destroy(At(8), camp);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(GetWaveRule()->m_nTeamPoints, (std::array{0, 1}));
 }
@@ -233,6 +241,44 @@ TEST_F(Structures, AShelterKeepsAirStrikesOff) {
     g_pServer->RemoveObject(g_pServer->FindObjects("Shelter").at(0));
     Run(0.1f);
     EXPECT_GT(hurt(kDamageAirStrike), 0);
+}
+
+struct Squad : WaveSquadSight {
+    AIServerObject_Wave* GetLeader() const override { return leader.get(); }
+    std::unique_ptr<AIServerObject_Wave> leader = std::make_unique<AIServerObject_Wave>();  // at the origin
+};
+
+TEST_F(Structures, SquadsLeaveAloneWhomTheyDoNotSee) {
+    BeginWith("");
+    CCharacter &friendly = At(0).Character(), &enemy = At(8).Character();
+    At(8).StandAt({0, 0, 500});
+    Squad squad;
+    const auto attacks = [&](const CCharacter& player) {
+        return CanSquadAttackTarget(player.m_hObject, kTargetPlayer, squad);
+    };
+    EXPECT_TRUE(attacks(enemy));
+    EXPECT_FALSE(attacks(friendly));
+
+    enemy.m_bInSmoke = true;
+    EXPECT_FALSE(attacks(enemy));
+    enemy.m_bInSmoke = false;
+
+    enemy.m_strMidAttackVolume = "Camp";
+    squad.leader->m_strExceptVolume = "Camp";
+    EXPECT_FALSE(attacks(enemy));
+    squad.leader->m_strExceptVolume = "Lane";
+    EXPECT_TRUE(attacks(enemy));
+
+    squad.m_nViewMode = WaveSquadSight::kViewCone;
+    squad.m_fConeAngle = 45;
+    squad.m_vFacing = {0, 0, 1};
+    EXPECT_TRUE(attacks(enemy));
+    squad.m_vFacing = {1, 0, 0};
+    EXPECT_FALSE(attacks(enemy));
+
+    squad.m_nViewMode = 0;
+    squad.leader.reset();
+    EXPECT_FALSE(attacks(enemy));
 }
 
 TEST_F(Structures, AWarHeadHurtsTheOtherTeam) {
