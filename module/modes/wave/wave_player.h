@@ -1,0 +1,21 @@
+// A player of the Wave modes. Only his shots are special: soldiers are hit like things, and structures are guarded.
+#pragma once
+
+#include "player/player_obj.h"
+
+#include <cstdint>
+
+class GamePlayer_Wave : public CPlayerObj {
+public:
+    const FightSteps& GetFightSteps() const override;
+    void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
+
+    // What his client may ask for once each time. False when it had its turn.
+
+    bool TakeDeathExplosion();
+    bool TakeJokerShot();
+
+private:
+    std::uint32_t m_nExplodedLife = 0;  ///< the last one whose end has set off an explosion, counted from 1
+    bool m_bJokerShot = false;          ///< fired, and nobody reported as hit yet
+};
