@@ -1,0 +1,93 @@
+// What clients ask of the Wave rule. It answers only what has happened: a shot, a death, a throw.
+#include "equipment/weapon.h"
+#include "modes/wave/card_weapon.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/tech_card_registry.h"
+#include "player/player_obj.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr auto kTestCard = static_cast<TechCardType>(7);
+
+/// Counts what it is told.
+class CountingCard : public TechCard {
+public:
+    explicit CountingCard(CPlayerObj& owner, TechCardType type = kTestCard) : TechCard(owner, type, 1309) {}
+    void Activate() override { GiveWeapon(); }
+    void OnActiveAnimationEnd(bool) override { ++m_nAnimations; }
+    void OnDestinyExplosion(CCharacter*, MessageReader) override { ++m_nExplosions; }
+
+    int m_nAnimations = 0;
+    int m_nExplosions = 0;
+};
+
+/// As long as there is no real one.
+class PlainJoker : public CountingCard {
+public:
+    explicit PlainJoker(CPlayerObj& owner) : CountingCard(owner, kCardJoker) {}
+    float GetJokerDuration() const override { return 15; }
+};
+
+struct WaveRequests : PlayedMatch {
+    void BeginWithCards() {
+        TechCardRegistration(kTestCard, MakeTechCard<CountingCard>, MakeTechCard<CountingCard>);
+        Begin({.gameType = kGameTypeWave});
+        for (const int slot : {0, 1, 8}) {
+            FindPlayerReplicationInfo(At(slot).Object())->m_Level = 5;
+            ASSERT_TRUE(ReplaceTechCard(&At(slot).Character(), kTestCard));
+        }
+    }
+    CountingCard& Card(int slot) const { return dynamic_cast<CountingCard&>(*FindTechCard(At(slot).Object())); }
+    void Say(int slot, MessageNumber number) { Send(At(slot).Client(), Pack(number)); }
+    void ReportJokerHit(int shooter, int victim) {
+        MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
+        hit.WriteObject(At(victim).Object());
+        Send(At(shooter).Client(), hit);
+    }
+};
+
+TEST_F(WaveRequests, ACardHearsOnlyOfWhatHasHappened) {
+    BeginWithCards();
+    Say(0, MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END);
+    EXPECT_EQ(Card(0).m_nAnimations, 0) << "he hasn't got its weapon";
+    Say(0, MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+    Say(0, MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END);
+    EXPECT_EQ(Card(0).m_nAnimations, 1);
+
+    Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
+    EXPECT_EQ(Card(8).m_nExplosions, 0) << "he lives";
+    for (int shots = 0; shots < 30 && At(8).Character().IsAlive(); ++shots) {
+        At(1).Shoot(At(8), 60);
+        Run(0.5f);
+    }
+    ASSERT_FALSE(At(8).Character().IsAlive());
+    for (int i = 0; i < 3; ++i) Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
+    EXPECT_EQ(Card(8).m_nExplosions, 1);
+}
+
+TEST_F(WaveRequests, AJokerTakesOneCardWithEachShot) {
+    BeginWithCards();
+    CPlayerObj& anna = At(0).Character();
+    if (!ReplaceTechCard(&anna, kCardJoker)) {
+        TechCardRegistration(kCardJoker, MakeTechCard<PlainJoker>, MakeTechCard<PlainJoker>);
+        ASSERT_TRUE(ReplaceTechCard(&anna, kCardJoker));
+    }
+    ReportJokerHit(0, 8);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u) << "without a shot";
+
+    Say(0, MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna));
+    Run(0.1f);  // his client hears of it
+    At(0).Shoot(At(8), 20);
+    ReportJokerHit(0, 8);
+    ReportJokerHit(0, 8);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 1u);
+    EXPECT_EQ(FindTechCard(anna.m_hObject)->GetCardType(), kTestCard);
+    EXPECT_TRUE(FindTechCard(anna.m_hObject)->m_bTemporary);
+    EXPECT_EQ(FindSavedTechCard(anna.m_hObject)->GetCardType(), kCardJoker);
+    EXPECT_TRUE(Card(8).m_bCoolingDown) << "an enemy can't use his for a while";
+}
+
+}  // namespace
