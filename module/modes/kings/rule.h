@@ -42,6 +42,8 @@ enum KingsStage : int {
     kKingsTransition,
 };
 
+inline constexpr int kMissionsOfSet = 2;
+
 /// For the report.
 struct KingsStatistics {
     struct Mission {
