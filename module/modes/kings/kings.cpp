@@ -7,11 +7,18 @@
 #include "shell/math.h"
 #include "shell/senders.h"
 
-KingsMember* FindKingsMember(CCharacter* character) { return dynamic_cast<KingsMember*>(character); }
+const KingsMember* FindKingsMember(const CCharacter* character) {
+    const bool takesPart = character && character->m_nCharacterKind != kCharacterObserver;
+    return takesPart ? dynamic_cast<const KingsMember*>(character) : nullptr;
+}
 
-const KingsMember* FindKingsMember(const CCharacter* character) { return dynamic_cast<const KingsMember*>(character); }
+KingsMember* FindKingsMember(CCharacter* character) {
+    return const_cast<KingsMember*>(FindKingsMember(static_cast<const CCharacter*>(character)));
+}
 
-GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character) { return dynamic_cast<GamePlayer_KingsMode*>(character); }
+GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character) {
+    return character && character->IsPlayingPerson() ? dynamic_cast<GamePlayer_KingsMode*>(character) : nullptr;
+}
 
 void SetKingsRole(CCharacter* character, KingsRole role) {
     KingsMember* const member = FindKingsMember(character);
