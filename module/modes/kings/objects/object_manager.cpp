@@ -191,19 +191,19 @@ void KingsServerObjectManager::AnnounceObject(CKingsServerObjectBase& object, HC
     g_pServer->GetRotation(object.m_hObject, rotation);
     notice.m_vDirection = GetRotationForward(rotation);
     SendToClient(Pack(MSG_SC_KINGS_OBJECT_CREATE, notice), client);
+    object.OnAnnounced(client);
 }
 
 void KingsServerObjectManager::AnnouncePending() {
     for (const int id : std::exchange(m_Pending, {})) {
         CKingsServerObjectBase* const object = FindObject(id);
         if (!object) continue;
-        AnnounceObject(*object, {});
         const ObjectCreateInfo& info = m_CreateData.GetRecord(object->m_nKind)->m_Info;
         g_pCommon->SetFlags(object->m_hObject, FlagWord::Main, info.flags, info.flags);
         g_pCommon->SetFlags(object->m_hObject, FlagWord::Second, info.flags2, info.flags2);
         g_pServer->SetActive(object->m_hObject, true);
         g_pServer->SetNextUpdate(object->m_hObject, kFirstUpdate);
-        object->OnAnnounced({});
+        AnnounceObject(*object, {});
     }
 }
 
@@ -214,10 +214,8 @@ void KingsServerObjectManager::ServeRequests() {
     const std::vector<ReqObjectData> due(m_Requests.begin(), waiting);
     m_Requests.erase(m_Requests.begin(), waiting);
     for (const ReqObjectData& request : due) {
-        CKingsServerObjectBase* const object = FindObject(request.m_nObjectId);
-        if (!object) continue;
-        AnnounceObject(*object, request.m_hClient);
-        object->OnAnnounced(request.m_hClient);
+        if (CKingsServerObjectBase* const object = FindObject(request.m_nObjectId))
+            AnnounceObject(*object, request.m_hClient);
     }
 }
 
@@ -240,8 +238,12 @@ void KingsServerObjectManager::OnClientMessage(HCLIENT client, MessageReader mes
     ForEachObject([&](CKingsServerObjectBase& object) { object.OnClientMessage(client, message); });
 }
 
+/// He is told what stands; of new objects he hears with all others.
 void KingsServerObjectManager::OnClientLogIn(HCLIENT client, std::uint8_t player) {
-    ForEachObject([&](CKingsServerObjectBase& object) { object.OnClientLogIn(client, player); });
+    ForEachObject([&](CKingsServerObjectBase& object) {
+        if (std::ranges::count(m_Pending, object.m_nObjectId) == 0) AnnounceObject(object, client);
+        object.OnClientLogIn(client, player);
+    });
 }
 
 void KingsServerObjectManager::OnClientLogOut(HCLIENT client, std::uint8_t player) {
