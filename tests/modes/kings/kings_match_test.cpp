@@ -1,3 +1,5 @@
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
@@ -15,10 +17,10 @@ namespace {
 
 using Choice = GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE;
 
-/// Without cards, so that each mission passes without any result.
+/// With a single card, in which there is nothing to do.
 class KingsMatchTest : public PlayedMatch {
 protected:
-    KingsMatchTest() { engine.SetTable(100, host::ParseHostTable("kind:i\n", "cards")); }
+    KingsMatchTest() { engine.SetTable(100, host::ParseHostTable("kind:i time:i\n0 20\n", "cards")); }
 
     void BeginKings(std::initializer_list<int> slots = {0, 1, 8, 9}) {
         host::Room kings{.gameType = kGameTypeKings};
@@ -134,7 +136,7 @@ TEST_F(KingsMatchTest, TheBestBecomesKing) {
     ASSERT_EQ(ends.size(), 1u);
     EXPECT_EQ(ends[0].m_nWinner, 0);
     EXPECT_EQ(report.m_nKing, 100);
-    EXPECT_EQ(report.m_nRunnerUp, -1);
+    EXPECT_EQ(report.m_nRunnerUp, 0) << "nobody else had enough points";
     EXPECT_EQ(report.m_nMissions, 4);
     EXPECT_EQ(report.m_nCommanders, 2);
     EXPECT_TRUE(report.m_bWasKing[0]);
@@ -158,7 +160,27 @@ TEST_F(KingsMatchTest, ALostCommanderMakesRoomForTheNext) {
     EXPECT_EQ(Stage(), kKingsCommanderPreparation);
     ForgetMessages();
     At(9).Leave();  // nobody is left to fight
-    EXPECT_EQ(RunToReport().m_nKing, -1);
+    EXPECT_EQ(RunToReport().m_nKing, 0);
+}
+
+TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
+    BeginKings();
+    RunTo(kKingsCommanderFight);
+    MatchClient& late = At(9);
+    late.Leave();
+    ForgetMessages();
+    ASSERT_TRUE(late.Enter());
+    Run(1);
+    EXPECT_EQ(Role(9), kKingsWaiting);
+    EXPECT_FALSE(late.Character().m_bAlive);
+    const auto stages = late.Heard<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(MSG_SC_KINGS_STAGE_CHANGE);
+    ASSERT_FALSE(stages.empty());
+    EXPECT_EQ(stages.back().m_nStage, kKingsCommanderFight);
+    WinFight(0);
+    RunTo(kKingsChoice);
+    EXPECT_EQ(Role(9), kKingsFollower);
+    EXPECT_TRUE(late.Character().m_bAlive);
+    EXPECT_TRUE(late.HasWeapon(0));
 }
 
 TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
@@ -171,9 +193,10 @@ TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     PassMissions(0);
     RunTo(kKingsKingFight);
     ForgetMessages();
+    const std::uint16_t grenade = GetWeapon(At(0).Character().GetWeaponSlotItem(kTargetSlotThrowable1))->m_nWeaponId;
     for (const int slot : {0, 1, 8})
         for (int blast = 0; blast < 10 && At(slot).Character().m_bAlive; ++blast)
-            At(slot).SufferExplosion(At(slot).Feet(), 112, At(slot).Slot());
+            At(slot).SufferExplosion(At(slot).Feet(), grenade, At(slot).Slot());
     Run(1);
     EXPECT_EQ(rule.m_nStage, kKingsKingFight) << "its time isn't over";
     RunTo(kKingsCandidatePreparation);
