@@ -11,6 +11,7 @@ namespace host {
 
 namespace {
 
+constexpr int kOpening = 1, kCommanderPreparation = 2, kCandidatePreparation = 15;  // stages
 constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kPenalty = 12, kBlockerFight = 16, kKingFight = 18;
 constexpr int kCommander = 3, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
 constexpr int kOffers = 3;
@@ -43,7 +44,10 @@ public:
         if (place.m_nPlayer == player.Slot()) player.StandAt(place.m_vPosition - LTVector{0, 90, 0});
     }
 
+    /// Before a fight everybody stands where he is, and the candidates watch that of the others.
     bool Act(MadeUpPlayer& player) override {
+        if (IsOneOf(m_nStage, kOpening, kCommanderPreparation, kCandidatePreparation)) return true;
+        if (m_nStage == kBlockerFight && m_nRoles[player.Slot()] == kCandidate) return true;
         if (m_nStage != kChoice || m_nRoles[player.Slot()] != kCommander) return false;
         if (!m_ChoiceTime) m_ChoiceTime = player.Time() + kThinkingTime;
         if (player.Time() < *m_ChoiceTime) return false;

@@ -1,6 +1,7 @@
 #include "modes/kings/kings.h"
 
 #include "character/find_character.h"
+#include "cheat/checks.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "protocol/kings.h"
@@ -114,6 +115,13 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
     g_pServer->SetPosition(character.m_hObject, position);
+    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) {  // for the checks it is like a respawn
+        player->m_vReportedPos = player->m_vRespawnPos = position;
+        HackEscapeWarp::OnRespawn(player);
+        HackMoveSpeed::Reset(player);
+        HackCheckUserPosition::SetRespawnPosition(player, position);
+        HackCheckUserPosition::Reset(player);
+    }
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }

@@ -2,6 +2,7 @@
 
 #include "data/text_values.h"
 #include "modes/kings/air_strike.h"
+#include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
@@ -10,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -18,6 +20,15 @@
 namespace {
 
 constexpr std::uint8_t kHelpMatchIsOver = 18;
+
+/// Whoever has no place stays where he is.
+void ReportMissingPoints(std::vector<int> points) {
+    std::erase_if(points, [](int point) { return point < 0 || FindKingsPoint(point); });
+    std::string numbers;
+    for (const int point : points) numbers += (numbers.empty() ? "" : ", ") + std::to_string(point);
+    if (!points.empty())
+        PrintLog(PrintLevel::Error, "Kings: the scripts name KingsMapPoints that the level doesn't have: %s", numbers);
+}
 
 }  // namespace
 
@@ -65,6 +76,9 @@ void GameRule_KingsMode::ReadScripts() {
     std::string points;
     GetScriptString("Kings_FollowerRespawnInfo", points);
     m_Settings.m_FollowerPoints = ParseIntList(points);
+    std::vector<int> named = m_Settings.m_FollowerPoints;
+    named.insert(named.end(), {m_Settings.m_nCommanderPoint, m_Settings.m_nKingPoint, m_Settings.m_nCenterPoint});
+    ReportMissingPoints(std::move(named));
     CKingsPointMgr::GetInstance().ReadPointValues();
 }
 
