@@ -21,7 +21,6 @@ namespace {
 
 constexpr std::uint16_t kAirStrikeDesignator = 1503;  // weapon id
 constexpr int kOffers = 3;
-constexpr std::uint8_t kMissionsOfSet = 2;
 
 CCharacter* FindCommanderOf(HCLIENT client) {
     CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);

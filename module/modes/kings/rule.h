@@ -42,6 +42,8 @@ enum KingsStage : int {
     kKingsTransition,
 };
 
+inline constexpr int kMissionsOfSet = 2;
+
 /// For the report.
 struct KingsStatistics {
     struct Mission {
@@ -67,8 +69,8 @@ struct KingsMatch {
     int m_nPendingStage = kKingsNoStage;  ///< follows the transition
     int m_nMissionsDone = 0;              ///< of the set
     int m_nChosenOffer = -1;              ///< 0 to 2, -1 for none
-    bool m_bEnds = false;           ///< the round, with this update
-    bool m_bCommanderLost = false;  ///< he has left
+    bool m_bEnds = false;                 ///< the round, with this update
+    bool m_bCommanderLost = false;        ///< he has left
     KingsStatistics m_Statistics;
 };
 

@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int kMissionsOfSet = 2;
 constexpr float kMissionWithoutCard = 20;  // seconds
 
 /// Seconds, by stage. That of a mission is up to its card.

@@ -14,10 +14,10 @@ protected:
 
     KingsMatchTest() { engine.SetTable(100, host::ParseHostTable("kind:i time:i\n0 20\n", "cards")); }
 
-    void BeginKings(std::initializer_list<int> slots = {0, 1, 8, 9}) {
+    void BeginKings(std::initializer_list<int> slots = {0, 1, 8, 9}, std::string_view objects = {}) {
         host::Room kings{.gameType = kGameTypeKings};
         for (const int slot : slots) kings.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
-        Begin(kings);
+        Begin(kings, objects);
     }
     static int Stage() { return GameRule_KingsMode::GetInstance().m_nStage; }
     void RunTo(int stage) {

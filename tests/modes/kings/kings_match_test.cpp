@@ -1,14 +1,12 @@
 #include "tests/modes/kings/kings_match.h"
+
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "host/host_tables.h"
-#include "modes/kings/player.h"
 #include "modes/kings/points.h"
-#include "modes/kings/rule.h"
 #include "protocol/game_end.h"
 #include "protocol/kings.h"
-#include "protocol/kings_choice.h"
 #include "protocol/round.h"
+#include "protocol/score_board.h"
 #include "world/start_point.h"
 
 #include <set>
@@ -38,6 +36,10 @@ TEST_F(KingsMatchTest, WhoeverWinsTheFightCommands) {
     EXPECT_EQ(points.m_nPoints[0], 3 * 10 + 10) << "three kills, and the command";
     EXPECT_EQ(points.m_nPendingPoints[0], 40);
     EXPECT_EQ(points.m_nPoints[8], 0);
+    other.Character().SendScoreBoardOnce();
+    const auto board = other.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).at(0);
+    EXPECT_TRUE(board.m_nTeamScores.empty());
+    EXPECT_EQ(board.m_Rows[0].m_nModeValues[1], 40);
 
     RunTo(kKingsChoice);
     EXPECT_EQ(Role(0), kKingsCommander);

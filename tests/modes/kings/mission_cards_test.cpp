@@ -150,23 +150,35 @@ TEST_F(MissionCards, PayWhoHasDoneThemAndWhoHasPreventedIt) {
 }
 
 TEST_F(MissionCards, PutThePlayersInTheirPlaces) {
-    BeginKings();
-    g_pKingsMapPointRegistry->Add({.m_vPosition = {100, 90, 0}, .m_nIndex = 7});
-    g_pKingsMapPointRegistry->Add({.m_vPosition = {100, 90, 300}, .m_nIndex = 8});
-    g_pKingsMapPointRegistry->Add({.m_vPosition = {400, 90, 0}, .m_nIndex = 9});
+    BeginKings({0, 1, 8, 9}, R"(
+KingsMapPoint
+    Pos         100 90 0
+    PointIndex  7
+KingsMapPoint
+    Pos         100 90 300
+    PointIndex  8
+KingsMapPoint
+    Pos         400 90 0
+    PointIndex  2001
+KingsMapPoint
+    Pos         900 90 0
+    PointIndex  2000
+)");
+    EXPECT_TRUE(g_pKingsMapPointRegistry->FindBandPoint(2000));
+    EXPECT_FALSE(g_pKingsMapPointRegistry->FindBandPoint(2001));
     RunScriptString(
         "Kings_UseMissionCardRespawn_Default <- true; Kings_CommanderRespawnInfo_Default <- 7;"
-        "Kings_FollowerRespawnInfo_Default <- \"8,,9\"");
+        "Kings_FollowerRespawnInfo_Default <- \"8,,2001,2000\"");
     RunTo(kKingsCommanderFight);
     WinFight(0);
-    RunTo(kKingsChoiceConfirmation - 1);
+    RunTo(kKingsRandomReveal);
     ForgetMessages();
     const LTVector left = At(9).Character().GetPosition();
     RunTo(kKingsPreparation);
     EXPECT_EQ(At(0).Character().GetPosition(), (LTVector{100, 90, 0}));
     EXPECT_EQ(At(1).Character().GetPosition(), (LTVector{100, 90, 300}));
     EXPECT_EQ(At(8).Character().GetPosition(), (LTVector{400, 90, 0}));
-    EXPECT_EQ(At(9).Character().GetPosition(), left) << "there is no place for him";
+    EXPECT_EQ(At(9).Character().GetPosition(), left) << "his point is none for players";
     const auto notices = At(9).Heard<GAMEPROTO_SC_KINGS_POSANDROTATION>(MSG_SC_KINGS_POSANDROTATION);
     ASSERT_EQ(notices.size(), 3u);
     EXPECT_NEAR(notices[1].m_vAngles.y, std::numbers::pi, 0.001) << "he looks at the commander";
