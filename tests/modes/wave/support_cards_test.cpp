@@ -182,9 +182,9 @@ TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
     Card().OnOwnerRespawn();
     Run(0.5f);
     EXPECT_TRUE(Has(anna, kBuffFlagHeal)) << "a new life, a new flag";
+    ForgetMessages();
     anna.Leave();
-    Run(0.3f);
-    EXPECT_TRUE(engine.Server() != nullptr);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
 }
 
 }  // namespace
