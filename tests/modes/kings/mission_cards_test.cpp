@@ -186,7 +186,7 @@ KingsMapPoint
 
 struct ArmedCard : CMissionCard {
     ArmedCard() {
-        m_Commander.m_nItems = {CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kKeep, 110,
+        m_Commander.m_nItems = {CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kKeep, 12,
                                 CardLoadout::kKeep, CardLoadout::kKeep,  CardLoadout::kKeep, CardLoadout::kKeep};
         m_Commander.m_nWeaponSlot = kTargetSlotThrowable1;
     }
