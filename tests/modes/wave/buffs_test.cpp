@@ -11,7 +11,11 @@
 namespace {
 
 struct Buffs : PlayedMatch {
-    void SetUp() override { Begin({.gameType = kGameTypeWave}); }
+    void SetUp() override {
+        Begin({.gameType = kGameTypeWave});
+        Run(3.5f);  // nobody is hurt before
+        ForgetMessages();
+    }
 
     static CBuffBase* Add(int kind, const MatchClient& by, const MatchClient& on, const void* parameters, float duration,
                           bool refresh = false, float postDelay = 0) {
@@ -122,11 +126,11 @@ TEST_F(Buffs, TheStrongerFlagHeals) {
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 0u) << "the other one goes on";
     Run(1);
-    EXPECT_EQ(Health(ada), 75);
+    EXPECT_EQ(Health(ada), 80) << "at once, and a second later";
     const std::uint16_t mark = 841;
     Add(kBuffTarget, ben, ada, &mark, 100);
     Run(2);
-    EXPECT_EQ(Health(ada), 75) << "the marked aren't healed";
+    EXPECT_EQ(Health(ada), 80) << "the marked aren't healed";
     weak.Remove(weakFlag, character);
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 1u);
