@@ -238,15 +238,17 @@ void TechCard::CancelActive() {
     m_bCoolingDown = true;
     SendActiveEnd();
     m_bActivating = false;
-    const CPlayerObj* const owner = GetOwner();
-    if (owner && !owner->m_bLentWeapon) TakeWeaponBack();
+    CPlayerObj* const owner = GetOwner();
+    if (!owner || owner->m_bLentWeapon) return;
+    RemoveCardWeapon(owner, m_wCardWeapon);
+    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
 }
 
 void TechCard::GiveWeapon() { GiveCardWeaponSaving(GetOwner(), m_wCardWeapon, m_wSavedWeapon, m_nSavedWeaponSlot); }
 
 void TechCard::TakeWeaponBack() {
     RemoveCardWeapon(GetOwner(), m_wCardWeapon);
-    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
+    RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
 }
 
 bool TechCard::PrepareCardWeapon(std::uint16_t handle) {

@@ -201,8 +201,3 @@ float GetWaveAmmoRate(const CWeapon& weapon, const CCharacter* character) {
     const TechCard* const card = GetCardOf(character);
     return card ? card->GetGems().m_fAmmoBonus + rate + kRateOfCard : rate;
 }
-
-int GetWavePlayerTeam(HOBJECT object) {
-    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(object);
-    return info ? info->m_TeamIndex : -1;
-}

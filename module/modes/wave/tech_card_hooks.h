@@ -31,5 +31,3 @@ void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI&
 
 /// What level and gems add to the magazine and the reserve of a weapon, as a part of them.
 float GetWaveAmmoRate(const CWeapon& weapon, const CCharacter* character);
-
-int GetWavePlayerTeam(HOBJECT object);  ///< -1 for whoever is no player of a Wave match

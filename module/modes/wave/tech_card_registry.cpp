@@ -45,12 +45,8 @@ void Retire(CardPointer card) {
 }
 
 void Remove(Cards& cards, HOBJECT player) {
-    const auto place = cards.find(player);
-    if (place == cards.end()) return;
-    TechCard& card = *place->second;
-    card.EndContinuous(kEndCardGone);
-    if (Find(cards, player) != &card) return;
-    Retire(std::move(cards.extract(player).mapped()));
+    if (TechCard* const card = Find(cards, player)) card->EndContinuous(kEndCardGone);
+    if (auto place = cards.extract(player)) Retire(std::move(place.mapped()));
 }
 
 void ReleaseAll(Cards& cards) {
@@ -74,7 +70,7 @@ bool CreateTechCard(CPlayerObj& player, std::uint16_t type, bool isTemporary, co
     if (type > kHighestCardType) return false;
     const bool isTM = GetGameType() == kGameTypeSuperSoldierTM;
     const TechCardFactory factory = isTM ? g_Factories[type].m_pTM : g_Factories[type].m_pUsual;
-    if (!factory) return false;
+    if (!factory || FindTechCard(player.m_hObject)) return false;
 
     CardPointer card = factory(player);
     if (isTM && type == kCardCommander && previous && previous->GetCardType() == kCardCommander)
