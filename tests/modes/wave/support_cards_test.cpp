@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/throwing.h"
+#include "protocol/wave.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -40,6 +41,13 @@ struct SupportCards : PlayedMatch {
                                        .m_nDamage = static_cast<std::uint16_t>(damage),
                                        .m_nHitNode = 4};
         At(0).Say(MSG_CS_CLIENTFIRE, fire);
+    }
+    void FireWarhead() {
+        MessageWriter request = Pack(MSG_CS_REQ_FIRE_TECHCARDWARHEAD);
+        request.WriteBits(Card().GetCardType(), 16);
+        request.WriteFloat(0.5f);
+        Send(At(0).Client(), request);
+        Send(At(0).Client(), Pack(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{}));
     }
     void ThrowAmpoule() {
         At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
@@ -140,12 +148,15 @@ TEST_F(SupportCards, APantherFiresWhatHeHas) {
     Card().TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna));
     for (int left = 2; left >= 0; --left) {
-        Card().OnWarheadFired();
+        FireWarhead();
         EXPECT_EQ(Card().m_nCharges, left);
         EXPECT_EQ(HoldsCardWeapon(&anna), left > 0);
     }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u);
+    FireWarhead();
     Card().OnActiveAnimationEnd(true);
     EXPECT_EQ(Card().m_nCharges, 0);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u) << "none is left";
     Card().TryActivate();
     EXPECT_FALSE(HoldsCardWeapon(&anna));
     ForgetMessages();
