@@ -4,6 +4,7 @@
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/tech_card_registry.h"
+#include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/throwing.h"
@@ -190,6 +191,12 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     Run(25);
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
     EXPECT_FALSE(Has(anna, kBuffFlagHeal));
+
+    Card().TryActivate();
+    Shoot(ben, 0);
+    GetWaveRule()->ReleaseMatchObjects();
+    Run(0.3f);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
 }
 
 TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
