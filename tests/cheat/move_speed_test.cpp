@@ -151,6 +151,7 @@ namespace {
 struct EscapeWarp : CheatFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
+        HackEscapeWarp::ResetZoneFactors();
         option = &Activate<CEscapeWarpOption>();
         option->m_fMaxDistDiff = 500;
         player = &AddPlayer(0, 0);
