@@ -8,6 +8,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+#include "world/mounted_object.h"
 
 #include <set>
 
@@ -160,6 +161,30 @@ TEST_F(Creeps, GiveATeamWhatTheyAreFor) {
         EXPECT_EQ(anna.CountHeard(MSG_SC_TANGO_DOMINATION_DESTROYED), 1u);
     }
     EXPECT_EQ(kinds.size(), 3u);
+}
+
+TEST_F(Creeps, LendAMortarUntilItIsEmpty) {
+    BeginWith("Mortar\n MountedWeapon Mortar", R"(
+CMountedMortar
+    Name             Mortar
+    MountedType      1
+    LocationTrigger  Room
+    LocationWeapon   Room
+WorldModel
+    Name  Room
+    Pos   0 50 0
+    Dims  100 50 100
+)");
+    const CMountedObject& mortar = *CMountedObjectMgr::GetInstance().GetMount(0);
+    Deliver();
+    EXPECT_FALSE(mortar.IsEnabled());
+    Win(At(8));
+    EXPECT_TRUE(mortar.IsEnabled());
+    EXPECT_EQ(Place().m_nTeam, 1);
+    for (int i = 0; i < 2; ++i) WaveCreepMgr::GetInstance().OnMortarEndScore();
+    EXPECT_FALSE(mortar.IsEnabled());
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_TANGO_DOMINATION_DESTROYED), 1u);
+    Deliver();
 }
 
 TEST_F(Creeps, OfAStartedRoundReplaceTheOldOnes) {
