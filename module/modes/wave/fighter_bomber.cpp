@@ -161,7 +161,7 @@ void FighterBomber::UpdateFlight() {
 }
 
 /// Team-mates get off lightly.
-void FighterBomber::DealDamage() {
+void FighterBomber::ApplyOwnDamage() {
     if (!m_hOwner) return;
     const FighterBomberManager& bombers = FighterBomberManager::GetInstance();
     const HOBJECT sender = WaveObjectSets::GetInstance().IsValidTarget(m_hOwner) ? m_hOwner : HOBJECT{};
@@ -249,7 +249,7 @@ void FighterBomberEC::Update() {
     UpdateFlight();
 }
 
-void FighterBomberEC::DealDamage() {
+void FighterBomberEC::ApplyOwnDamage() {
     if (!m_hOwner) return;
     constexpr int kPointsByScore = 10;
     if (const AIServerObject* const boss =
@@ -280,7 +280,7 @@ void FighterBomberManager::Update() {
     for (std::size_t i = 0; i < m_Bombers.size();) {
         const std::shared_ptr<FighterBomber> bomber = m_Bombers[i];
         bomber->Update();
-        if (std::exchange(bomber->m_bDamageDue, false)) bomber->DealDamage();
+        if (std::exchange(bomber->m_bDamageDue, false)) bomber->ApplyOwnDamage();
         if (i >= m_Bombers.size() || m_Bombers[i] != bomber) return;  // a death has ended the match
         if (bomber->m_bFinished)
             m_Bombers.erase(m_Bombers.begin() + static_cast<std::ptrdiff_t>(i));

@@ -28,7 +28,7 @@ public:
 
     virtual void Start(CCharacter* owner, const LTVector& target);
     virtual void Update();
-    virtual void DealDamage();  ///< once for each time that it is due
+    virtual void ApplyOwnDamage();  ///< once for each time that it is due
 
     HOBJECT m_hOwner;  ///< null for none
     int m_nTeam = -1;  ///< the owner's at the start
@@ -63,7 +63,7 @@ public:
 
     void Start(CCharacter* owner, const LTVector& target) override;
     void Update() override;
-    void DealDamage() override;
+    void ApplyOwnDamage() override;
 
 private:
     void SendPlane();
