@@ -33,6 +33,7 @@ struct WaveRequests : PlayedMatch {
     void BeginWithCards() {
         TechCardRegistration(kTestCard, MakeTechCard<CountingCard>, MakeTechCard<CountingCard>);
         Begin({.gameType = kGameTypeWave});
+        Run(3.5f);  // nothing hurts them before
         for (const int slot : {0, 1, 8}) {
             FindPlayerReplicationInfo(At(slot).Object())->m_Level = 5;
             ASSERT_TRUE(ReplaceTechCard(&At(slot).Character(), kTestCard));
@@ -86,6 +87,7 @@ TEST_F(WaveRequests, AJokerTakesOneCardWithEachShot) {
     EXPECT_EQ(At(1).CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 1u);
     EXPECT_EQ(FindTechCard(anna.m_hObject)->GetCardType(), kTestCard);
     EXPECT_TRUE(FindTechCard(anna.m_hObject)->m_bTemporary);
+    ASSERT_TRUE(FindSavedTechCard(anna.m_hObject));
     EXPECT_EQ(FindSavedTechCard(anna.m_hObject)->GetCardType(), kCardJoker);
     EXPECT_TRUE(Card(8).m_bCoolingDown) << "an enemy can't use his for a while";
 }
