@@ -55,6 +55,7 @@ enum HostTableNumber : int {
     kSlidingTable = 67,
     kRoundKickTable = 68,
     kSpecialWeaponTable = 69,
+    kWaveTowerTable = 70,
     kMagicOptionTable = 71,
     kVazu6Table = 78,
     kCombinedAITable = 79,

@@ -24,8 +24,9 @@ TEST(Sample, AllFilesAreSound) {
         EXPECT_FALSE(level.boxes.empty());
         EXPECT_FALSE(level.objects.empty());
     }
-    for (const fs::directory_entry& entry : fs::directory_iterator("sample/models")) {
-        const std::string name = "models/" + entry.path().filename().string();
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator("sample/models")) {
+        if (entry.is_directory()) continue;
+        const std::string name = fs::relative(entry.path(), "sample").string();
         EXPECT_FALSE(ParseModel(files.ReadText(name).value(), name).animations.empty());
     }
     EXPECT_NO_THROW(ReadHostTables("sample/tables"));

@@ -17,7 +17,7 @@ protected:
     void OnDestroyed(HOBJECT attacker, const DamageStruct& hit) override;
 
 private:
-    void Open(int team, HCLIENT client);  ///< if it is that team's; a null client: everybody is told
+    void TellThatOpen(HCLIENT client) const;  ///< null: everybody
 
     bool m_bOpen = false;
 };

@@ -23,7 +23,8 @@ bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& 
 bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad);
 float GetObjectDistanceSq(HOBJECT a, HOBJECT b);
 
-/// Whether anything of the level is between. A tower that is near is seen anyway.
+bool IsWallBetween(const LTVector& from, const LTVector& to);  ///< seen from there
+/// The same from both ends, where a wall counts only if both see it. A tower that is near is seen anyway.
 bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT target);
 
 // For rays: does it stop at this object?

@@ -28,7 +28,6 @@ public:
 
 protected:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
-    void OnAllObjectsCreated() override;
     void OnDestroyed(HOBJECT attacker, const DamageStruct& hit) override;
     WaveTowerFactory* GetFactory() const;  ///< null once it is gone
     virtual void SpawnWreck() {}
@@ -60,7 +59,6 @@ protected:
 
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void OnUpdate() override;
-    void UpdateObject(float seconds) override;
     void OnAllObjectsCreated() override;
     void OnDestroyed(HOBJECT attacker, const DamageStruct& hit) override;
     void SpawnWreck() override;

@@ -1,4 +1,4 @@
-// What a tower does by itself: it looks for enemies, turns towards one and shoots. Bodies of its states: tower_states.cpp
+// What a tower does by itself: it looks for enemies, turns towards one and shoots. What it does when: tower_states.h
 #pragma once
 
 #include "engine/types.h"
@@ -8,14 +8,12 @@
 #include <memory>
 
 class CCharacter;
+class TowerState;
 class Wave_Tower;
 struct DamageStruct;
 
 /// As clients know them.
-enum class TowerPhase : std::uint8_t { None, Idle, Ready, Attack, Down };
-
-/// What it does in one of its phases.
-class TowerState;
+enum class TowerPhase : std::uint8_t { Idle = 1, Ready, Attack, Down };
 
 class TowerContoller {
 public:
@@ -24,15 +22,16 @@ public:
     explicit TowerContoller(Wave_Tower& owner);
     virtual ~TowerContoller();
 
-    void Update();  ///< five times a second
-    void FilterDamage(DamageStruct& hit);
+    void Update();                               ///< five times a second
+    void FilterDamage(DamageStruct& hit) const;  ///< what doesn't hurt now becomes 0
     void OnAllyDamaged(HOBJECT ally, HOBJECT attacker, const DamageStruct& hit);
 
     // For the states.
 
     void ChangeState(TowerPhase phase);
-    void FireAtTarget();  ///< or at what stands in the way
-    CCharacter* GetTarget() const;
+    void FireAtTarget();                             ///< or at what stands in the way
+    bool IsAttackable(CCharacter& character) const;  ///< in range and in sight
+    CCharacter* GetTarget() const;                   ///< null for none
     void SetTarget(HOBJECT target, TargetReason reason) { m_hTarget = target, m_nTargetReason = reason; }
     TargetReason GetTargetReason() const { return m_nTargetReason; }
 
@@ -48,8 +47,8 @@ private:
     void CheckTarget();
     void Turn();
 
-    std::array<std::unique_ptr<TowerState>, 5> m_States;  ///< by phase
-    TowerPhase m_Phase = TowerPhase::None;
+    std::array<std::unique_ptr<TowerState>, 4> m_States;  ///< by phase
+    TowerState* m_pState = nullptr;
     HOBJECT m_hTarget;
     TargetReason m_nTargetReason = kNoReason;
 };

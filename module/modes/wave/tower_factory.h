@@ -5,8 +5,6 @@
 
 #include <string>
 
-class WaveTurret;
-
 /// How strong a tower is.
 struct TowerTuning {
     float m_fAttackRange = 3300.0f;     ///< cm
@@ -36,9 +34,7 @@ protected:
     void OnAllObjectsCreated() override;
 
 private:
-    void ReadProperties(const ObjectCreateInfo& info);
     void SpawnTower();
-    void LinkVolumes(WaveTurret& tower) const;
 
     int m_nTowerGroup = -1;  ///< in kTowerGroups
     std::string m_MapKind;

@@ -37,11 +37,7 @@ public:
     std::uint8_t m_nTeam = 0xFF;  ///< 0, 1 or kNoTeam
 
 protected:
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
-    void OnUpdate() override;
     void OnAllObjectsCreated() override;
-
-    virtual void UpdateObject(float seconds) {}  ///< five times a second
     virtual void OnDestroyed(HOBJECT attacker, const DamageStruct& hit);
 
     /// Nothing when the model has none of that name.

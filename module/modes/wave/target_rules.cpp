@@ -1,0 +1,102 @@
+#include "modes/wave/target_rules.h"
+
+#include "ai/state_steps.h"
+#include "character/character.h"
+#include "modes/wave/base_camp.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
+#include "modes/wave/tech_card.h"
+#include "modes/wave/tower.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+
+#include <numbers>
+
+namespace {
+
+LTVector PositionOf(HOBJECT object) {
+    LTVector position;
+    g_pServer->GetPosition(object, position);
+    return position;
+}
+
+/// The leader's own area may be closed to enemies of another one.
+bool IsExcepted(const CCharacter& target, const AIServerObject_Wave& leader) {
+    return !leader.m_strExceptVolume.empty() && target.m_strMidAttackVolume == leader.m_strExceptVolume;
+}
+
+bool CanAttackPlayer(HOBJECT target, const WaveSquadSight& squad) {
+    constexpr int kUnknownTeam = 0xFFFFFF;
+    const CCharacter* const player = FindFighter(target);
+    if (!player) return false;
+    if (const TechCard* const card = FindTechCard(target); card && card->IsHiddenFromAI()) return false;
+    const int team = GetReplicatedTeamIndex(target);
+    const AIServerObject_Wave* const leader = squad.GetLeader();
+    return team != squad.m_nTeam && team != kUnknownTeam && player->IsAlive() && leader &&
+           !IsExcepted(*player, *leader);
+}
+
+bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
+    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(target));
+    const AIServerObject_Wave* const leader = squad.GetLeader();
+    return soldier && soldier->m_nTeam != squad.m_nTeam && soldier->IsAlive() && leader &&
+           !IsExcepted(*soldier, *leader);
+}
+
+}  // namespace
+
+bool IsObjectInSmoke(HOBJECT object) {
+    if (const CCharacter* const fighter = FindFighter(object)) return fighter->m_bInSmoke;
+    const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(object));
+    return tower && tower->m_bInSmoke;
+}
+
+bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& squad) {
+    if (squad.m_nViewMode == WaveSquadSight::kViewCone && !IsInSquadViewCone(target, squad)) return false;
+    if (IsObjectInSmoke(target)) return false;
+    switch (targetKind) {
+        case kTargetPlayer: return CanAttackPlayer(target, squad);
+        case kTargetMonster: return CanAttackSoldier(target, squad);
+        case kTargetTower: {
+            const auto* const tower = dynamic_cast<Wave_Tower*>(g_pServer->ObjectOf(target));
+            return tower && !tower->IsTeam(squad.m_nTeam) && !tower->IsDestroyed();
+        }
+        case kTargetCore: {
+            const auto* const camp = dynamic_cast<Wave_BaseCamp*>(g_pServer->ObjectOf(target));
+            return camp && !camp->IsTeam(squad.m_nTeam) && camp->IsOpen();
+        }
+        default: return false;
+    }
+}
+
+bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad) {
+    AIServerObject_Wave* const leader = squad.GetLeader();
+    if (!leader) return false;
+    const LTVector direction = Normalized(PositionOf(target) - leader->GetPosition());
+    return AngleBetween(squad.m_vFacing, direction) * 180 / std::numbers::pi_v<float> <= squad.m_fConeAngle;
+}
+
+float GetObjectDistanceSq(HOBJECT a, HOBJECT b) { return VectorDistanceSqr(PositionOf(a), PositionOf(b)); }
+
+bool IsWallBetween(const LTVector& from, const LTVector& to) {
+    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
+    return g_pServer->CastSegment(from, to, kFlags, [](HOBJECT object) { return IsWallForSight(object); }).has_value();
+}
+
+bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT target) {
+    constexpr float kSeenAnyway = 450;
+    if (!IsWallBetween(from, to) || !IsWallBetween(to, from)) return true;
+    return (HasObjectKindFlags(kKindPlacedWeapon, target) || HasObjectKindFlags(kKindRideTower, target)) &&
+           VectorDistance(from, to) <= kSeenAnyway;
+}
+
+/// TypeOf also answers WorldModel for the fixed geometry.
+bool IsWallForSight(HOBJECT object) {
+    return g_pCommon->TypeOf(object) == ObjectType::WorldModel &&
+           (g_pCommon->Flags(object, FlagWord::Main) & kFlagSolid) != 0;
+}
+
+bool IsWorldOrModelFilter(HOBJECT object) {
+    return g_pPhysics->IsWorldObject(object) || g_pCommon->TypeOf(object) == ObjectType::Model;
+}

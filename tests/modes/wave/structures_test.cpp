@@ -1,0 +1,303 @@
+#include "data/host_tables.h"
+#include "host/host_tables.h"
+#include "modes/wave/base_camp.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
+#include "modes/wave/target_rules.h"
+#include "modes/wave/tower.h"
+#include "modes/wave/tower_factory.h"
+#include "modes/wave/war_head.h"
+#include "modes/wave/wave_rule.h"
+#include "player/player_obj.h"
+#include "protocol/object_messages.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr std::uint16_t kRifle = 101, kPiercing = 794;  // the second also hurts a tower that rests
+constexpr int kShotDamage = 30, kTowerHealth = 1000;
+
+/// Players 0 and 1 against 8 and 9, all far away from the middle.
+class Structures : public PlayedMatch {
+protected:
+    void BeginWith(std::string_view objects) {
+        engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
+                                                              "attack_interval:f health:f recovery:f\n"
+                                                              "15 0 600 30 10 500 1000 5\n"
+                                                              "15 2 0 0 0 0 1000 0",
+                                                              "test"));
+        Begin({.gameType = kGameTypeWave}, objects);
+        Run(4);  // nobody is protected any more
+        ForgetMessages();
+    }
+
+    template <class Object>
+    Object& Find(std::string_view name) {
+        return dynamic_cast<Object&>(*g_pServer->ObjectOf(g_pServer->FindObjects(name).at(0)));
+    }
+    Wave_Tower& TowerOf(std::string_view factory) {
+        return dynamic_cast<Wave_Tower&>(*g_pServer->ObjectOf(Find<WaveTowerFactory>(factory).m_hTower));
+    }
+
+    static void Hit(const MatchClient& attacker, HOBJECT victim, float amount, int type = kDamageShot,
+                    std::uint16_t weapon = kRifle) {
+        const DamageStruct hit{.m_fDamageAmount = amount, .m_tWeaponType = weapon, .m_eDamageType = type};
+        hit.Send(attacker.Object(), victim);
+    }
+
+    /// The rule limits what one hit does.
+    static void Destroy(const MatchClient& attacker, const WaveObject& structure) {
+        for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
+    }
+
+    /// What the clients were told of a tower's phases.
+    std::vector<int> HeardPhases() const {
+        std::vector<int> phases;
+        for (MessageReader message : Heard(At(0).Client(), MSG_SC_WAVEOBJECT_MESSAGE)) {
+            message.ReadObject();
+            if (message.ReadBits(16) == 2) phases.push_back(static_cast<int>(message.ReadBits(8)));
+        }
+        return phases;
+    }
+    /// Whom towers have shot since the last call.
+    std::vector<HOBJECT> TakeShots() {
+        std::vector<HOBJECT> victims;
+        for (MessageReader message : Heard(At(0).Client(), MSG_SC_WAVE_TOWER_FIRE)) {
+            message.ReadObject();
+            victims.push_back(message.ReadObject());
+        }
+        ForgetMessages();
+        return victims;
+    }
+};
+
+constexpr std::string_view kTower = R"(
+WaveTowerFactory
+    Name    Tower
+    Volume  Ground
+CTurretVolume
+    Name    Ground
+    Pos     0 100 0
+    Dims    400 100 400
+)";
+
+TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
+    BeginWith(kTower);
+    Wave_Tower& tower = TowerOf("Tower");
+    const auto isHurtBy = [&](int type, std::uint16_t weapon) {
+        const int health = tower.m_nHealth;
+        Hit(At(9), tower.m_hObject, 10, type, weapon);
+        return tower.m_nHealth < health;
+    };
+    EXPECT_TRUE(isHurtBy(kDamageMortar, kRifle));
+    EXPECT_FALSE(isHurtBy(kDamageShot, kPiercing));
+
+    MatchClient& enemy = At(8);
+    const int health = enemy.Character().m_nHealth;
+    At(0).StandAt({100, 0, 0});
+    enemy.StandAt({0, 0, 400});
+    Run(0.5f);
+    EXPECT_EQ(HeardPhases(), std::vector{2});
+    EXPECT_FALSE(isHurtBy(kDamageMortar, kRifle));
+    EXPECT_TRUE(isHurtBy(kDamageShot, kPiercing));
+    EXPECT_EQ(enemy.Character().m_nHealth, health);
+
+    Run(0.9f);
+    EXPECT_EQ(HeardPhases(), (std::vector{2, 3}));
+    EXPECT_TRUE(isHurtBy(kDamageShot, kRifle));
+    EXPECT_EQ(TakeShots(), std::vector{enemy.Object()});
+    EXPECT_EQ(enemy.Character().m_nHealth, health - kShotDamage);
+    EXPECT_GT(GetRotationForward(tower.GetRotation()).z, 0.99f);
+
+    enemy.StandAt({0, 0, 1000});
+    Run(0.5f);
+    EXPECT_EQ(HeardPhases(), std::vector{4});
+    Run(1.5f);
+    EXPECT_EQ(HeardPhases(), (std::vector{4, 1}));
+}
+
+TEST_F(Structures, ATowerTurnsAgainstWhoeverHurtsItsPlayers) {
+    BeginWith(kTower);
+    MatchClient &friendly = At(0), &first = At(8), &second = At(9);
+    friendly.StandAt({300, 0, 0});
+    first.StandAt({0, 0, 300});
+    Run(1.5f);
+    second.StandAt({0, 0, -300});
+    first.StandAt({0, 0, 1000});
+    Run(0.5f);
+    first.StandAt({-200, 0, 300});
+    TakeShots();
+    Run(0.6f);
+    EXPECT_EQ(TakeShots(), std::vector{second.Object()});
+
+    Hit(first, friendly.Object(), 5);
+    Run(0.7f);
+    EXPECT_EQ(TakeShots(), std::vector{first.Object()});
+}
+
+TEST_F(Structures, ATowerHelpsItsPlayersUntilItFalls) {
+    BeginWith(kTower);
+    Wave_Tower& tower = TowerOf("Tower");
+    const HOBJECT handle = tower.m_hObject;
+    MatchClient &friendly = At(1), &enemy = At(8);
+    friendly.StandAt({200, 0, 0});
+    enemy.StandAt({0, 0, 390});
+    Run(1.5f);
+    EXPECT_EQ(Heard(enemy.Client(), MSG_SC_VOLUME_RECOVERERY_START).size(), 1u);
+    Hit(enemy, friendly.Object(), 20);
+    const int health = friendly.Character().m_nHealth;
+    Run(1);
+    EXPECT_EQ(friendly.Character().m_nHealth, health + 5);
+
+    Hit(friendly, handle, 100);
+    EXPECT_EQ(tower.m_nHealth, kTowerHealth);
+    ForgetMessages();
+    Hit(enemy, handle, 100);
+    EXPECT_EQ(Heard(friendly.Client(), MSG_SC_SYNC_WAVE_OBJECT_INFO).size(), 1u);
+    Destroy(enemy, tower);
+    EXPECT_TRUE(tower.IsDestroyed());
+    Run(0.5f);
+
+    const std::vector<MessageReader> told = Heard(friendly.Client(), MSG_SC_WAVEOBJECT_DESTROY);
+    ASSERT_EQ(told.size(), 1u);
+    MessageReader message = told[0];
+    EXPECT_EQ(message.ReadObject(), handle);
+    EXPECT_EQ(message.ReadBits(8), 0u);
+    EXPECT_EQ(message.ReadBits(8), enemy.Slot());
+    EXPECT_EQ(enemy.Character().m_WaveStats.m_nDmgToBD, static_cast<std::uint32_t>(kTowerHealth));
+    EXPECT_EQ(FindPlayerReplicationInfo(enemy.Object())->m_nTurrets, 1);
+    EXPECT_EQ(Heard(enemy.Client(), MSG_SC_VOLUME_RECOVERERY_END).size(), 1u);
+    EXPECT_TRUE(g_pServer->FindObjects("Ground").empty());
+    EXPECT_TRUE(std::ranges::any_of(engine.sent.creationMessages, [](const auto& creation) {
+        return creation.Reader().ReadBits(16) == MSG_SC_WAVEOBJECT_BROKEN_TOWER;
+    }));
+}
+
+TEST_F(Structures, FactoriesBuildWhatTheyDescribe) {
+    struct Case {
+        const char *group, *mapKind, *className;
+        int tier;
+    };
+    constexpr Case kCases[] = {
+        {"normal_group1", "Nangpa_La", "Wave_Tower", 1}, {"Normal_Group2", "OneWay", "Wave_OneWayTower", 2},
+        {"Hummer", "None", "Wave_HummerTower", 3},       {"Hummer", "OneWay", "Wave_OneWayHummerTower", 3},
+        {"Hummer", "oneway", "Wave_HummerTower", 3},
+    };
+    std::string objects;
+    for (int i = 0; const Case& row : kCases) {
+        objects += "WaveTowerFactory\n Name Factory" + std::to_string(i) + "\n Pos " + std::to_string(400 * i - 800) +
+                   " 40 0\n TurreType " + row.group + "\n MapKind " + row.mapKind + "\n Health 700\n AttackRange 1\n";
+        ++i;
+    }
+    BeginWith(objects);
+    for (int i = 0; const Case& row : kCases) {
+        const Wave_Tower& tower = TowerOf("Factory" + std::to_string(i++));
+        EXPECT_STREQ(g_pServer->ClassOf(tower.m_hObject)->name, row.className);
+        EXPECT_EQ(tower.m_nTier, row.tier);
+        EXPECT_EQ(tower.m_nMaxHealth, row.tier == 3 ? 700 : kTowerHealth);  // the table has no row for cars
+    }
+}
+
+TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
+    BeginWith("Wave_BaseCamp\n Name Camp\n Pos 0 -400 0\n Team BL_TEAM\n");
+    Wave_BaseCamp& camp = Find<Wave_BaseCamp>("Camp");
+    EXPECT_EQ(camp.GetPosition(), LTVector{});
+    const auto open = [&](std::uint32_t team) {
+        MessageWriter message = Pack(kObjectMessageOpenCamp);
+        message.WriteBits(team, 8);
+        g_pServer->SendToObject(message, {}, camp.m_hObject);
+    };
+    open(1);
+    Hit(At(8), camp.m_hObject, 100);
+    EXPECT_EQ(camp.m_nHealth, kTowerHealth);
+    open(0);
+    Hit(At(0), camp.m_hObject, 100);
+    EXPECT_EQ(camp.m_nHealth, kTowerHealth);
+    Hit(At(8), camp.m_hObject, 100);
+    EXPECT_EQ(camp.m_nHealth, kTowerHealth - 100);
+
+    const HOBJECT handle = camp.m_hObject;
+    Destroy(At(8), camp);
+    EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
+    EXPECT_EQ(GetWaveRule()->m_nTeamPoints, (std::array{0, 1}));
+}
+
+TEST_F(Structures, AShelterKeepsAirStrikesOff) {
+    BeginWith("CBomberDamageVolume\n Name Shelter\n Pos 0 100 0\n Dims 300 100 300\n");
+    MatchClient& player = At(0);
+    player.StandAt({0, 0, 0});
+    Run(0.5f);
+    const auto hurt = [&](int type) {
+        const int health = player.Character().m_nHealth;
+        Hit(At(8), player.Object(), 20, type);
+        return health - player.Character().m_nHealth;
+    };
+    EXPECT_EQ(hurt(kDamageAirStrike), 0);
+    EXPECT_GT(hurt(kDamageMortar), 0);
+
+    g_pServer->RemoveObject(g_pServer->FindObjects("Shelter").at(0));
+    Run(0.1f);
+    EXPECT_GT(hurt(kDamageAirStrike), 0);
+}
+
+struct Squad : WaveSquadSight {
+    AIServerObject_Wave* GetLeader() const override { return leader.get(); }
+    std::unique_ptr<AIServerObject_Wave> leader = std::make_unique<AIServerObject_Wave>();  // at the origin
+};
+
+TEST_F(Structures, SquadsLeaveAloneWhomTheyDoNotSee) {
+    BeginWith("");
+    CCharacter &friendly = At(0).Character(), &enemy = At(8).Character();
+    At(8).StandAt({0, 0, 500});
+    Squad squad;
+    const auto attacks = [&](const CCharacter& player) {
+        return CanSquadAttackTarget(player.m_hObject, kTargetPlayer, squad);
+    };
+    EXPECT_TRUE(attacks(enemy));
+    EXPECT_FALSE(attacks(friendly));
+
+    enemy.m_bInSmoke = true;
+    EXPECT_FALSE(attacks(enemy));
+    enemy.m_bInSmoke = false;
+
+    enemy.m_strMidAttackVolume = "Camp";
+    squad.leader->m_strExceptVolume = "Camp";
+    EXPECT_FALSE(attacks(enemy));
+    squad.leader->m_strExceptVolume = "Lane";
+    EXPECT_TRUE(attacks(enemy));
+
+    squad.m_nViewMode = WaveSquadSight::kViewCone;
+    squad.m_fConeAngle = 45;
+    squad.m_vFacing = {0, 0, 1};
+    EXPECT_TRUE(attacks(enemy));
+    squad.m_vFacing = {1, 0, 0};
+    EXPECT_FALSE(attacks(enemy));
+
+    squad.m_nViewMode = 0;
+    squad.leader.reset();
+    EXPECT_FALSE(attacks(enemy));
+}
+
+TEST_F(Structures, AWarHeadHurtsTheOtherTeam) {
+    BeginWith("");
+    At(0).StandAt({100, 0, 0});
+    At(8).StandAt({-100, 0, 0});
+    const int health = At(8).Character().m_nHealth;
+    auto& warHead = dynamic_cast<WaveWarHead&>(
+        *g_pServer->CreateObject(g_pServer->FindClass("WaveWarHead"), {.position = {0, 900, 0}}));
+    warHead.m_Path.Build({{0, 900, 0}, {0, -100, 0}}, true, false);
+    warHead.m_Life.Start(1000);
+    warHead.m_hOwner = At(1).Object();
+    warHead.m_fDamage = 25;
+    warHead.m_fRadius = 300;
+    const HOBJECT handle = warHead.m_hObject;
+    Run(1.5f);
+    EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
+    EXPECT_EQ(At(8).Character().m_nHealth, health - 25);
+    EXPECT_EQ(At(0).Character().m_nHealth, health);
+}
+
+}  // namespace
