@@ -12,6 +12,8 @@
 namespace {
 
 struct WaveMatches : PlayedMatch {
+    static constexpr float kProtection = 4;  ///< seconds after a spawn, and some more
+
     /// As a structure does when it falls.
     static void GivePoints(int team, int points) {
         MessageWriter message;
@@ -38,12 +40,14 @@ struct WaveMatches : PlayedMatch {
     void WaitFor(MatchClient& player) {
         for (int i = 0; i < 20 && !player.IsAlive(); ++i) Run(1);
         ASSERT_TRUE(player.IsAlive());
+        Run(kProtection);
     }
 };
 
 TEST_F(WaveMatches, PayKillsAndEndWithThreePoints) {
     Begin({.gameType = kGameTypeWave});
     MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    Run(kProtection);
     ada.Shoot(ben, 40);
     Run(0.5f);
     EXPECT_EQ(Info(ben).m_Health, 60);
@@ -108,7 +112,7 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
-    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 10});
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 10, .respawnTime = 5});
     MatchClient &anna = At(0), &ben = At(8);
     EXPECT_EQ(Info(ben).m_Level, 1);
     Kill(anna, ben);
