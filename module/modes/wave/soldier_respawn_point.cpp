@@ -1,6 +1,7 @@
 // Where the squads of a team come from, and which soldiers are in them.
 
 #include "ai/level/map_tables.h"
+#include "data/text_values.h"
 #include "modes/wave/ai_path.h"
 #include "modes/wave/soldier.h"
 #include "modes/wave/squad_pair.h"
@@ -9,7 +10,6 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/numbers.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
 

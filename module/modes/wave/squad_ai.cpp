@@ -123,9 +123,9 @@ void WaveSquadAI::NumberMembers() const {
 }
 
 void WaveSquadAI::MoveToNearestMember(const LTVector& place, const std::vector<HOBJECT>& without) {
-    const AIServerObject_Wave* nearest = nullptr;
+    AIServerObject_Wave* nearest = nullptr;
     float shortest = std::numeric_limits<float>::max();
-    ForEachMember([&](const AIServerObject_Wave& soldier, int) {
+    ForEachMember([&](AIServerObject_Wave& soldier, int) {
         const float distance = VectorDistanceSqr(soldier.GetPosition(), place);
         if (distance >= shortest || std::ranges::find(without, soldier.m_hObject) != without.end()) return;
         nearest = &soldier;

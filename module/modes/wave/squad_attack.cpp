@@ -173,7 +173,7 @@ private:
 
     /// Back into the formation, at the leader's place.
     void GiveUp() {
-        if (const AIServerObject_Wave* const leader = m_Squad.GetLeader())
+        if (AIServerObject_Wave* const leader = m_Squad.GetLeader())
             g_pServer->SetPosition(m_Squad.m_hObject, leader->GetPosition());
         m_Squad.ForEachMember(
             [&](AIServerObject_Wave& soldier, int place) { m_Squad.SendJoinOrder(soldier, place); });

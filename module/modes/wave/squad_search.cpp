@@ -16,7 +16,7 @@ bool IsInAreaOf(const AIServerObject_Wave& leader, HOBJECT object) {
            (leader.m_strExceptVolume.empty() || soldier->m_strMidAttackVolume != leader.m_strExceptVolume);
 }
 
-bool HasLineOfFire(const AIServerObject_Wave& leader, HOBJECT target) {
+bool HasLineOfFire(AIServerObject_Wave& leader, HOBJECT target) {
     LTVector aim;
     g_pServer->GetPosition(target, aim);
     if (const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(target))) aim = tower->GetFirePosition();
@@ -33,7 +33,7 @@ bool WaveSquadAI::MayAttack(HOBJECT target, int kind) const {
 
 bool WaveSquadAI::SearchToTarget() {
     if (!m_SearchStep.IsDue()) return false;
-    const AIServerObject_Wave* const leader = GetLeader();
+    AIServerObject_Wave* const leader = GetLeader();
     if (!leader || IsObjectInSmoke(leader->m_hObject)) return false;
 
     HOBJECT nearestSoldier, firstOther;
