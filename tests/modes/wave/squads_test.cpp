@@ -108,7 +108,8 @@ TEST_F(Squads, KeepToWhatTheLevelMayAskFor) {
 
 TEST_F(Squads, DontSeeWhoStandsInSmoke) {
     Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 2) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
-    const MatchClient& anna = At(0);
+    MatchClient& anna = At(0);
+    anna.StandAt({-1500, 0, -1000});
     CreateSmokeVolume({-1500, 90, -1000}, 5000);
     Run(0.5f);
     EXPECT_TRUE(anna.Character().m_bInSmoke);
@@ -127,8 +128,7 @@ TEST_F(Squads, HearOfLanesAndAreas) {
     Start(RespawnPoint(1, 0, {1000, 0, -1900}, "Ahead", 1) + "WaveAIPath\n Name Ahead\n Pos 1900 90 -1900\n" +
           "AILineVolume\n Pos 1400 100 -1900\n Dims 200 100 100\n LineType mid\n"
           "AIMidAttackVolume\n Name North\n Pos 1400 100 -1900\n Dims 200 100 100\n ExceptAttackVolum South\n"
-          "GuideVolume\n Pos -1500 100 -1000\n Dims 100 100 100\n Team BL_TEAM\n MessageType GetMortar\n"
-          "GuideVolume\n Pos -1500 100 1000\n Dims 100 100 100\n Team BL_TEAM\n MessageType GetMortar\n");
+          "GuideVolume\n Pos 0 100 0\n Dims 100 100 100\n Team BL_TEAM\n MessageType GetMortar\n");
     for (const auto& [slot, user] : room.users) At(slot).Character().m_bInSmoke = true;
     ASSERT_EQ(Soldiers(0).size(), 1u);
     const AIServerObject_Wave& soldier = *Soldiers(0)[0];
@@ -136,7 +136,17 @@ TEST_F(Squads, HearOfLanesAndAreas) {
     EXPECT_EQ(soldier.m_strMidAttackVolume, "North");
     EXPECT_EQ(soldier.m_strExceptVolume, "South");
     ASSERT_NE(soldier.GetSquad(), nullptr);
-    EXPECT_EQ(soldier.GetSquad()->m_nViewMode, WaveSquadSight::kViewCone);
+    EXPECT_EQ(soldier.GetSquad()->m_nViewMode, int{WaveSquadSight::kViewCone});
+
+    MatchClient &anna = At(0), &ben = At(8);
+    for (int visits = 0; visits < 2; ++visits)
+        for (const LTVector& place : {LTVector{0, 0, 0}, LTVector{500, 0, 0}}) {
+            anna.StandAt(place);
+            ben.StandAt(place + LTVector{0, 0, 40});
+            Run(0.5f);
+        }
+    EXPECT_EQ(anna.CountHeard(MSC_SC_GUIDE_MESSAGE), 1u) << "the first time only";
+    EXPECT_EQ(ben.CountHeard(MSC_SC_GUIDE_MESSAGE), 0u);
 }
 
 }  // namespace
