@@ -110,6 +110,7 @@ TEST_F(Squads, DontSeeWhoStandsInSmoke) {
     Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 2) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
     MatchClient& anna = At(0);
     anna.StandAt({-1500, 0, -1000});
+    At(1).StandAt({-1300, 0, -1000});
     CreateSmokeVolume({-1500, 90, -1000}, 5000);
     Run(0.5f);
     EXPECT_TRUE(anna.Character().m_bInSmoke);
