@@ -175,8 +175,7 @@ private:
     void GiveUp() {
         if (AIServerObject_Wave* const leader = m_Squad.GetLeader())
             g_pServer->SetPosition(m_Squad.m_hObject, leader->GetPosition());
-        m_Squad.ForEachMember(
-            [&](AIServerObject_Wave& soldier, int place) { m_Squad.SendJoinOrder(soldier, place); });
+        m_Squad.ForEachMember([&](AIServerObject_Wave& soldier, int place) { m_Squad.SendJoinOrder(soldier, place); });
         m_Squad.ChangeState(kSquadMakeFormation);
     }
 
@@ -192,7 +191,8 @@ private:
     void CombatRadar() {
         constexpr std::size_t kMostObjects = 10;
         m_AttackList.clear();
-        std::vector<HOBJECT> found = g_pServer->ObjectsInSphere(m_Squad.GetPosition(), m_fSearchRange, kFindWaveTargets);
+        std::vector<HOBJECT> found =
+            g_pServer->ObjectsInSphere(m_Squad.GetPosition(), m_fSearchRange, kFindWaveTargets);
         found.resize(std::min(found.size(), kMostObjects));
         for (const HOBJECT object : found)
             if (const TargetKind kind = GetObjectKind(object); m_Squad.MayAttack(object, kind))

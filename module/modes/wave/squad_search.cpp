@@ -19,7 +19,8 @@ bool IsInAreaOf(const AIServerObject_Wave& leader, HOBJECT object) {
 bool HasLineOfFire(AIServerObject_Wave& leader, HOBJECT target) {
     LTVector aim;
     g_pServer->GetPosition(target, aim);
-    if (const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(target))) aim = tower->GetFirePosition();
+    if (const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(target)))
+        aim = tower->GetFirePosition();
     return !IsObjectInSmoke(target) && !IsWallBetween(leader.GetPosition(), aim);
 }
 

@@ -57,10 +57,9 @@ void WaveSquadSpawner::Spawn() {
             g_pAIRespawnPointManager ? g_pAIRespawnPointManager->FindWaveRespawnInfo(record.index) : nullptr;
         if (!point) continue;
         const WaveAIPath* const path = WaveAIPath::Find(record.path);
-        WaveSquadAI* const squad = WaveSquadAI::Create(point->m_vPosition, point->m_rRotation,
-                                                       {.team = record.team,
-                                                        .pathPoint = path ? path->m_hObject : HOBJECT{},
-                                                        .size = point->m_nMemberCount});
+        WaveSquadAI* const squad = WaveSquadAI::Create(
+            point->m_vPosition, point->m_rRotation,
+            {.team = record.team, .pathPoint = path ? path->m_hObject : HOBJECT{}, .size = point->m_nMemberCount});
         if (squad) squads.push_back({squad, record});
     }
     for (const auto& [squad, record] : squads) {

@@ -3,9 +3,11 @@
 #include "modes/wave/object_sets.h"
 #include "modes/wave/smoke_volume.h"
 #include "modes/wave/squad_ai.h"
+#include "modes/wave/wave_object.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
+#include "shell/math.h"
 #include "tests/support/ground.h"
 #include "tests/support/played_match.h"
 
@@ -31,8 +33,7 @@ struct Squads : PlayedMatch {
     static std::vector<AIServerObject_Wave*> Soldiers(int team) {
         std::vector<AIServerObject_Wave*> soldiers;
         for (const int index : g_pAIServerObjectManager->GetAIIndices())
-            if (auto* const soldier =
-                    dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index));
+            if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index));
                 soldier && soldier->m_bAlive && soldier->m_nTeam == team)
                 soldiers.push_back(soldier);
         return soldiers;
@@ -106,23 +107,40 @@ TEST_F(Squads, KeepToWhatTheLevelMayAskFor) {
     EXPECT_TRUE(FindSquads(1).empty());
 }
 
-TEST_F(Squads, DontSeeWhoStandsInSmoke) {
-    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 2) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
+TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
+    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 3) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
     MatchClient& anna = At(0);
-    anna.StandAt({-1500, 0, -1000});
-    At(1).StandAt({-1300, 0, -1000});
-    CreateSmokeVolume({-1500, 90, -1000}, 5000);
+    anna.StandAt({-1500, 0, -700});
+    At(1).StandAt({-1300, 0, -700});
+    CreateSmokeVolume({-1500, 90, -700}, 12000);
     Run(0.5f);
     EXPECT_TRUE(anna.Character().m_bInSmoke);
     ASSERT_EQ(FindSquads(1).size(), 1u);
-    WaveSquadAI& squad = *FindSquads(1)[0];
-    Run(2);
+    const WaveSquadAI& squad = *FindSquads(1)[0];
+    Run(11);
     EXPECT_FALSE(squad.m_hTarget);
-    Run(3);
+    for (int i = 0; i < 30 && squad.GetStateName() != kSquadAttack; ++i) Run(0.1f);
     EXPECT_FALSE(anna.Character().m_bInSmoke);
-    Run(2);
-    EXPECT_TRUE(squad.m_hTarget);
-    EXPECT_EQ(squad.m_nTargetType, kTargetPlayer);
+    EXPECT_EQ(squad.m_nTargetType, int{kTargetPlayer});
+    ASSERT_EQ(squad.m_vecPlannedStates,
+              (std::vector<int>{kWaveStateSmartMove, kWaveStateNormalMove, kWaveStateSmartMove}));
+    LTVector target;
+    ASSERT_TRUE(g_pServer->GetPosition(squad.m_hTarget, target));
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(HorizontalDistance(squad.GetFormationSlot(i), target), 700, 1);
+    EXPECT_NEAR(squad.GetFormationSlot(1).x, target.x, 250) << "the second one stands nearest to where they came from";
+    EXPECT_LT(squad.GetFormationSlot(1).z, target.z);
+}
+
+TEST_F(Squads, HurtTowers) {
+    Start(RespawnPoint(1, 0, {0, 0, -1900}, "Ahead") + "WaveAIPath\n Name Ahead\n Pos 0 90 1900\n" +
+          "WaveTowerFactory\n Name Tower\n Pos 0 20 1000\n Rotation 0 180 0\n Team 1\n TurreType Normal_Group1\n");
+    for (const auto& [slot, user] : room.users) At(slot).StandAt({-1900, 0, slot < 8 ? -1900.0f : 1900.0f});
+    const std::vector<HOBJECT> towers = g_pServer->ObjectsInSphere({}, 5000, kFindPlacedWeapons);
+    ASSERT_EQ(towers.size(), 1u);
+    const auto& tower = dynamic_cast<const WaveObject&>(*g_pServer->ObjectOf(towers[0]));
+    const int health = tower.m_nHealth;
+    for (int i=0;i<12;++i) { Run(5); std::printf("TOWER %d", tower.m_nHealth); for (auto* s: Soldiers(0)) std::printf(" [%d tgt %d chase %d att %d clear %d (%.0f %.0f)]", s->GetStateKind(), s->m_Target.m_eType, s->m_bInChaseRange, s->m_bInAttackRange, s->m_bLineClear, s->GetPosition().x, s->GetPosition().z); for (auto* q: FindSquads()) std::printf(" %s %d", q->GetStateName().c_str(), q->m_nTargetType); std::printf("\n"); }
+    EXPECT_LT(tower.m_nHealth, health);
 }
 
 TEST_F(Squads, HearOfLanesAndAreas) {
