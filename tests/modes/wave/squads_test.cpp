@@ -139,7 +139,7 @@ TEST_F(Squads, HurtTowers) {
     ASSERT_EQ(towers.size(), 1u);
     const auto& tower = dynamic_cast<const WaveObject&>(*g_pServer->ObjectOf(towers[0]));
     const int health = tower.m_nHealth;
-    for (int i=0;i<12;++i) { Run(5); std::printf("TOWER %d", tower.m_nHealth); for (auto* s: Soldiers(0)) std::printf(" [%d tgt %d chase %d att %d clear %d (%.0f %.0f)]", s->GetStateKind(), s->m_Target.m_eType, s->m_bInChaseRange, s->m_bInAttackRange, s->m_bLineClear, s->GetPosition().x, s->GetPosition().z); for (auto* q: FindSquads()) std::printf(" %s %d", q->GetStateName().c_str(), q->m_nTargetType); std::printf("\n"); }
+    Run(20);
     EXPECT_LT(tower.m_nHealth, health);
 }
 
