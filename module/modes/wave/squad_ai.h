@@ -61,7 +61,7 @@ public:
 
     bool ChangeState(std::string_view name);  ///< false for an unknown one
     const std::string& GetStateName() const { return m_strState; }
-    WaveAIPath* GetPathPoint() const;                      ///< null at the end of its path
+    WaveAIPath* GetPathPoint() const;                      ///< null without a path
     std::optional<LTVector> GetPathPointPosition() const;  ///< the same
     LTVector GetPosition() const;
     LTVector GetDirection() const;  ///< to its path point

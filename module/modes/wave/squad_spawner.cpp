@@ -16,11 +16,6 @@ constexpr std::uint8_t kMostSoldiers = 37;  // of a team; then it waits
 
 }  // namespace
 
-void WaveSquadSpawner::Init(int team) {
-    *this = {};
-    m_nTeam = team;
-}
-
 void WaveSquadSpawner::AddRecord(const CWaveAIControlTable::TableData& record) {
     m_Records.push_back(record);
     m_nFirstSpawn = m_nNextSpawn = record.startValue;

@@ -8,7 +8,6 @@
 
 class WaveSquadSpawner {
 public:
-    void Init(int team);
     void AddRecord(const CWaveAIControlTable::TableData& record);  ///< the last one says when squads come
     void BeginMatch();  ///< the first squads come when the respawn points say, by the new round's clock
     void Update();
@@ -20,7 +19,6 @@ private:
     void Spawn();
 
     std::vector<CWaveAIControlTable::TableData> m_Records;
-    int m_nTeam = -1;
     // Seconds of the round's clock.
     std::int64_t m_nFirstSpawn = 5;
     std::int64_t m_nNextSpawn = 5;
