@@ -36,6 +36,12 @@ struct AntiNeckAttackVolume : ToldBox {
 };
 REGISTER_CLASS(AntiNeckAttackVolume, kProperties);
 
+/// No snow falls in it.
+struct AntiSnowVolume : ToldBox {
+    AntiSnowVolume() : ToldBox(MSG_SC_ANTISNOWVOLUME) {}
+};
+REGISTER_CLASS(AntiSnowVolume, kProperties);
+
 class InvisibleWall : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kFlagForClients | kFlagSolid; }
 };

@@ -16,10 +16,7 @@ WaveSquadPair::WaveSquadPair() = default;
 WaveSquadPair::~WaveSquadPair() = default;
 
 void WaveSquadPair::Create() {
-    for (int team = 0; team < 2; ++team) {
-        m_pSquad[team] = std::make_unique<WaveSquadSpawner>();
-        m_pSquad[team]->Init(team);
-    }
+    for (auto& squad : m_pSquad) squad = std::make_unique<WaveSquadSpawner>();
     m_bGameOver = false;
 }
 

@@ -106,7 +106,7 @@ public:
         const LTVector goal = *point + GetSlot();
         if (m_Soldier.m_bMoving) {
             m_Soldier.m_bMoving = !IsNearOnGround(m_vGoal);  // then the next path
-        } else if (IsAhead(goal, squad->m_vHeading)) {
+        } else if (IsAhead(goal, squad->m_vFacing)) {
             WalkTo(goal);
         }
     }

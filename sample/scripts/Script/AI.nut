@@ -82,3 +82,6 @@ SlidingMoveSpeed <- 1.5;
 SlidingAttackRate <- 30; // they slide to their place in an attack
 ProneAttackRate <- 20; // and lie down there
 LastStandRate <- 10; // they go on for a while after a fatal hit
+SquadMoveSpeed <- 400.0; // cm a second
+SquadSearchRange <- 2100.0;
+TargetSearchAngle <- 90.0; // on the middle lane squads look ahead only
