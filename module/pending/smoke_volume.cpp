@@ -1,3 +1,0 @@
-#include "modes/wave/smoke_volume.h"
-
-[[gnu::weak]] void CreateSmokeVolume(const LTVector&, std::uint32_t) {}
