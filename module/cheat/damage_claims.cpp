@@ -37,7 +37,6 @@ enum Offence {
     kHitBox = 11,
 };
 
-constexpr int kDamageMortar = 19;
 constexpr int kDamageTechCard = 20;
 constexpr int kBombItem = 1;                  // kind of a special item: its damage has no limit
 constexpr std::uint8_t kClassThrowable = 10;  // "WeaponClass"

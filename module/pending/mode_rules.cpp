@@ -2,7 +2,6 @@
 #include "modes/mode_rules.h"
 
 #include "modes/aimode/ai_mode_rule_ex.h"
-#include "modes/wave/wave_rule.h"
 
 #define EMPTY_RULE(Mode, Base)                   \
     template <>                                  \
@@ -33,9 +32,4 @@ EMPTY_RULE(GameRule_Vazu6, GameRule)
 EMPTY_RULE(GameRule_WeaponMaster, GameRule)
 EMPTY_RULE(GhostMatch2, GameRule)
 EMPTY_RULE(SpecialRpgKnifeInfo, GameRule)
-EMPTY_RULE(SuperSoldierTDGameInfo, GameRule)
-EMPTY_RULE(SuperSoldierTMGameInfo, GameRule)
-EMPTY_RULE(WaveGameInfo, GameRule)
 EMPTY_RULE(BotMode::GameRule_BotMode_TeamMatch, GameRule)
-
-[[gnu::weak]] bool WaveGameInfo::IsRegisteredObject(HOBJECT) { return false; }

@@ -31,6 +31,10 @@ inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
+/// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when he
+/// has none.
+void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
+
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.

@@ -231,6 +231,24 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
 
 }  // namespace
 
+void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        RespawnInfo& record = rounds.m_RespawnInfo[slot];
+        if (!record.WaitsForRespawn()) continue;
+        record.m_fTimeToRespawn -= seconds;
+        if (record.m_fTimeToRespawn > 0) continue;
+        if (ResumeRecord* const resumed = FindResumeRecord(slot)) {
+            ResumePlayer(record, *resumed);
+            continue;
+        }
+        record.m_bDead = false;
+        if (CCharacter* const character = record.GetCharacter()) character->Respawn(false, 0, -1);
+        StartBuyTime(rounds, slot);
+        record.m_bInRound = true;
+    }
+    RemoveOldWeapons();
+}
+
 void CRoundMgr::UpdateRound() {
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);
     CountBuyTimeOfLives(*this, seconds);

@@ -3,6 +3,7 @@
 #include "cheat/checks.h"
 #include "data/game_option.h"
 #include "data/map_bute.h"
+#include "modes/wave/wave_rule.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/server_app.h"
 #include "rules/rule_selector.h"
@@ -48,13 +49,14 @@ bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
     if (!map) return RefuseMap(order.m_nMapIndex, MapLoadError::NoRecord);
     SetMatchMapType(map->MapRuleType);
 
-    if (order.m_bLoadWorld && !LoadMap(*map, order.m_nRuleSubType)) return false;
+    const bool mustLoad = order.m_bLoadWorld || IsWaveLevelUsedUp();
+    if (mustLoad && !LoadMap(*map, order.m_nRuleSubType, order.m_bLoadWorld)) return false;
     GetRoomInfo()->nBombTeam = map->TeamToGiveExplosive;
     GetRoomInfo()->nHiddenTeam = 0;
     return true;
 }
 
-bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
+bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType, bool announce) {
     HackMoveSpeed::ResetZoneFactors();
     HackEscapeWarp::ResetZoneFactors();
     const int mapGameType = MapRuleTypeToGameType(map.MapRuleType);
@@ -75,6 +77,7 @@ bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType) {
     if (!g_pServer->StartWorld()) return RefuseMap(m_nMapIndex, MapLoadError::NotStarted);
 
     CGameOption::GetInstance().Load();
+    if (!announce) return true;
     MessageWriter notice;
     notice.WriteBits(kMapLoaded, 8);
     notice.WriteBits(static_cast<std::uint16_t>(m_nMapIndex), 16);

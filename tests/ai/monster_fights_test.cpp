@@ -114,7 +114,7 @@ TEST_F(MonsterFights, AreCountedWhenAStrikeKillsThem) {
     StrikeKills kills;
     for (const float amount : {10.0f, 490.0f}) {
         EXPECT_EQ(kills.m_nKills, 0);
-        DamageStruct strike{.m_fDamageAmount = amount, .m_tWeaponType = kRifle, .m_eDamageType = kDamageAirStrike};
+        DamageStruct strike{.m_fDamageAmount = amount, .m_tWeaponType = kRifle, .m_eDamageType = kDamageMortar};
         EXPECT_TRUE(monster->ApplyDamageFromAI(player->m_hObject, strike, &kills));
     }
     EXPECT_FALSE(monster->m_bAlive);

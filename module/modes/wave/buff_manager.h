@@ -1,6 +1,7 @@
 // Effects of the Wave mode that last for a while, on players and soldiers.
 #pragma once
 
+#include "engine/message.h"
 #include "engine/types.h"
 #include "shell/numbers.h"
 
@@ -26,6 +27,8 @@ enum BuffKind : std::int32_t {
     kBuffHitByJoker,
 };
 
+inline constexpr int kBuffKinds = kBuffHitByJoker + 1;
+
 /// Why buffs are asked to stop. One that can't be dispelled outlives its target's death.
 enum DispelMode { kDispelTargetDied = 1, kDispelOwnerLeft = 2, kDispelTargetGone = 4 };
 
@@ -44,6 +47,7 @@ public:
     virtual bool Run();
     virtual bool Start();
     virtual bool End();
+    virtual void Release() {}  ///< before it is deleted, also without an end
 
     CCharacter* GetTargetObject() const;  ///< a player or a soldier, null when gone
     int GetTargetSlot() const;            ///< -1 when gone
@@ -64,7 +68,28 @@ public:
     float m_fHoldElapsed = 0;
     float m_fPostDelay = 0;  ///< after its end, none of its kind for the same target
     float m_fRunElapsed = 0;
+
+protected:
+    // What a client hears: MSG_SC_BUFF_START (with the duration), MSG_SC_BUFF_RUN or MSG_SC_BUFF_END.
+
+    MessageWriter MakeNotice(std::uint32_t number) const;
+    MessageWriter MakeNoticeHead(std::uint32_t number) const;  ///< without the target's object, its last field
 };
+
+using BuffFactory = std::unique_ptr<CBuffBase> (*)(std::uint32_t id, int kind, HOBJECT owner, HOBJECT target);
+
+class BuffRegistration {
+public:
+    BuffRegistration(BuffKind kind, BuffFactory factory);
+};
+
+template <class Buff>
+std::unique_ptr<CBuffBase> MakeBuff(std::uint32_t id, int kind, HOBJECT owner, HOBJECT target) {
+    return std::make_unique<Buff>(id, kind, owner, target);
+}
+
+/// A kind without a class of its own only tells the clients about itself.
+#define REGISTER_BUFF(kind, Buff) static const BuffRegistration s_Registered##Buff(kind, MakeBuff<Buff>)
 
 namespace WAVE_BUFF {
 
@@ -107,10 +132,15 @@ public:
     void SendStateToPlayer(HCLIENT client, std::uint8_t player);
 
 private:
+    class Step;  ///< while a buff acts
+
     std::uint32_t NextBuffId();  ///< 0 when none is free
     CBuffBase* FindBuff(int kind, HOBJECT target) const;
+    CBuffBase* FindAnyBuff(std::uint32_t id) const;
 
     std::uint32_t m_nLastId = 0;
     std::map<std::uint32_t, std::unique_ptr<CBuffBase>> m_Buffs;
+    int m_nSteps = 0;
+    std::vector<std::unique_ptr<CBuffBase>> m_Cleared;  ///< a buff may cause the end of all: it goes after its step
     WAVE_BUFF::PostDelayAgent m_PostDelay;
 };

@@ -16,6 +16,9 @@ public:
     void RemoveStructure(HOBJECT structure) { Remove(m_Structures, structure); }  ///< also out of the world
     void AddSquadObject(HOBJECT squad) { m_Squads.insert(squad); }
     void RemoveSquadObject(HOBJECT squad) { Remove(m_Squads, squad); }  ///< also out of the world
+    void RemoveSquads() {
+        while (!m_Squads.empty()) RemoveSquadObject(*m_Squads.begin());
+    }
 
     bool HasSquadObject(HOBJECT object) const { return m_Squads.contains(object); }
     bool IsValidTarget(HOBJECT object) const;  ///< a soldier, a character or a structure that is still there

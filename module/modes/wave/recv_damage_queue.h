@@ -3,11 +3,12 @@
 
 #include "engine/types.h"
 
+#include <cstdint>
 #include <vector>
 
 class CCharacter;
 
-/// Bodies: recv_damage_queue.cpp
+/// Only the Wave modes book damage.
 class WaveRecvDamageQueue {
 public:
     void SetOwner(HOBJECT owner) { m_hOwner = owner; }
@@ -19,8 +20,19 @@ private:
     struct Entry {
         HOBJECT m_hAttacker;
         int m_nAmount = 0;
-        float m_fTime = 0;  ///< seconds of the clock
+        std::uint32_t m_nTime = 0;  ///< clock, ms
     };
+    struct Share {
+        HOBJECT m_hAttacker;
+        int m_nAmount = 0;
+    };
+
+    void DropOldEntries(std::uint32_t now);
+    std::vector<Share> SumUp(std::uint32_t now) const;  ///< in the order of their first hits
+    void CreditPlayerKill(CCharacter* killer, CCharacter& victim);
+    void CreditSoldierKill(const CCharacter* killer, int team);
+
     std::vector<Entry> m_Entries;
     HOBJECT m_hOwner;
+    HOBJECT m_hLastAttacker;  ///< however long ago
 };

@@ -19,10 +19,11 @@ public:
     void Create();   ///< once for each world: its respawn points enter them
     void Release();  ///< before the next one
     void BeginMatch();
-    void Update(AIServerObjectManager& manager, float seconds);  ///< the soldiers' part of each frame
-    void OnSquadCounter(int team);                               ///< a soldier has joined his team
-    void OnSquadMemberEvent(HOBJECT soldier);                    ///< and has left it
-    WaveSquadSpawner* GetSpawner(int team) const;                ///< null for no team, and without a world
+    void RemoveSoldiers();                         ///< with their squads, after a match
+    void Update(AIServerObjectManager& manager);   ///< the soldiers' part of each frame
+    void OnSquadCounter(int team);                 ///< a soldier has joined his team
+    void OnSquadMemberEvent(HOBJECT soldier);      ///< and has left it
+    WaveSquadSpawner* GetSpawner(int team) const;  ///< null for no team, and in a world without soldiers
 
     bool m_bGameOver = false;  ///< a team has won: the soldiers stand still
 

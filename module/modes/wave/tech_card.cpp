@@ -121,6 +121,11 @@ void TechCard::CallPassiveData(std::string_view card) const {
     CallScriptFunction(OfGameType("PassiveData_" + std::string(card)), m_nGrade, m_fEnchantFactor);
 }
 
+void TechCard::GetScriptMetres(std::string_view name, float& centimetres) {
+    constexpr float kCentimetres = 100;
+    if (float metres = 0; GetScriptFloat(name, metres)) centimetres = metres * kCentimetres;
+}
+
 // ---- Cool-down and charges
 
 bool TechCard::IsActiveUnlocked() const { return m_nActiveGrade > 0 && GetReplication(); }
@@ -349,6 +354,13 @@ void TechCard::SendCardChange(HCLIENT client) {
     message.WriteBits(GetCardType(), 16);
     message.WriteBits(m_bTemporary, 1);
     SendToClient(message, client);
+}
+
+MessageWriter TechCard::MakeCardInfo() const {
+    MessageWriter message = Pack(MSG_SC_TECHCARD_INFO);
+    message.WriteObject(m_hOwner);
+    message.WriteBits(m_nCardType, 32);
+    return message;
 }
 
 void TechCard::SendGemBonus() {

@@ -202,7 +202,10 @@ protected:
     void GiveWeapon();      ///< the card's, and notes what was in hand
     void TakeWeaponBack();  ///< and puts into hand again what was there
 
-    void SendActiveEnd();  ///< the cool-down begins, for the owner's client
+    static void GetScriptMetres(std::string_view name, float& centimetres);
+
+    MessageWriter MakeCardInfo() const;  ///< what other clients show of it; the card adds its values
+    void SendActiveEnd();                ///< the cool-down begins, for the owner's client
     void RecomputeCoolTime();
 
 private:

@@ -40,6 +40,7 @@ struct WaveMatch {
 
 class WaveGameInfo : public RuleOfMatch<GameRule, WaveMatch> {
 public:
+    WaveGameInfo();
     static WaveGameInfo& GetInstance();  ///< of game type 15. GetWaveRule knows the active one
 
     const char* GetPlayerClass() override { return "GamePlayer_Wave"; }
@@ -133,7 +134,7 @@ protected:
     void SendTeamScores(HCLIENT client) const;  ///< null for all clients
     /// Everybody who has to know forgets the player. Answers his team, -1 for none.
     int ForgetPlayer(HCLIENT client, std::uint8_t player);
-    void CountRejoin(const PlayerReplicationInfo& player);
+    void TellOfMatch(HCLIENT client, std::uint8_t player);  ///< creeps, cards and buffs, to a newcomer
 
 private:
     void UpdateTimeBonus();
@@ -141,8 +142,9 @@ private:
     void UpdateCharacterTimers();
     bool IsSoleActiveTeamMember(std::uint8_t player) const;
     void StoreRejoinLevel(const CCharacter& character);
-    void EndWhenDue(float seconds);
 };
 
 /// Null in other game types.
 WaveGameInfo* GetWaveRule();
+/// A match has been played in this world: the next one needs its structures again.
+bool IsWaveLevelUsedUp();

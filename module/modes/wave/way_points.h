@@ -1,16 +1,48 @@
-// Points along which the Wave mode's monsters and helicopters move.
+// Named points of a level, along which helicopters and other scripted movers go.
 #pragma once
 
-#include <string_view>
+#include "world/level_object.h"
 
-struct WayPoint {
-    int m_nIndex = 0;  ///< by which clients know it
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum WayPointType : int { kWayPointNone = 0, kWayPointHelicopter = 1 };
+
+class WayPoint : public LevelObject {
+public:
+    ~WayPoint() override;
+
+    int m_nIndex = 0;  ///< from 1, by which clients know it
+    int m_nType = kWayPointNone;
+    std::string m_Name;
+    float m_fTime = 0;
+    LTVector m_vPosition;
+
+protected:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;
+
+private:
+    void SendInfo() const;
 };
 
 class WayPointList {
 public:
     static WayPointList& GetInstance();
 
-    const WayPoint* FindByTypeAndName(int type, std::string_view name) const;  ///< null for none; type 1: helicopters
-    void Clear();                                                              ///< before a world starts
+    void Register(WayPoint* point);
+    void Remove(const WayPoint* point);  ///< the others keep their indices
+    void Clear();                        ///< before a world starts
+
+    // Null for none. The first one that matches.
+
+    const WayPoint* FindByTypeAndName(int type, std::string_view name) const;
+    const WayPoint* FindByTypeAndIndex(int type, int index) const;
+
+    int GetCount() const { return m_nCount; }  ///< also the highest index
+
+private:
+    std::vector<WayPoint*> m_Points;
+    int m_nCount = 0;
 };

@@ -2,12 +2,12 @@
 
 function ActiveData_Commander(grade, factor) {
     ::CoolTime_Commander <- 60 - 5 * grade;
-    ::FlagTime_Commander <- 15 + 2 * grade;
+    ::FlagTime_Commander <- 15000 + 2000 * grade;    // ms
     ::FlagRadius_Commander <- 8 + grade;
     ::OtherEffectPercent_Commander <- 0.5;    // for all but the player himself
     ::HealPerDamage_Commander <- 0.05 * grade;
     ::HealPerTime_Commander <- 2 + grade;    // each second
-    ::GunpowderMakeTime_Commander <- 5 - 0.5 * grade;
+    ::GunpowderMakeTime_Commander <- 5000 - 500 * grade;    // ms
     ::GunpowderDamage_Commander <- (20 + 5 * grade) * (1 + factor);
     ::GunpowderRadius_Commander <- 2;
     ::ImmortalTime_Commander <- 2 + 0.5 * grade;

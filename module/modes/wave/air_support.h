@@ -1,0 +1,43 @@
+// Air strikes that a team earns by its kills, and the shots of mounted mortars.
+#pragma once
+
+#include "engine/message.h"
+#include "engine/types.h"
+#include "protocol/fire.h"
+
+#include <array>
+#include <cstdint>
+#include <set>
+
+class WaveAirSupport {
+public:
+    static WaveAirSupport& GetInstance();
+
+    // The course of a match.
+
+    void Reset();
+    void StartMatch();
+    void Update(float seconds);
+    void ClearBombers();
+    void LoadActivationScore();                          ///< also after a change of difficulty
+    int GetActivationScore() const { return m_nScore; }  ///< kills for each strike
+
+    void OfferAirStrike(int team);  ///< to each of its players
+    void CheckMarks();              ///< offers the strikes that have been earned
+
+    void OnClientMessage(HCLIENT client, MessageReader message);  ///< 466, 470 and 493; others it ignores
+    void SendMortarFireEnd(std::uint8_t player, int mortar);
+
+private:
+    void SendAirplaneInfo() const;
+    void OnTargetSelect(HCLIENT client, MessageReader message);
+    void OnMortarTargeting(HCLIENT client, MessageReader message);
+    void OnMortarFireRequest(HCLIENT client);
+
+    static constexpr int kDefaultScore = 40;
+
+    std::int32_t m_nScore = kDefaultScore;
+    std::array<std::int32_t, 2> m_nMarks{};     ///< a team's kills at its last offer
+    std::array<std::set<HOBJECT>, 2> m_Offers;  ///< who may still call a strike
+    GAMEPROTO_SC_MORTAR_FIRE m_Mortar;          ///< the last aim, of whichever player
+};

@@ -1,0 +1,279 @@
+// The course of a match, from the start of the world to the release of its objects.
+#include "modes/wave/wave_rule.h"
+
+#include "ai/object_manager.h"
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "data/map_bute.h"
+#include "modes/mode_rules.h"
+#include "modes/wave/air_support.h"
+#include "modes/wave/buff_manager.h"
+#include "modes/wave/creep_mgr.h"
+#include "modes/wave/creep_volume.h"
+#include "modes/wave/damage_observers.h"
+#include "modes/wave/mutator.h"
+#include "modes/wave/object_sets.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
+#include "modes/wave/squad_pair.h"
+#include "modes/wave/surrender_poll.h"
+#include "modes/wave/team_scores.h"
+#include "modes/wave/team_stats.h"
+#include "modes/wave/tech_card_registry.h"
+#include "protocol/score_board.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <set>
+
+namespace {
+
+/// What level objects tell the round manager.
+enum LevelNotice : std::uint32_t {
+    kCreepVolumeMade = 38,
+    kCreepVolumeEntered = 39,
+    kCreepVolumeLeft = 40,
+    kTargetGone = 41,
+    kStructureMade = 48,
+    kStructureGone = 49,
+    kTeamScores = 50,
+};
+
+constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
+constexpr std::uint8_t kHelpTeam0Wins = 16;
+constexpr std::uint8_t kHelpTeam1Wins = 17;
+
+struct WaveLevel {
+    std::set<HOBJECT> m_Structures;
+    bool m_bUsedUp = false;  ///< a match has been played for them
+};
+
+WaveLevel& GetLevel() {
+    static WaveLevel level;
+    return level;
+}
+
+int ChooseDifficulty() {
+    const RoomInfo& room = *GetRoomInfo();
+    return room.bStartWithAnyPlayer ? 0 : room.nDifficulty;
+}
+
+/// Counters and offers of the last match.
+void ResetTeams() {
+    WaveTeamStats::GetInstance().Reset();
+    WaveSurrenderPoll::GetInstance().Reset();
+    WaveAirSupport::GetInstance().Reset();
+}
+
+void AnnounceWinner(int winner) {
+    MessageWriter message = Pack(MSG_SC_ROUNDEND);
+    message.WriteBits(static_cast<std::uint32_t>(winner), 32);
+    SendToClient(message, {});
+    SendMessage51Simple(winner == 0 ? kHelpTeam0Wins : kHelpTeam1Wins, 0, 0);
+}
+
+void ForgetTarget(HOBJECT object) {
+    if (!g_pAIServerObjectManager) return;
+    for (const int index : g_pAIServerObjectManager->GetAIIndices())
+        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index))) {
+            soldier->ClearTargetIfHandle(object);
+            soldier->ClearSubTargetIfHandle(object);
+        }
+}
+
+}  // namespace
+
+WaveGameInfo::WaveGameInfo() { m_pMutator = &WaveMutator::GetInstance(); }
+
+WaveGameInfo& WaveGameInfo::GetInstance() {
+    static WaveGameInfo rule;
+    return rule;
+}
+
+template <>
+GameRule& RuleObject<WaveGameInfo>() {
+    return WaveGameInfo::GetInstance();
+}
+
+WaveGameInfo* GetWaveRule() { return IsWaveGameType() ? dynamic_cast<WaveGameInfo*>(GetGameRule()) : nullptr; }
+
+bool IsWaveLevelUsedUp() { return GetLevel().m_bUsedUp; }
+
+WaveTeamScores GetWaveTeamScores() {
+    const WaveGameInfo* const rule = GetWaveRule();
+    if (!rule) return {};
+    return {.m_nTeams = {static_cast<std::uint16_t>(rule->m_nTeamScore[0]),
+                         static_cast<std::uint16_t>(rule->m_nTeamScore[1])},
+            .m_nValue = static_cast<std::uint16_t>(rule->m_nTargetPoints)};
+}
+
+// --- World
+
+void WaveGameInfo::OnWorldStarting() {
+    GetLevel() = {};
+    WaveMutator::GetInstance().Reset();
+    WaveObjectSets::GetInstance().ClearAll();
+    WaveCreepMgr::GetInstance().Reset();
+    WaveSquadPair::GetInstance().Release();
+    DamageObserverRegistry::GetInstance().Clear();
+    ClearReplicationRegistry();
+    WaveTeamStats::GetInstance().ForgetMembers();
+    ReleaseTechCards();
+}
+
+void WaveGameInfo::OnPostStartWorld() {
+    m_nRespawnRoomValue = ChooseDifficulty();
+    WaveSquadPair::GetInstance().Create();
+    ResetTeams();
+}
+
+void WaveGameInfo::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    m_nRespawnRoomValue = ChooseDifficulty();
+    ResetTeams();
+}
+
+void WaveGameInfo::ReleaseMatchObjects() {
+    ClearReplicationRegistry();
+    static_cast<WaveMatch&>(*this) = WaveMatch();
+    WaveTeamStats::GetInstance().ForgetMembers();
+    DamageObserverRegistry::GetInstance().Clear();
+    WaveCreepMgr::GetInstance().ReleaseCreeps();
+    WaveAirSupport::GetInstance().ClearBombers();
+    WaveSquadPair::GetInstance().RemoveSoldiers();
+    ReleaseTechCards();
+    WaveSurrenderPoll::GetInstance().Reset();
+    CBuffManager::GetInstance().Clear();
+}
+
+void WaveGameInfo::RegisterObject(HOBJECT object) { GetLevel().m_Structures.insert(object); }
+void WaveGameInfo::UnregisterObject(HOBJECT object) { GetLevel().m_Structures.erase(object); }
+bool WaveGameInfo::IsRegisteredObject(HOBJECT object) { return GetLevel().m_Structures.contains(object); }
+
+// --- Match
+
+void WaveGameInfo::StartMatch() {
+    if (!GetLevel().m_Structures.empty()) GetLevel().m_bUsedUp = true;
+    m_nRespawnRoomValue = ChooseDifficulty();
+    m_fEndTimer = 0;
+    m_nTeamPoints = m_nTeamScore = {};
+    m_bGameOver = false;
+    m_nWinnerTeam = kNoWinner;
+    SendTeamScores({});
+
+    WaveTeamStats& teams = WaveTeamStats::GetInstance();
+    teams.ForgetMembers();
+    RebuildReplicationRegistry(GetCurrentMapKind());
+    for (const auto& player : GetPlayerReplicationInfos()) teams.AddMember(*player);
+
+    CreateTechCardsForMatch();
+    WaveCreepMgr::GetInstance().StartCreeps();
+    WaveSquadPair::GetInstance().BeginMatch();
+    WaveAirSupport::GetInstance().StartMatch();
+    WaveSurrenderPoll::GetInstance().Reset();
+    m_byMatchState = true;
+    m_bCeremonySent = false;
+    CBuffManager::GetInstance().ResetIds();
+    StartTimeBonus();
+}
+
+void WaveGameInfo::SendTeamScores(HCLIENT client) const {
+    GAMEPROTO_SC_ALLSCORES board;
+    for (const std::int32_t score : m_nTeamScore) board.m_nTeamScores.push_back(static_cast<std::uint16_t>(score));
+    SendToClient(Pack(MSG_SC_ALLSCORES, board), client);
+}
+
+void WaveGameInfo::Update(float seconds) {
+    if (!m_byMatchState) return;
+    if (CheckGameOver()) {
+        const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+        if (!map) return;
+        if (map->MapRuleType == kWaveMapRule && m_fEndTimer <= 0) AnnounceWinner(m_nWinnerTeam);
+        m_fEndTimer += seconds;
+        if (m_fEndTimer >= m_fEndDelay) {
+            EndGame();
+            ReleaseMatchObjects();
+        }
+    } else {
+        UpdateTimeBonus();
+    }
+    UpdatePlayerReplication();
+    WaveCreepMgr::GetInstance().Update(seconds);
+    UpdateTechCards(seconds);
+    CBuffManager::GetInstance().Update(seconds);
+    WaveAirSupport::GetInstance().Update(seconds);
+    WaveSurrenderPoll::GetInstance().Update(seconds);
+    UpdateCharacterTimers();
+}
+
+void WaveGameInfo::UpdateCharacterTimers() {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        if (!character || GetUserInfoSlot(slot)->bObserver) continue;
+        if (character->m_bImmortal) character->UpdateImmortal();
+        character->UpdateCommanderBuff();
+    }
+}
+
+void WaveGameInfo::UpdateEx(AIServerObjectManager* manager, float seconds) {
+    if (manager && m_byMatchState) WaveSquadPair::GetInstance().Update(*manager);
+}
+
+void WaveGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
+    UpdateRespawnCountdowns(roundMgr, seconds);
+}
+
+// --- Points
+
+void WaveGameInfo::AddTeamPoints(int team, int points) {
+    if (IsOneOf(team, 0, 1)) m_nTeamPoints[team] += points;
+    m_pMutator->OnTeamPoints(*this, team, points);
+}
+
+bool WaveGameInfo::CheckGameOver() {
+    if (m_bGameOver) return true;
+    for (const int team : {0, 1}) {
+        if (m_nTeamPoints[team] < m_nTargetPoints) continue;
+        m_bGameOver = true;
+        m_nWinnerTeam = team;
+        WaveSquadPair::GetInstance().m_bGameOver = true;
+        if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+        return true;
+    }
+    return false;
+}
+
+// --- Notices of the level
+
+void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
+    const auto readVolume = [&] { return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(message.ReadObject())); };
+    WaveCreepMgr& creeps = WaveCreepMgr::GetInstance();
+    switch (message.ReadBits(32)) {
+        case kCreepVolumeMade:
+            if (CCReepVolume* const volume = readVolume()) creeps.RegisterVolume(volume);
+            break;
+        case kCreepVolumeEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
+        case kCreepVolumeLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
+        case kTargetGone: ForgetTarget(message.ReadObject()); break;
+        case kStructureMade:
+            WaveObjectSets::GetInstance().AddStructure(sender);
+            WaveMutator::GetInstance().AddBaseCamp(sender);
+            break;
+        case kStructureGone:
+            WaveMutator::GetInstance().RemoveBaseCamp(sender);
+            WaveObjectSets::GetInstance().RemoveStructure(sender);
+            break;
+        case kTeamScores: {
+            const auto team = static_cast<int>(message.ReadBits(8));
+            AddTeamPoints(team, static_cast<int>(message.ReadBits(8)));
+            break;
+        }
+        default: break;
+    }
+}

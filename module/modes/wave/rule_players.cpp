@@ -1,0 +1,191 @@
+// Who comes into a Wave match, leaves it and respawns in it.
+#include "modes/wave/wave_rule.h"
+
+#include "character/character_mgr.h"
+#include "equipment/weapon.h"
+#include "modes/wave/buff_manager.h"
+#include "modes/wave/creep_mgr.h"
+#include "modes/wave/damage_observers.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/surrender_poll.h"
+#include "modes/wave/team_stats.h"
+#include "modes/wave/tech_card_registry.h"
+#include "player/player_obj.h"
+#include "protocol/user_stat.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "world/mounted_object.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::uint16_t kMortarWeapon = 822;
+
+/// The newcomer learns who sits at the mortars.
+void AnnounceMortarUsers() {
+    for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts()) {
+        const CWeapon* const weapon = mount->GetWeapon();
+        if (weapon && weapon->m_nWeaponId == kMortarWeapon && mount->GetUser() != kNoPlayer) mount->AnnounceUser();
+    }
+}
+
+}  // namespace
+
+// --- Coming in
+
+void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const int mapKind = GetCurrentMapKind();
+    SendReplicationSnapshot(client, character, mapKind);
+    PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
+    if (player) {
+        SetupJoiningPlayer(*character, mapKind);
+        if (player->m_Level > 1)
+            g_pRoundMgr->SetTimeToRespawn(slot, GetRespawnTime(player->m_Level, slot), CRoundMgr::kRespawnTimeNano);
+        WaveTeamStats::GetInstance().AddMember(*player);
+    }
+    SendTeamScores(client);
+    // With him the round can count, and so it begins anew at once; that brings him in.
+    const bool beginsAnew = !g_pRoundMgr->m_bCountedRound && g_pRoundMgr->CanPlayCountedRound();
+    if (beginsAnew && IsSoleActiveTeamMember(slot)) g_pRoundMgr->m_RespawnInfo[slot].m_bDead = false;
+    TellOfMatch(client, slot);
+    AnnounceMortarUsers();
+    m_pMutator->OnLogIn(*this, slot);
+}
+
+void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
+    WaveCreepMgr::GetInstance().OnClientLogIn(client, slot);
+    OnTechCardLogIn(client, slot);
+    CBuffManager::GetInstance().SendStateToPlayer(client, slot);
+}
+
+bool WaveGameInfo::IsSoleActiveTeamMember(std::uint8_t slot) const {
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    const std::uint8_t team = teams.GetTeamOfPlayer(slot);
+    int count = teams.GetTeamPlayerCount(team);
+    const int first = team == 0 ? 0 : kMaxPlayers / 2;
+    for (int i = first; i < first + kMaxPlayers / 2; ++i) {
+        const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[i];
+        if (record.GetCharacter() && !record.m_bReady) --count;
+    }
+    return count == 1;
+}
+
+void WaveGameInfo::SetupJoiningPlayer(CCharacter& character, int mapKind) {
+    PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character.m_hObject);
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    if (!player || !user) return;
+    const auto known = m_RejoinLevels.find(user->nUserNumber);
+    int level = 0;
+    if (known != m_RejoinLevels.end() && IsOneOf(player->m_TeamIndex, 0, 1)) {
+        level = known->second[player->m_TeamIndex];
+        ++m_byRejoinCount[player->m_TeamIndex];
+    }
+    if (level != 0)
+        player->m_Level = level;
+    else
+        SetupStartLevel(*player, mapKind);
+}
+
+void WaveGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int mapKind) {
+    player.m_Level =
+        std::max(WaveTeamStats::GetInstance().GetTeamLevel(player.m_TeamIndex) - 1, GetStartLevel(mapKind));
+}
+
+// --- Leaving
+
+void WaveGameInfo::LogOutClient(HCLIENT client, std::uint8_t slot) {
+    const int team = ForgetPlayer(client, slot);
+    // A match that is decided stays so.
+    if (m_bGameOver || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
+    m_nWinnerTeam = 1 - team;
+    m_nTeamPoints[m_nWinnerTeam] = m_nTargetPoints;
+}
+
+int WaveGameInfo::ForgetPlayer(HCLIENT client, std::uint8_t slot) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    int team = -1;
+    if (character) {
+        WaveSurrenderPoll::GetInstance().OnPlayerLeave(character);
+        StoreRejoinLevel(*character);
+        if (const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject)) {
+            team = player->m_TeamIndex;
+            WaveTeamStats::GetInstance().RemoveMember(*player);
+        }
+    }
+    DamageObserverRegistry::GetInstance().UnregisterPlayer(slot);
+    CBuffManager::GetInstance().StopBuffsOfPlayer(slot);
+    OnTechCardLogOut(client, slot);
+    if (!character) return team;
+    RemovePlayerReplicationInfo(character);
+    WaveCreepMgr::GetInstance().OnClientLogOut(character);
+    return team;
+}
+
+void WaveGameInfo::StoreRejoinLevel(const CCharacter& character) {
+    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character.m_hObject);
+    if (user && player && IsOneOf(player->m_TeamIndex, 0, 1))
+        m_RejoinLevels[user->nUserNumber][player->m_TeamIndex] = player->m_Level;
+}
+
+void WaveGameInfo::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
+    const PlayerReplicationInfo* const info = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
+    if (!info) return;
+    report.m_nWaveAssists = static_cast<std::uint16_t>(info->m_nAssists);
+    report.m_nWaveLevel = static_cast<std::uint16_t>(std::max(info->m_Level, 1));
+    report.m_nWaveValue = {0, static_cast<std::uint16_t>(info->m_nBomberCount),
+                           static_cast<std::uint16_t>(info->m_nTurrets)};
+    report.m_nTechCardType = static_cast<std::uint8_t>(info->m_TechCardType);
+    report.m_nAirStrikeCalls =
+        static_cast<std::uint8_t>(WaveTeamStats::GetInstance().GetStrikeCalls(character->tCharacterIndex));
+
+    const WaveStats& stats = character->m_WaveStats;
+    report.m_nWaveFirstDeath = stats.m_nFirstDeathMs;
+    report.m_nDmgToPlayer = stats.m_nDmgToPlayer;
+    report.m_nDmgToNPC = stats.m_nDmgToNPC;
+    report.m_nDmgToBD = stats.m_nDmgToBD;
+    report.m_nDmgFromPlayer = stats.m_nDmgFromPlayer;
+    report.m_nDmgFromNPC = stats.m_nDmgFromNPC;
+    if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
+        report.m_nUseSkill = static_cast<std::uint16_t>(player->m_nTechCardUses);
+    report.m_nMortarKill = stats.m_nMortarKill;
+    report.m_nAirStrikeKill = stats.m_nAirStrikeKill;
+    report.m_nMortarDeath = stats.m_nMortarDeath;
+    report.m_nAirStrikeDeath = stats.m_nAirStrikeDeath;
+    report.m_nMortarUse = stats.m_nMortarUse;
+    report.m_nMortarBrekDB = stats.m_nMortarBrekDB;
+}
+
+// --- Respawns
+
+void WaveGameInfo::OnRespawnLoadout(CCharacter* character) {
+    if (character->m_nCharacterKind == kCharacterComputer) return;
+    g_pCommon->SetFlags(character->m_hObject, FlagWord::Kind, kKindPlayer, kKindPlayer);
+    if (FindPlayerReplicationInfo(character->m_hObject))
+        RefreshReplicationHealth(character);
+    else
+        CreatePlayerReplicationInfo(character, GetCurrentMapKind());
+}
+
+void WaveGameInfo::OnRespawned(CCharacter* character) {
+    PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
+    if (!player) return;
+    const int health = GetMaxHPForLevel(player->m_Level);
+    SetCharacterHealth(character, health);
+    SetCharacterMaxHealth(character, health);
+    player->m_Health = player->m_MaxHealth = character->m_nHealth;
+    if (TechCard* const card = FindTechCard(character->m_hObject)) card->ApplyLevelHP(character);
+}
+
+float WaveGameInfo::GetRespawnTime(int level, std::uint8_t slot) {
+    CallScriptFunction("GetRespawnTime", level, m_nRespawnRoomValue);
+    float seconds = 0;
+    GetScriptFloat("CurRespawnTime", seconds);
+    return seconds;
+}

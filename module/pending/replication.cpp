@@ -1,3 +1,0 @@
-#include "modes/wave/replication.h"
-
-[[gnu::weak]] PlayerReplicationInfo* FindPlayerReplicationInfo(HOBJECT) { return nullptr; }

@@ -1,3 +1,0 @@
-#include "modes/wave/team_scores.h"
-
-[[gnu::weak]] WaveTeamScores GetWaveTeamScores() { return {}; }

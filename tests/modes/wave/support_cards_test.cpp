@@ -1,0 +1,190 @@
+// Cards that heal, slow down, mark, and strengthen friends. Players use them as their clients would.
+#include "equipment/weapon.h"
+#include "modes/wave/buff_manager.h"
+#include "modes/wave/card_weapon.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/tech_card_registry.h"
+#include "player/player_obj.h"
+#include "protocol/throwing.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+struct SupportCards : PlayedMatch {
+    /// Anna has the card, and everybody stands close together.
+    void BeginWith(TechCardType type, int gameType = kGameTypeWave) {
+        Begin({.gameType = gameType});
+        float x = 0;
+        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
+        FindPlayerReplicationInfo(At(0).Object())->m_Level = 20;
+        ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
+        Run(0.1f);
+        ForgetMessages();
+    }
+    TechCard& Card() const { return *FindTechCard(At(0).Object()); }
+    static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
+    static bool Has(const MatchClient& player, int kind) {
+        return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
+    }
+    void ThrowAmpoule() {
+        At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
+    }
+    void BreakAmpoule() {
+        MessageWriter place;
+        place.WriteBits(0, 8);
+        place.WriteDirection({200, 50, 0});
+        place.WriteDirection({0, -1, 0});
+        Card().OnAmpuleBroken(&At(0).Character(), place);
+    }
+};
+
+TEST_F(SupportCards, AnAmpouleHealsFriendsAndPoisonsEnemiesOnce) {
+    BeginWith(kCardMedic);
+    MatchClient &ada = At(1), &ben = At(8);
+    ben.Shoot(ada, 80);
+    const int hurt = Health(ada), enemy = Health(ben);
+    BreakAmpoule();
+    Run(0.5f);
+    EXPECT_EQ(Health(ada), hurt) << "nobody has thrown one";
+
+    Card().TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+    ThrowAmpoule();
+    EXPECT_FALSE(HoldsCardWeapon(&At(0).Character()));
+    EXPECT_TRUE(Card().IsCoolingDown());
+    for (int report = 0; report < 3; ++report) BreakAmpoule();
+    Run(4.5f);
+    EXPECT_GT(Health(ada), hurt);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_TECHCARD_MEDIC_RECOVERY_HP), 2u) << "both friends, once each";
+    EXPECT_LT(Health(ben), enemy);
+    EXPECT_TRUE(Has(At(9), kBuffDamageOverTime));
+    EXPECT_FALSE(Has(ada, kBuffDamageOverTime));
+}
+
+TEST_F(SupportCards, AShockGunHasSomeShots) {
+    BeginWith(kCardShock);
+    MatchClient &anna = At(0), &ben = At(8);
+    const std::uint16_t rifle = anna.Character().m_pWeapon->m_nWeaponId;
+    Card().TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    EXPECT_GT(Card().GetMoveSpeedRate(), 0);
+    const int shots = anna.Character().m_pWeapon->m_nClip;
+    ASSERT_EQ(shots, 6);
+    anna.Shoot(ben, 1);
+    EXPECT_LE(Health(ben), 60) << "the card says how much, not the client";
+    EXPECT_TRUE(Has(ben, kBuffShock));
+    for (int shot = 1; shot < shots; ++shot) {
+        EXPECT_TRUE(HoldsCardWeapon(&anna.Character())) << shot;
+        Run(0.6f);
+        anna.Shoot(At(9), 1);
+    }
+    Run(0.1f);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, rifle);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    EXPECT_EQ(Card().GetMoveSpeedRate(), 0);
+}
+
+TEST_F(SupportCards, AShockGunIsTakenFromWhoDoesNotShoot) {
+    BeginWith(kCardGoldShock);
+    MatchClient& anna = At(0);
+    Card().TryActivate();
+    anna.Shoot(At(8), 1);
+    Run(4.8f);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_TECHCARD_ACTIVE_CONTINUOUS_ON), 0u);
+    Run(0.5f);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_TECHCARD_ACTIVE_CONTINUOUS_ON), 1u);
+    EXPECT_TRUE(HoldsCardWeapon(&anna.Character()));
+    Run(5.2f);
+    EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
+}
+
+TEST_F(SupportCards, AHunterMarksWithOneShot) {
+    BeginWith(kCardHunter);
+    MatchClient &anna = At(0), &ben = At(8);
+    Card().TryActivate();
+    Card().OnMountWeapon();
+    Card().OnDismount();
+    anna.Shoot(ben, 10);
+    EXPECT_EQ(Health(ben), 70) << "three times the damage";
+    EXPECT_TRUE(Has(ben, kBuffTarget));
+    EXPECT_TRUE(Card().IsCoolingDown());
+    Card().OnDismount();
+    anna.Character().m_pWeapon->SetClipAmmo(1);
+    anna.Shoot(At(9), 10);
+    EXPECT_FALSE(Has(At(9), kBuffTarget)) << "he had one";
+    Card().OnActiveAnimationEnd(true);
+    EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
+}
+
+TEST_F(SupportCards, APantherFiresWhatHeHas) {
+    BeginWith(kCardPanther);
+    CPlayerObj& anna = At(0).Character();
+    ASSERT_EQ(Card().GetMaxCharges(), 3);
+    Run(60);
+    EXPECT_EQ(Card().m_nCharges, 3);
+    Card().TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&anna));
+    for (int left = 2; left >= 0; --left) {
+        Card().OnWarheadFired();
+        EXPECT_EQ(Card().m_nCharges, left);
+        EXPECT_EQ(HoldsCardWeapon(&anna), left > 0);
+    }
+    Card().OnActiveAnimationEnd(true);
+    EXPECT_EQ(Card().m_nCharges, 0);
+    Card().TryActivate();
+    EXPECT_FALSE(HoldsCardWeapon(&anna));
+    ForgetMessages();
+    Run(20);
+    const std::vector<MessageReader> begins = Heard(At(0).Client(), MSG_SC_TECHCARD_ACTIVE_BEGIN);
+    ASSERT_EQ(begins.size(), 1u);
+    EXPECT_EQ(MessageReader(begins[0]).ReadBits(16), 1u);
+}
+
+TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
+    BeginWith(kCardCommander);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    Card().TryActivate();
+    Card().TryActivate();
+    ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 1144) << "the second flag heals";
+    ben.Shoot(ada, 60);
+    const int hurt = Health(ada);
+    anna.Shoot(ben, 0);
+    Run(0.3f);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), 1u);
+    EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
+    EXPECT_TRUE(Has(anna, kBuffFlagHeal));
+    EXPECT_TRUE(Has(ada, kBuffFlagHeal));
+    EXPECT_FALSE(Has(ben, kBuffFlagHeal));
+    Run(1.2f);
+    EXPECT_EQ(Health(ada), hurt + 3);
+
+    ada.StandAt({1900, 0, 1900});
+    Run(0.4f);
+    EXPECT_FALSE(Has(ada, kBuffFlagHeal));
+    Run(25);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
+    EXPECT_FALSE(Has(anna, kBuffFlagHeal));
+}
+
+TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
+    BeginWith(kCardCommander, kGameTypeSuperSoldierTM);
+    MatchClient &anna = At(0), &ada = At(1);
+    EXPECT_TRUE(Has(ada, kBuffFlagAdvance));
+    anna.StandAt({-1900, 0, -1900});
+    Run(0.5f);
+    EXPECT_TRUE(Has(anna, kBuffFlagAdvance));
+    EXPECT_FALSE(Has(ada, kBuffFlagAdvance));
+    Card().TryActivate();
+    Run(0.3f);
+    EXPECT_FALSE(Has(anna, kBuffFlagAdvance));
+    EXPECT_TRUE(Has(anna, kBuffFlagHeal));
+
+    Card().OnOwnerRespawn();
+    Run(0.5f);
+    EXPECT_TRUE(Has(anna, kBuffFlagHeal)) << "a new life, a new flag";
+    anna.Leave();
+    Run(0.3f);
+    EXPECT_TRUE(engine.Server() != nullptr);
+}
+
+}  // namespace

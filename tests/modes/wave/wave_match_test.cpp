@@ -1,0 +1,133 @@
+// Matches of the Wave modes: points, levels, people who come and go, and the report.
+#include "modes/wave/replication.h"
+#include "modes/wave/team_stats.h"
+#include "modes/wave/wave_rule.h"
+#include "player/player_obj.h"
+#include "protocol/damage.h"
+#include "protocol/weapon.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+struct WaveMatches : PlayedMatch {
+    /// As a structure does when it falls.
+    static void GivePoints(int team, int points) {
+        MessageWriter message;
+        message.WriteBits(50, 32);
+        message.WriteBits(static_cast<std::uint32_t>(team), 8);
+        message.WriteBits(static_cast<std::uint32_t>(points), 8);
+        g_pServer->SendToObject(message, {}, g_pRoundMgr->m_hObject);
+    }
+
+    static const PlayerReplicationInfo& Info(const MatchClient& player) {
+        static const PlayerReplicationInfo none{.m_Level = -1};
+        const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.Object());
+        return info ? *info : none;
+    }
+
+    void Kill(MatchClient& killer, MatchClient& victim) {
+        for (int shots = 0; shots < 20 && victim.Character().IsAlive(); ++shots) {
+            killer.Shoot(victim, 60);
+            Run(0.5f);
+        }
+        ASSERT_FALSE(victim.Character().IsAlive());
+    }
+
+    void WaitFor(MatchClient& player) {
+        for (int i = 0; i < 20 && !player.IsAlive(); ++i) Run(1);
+        ASSERT_TRUE(player.IsAlive());
+    }
+};
+
+TEST_F(WaveMatches, PayKillsAndEndWithThreePoints) {
+    Begin({.gameType = kGameTypeWave});
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    ada.Shoot(ben, 40);
+    Run(0.5f);
+    EXPECT_EQ(Info(ben).m_Health, 60);
+    Kill(anna, ben);
+    EXPECT_EQ(Info(anna).m_KillCount, 1);
+    EXPECT_EQ(Info(anna).m_Exp, 50);
+    EXPECT_EQ(Info(ada).m_nAssists, 1);
+    EXPECT_EQ(Info(ada).m_Exp, 10);  // two fifths of the half
+    EXPECT_EQ(Info(ben).m_DeathCount, 1);
+    EXPECT_EQ(ada.Heard<GAMEPROTO_SC_ASSIST_INFO>(MSG_SC_ASSIST_INFO).size(), 1u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_ASSIST_INFO), 0u);
+    WaitFor(ben);
+
+    GivePoints(0, 2);
+    EXPECT_TRUE(WaveTeamStats::GetInstance().IsSuper(0));
+    GivePoints(1, 1);
+    GivePoints(0, 1);
+    Run(0.1f);
+    anna.Shoot(ben, 60);
+    EXPECT_EQ(ben.Character().m_nHealth, 100) << "the match is decided";
+
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
+    EXPECT_EQ(report.m_nLoserScore, 1u);
+    EXPECT_EQ(report.m_nKills[0], 1);
+    EXPECT_EQ(report.m_nWaveAssists[1], 1);
+    EXPECT_EQ(report.m_nWaveLevel[0], 1);
+    EXPECT_EQ(report.m_WaveStats[8].m_nDmgFromPlayer, 100u);
+    EXPECT_GT(report.m_nFirstDeath, 0u);
+    EXPECT_EQ(report.m_nWaveFirstDeath[8], report.m_nFirstDeath);
+    EXPECT_EQ(report.m_nUserNumber[2], -1);
+    EXPECT_EQ(FindPlayerReplicationInfo(anna.Object()), nullptr);
+}
+
+TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
+    Begin({.gameType = kGameTypeWave});
+    MatchClient &anna = At(0), &ben = At(8), &bea = At(9);
+    for (int kills = 0; kills < 2; ++kills) {
+        Kill(anna, ben);
+        WaitFor(ben);
+    }
+    EXPECT_EQ(Info(anna).m_Level, 2);
+    anna.Leave();
+    Run(1);
+    ForgetMessages();
+    ASSERT_TRUE(anna.Enter());
+    WaitFor(anna);
+    EXPECT_EQ(Info(anna).m_Level, 2);
+    EXPECT_EQ(GetWaveRule()->m_byRejoinCount[0], 1);
+    std::size_t whole = 0;
+    for (MessageReader message : FindHeard(engine, anna.Client(), MSG_SC_PLAYER_REPLICATIONINFO))
+        whole += message.ReadBits(16) == 12;
+    EXPECT_EQ(whole, 3u) << "of everybody who was there";
+
+    ForgetMessages();
+    ben.Leave();
+    Run(1);
+    EXPECT_FALSE(GetWaveRule()->m_bGameOver);
+    bea.Leave();
+    EXPECT_EQ(RunToReport().m_nWinner, 0);
+}
+
+TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 10});
+    MatchClient &anna = At(0), &ben = At(8);
+    EXPECT_EQ(Info(ben).m_Level, 1);
+    Kill(anna, ben);
+    Run(1);
+    EXPECT_EQ(Info(ben).m_Level, 4);  // 19 levels in 6 kills
+    EXPECT_EQ(Info(anna).m_Level, 4);
+}
+
+TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
+    Begin({.gameType = kGameTypeSuperSoldierTM});
+    MatchClient& anna = At(0);
+    EXPECT_EQ(Info(anna).m_Level, 20);
+    EXPECT_EQ(anna.Character().m_nHealth, 100);
+    for (const int bag : {-1, 7, 127}) {
+        GAMEPROTO_CS_WEAR_SACK_REQ request;
+        request.m_nBag = static_cast<decltype(request.m_nBag)>(bag);
+        anna.Say(MSG_CS_WEAR_SACK_REQ, request);
+    }
+    EXPECT_TRUE(anna.IsAlive());
+}
+
+}  // namespace
