@@ -130,7 +130,7 @@ private:
     float m_fSecondWeaponDamage = 1;  ///< times the usual
     float m_fSecondWeaponRange = 0;
     float m_fScriptCoolTime = 0;
-    float m_fFlagTime = 0;           ///< ms
+    float m_fFlagTime = 0;            ///< ms
     float m_fOtherEffectPercent = 0;  ///< a part
     FlagHealParameters m_Heal;
     FlagAdvanceParameters m_Gunpowder;
@@ -183,8 +183,7 @@ void CommanderTech::PlantFlag(const CCharacter& owner, const LTVector& position)
     CCommanderFlag* const flag = CreateFlag(position);
     if (!flag) return;
     flag->SetFunction(CreateFlagFunction());
-    flag->Setup(owner,
-                {.m_nCode = m_wCardWeapon, .m_nLife = TruncateToInt32(m_fFlagTime), .m_fRadius = m_fFlagRadius});
+    flag->Setup(owner, {.m_nCode = m_wCardWeapon, .m_nLife = TruncateToInt32(m_fFlagTime), .m_fRadius = m_fFlagRadius});
     m_hFlag = flag->m_hObject;
 }
 

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/find_character.h"
 #include "modes/wave/buff_manager.h"
+#include "modes/wave/wave_rule.h"
 #include "protocol/message_numbers.h"
 #include "rules/player_records.h"
 #include "shell/class_registration.h"
@@ -115,7 +116,8 @@ void CCommanderFlag::Destroy() {
 void CCommanderFlag::OnUpdate() {
     UpdateArea();
     m_Life.Update(g_pServer->Milliseconds());
-    if (m_Plan.m_bTimed && m_Life.m_bDone)
+    const WaveGameInfo* const rule = GetWaveRule();
+    if (!rule || !rule->m_byMatchState || (m_Plan.m_bTimed && m_Life.m_bDone))
         Destroy();
     else
         g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);

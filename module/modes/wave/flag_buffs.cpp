@@ -125,7 +125,8 @@ std::vector<HOBJECT> CBuff_FlagAdvance::FindVictims(const LTVector& point, int t
     std::erase_if(objects, [team](HOBJECT object) {
         const auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
         if (!victim || !victim->IsAlive()) return true;
-        if (const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(victim)) return soldier->m_nTeam == team;
+        if (const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(victim))
+            return soldier->m_nTeam == team;
         return !victim->IsPlayingPerson() || GetTeamOfSlotIndex(victim->tCharacterIndex) == team;
     });
     return objects;
@@ -144,9 +145,8 @@ void CBuff_FlagAdvance::OnOwnerShot(const LTVector& point, CCharacter& shooter, 
     if (!owner) return;
     // A hit can end the match, and this buff with it.
     const HOBJECT by = m_hOwner, attacker = shooter.m_hObject;
-    const DamageStruct blast{.m_fDamageAmount = m_Gunpowder.m_fDamage,
-                             .m_tWeaponType = hit.m_tWeaponType,
-                             .m_eDamageType = kDamageUnbooked};
+    const DamageStruct blast{
+        .m_fDamageAmount = m_Gunpowder.m_fDamage, .m_tWeaponType = hit.m_tWeaponType, .m_eDamageType = kDamageUnbooked};
     for (const HOBJECT object : FindVictims(point, GetTeamOfSlotIndex(owner->tCharacterIndex))) {
         auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
         if (!victim) continue;

@@ -68,8 +68,7 @@ private:
     void Explode() const {
         if (!(m_Bomb.m_fRadius > 0)) return;
         std::vector<std::pair<HOBJECT, DamageStruct>> hits;
-        for (const HOBJECT object :
-             g_pServer->ObjectsInSphere(m_Bomb.m_vPosition, m_Bomb.m_fRadius, kFindAnything)) {
+        for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Bomb.m_vPosition, m_Bomb.m_fRadius, kFindAnything)) {
             auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
             if (!victim || !victim->IsAlive() || !IsHostile(*victim, m_Bomb.m_nTeam)) continue;
             const float distance = VectorDistance(victim->GetPosition(), m_Bomb.m_vPosition);
@@ -82,7 +81,8 @@ private:
                                                    .m_eDamageType = kDamageExplosion});
         }
         for (const auto& [object, hit] : hits)
-            if (g_pServer->ObjectOf(m_hOwner)) hit.Send(m_hOwner, object, IsObjectOfClass("AIServerObject_Wave", object));
+            if (g_pServer->ObjectOf(m_hOwner))
+                hit.Send(m_hOwner, object, IsObjectOfClass("AIServerObject_Wave", object));
     }
 
     TimeBombParameters m_Bomb;

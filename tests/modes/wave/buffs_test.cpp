@@ -1,8 +1,11 @@
 // Effects that last for a while, on players of a Wave match.
+#include "equipment/explosive.h"
 #include "modes/wave/buff_manager.h"
 #include "modes/wave/commander_flag.h"
+#include "modes/wave/creep_mgr.h"
 #include "modes/wave/debuffs.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/team_stats.h"
 #include "modes/wave/time_bomb.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
@@ -11,10 +14,14 @@
 namespace {
 
 struct Buffs : PlayedMatch {
-    void SetUp() override { Begin({.gameType = kGameTypeWave}); }
+    void SetUp() override {
+        Begin({.gameType = kGameTypeWave});
+        Run(3.5f);  // nobody is hurt before
+        ForgetMessages();
+    }
 
-    static CBuffBase* Add(int kind, const MatchClient& by, const MatchClient& on, const void* parameters, float duration,
-                          bool refresh = false, float postDelay = 0) {
+    static CBuffBase* Add(int kind, const MatchClient& by, const MatchClient& on, const void* parameters,
+                          float duration, bool refresh = false, float postDelay = 0) {
         return CBuffManager::GetInstance().AddBuff(kind, by.Object(), on.Object(), parameters, duration, 1, refresh,
                                                    postDelay);
     }
@@ -122,11 +129,11 @@ TEST_F(Buffs, TheStrongerFlagHeals) {
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 0u) << "the other one goes on";
     Run(1);
-    EXPECT_EQ(Health(ada), 75);
+    EXPECT_EQ(Health(ada), 80) << "at once, and a second later";
     const std::uint16_t mark = 841;
     Add(kBuffTarget, ben, ada, &mark, 100);
     Run(2);
-    EXPECT_EQ(Health(ada), 75) << "the marked aren't healed";
+    EXPECT_EQ(Health(ada), 80) << "the marked aren't healed";
     weak.Remove(weakFlag, character);
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 1u);
@@ -150,6 +157,44 @@ TEST_F(Buffs, GunpowderExplodesOnceUntilItIsMadeAgain) {
     ada.Shoot(ben, 5);
     EXPECT_EQ(Health(bea), 80);
     EXPECT_EQ(Health(ada), 100);
+}
+
+TEST_F(Buffs, WhoHasAFlagOfTheLastStandFightsOn) {
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    CFlagImmortal(anna.Object(), 2).Apply({1000001}, ada.Character());
+    ben.Shoot(ada, 90);
+    Run(0.5f);
+    ben.Shoot(ada, 90);
+    EXPECT_TRUE(ada.Character().m_bImmortal);
+    EXPECT_TRUE(ada.Character().IsAlive());
+    const float damage = 10;
+    EXPECT_TRUE(Add(kBuffDamageOverTime, ben, ada, &damage, 10));
+    Run(2.5f);
+    EXPECT_FALSE(ada.Character().IsAlive());
+    EXPECT_EQ(FindPlayerReplicationInfo(ada.Object())->m_DeathCount, 1);
+    EXPECT_TRUE(CBuffManager::GetInstance().HasBuff(ada.Object(), kBuffFlagImmortal)) << "she may come back to it";
+}
+
+TEST_F(Buffs, ACreepStrengthensATeamsSoldiers) {
+    MatchClient& anna = At(0);
+    const WaveTeamStats& teams = WaveTeamStats::GetInstance();
+    const int usual = teams.GetAIHealth(1, false);
+    ASSERT_GT(usual, 0);
+    const CExplosive* const bomb = g_pExplosive;
+    const WaveTeamBuffParameters buff{.m_nTeam = 1, .m_fDamageRate = 0.5f, .m_fHPRate = 1};
+    ASSERT_TRUE(CBuffManager::GetInstance().AddBuff(kBuffTeamStatusAI, {}, {}, &buff, 5, 1, false, 0));
+    EXPECT_EQ(teams.GetAIHealth(1, false), 2 * usual);
+    EXPECT_EQ(teams.GetAIHealth(0, false), usual);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BUFF_START), 1u);
+    EXPECT_EQ(g_pExplosive, bomb) << "the box is none";
+    anna.Leave();
+    ForgetMessages();
+    ASSERT_TRUE(anna.Enter());
+    Run(1);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BUFF_START), 1u) << "a newcomer hears of it";
+    Run(5);
+    EXPECT_EQ(teams.GetAIHealth(1, false), usual);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BUFF_END), 1u);
 }
 
 }  // namespace

@@ -4,8 +4,11 @@
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/tech_card_registry.h"
+#include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
+#include "protocol/fire.h"
 #include "protocol/throwing.h"
+#include "protocol/wave.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -18,13 +21,34 @@ struct SupportCards : PlayedMatch {
         for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
         FindPlayerReplicationInfo(At(0).Object())->m_Level = 20;
         ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
-        Run(0.1f);
+        Run(3.5f);  // nobody is hurt before
         ForgetMessages();
     }
     TechCard& Card() const { return *FindTechCard(At(0).Object()); }
     static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
     static bool Has(const MatchClient& player, int kind) {
         return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
+    }
+    /// Anna does, with what the card has given her.
+    void Shoot(const MatchClient& target, int damage) {
+        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                     .m_nWeaponId = At(0).Character().m_pWeapon->m_nWeaponId,
+                                     .m_vPosition = At(0).Eyes(),
+                                     .m_vDirection = {1, 0, 0}};
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = target.Middle(),
+                                       .m_vDirection = fire.m_vDirection,
+                                       .m_hObject = target.Object(),
+                                       .m_nDamage = static_cast<std::uint16_t>(damage),
+                                       .m_nHitNode = 4};
+        At(0).Say(MSG_CS_CLIENTFIRE, fire);
+    }
+    void FireWarhead() {
+        MessageWriter request = Pack(MSG_CS_REQ_FIRE_TECHCARDWARHEAD);
+        request.WriteBits(Card().GetCardType(), 16);
+        request.WriteFloat(0.5f);
+        Send(At(0).Client(), request);
+        Send(At(0).Client(), Pack(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{}));
     }
     void ThrowAmpoule() {
         At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
@@ -70,13 +94,13 @@ TEST_F(SupportCards, AShockGunHasSomeShots) {
     EXPECT_GT(Card().GetMoveSpeedRate(), 0);
     const int shots = anna.Character().m_pWeapon->m_nClip;
     ASSERT_EQ(shots, 6);
-    anna.Shoot(ben, 1);
+    Shoot(ben, 1);
     EXPECT_LE(Health(ben), 60) << "the card says how much, not the client";
     EXPECT_TRUE(Has(ben, kBuffShock));
     for (int shot = 1; shot < shots; ++shot) {
         EXPECT_TRUE(HoldsCardWeapon(&anna.Character())) << shot;
         Run(0.6f);
-        anna.Shoot(At(9), 1);
+        Shoot(At(9), 1);
     }
     Run(0.1f);
     EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, rifle);
@@ -88,7 +112,7 @@ TEST_F(SupportCards, AShockGunIsTakenFromWhoDoesNotShoot) {
     BeginWith(kCardGoldShock);
     MatchClient& anna = At(0);
     Card().TryActivate();
-    anna.Shoot(At(8), 1);
+    Shoot(At(8), 1);
     Run(4.8f);
     EXPECT_EQ(anna.CountHeard(MSG_SC_TECHCARD_ACTIVE_CONTINUOUS_ON), 0u);
     Run(0.5f);
@@ -104,13 +128,13 @@ TEST_F(SupportCards, AHunterMarksWithOneShot) {
     Card().TryActivate();
     Card().OnMountWeapon();
     Card().OnDismount();
-    anna.Shoot(ben, 10);
+    Shoot(ben, 10);
     EXPECT_EQ(Health(ben), 70) << "three times the damage";
     EXPECT_TRUE(Has(ben, kBuffTarget));
     EXPECT_TRUE(Card().IsCoolingDown());
     Card().OnDismount();
     anna.Character().m_pWeapon->SetClipAmmo(1);
-    anna.Shoot(At(9), 10);
+    Shoot(At(9), 10);
     EXPECT_FALSE(Has(At(9), kBuffTarget)) << "he had one";
     Card().OnActiveAnimationEnd(true);
     EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
@@ -125,12 +149,15 @@ TEST_F(SupportCards, APantherFiresWhatHeHas) {
     Card().TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna));
     for (int left = 2; left >= 0; --left) {
-        Card().OnWarheadFired();
+        FireWarhead();
         EXPECT_EQ(Card().m_nCharges, left);
         EXPECT_EQ(HoldsCardWeapon(&anna), left > 0);
     }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u);
+    FireWarhead();
     Card().OnActiveAnimationEnd(true);
     EXPECT_EQ(Card().m_nCharges, 0);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u) << "none is left";
     Card().TryActivate();
     EXPECT_FALSE(HoldsCardWeapon(&anna));
     ForgetMessages();
@@ -148,7 +175,7 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 1144) << "the second flag heals";
     ben.Shoot(ada, 60);
     const int hurt = Health(ada);
-    anna.Shoot(ben, 0);
+    Shoot(ben, 0);
     Run(0.3f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), 1u);
     EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
@@ -164,6 +191,12 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     Run(25);
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
     EXPECT_FALSE(Has(anna, kBuffFlagHeal));
+
+    Card().TryActivate();
+    Shoot(ben, 0);
+    GetWaveRule()->ReleaseMatchObjects();
+    Run(0.3f);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
 }
 
 TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
@@ -182,9 +215,9 @@ TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
     Card().OnOwnerRespawn();
     Run(0.5f);
     EXPECT_TRUE(Has(anna, kBuffFlagHeal)) << "a new life, a new flag";
+    ForgetMessages();
     anna.Leave();
-    Run(0.3f);
-    EXPECT_TRUE(engine.Server() != nullptr);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
 }
 
 }  // namespace
