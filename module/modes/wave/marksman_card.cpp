@@ -73,11 +73,15 @@ public:
         if (m_bContinuous) m_fReportedValue = value;
     }
     /// Whoever shoots more accurately than the card makes him doesn't hit.
-    void OnPlayerFire(CCharacter* /*player*/, DamageStruct& hit) override {
-        if (!m_bContinuous || std::exchange(m_fReportedValue, 0.0f) <= m_fAccuracyInForce) return;
-        hit.m_fDamageAmount = 0;
-        EndContinuous(kEndByCard);
+    void OnPlayerFire(CCharacter* /*player*/, DamageStruct& /*hit*/) override {
+        m_bShotRefused = m_bContinuous && std::exchange(m_fReportedValue, 0.0f) > m_fAccuracyInForce;
+        if (m_bShotRefused) EndContinuous(kEndByCard);
     }
+    void OnPlayerShot(CCharacter* /*attacker*/, DamageStruct& hit, HOBJECT /*target*/, const LTVector& /*point*/,
+                      const LTRotation& /*rotation*/, int /*entry*/, int /*index*/) override {
+        if (m_bShotRefused) hit.m_fDamageAmount = 0;
+    }
+    void OnMutatorNotice(CCharacter* /*player*/) override { m_bShotRefused = false; }
 
     void OnReloadFinish(CPlayerObj* /*player*/, CWeapon* /*weapon*/) override { SetPassive(true); }
     void OnAmmoReload(CPlayerObj* /*player*/, CWeapon* weapon) override {
@@ -105,6 +109,7 @@ private:
     float m_fAccuracy = 0;
     float m_fAccuracyInForce = 0;
     float m_fReportedValue = 0;  ///< by his client, for the next shot; 0 for none
+    bool m_bShotRefused = false;
     bool m_bPassiveOn = false;
     float m_fPassiveElapsed = 0;
     float m_fPassiveHoldTime = 0;
