@@ -11,7 +11,7 @@
 namespace {
 
 constexpr std::uint16_t kJuggernautPlate = 808, kDemolitionCharge = 795;
-constexpr int kDamageThroughPlate = 16;
+constexpr int kDamageTowerShot = 16;
 
 class JuggernautTech : public TechCard {
 public:
@@ -39,7 +39,7 @@ public:
 
     float GetDefenceRate(const DamageStruct& hit) const override {
         constexpr float kAgainstCharges = 0.4f;
-        if (!m_bContinuous || hit.m_eDamageType == kDamageThroughPlate) return 0;
+        if (!m_bContinuous || hit.m_eDamageType == kDamageTowerShot) return 0;
         return hit.m_tWeaponType == kDemolitionCharge ? m_fDamageReduce * kAgainstCharges : m_fDamageReduce;
     }
 

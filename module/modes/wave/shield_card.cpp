@@ -22,7 +22,7 @@
 namespace {
 
 constexpr std::uint16_t kShield = 876;
-constexpr int kShieldBreaks = 22;  // type of damage
+constexpr int kDamageTowerShotOnShield = 22;
 constexpr double kMilliseconds = 1000;
 
 struct Place {
@@ -72,7 +72,7 @@ public:
 
     void Activate() override {
         GiveWeapon();
-        m_bContinuous = true;
+        m_bContinuous = HoldsCardWeapon(GetOwner());  // he gets none on a rope
     }
     void UpdateContinuous(float /*seconds*/) override {}
     void OnActiveAnimationEnd(bool /*value*/) override { OnWarheadFired(); }
@@ -110,7 +110,7 @@ public:
         if (hit.m_bKnifeAttack && HoldsCardWeapon(attacker)) hit.m_fDamageAmount = m_fMeleeDamage;
     }
     void OnDamaged(HOBJECT /*attacker*/, DamageStruct& hit) override {
-        if (hit.m_eDamageType != kShieldBreaks || !HoldsCardWeapon(GetOwner())) return;
+        if (hit.m_eDamageType != kDamageTowerShotOnShield || !HoldsCardWeapon(GetOwner())) return;
         TakeWeaponBack();
         TechCard::Activate();
     }

@@ -1,20 +1,26 @@
 // Cards that blow things up, and those that change shots. Players use them as their clients would.
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
+#include "host/host_tables.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/utils.h"
 #include "tests/support/played_match.h"
+
+#include <algorithm>
 
 namespace {
 
 struct BlastCards : PlayedMatch {
     /// Anna has the card, and everybody stands close together.
-    void BeginWith(TechCardType type, int gameType = kGameTypeWave, int level = 20) {
-        Begin({.gameType = gameType});
+    void BeginWith(TechCardType type, int gameType = kGameTypeWave, int level = 20, std::string_view objects = {}) {
+        Begin({.gameType = gameType}, objects);
         float x = 0;
         for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
         FindPlayerReplicationInfo(At(0).Object())->m_Level = level;
@@ -33,13 +39,14 @@ struct BlastCards : PlayedMatch {
     void FireWarhead() {
         Send(At(0).Client(), Pack(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{.m_nIndex = 0}));
     }
+    /// It falls to the ground, 8 m before her.
     void ThrowCharge() {
         Use();
         FireWarhead();
         MessageWriter stuck = Pack(MSG_CS_TECHCARD_ACTIVE_DEMOLITION_ADHERE);
         stuck.WriteBits(kNoPlayer, 8);
-        stuck.WriteFloat(0);
-        stuck.WriteFloat(0);
+        stuck.WriteFloat(0.17f);
+        stuck.WriteFloat(0.21f);
         stuck.WriteBits(1, 1);
         stuck.WriteDirection({300, 50, 0});
         Send(At(0).Client(), stuck);
@@ -79,6 +86,9 @@ TEST_F(BlastCards, AChargeIsThrownAndSetOff) {
     MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
     const int friendly = Health(ada), enemy = Health(ben);
     const std::uint16_t rifle = anna.Character().m_pWeapon->m_nWeaponId;
+    const LTVector landing = LTVector{100, 0, 0} + 800 * GetRotationForward(anna.Character().m_rRotation);
+    ada.StandAt(landing + LTVector{100, 0, 0});
+    ben.StandAt(landing + LTVector{-300, 0, 0});
     ThrowCharge();
     EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 1u);
     LTVector position;
@@ -107,6 +117,47 @@ TEST_F(BlastCards, EnemiesDestroyAChargeWithABlast) {
     DamageCharge(8, 1e30f);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
     EXPECT_TRUE(Card().IsCoolingDown());
+}
+
+TEST_F(BlastCards, AChargeDoesMoreToStructures) {
+    engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
+                                                          "attack_interval:f health:f recovery:f\n"
+                                                          "15 0 600 30 10 500 1000 5",
+                                                          "test"));
+    BeginWith(kCardDemolition, kGameTypeWave, 20, "WaveTowerFactory\n Name Tower\n");
+    MatchClient& anna = At(0);
+    anna.StandAt(-800 * GetRotationForward(anna.Character().m_rRotation));
+    ThrowCharge();
+    FireWarhead();
+    auto notices = Heard(At(8).Client(), MSG_SC_WAVE_PLAYER_ATTACK_WAVEOBJECT_DAMAGE);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].ReadBits(8), 0u);
+    EXPECT_EQ(notices[0].ReadObject(), anna.Object());
+    EXPECT_EQ(notices[0].ReadBits(8), 15u);
+    EXPECT_EQ(notices[0].ReadBits(8), 1u);
+    EXPECT_TRUE(IsWaveStructure(notices[0].ReadObject()));
+    EXPECT_GT(notices[0].ReadFloat(), 300) << "270, and half as much more";
+}
+
+TEST_F(BlastCards, AChargeGoesWithItsCard) {
+    BeginWith(kCardDemolition);
+    const auto countCharges = [] {
+        return std::ranges::count_if(g_pServer->ObjectsInSphere({}, 10000, kFindAnything),
+                                     [](HOBJECT object) { return IsObjectOfClass("CDemolitionC4", object); });
+    };
+    const int enemy = Health(At(8));
+    ThrowCharge();
+    ASSERT_EQ(countCharges(), 1);
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardDemolition));
+    EXPECT_EQ(countCharges(), 0);
+    EXPECT_EQ(Health(At(8)), enemy);
+    Run(0.1f);
+    ThrowCharge();
+    ASSERT_EQ(countCharges(), 1);
+    At(0).Leave();
+    Run(0.1f);
+    EXPECT_EQ(countCharges(), 0);
+    EXPECT_EQ(Health(At(8)), enemy);
 }
 
 TEST_F(BlastCards, TheDeadLeaveAGrenade) {
