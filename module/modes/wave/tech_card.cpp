@@ -316,6 +316,7 @@ void TechCard::ApplyLevelHP(CCharacter* player) {
     CallScriptFunction(OfGameType("GetHP"), info->m_Level);
     int maximum = 0;
     GetScriptInt("CurHP", maximum);
+    maximum = GetMaxHealth(maximum);
     const int health = TruncateToInt32(double{ratio} * maximum);
     SetCharacterMaxHealth(player, maximum);
     SetCharacterHealth(player, health);
@@ -354,6 +355,11 @@ void TechCard::SendCardChange(HCLIENT client) {
     message.WriteBits(GetCardType(), 16);
     message.WriteBits(m_bTemporary, 1);
     SendToClient(message, client);
+}
+
+void TechCard::WriteOwner(MessageWriter& message) const {
+    const CPlayerObj* const owner = GetOwner();
+    message.WriteBits(owner ? owner->tCharacterIndex : kNoPlayer, 8);
 }
 
 MessageWriter TechCard::MakeCardInfo() const {

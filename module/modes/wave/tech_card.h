@@ -204,11 +204,14 @@ protected:
 
     static void GetScriptMetres(std::string_view name, float& centimetres);
 
-    MessageWriter MakeCardInfo() const;  ///< what other clients show of it; the card adds its values
-    void SendActiveEnd();                ///< the cool-down begins, for the owner's client
+    void WriteOwner(MessageWriter& message) const;  ///< his slot
+    MessageWriter MakeCardInfo() const;             ///< what other clients show of it; the card adds its values
+    void SendActiveEnd();                           ///< the cool-down begins, for the owner's client
     void RecomputeCoolTime();
 
 private:
+    virtual int GetMaxHealth(int levelHealth) const { return levelHealth; }
+
     bool ReadEnchantFactor(int level);
     void UpdateCharges(float seconds);
     void UpdateCoolDown(float seconds);

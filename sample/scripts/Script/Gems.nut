@@ -2,8 +2,8 @@
 
 Ruby <- 0.01;           // damage dealt
 HighRuby <- 0.02;
-Sapphire <- 0.01;       // protection
-HighSapphire <- 0.02;
+Sapphire <- -0.01;      // damage taken
+HighSapphire <- -0.02;
 Topaz <- 0.05;          // ammunition
 HighTopaz <- 0.1;
 Amethyst <- 0.01;       // speed

@@ -3,7 +3,7 @@
 function ActiveData_Juggernaut(grade, factor) {
     ::CoolTime_Juggernaut <- 60 - 5 * grade;
     ::HoldingTime_Juggernaut <- 5 + grade;
-    ::DamageReduce_Juggernaut <- 0.3 + 0.05 * grade;    // part that does no harm
+    ::DamageReduce_Juggernaut <- -0.3 - 0.05 * grade;    // what it adds to the damage, as a part
 }
 
 function PassiveData_Juggernaut(grade, factor) {

@@ -13,20 +13,13 @@ constexpr auto kTestCard = static_cast<TechCardType>(7);
 /// Counts what it is told.
 class CountingCard : public TechCard {
 public:
-    explicit CountingCard(CPlayerObj& owner, TechCardType type = kTestCard) : TechCard(owner, type, 1309) {}
+    explicit CountingCard(CPlayerObj& owner) : TechCard(owner, kTestCard, 1309) {}
     void Activate() override { GiveWeapon(); }
     void OnActiveAnimationEnd(bool) override { ++m_nAnimations; }
     void OnDestinyExplosion(CCharacter*, MessageReader) override { ++m_nExplosions; }
 
     int m_nAnimations = 0;
     int m_nExplosions = 0;
-};
-
-/// As long as there is no real one.
-class PlainJoker : public CountingCard {
-public:
-    explicit PlainJoker(CPlayerObj& owner) : CountingCard(owner, kCardJoker) {}
-    float GetJokerDuration() const override { return 15; }
 };
 
 struct WaveRequests : PlayedMatch {
@@ -71,15 +64,13 @@ TEST_F(WaveRequests, ACardHearsOnlyOfWhatHasHappened) {
 TEST_F(WaveRequests, AJokerTakesOneCardWithEachShot) {
     BeginWithCards();
     CPlayerObj& anna = At(0).Character();
-    if (!ReplaceTechCard(&anna, kCardJoker)) {
-        TechCardRegistration(kCardJoker, MakeTechCard<PlainJoker>, MakeTechCard<PlainJoker>);
-        ASSERT_TRUE(ReplaceTechCard(&anna, kCardJoker));
-    }
+    ASSERT_TRUE(ReplaceTechCard(&anna, kCardJoker));
     ReportJokerHit(0, 8);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u) << "without a shot";
 
     Say(0, MSG_CS_TECHCARD_ACTIVE_PLAY);
     ASSERT_TRUE(HoldsCardWeapon(&anna));
+    At(8).StandAt({0, 0, 500});
     Run(0.1f);  // his client hears of it
     At(0).Shoot(At(8), 20);
     ReportJokerHit(0, 8);

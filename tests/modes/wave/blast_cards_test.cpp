@@ -1,0 +1,289 @@
+// Cards that blow things up, and those that change shots. Players use them as their clients would.
+#include "data/host_tables.h"
+#include "equipment/weapon.h"
+#include "host/host_tables.h"
+#include "modes/wave/card_weapon.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/tech_card_registry.h"
+#include "player/player_obj.h"
+#include "protocol/throwing.h"
+#include "protocol/wave.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+#include "tests/support/played_match.h"
+
+#include <algorithm>
+
+namespace {
+
+struct BlastCards : PlayedMatch {
+    /// Anna has the card, and everybody stands close together.
+    void BeginWith(TechCardType type, int gameType = kGameTypeWave, int level = 20, std::string_view objects = {}) {
+        Begin({.gameType = gameType}, objects);
+        float x = 0;
+        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
+        FindPlayerReplicationInfo(At(0).Object())->m_Level = level;
+        ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
+        Run(3.5f);  // nobody is hurt before
+        ForgetMessages();
+    }
+    TechCard& Card() const { return *FindTechCard(At(0).Object()); }
+    static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
+
+    void Use() {
+        Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+        ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+        Run(0.1f);
+    }
+    void FireWarhead() {
+        Send(At(0).Client(), Pack(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{.m_nIndex = 0}));
+    }
+    /// It falls to the ground, 8 m before her.
+    void ThrowCharge() {
+        Use();
+        FireWarhead();
+        MessageWriter stuck = Pack(MSG_CS_TECHCARD_ACTIVE_DEMOLITION_ADHERE);
+        stuck.WriteBits(kNoPlayer, 8);
+        stuck.WriteFloat(0.17f);
+        stuck.WriteFloat(0.21f);
+        stuck.WriteBits(1, 1);
+        stuck.WriteDirection({300, 50, 0});
+        Send(At(0).Client(), stuck);
+    }
+    void DamageCharge(int slot, float amount) {
+        MessageWriter damage = Pack(MSG_CS_TECHCARD_ACTIVE_DEMOLITION_DAMAGE);
+        damage.WriteBits(0, 8);
+        damage.WriteFloat(amount);
+        damage.WriteBits(1, 16);
+        Send(At(slot).Client(), damage);
+    }
+    void DieAndExplode() {
+        MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+        const int friendly = Health(ada), enemy = Health(ben);
+        for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
+            ben.Shoot(anna, 60);
+            Run(0.5f);
+        }
+        ASSERT_FALSE(anna.Character().IsAlive());
+        MessageWriter report = Pack(MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
+        report.WriteBits(0, 8);
+        report.WriteDirection(ben.Character().GetPosition() + LTVector{-190, 0, 0});
+        for (int i = 0; i < 3; ++i) Send(anna.Client(), report);
+        EXPECT_EQ(Health(ben), enemy - 42) << "80 points within 4 m, 1.9 m away";
+        EXPECT_EQ(Health(ada), friendly);
+    }
+    void ReportBoom(int kind, const LTVector& point) {
+        MessageWriter boom = Pack(MSG_CS_BOOM_FUZZYATTACH);
+        boom.WriteBits(static_cast<std::uint32_t>(kind), 8);
+        boom.WriteDirection(point);
+        Send(At(0).Client(), boom);
+    }
+};
+
+TEST_F(BlastCards, AChargeIsThrownAndSetOff) {
+    BeginWith(kCardDemolition);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    const int friendly = Health(ada), enemy = Health(ben);
+    const std::uint16_t rifle = anna.Character().m_pWeapon->m_nWeaponId;
+    const LTVector landing = LTVector{100, 0, 0} + 800 * GetRotationForward(anna.Character().m_rRotation);
+    ada.StandAt(landing + LTVector{100, 0, 0});
+    ben.StandAt(landing + LTVector{-300, 0, 0});
+    ThrowCharge();
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 1u);
+    LTVector position;
+    ASSERT_TRUE(Card().GetCardObjectPos(position));
+    EXPECT_EQ(position, (LTVector{300, 50, 0}));
+
+    FireWarhead();
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
+    EXPECT_LT(Health(ben), enemy);
+    EXPECT_EQ(Health(ada), friendly);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, rifle);
+    FireWarhead();
+    Run(0.1f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
+    EXPECT_FALSE(Card().GetCardObjectPos(position));
+}
+
+TEST_F(BlastCards, EnemiesDestroyAChargeWithABlast) {
+    BeginWith(kCardDemolition);
+    ThrowCharge();
+    DamageCharge(1, 1e30f);
+    DamageCharge(8, -1e30f);
+    DamageCharge(8, 299);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 0u);
+    DamageCharge(8, 1e30f);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
+    EXPECT_TRUE(Card().IsCoolingDown());
+}
+
+TEST_F(BlastCards, AChargeDoesMoreToStructures) {
+    engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
+                                                          "attack_interval:f health:f recovery:f\n"
+                                                          "15 0 600 30 10 500 1000 5",
+                                                          "test"));
+    BeginWith(kCardDemolition, kGameTypeWave, 20, "WaveTowerFactory\n Name Tower\n");
+    MatchClient& anna = At(0);
+    anna.StandAt(-800 * GetRotationForward(anna.Character().m_rRotation));
+    ThrowCharge();
+    FireWarhead();
+    auto notices = Heard(At(8).Client(), MSG_SC_WAVE_PLAYER_ATTACK_WAVEOBJECT_DAMAGE);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].ReadBits(8), 0u);
+    EXPECT_EQ(notices[0].ReadObject(), anna.Object());
+    EXPECT_EQ(notices[0].ReadBits(8), 15u);
+    EXPECT_EQ(notices[0].ReadBits(8), 1u);
+    EXPECT_TRUE(IsWaveStructure(notices[0].ReadObject()));
+    EXPECT_GT(notices[0].ReadFloat(), 300) << "270, and half as much more";
+}
+
+TEST_F(BlastCards, AChargeGoesWithItsCard) {
+    BeginWith(kCardDemolition);
+    const auto countCharges = [] {
+        return std::ranges::count_if(g_pServer->ObjectsInSphere({}, 10000, kFindAnything),
+                                     [](HOBJECT object) { return IsObjectOfClass("CDemolitionC4", object); });
+    };
+    const int enemy = Health(At(8));
+    ThrowCharge();
+    ASSERT_EQ(countCharges(), 1);
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardDemolition));
+    EXPECT_EQ(countCharges(), 0);
+    EXPECT_EQ(Health(At(8)), enemy);
+    Run(0.1f);
+    ThrowCharge();
+    ASSERT_EQ(countCharges(), 1);
+    At(0).Leave();
+    Run(0.1f);
+    EXPECT_EQ(countCharges(), 0);
+    EXPECT_EQ(Health(At(8)), enemy);
+}
+
+TEST_F(BlastCards, TheDeadLeaveAGrenade) {
+    BeginWith(kCardDemolition);
+    DieAndExplode();
+    const auto grenades = At(1).Heard<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
+    ASSERT_EQ(grenades.size(), 1u);
+    EXPECT_EQ(grenades[0].m_nWeaponId, 801);
+}
+
+TEST_F(BlastCards, AJokerExplodesToo) {
+    BeginWith(kCardJoker);
+    DieAndExplode();
+}
+
+TEST_F(BlastCards, ABlasterGetsStronger) {
+    BeginWith(kCardBlaster, kGameTypeSuperSoldierTD);
+    MatchClient &anna = At(0), &ben = At(8);
+    const float damage = Card().GetShotDamage();
+    ASSERT_EQ(damage, 240);
+    for (int hit = 0; hit < 9; ++hit)
+        DamageStruct{.m_fDamageAmount = 1, .m_tWeaponType = 797, .m_eDamageType = kDamageExplosion}.Send(anna.Object(),
+                                                                                                         ben.Object());
+    EXPECT_FLOAT_EQ(Card().GetShotDamage(), damage * 1.3f) << "six of them count";
+    Use();
+    MessageWriter request = Pack(MSG_CS_REQ_FIRE_TECHCARDWARHEAD);
+    request.WriteBits(kCardBlaster, 16);
+    Send(anna.Client(), request);
+    auto answers = Heard(anna.Client(), MSG_SC_ACK_FIRE_TECHCARDWARHEAD);
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0].ReadBits(16), kCardBlaster);
+    EXPECT_FLOAT_EQ(answers[0].ReadFloat(), damage * 1.3f);
+    EXPECT_EQ(answers[0].ReadFloat(), 600);
+    FireWarhead();
+    EXPECT_EQ(ben.CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 1u);
+    EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
+    EXPECT_TRUE(Card().IsCoolingDown());
+    Card().OnOwnerRespawn();
+    EXPECT_EQ(Card().GetShotDamage(), damage);
+}
+
+TEST_F(BlastCards, AShieldStopsBlastsThenExplodes) {
+    BeginWith(kCardShield);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    ben.StandAt({180, 0, 0});
+    const int friendly = Health(ada), enemy = Health(ben);
+    CPlayerObj& player = anna.Character();
+    const LTVector ahead = 100 * GetRotationForward(player.m_rRotation);
+    EXPECT_FALSE(Card().AbsorbsBlast(player.GetPosition() + ahead, &player));
+    Use();
+    EXPECT_TRUE(Card().AbsorbsBlast(player.GetPosition() + ahead, &player));
+    EXPECT_FALSE(Card().AbsorbsBlast(player.GetPosition() - ahead, &player));
+
+    MessageWriter end = Pack(MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END);
+    end.WriteBits(1, 1);
+    Send(anna.Client(), end);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_SHIELD_CREATE), 1u);
+    EXPECT_TRUE(Card().IsHiddenFromAI());
+    EXPECT_FALSE(HoldsCardWeapon(&player));
+    Run(4.8f);
+    EXPECT_EQ(Health(ben), enemy);
+    Run(0.4f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_SHIELD_BOOM), 1u);
+    EXPECT_LT(Health(ben), enemy);
+    EXPECT_EQ(Health(ada), friendly);
+    EXPECT_TRUE(Card().IsHiddenFromAI());
+    anna.Shoot(ben, 1);
+    EXPECT_FALSE(Card().IsHiddenFromAI());
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_SHIELD_HIDE_CANCEL), 1u);
+}
+
+TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
+    BeginWith(kCardFuzzy, kGameTypeWave, 5);
+    MatchClient &anna = At(0), &ben = At(8), &bob = At(9);
+    const int unhurt = Health(anna), enemy = Health(ben), other = Health(bob);
+    ben.Shoot(anna, 30);
+    EXPECT_EQ(Health(anna), unhurt);
+    Run(0.5f);
+    ben.Shoot(anna, 30);
+    EXPECT_LT(Health(anna), unhurt);
+
+    const LTVector point = ben.Character().GetPosition() + LTVector{-240, 0, 0};
+    ReportBoom(0, point);
+    EXPECT_EQ(Health(ben), enemy) << "without a grenade";
+    Use();
+    anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    EXPECT_TRUE(Card().IsCoolingDown());
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Card().CreateAttachObject(point, {}), i == 0);
+    for (int i = 0; i < 9; ++i) ReportBoom(0, point);
+    EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
+    for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});
+    EXPECT_EQ(Health(bob), other - 48) << "80 points within 5 m, 4 m away";
+}
+
+TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {
+    BeginWith(kCardMarksman);
+    MatchClient &anna = At(0), &ben = At(8);
+    const auto report = [&](float accuracy) {
+        MessageWriter value = Pack(MSG_CS_WAVE_MARKSMAN_FIRE_SECURITY_CHECK);
+        value.WriteFloat(accuracy);
+        Send(anna.Client(), value);
+    };
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    int health = Health(ben);
+    report(0.5f);
+    anna.Shoot(ben, 10);
+    EXPECT_LT(Health(ben), health);
+    health = Health(ben);
+    Run(0.5f);
+    report(2);
+    anna.Shoot(ben, 10);
+    EXPECT_EQ(Health(ben), health);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_CONTINUOUS_OFF), 1u);
+}
+
+TEST_F(BlastCards, AJuggernautBearsMore) {
+    BeginWith(kCardJuggernaut);
+    MatchClient &anna = At(0), &ben = At(8);
+    const int health = Health(anna);
+    EXPECT_GT(health, Health(At(1)));
+    ben.Shoot(anna, 20);
+    const int loss = health - Health(anna);
+    Use();
+    Run(0.5f);
+    ben.Shoot(anna, 20);
+    EXPECT_EQ(health - Health(anna), loss + loss / 2);
+}
+
+}  // namespace
