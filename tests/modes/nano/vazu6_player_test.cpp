@@ -216,6 +216,8 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     EXPECT_TRUE(IsDashing(&boss));
     Say(boss, MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
     EXPECT_FALSE(IsDashing(&boss));
+    Say(boss, MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{.m_rRotation = {1e30f, 1e30f, 1e30f, 1}});
+    EXPECT_FALSE(IsDashing(&boss)) << "that is no direction";
     dash(-1);
     const auto dashes = Heard<GAMEPROTO_SC_MOVE_DASH>(boss, MSG_SC_MOVE_DASH);
     ASSERT_EQ(dashes.size(), 2u);
