@@ -363,11 +363,13 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
         Say(nano, MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = kind});
         return nano.m_nNanoCharacterId;
     };
+    const auto acknowledge = [&] { Say(nano, MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); };
     EXPECT_EQ(choose(1), 2) << "not allowed yet";
-    nano.m_bTransformAllowed = true;
+    acknowledge();
     EXPECT_EQ(choose(28), 2);
     EXPECT_EQ(choose(200), 2);
     EXPECT_EQ(choose(1), 1);
+    acknowledge();
     EXPECT_EQ(choose(22), 1) << "once";
     EXPECT_EQ(changes, 1);
 
