@@ -1,4 +1,5 @@
 #include "data/host_tables.h"
+#include "data/weapon_bute.h"
 #include "host/host_tables.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_rule.h"
@@ -249,6 +250,23 @@ TEST_F(Infections, TheBestOfTenIsNamed) {
     EXPECT_EQ(best[0].m_nKind, kMvpKills);
     EXPECT_EQ(best[0].m_nValues, (std::array<std::uint8_t, 3>{2, 0, 0}));
     EXPECT_EQ(best[0].m_nUserNumber, 100 + mutant.Slot());
+}
+
+TEST_F(Infections, PayNobodyForHurtingHimself) {
+    BeginMatch(3);
+    Run(kDecisionWait + kProtection);
+    constexpr int kGrenade = 12;
+    const_cast<WeaponBute&>(*GetWeaponBute(kGrenade)).SubType = 6;  // one that mutants throw
+    MatchClient& mutant = Mutant();
+    const int health = mutant.Character().m_nHealth;
+    for (int i = 0; i < 3; ++i)
+        mutant.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                                      .m_nDamage = 20,
+                                                      .m_nDamageType = kDamageExplosion,
+                                                      .m_nAttacker = mutant.Slot(),
+                                                      .m_bSelf = true});
+    EXPECT_EQ(mutant.Character().m_nHealth, health - 60);
+    EXPECT_EQ(Player(mutant).GetScore().m_nRoundPoints, 0);
 }
 
 struct InfectionMatches : MatchPlayer {
