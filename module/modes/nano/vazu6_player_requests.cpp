@@ -10,6 +10,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "equipment/weapon.h"
+#include "modes/nano/skill_cool_down.h"
 #include "modes/nano/vazu6_cutting.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_roar.h"
@@ -137,6 +138,15 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     return true;
 }
 
+/// Only a mutant whose own skill it is can harden, and not all the time.
+bool GamePlayer_Vazu6::MayHarden() {
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
+    m_HardSkinTimer.Update(g_pServer->Milliseconds());
+    if (!mutant || mutant->NanoSkill != kHardSkin || !m_HardSkinTimer.m_bDone) return false;
+    CoolDown(m_HardSkinTimer, kHardSkin);
+    return true;
+}
+
 /// Skills cost no health here.
 bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
@@ -149,6 +159,7 @@ bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
         return true;
     }
     const int skill = report.m_nSkill;
+    if (skill == kHardSkin && !MayHarden()) return true;
     if (skill != kThrowSkill && !CheckUseNanoSkill(skill)) {
         HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);
         SetBoostingDamageAI(skill);

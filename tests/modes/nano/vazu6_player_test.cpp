@@ -1,5 +1,6 @@
 #include "modes/nano/vazu6_player.h"
 #include "data/host_tables.h"
+#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "modes/nano/vazu6.h"
@@ -377,6 +378,23 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     nano.m_nHealth = 10;
     nano.BecomeNano(-1, 1, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(nano.m_nHealth, 2000);
+}
+
+TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
+    GamePlayer_Vazu6& nano = AddNano(0, 0);
+    engine.SetTable(kSkillTable, host::ParseHostTable("id:i duration:i\n10 30000\n", "32"));
+    const auto harden = [&](std::uint32_t wait) {
+        engine.SetMilliseconds(g_pServer->Milliseconds() + wait);
+        GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+        report.m_nSkill = 10;
+        Say(nano, MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+        return nano.UpdateTimedModifier();
+    };
+    EXPECT_FALSE(harden(1000));
+    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    EXPECT_TRUE(harden(0));
+    EXPECT_FALSE(harden(10000)) << "it has to cool down";
+    EXPECT_TRUE(harden(20000));
 }
 
 TEST_F(Vazu6Player, GunsAreSilentInTheHandsOfAMutant) {
