@@ -52,6 +52,13 @@ constexpr ClientRequest kRequests[] = {
 };
 static_assert(IsInOrder(kRequests));
 
+/// He has to be there. Boxes that came without a start point may stand anywhere.
+bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
+    constexpr float kReach = 400;  // over the ground
+    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
+    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
+}
+
 /// Kinds that a mutant only gets by his level.
 constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
 
@@ -192,7 +199,7 @@ bool GamePlayer_Vazu6::OnTouchDistributionBox(MessageReader message) {
 bool GamePlayer_Vazu6::TakeBox(int boxId) {
     CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
     const CDistributionBox* const box = boxes.FindBox(boxId);
-    if (!box || !m_bAlive || m_bHumanBoss) return false;
+    if (!box || !m_bAlive || m_bHumanBoss || !IsWithinReach(*this, *box)) return false;
     if (m_bNano) {
         boxes.PickUpBox(boxId, tCharacterIndex);
         return true;
