@@ -225,7 +225,7 @@ void CPlayerObj::ReleaseItemGridWeapons() {
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
     SendVelocity(request.m_vPosition, {}, true, false, true);
-    m_bRespawnAck = m_bTransformAllowed = true;
+    if (!std::exchange(m_bRespawnAck, true)) m_bTransformAllowed = true;
     HackFullbag::SetFireSkip(this, false);
     HackCheckUserPosition::SetRespawnPosition(this, request.m_vPosition);
     HackCheckUserPosition::Reset(this);

@@ -1,13 +1,12 @@
 // What mutants of the expansion can do: skills that cool down, the parasite grenade, and rest.
 
 #include "character/nano_steps.h"
-#include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/nano/expansion_player.h"
 #include "modes/nano/expansion_rule.h"
+#include "modes/nano/skill_cool_down.h"
 #include "player/slot_weapon.h"
 #include "protocol/presence.h"
 #include "protocol/skills.h"
@@ -19,28 +18,13 @@
 
 namespace {
 
-constexpr int kThrowSkill = 9, kHardSkin = 10, kParasiteSkill = 76;
+constexpr int kThrowSkill = 9, kParasiteSkill = 76;
 constexpr int kParasiteGrenade = 21;             // "SubType"
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 constexpr float kRegainWait = 3;                 // seconds
 constexpr int kQuickRegainWeapon = 2;            // level of the special weapon that shortens the wait
 
-constexpr TimeController kReady{.m_bDone = true, .m_fValue = 1};
-
 GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }
-
-HostRow FindSkill(int skill) {
-    const HostTable* const skills = g_pServer->GetHostTable(kSkillTable);
-    return skills ? skills->FindRowById(skill) : HostRow{};
-}
-
-/// Without a row for the skill it is ready at once.
-void CoolDown(TimeController& timer, int skill) {
-    if (const HostRow row = FindSkill(skill))
-        timer.Start(static_cast<std::uint32_t>(std::max(row.Int("duration"), 0)));
-    else
-        timer = kReady;
-}
 
 }  // namespace
 

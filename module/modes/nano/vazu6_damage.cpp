@@ -71,7 +71,7 @@ void GameRule_Vazu6::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, Da
     if (m_pMutator) m_pMutator->OnCharacterDamaged(victim, attacker, hit);
     if (hit.m_eDamageType == 0) return;
     taker->InterruptAbilities();
-    dealer->OnDamageDealt(*taker, hit.m_eDamageType, hit.m_fDamageAmount);
+    if (dealer != taker) dealer->OnDamageDealt(*taker, hit.m_eDamageType, hit.m_fDamageAmount);
 }
 
 namespace Nano {

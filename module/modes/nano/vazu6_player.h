@@ -108,9 +108,11 @@ public:
 private:
     void AnnounceHumanBoss(HCLIENT client);
     bool TakeBox(int boxId);
+    bool MayHarden();
 
     std::array<std::function<void()>, static_cast<int>(Vazu6Event::kCount)> m_Handlers;
     int m_nExtraMagazines = 0;
+    TimeController m_HardSkinTimer{.m_bDone = true};       ///< until he can harden again
     std::unique_ptr<Nano::DebuffManager> m_pDebuffs;       ///< never null
     std::unique_ptr<Nano::PlayerStanceChanger> m_pStance;  ///< of the human boss, like the next one
     std::unique_ptr<Nano::NanoCutting> m_pCutting;

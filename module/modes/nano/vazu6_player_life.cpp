@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/nano/skill_cool_down.h"
 #include "modes/nano/vazu6_cutting.h"
 #include "modes/nano/vazu6_debuffs.h"
 #include "modes/nano/vazu6_player.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int kHardSkin = 10;  // skill
 constexpr float kHardSkinFactor = 0.01f;
 constexpr std::uint32_t kHardSkinTime = 10000;  // ms
 

@@ -10,6 +10,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "equipment/weapon.h"
+#include "modes/nano/skill_cool_down.h"
 #include "modes/nano/vazu6_cutting.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_roar.h"
@@ -50,6 +51,13 @@ constexpr ClientRequest kRequests[] = {
     {MSG_CS_STIFFAREA_ACTIVATE, Answer<&GamePlayer_Vazu6::OnStiffArea>, kRead},
 };
 static_assert(IsInOrder(kRequests));
+
+/// He has to be there. Boxes that came without a start point may stand anywhere.
+bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
+    constexpr float kReach = 400;  // over the ground
+    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
+    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
+}
 
 /// Kinds that a mutant only gets by his level.
 constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
@@ -137,6 +145,15 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     return true;
 }
 
+/// Only a mutant whose own skill it is can harden, and not all the time.
+bool GamePlayer_Vazu6::MayHarden() {
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
+    m_HardSkinTimer.Update(g_pServer->Milliseconds());
+    if (!mutant || mutant->NanoSkill != kHardSkin || !m_HardSkinTimer.m_bDone) return false;
+    CoolDown(m_HardSkinTimer, kHardSkin);
+    return true;
+}
+
 /// Skills cost no health here.
 bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
@@ -149,6 +166,7 @@ bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
         return true;
     }
     const int skill = report.m_nSkill;
+    if (skill == kHardSkin && !MayHarden()) return true;
     if (skill != kThrowSkill && !CheckUseNanoSkill(skill)) {
         HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);
         SetBoostingDamageAI(skill);
@@ -181,7 +199,7 @@ bool GamePlayer_Vazu6::OnTouchDistributionBox(MessageReader message) {
 bool GamePlayer_Vazu6::TakeBox(int boxId) {
     CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
     const CDistributionBox* const box = boxes.FindBox(boxId);
-    if (!box || !m_bAlive || m_bHumanBoss) return false;
+    if (!box || !m_bAlive || m_bHumanBoss || !IsWithinReach(*this, *box)) return false;
     if (m_bNano) {
         boxes.PickUpBox(boxId, tCharacterIndex);
         return true;

@@ -16,6 +16,12 @@ namespace {
 // Modes of the weapon that go with the stance.
 constexpr std::uint8_t kModeInStance = 33, kModeOutside = 34;
 
+/// A longer one would carry him off on everybody's screen.
+bool IsRotation(const LTRotation& r) {
+    constexpr float kLongest = 1.1f;  // squared
+    return r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w <= kLongest;
+}
+
 LTVector GetDashVector(std::int16_t direction, const LTRotation& rotation) {
     const LTVector forward = GetRotationForward(rotation);
     const LTVector right = GetRotationRight(rotation);
@@ -70,7 +76,7 @@ void PlayerStanceChanger::Reset() {
 }
 
 void PlayerStanceChanger::Dash(std::int16_t direction, const LTRotation& rotation) {
-    if (!m_bStance || m_bDashing) return;
+    if (!m_bStance || m_bDashing || !IsRotation(rotation)) return;
     m_bDashing = true;
     const HostRow rule = GetVazu6Rule();
     SendToClient(

@@ -1,8 +1,12 @@
+#include "data/distribution_box_bute.h"
 #include "data/host_tables.h"
+#include "data/weapon_bute.h"
+#include "equipment/distribution_box.h"
 #include "host/host_tables.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_rule.h"
 #include "protocol/damage.h"
+#include "protocol/items.h"
 #include "protocol/match_notices.h"
 #include "protocol/nano.h"
 #include "protocol/round.h"
@@ -249,6 +253,40 @@ TEST_F(Infections, TheBestOfTenIsNamed) {
     EXPECT_EQ(best[0].m_nKind, kMvpKills);
     EXPECT_EQ(best[0].m_nValues, (std::array<std::uint8_t, 3>{2, 0, 0}));
     EXPECT_EQ(best[0].m_nUserNumber, 100 + mutant.Slot());
+}
+
+TEST_F(Infections, PayNobodyForHurtingHimself) {
+    BeginMatch(3);
+    Run(kDecisionWait + kProtection);
+    constexpr int kGrenade = 12;
+    const_cast<WeaponBute&>(*GetWeaponBute(kGrenade)).SubType = 6;  // one that mutants throw
+    MatchClient& mutant = Mutant();
+    const int health = mutant.Character().m_nHealth;
+    for (int i = 0; i < 3; ++i)
+        mutant.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                                      .m_nDamage = 20,
+                                                      .m_nDamageType = kDamageExplosion,
+                                                      .m_nAttacker = mutant.Slot(),
+                                                      .m_bSelf = true});
+    EXPECT_EQ(mutant.Character().m_nHealth, health - 60);
+    EXPECT_EQ(Player(mutant).GetScore().m_nRoundPoints, 0);
+}
+
+TEST_F(Infections, GiveBoxesToWhoeverIsThere) {
+    BeginMatch(3);
+    Run(kDecisionWait + 10);
+    const auto& boxes = CDistributionBoxMgr::Instance().m_Boxes;
+    ASSERT_FALSE(boxes.empty());
+    const CDistributionBox box = boxes.begin()->second;
+    const LTVector place = GetBoxStartPoint(box.m_nStartPoint)->m_vPosition;
+    const auto takes = [&](float distance) {
+        Mutant().StandAt(place + LTVector{distance, 0, 0});
+        Run(0.1f);
+        Mutant().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box.m_nId});
+        return !boxes.contains(box.m_nId);
+    };
+    EXPECT_FALSE(takes(500));
+    EXPECT_TRUE(takes(50));
 }
 
 struct InfectionMatches : MatchPlayer {

@@ -1,5 +1,6 @@
 #include "modes/nano/vazu6_player.h"
 #include "data/host_tables.h"
+#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "modes/nano/vazu6.h"
@@ -216,6 +217,8 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     EXPECT_TRUE(IsDashing(&boss));
     Say(boss, MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
     EXPECT_FALSE(IsDashing(&boss));
+    Say(boss, MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{.m_rRotation = {1e30f, 1e30f, 1e30f, 1}});
+    EXPECT_FALSE(IsDashing(&boss)) << "that is no direction";
     dash(-1);
     const auto dashes = Heard<GAMEPROTO_SC_MOVE_DASH>(boss, MSG_SC_MOVE_DASH);
     ASSERT_EQ(dashes.size(), 2u);
@@ -361,11 +364,13 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
         Say(nano, MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = kind});
         return nano.m_nNanoCharacterId;
     };
+    const auto acknowledge = [&] { Say(nano, MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); };
     EXPECT_EQ(choose(1), 2) << "not allowed yet";
-    nano.m_bTransformAllowed = true;
+    acknowledge();
     EXPECT_EQ(choose(28), 2);
     EXPECT_EQ(choose(200), 2);
     EXPECT_EQ(choose(1), 1);
+    acknowledge();
     EXPECT_EQ(choose(22), 1) << "once";
     EXPECT_EQ(changes, 1);
 
@@ -373,6 +378,23 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     nano.m_nHealth = 10;
     nano.BecomeNano(-1, 1, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(nano.m_nHealth, 2000);
+}
+
+TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
+    GamePlayer_Vazu6& nano = AddNano(0, 0);
+    engine.SetTable(kSkillTable, host::ParseHostTable("id:i duration:i\n10 30000\n", "32"));
+    const auto harden = [&](std::uint32_t wait) {
+        engine.SetMilliseconds(g_pServer->Milliseconds() + wait);
+        GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+        report.m_nSkill = 10;
+        Say(nano, MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+        return nano.UpdateTimedModifier();
+    };
+    EXPECT_FALSE(harden(1000));
+    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    EXPECT_TRUE(harden(0));
+    EXPECT_FALSE(harden(10000)) << "it has to cool down";
+    EXPECT_TRUE(harden(20000));
 }
 
 TEST_F(Vazu6Player, GunsAreSilentInTheHandsOfAMutant) {
