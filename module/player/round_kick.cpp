@@ -26,8 +26,7 @@ bool Kick(CPlayerObj& player) {
 
 }  // namespace
 
-/// The start kicks and the end lets go. An end without a start would make the player invulnerable, and so would one
-/// pair after the other where nobody kicks.
+/// The start kicks and the end lets go. An end without a start would make the player invulnerable.
 void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
     constexpr float kProtection = 2;  // seconds
     constexpr std::size_t kLongestId = 11;
@@ -39,7 +38,7 @@ void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
     }
     if (!m_bAlive) return;
     if (m_bRoundKickArmed) {
-        if (IsAIGameType(GetGameType())) StartSuperModeFor(kProtection);
+        StartSuperModeFor(kProtection);
         m_bRoundKick = m_bRoundKickArmed = false;
         return;
     }

@@ -44,16 +44,9 @@ TEST_F(SocialRequests, ARoundKickEndsAfterItsStart) {
         kick.m_bStart = start;
         return kick;
     };
-    const auto protects = [&](int gameType) {
-        GetRoomInfo()->nGameType = gameType;
-        player->OnReqRoundKick(request(true));
-        player->OnReqRoundKick(request(false));
-        return player->m_bSuperMode;
-    };
-    const int played = GetGameType();
-    EXPECT_FALSE(protects(kGameTypeVazu6)) << "only those who fight monsters kick";
-    EXPECT_TRUE(protects(kGameTypeAI));
-    GetRoomInfo()->nGameType = played;
+    player->OnReqRoundKick(request(true));
+    player->OnReqRoundKick(request(false));
+    EXPECT_TRUE(player->m_bSuperMode);
     RunFrames();
     EXPECT_TRUE(engine.IsConnected(player->m_hClient));
     player->OnReqRoundKick(request(false));
