@@ -172,7 +172,8 @@ void GameRule_Vazu6::DecideNano() {
                                    m_nSoldiers, present));
     if (m_nSoldiers < kFewestPlayers) {
         WriteMatchLog(FormatString("[LOG] Decide Nano :: alive user count out of range : %d", m_nSoldiers));
-        return WaitForGameEnd();
+        if (m_nNanos == 0) return WaitForGameEnd();
+        return SendVazu6Help(kHelpNanosAreHere, 0, {});  // somebody has died before, and is one already
     }
 
     HostRow row = GetPlayerCountRow(m_nSoldiers);
