@@ -82,6 +82,7 @@ void GameRule_Vazu6::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
     for (const int table : {kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table})
         if (!g_pServer->GetHostTable(table))
             PrintLog(PrintLevel::Error, "Host table %d is missing, which the Vazu6 match needs", table);
+    Nano::ReportMissingLevels();
 }
 
 // ---- The rounds

@@ -235,6 +235,15 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     EXPECT_EQ(report.m_nCharacterCount, 2) << "with who watches";
 }
 
+TEST_F(Infections, GoOnWithoutLevels) {
+    SetTable(kVazu6LevelTable, "set:i level:i experience:f health:i\n0 1 50 2000\n");
+    BeginMatch(3);
+    Run(kDecisionWait + 1);
+    EXPECT_EQ(Find(true).size(), 1u);
+    EXPECT_FALSE(Soldier().Character().m_bHumanBoss);
+    EXPECT_EQ(HearLevel(At(0), Soldier()).m_nLevel, 0) << "nothing new";
+}
+
 TEST_F(Infections, BeginWithWhoDiedBefore) {
     BeginMatch(2);
     At(0).Character().OnDeath(nullptr, {});
