@@ -44,7 +44,8 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
             .range = Number(*weapon, "Range") * 100,
             .interval = static_cast<std::uint32_t>(Number(*weapon, "ContinuousShotInterval")),
             .slot = static_cast<int>(Number(*weapon, "TargetSlot")),
-            .isMelee = isMelee};
+            .isMelee = isMelee,
+            .stiffens = Number(*weapon, "StiffEffectDuration") > 0};
     }
     return weapons;
 }

@@ -17,6 +17,7 @@ struct ClientWeapon {
     std::uint32_t interval = 0;  ///< milliseconds between shots
     int slot = 0;                ///< of the belt
     bool isMelee = false;
+    bool stiffens = false;  ///< the mutants who come near
 };
 
 /// By number. Empty without a table.

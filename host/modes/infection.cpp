@@ -7,6 +7,7 @@
 #include "protocol/nano.h"
 #include "protocol/pickups.h"
 #include "protocol/roles.h"
+#include "protocol/throwing.h"
 #include "protocol/weapon.h"
 
 #include <algorithm>
@@ -18,6 +19,7 @@ namespace host {
 namespace {
 
 constexpr double kRoarTime = 3, kBladePause = 2;  // seconds
+constexpr double kFuse = 2.5;
 constexpr float kCutDistance = 250;
 
 class Infection : public Mutants {
@@ -27,7 +29,26 @@ public:
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         Mutants::HearEverybody(number, message);
         switch (number) {
-            case MSG_SC_ROUNDSTART: m_Boss = {}; break;
+            case MSG_SC_ROUNDSTART:
+                m_Boss = {};
+                m_Level = {};
+                m_Burst = {};
+                break;
+            case MSG_SC_NANO_LEVEL: HearLevel(Read<GAMEPROTO_SC_NANO_LEVEL>(message)); break;
+            case MSG_SC_THROWGRENADE: {
+                const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
+                const MadeUpPlayer* const thrower = m_Ground.InSlot(grenade.m_nPlayer);
+                if (!thrower || !m_Ground.Weapon(grenade.m_nWeaponId).stiffens) break;
+                const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};
+                m_Burst[thrower->Slot()] = {thrower->Time() + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId};
+                break;
+            }
+            case MSG_SC_STIFF: {
+                const auto news = Read<GAMEPROTO_SC_STIFF>(message);
+                if (const MadeUpPlayer* const mutant = news.m_bOn ? Find(news.m_hMutant) : nullptr)
+                    m_Ground.tell(mutant->Who().name + " is stiffened.");
+                break;
+            }
             case MSG_SC_ZEDA4_HUMANBOSS_INDEX: {
                 const auto slot = Read<GAMEPROTO_SC_HUMANBOSS_INDEX>(message).m_nPlayer;
                 if (slot >= kMaxPlayers || std::exchange(m_Boss[slot], true)) break;
@@ -61,6 +82,7 @@ public:
     bool Act(MadeUpPlayer& player) override {
         if (!m_Ground.isRoundRunning) return false;
         TouchBox(player);
+        Stiffen(player);
         if (IsMutant(player))
             Roar(player);
         else if (m_Boss[player.Slot()])
@@ -75,6 +97,34 @@ public:
     bool OnlyStrikes(const MadeUpPlayer& player) override { return IsMutant(player) || m_Boss[player.Slot()]; }
 
 private:
+    struct Burst {
+        double time = 0;  ///< when the grenade bursts; 0 for none
+        LTVector place;
+        std::uint16_t weapon = kNoWeapon;
+    };
+
+    const MadeUpPlayer* Find(HOBJECT object) const {
+        const auto found = std::ranges::find_if(
+            m_Ground.players, [=](const auto& player) { return player->IsInside() && player->Object() == object; });
+        return found != m_Ground.players.end() ? found->get() : nullptr;
+    }
+
+    void HearLevel(const GAMEPROTO_SC_NANO_LEVEL& news) {
+        const MadeUpPlayer* const player = news.m_bNano ? Find(news.m_hObject) : nullptr;
+        if (player && std::exchange(m_Level[player->Slot()], news.m_nLevel) != news.m_nLevel)
+            m_Ground.tell(player->Who().name + " is a mutant of level " + std::to_string(news.m_nLevel) + ".");
+    }
+
+    void Stiffen(MadeUpPlayer& player) {
+        Burst& burst = m_Burst[player.Slot()];
+        if (burst.time == 0 || player.Time() < burst.time) return;
+        player.Say(
+            MSG_CS_STIFFAREA_ACTIVATE,
+            GAMEPROTO_CS_STIFFAREA_ACTIVATE{
+                .m_bOn = true, .m_vPosition = burst.place, .m_nWeaponId = burst.weapon, .m_nPlayer = player.Slot()});
+        burst = {};
+    }
+
     void TouchBox(MadeUpPlayer& player) {
         const auto box = std::ranges::find_if(m_Boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
         if (box == m_Boxes.end() || player.Time() < m_NextTouch[player.Slot()]) return;
@@ -115,6 +165,8 @@ private:
 
     std::array<bool, kMaxPlayers> m_Boss{}, m_CanRoar{};
     std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextTouch{};
+    std::array<int, kMaxPlayers> m_Level{};    ///< of mutants
+    std::array<Burst, kMaxPlayers> m_Burst{};  ///< of who has thrown it
     std::map<int, LTVector> m_Boxes;
 };
 

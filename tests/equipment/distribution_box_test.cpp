@@ -36,8 +36,8 @@ struct SupplyBoxes : FightFixture {
 
 TEST_F(SupplyBoxes, AreSharedOutByTheirWeights) {
     EXPECT_FALSE(manager.SpawnBoxes(5));
-    EXPECT_EQ(CountOf(0), 2);
-    EXPECT_EQ(CountOf(1), 3);
+    EXPECT_EQ(CountOf(0), 3);
+    EXPECT_EQ(CountOf(1), 2);
     EXPECT_TRUE(manager.SpawnBoxes(1)) << "all are out: the next round of them begins";
     EXPECT_EQ(manager.m_Boxes.size(), 5u);
 
@@ -73,13 +73,13 @@ TEST_F(SupplyBoxes, GiveWhatTheTakerCanUse) {
     CCharacter &soldier = Add(0, 0), &hero = Add(1, 1), &mutant = Add(2, 2);
     hero.m_bHero = true;
     mutant.m_bNano = true;
-    EXPECT_EQ(manager.PickUpBox(AddBox(0), 0), BoxResult::Weapon);
+    EXPECT_EQ(manager.PickUpBox(AddBox(1), 0), BoxResult::Weapon);
     ASSERT_TRUE(GetWeapon(soldier.GetWeaponSlotItem(0)));
-    EXPECT_EQ(GetWeapon(soldier.GetWeaponSlotItem(0))->m_nWeaponId, GetDistributionBoxBute(0)->WeaponType);
-    EXPECT_EQ(manager.PickUpBox(AddBox(0), 1), BoxResult::Ammo);
+    EXPECT_EQ(GetWeapon(soldier.GetWeaponSlotItem(0))->m_nWeaponId, GetDistributionBoxBute(1)->WeaponType);
+    EXPECT_EQ(manager.PickUpBox(AddBox(1), 1), BoxResult::Ammo);
     EXPECT_EQ(hero.GetWeaponSlotItem(0), kNoWeapon);
-    EXPECT_EQ(manager.PickUpBox(AddBox(0), 2), BoxResult::Nothing);
-    EXPECT_EQ(manager.PickUpBox(AddBox(1), 15), BoxResult::Nothing) << "nobody there";
+    EXPECT_EQ(manager.PickUpBox(AddBox(1), 2), BoxResult::Nothing);
+    EXPECT_EQ(manager.PickUpBox(AddBox(0), 15), BoxResult::Nothing) << "nobody there";
     EXPECT_TRUE(manager.m_Boxes.empty()) << "a box that is touched goes, whatever it gave";
     EXPECT_EQ(Heard(client, MSG_SC_DESTROY_DISTRIBUTIONBOX).size(), 4u);
     EXPECT_EQ(manager.PickUpBox(12345, 0), BoxResult::Nothing);

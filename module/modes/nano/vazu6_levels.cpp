@@ -79,6 +79,15 @@ int GetNanoHealth(int level, int kind) {
 
 }  // namespace
 
+void ReportMissingLevels() {
+    if (!g_pServer->GetHostTable(kVazu6LevelTable)) return;
+    for (const Side side : {kNanoSide, kSoldierSide})
+        for (int level = 1; level <= kTopLevel; ++level)
+            if (!GetLevelRow(side, level))
+                PrintLog(PrintLevel::Error, "Host table %d has no row for set %d, level %d", kVazu6LevelTable, side,
+                         level);
+}
+
 void PrefermentAgent_Vazu6::SendLevel(int experience, int required) const {
     const CCharacter* const owner = m_Controller.GetOwner();
     if (!owner) return;
@@ -200,8 +209,10 @@ void SoldierPrefermentAgent_Vazu6::SetExperience(float seconds) {
     SendOwnLevel();
 }
 
+/// Nobody reaches a level that the table doesn't have: a human boss would have no health.
 void SoldierPrefermentAgent_Vazu6::Evaluate() {
-    if (!IsTopLevel() && m_fExperience >= m_fRequired) SetLevel(m_nLevel + 1);
+    if (!IsTopLevel() && m_fExperience >= m_fRequired && GetLevelRow(kSoldierSide, m_nLevel + 1))
+        SetLevel(m_nLevel + 1);
 }
 
 void SoldierPrefermentAgent_Vazu6::SetLevel(int level) {

@@ -12,6 +12,8 @@ class GamePlayerController_Vazu6;
 
 inline constexpr int kTopLevel = 4;
 
+void ReportMissingLevels();  ///< of the match's table
+
 /// Bodies: vazu6_levels.cpp
 class PrefermentAgent_Vazu6 {
 public:

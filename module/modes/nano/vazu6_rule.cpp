@@ -82,6 +82,7 @@ void GameRule_Vazu6::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
     for (const int table : {kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table})
         if (!g_pServer->GetHostTable(table))
             PrintLog(PrintLevel::Error, "Host table %d is missing, which the Vazu6 match needs", table);
+    Nano::ReportMissingLevels();
 }
 
 // ---- The rounds
@@ -172,7 +173,8 @@ void GameRule_Vazu6::DecideNano() {
                                    m_nSoldiers, present));
     if (m_nSoldiers < kFewestPlayers) {
         WriteMatchLog(FormatString("[LOG] Decide Nano :: alive user count out of range : %d", m_nSoldiers));
-        return WaitForGameEnd();
+        if (m_nNanos == 0) return WaitForGameEnd();
+        return SendVazu6Help(kHelpNanosAreHere, 0, {});  // somebody has died before, and is one already
     }
 
     HostRow row = GetPlayerCountRow(m_nSoldiers);

@@ -239,6 +239,24 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     EXPECT_EQ(report.m_nCharacterCount, 2) << "with who watches";
 }
 
+TEST_F(Infections, GoOnWithoutLevels) {
+    SetTable(kVazu6LevelTable, "set:i level:i experience:f health:i\n0 1 50 2000\n");
+    BeginMatch(3);
+    Run(kDecisionWait + 1);
+    EXPECT_EQ(Find(true).size(), 1u);
+    EXPECT_FALSE(Soldier().Character().m_bHumanBoss);
+    EXPECT_EQ(HearLevel(At(0), Soldier()).m_nLevel, 0) << "nothing new";
+}
+
+TEST_F(Infections, BeginWithWhoDiedBefore) {
+    BeginMatch(2);
+    At(0).Character().OnDeath(nullptr, {});
+    Run(kDecisionWait + 1);
+    EXPECT_TRUE(At(0).Character().m_bAlive);
+    EXPECT_EQ(Find(true), (std::vector{&At(0)}));
+    EXPECT_EQ(GameRule_Vazu6::GetInstance().m_nState, Vazu6State::Round);
+}
+
 TEST_F(Infections, TheBestOfTenIsNamed) {
     BeginMatch(10, 2);
     Run(kDecisionWait + 1);
@@ -289,6 +307,41 @@ TEST_F(Infections, GiveBoxesToWhoeverIsThere) {
     EXPECT_TRUE(takes(50));
 }
 
+struct InfectionsInEveryState : Infections, testing::WithParamInterface<Vazu6State> {
+    void RunTo(Vazu6State state) {
+        constexpr float kFrame = 1.0f / 60;
+        const Vazu6Match& match = GameRule_Vazu6::GetInstance();
+        for (float waited = 0; waited < 400 && match.m_nState != state; waited += kFrame) Run(kFrame);
+        ASSERT_EQ(match.m_nState, state);
+        ForgetMessages();
+    }
+};
+
+TEST_P(InfectionsInEveryState, EndOnceWhenAllLeave) {
+    BeginMatch(3, 2);
+    RunTo(GetParam());
+    for (const int slot : {0, 1, 2, kMaxPlayers - 1}) At(slot).Leave();
+    Run(15);
+    RunToReport();
+}
+
+TEST_P(InfectionsInEveryState, GoOnWithWhoComesAndGoes) {
+    BeginMatch(5, 2);
+    At(4).Leave();
+    RunTo(GetParam());
+    ASSERT_TRUE(At(4).Enter());
+    At(0).Leave();
+    Run(0.1f);
+    ASSERT_TRUE(At(0).Enter());
+    if (GetParam() != Vazu6State::BeforeGameEnd) RunTo(Vazu6State::BeforeGameEnd);
+    const GameEndImage report = RunToReport();
+    for (int slot = 0; slot < 5; ++slot) EXPECT_EQ(report.m_nUserNumber[slot], 100 + slot);
+}
+
+INSTANTIATE_TEST_SUITE_P(, InfectionsInEveryState,
+                         testing::Values(Vazu6State::BeforeNanos, Vazu6State::Round, Vazu6State::RoundOver,
+                                         Vazu6State::BetweenRounds, Vazu6State::BeforeGameEnd));
+
 struct InfectionMatches : MatchPlayer {
     /// Answers how often the others were told that he jumps.
     std::size_t Jump(host::MadeUpPlayer& player) {
@@ -304,7 +357,9 @@ struct InfectionMatches : MatchPlayer {
 
 /// The next ones go like the first, also in the same world.
 TEST_F(InfectionMatches, ComeToTheirEnd) {
-    const Kind kind{.gameType = kGameTypeVazu6, .rounds = 2};
+    const Kind kind{.gameType = kGameTypeVazu6, .rounds = 3};
+    std::vector<const char*> untold{" of level 1", " of level 2", " of level 3", " of level 4",
+                                    " human boss", " roars",      " cuts ",      " is stiffened"};
     Begin(kind, 16);
     for (int played = 0; played < 3; ++played) {
         SCOPED_TRACE(played);
@@ -318,11 +373,13 @@ TEST_F(InfectionMatches, ComeToTheirEnd) {
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
         for (const char* const news : {" becomes a mutant", " kills "})
             EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
+        std::erase_if(untold, [&](const char* news) { return WasTold(news); });
         match->End();
         story.clear();
         description.mapOptions.loadWorld = played % 2 == 1;
         Order(kind, 16);
     }
+    EXPECT_TRUE(untold.empty()) << testing::PrintToString(untold);
 }
 
 }  // namespace
