@@ -132,9 +132,14 @@ std::int64_t DataTableBase::ReadSlot(RecordReader& from) const {
 bool DataTableBase::Place(RecordReader& from, std::int64_t slot) {
     if (slot < 0 || slot >= static_cast<std::int64_t>(m_nSlots)) return false;
     const std::size_t index = static_cast<std::size_t>(slot);
+    ++m_nRead;
+    if (IsEmptyPlace(from)) {
+        if (m_Used[index]) std::fill_n(RecordAt(index), m_nRecordSize, std::byte{0});
+        m_Used[index] = true;
+        return true;
+    }
     if (!m_Used[index]) MakeRecord(RecordAt(index));
     m_Used[index] = true;
-    ++m_nRead;
     ReadRecord(from, RecordAt(index));
     return true;
 }

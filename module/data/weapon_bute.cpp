@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr std::string_view kNoWeaponName = "DummyWeapon";
+
 std::span<std::byte> BytesOf(WeaponBute& weapon) { return std::as_writable_bytes(std::span(&weapon, 1)); }
 
 /// Slots without a weapon are all zero, or hold what another server has left there.
@@ -42,7 +44,12 @@ protected:
     void Read(RecordReader& from, WeaponBute& weapon) override {
         weapon = {};
         ReadWeapon(from, weapon);
-        if (weapon.WeaponName == "DummyWeapon") std::ranges::fill(BytesOf(weapon), std::byte{0});
+        if (weapon.WeaponName == kNoWeaponName) std::ranges::fill(BytesOf(weapon), std::byte{0});
+    }
+
+    bool IsEmptyPlace(RecordReader& from) override {
+        const CLTAElement* const name = from.Find("WeaponName");
+        return name && name->Value(1) && name->Value(1)->Text() == kNoWeaponName;
     }
 
     void BeforeSharing() override {

@@ -45,6 +45,17 @@ void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t nod
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
+void MatchClient::ShootObject(HOBJECT target, int damage, std::uint32_t node) {
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = Eyes() + fire.m_vDirection * 100,
+                                   .m_vDirection = fire.m_vDirection,
+                                   .m_hObject = target,
+                                   .m_nDamage = static_cast<std::uint16_t>(damage),
+                                   .m_nHitNode = node};
+    Say(MSG_CS_CLIENTFIRE, fire);
+}
+
 CPlayerObj& MatchClient::Character() const { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Slot())); }
 
 PlayedMatch::PlayedMatch() {

@@ -8,9 +8,11 @@
 #include "tools/pack_tables/pack.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <set>
 #include <sstream>
 #include <string>
 #include <utility>
@@ -25,15 +27,30 @@ std::string ReadFile(const fs::path& path) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+/// The server finds as many weapons as there are, so numbers that the table leaves out get something that is none.
+std::string FillWeaponNumbers(const CLTADocument& table) {
+    std::set<int> numbers;
+    for (const CLTAElement* const weapon : CollectLTAChildren(table.Root(), "Weapon")) {
+        const CLTAElement* const number = FindLTAChild(*weapon, "WeaponIndex");
+        if (number && number->Value(1)) numbers.insert(std::atoi(std::string(number->Value(1)->Text()).c_str()));
+    }
+    std::string places;
+    for (int number = 0; !numbers.empty() && number < *numbers.rbegin(); ++number)
+        if (!numbers.contains(number))
+            places += "(Weapon (WeaponIndex " + std::to_string(number) + ") (WeaponName DummyWeapon))\n";
+    return places;
+}
+
 /// What is wrong in the table is told, and the rest of it packed nevertheless.
 void PackTable(const fs::path& from, const fs::path& folder, const PackKey& key) {
-    const std::string text = BlankComments(ReadFile(from));
+    std::string text = BlankComments(ReadFile(from));
     CLTADocument table;
     if (!ParseLTAText(text, table)) std::fprintf(stderr, "%s: the brackets are nested too deep\n", from.c_str());
     for (const LTAProblem& problem : table.Problems()) {
         std::fprintf(stderr, "%s:%d: %s\n", from.c_str(), problem.m_nLine, problem.m_Text.c_str());
     }
 
+    text += FillWeaponNumbers(table);
     const std::string stem = from.stem().string();
     const std::vector<std::byte> packed = PackText(text, key);
     std::ofstream out(folder / (stem.substr(0, stem.find('-')) + ".ltc"), std::ios::binary);
