@@ -83,7 +83,8 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     if (map == 0) map = room.gameType;
     const MapBute* const mapRow = GetMapBute(map);
     ASSERT_NE(mapRow, nullptr);
-    engine.SetLevel(std::string(mapRow->MapFileName.View()), host::ParseLevel(MakeField(objects), "test", module.classes));
+    engine.SetLevel(std::string(mapRow->MapFileName.View()),
+                    host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
     SRand(1);
     SeedRandom(1);

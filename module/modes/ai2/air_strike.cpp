@@ -82,11 +82,10 @@ void CAI2DefenceWeapon_AirStrike::Announce() const {
 }
 
 void CAI2DefenceWeapon_AirStrike::Attack() const {
-    SendToClient(
-        Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK,
-             GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK{
-                 .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nDamageTime), .m_fRange = m_fDamageRange}),
-        {});
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK,
+                      GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK{
+                          .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nDamageTime), .m_fRange = m_fDamageRange}),
+                 {});
 }
 
 // ---- All strikes

@@ -21,15 +21,15 @@ constexpr CardLoadout MakeGunLoadout(std::uint16_t gun, std::uint16_t second = C
     return loadout;
 }
 
-std::vector<GamePlayer_KingsMode*> GetKingsPlayers();         ///< all people, whatever their role
-std::vector<GamePlayer_KingsMode*> GetMissionPlayers();       ///< the commander and his followers among them
-GamePlayer_KingsMode* FindMissionPlayer(HCLIENT client);      ///< the same for one; null for anybody else
-GamePlayer_KingsMode* FindCommandingPlayer(HCLIENT client);   ///< null for anybody else
+std::vector<GamePlayer_KingsMode*> GetKingsPlayers();        ///< all people, whatever their role
+std::vector<GamePlayer_KingsMode*> GetMissionPlayers();      ///< the commander and his followers among them
+GamePlayer_KingsMode* FindMissionPlayer(HCLIENT client);     ///< the same for one; null for anybody else
+GamePlayer_KingsMode* FindCommandingPlayer(HCLIENT client);  ///< null for anybody else
 
 /// The commander, and somebody else is the victim.
 bool IsHitByCommander(const CCharacter* victim, HOBJECT attacker);
 /// In his name; nobody is hurt when there is no commander.
 void HurtAllNear(const LTVector& center, float radius, const DamageStruct& hit, const std::vector<CCharacter*>& whom);
 
-void TakeNewWeaponInHand(GamePlayer_KingsMode& player, int slot);  ///< and tells him
+void TakeNewWeaponInHand(GamePlayer_KingsMode& player, int slot);       ///< and tells him
 void SetAmmo(const GamePlayer_KingsMode& player, int slot, int shots);  ///< in the magazine, and nothing beside it

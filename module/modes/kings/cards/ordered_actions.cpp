@@ -124,7 +124,7 @@ private:
     Phase m_Phase = Phase::Idle;
     TimeController m_PhaseTimer;
     int m_nCallOuts = 0;
-    int m_nAction = 0;                              // place in the list
+    int m_nAction = 0;                            // place in the list
     std::array<bool, kMaxPlayers> m_bAnswered{};  // since the last call
 
     // Milliseconds, from the scripts.

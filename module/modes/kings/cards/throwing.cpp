@@ -205,7 +205,8 @@ void CMissionCard_ThrowBomb::ClearObjects() {
 
 void CMissionCard_ThrowBomb::PickRandomBomber() {
     std::vector<CCharacter*> candidates = GetKingsCharacters(kKingsFollower);
-    std::erase_if(candidates, [this](const CCharacter* follower) { return !follower->IsAlive() || IsBomber(follower); });
+    std::erase_if(candidates,
+                  [this](const CCharacter* follower) { return !follower->IsAlive() || IsBomber(follower); });
     if (candidates.empty()) return;
     ChangeBomber(FindCharacterById(m_hBomber), *candidates[static_cast<std::size_t>(Rand()) % candidates.size()]);
     m_fNextPass = GetRandomFloat(4, 7);
