@@ -30,6 +30,10 @@ protected:
         RunScriptString(std::string(level.script));
         RunTo(kKingsCommanderFight);
         WinFight(0);
+        ChooseMission();
+    }
+    /// The next time that he can.
+    void ChooseMission() {
         RunTo(kKingsChoice);
         const auto offers = At(0).Heard<GAMEPROTO_SC_KINGS_MISSION_CHOICE>(MSG_SC_KINGS_MISSION_CHOICE).back().m_nCards;
         const auto offer = static_cast<int>(std::ranges::find(offers, 1) - offers.begin());
@@ -111,7 +115,7 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
                                     "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;"
                                     "Kings_LaserTrap_LaserTrapSpeed <- 200.0;"});
     std::size_t passed = 0;
-    std::vector<int> times;  // tenths of a second
+    std::vector<int> times;  // seconds
     for (int time = 0; Stage() == kKingsMission; ++time, Run(0.1f)) {
         for (; passed < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++passed) {
             times.push_back(time / 10);
@@ -130,6 +134,10 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
     EXPECT_EQ(times, (std::vector{0, 4, 7, 9, 11}));
     ExpectWinners({1});
     EXPECT_NE(WeaponOf(0), 1503) << "the designator was for the mission";
+
+    ChooseMission();
+    Run(3.5f);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP), 1u) << "it begins slowly again";
 }
 
 TEST_F(ArmedMissions, AirStrikesHurtEverybodyButTheCommander) {
@@ -286,9 +294,21 @@ constexpr std::string_view kTargetPoints =
     "KingsMapPoint\n Pos 400 90 0\n PointIndex 1003\nKingsMapPoint\n Pos 600 90 0\n PointIndex 1004\n";
 
 TEST_F(ArmedMissions, FixedTargetsStandUpAgain) {
+    const std::string points = std::string(kTargetPoints) +
+                               "KingsMapPoint\n Pos 0 90 -900\n PointIndex 20\n"
+                               "KingsMapPoint\n Pos 0 90 -700\n PointIndex 21\n";
     Play(kCardShootFixedTarget,
-         {.objects = kTargetPoints,
-          .script = "Kings_FixedTarget_RespawnMinTime <- 3; Kings_FixedTarget_RespawnMaxTime <- 3;"});
+         {.objects = points,
+          .script = "Kings_FixedTarget_RespawnMinTime <- 3; Kings_FixedTarget_RespawnMaxTime <- 3;"
+                    "Kings_UseMissionCardRespawn_ShootFixedTarget <- true;"
+                    "Kings_CommanderRespawnInfo_ShootFixedTarget <- 20;"
+                    "Kings_FollowerRespawnInfo_ShootFixedTarget <- \"21\";"});
+    const auto places = At(8).Heard<GAMEPROTO_SC_KINGS_POSANDROTATION>(MSG_SC_KINGS_POSANDROTATION);
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_NEAR(places[0].m_vAngles.y, 0, 0.001) << "he looks at his followers";
+    EXPECT_NEAR(places[1].m_vAngles.y, 0, 0.001) << "and they look where he does";
+    for (const int slot : {0, 1}) At(slot).StandAt(At(slot).Character().GetPosition() - LTVector{0, 90, 0});
+
     const auto targets = Objects();
     ASSERT_EQ(targets.size(), 4u);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_KINGS_OBJECT_INIT_FIXED_TARGET), 4u);
