@@ -187,6 +187,9 @@ TEST_F(ArmedMissions, AirStrikesHurtEverybodyButTheCommander) {
     ASSERT_EQ(seen.size(), 1u) << "the dead see where the commander aims";
     EXPECT_EQ(seen[0].m_nValue, -3);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK), 0u);
+    info.m_vVectors[2].y = std::numeric_limits<float>::quiet_NaN();
+    At(0).Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ, info);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK), 1u);
 }
 
 TEST_F(ArmedMissions, EachAxeLandsOnce) {

@@ -10,6 +10,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "player/slot_weapon.h"
 #include "protocol/kings.h"
+#include "protocol/number_check.h"
 #include "script/script_host.h"
 #include "shell/senders.h"
 
@@ -18,6 +19,7 @@
 namespace {
 
 constexpr std::uint16_t kCommandersGrenade = 1537;  // weapon id
+constexpr float kConfirmTime = 0.5f;                // seconds
 constexpr int kLaneStart = 7000;                    // points of the level
 constexpr int kLaneEnd = 7001;
 
@@ -136,10 +138,13 @@ void CMissionCard_LaserTrap::SendTrap() {
     ++m_nTrapsSent;
 }
 
+/// Nobody fails for a trap that his client can't have confirmed yet.
 void CMissionCard_LaserTrap::JudgeResults() {
+    const int needed = m_nTrapsSent - (m_fSinceTrap < kConfirmTime ? 1 : 0);
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {
         const GamePlayer_KingsMode* const player = FindKingsPlayer(follower);
-        const bool hasPassed = player && player->IsAlive() && player->m_nLaserTraps == m_nTrapsSent;
+        const bool hasPassed =
+            player && player->IsAlive() && player->m_nLaserTraps >= needed && player->m_nLaserTraps <= m_nTrapsSent;
         SetKingsRole(follower, hasPassed ? kKingsSucceeded : kKingsFailed);
     }
 }
@@ -158,7 +163,7 @@ void CMissionCard_LaserTrap::EndMission() {
 void CMissionCard_LaserTrap::OnClientMessage(HCLIENT client, MessageReader message) {
     CMissionCard::OnClientMessage(client, message);
     GAMEPROTO_CS_KINGS_AIRSTRIKE_INFO_REQ info;
-    if (message.ReadBits(16) != MSG_CS_KINGS_AIRSTRIKE_INFO_REQ || !info.Read(message)) return;
+    if (message.ReadBits(16) != MSG_CS_KINGS_AIRSTRIKE_INFO_REQ || !info.Read(message) || !HasOnlyNumbers(info)) return;
     const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
     if (!commander) return;
     for (const GamePlayer_KingsMode* const player : GetKingsPlayers())
