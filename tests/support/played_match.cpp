@@ -45,6 +45,17 @@ void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t nod
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
+void MatchClient::ShootObject(HOBJECT target, int damage, std::uint32_t node) {
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = Eyes() + fire.m_vDirection * 100,
+                                   .m_vDirection = fire.m_vDirection,
+                                   .m_hObject = target,
+                                   .m_nDamage = static_cast<std::uint16_t>(damage),
+                                   .m_nHitNode = node};
+    Say(MSG_CS_CLIENTFIRE, fire);
+}
+
 CPlayerObj& MatchClient::Character() const { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Slot())); }
 
 PlayedMatch::PlayedMatch() {
@@ -72,7 +83,8 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     if (map == 0) map = room.gameType;
     const MapBute* const mapRow = GetMapBute(map);
     ASSERT_NE(mapRow, nullptr);
-    engine.SetLevel(std::string(mapRow->MapFileName.View()), host::ParseLevel(MakeField(objects), "test", module.classes));
+    engine.SetLevel(std::string(mapRow->MapFileName.View()),
+                    host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
     SRand(1);
     SeedRandom(1);

@@ -35,6 +35,7 @@ public:
 
     /// With the weapon in hand. `node` is a part of the body: 2 is the head, 4 the chest.
     void Shoot(const MatchClient& target, int damage, std::uint32_t node = 4);
+    void ShootObject(HOBJECT target, int damage, std::uint32_t node = 0);
 
     CPlayerObj& Character() const;  ///< his object in the module
 };

@@ -1,14 +1,13 @@
 // The air strike that the commander directs in the laser trap mission.
 #pragma once
 
-#include "engine/object.h"
+#include "modes/ai2/air_strike.h"
 
-class CCharacter;
+inline constexpr std::uint16_t kAirStrikeDesignator = 1503;  ///< weapon id
 
 /// The rule has one in each world.
-class CKingsMode_AirStrikeManager : public BaseClass {
-public:
-    /// `aimingTime` in seconds. False when he can't reach the target.
-    bool Fire(CCharacter* character, const LTVector& target, float aimingTime);
-    void ClearStrikes();
+class CKingsMode_AirStrikeManager : public CAI2DefenceWeapon_AirStrikeManager {
+    void LoadTuning() override { ReadTuning("Kings_AirStrike", kAirStrikeDesignator); }
+    void Launch(const CCharacter& player, const LTVector& target) override;
+    void ApplyAreaDamage(const AreaDamage& area) override;
 };

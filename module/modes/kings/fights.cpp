@@ -40,7 +40,7 @@ void GameRule_KingsMode::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker
             CMissionCard* const card = GetCurrentCard();
             if (!card) return;
             if (card->IsStunHit(victim, attacker, hit)) SendStun(victim);
-            if (!card->IsRestrictedHit(victim, attacker, hit)) return;
+            if (!card->IsRestrictedHit(victim, attacker, hit)) return card->AdjustHit(victim, hit);
             if (!card->IsConvertedHit(victim, attacker, hit)) break;
             const std::uint16_t weapon = hit.m_tWeaponType;
             ClearDamage(hit);

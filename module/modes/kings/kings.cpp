@@ -127,7 +127,7 @@ void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const 
 }
 
 void PlaceAround(KingsRole leader, int leaderPoint, std::span<const int> points,
-                 std::span<CCharacter* const> characters, StoreView store) {
+                 std::span<CCharacter* const> characters, StoreView store, const KingsFacing& facing) {
     const KingsMapPointRecord* const center = FindKingsPoint(leaderPoint);
     const KingsMapPointRecord* const first = points.empty() ? nullptr : FindKingsPoint(points.front());
     std::size_t next = 0;
@@ -138,15 +138,17 @@ void PlaceAround(KingsRole leader, int leaderPoint, std::span<const int> points,
         if (!isLeader) ++next;
         if (!place) continue;
         const KingsMapPointRecord* const target = isLeader ? first : center;
-        const LTVector facing = target ? target->m_vPosition - place->m_vPosition : LTVector{};
-        PlaceKingsCharacter(*character, place->m_vPosition, facing, store);
+        LTVector direction = target ? target->m_vPosition - place->m_vPosition : LTVector{};
+        if (facing) direction = facing(*character, place->m_vPosition);
+        PlaceKingsCharacter(*character, place->m_vPosition, direction, store);
     }
 }
 
-void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store) {
+void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store,
+                                const KingsFacing& facing) {
     std::vector<CCharacter*> characters = GetKingsUserCharacters();
     std::erase_if(characters, [](const CCharacter* character) {
         return !character->IsAlive() || IsOneOf(GetKingsRole(character), kKingsWaiting, kKingsNoRole);
     });
-    PlaceAround(kKingsCommander, commanderPoint, followerPoints, characters, store);
+    PlaceAround(kKingsCommander, commanderPoint, followerPoints, characters, store, facing);
 }

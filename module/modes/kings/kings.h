@@ -5,6 +5,7 @@
 #include "shell/numbers.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -73,8 +74,13 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 /// The same, after it has put him there, standing still.
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store);
 
-/// The leader looks at the first of the others' points, and they look at him. Who has no point stays where he is.
+/// Where somebody looks who has been put in his place.
+using KingsFacing = std::function<LTVector(const CCharacter& character, const LTVector& place)>;
+
+/// Without a facing the leader looks at the first of the others' points, and they look at him. Who has no point stays
+/// where he is.
 void PlaceAround(KingsRole leader, int leaderPoint, std::span<const int> points,
-                 std::span<CCharacter* const> characters, StoreView store);
+                 std::span<CCharacter* const> characters, StoreView store, const KingsFacing& facing = {});
 /// The same for all who live and take part.
-void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store);
+void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store,
+                                const KingsFacing& facing = {});

@@ -23,6 +23,8 @@ public:
     const KingsMapPointRecord* FindPoint(int index) const;      ///< any but 1001 to 2000
     const KingsMapPointRecord* FindBandPoint(int index) const;  ///< 1001 to 2000
 
+    int CountBandPoints() const { return static_cast<int>(m_BandPoints.size()); }
+
 private:
     std::map<std::uint32_t, KingsMapPointRecord> m_Points;
     std::map<std::uint32_t, KingsMapPointRecord> m_BandPoints;

@@ -23,7 +23,7 @@ void TellClient(const CPlayerObj& player, MessageNumber number, bool on) {
 // ---- Single slots
 
 void GamePlayer_KingsMode::GiveSlotWeapon(int slot, std::uint16_t item, bool knife) {
-    if (slot < 0 || slot >= kWeaponSlots || (item != kNoWeapon && item >= GetWeaponButeCount())) return;
+    if (slot < 0 || slot >= kWeaponSlots || (item != kNoWeapon && !GetWeaponBute(item))) return;
     EmptySlot(*this, slot);
     const std::uint16_t handle =
         item == kNoWeapon ? kNoWeapon : CreateWeapon(item, tCharacterIndex, false, false, true, m_nBag);

@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr std::uint16_t kAirStrikeDesignator = 1503;  // weapon id
 constexpr int kOffers = 3;
 
 CCharacter* FindCommanderOf(HCLIENT client) {

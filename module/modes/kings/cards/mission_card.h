@@ -98,6 +98,7 @@ public:
     // Hits. A restricted one does nothing, or only shows if it is converted.
 
     virtual bool IsRestrictedHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit);
+    virtual void AdjustHit(CCharacter* victim, DamageStruct& hit) {}  ///< one that isn't restricted
     virtual bool IsConvertedHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit);
     virtual bool IsStunHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit);
     virtual void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {}

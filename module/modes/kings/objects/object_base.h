@@ -14,9 +14,13 @@ enum KingsObjectKind : int {
     kKingsObjectC4 = 1,
     kKingsObjectThrownC4 = 2,
     kKingsObjectGetItem = 3,
+    kKingsObjectFixedTarget = 4,
+    kKingsObjectFloatTarget = 5,
     kKingsObjectDeathJump = 6,
     kKingsObjectRockPaperScissors = 7,
     kKingsObjectMateJump = 8,
+    kKingsObjectFirstNumber = 9,  ///< fixed targets with the numbers 1 to 45
+    kKingsObjectLastNumber = 53,
     kKingsObjectLaserTrap = 54,
 };
 

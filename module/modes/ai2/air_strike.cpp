@@ -1,0 +1,170 @@
+#include "modes/ai2/air_strike.h"
+
+#include "character/character.h"
+#include "character/find_character.h"
+#include "character/lookups.h"
+#include "data/weapon_bute.h"
+#include "protocol/air_strike.h"
+#include "script/script_host.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+
+REGISTER_CLASS(CAI2DefenceWeapon_AirStrikeManager);
+
+namespace {
+
+constexpr float kUpdateInterval = 0.1f;  // seconds
+constexpr float kRangeTolerance = 300;
+constexpr float kAimTolerance = 0.5f;  // seconds
+constexpr int kAirStrikeItem = 2;      // kind of special item
+
+float ReadFloat(const std::string& name) {
+    float value = 1;
+    GetScriptFloat(name, value);
+    return value;
+}
+
+/// From seconds.
+std::uint32_t ReadMilliseconds(const std::string& name) {
+    return static_cast<std::uint32_t>(std::max(0, TruncateToInt32(1000.0 * ReadFloat(name))));
+}
+
+float ToSeconds(std::uint32_t milliseconds) { return static_cast<float>(milliseconds * 0.001); }
+
+}  // namespace
+
+// ---- One strike
+
+void CAI2DefenceWeapon_AirStrike::Start(HOBJECT owner, const LTVector& target) {
+    m_hOwner = owner;
+    m_vTarget = target;
+    LoadTuning();
+    m_WaitTimer.Start(m_nStartWait);
+    m_State = State::Waiting;
+    Announce();
+}
+
+void CAI2DefenceWeapon_AirStrike::ReadTimes(const std::string& prefix) {
+    m_nStartWait = ReadMilliseconds(prefix + "_StartWait");
+    m_nDamageTime = ReadMilliseconds(prefix + "_DamageTime");
+    m_fDamageRange = ReadFloat(prefix + "_DamageRange") * 100;
+}
+
+void CAI2DefenceWeapon_AirStrike::Update() {
+    const std::uint32_t now = g_pServer->Milliseconds();
+    switch (m_State) {
+        case State::New: return;
+        case State::Waiting:
+            m_WaitTimer.Update(now);
+            if (!m_WaitTimer.m_bDone) return;
+            m_BombTimer.Start(m_nDamageTime);
+            Attack();
+            m_State = State::Bombing;
+            return;
+        case State::Bombing:
+            m_BombTimer.Update(now);
+            if (!m_BombTimer.m_bDone) return;
+            m_bDamageDue = true;
+            m_State = State::Over;
+            return;
+        case State::Over: m_bFinished = true; return;
+    }
+}
+
+void CAI2DefenceWeapon_AirStrike::Announce() const {
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK,
+                      GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK{
+                          .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nStartWait + m_nDamageTime)}),
+                 {});
+}
+
+void CAI2DefenceWeapon_AirStrike::Attack() const {
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK,
+                      GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK{
+                          .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nDamageTime), .m_fRange = m_fDamageRange}),
+                 {});
+}
+
+// ---- All strikes
+
+void CAI2DefenceWeapon_AirStrikeManager::OnPrecreate(ObjectCreateInfo& info, bool) {
+    info.objectType = ObjectType::Plain;
+    info.nextUpdate = kUpdateInterval;
+}
+
+void CAI2DefenceWeapon_AirStrikeManager::LoadTuning() { ReadTuning("AirStrike", GetSpecialItemId(kAirStrikeItem, 1)); }
+
+void CAI2DefenceWeapon_AirStrikeManager::ReadTuning(const std::string& prefix, int weaponId) {
+    GetScriptInt(prefix + "_DamageToAI", m_nDamageToAI);
+    GetScriptInt(prefix + "_DamageToPlayer", m_nDamageToPlayer);
+    if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) m_fRange = weapon->Range;
+}
+
+bool CAI2DefenceWeapon_AirStrikeManager::Fire(const CCharacter* player, const LTVector& target, float aimingTime) {
+    if (!player || !Validate(*player, target, aimingTime)) return false;
+    Launch(*player, target);
+    return true;
+}
+
+bool CAI2DefenceWeapon_AirStrikeManager::Validate(const CCharacter& player, const LTVector& target,
+                                                  float aimingTime) const {
+    LTVector position;
+    g_pServer->GetPosition(player.m_hObject, position);
+    return VectorDistance(position, target) <= m_fRange + kRangeTolerance && aimingTime >= m_fAimTime - kAimTolerance;
+}
+
+void CAI2DefenceWeapon_AirStrikeManager::Launch(const CCharacter& player, const LTVector& target) {
+    Start(std::make_unique<CAI2DefenceWeapon_AirStrike>(), player, target);
+}
+
+void CAI2DefenceWeapon_AirStrikeManager::Start(std::unique_ptr<CAI2DefenceWeapon_AirStrike> strike,
+                                               const CCharacter& player, const LTVector& target) {
+    strike->Start(player.m_hObject, target);
+    m_Strikes.push_back(std::move(strike));
+}
+
+/// A blast can end the match, which clears the strikes: those that are due are collected first.
+void CAI2DefenceWeapon_AirStrikeManager::OnUpdate() {
+    std::vector<AreaDamage> blasts;
+    for (const auto& strike : m_Strikes) {
+        strike->Update();
+        if (!std::exchange(strike->m_bDamageDue, false)) continue;
+        for (const AreaDamage& area : MakeAreaDamage(*strike)) blasts.push_back(area);
+    }
+    std::erase_if(m_Strikes, [](const auto& strike) { return strike->m_bFinished; });
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    for (const AreaDamage& area : blasts) ApplyAreaDamage(area);
+}
+
+std::vector<CAI2DefenceWeapon_AirStrikeManager::AreaDamage> CAI2DefenceWeapon_AirStrikeManager::MakeAreaDamage(
+    const CAI2DefenceWeapon_AirStrike& strike) const {
+    return {{.m_hAttacker = strike.m_hOwner, .m_vCenter = strike.m_vTarget, .m_fRadius = strike.m_fDamageRange}};
+}
+
+std::vector<HOBJECT> CAI2DefenceWeapon_AirStrikeManager::FindLiving(const AreaDamage& area) {
+    std::vector<HOBJECT> objects =
+        g_pServer->ObjectsInSphere(area.m_vCenter, area.m_fRadius, kFindMonsters | kFindPlayers | kFindBots);
+    std::erase_if(objects, [](HOBJECT object) {
+        const CCharacter* const character = FindCharacterById(object);
+        return !character || !character->IsAlive();
+    });
+    return objects;
+}
+
+void CAI2DefenceWeapon_AirStrikeManager::ApplyAreaDamage(const AreaDamage& area) {
+    const HOBJECT attacker = FindCharacterById(area.m_hAttacker) ? area.m_hAttacker : HOBJECT{};
+    const auto weapon = static_cast<std::uint16_t>(GetSpecialItemId(kAirStrikeItem, 1));
+    for (const HOBJECT object : FindLiving(area)) {
+        const CCharacter* const victim = FindCharacterById(object);
+        if (!victim || (!victim->m_bAIObject && victim->IsComputerPlayer())) continue;
+        const bool isMonster = victim->m_bAIObject;
+        const DamageStruct hit{
+            .m_fDamageAmount = static_cast<float>(isMonster ? m_nDamageToAI : m_nDamageToPlayer) * area.m_fRatio,
+            .m_tWeaponType = weapon,
+            .m_eDamageType = kDamageAirStrike};
+        hit.Send(attacker, object, isMonster);
+    }
+}
