@@ -86,13 +86,18 @@ bool Grants(std::uint16_t bagWeapon, const CWeapon& weapon) {
 }  // namespace
 
 void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
-    const int current = m_nCurrentWeaponSlot;
-    const std::uint16_t handle = GetWeaponSlotItem(current);
-    if (handle == kNoWeapon) {
+    if (GetWeaponSlotItem(m_nCurrentWeaponSlot) == kNoWeapon) {
         PrintLog(PrintLevel::Error, "SendWeaponSlotInfoToClient NO_SUCH_WEAPON");
         return;
     }
-    CWeapon* const inHand = GetWeapon(handle);
+    ReportSlots(option);
+    SendSpectatorSlotInfo();
+    SendSpectatorAmmoInfo();
+}
+
+void CPlayerObj::ReportSlots(int option) {
+    const int current = m_nCurrentWeaponSlot;
+    CWeapon* const inHand = GetWeapon(GetWeaponSlotItem(current));
     if (inHand && IsThrowableSlot(current) && !inHand->HasClipAmmoForShot() && inHand->HasReserveAmmoForShot())
         inHand->Reload();
 
@@ -112,8 +117,6 @@ void CPlayerObj::SendWeaponSlotInfoToClient(int option) {
     }
     SendToClient(Pack(MSG_SC_SET_WEAPONSLOT, report), m_hClient);
     RuleHook_OnSendWeaponSlotInfo(this, report);
-    SendSpectatorSlotInfo();
-    SendSpectatorAmmoInfo();
 }
 
 void CPlayerObj::SendWeapons(int option) {

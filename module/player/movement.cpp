@@ -73,8 +73,11 @@ void MoveAmongMonsters(CPlayerObj& player, float seconds) {
 
 }  // namespace
 
-void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& report) {
-    if (!RuleHook_CanRespawn(this)) return;
+bool CPlayerObj::TakesMovement(GAMEPROTO_CS_VELANDROT&) { return RuleHook_CanRespawn(this); }
+
+void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& sent) {
+    GAMEPROTO_CS_VELANDROT report = sent;
+    if (!TakesMovement(report)) return;
 
     const float seconds = static_cast<float>(report.m_nInterval) / 100;
     const float distance = VectorDistance(m_vReportedPos, report.m_vPosition);

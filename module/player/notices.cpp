@@ -3,6 +3,7 @@
 #include "protocol/notices.h"
 #include "character/character_mgr.h"
 #include "modes/arcade/shown_score.h"
+#include "modes/kings/kings.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/team_scores.h"
 #include "player/player_obj.h"
@@ -30,12 +31,13 @@ int GetShownHealth(int health) {
 
 bool HasAce(int type) {
     return !IsTransformationGameType(type) && !IsAIGameType(type) &&
-           !IsOneOf(type, kGameTypeGhostInjection, kGameTypeEscape, kGameTypeBigHead, kGameTypeSheep, kGameTypeCoin);
+           !IsOneOf(type, kGameTypeGhostInjection, kGameTypeEscape, kGameTypeBigHead, kGameTypeSheep, kGameTypeCoin,
+                    kGameTypeKings);
 }
 
 void FillTeamScores(GAMEPROTO_SC_ALLSCORES& board) {
     const int type = GetGameType();
-    if (type == kGameTypeDeathMatch) return;
+    if (type == kGameTypeDeathMatch || type == kGameTypeKings) return;
     if (type == kGameTypeWave) {
         const WaveTeamScores scores = GetWaveTeamScores();
         board.m_nTeamScores.assign(scores.m_nTeams.begin(), scores.m_nTeams.end());
@@ -74,6 +76,10 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
     // Clients look for it in the first or in the third place, depending on the mode.
     if (IsOneOf(type, kGameTypeSheep, kGameTypeBigHead, kGameTypeCoin))
         row.m_nModeValues[0] = row.m_nModeValues[2] = GetShownScore(character);
+    if (type == kGameTypeKings) {
+        row.m_nModeValues[1] = GetKingsPoints(character);
+        row.m_nScore3 = row.m_nScore35 = row.m_nCaptainValue = row.m_nAssists = row.m_nScore117 = 0;
+    }
     return row;
 }
 

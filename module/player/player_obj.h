@@ -221,7 +221,8 @@ public:
     // --- Every frame. Bodies: update.cpp
 
     void Update() override;
-    virtual void OnUpdated() {}  ///< late step of the update; AI-mode players use it
+    virtual void OnUpdated() {}            ///< late step of the update; AI-mode players use it
+    virtual bool IsRefilledForPractice();  ///< in test rooms, when the weapon in hand is empty
 
     void CheckSkillWeaponTime();  ///< drops a client that never ends the skill
     void UpdateGrab();            ///< the weapons come back after a grab
@@ -315,6 +316,7 @@ public:
     // --- Movement and the ghost gauge. Bodies: movement.cpp, ghost_gauge.cpp
 
     void OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& report);
+    virtual bool TakesMovement(GAMEPROTO_CS_VELANDROT& report);  ///< as it is, or as a mode has changed it
     virtual void OnMsgAnim(const GAMEPROTO_CS_ANIM& report);
     void OnMsgGunDirRot(const GAMEPROTO_CS_GUNDIRROT& report);
     void OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request);
@@ -415,6 +417,7 @@ public:
     // --- What the player wears. Bodies: loadout.cpp, character_weapon.cpp, bag.cpp
 
     void SendWeaponSlotInfoToClient(int option) override;
+    void ReportSlots(int option);      ///< the message of it, also with nothing in hand
     void SendWeapons(int option = 0);  ///< the same, the weapon in hand and the ammunition
     void SendGetMyWeapon();
     virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1

@@ -138,7 +138,7 @@ void RefillForPractice(CPlayerObj& player) {
     if (IsTraining() && player.m_pWeapon->m_nHandle == kTrainingWeapon && IsEmpty(*player.m_pWeapon) &&
         room.nMapKind != kMapKindGrenadeAndKnife)
         player.SendShotInfo();
-    if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && !player.IsCurrentWeaponSpecial())
+    if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && player.IsRefilledForPractice())
         player.SendShotInfo();
 }
 
@@ -190,6 +190,8 @@ void CPlayerObj::Update() {
     if (IsAIGameType(GetGameType())) UpdateGrab();
     ExpireThrowTickets(*this);
 }
+
+bool CPlayerObj::IsRefilledForPractice() { return !IsCurrentWeaponSpecial(); }
 
 void CPlayerObj::CheckSkillWeaponTime() {
     if (!m_bSkillWeapon) return;

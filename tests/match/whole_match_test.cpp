@@ -216,10 +216,8 @@ struct Attacked : EveryKind {
                 kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
         return kills;
     }
-    /// Monsters don't act yet, and the rules that make people enemies in types 19 and 29 aren't built.
-    static bool HasEnemies() {
-        return !IsAIGameType(GetParam().gameType) && !IsOneOf(GetParam().gameType, kGameTypeVazu6, kGameTypeKings);
-    }
+    /// Monsters don't act yet, and the rule that makes people enemies in type 19 isn't built.
+    static bool HasEnemies() { return !IsAIGameType(GetParam().gameType) && GetParam().gameType != kGameTypeVazu6; }
     /// Two at a time, and the others wait.
     static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }
     /// For one person, who ends it when he likes.

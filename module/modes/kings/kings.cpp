@@ -1,17 +1,25 @@
 #include "modes/kings/kings.h"
 
 #include "character/find_character.h"
+#include "cheat/checks.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "protocol/kings.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 
-KingsMember* FindKingsMember(CCharacter* character) { return dynamic_cast<KingsMember*>(character); }
+const KingsMember* FindKingsMember(const CCharacter* character) {
+    const bool takesPart = character && character->m_nCharacterKind != kCharacterObserver;
+    return takesPart ? dynamic_cast<const KingsMember*>(character) : nullptr;
+}
 
-const KingsMember* FindKingsMember(const CCharacter* character) { return dynamic_cast<const KingsMember*>(character); }
+KingsMember* FindKingsMember(CCharacter* character) {
+    return const_cast<KingsMember*>(FindKingsMember(static_cast<const CCharacter*>(character)));
+}
 
-GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character) { return dynamic_cast<GamePlayer_KingsMode*>(character); }
+GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character) {
+    return character && character->IsPlayingPerson() ? dynamic_cast<GamePlayer_KingsMode*>(character) : nullptr;
+}
 
 void SetKingsRole(CCharacter* character, KingsRole role) {
     KingsMember* const member = FindKingsMember(character);
@@ -107,6 +115,13 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
     g_pServer->SetPosition(character.m_hObject, position);
+    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) {  // for the checks it is like a respawn
+        player->m_vReportedPos = player->m_vRespawnPos = position;
+        HackEscapeWarp::OnRespawn(player);
+        HackMoveSpeed::Reset(player);
+        HackCheckUserPosition::SetRespawnPosition(player, position);
+        HackCheckUserPosition::Reset(player);
+    }
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }

@@ -36,11 +36,13 @@ struct KingsMember {
     int m_nCommanderTurns = 0;
 };
 
-KingsMember* FindKingsMember(CCharacter* character);  ///< null for a character of another mode
-const KingsMember* FindKingsMember(const CCharacter* character);
-GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character);  ///< null for a computer player, and for nobody
+// Null for who only watches, for a character of another mode, and for nobody.
 
-// For a character of another mode, and for null, they answer 0 and change nothing.
+KingsMember* FindKingsMember(CCharacter* character);
+const KingsMember* FindKingsMember(const CCharacter* character);
+GamePlayer_KingsMode* FindKingsPlayer(CCharacter* character);  ///< null for a computer player, too
+
+// Without such a record they answer 0 and change nothing.
 
 void SetKingsRole(CCharacter* character, KingsRole role);
 KingsRole GetKingsRole(const CCharacter* character);

@@ -1,0 +1,92 @@
+// Everybody fights everybody, until one commands. He then picks missions, and in the end the best fight to become king.
+#include "protocol/kings.h"
+#include "host/mode_play.h"
+#include "protocol/kings_choice.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+namespace host {
+
+namespace {
+
+constexpr int kOpening = 1, kCommanderPreparation = 2, kCandidatePreparation = 15;  // stages
+constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kPenalty = 12, kBlockerFight = 16, kKingFight = 18;
+constexpr int kCommander = 3, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
+constexpr int kOffers = 3;
+constexpr float kThinkingTime = 4;  // seconds
+
+class Kings : public ModePlay {
+public:
+    using ModePlay::ModePlay;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        switch (number) {
+            case MSG_SC_KINGS_STAGE_CHANGE: {
+                const auto stage = Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message);
+                m_nStage = stage.m_nStage;
+                m_ChoiceTime = {};
+                if (m_nStage == kMission) m_Ground.tell("Mission " + std::to_string(stage.m_nCard) + " begins.");
+                break;
+            }
+            case MSG_SC_KINGS_SYNC_DATA: {
+                const auto match = Read<GAMEPROTO_SC_KINGS_SYNC_DATA>(message);
+                for (int slot = 0; slot < kMaxPlayers; ++slot) TakeRole(slot, match.m_Players[slot].m_nRole);
+                break;
+            }
+        }
+    }
+
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number != MSG_SC_KINGS_POSANDROTATION) return;
+        const auto place = Read<GAMEPROTO_SC_KINGS_POSANDROTATION>(message);
+        if (place.m_nPlayer == player.Slot()) player.StandAt(place.m_vPosition - LTVector{0, 90, 0});
+    }
+
+    /// Before a fight everybody stands where he is, and the candidates watch that of the others.
+    bool Act(MadeUpPlayer& player) override {
+        if (IsOneOf(m_nStage, kOpening, kCommanderPreparation, kCandidatePreparation)) return true;
+        if (m_nStage == kBlockerFight && m_nRoles[player.Slot()] == kCandidate) return true;
+        if (m_nStage != kChoice || m_nRoles[player.Slot()] != kCommander) return false;
+        if (!m_ChoiceTime) m_ChoiceTime = player.Time() + kThinkingTime;
+        if (player.Time() < *m_ChoiceTime) return false;
+        m_ChoiceTime = player.Time() + kThinkingTime;
+        const auto offer = static_cast<std::int32_t>(m_Ground.random() % kOffers);
+        player.Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE,
+                   GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE{.m_nOffer = offer, .m_bFinal = m_Ground.Chance(70)});
+        return false;
+    }
+
+    int GetEagerness(const MadeUpPlayer&) override { return 100; }
+
+    bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
+        const int role = m_nRoles[player.Slot()], otherRole = m_nRoles[other.Slot()];
+        switch (m_nStage) {
+            case kCommanderFight:
+            case kKingFight: return true;
+            case kMission: return role == kCommander;
+            case kPenalty: return otherRole == kFailed && (role == kCommander || role == kSucceeded);
+            case kBlockerFight: return role != kCandidate && otherRole != kCandidate;
+            default: return false;
+        }
+    }
+
+private:
+    void TakeRole(int slot, int role) {
+        if (role == m_nRoles[slot]) return;
+        m_nRoles[slot] = role;
+        if (role == kCommander) m_Ground.tell(m_Ground.NameOf(slot) + " commands.");
+        if (role == kKing) m_Ground.tell(m_Ground.NameOf(slot) + " becomes king.");
+    }
+
+    int m_nStage = 0;
+    std::array<int, kMaxPlayers> m_nRoles{};
+    std::optional<double> m_ChoiceTime;  ///< when the commander has made up his mind
+};
+
+const ModeFor<Kings> kKings{{kGameTypeKings}};
+
+}  // namespace
+
+}  // namespace host

@@ -1,0 +1,156 @@
+// Clients of a Kings match: who comes and goes, what the commander asks for, and what they are told.
+
+#include "character/character_mgr.h"
+#include "data/host_tables.h"
+#include "equipment/weapon.h"
+#include "modes/kings/air_strike.h"
+#include "modes/kings/objects/object_manager.h"
+#include "modes/kings/player.h"
+#include "modes/kings/points.h"
+#include "modes/kings/rule.h"
+#include "protocol/kings.h"
+#include "protocol/kings_choice.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+#include "shell/senders.h"
+#include "world/mounted_object.h"
+
+namespace {
+
+constexpr std::uint16_t kAirStrikeDesignator = 1503;  // weapon id
+constexpr int kOffers = 3;
+
+CCharacter* FindCommanderOf(HCLIENT client) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
+    return GetKingsRole(character) == kKingsCommander ? character : nullptr;
+}
+
+int CountMembers() {
+    int count = 0;
+    for (const CCharacter* const character : GetKingsUserCharacters()) count += FindKingsMember(character) != nullptr;
+    return count;
+}
+
+}  // namespace
+
+// ---- Who comes and goes
+
+/// He takes part from the next stage on that gives out roles.
+void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
+    GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
+    if (character && character->m_nRole == kKingsNoRole) SetKingsRole(character, kKingsWaiting);  // he may ask again
+    SendKingsMatchSyncData(client);
+    SendStageChange(client);
+    const CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();
+    for (const CMountedObject* const mount : mounts.GetMounts()) {
+        mount->SendInit(client);
+        if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
+    }
+    mounts.SendEnableStateTo(client);
+    m_Cards.SendCardStateToClient(client, player, m_nStage);
+}
+
+void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
+    if (GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client))) {
+        if (m_pObjects) m_pObjects->OnClientLogOut(client, player);
+        m_bCommanderLost |= character->m_nRole == kKingsCommander;
+        SetKingsRole(character, kKingsNoRole);
+    }
+    if (CMissionCard* const card = GetCurrentCard()) card->OnClientLogOut(client, player);
+    if (CountMembers() <= 2) m_bEnds = true;  // he is still among them
+}
+
+void GameRule_KingsMode::OnPlayerIn(CPlayerObj* player) {
+    if (!player || !player->m_hClient || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted) return;
+    SendKingsMatchSyncData(player->m_hClient);
+    SendStageChange(player->m_hClient);
+}
+
+// ---- Requests
+
+void GameRule_KingsMode::OnClientMessage(HCLIENT client, MessageReader message) {
+    MessageReader body = message;
+    switch (body.ReadBits(16)) {
+        case MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE:
+            if (m_nStage == kKingsMission && GetCurrentCard() && GetCurrentCard()->m_nKind == kCardLaserTrap)
+                OnAirStrikeFire(client, body);
+            break;
+        case MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE:
+            if (m_nStage == kKingsChoice) OnMissionChoiceRequest(client, body);
+            break;
+        case MSG_CS_KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE:
+            if (m_nStage == kKingsChoice) OnMissionChoiceMouseOver(client, body);
+            break;
+        default: break;
+    }
+    if (CMissionCard* const card = GetCurrentCard()) card->OnClientMessage(client, message);
+    if (m_pObjects) m_pObjects->OnClientMessage(client, message);
+}
+
+void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader message) {
+    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE request;
+    if (!FindCommanderOf(client) || !request.Read(message)) return;
+    m_nChosenOffer = request.m_nOffer >= 0 && request.m_nOffer < kOffers ? request.m_nOffer : -1;
+    if (!request.m_bFinal) {
+        SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_CHANGE,
+                          GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_CHANGE{.m_nOffer = m_nChosenOffer}),
+                     {});
+        return;
+    }
+    if (m_nChosenOffer == -1 || !g_pServer->GetHostTable(kMissionCardTable) || RevealRandomCard()) return;
+    CKingsPointMgr::GetInstance().m_bRandomMission = false;
+    SetStage(kKingsChoiceConfirmation);
+}
+
+void GameRule_KingsMode::OnMissionChoiceMouseOver(HCLIENT client, MessageReader message) {
+    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE request;
+    if (!FindCommanderOf(client) || !request.Read(message)) return;
+    SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE,
+                      GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE{.m_nOffer = request.m_nOffer}),
+                 {});
+}
+
+void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) {
+    LTVector target;
+    message.ReadRaw(&target, 96);
+    const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
+    CCharacter* const commander = FindCommanderOf(client);
+    if (!commander || !IsFinite(target) || !commander->m_pWeapon ||
+        commander->m_pWeapon->m_nWeaponId != kAirStrikeDesignator)
+        return;
+    if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
+        strikes->Fire(commander, target, static_cast<float>((end - start) * 0.001));
+    if (commander->m_pWeapon) commander->m_pWeapon->ConsumeShot();
+}
+
+// ---- Notices
+
+void GameRule_KingsMode::SendStageChange(HCLIENT client) const {
+    SendToClient(Pack(MSG_SC_KINGS_STAGE_CHANGE,
+                      GAMEPROTO_SC_KINGS_STAGE_CHANGE{.m_nStage = static_cast<std::uint16_t>(m_nStage),
+                                                      .m_nMissionsDone = static_cast<std::uint8_t>(m_nMissionsDone),
+                                                      .m_nMissionCount = kMissionsOfSet,
+                                                      .m_nCard = m_Cards.GetOfferedCardId(m_nChosenOffer)}),
+                 client);
+}
+
+void GameRule_KingsMode::SendKingsMatchSyncData(HCLIENT client) const {
+    PrintLog(PrintLevel::Information, "[Kings] _SendKingsMatchSyncData()");
+    GAMEPROTO_SC_KINGS_SYNC_DATA notice;
+    notice.m_nGoalPoints = m_Settings.m_nGoalPoints;
+    notice.m_nMissionCount = kMissionsOfSet;
+    notice.m_nMissionsDone = static_cast<std::uint8_t>(m_nMissionsDone);
+    notice.m_nStage = static_cast<std::uint16_t>(m_nStage);
+    for (const CCharacter* const character : GetKingsCharacters())
+        notice.m_Players[character->tCharacterIndex] = {GetKingsRole(character), GetKingsPoints(character)};
+    SendToClient(Pack(MSG_SC_KINGS_SYNC_DATA, notice), client);
+}
+
+void GameRule_KingsMode::SendStun(const CCharacter* character) const {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(character);
+    if (!player || !player->m_hClient) return;
+    const float seconds = GetCurrentCard() ? GetCurrentCard()->m_fStunTime : 0;
+    SendToClient(Pack(MSG_SC_KINGS_STUN, GAMEPROTO_SC_KINGS_STUN{.m_fSeconds = seconds}), player->m_hClient);
+}
