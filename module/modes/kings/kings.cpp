@@ -125,3 +125,28 @@ void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const 
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }
+
+void PlaceAround(KingsRole leader, int leaderPoint, std::span<const int> points,
+                 std::span<CCharacter* const> characters, StoreView store) {
+    const KingsMapPointRecord* const center = FindKingsPoint(leaderPoint);
+    const KingsMapPointRecord* const first = points.empty() ? nullptr : FindKingsPoint(points.front());
+    std::size_t next = 0;
+    for (CCharacter* const character : characters) {
+        const bool isLeader = GetKingsRole(character) == leader;
+        const KingsMapPointRecord* place = center;
+        if (!isLeader) place = next < points.size() ? FindKingsPoint(points[next]) : nullptr;
+        if (!isLeader) ++next;
+        if (!place) continue;
+        const KingsMapPointRecord* const target = isLeader ? first : center;
+        const LTVector facing = target ? target->m_vPosition - place->m_vPosition : LTVector{};
+        PlaceKingsCharacter(*character, place->m_vPosition, facing, store);
+    }
+}
+
+void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store) {
+    std::vector<CCharacter*> characters = GetKingsUserCharacters();
+    std::erase_if(characters, [](const CCharacter* character) {
+        return !character->IsAlive() || IsOneOf(GetKingsRole(character), kKingsWaiting, kKingsNoRole);
+    });
+    PlaceAround(kKingsCommander, commanderPoint, followerPoints, characters, store);
+}

@@ -5,6 +5,7 @@
 #include "shell/numbers.h"
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 class CCharacter;
@@ -71,3 +72,9 @@ enum class StoreView : bool { No, Yes };
 void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView store);
 /// The same, after it has put him there, standing still.
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store);
+
+/// The leader looks at the first of the others' points, and they look at him. Who has no point stays where he is.
+void PlaceAround(KingsRole leader, int leaderPoint, std::span<const int> points,
+                 std::span<CCharacter* const> characters, StoreView store);
+/// The same for all who live and take part.
+void PlaceCommanderAndFollowers(int commanderPoint, std::span<const int> followerPoints, StoreView store);

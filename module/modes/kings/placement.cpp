@@ -55,36 +55,10 @@ void GameRule_KingsMode::FaceCenterPoint() {
         TurnKingsCharacter(*character, center->m_vPosition - character->GetPosition(), StoreView::Yes);
 }
 
-void GameRule_KingsMode::PlaceCommanderAndFollowers() {
-    std::vector<CCharacter*> characters = GetKingsUserCharacters();
-    std::erase_if(characters, [](const CCharacter* character) {
-        return !character->IsAlive() || IsOneOf(GetKingsRole(character), kKingsWaiting, kKingsNoRole);
-    });
-    PlaceAround(kKingsCommander, m_Settings.m_nCommanderPoint, characters, StoreView::No);
-}
-
 void GameRule_KingsMode::PlaceKingAndSubjects() {
-    PlaceAround(kKingsKing, m_Settings.m_nKingPoint, GetKingsUserCharacters(), StoreView::Yes);
+    PlaceAround(kKingsKing, m_Settings.m_nKingPoint, m_Settings.m_FollowerPoints, GetKingsUserCharacters(),
+                StoreView::Yes);
     SendToClient(Pack(MSG_SC_KINGS_SELECTEDKING), {});
-}
-
-/// The leader looks at the first of the others' places, and they look at him.
-void GameRule_KingsMode::PlaceAround(KingsRole leader, int leaderPoint, std::span<CCharacter* const> characters,
-                                     StoreView store) {
-    const std::vector<int>& points = m_Settings.m_FollowerPoints;
-    const KingsMapPointRecord* const center = FindKingsPoint(leaderPoint);
-    const KingsMapPointRecord* const first = points.empty() ? nullptr : FindKingsPoint(points.front());
-    std::size_t next = 0;
-    for (CCharacter* const character : characters) {
-        const bool isLeader = GetKingsRole(character) == leader;
-        const KingsMapPointRecord* place = center;
-        if (!isLeader) place = next < points.size() ? FindKingsPoint(points[next]) : nullptr;
-        if (!isLeader) ++next;
-        if (!place) continue;
-        const KingsMapPointRecord* const target = isLeader ? first : center;
-        const LTVector facing = target ? target->m_vPosition - place->m_vPosition : LTVector{};
-        PlaceKingsCharacter(*character, place->m_vPosition, facing, store);
-    }
 }
 
 // ---- What they may wear

@@ -171,9 +171,7 @@ private:
 
     void RespawnAllForStage(bool throwables);
     void FaceCenterPoint();
-    void PlaceCommanderAndFollowers();
     void PlaceKingAndSubjects();
-    void PlaceAround(KingsRole leader, int leaderPoint, std::span<CCharacter* const> characters, StoreView store);
     void UpdateLoadoutPermission();
     void ArmPenaltyStage();
 

@@ -1,8 +1,6 @@
 // The course of a Kings match, stage by stage.
 
 #include "character/character.h"
-#include "data/host_tables.h"
-#include "engine/host_table.h"
 #include "modes/kings/air_strike.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
@@ -132,7 +130,7 @@ void GameRule_KingsMode::EnterChoice() {
     m_Cards.PrepareOffer();
     m_Cards.SetCommander(FindKingsCommander());
     RespawnAllForStage(true);
-    PlaceCommanderAndFollowers();
+    PlaceCommanderAndFollowers(m_Settings.m_nCommanderPoint, m_Settings.m_FollowerPoints, StoreView::No);
     SetMountedWeapons(false);
     StartStageClock();
 }
@@ -243,9 +241,7 @@ void GameRule_KingsMode::EndCommanderFight() {
 }
 
 bool GameRule_KingsMode::RevealRandomCard() {
-    const HostTable* const cards = g_pServer->GetHostTable(kMissionCardTable);
-    const HostRow row = cards ? cards->GetRowAt(m_Cards.GetOfferedCardId(m_nChosenOffer)) : HostRow{};
-    const int card = row && row.Int("kind") == kCardRandom ? m_Cards.ReplaceRandomCard(m_nChosenOffer) : -1;
+    const int card = m_Cards.ReplaceRandomCard(m_nChosenOffer);
     if (card == -1) return false;
     SendToClient(Pack(MSG_SC_KINGS_RANDOM_MISSION_CHOICE,
                       GAMEPROTO_SC_KINGS_RANDOM_MISSION_CHOICE{.m_nCard = card, .m_nOffer = m_nChosenOffer}),

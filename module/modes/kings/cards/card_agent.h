@@ -9,14 +9,12 @@
 
 class CMissionCardAgent {
 public:
-    ~CMissionCardAgent();
-
     // Once for each world. A match begins with BeginMatch.
 
     void InitCards();
     void SetObjectManager(KingsServerObjectManager* objects);
     void ReleaseCards();
-    void BeginMatch();  ///< no current card, no offer, the first choice comes next
+    void BeginMatch();  ///< new cards, none of them current; the first choice comes next
     void NotifyRoundStart();
     void SetCommander(const CCharacter* character);  ///< null changes nothing
 
@@ -45,23 +43,25 @@ private:
     /// What the table has of a kind.
     struct MissionKindRecord {
         bool m_bInRotation = false;
-        int m_nKind = 0;
         std::array<int, kLevels> m_nCards{};  ///< id by level, 0 for none
     };
+
+    enum class LastOffer : bool { Excluded, Allowed };
 
     void BuildKindRecords();
     void ReadChances();
     void RememberOffer();
     void BuildOffer();
-    bool IsKindEligible(const MissionKindRecord& record, int followers) const;
-    std::vector<int> GetEligibleKinds() const;
+    bool IsKindEligible(int kind, int followers, LastOffer last) const;
+    std::vector<int> GetEligibleKinds(LastOffer last) const;
     int ChooseCardIdForKind(int kind) const;
     void SendMissionChoice(HCLIENT client) const;  ///< null: to all, like the next one
     void SendMissionCardChange(int cardId, HCLIENT client) const;
 
     CMissionCard* m_pCurrent = nullptr;
     std::vector<std::unique_ptr<CMissionCard>> m_Cards;  ///< by kind
-    std::vector<MissionKindRecord> m_Kinds;
+    std::array<MissionKindRecord, kMissionCardKinds> m_Kinds;
+    KingsServerObjectManager* m_pObjects = nullptr;
     std::array<int, kOffers> m_nOffers{};
     std::array<int, kOffers> m_nPreviousKinds{};
     int m_nOfferCounter = -1;

@@ -1,7 +1,7 @@
 // Missions of the Kings mode. The commander picks a card, and the followers have to do what it says.
 //
-// There is one object for each kind of cards, through all matches of a world. It stands for one row of the table of
-// cards at a time: that of the current mission, or one whose weapons and places are being prepared.
+// Each match has one object for each kind of cards. It stands for one row of the table of cards at a time: that of the
+// current mission, or one whose weapons and places are being prepared.
 #pragma once
 
 #include "engine/object.h"

@@ -29,7 +29,8 @@ public:
     virtual void OnAnnounced(HCLIENT client) {}  ///< the client knows it now; null: all clients
     virtual void OnClientLogIn(HCLIENT client, std::uint8_t player) {}
     virtual void OnClientLogOut(HCLIENT client, std::uint8_t player) {}
-    virtual void OnClientMessage(HCLIENT client, MessageReader message) {}  ///< every message of every client
+    virtual void OnClientMessage(HCLIENT client, MessageReader message) {
+    }  ///< each one of each client, from its number on
 
     void SetPosition(const LTVector& position) const;
     void SetRotation(const LTRotation& rotation) const;

@@ -19,6 +19,7 @@ public:
     };
 
     void Load();
+    int GetCount() const { return static_cast<int>(m_Records.size()); }
     const KingsCreateRecord* GetRecord(int kind) const;  ///< null for an unknown kind
 
 private:
@@ -27,9 +28,12 @@ private:
 
 class KingsServerObjectManager {
 public:
+    KingsServerObjectManager() = default;
+    KingsServerObjectManager(const KingsServerObjectManager&) = delete;
+    KingsServerObjectManager& operator=(const KingsServerObjectManager&) = delete;
     ~KingsServerObjectManager();
 
-    bool Init();      ///< empty pools for all kinds; ids begin at 0
+    void Init();      ///< reads the table: all kinds without an object, and ids begin at 0
     void Shutdown();  ///< all objects leave the world. Init makes it ready again
     void Update();    ///< tells the clients of new objects
 
@@ -48,7 +52,7 @@ public:
     CKingsServerObjectBase* FindObjectByHandle(HOBJECT object) const;  ///< null unless it is handed out
     const std::map<int, HOBJECT>& GetObjects() const { return m_Objects; }
 
-    void OnClientMessage(HCLIENT client, MessageReader message);
+    void OnClientMessage(HCLIENT client, MessageReader message);  ///< from its number on, and so for the objects
     void OnClientLogIn(HCLIENT client, std::uint8_t player);
     void OnClientLogOut(HCLIENT client, std::uint8_t player);
 
@@ -59,11 +63,20 @@ private:
     };
     struct ReqObjectData {
         std::uint32_t m_nTime = 0;  ///< when it came, ms
-        HOBJECT m_hObject;
+        int m_nObjectId = -1;
         HCLIENT m_hClient;
     };
 
-    bool AnnounceObject(CKingsServerObjectBase& object, HCLIENT client);  ///< null: to all
+    CKingsServerObjectBase* FindObject(int objectId) const;  ///< null unless it is handed out
+    /// An object may come or go inside the call. New ones aren't visited.
+    template <class Action>
+    void ForEachObject(Action act) const;
+
+    CKingsServerObjectBase* Allocate(int kind);
+    CKingsServerObjectBase* MakeObject(int kind);
+    void Park(const CKingsServerObjectBase& object) const;
+    void Release(const CKingsServerObjectBase& object);
+    void AnnounceObject(CKingsServerObjectBase& object, HCLIENT client) const;  ///< null: to all
     void AnnouncePending();
     void ServeRequests();
     void OnCreateRequest(HCLIENT client, int objectId);
@@ -71,7 +84,7 @@ private:
     KingsCreateDataManager m_CreateData;
     std::vector<std::vector<Pooled>> m_Pools;  ///< by kind
     std::map<int, HOBJECT> m_Objects;          ///< handed out, by id
-    std::vector<HOBJECT> m_Pending;            ///< that no client knows yet
+    std::vector<int> m_Pending;                ///< ids of those that no client knows yet
     std::vector<ReqObjectData> m_Requests;
     int m_nNextId = 0;
 };
