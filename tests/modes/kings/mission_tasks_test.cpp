@@ -36,8 +36,7 @@ protected:
                                           std::to_string(kind) + " 1 " + std::to_string(time) + " 10 2 1\n",
                                       "cards"));
         BeginKings({0, 1, 2, 8, 9}, objects);
-        ASSERT_TRUE(
-            RunScriptString("Kings_Probability_MissionCard_RandomCard_Chance <- -1;" + std::string(scripts)));
+        ASSERT_TRUE(RunScriptString("Kings_Probability_MissionCard_RandomCard_Chance <- -1;" + std::string(scripts)));
         RunTo(kKingsCommanderFight);
         WinFight(0);
         RunTo(kKingsChoice);
@@ -134,7 +133,8 @@ TEST_F(Mission, WhoFallsBelowTheBoxesDies) {
     ASSERT_EQ(placed.size(), 2u) << "the level has no more places";
     EXPECT_EQ(placed[1].m_nPlayer, 2);
     EXPECT_EQ(placed[1].m_vPosition, (LTVector{300, 90, 0}));
-    const auto* const box = dynamic_cast<Breakable*>(g_pServer->ObjectOf(g_pServer->FindObjects("Breakable1000").at(0)));
+    const auto* const box =
+        dynamic_cast<Breakable*>(g_pServer->ObjectOf(g_pServer->FindObjects("Breakable1000").at(0)));
     EXPECT_TRUE(box->IsActive());
 
     At(1).StandAt({0, -60, 1800});  // his middle is at 30

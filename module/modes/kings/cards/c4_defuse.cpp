@@ -161,8 +161,7 @@ void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message
 
 void CMissionCard_C4Defuse::OnStickRequest(HCLIENT client, MessageReader message) const {
     GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4 request;
-    if (!request.Read(message) || !m_pObjects ||
-        GetKingsRole(FindC4User(client, request.m_nPlayer)) != kKingsCommander)
+    if (!request.Read(message) || !m_pObjects || GetKingsRole(FindC4User(client, request.m_nPlayer)) != kKingsCommander)
         return;
     const auto* const charge =
         dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request.m_hCharge));

@@ -98,8 +98,7 @@ std::vector<int> CMissionCard_Mate::ChooseFieldPoints() const {
     constexpr int kMostDraws = 20000;
     std::vector<int> candidates = m_FieldPoints;
     std::erase_if(candidates, [](int point) { return !FindKingsPoint(point); });
-    const std::size_t wanted =
-        std::min(candidates.size(), static_cast<std::size_t>(std::max(m_nFieldCount, 0)));
+    const std::size_t wanted = std::min(candidates.size(), static_cast<std::size_t>(std::max(m_nFieldCount, 0)));
 
     std::vector<int> best, chosen;
     for (std::size_t draws = 0, attempts = 0; draws < kMostDraws && best.size() < wanted; ++draws, ++attempts) {

@@ -109,7 +109,8 @@ void CMissionCard_RockPaperScissors::StartMission() {
 void CMissionCard_RockPaperScissors::SpawnAnswerZones() const {
     for (int answer = 0; const int point : m_ZonePoints) {
         const KingsMapPointRecord* const place = FindKingsPoint(point);
-        if (Zone* const zone = place && m_pObjects ? m_pObjects->Create<Zone>(kKingsObjectRockPaperScissors) : nullptr) {
+        if (Zone* const zone =
+                place && m_pObjects ? m_pObjects->Create<Zone>(kKingsObjectRockPaperScissors) : nullptr) {
             zone->SetPosition(place->m_vPosition);
             zone->InitAnswerZone(answer, m_fAnswerRadius);
         }
@@ -184,12 +185,11 @@ void CMissionCard_RockPaperScissors::ApplyRoundDamage() const {
         CCharacter* const character = GetCharacterInSlot(slot);
         const Result result = m_Results.at(static_cast<std::size_t>(slot));
         if (!character || result == kNone || result == kWin || GetKingsRole(character) == kKingsCommander) continue;
-        const DamageStruct hit{
-            .m_vSourcePos = character->GetPosition(),
-            .m_fDamageAmount = result == kDraw        ? m_fDrawDamage
-                               : result == kNoChoice ? m_fNoChoiceDamage
-                                                     : m_fDefeatDamage,
-            .m_tWeaponType = kPenaltyWeapon};
+        const DamageStruct hit{.m_vSourcePos = character->GetPosition(),
+                               .m_fDamageAmount = result == kDraw       ? m_fDrawDamage
+                                                  : result == kNoChoice ? m_fNoChoiceDamage
+                                                                        : m_fDefeatDamage,
+                               .m_tWeaponType = kPenaltyWeapon};
         hit.Send({}, character->m_hObject, character->IsComputerPlayer());
     }
 }

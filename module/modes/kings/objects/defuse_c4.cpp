@@ -27,8 +27,8 @@ LTVector FindGround(const LTVector& position) {
         return g_pCommon->TypeOf(object) == ObjectType::WorldModel || g_pPhysics->IsWorldObject(object);
     };
     const LTVector bottom = position - LTVector{0, kDeepestGround, 0};
-    const auto hit = g_pServer->CastSegment(position, bottom,
-                                            kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon, isLevel);
+    const auto hit =
+        g_pServer->CastSegment(position, bottom, kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon, isLevel);
     return hit ? hit->point : bottom;
 }
 
@@ -127,12 +127,12 @@ CCharacter* CKingsServerObjectC4DefuseC4::GetDefuser() const {
 }
 
 void CKingsServerObjectC4DefuseC4::OnDefused(const CCharacter& defuser) {
-    SendToClient(Pack(MSG_SC_KINGS_OBJECT_DESTROY,
-                      GAMEPROTO_SC_KINGS_OBJECT_DESTROY{.m_hObject = m_hObject,
-                                                        .m_nHandle = m_hObject.id,
-                                                        .m_nObjectId = m_nObjectId,
-                                                        .m_nPlayer = defuser.tCharacterIndex}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_KINGS_OBJECT_DESTROY, GAMEPROTO_SC_KINGS_OBJECT_DESTROY{.m_hObject = m_hObject,
+                                                                            .m_nHandle = m_hObject.id,
+                                                                            .m_nObjectId = m_nObjectId,
+                                                                            .m_nPlayer = defuser.tCharacterIndex}),
+        {});
     SendPlaySound("DefuseSuccess", defuser.m_hObject);
     m_pManager->RemoveObject(this);
 }
@@ -155,9 +155,9 @@ void CKingsServerObjectC4DefuseC4::OnDefuseRequest(HCLIENT client, MessageReader
     m_Defuse.Start(request.m_nTime);
     m_hDefuser = player->m_hObject;
     const bool hasKit = player->FindInventoryEntryByKey(kDefuseKit) || player->FindInventoryEntryByKey(kPlantKit);
-    SendToClient(Pack(MSG_SC_KINGS_ACK_C4DEFUSE, GAMEPROTO_SC_KINGS_ACK_C4DEFUSE{.m_nPlayer = player->tCharacterIndex,
-                                                                                 .m_nTime = request.m_nTime,
-                                                                                 .m_bKit = hasKit}),
+    SendToClient(Pack(MSG_SC_KINGS_ACK_C4DEFUSE,
+                      GAMEPROTO_SC_KINGS_ACK_C4DEFUSE{
+                          .m_nPlayer = player->tCharacterIndex, .m_nTime = request.m_nTime, .m_bKit = hasKit}),
                  client);
     SendPlaySound("DefuseStart", player->m_hObject);
 }

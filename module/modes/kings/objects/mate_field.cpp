@@ -45,9 +45,9 @@ void MateField::EvaluateField() {
     const Status status = count < m_nGoal ? kTooFew : count == m_nGoal ? kComplete : kTooMany;
     if (status == m_nStatus) return;
     m_nStatus = status;
-    const MessageWriter sound = Pack(
-        MSG_SC_KINGS_PLAY_FMOD_EVENT,
-        GAMEPROTO_SC_KINGS_PLAY_FMOD_EVENT{.m_Event = IsComplete() ? "KingModeSuccess" : "KingModeFail"});
+    const MessageWriter sound =
+        Pack(MSG_SC_KINGS_PLAY_FMOD_EVENT,
+             GAMEPROTO_SC_KINGS_PLAY_FMOD_EVENT{.m_Event = IsComplete() ? "KingModeSuccess" : "KingModeFail"});
     for (const HOBJECT member : m_Members)
         if (const HCLIENT client = GetClientOf(FindCharacterById(member))) SendToClient(sound, client);
 }
@@ -56,11 +56,11 @@ void MateField::OnAnnounced(HCLIENT) { SendFieldSync(); }
 
 void MateField::SendFieldSync() const {
     SendToClient(
-        Pack(MSG_SC_KINGS_OBJECT_MESSAGE,
-             GAMEPROTO_SC_KINGS_OBJECT_MESSAGE{
-                 .m_nKind = m_nKind,
-                 .m_Field = {
-                     .m_hObject = m_hObject, .m_nObjectId = m_nObjectId, .m_nKind = m_nKind, .m_nStatus = m_nStatus}}),
+        Pack(MSG_SC_KINGS_OBJECT_MESSAGE, GAMEPROTO_SC_KINGS_OBJECT_MESSAGE{.m_nKind = m_nKind,
+                                                                            .m_Field = {.m_hObject = m_hObject,
+                                                                                        .m_nObjectId = m_nObjectId,
+                                                                                        .m_nKind = m_nKind,
+                                                                                        .m_nStatus = m_nStatus}}),
         {});
 }
 

@@ -46,9 +46,8 @@ void MissionItem::OnUpdate() {
         const LTVector place = GetPosition();
         std::vector<CCharacter*> around = FindPlayersAround(place, m_fReach);
         std::erase_if(around, [](const CCharacter* character) { return !character->IsAlive(); });
-        const auto nearest = std::ranges::min_element(around, {}, [&](CCharacter* character) {
-            return VectorDistanceSqr(character->GetPosition(), place);
-        });
+        const auto nearest = std::ranges::min_element(
+            around, {}, [&](CCharacter* character) { return VectorDistanceSqr(character->GetPosition(), place); });
         if (nearest != around.end() && GetKingsRole(*nearest) == kKingsFollower) {
             m_hTaker = (*nearest)->m_hObject;
             m_bAvailable = false;
