@@ -120,6 +120,20 @@ TEST_F(Mission, WhoHasAnItemCantFallToHisDeath) {
     EXPECT_EQ(Results(), (std::vector{kWon, kLost, kLost, kLost}));
 }
 
+struct MissionGeometry : Mission, testing::WithParamInterface<std::pair<MissionCardKind, const char*>> {};
+
+TEST_P(MissionGeometry, GoesWithAMatchThatEndsBefore) {
+    const auto& [kind, name] = GetParam();
+    BeginMission(kind, Mark("KingsMode_GetObjectLevel", name, 1900, 0),
+                 "Kings_GetItem_MaxLevelCount <- 1; Kings_MateJump_FieldCount <- 1;");
+    EXPECT_TRUE(IsShown(name));
+    GameRule_KingsMode::GetInstance().ReleaseMatchObjects();
+    EXPECT_FALSE(IsShown(name));
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, MissionGeometry,
+                         testing::Values(std::pair{kCardGetItem, "KingsMode_GetObjectLevel0"},
+                                         std::pair{kCardMateJump, "KingMode_MateJump0"}));
+
 // ---- Boxes
 
 TEST_F(Mission, WhoFallsBelowTheBoxesDies) {

@@ -95,11 +95,18 @@ public:
         CreateItems<CKingsServerObjectGetItem>();
     }
     void EndMission() override {
-        for (int layout = 0; layout < m_nLayouts; ++layout) ShowGeometry(layout, false);
+        HideGeometry();
         CMissionCard::EndMission();
+    }
+    void ClearObjects() override {
+        HideGeometry();  // the match may end before the mission
+        CMissionCard::ClearObjects();
     }
 
 private:
+    void HideGeometry() const {
+        for (int layout = 0; layout < m_nLayouts; ++layout) ShowGeometry(layout, false);
+    }
     static void ShowGeometry(int layout, bool shown) {
         for (const HOBJECT object : FindMissionObjects(kGeometry, layout, 1)) ShowMissionObject(object, shown);
     }

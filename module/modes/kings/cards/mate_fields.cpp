@@ -135,6 +135,10 @@ public:
         ShowJumpPlatforms(false);
         ExposeAll();
     }
+    void ClearObjects() override {
+        CMissionCard::ClearObjects();
+        ShowJumpPlatforms(false);  // the match may end before the mission
+    }
 
 private:
     static void ExposeAll() {
