@@ -3,13 +3,27 @@
 #include "engine/object.h"
 #include "protocol/kings_missions.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 #include <string>
 
+const KingsMapPointRecord* FindMissionPoint(int point) {
+    const KingsMapPointRecord* const place = FindKingsPoint(point);
+    if (!place) PrintLog(PrintLevel::Error, "A mission needs the point %d, which the level doesn't have", point);
+    return place;
+}
+
 std::vector<HOBJECT> FindMissionObjects(std::string_view name, int number, std::size_t most) {
     std::vector<HOBJECT> found = g_pServer->FindObjects(std::string(name) + std::to_string(number));
     if (found.size() > most) found.resize(most);
+    return found;
+}
+
+std::vector<HOBJECT> NeedMissionObjects(std::string_view name, int number, std::size_t most) {
+    std::vector<HOBJECT> found = FindMissionObjects(name, number, most);
+    if (found.empty())
+        PrintLog(PrintLevel::Error, "A mission needs the object \"%s%d\", which the level doesn't have", name, number);
     return found;
 }
 

@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "engine/types.h"
 #include "modes/kings/cards/mission_card.h"
+#include "modes/kings/map_point.h"
 
 #include <string_view>
 #include <vector>
@@ -18,10 +19,14 @@ inline constexpr CardLoadout kOnlyBlade{
                  CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep},
     .m_nWeaponSlot = kTargetSlotMelee};
 
-// Objects of the level that stand there for a mission.
+// What the level has for a mission.
 
-/// Their names end in the number. The first ones, at most so many.
+const KingsMapPointRecord* FindMissionPoint(int point);  ///< reports one that is missing
+
+/// Objects whose names end in the number: the first ones, at most so many.
 std::vector<HOBJECT> FindMissionObjects(std::string_view name, int number, std::size_t most);
+/// The same where the mission can't do without. Reports it when there are none.
+std::vector<HOBJECT> NeedMissionObjects(std::string_view name, int number, std::size_t most);
 void ShowMissionObject(HOBJECT object, bool shown);  ///< what isn't shown is in nobody's way
 /// Tells all clients where one jumps higher, also if that is nowhere.
 void SendJumpSpots(int set, std::size_t most);

@@ -61,7 +61,7 @@ void CollectCard::ReadScriptData() {
 template <class Item>
 void CollectCard::CreateItems() const {
     constexpr int kMillisecondsPerSecond = 1000;
-    for (const HOBJECT place : FindMissionObjects(m_sPlaces, m_nLayout, m_nMostPlaces)) {
+    for (const HOBJECT place : NeedMissionObjects(m_sPlaces, m_nLayout, m_nMostPlaces)) {
         LTVector position;
         g_pServer->GetPosition(place, position);
         if (Item* const item = m_pObjects ? m_pObjects->Create<Item>(m_nObjectKind) : nullptr)

@@ -4,7 +4,6 @@
 #include "character/character.h"
 #include "character/damage.h"
 #include "modes/kings/cards/card_steps.h"
-#include "modes/kings/map_point.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "world/breakable.h"
@@ -116,11 +115,12 @@ void CMissionCard_CubeCube::ResetBreakables() {
 }
 
 void CMissionCard_CubeCube::PlaceCubePlayers() {
-    const LTVector centre = GetKingsPointPosition(kCentrePoint);
+    const KingsMapPointRecord* const point = FindMissionPoint(kCentrePoint);
+    const LTVector centre = point ? point->m_vPosition : LTVector{};
     int next = kFirstFollowerPoint;
     for (CCharacter* const character : GetKingsCharacters()) {
         if (!character->IsAlive() || IsOneOf(GetKingsRole(character), kKingsCommander, kKingsWaiting)) continue;
-        if (const KingsMapPointRecord* const place = FindKingsPoint(next++))
+        if (const KingsMapPointRecord* const place = FindMissionPoint(next++))
             PlaceKingsCharacter(*character, place->m_vPosition, centre - place->m_vPosition, StoreView::Yes);
     }
 }

@@ -3,7 +3,6 @@
 #include "character/character.h"
 #include "data/text_values.h"
 #include "modes/kings/cards/card_steps.h"
-#include "modes/kings/map_point.h"
 #include "modes/kings/objects/mate_field.h"
 #include "modes/kings/objects/object_manager.h"
 #include "script/script_host.h"
@@ -55,7 +54,7 @@ void MateCard::ReadScriptData() {
 template <class Field>
 void MateCard::CreateFields(const std::vector<int>& points) const {
     for (const int point : points) {
-        const KingsMapPointRecord* const place = FindKingsPoint(point);
+        const KingsMapPointRecord* const place = FindMissionPoint(point);
         Field* const field = place && m_pObjects ? m_pObjects->Create<Field>(m_nObjectKind) : nullptr;
         if (!field) continue;
         field->SetPosition(place->m_vPosition);
@@ -97,7 +96,7 @@ bool CMissionCard_Mate::IsTooClose(const LTVector& place, const std::vector<int>
 std::vector<int> CMissionCard_Mate::ChooseFieldPoints() const {
     constexpr int kMostDraws = 20000;
     std::vector<int> candidates = m_FieldPoints;
-    std::erase_if(candidates, [](int point) { return !FindKingsPoint(point); });
+    std::erase_if(candidates, [](int point) { return !FindMissionPoint(point); });
     const std::size_t wanted = std::min(candidates.size(), static_cast<std::size_t>(std::max(m_nFieldCount, 0)));
 
     std::vector<int> best, chosen;
@@ -148,7 +147,8 @@ private:
     /// Up to the first one that is missing; false if there is such a one.
     bool ShowJumpPlatforms(bool shown) const {
         for (int platform = 0; platform < m_nFieldCount; ++platform) {
-            const std::vector<HOBJECT> found = FindMissionObjects("KingMode_MateJump", platform, 1);
+            const auto find = shown ? NeedMissionObjects : FindMissionObjects;
+            const std::vector<HOBJECT> found = find("KingMode_MateJump", platform, 1);
             if (found.empty()) return false;
             ShowMissionObject(found.front(), shown);
         }

@@ -6,7 +6,6 @@
 #include "character/find_character.h"
 #include "data/text_values.h"
 #include "modes/kings/cards/card_steps.h"
-#include "modes/kings/map_point.h"
 #include "modes/kings/objects/answer_zone.h"
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/kings.h"
@@ -108,7 +107,7 @@ void CMissionCard_RockPaperScissors::StartMission() {
 
 void CMissionCard_RockPaperScissors::SpawnAnswerZones() const {
     for (int answer = 0; const int point : m_ZonePoints) {
-        const KingsMapPointRecord* const place = FindKingsPoint(point);
+        const KingsMapPointRecord* const place = FindMissionPoint(point);
         if (Zone* const zone =
                 place && m_pObjects ? m_pObjects->Create<Zone>(kKingsObjectRockPaperScissors) : nullptr) {
             zone->SetPosition(place->m_vPosition);
