@@ -3,7 +3,9 @@
 #include "host/mode_play.h"
 #include "protocol/kings_choice.h"
 
+#include <algorithm>
 #include <array>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -13,7 +15,8 @@ namespace {
 
 constexpr int kOpening = 1, kCommanderPreparation = 2, kCandidatePreparation = 15;  // stages
 constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kPenalty = 12, kBlockerFight = 16, kKingFight = 18;
-constexpr int kCommander = 3, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
+constexpr int kCommander = 3, kFollower = 4, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
+constexpr int kMate = 0, kItem = 3, kHighItem = 6, kAnswer = 7, kHighMate = 8;  // objects of missions
 constexpr int kOffers = 3;
 constexpr float kThinkingTime = 4;  // seconds
 
@@ -27,12 +30,20 @@ public:
                 const auto stage = Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message);
                 m_nStage = stage.m_nStage;
                 m_ChoiceTime = {};
+                if (m_nStage != kMission) m_Goals.clear();
                 if (m_nStage == kMission) m_Ground.tell("Mission " + std::to_string(stage.m_nCard) + " begins.");
                 break;
             }
             case MSG_SC_KINGS_SYNC_DATA: {
                 const auto match = Read<GAMEPROTO_SC_KINGS_SYNC_DATA>(message);
                 for (int slot = 0; slot < kMaxPlayers; ++slot) TakeRole(slot, match.m_Players[slot].m_nRole);
+                break;
+            }
+            case MSG_SC_KINGS_OBJECT_CREATE: {
+                const auto object = Read<GAMEPROTO_SC_KINGS_OBJECT_ADD>(message);
+                m_bMates = IsOneOf(object.m_nKind, kMate, kHighMate);
+                if (m_bMates || IsOneOf(object.m_nKind, kItem, kHighItem, kAnswer))
+                    m_Goals[object.m_nObjectId] = object.m_vPosition;
                 break;
             }
         }
@@ -48,6 +59,8 @@ public:
     bool Act(MadeUpPlayer& player) override {
         if (IsOneOf(m_nStage, kOpening, kCommanderPreparation, kCandidatePreparation)) return true;
         if (m_nStage == kBlockerFight && m_nRoles[player.Slot()] == kCandidate) return true;
+        if (const std::optional<Errand> errand = ChooseErrand(player); errand && IsNear(player, errand->place))
+            return true;
         if (m_nStage != kChoice || m_nRoles[player.Slot()] != kCommander) return false;
         if (!m_ChoiceTime) m_ChoiceTime = player.Time() + kThinkingTime;
         if (player.Time() < *m_ChoiceTime) return false;
@@ -56,6 +69,14 @@ public:
         player.Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE,
                    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE{.m_nOffer = offer, .m_bFinal = m_Ground.Chance(70)});
         return false;
+    }
+
+    /// Followers go where their mission is: two to each field for mates, and elsewhere as many as there are.
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        const std::size_t goal =
+            m_bMates ? player.Slot() / 2 : player.Slot() % std::max<std::size_t>(m_Goals.size(), 1);
+        if (m_nRoles[player.Slot()] != kFollower || goal >= m_Goals.size()) return {};
+        return Errand{std::next(m_Goals.begin(), static_cast<std::ptrdiff_t>(goal))->second};
     }
 
     int GetEagerness(const MadeUpPlayer&) override { return 100; }
@@ -82,6 +103,8 @@ private:
 
     int m_nStage = 0;
     std::array<int, kMaxPlayers> m_nRoles{};
+    std::map<int, LTVector> m_Goals;     ///< of the mission, by object
+    bool m_bMates = false;               ///< they are fields for two
     std::optional<double> m_ChoiceTime;  ///< when the commander has made up his mind
 };
 

@@ -165,5 +165,6 @@ void Breakable::ResetForMission() {
     m_bArmed = false;
     m_bActive = true;
     m_nState = kWhole;
+    m_nStageDamage = m_nTotalDamage = 0;
     SendState();
 }

@@ -88,3 +88,15 @@ private:
     std::vector<ReqObjectData> m_Requests;
     int m_nNextId = 0;
 };
+
+/// Those handed out of a kind whose class is known. None without a manager.
+template <class Object>
+std::vector<Object*> GetMissionObjects(const KingsServerObjectManager* manager, int kind) {
+    std::vector<Object*> objects;
+    if (!manager) return objects;
+    for (const auto& [id, handle] : manager->GetObjects()) {
+        auto* const object = dynamic_cast<Object*>(manager->FindObjectByHandle(handle));
+        if (object && object->m_nKind == kind) objects.push_back(object);
+    }
+    return objects;
+}

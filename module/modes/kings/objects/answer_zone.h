@@ -1,0 +1,19 @@
+// Where a follower stands is his answer, in rock, paper, scissors.
+#pragma once
+
+#include "modes/kings/objects/zone.h"
+
+class CKingsServerObjectRockPaperScissors : public KingsZone {
+public:
+    void InitAnswerZone(int answer, float radius);
+    int GetAnswer() const { return m_nAnswer; }
+
+    void OnAnnounced(HCLIENT client) override;
+
+private:
+    void OnEntered(CCharacter& character) override { SendZoneNotice(character, false); }
+    void OnLeft(CCharacter& character) override { SendZoneNotice(character, true); }
+    void SendZoneNotice(const CCharacter& character, bool left) const;
+
+    int m_nAnswer = 0;
+};

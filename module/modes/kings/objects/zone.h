@@ -1,0 +1,37 @@
+// Circles of a mission that know who stands in them.
+#pragma once
+
+#include "modes/kings/objects/object_base.h"
+
+#include <cstdint>
+#include <vector>
+
+class CCharacter;
+
+inline constexpr float kMissionObjectInterval = 0.2f;  ///< seconds between the updates of a mission's objects
+
+/// Living or not.
+std::vector<CCharacter*> FindPlayersAround(const LTVector& centre, float radius);
+
+/// Only shows itself by what it does when somebody comes or goes.
+class KingsZone : public CKingsServerObjectBase {
+public:
+    void Reset() override { ClearMembers(); }
+    void OnClientLogOut(HCLIENT client, std::uint8_t player) override;
+
+    void ClearMembers();  ///< they leave; who stays there comes in again
+    bool HasMember(const CCharacter& character) const;
+
+protected:
+    void Open(float radius);
+    void OnUpdate() override;
+    virtual void OnEntered(CCharacter& character) = 0;
+    virtual void OnLeft(CCharacter& character) = 0;
+
+    std::vector<HOBJECT> m_Members;  ///< in order of entry
+
+private:
+    void Leave(HOBJECT member);
+
+    float m_fRadius = 0;
+};
