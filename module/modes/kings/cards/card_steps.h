@@ -1,23 +1,12 @@
 // What several kinds of mission cards do alike. Only for them.
 #pragma once
 
-#include "data/weapon_bute.h"
 #include "engine/types.h"
-#include "modes/kings/cards/mission_card.h"
+#include "modes/kings/cards/loadouts.h"
 #include "modes/kings/map_point.h"
 
 #include <string_view>
 #include <vector>
-
-inline constexpr CardLoadout kNoGrenades{
-    .m_nItems = {CardLoadout::kKeep, CardLoadout::kKeep, CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kEmpty,
-                 CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep},
-    .m_nWeaponSlot = kTargetSlotPrimary,
-    .m_bKnife = true};
-inline constexpr CardLoadout kOnlyBlade{
-    .m_nItems = {CardLoadout::kEmpty, CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kEmpty,
-                 CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep},
-    .m_nWeaponSlot = kTargetSlotMelee};
 
 // What the level has for a mission.
 

@@ -1,25 +1,11 @@
 // What the missions with weapons and orders need of their players.
 #pragma once
 
-#include "data/weapon_bute.h"
-#include "modes/kings/cards/mission_card.h"
+#include "modes/kings/cards/loadouts.h"
 #include "modes/kings/player.h"
 
 #include <cstdint>
 #include <vector>
-
-inline constexpr CardLoadout kOnlyBlade{
-    .m_nItems = {CardLoadout::kEmpty, CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kEmpty,
-                 CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep},
-    .m_nWeaponSlot = kTargetSlotMelee};
-/// A gun, and beside it nothing but the blade.
-constexpr CardLoadout MakeGunLoadout(std::uint16_t gun, std::uint16_t second = CardLoadout::kEmpty) {
-    CardLoadout loadout = kOnlyBlade;
-    loadout.m_nItems[kTargetSlotPrimary] = gun;
-    loadout.m_nItems[kTargetSlotSecondary] = second;
-    loadout.m_nWeaponSlot = kTargetSlotPrimary;
-    return loadout;
-}
 
 std::vector<GamePlayer_KingsMode*> GetKingsPlayers();        ///< all people, whatever their role
 std::vector<GamePlayer_KingsMode*> GetMissionPlayers();      ///< the commander and his followers among them
