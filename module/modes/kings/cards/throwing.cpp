@@ -110,10 +110,7 @@ void CMissionCard_ThrowAxe::OnAxeLanded(const GamePlayer_KingsMode& commander, c
 class CMissionCard_ThrowBomb : public CMissionCard {
 public:
     CMissionCard_ThrowBomb() {
-        m_Commander.m_nItems = {CardLoadout::kKeep,  CardLoadout::kKeep,  CardLoadout::kKeep, CardLoadout::kEmpty,
-                                CardLoadout::kEmpty, CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep};
-        m_Commander.m_nWeaponSlot = kTargetSlotPrimary;
-        m_Commander.m_bKnife = true;
+        m_Commander = kNoGrenades;
         m_Follower = kOnlyBlade;
     }
 
