@@ -177,6 +177,22 @@ TEST_F(Soldiers, WalkToTheirPlaceInTheSquad) {
     EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_POSVEL), 0u) << "he stands";
 }
 
+TEST_F(Soldiers, LeaveAnEnemyWhenTheirSquadMovesOn) {
+    Start();
+    ListeningSquad& squad = AddSquad({});
+    AIServerObject_Wave& soldier = AddSoldier(0, {}, &squad);
+    const AIServerObject_Wave& enemy = AddSoldier(1, {1500, 0, 0}, &AddSquad({}));
+    squad.m_hTarget = enemy.m_hObject;
+    squad.m_nTargetType = kTargetMonster;
+    Attack(soldier, kWaveStateSittingFiring, kTargetMonster, enemy.m_hObject);
+    Run(1.5f);
+    ASSERT_TRUE(soldier.m_bLineClear);
+    g_pServer->SetPosition(squad.m_hObject, {0, kOnGround, -1500});
+    Order(soldier, kSquadOrderJoin, squad.m_hObject, 0);
+    Run(6);
+    EXPECT_LT(soldier.GetPosition().z, -1200);
+}
+
 TEST_F(Soldiers, ShootThroughTheirOwnAtTheEnemy) {
     Start();
     const CPlayerObj& player = AddPlayer(0, 1);
