@@ -117,7 +117,9 @@ TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
     EXPECT_TRUE(anna.Character().m_bInSmoke);
     ASSERT_EQ(FindSquads(1).size(), 1u);
     const WaveSquadAI& squad = *FindSquads(1)[0];
+    CreateSmokeVolume({-1500, 90, -700}, 2000);
     Run(11);
+    EXPECT_TRUE(anna.Character().m_bInSmoke) << "one cloud is left";
     EXPECT_FALSE(squad.m_hTarget);
     for (int i = 0; i < 30 && squad.GetStateName() != kSquadAttack; ++i) Run(0.1f);
     EXPECT_FALSE(anna.Character().m_bInSmoke);
