@@ -149,13 +149,16 @@ TEST_F(Squads, HearOfLanesAndAreas) {
     Start(RespawnPoint(1, 0, {1000, 0, -1900}, "Ahead", 1) + "WaveAIPath\n Name Ahead\n Pos 1900 90 -1900\n" +
           "AILineVolume\n Pos 1400 100 -1900\n Dims 200 100 100\n LineType mid\n"
           "AIMidAttackVolume\n Name North\n Pos 1400 100 -1900\n Dims 200 100 100\n ExceptAttackVolum South\n"
+          "AIMidAttackVolume\n Name East\n Pos 1700 100 -1900\n Dims 100 100 100\n"
           "GuideVolume\n Pos 0 100 0\n Dims 100 100 100\n Team BL_TEAM\n MessageType GetMortar\n");
     for (const auto& [slot, user] : room.users) At(slot).Character().m_bInSmoke = true;
     ASSERT_EQ(Soldiers(0).size(), 1u);
-    const AIServerObject_Wave& soldier = *Soldiers(0)[0];
+    AIServerObject_Wave& soldier = *Soldiers(0)[0];
     for (int i = 0; i < 40 && soldier.m_strExceptVolume.empty(); ++i) Run(0.1f);
     EXPECT_EQ(soldier.m_strMidAttackVolume, "North");
     EXPECT_EQ(soldier.m_strExceptVolume, "South");
+    for (int i = 0; i < 40 && soldier.GetPosition().x < 1680; ++i) Run(0.1f);
+    EXPECT_EQ(soldier.m_strMidAttackVolume, "East") << "one ends where the other begins";
     ASSERT_NE(soldier.GetSquad(), nullptr);
     EXPECT_EQ(soldier.GetSquad()->m_nViewMode, int{WaveSquadSight::kViewCone});
 
