@@ -108,7 +108,7 @@ TEST_F(Squads, KeepToWhatTheLevelMayAskFor) {
 }
 
 TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
-    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 3) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
+    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 4) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
     MatchClient& anna = At(0);
     anna.StandAt({-1500, 0, -700});
     At(1).StandAt({-1300, 0, -700});
@@ -117,6 +117,7 @@ TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
     EXPECT_TRUE(anna.Character().m_bInSmoke);
     ASSERT_EQ(FindSquads(1).size(), 1u);
     const WaveSquadAI& squad = *FindSquads(1)[0];
+    squad.GetLeader()->SelfKill();
     CreateSmokeVolume({-1500, 90, -700}, 2000);
     Run(11);
     EXPECT_TRUE(anna.Character().m_bInSmoke) << "one cloud is left";
@@ -128,7 +129,9 @@ TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
               (std::vector<int>{kWaveStateSmartMove, kWaveStateNormalMove, kWaveStateSmartMove}));
     LTVector target;
     ASSERT_TRUE(g_pServer->GetPosition(squad.m_hTarget, target));
-    for (int i = 0; i < 3; ++i) EXPECT_NEAR(HorizontalDistance(squad.GetFormationSlot(i), target), 700, 1);
+    squad.ForEachMember([&](const AIServerObject_Wave& soldier, int) {
+        EXPECT_NEAR(HorizontalDistance(squad.GetFormationSlot(soldier.m_nSquadSlot), target), 700, 1);
+    });
     EXPECT_NEAR(squad.GetFormationSlot(1).x, target.x, 250) << "the second one stands nearest to where they came from";
     EXPECT_LT(squad.GetFormationSlot(1).z, target.z);
 }
