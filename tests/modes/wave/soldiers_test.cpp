@@ -368,6 +368,12 @@ TEST_F(Soldiers, TakeCoverAndFireFromThere) {
     EXPECT_NEAR(soldier.GetPosition().x, 600, 45);
     EXPECT_GT(CountHeard(player, MSG_SC_WAVE_AI_FIRE), 0u);
 
+    soldier.m_pController->ChangeState(kWaveStateStun);
+    Run(0.5f);
+    ForgetMessages();
+    Run(4);
+    EXPECT_GT(CountHeard(player, MSG_SC_WAVE_AI_FIRE), 0u) << "a grenade has driven him out of his cover";
+
     // Without a place he stays where he is.
     squad.m_vecFormationSlots.clear();
     Attack(soldier, kWaveStateSmartMove, kTargetMonster, enemy.m_hObject);
