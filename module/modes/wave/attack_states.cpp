@@ -82,7 +82,10 @@ public:
         WaveDefaultMove::Enter();
         m_Soldier.StopMoving();
         const AIAttackPoint* const point = m_Soldier.GetAttackPoint();
-        if (!point) return;
+        if (!point) {
+            ChangeTo(kWaveStateSittingFiring);  // he was stunned, and has lost it
+            return;
+        }
         switch (point->GetAttackSide()) {
             case AIAttackPoint::kLeft: m_Soldier.SendChangeState(kWaveActionCoverLeft); break;
             case AIAttackPoint::kRight: m_Soldier.SendChangeState(kWaveActionCoverRight); break;

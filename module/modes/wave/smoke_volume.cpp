@@ -63,6 +63,7 @@ private:
         }
         WaveVolume::OnUpdate();
         for (const HOBJECT object : g_pServer->ObjectsInBox(m_vFirstCorner, m_vSecondCorner)) OnTouch(object, 1);
+        for (const HOBJECT object : m_Inside) SetInSmoke(object, true);  // he may have left another cloud
     }
 
     void OnObjectRemoved(HOBJECT object) override {

@@ -1,5 +1,6 @@
 // Volumes that guide the soldiers of a level, and its players.
 
+#include "ai/state_steps.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "modes/wave/object_sets.h"
@@ -86,6 +87,14 @@ class AIMidAttackVolume : public WaveVolume {
     }
     void OnLeave(HOBJECT object) override {
         g_pServer->SendToObject(Pack(kObjectMessageAttackAreaLeft), object, object);
+    }
+    void OnUpdate() override {
+        WaveVolume::OnUpdate();
+        if (m_strName.empty()) return;
+        for (const HOBJECT object : m_Inside) {  // who has left the area beside this one knows of none
+            const CCharacter* const fighter = FindFighter(object);
+            if (fighter && fighter->m_strMidAttackVolume.empty()) OnEnter(object, 0);
+        }
     }
 
     std::string m_strName;

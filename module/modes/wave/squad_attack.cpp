@@ -24,6 +24,7 @@ public:
         constexpr std::uint32_t kFreshSquad = 10000;  // ms
         constexpr int kMiddleLane = 2;
         m_Squad.m_vecPlannedStates.clear();
+        m_Squad.NumberMembers();  // without those who have fallen on the way
         if (GetCurrentMapKind() == kMapKindOneWay) {
             PlanBehindLeader(true);
         } else if (m_Squad.m_nViewMode == kMiddleLane ||

@@ -64,7 +64,9 @@ protected:
         return g_pServer->GetPosition(m_Soldier.m_hSquad, squad) ? squad + GetSlot() : m_Soldier.GetPosition();
     }
     void JoinFormation() {
-        m_Soldier.ReleaseAttackPoint();  // he leaves the fight
+        // He leaves the fight. With an enemy in range he would stand still.
+        m_Soldier.ReleaseAttackPoint();
+        m_Soldier.SetTarget(kTargetOther, {});
         BeginWalk();
     }
 

@@ -177,6 +177,22 @@ TEST_F(Soldiers, WalkToTheirPlaceInTheSquad) {
     EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_POSVEL), 0u) << "he stands";
 }
 
+TEST_F(Soldiers, LeaveAnEnemyWhenTheirSquadMovesOn) {
+    Start();
+    ListeningSquad& squad = AddSquad({});
+    AIServerObject_Wave& soldier = AddSoldier(0, {}, &squad);
+    const AIServerObject_Wave& enemy = AddSoldier(1, {1500, 0, 0}, &AddSquad({}));
+    squad.m_hTarget = enemy.m_hObject;
+    squad.m_nTargetType = kTargetMonster;
+    Attack(soldier, kWaveStateSittingFiring, kTargetMonster, enemy.m_hObject);
+    Run(1.5f);
+    ASSERT_TRUE(soldier.m_bLineClear);
+    g_pServer->SetPosition(squad.m_hObject, {0, kOnGround, -1500});
+    Order(soldier, kSquadOrderJoin, squad.m_hObject, 0);
+    Run(6);
+    EXPECT_LT(soldier.GetPosition().z, -1200);
+}
+
 TEST_F(Soldiers, ShootThroughTheirOwnAtTheEnemy) {
     Start();
     const CPlayerObj& player = AddPlayer(0, 1);
@@ -351,6 +367,12 @@ TEST_F(Soldiers, TakeCoverAndFireFromThere) {
     EXPECT_EQ(soldier.GetStateKind(), kWaveStateCoverAttack);
     EXPECT_NEAR(soldier.GetPosition().x, 600, 45);
     EXPECT_GT(CountHeard(player, MSG_SC_WAVE_AI_FIRE), 0u);
+
+    soldier.m_pController->ChangeState(kWaveStateStun);
+    Run(0.5f);
+    ForgetMessages();
+    Run(4);
+    EXPECT_GT(CountHeard(player, MSG_SC_WAVE_AI_FIRE), 0u) << "a grenade has driven him out of his cover";
 
     // Without a place he stays where he is.
     squad.m_vecFormationSlots.clear();

@@ -108,7 +108,7 @@ TEST_F(Squads, KeepToWhatTheLevelMayAskFor) {
 }
 
 TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
-    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 3) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
+    Start(RespawnPoint(1, 1, {-1500, 0, -1900}, "Here", 4) + "WaveAIPath\n Name Here\n Pos -1500 90 -1900\n");
     MatchClient& anna = At(0);
     anna.StandAt({-1500, 0, -700});
     At(1).StandAt({-1300, 0, -700});
@@ -117,7 +117,10 @@ TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
     EXPECT_TRUE(anna.Character().m_bInSmoke);
     ASSERT_EQ(FindSquads(1).size(), 1u);
     const WaveSquadAI& squad = *FindSquads(1)[0];
+    squad.GetLeader()->SelfKill();
+    CreateSmokeVolume({-1500, 90, -700}, 2000);
     Run(11);
+    EXPECT_TRUE(anna.Character().m_bInSmoke) << "one cloud is left";
     EXPECT_FALSE(squad.m_hTarget);
     for (int i = 0; i < 30 && squad.GetStateName() != kSquadAttack; ++i) Run(0.1f);
     EXPECT_FALSE(anna.Character().m_bInSmoke);
@@ -126,7 +129,9 @@ TEST_F(Squads, SurroundWhomTheySeeWhenTheSmokeIsGone) {
               (std::vector<int>{kWaveStateSmartMove, kWaveStateNormalMove, kWaveStateSmartMove}));
     LTVector target;
     ASSERT_TRUE(g_pServer->GetPosition(squad.m_hTarget, target));
-    for (int i = 0; i < 3; ++i) EXPECT_NEAR(HorizontalDistance(squad.GetFormationSlot(i), target), 700, 1);
+    squad.ForEachMember([&](const AIServerObject_Wave& soldier, int) {
+        EXPECT_NEAR(HorizontalDistance(squad.GetFormationSlot(soldier.m_nSquadSlot), target), 700, 1);
+    });
     EXPECT_NEAR(squad.GetFormationSlot(1).x, target.x, 250) << "the second one stands nearest to where they came from";
     EXPECT_LT(squad.GetFormationSlot(1).z, target.z);
 }
@@ -147,13 +152,16 @@ TEST_F(Squads, HearOfLanesAndAreas) {
     Start(RespawnPoint(1, 0, {1000, 0, -1900}, "Ahead", 1) + "WaveAIPath\n Name Ahead\n Pos 1900 90 -1900\n" +
           "AILineVolume\n Pos 1400 100 -1900\n Dims 200 100 100\n LineType mid\n"
           "AIMidAttackVolume\n Name North\n Pos 1400 100 -1900\n Dims 200 100 100\n ExceptAttackVolum South\n"
+          "AIMidAttackVolume\n Name East\n Pos 1700 100 -1900\n Dims 100 100 100\n"
           "GuideVolume\n Pos 0 100 0\n Dims 100 100 100\n Team BL_TEAM\n MessageType GetMortar\n");
     for (const auto& [slot, user] : room.users) At(slot).Character().m_bInSmoke = true;
     ASSERT_EQ(Soldiers(0).size(), 1u);
-    const AIServerObject_Wave& soldier = *Soldiers(0)[0];
+    AIServerObject_Wave& soldier = *Soldiers(0)[0];
     for (int i = 0; i < 40 && soldier.m_strExceptVolume.empty(); ++i) Run(0.1f);
     EXPECT_EQ(soldier.m_strMidAttackVolume, "North");
     EXPECT_EQ(soldier.m_strExceptVolume, "South");
+    for (int i = 0; i < 40 && soldier.GetPosition().x < 1680; ++i) Run(0.1f);
+    EXPECT_EQ(soldier.m_strMidAttackVolume, "East") << "one ends where the other begins";
     ASSERT_NE(soldier.GetSquad(), nullptr);
     EXPECT_EQ(soldier.GetSquad()->m_nViewMode, int{WaveSquadSight::kViewCone});
 
