@@ -17,6 +17,8 @@
 #include "shell/senders.h"
 #include "world/mounted_object.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::uint16_t kAirStrikeDesignator = 1503;  // weapon id
@@ -27,10 +29,11 @@ CCharacter* FindCommanderOf(HCLIENT client) {
     return GetKingsRole(character) == kKingsCommander ? character : nullptr;
 }
 
-int CountMembers() {
-    int count = 0;
-    for (const CCharacter* const character : GetKingsUserCharacters()) count += FindKingsMember(character) != nullptr;
-    return count;
+/// `leaver` is still among the characters.
+bool LeavesOneAlone(const CCharacter* leaver) {
+    return std::ranges::count_if(GetKingsUserCharacters(), [=](const CCharacter* character) {
+               return character != leaver && FindKingsMember(character);
+           }) <= 1;
 }
 
 }  // namespace
@@ -57,9 +60,9 @@ void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
         if (m_pObjects) m_pObjects->OnClientLogOut(client, player);
         m_bCommanderLost |= character->m_nRole == kKingsCommander;
         SetKingsRole(character, kKingsNoRole);
+        m_bEnds |= LeavesOneAlone(character);
     }
     if (CMissionCard* const card = GetCurrentCard()) card->OnClientLogOut(client, player);
-    if (CountMembers() <= 2) m_bEnds = true;  // he is still among them
 }
 
 void GameRule_KingsMode::OnPlayerIn(CPlayerObj* player) {

@@ -127,6 +127,15 @@ TEST_F(KingsMatchTest, ALostCommanderMakesRoomForTheNext) {
     EXPECT_EQ(RunToReport().m_nKing, 0);
 }
 
+TEST_F(KingsMatchTest, WhoeverOnlyWatchesCanLeave) {
+    host::Room kings{.gameType = kGameTypeKings};
+    for (const int slot : {0, 8, 9})
+        kings.users[slot] = {.isObserver = slot == 9, .character = 1, .weapons = {101, 108, 110, 112}};
+    Begin(kings);
+    At(9).Leave();
+    RunTo(kKingsCommanderFight);
+}
+
 TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     BeginKings();
     RunTo(kKingsCommanderFight);
