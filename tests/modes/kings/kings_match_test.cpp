@@ -170,6 +170,7 @@ TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     for (const int slot : {0, 1, 8})
         for (int blast = 0; blast < 10 && At(slot).Character().m_bAlive; ++blast)
             At(slot).SufferExplosion(At(slot).Feet(), grenade, At(slot).Slot());
+    EXPECT_EQ(GetPendingPoints(&At(8).Character()), 0) << "nobody earns anything for his own death";
     Run(1);
     EXPECT_EQ(rule.m_nStage, kKingsKingFight) << "its time isn't over";
     RunTo(kKingsCandidatePreparation);
