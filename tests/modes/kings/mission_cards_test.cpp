@@ -149,6 +149,28 @@ TEST_F(MissionCards, PayWhoHasDoneThemAndWhoHasPreventedIt) {
     EXPECT_EQ(points[0], 2 * blocked);
 }
 
+TEST_F(MissionCards, LetTheOthersHuntWhoHasFailed) {
+    SetCards("0 0 0 20 7 2 1\n");
+    BeginMission();
+    SetKingsRole(&At(1).Character(), kKingsSucceeded);
+    for (const int slot : {8, 9}) SetKingsRole(&At(slot).Character(), kKingsFailed);
+    RunTo(kKingsPenalty);
+    EXPECT_FALSE(At(8).HasWeapon(kTargetSlotPrimary));
+    EXPECT_EQ(At(8).Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+    EXPECT_EQ(At(1).Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
+    At(8).Shoot(At(1), 30);
+    At(0).Shoot(At(1), 30);
+    EXPECT_EQ(At(1).Character().m_nHealth, 100) << "he has done his mission";
+    Kill(At(1), At(8));
+    std::int32_t reward = 0;
+    GetScriptInt("Kings_Point_FreeKill", reward);
+    EXPECT_EQ(GetPendingPoints(&At(1).Character()), reward);
+    Kill(At(0), At(9));
+    RunTo(kKingsPenaltyResult);
+    RunTo(kKingsChoice);
+    EXPECT_TRUE(At(8).HasWeapon(kTargetSlotPrimary));
+}
+
 TEST_F(MissionCards, PutThePlayersInTheirPlaces) {
     BeginKings({0, 1, 8, 9}, R"(
 KingsMapPoint
