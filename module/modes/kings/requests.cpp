@@ -40,10 +40,15 @@ bool LeavesOneAlone(const CCharacter* leaver) {
 
 // ---- Who comes and goes
 
-/// He takes part from the next stage on that gives out roles.
+/// Who hasn't been in play yet takes part from the next stage on that gives out roles, also if he has got one while he
+/// was loading. The others may ask again.
 void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
-    if (character && character->m_nRole == kKingsNoRole) SetKingsRole(character, kKingsWaiting);  // he may ask again
+    const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player) : nullptr;
+    if (character && record && !record->m_bInRound) {
+        SetKingsRole(character, kKingsWaiting);
+        m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
+    }
     SendKingsMatchSyncData(client);
     SendStageChange(client);
     const CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();

@@ -5,6 +5,7 @@
 #include "modes/kings/points.h"
 #include "protocol/game_end.h"
 #include "protocol/kings.h"
+#include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "world/start_point.h"
@@ -154,6 +155,20 @@ TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     EXPECT_EQ(Role(9), kKingsFollower);
     EXPECT_TRUE(late.Character().m_bAlive);
     EXPECT_TRUE(late.HasWeapon(0));
+}
+
+TEST_F(KingsMatchTest, WhoeverStillLoadsHasNoMission) {
+    BeginKings();
+    RunTo(kKingsCommanderFight);
+    At(9).Leave();
+    const HCLIENT client = engine.AddClient(At(9).Who().introduction);
+    ASSERT_TRUE(engine.EnterWorld(client));
+    WinFight(0);
+    RunTo(kKingsMission);
+    engine.ReceiveFromClient(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    EXPECT_EQ(Role(9), kKingsWaiting);
+    At(0).Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    EXPECT_EQ(Role(0), kKingsCommander) << "he only asks again";
 }
 
 TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {

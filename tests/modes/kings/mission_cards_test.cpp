@@ -2,6 +2,7 @@
 #include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/points.h"
+#include "protocol/game_end.h"
 #include "protocol/kings.h"
 #include "protocol/weapon.h"
 #include "script/script_host.h"
@@ -147,6 +148,13 @@ TEST_F(MissionCards, PayWhoHasDoneThemAndWhoHasPreventedIt) {
     std::int32_t blocked = 0;
     GetScriptInt("Kings_Point_BlockSuccess", blocked);
     EXPECT_EQ(points[0], 2 * blocked);
+
+    At(8).Leave();
+    ASSERT_TRUE(At(8).Enter());
+    GAMEPROTO_SS_GAMEEND report;
+    GameRule_KingsMode::GetInstance().FillGameEndRecord(report);
+    EXPECT_EQ(report.m_nMissionsFollowed[9], 1);
+    EXPECT_EQ(report.m_nMissionsFollowed[8], 0) << "that was somebody else";
 }
 
 TEST_F(MissionCards, LetTheOthersHuntWhoHasFailed) {
