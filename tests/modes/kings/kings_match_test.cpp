@@ -157,6 +157,26 @@ TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     EXPECT_TRUE(late.HasWeapon(0));
 }
 
+TEST_F(KingsMatchTest, BeginsAnewWhenThePracticeIsOver) {
+    host::Room kings{.gameType = kGameTypeKings, .startWithAnyPlayer = true};
+    kings.users[0] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    Begin(kings);
+    RunTo(kKingsResult);
+    RunTo(kKingsMission);
+    const GameRule_KingsMode& rule = GameRule_KingsMode::GetInstance();
+    ASSERT_TRUE(rule.GetCurrentCard() && rule.m_nMissionsDone > 0 && GetKingsPoints(&At(0).Character()) > 0);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, {.id = "late", .number = 108}));
+    const HCLIENT late = engine.AddClient("late");
+    ASSERT_TRUE(engine.EnterWorld(late));
+    engine.ReceiveFromClient(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    EXPECT_EQ(Stage(), kKingsOpening);
+    EXPECT_EQ(Role(0), kKingsContender);
+    EXPECT_EQ(GetKingsPoints(&At(0).Character()), 0);
+    EXPECT_EQ(rule.m_nMissionsDone, 0);
+    EXPECT_FALSE(rule.GetCurrentCard()) << "his mission is over";
+}
+
 TEST_F(KingsMatchTest, WhoeverStillLoadsHasNoMission) {
     BeginKings();
     RunTo(kKingsCommanderFight);
