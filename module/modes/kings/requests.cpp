@@ -125,9 +125,9 @@ void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) 
     message.ReadRaw(&target, 96);
     const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
     CCharacter* const commander = FindCommanderOf(client);
-    if (!commander || !IsFinite(target) || !commander->m_pWeapon ||
-        commander->m_pWeapon->m_nWeaponId != kAirStrikeDesignator)
-        return;
+    const CWeapon* const weapon = commander ? commander->m_pWeapon : nullptr;
+    if (!weapon || !IsFinite(target) || weapon->m_nWeaponId != kAirStrikeDesignator) return;
+    if (weapon->GetMaxClip() > 0 && !weapon->HasClipAmmoForShot()) return;
     if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
         strikes->Fire(commander, target, static_cast<float>((end - start) * 0.001));
     if (commander->m_pWeapon) commander->m_pWeapon->ConsumeShot();
