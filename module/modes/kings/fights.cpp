@@ -64,6 +64,7 @@ void GameRule_KingsMode::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker
 void GameRule_KingsMode::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {
     if (CMissionCard* const card = GetCurrentCard()) card->OnCharacterKilled(killer, victim, hit);
     CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(killer);
+    if (character == victim) return;  // nobody earns anything for his own death
     CKingsPointMgr& book = CKingsPointMgr::GetInstance();
     switch (m_nStage) {
         case kKingsCommanderFight:

@@ -17,6 +17,8 @@
 #include "shell/senders.h"
 #include "world/mounted_object.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kOffers = 3;
@@ -26,20 +28,26 @@ CCharacter* FindCommanderOf(HCLIENT client) {
     return GetKingsRole(character) == kKingsCommander ? character : nullptr;
 }
 
-int CountMembers() {
-    int count = 0;
-    for (const CCharacter* const character : GetKingsUserCharacters()) count += FindKingsMember(character) != nullptr;
-    return count;
+/// `leaver` is still among the characters.
+bool LeavesOneAlone(const CCharacter* leaver) {
+    return std::ranges::count_if(GetKingsUserCharacters(), [=](const CCharacter* character) {
+               return character != leaver && FindKingsMember(character);
+           }) <= 1;
 }
 
 }  // namespace
 
 // ---- Who comes and goes
 
-/// He takes part from the next stage on that gives out roles.
+/// Who hasn't been in play yet takes part from the next stage on that gives out roles, also if he has got one while he
+/// was loading. The others may ask again.
 void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
-    if (character && character->m_nRole == kKingsNoRole) SetKingsRole(character, kKingsWaiting);  // he may ask again
+    const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player) : nullptr;
+    if (character && record && !record->m_bInRound) {
+        SetKingsRole(character, kKingsWaiting);
+        m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
+    }
     SendKingsMatchSyncData(client);
     SendStageChange(client);
     const CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();
@@ -56,9 +64,9 @@ void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
         if (m_pObjects) m_pObjects->OnClientLogOut(client, player);
         m_bCommanderLost |= character->m_nRole == kKingsCommander;
         SetKingsRole(character, kKingsNoRole);
+        m_bEnds |= LeavesOneAlone(character);
     }
     if (CMissionCard* const card = GetCurrentCard()) card->OnClientLogOut(client, player);
-    if (CountMembers() <= 2) m_bEnds = true;  // he is still among them
 }
 
 void GameRule_KingsMode::OnPlayerIn(CPlayerObj* player) {
@@ -116,9 +124,9 @@ void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) 
     message.ReadRaw(&target, 96);
     const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
     CCharacter* const commander = FindCommanderOf(client);
-    if (!commander || !IsFinite(target) || !commander->m_pWeapon ||
-        commander->m_pWeapon->m_nWeaponId != kAirStrikeDesignator)
-        return;
+    const CWeapon* const weapon = commander ? commander->m_pWeapon : nullptr;
+    if (!weapon || !IsFinite(target) || weapon->m_nWeaponId != kAirStrikeDesignator) return;
+    if (weapon->GetMaxClip() > 0 && !weapon->HasClipAmmoForShot()) return;
     if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
         strikes->Fire(commander, target, static_cast<float>((end - start) * 0.001));
     if (commander->m_pWeapon) commander->m_pWeapon->ConsumeShot();

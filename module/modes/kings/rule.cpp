@@ -4,6 +4,7 @@
 #include "modes/kings/air_strike.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
+#include "modes/kings/player.h"
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
 #include "modes/mode_rules.h"
@@ -110,12 +111,26 @@ void GameRule_KingsMode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> 
         users[slot].nTeam = static_cast<std::uint8_t>(slot);
     }
     roundMgr.SetRoundEndEvent(&GetRoundEndEvent(RoundEndEventKind::DeathMatch));
+    PrepareMatch();
+}
+
+void GameRule_KingsMode::PrepareMatch() {
     if (m_pObjects) m_pObjects->Init();
-    for (CCharacter* const character : GetKingsCharacters())
+    for (CCharacter* const character : GetKingsCharacters()) {
         if (KingsMember* const member = FindKingsMember(character)) *member = {};
+        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
+        if (!player) continue;
+        player->m_bUnlimitedAmmo = true;  // the last card may have taken both
+        player->ResumeRandomKnife();
+    }
 }
 
 void GameRule_KingsMode::StartMatch() {
+    if (m_nStage != kKingsNoStage) {  // somebody has practised alone until now
+        ReleaseMatchObjects();
+        BeginMatch();
+        PrepareMatch();
+    }
     m_bEnds = false;  // somebody may have left before
     SetStage(kKingsOpening);
     ResetRolesForMatch();

@@ -129,6 +129,7 @@ private:
 
     void ReadScripts();
     void CreateAirStrikes();
+    void PrepareMatch();
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp

@@ -5,6 +5,7 @@
 #include "modes/kings/points.h"
 #include "protocol/game_end.h"
 #include "protocol/kings.h"
+#include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "world/start_point.h"
@@ -127,6 +128,15 @@ TEST_F(KingsMatchTest, ALostCommanderMakesRoomForTheNext) {
     EXPECT_EQ(RunToReport().m_nKing, 0);
 }
 
+TEST_F(KingsMatchTest, WhoeverOnlyWatchesCanLeave) {
+    host::Room kings{.gameType = kGameTypeKings};
+    for (const int slot : {0, 8, 9})
+        kings.users[slot] = {.isObserver = slot == 9, .character = 1, .weapons = {101, 108, 110, 112}};
+    Begin(kings);
+    At(9).Leave();
+    RunTo(kKingsCommanderFight);
+}
+
 TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     BeginKings();
     RunTo(kKingsCommanderFight);
@@ -147,6 +157,40 @@ TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     EXPECT_TRUE(late.HasWeapon(0));
 }
 
+TEST_F(KingsMatchTest, BeginsAnewWhenThePracticeIsOver) {
+    host::Room kings{.gameType = kGameTypeKings, .startWithAnyPlayer = true};
+    kings.users[0] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    Begin(kings);
+    RunTo(kKingsResult);
+    RunTo(kKingsMission);
+    const GameRule_KingsMode& rule = GameRule_KingsMode::GetInstance();
+    ASSERT_TRUE(rule.GetCurrentCard() && rule.m_nMissionsDone > 0 && GetKingsPoints(&At(0).Character()) > 0);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, {.id = "late", .number = 108}));
+    const HCLIENT late = engine.AddClient("late");
+    ASSERT_TRUE(engine.EnterWorld(late));
+    engine.ReceiveFromClient(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    EXPECT_EQ(Stage(), kKingsOpening);
+    EXPECT_EQ(Role(0), kKingsContender);
+    EXPECT_EQ(GetKingsPoints(&At(0).Character()), 0);
+    EXPECT_EQ(rule.m_nMissionsDone, 0);
+    EXPECT_FALSE(rule.GetCurrentCard()) << "his mission is over";
+}
+
+TEST_F(KingsMatchTest, WhoeverStillLoadsHasNoMission) {
+    BeginKings();
+    RunTo(kKingsCommanderFight);
+    At(9).Leave();
+    const HCLIENT client = engine.AddClient(At(9).Who().introduction);
+    ASSERT_TRUE(engine.EnterWorld(client));
+    WinFight(0);
+    RunTo(kKingsMission);
+    engine.ReceiveFromClient(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    EXPECT_EQ(Role(9), kKingsWaiting);
+    At(0).Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    EXPECT_EQ(Role(0), kKingsCommander) << "he only asks again";
+}
+
 TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     BeginKings({0, 1, 8});
     GameRule_KingsMode& rule = GameRule_KingsMode::GetInstance();
@@ -161,6 +205,7 @@ TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     for (const int slot : {0, 1, 8})
         for (int blast = 0; blast < 10 && At(slot).Character().m_bAlive; ++blast)
             At(slot).SufferExplosion(At(slot).Feet(), grenade, At(slot).Slot());
+    EXPECT_EQ(GetPendingPoints(&At(8).Character()), 0) << "nobody earns anything for his own death";
     Run(1);
     EXPECT_EQ(rule.m_nStage, kKingsKingFight) << "its time isn't over";
     RunTo(kKingsCandidatePreparation);

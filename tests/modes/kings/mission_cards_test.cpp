@@ -2,6 +2,7 @@
 #include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/points.h"
+#include "protocol/game_end.h"
 #include "protocol/kings.h"
 #include "protocol/weapon.h"
 #include "script/script_host.h"
@@ -147,6 +148,35 @@ TEST_F(MissionCards, PayWhoHasDoneThemAndWhoHasPreventedIt) {
     std::int32_t blocked = 0;
     GetScriptInt("Kings_Point_BlockSuccess", blocked);
     EXPECT_EQ(points[0], 2 * blocked);
+
+    At(8).Leave();
+    ASSERT_TRUE(At(8).Enter());
+    GAMEPROTO_SS_GAMEEND report;
+    GameRule_KingsMode::GetInstance().FillGameEndRecord(report);
+    EXPECT_EQ(report.m_nMissionsFollowed[9], 1);
+    EXPECT_EQ(report.m_nMissionsFollowed[8], 0) << "that was somebody else";
+}
+
+TEST_F(MissionCards, LetTheOthersHuntWhoHasFailed) {
+    SetCards("0 0 0 20 7 2 1\n");
+    BeginMission();
+    SetKingsRole(&At(1).Character(), kKingsSucceeded);
+    for (const int slot : {8, 9}) SetKingsRole(&At(slot).Character(), kKingsFailed);
+    RunTo(kKingsPenalty);
+    EXPECT_FALSE(At(8).HasWeapon(kTargetSlotPrimary));
+    EXPECT_EQ(At(8).Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+    EXPECT_EQ(At(1).Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
+    At(8).Shoot(At(1), 30);
+    At(0).Shoot(At(1), 30);
+    EXPECT_EQ(At(1).Character().m_nHealth, 100) << "he has done his mission";
+    Kill(At(1), At(8));
+    std::int32_t reward = 0;
+    GetScriptInt("Kings_Point_FreeKill", reward);
+    EXPECT_EQ(GetPendingPoints(&At(1).Character()), reward);
+    Kill(At(0), At(9));
+    RunTo(kKingsPenaltyResult);
+    RunTo(kKingsChoice);
+    EXPECT_TRUE(At(8).HasWeapon(kTargetSlotPrimary));
 }
 
 TEST_F(MissionCards, PutThePlayersInTheirPlaces) {
