@@ -190,6 +190,11 @@ TEST_F(ArmedMissions, AirStrikesHurtEverybodyButTheCommander) {
     info.m_vVectors[2].y = std::numeric_limits<float>::quiet_NaN();
     At(0).Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ, info);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK), 1u);
+
+    const std::size_t called = At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK);
+    while (At(0).Character().m_pWeapon->m_nClip > 0) call(0, place, 0);
+    call(0, At(0).Character().GetPosition(), 1000);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), called) << "it is empty";
 }
 
 TEST_F(ArmedMissions, EachAxeLandsOnce) {
