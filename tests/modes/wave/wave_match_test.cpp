@@ -112,13 +112,28 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
-    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 10, .respawnTime = 5});
+    host::Room ordered{
+        .gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 4, .rounds = 1, .respawnTime = 5};
+    for (const int slot : {0, 8})
+        ordered.users[slot] = {
+            .character = 1, .weapons = {101, 108, 110, 112}, .techCard = {.type = static_cast<std::int8_t>(slot + 1)}};
+    Begin(std::move(ordered));
     MatchClient &anna = At(0), &ben = At(8);
     EXPECT_EQ(Info(ben).m_Level, 1);
     Kill(anna, ben);
     Run(1);
-    EXPECT_EQ(Info(ben).m_Level, 4);  // 19 levels in 6 kills
-    EXPECT_EQ(Info(anna).m_Level, 4);
+    EXPECT_EQ(Info(ben).m_Level, 10);  // 19 levels in 2 kills
+    EXPECT_EQ(Info(anna).m_Level, 10);
+
+    for (int kills = 1; kills < 4; ++kills) {
+        WaitFor(ben);
+        Kill(anna, ben);
+    }
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nBagCard[0][0], 1);
+    EXPECT_EQ(report.m_nBagKills[0][0], 4);
+    EXPECT_EQ(report.m_nBagCard[8][0], 9);
+    EXPECT_EQ(report.m_nBagDeaths[8][0], 4);
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
