@@ -1,6 +1,7 @@
 // Matches of the Wave modes: points, levels, people who come and go, and the report.
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
+#include "modes/wave/tech_card_registry.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
@@ -108,7 +109,9 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     Run(1);
     EXPECT_FALSE(GetWaveRule()->m_bGameOver);
     bea.Leave();
-    EXPECT_EQ(RunToReport().m_nWinner, 0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
@@ -119,7 +122,8 @@ TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
             .character = 1, .weapons = {101, 108, 110, 112}, .techCard = {.type = static_cast<std::int8_t>(slot + 1)}};
     Begin(std::move(ordered));
     MatchClient &anna = At(0), &ben = At(8);
-    EXPECT_EQ(Info(ben).m_Level, 1);
+    for (int towers = 0; towers < 5; ++towers) GetWaveRule()->WaveHook44(1, 1);
+    EXPECT_EQ(Info(anna).m_Level, 1) << "not by his experience";
     Kill(anna, ben);
     Run(1);
     EXPECT_EQ(Info(ben).m_Level, 10);  // 19 levels in 2 kills
@@ -137,7 +141,10 @@ TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
-    Begin({.gameType = kGameTypeSuperSoldierTM});
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM};
+    for (const int slot : {0, 8})
+        ordered.users[slot] = {.character = 1, .weapons = {101}, .techCard = {.type = kCardMedic}};
+    Begin(std::move(ordered));
     MatchClient& anna = At(0);
     EXPECT_EQ(Info(anna).m_Level, 20);
     EXPECT_EQ(anna.Character().m_nHealth, 100);
@@ -147,6 +154,19 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
         anna.Say(MSG_CS_WEAR_SACK_REQ, request);
     }
     EXPECT_TRUE(anna.IsAlive());
+
+    const auto changesBag = [](MatchClient& player) {  // its card comes with it
+        ReplaceTechCard(&player.Character(), kCardShock);
+        player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        return FindTechCard(player.Object())->GetCardType() == kCardMedic;
+    };
+    Run(kProtection);
+    EXPECT_TRUE(changesBag(anna) && changesBag(At(8)));
+    Run(1);
+    anna.Shoot(At(8), 20);
+    EXPECT_FALSE(changesBag(At(8))) << "he is wounded";
+    Run(30);
+    EXPECT_FALSE(changesBag(anna)) << "it is too late";
 }
 
 }  // namespace
