@@ -140,6 +140,18 @@ TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
     EXPECT_EQ(report.m_nBagDeaths[8][0], 4);
 }
 
+TEST_F(WaveMatches, AreDecidedByPointsWhateverRoundFollows) {
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 1, .respawnTime = 5});
+    Run(kProtection);
+    Kill(At(0), At(8));
+    GivePoints(1, 3);
+    Run(10);
+    EXPECT_GT(g_pRoundMgr->m_iCurrentRoundNum, 1);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
+}
+
 TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     host::Room ordered{.gameType = kGameTypeSuperSoldierTM};
     for (const int slot : {0, 8})
