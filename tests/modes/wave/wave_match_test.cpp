@@ -5,6 +5,7 @@
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
+#include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -28,6 +29,19 @@ struct WaveMatches : PlayedMatch {
         static const PlayerReplicationInfo none{.m_Level = -1};
         const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.Object());
         return info ? *info : none;
+    }
+
+    /// Of the first who has left.
+    UserStatImage ReadLeaveReport() const {
+        constexpr std::uint32_t kLeaveReport = 11;
+        UserStatImage report;
+        for (const SentMessage& message : engine.sent.messages) {
+            MessageReader reader = message.Reader();
+            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != kLeaveReport) continue;
+            reader.ReadRaw(&report, sizeof report * 8);
+            break;
+        }
+        return report;
     }
 
     void Kill(MatchClient& killer, MatchClient& victim) {
@@ -94,6 +108,8 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     EXPECT_EQ(Info(anna).m_Level, 2);
     anna.Leave();
     Run(1);
+    EXPECT_EQ(ReadLeaveReport().m_nWaveLevel, 2);
+    EXPECT_EQ(ReadLeaveReport().m_nDmgToPlayer, 200u);
     ForgetMessages();
     ASSERT_TRUE(anna.Enter());
     WaitFor(anna);
