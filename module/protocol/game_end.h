@@ -154,7 +154,9 @@ struct GameEndImage {
     PerSlot<std::uint16_t> m_nScore72{};
     PerSlot<std::uint16_t> m_nTripleKills{};
     std::array<PerSlot<FullText<11>>, 3> m_RewardCode;
-    std::array<PerSlot<FixedText<14>>, 3> m_ModeText;
+    PerSlot<std::array<std::uint16_t, 7>> m_nBagCard{};  ///< game types 20 and 25, by bag, like the next two
+    PerSlot<std::array<std::uint16_t, 7>> m_nBagKills{};
+    PerSlot<std::array<std::uint16_t, 7>> m_nBagDeaths{};
 
     // Matches against monsters.
     std::uint16_t m_nAILevel = 0;  ///< reached

@@ -221,6 +221,11 @@ struct Attacked : EveryKind {
     static bool HasEnemies() { return !IsAIGameType(GetParam().gameType) && GetParam().gameType != kGameTypeVazu6; }
     /// Two at a time, and the others wait.
     static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }
+    /// The first mutants take their time, and so do duels; and the front of type 15 is a long walk.
+    static float GetTimeUntilKills() {
+        const int gameType = GetParam().gameType;
+        return gameType == kGameTypeWave ? 60 : IsTransformationGameType(gameType) || IsDuel() ? 40 : 20;
+    }
     /// For one person, who ends it when he likes.
     static bool IsTraining() { return IsOneOf(GetParam().gameType, kGameTypeTutorial, kGameTypeWeaponTraining); }
     static constexpr std::size_t kAttacker = 7;
@@ -232,8 +237,7 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     HostileMessages messages(Seed());
     host::MadeUpPlayer& attacker = Player(kAttacker);
     std::array<bool, kMaxPlayers> hasLived{};
-    // The first mutants take their time, and so do duels.
-    const float seconds = IsTransformationGameType(GetParam().gameType) || IsDuel() ? 40 : 20;
+    const float seconds = GetTimeUntilKills();
     for (float time = 0; time < seconds; time += kFrame) {
         RunFrame();
         for (std::size_t i = 0; i < kMaxPlayers; ++i) hasLived[i] |= Player(i).IsAlive();

@@ -247,7 +247,9 @@ TEST(RecordImages, ServerApplicationFindsTheRest) {
     EXPECT_EQ(offsetof(GameEndImage, m_nItemExtra), 9240);
     EXPECT_EQ(offsetof(GameEndImage, m_nModeValue1), 11160);
     EXPECT_EQ(offsetof(GameEndImage, m_nModeItemValue), 11224);
-    EXPECT_EQ(offsetof(GameEndImage, m_ModeText), 13804);
+    EXPECT_EQ(offsetof(GameEndImage, m_nBagCard), 13804);
+    EXPECT_EQ(offsetof(GameEndImage, m_nBagKills), 14028);
+    EXPECT_EQ(offsetof(GameEndImage, m_nBagDeaths), 14252);
     EXPECT_EQ(offsetof(GameEndImage, m_nFiveKillSurvivals), 15156);
     EXPECT_EQ(offsetof(GameEndImage, m_nGhostKills), 15188);
     EXPECT_EQ(offsetof(GameEndImage, m_nGhostRounds), 15220);

@@ -144,6 +144,7 @@ void CheckLevelUp(CCharacter* character, PlayerReplicationInfo& player) {
     const int level = player.m_Level;
     static ScriptFunction procLevel("ProcLevel");
     procLevel(player);
+    if (GetGameType() != kGameTypeWave) player.m_Level = level;  // super soldiers rise together
     if (player.m_Level != level) RuleHook_WaveHook29(character);
 }
 

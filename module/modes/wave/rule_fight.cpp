@@ -67,7 +67,9 @@ void WaveGameInfo::OnThrowGrenade(CCharacter* thrower, const GAMEPROTO_SC_THROWG
 
 void WaveGameInfo::OnObjectMessage(DamageStruct& hit, HOBJECT receiver, HOBJECT sender) {
     m_pMutator->OnObjectDamage(receiver, sender, hit.m_fDamageAmount, hit.m_eDamageType);
-    if (m_bGameOver) hit.m_fDamageAmount = 0;
+    // With the second team the round begins anew and the points are 0 again. What had fallen would be missing then.
+    const bool isTooEarly = !g_pRoundMgr->m_bCountedRound && IsRegisteredObject(receiver);
+    if (m_bGameOver || isTooEarly) hit.m_fDamageAmount = 0;
 }
 
 void WaveGameInfo::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) {

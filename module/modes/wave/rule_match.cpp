@@ -159,11 +159,11 @@ bool WaveGameInfo::IsRegisteredObject(HOBJECT object) { return GetLevel().m_Stru
 // --- Match
 
 void WaveGameInfo::StartMatch() {
+    if (m_bGameOver) return;  // a new round changes nothing any more: the report is on its way
     if (!GetLevel().m_Structures.empty()) GetLevel().m_bUsedUp = true;
     m_nRespawnRoomValue = ChooseDifficulty();
     m_fEndTimer = 0;
     m_nTeamPoints = m_nTeamScore = {};
-    m_bGameOver = false;
     m_nWinnerTeam = kNoWinner;
     SendTeamScores({});
 

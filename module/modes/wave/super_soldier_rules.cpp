@@ -7,7 +7,7 @@
 #include "modes/wave/replication.h"
 #include "modes/wave/report.h"
 #include "modes/wave/tech_card_registry.h"
-#include "player/player_obj.h"
+#include "modes/wave/wave_player.h"
 #include "protocol/game_end.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -44,6 +44,14 @@ int GetLevelByScore(int goal) {
 int GetLevelByClock(int minutes) {
     const double length = std::max(minutes, 1) * 60.0;
     return TruncateToInt32(19.0 * (length - g_pRoundMgr->m_fRoundTimeLeft) / (length * kLevelRate) + 1.0);
+}
+
+void FillBags(GameEndImage& report, int slot, const GamePlayer_Wave& player) {
+    for (int bag = 0; bag < kBagCount; ++bag) {
+        report.m_nBagCard[slot][bag] = player.m_anBagCard[bag];
+        report.m_nBagKills[slot][bag] = static_cast<std::uint16_t>(player.m_anBagKills[bag]);
+        report.m_nBagDeaths[slot][bag] = static_cast<std::uint16_t>(player.m_anBagDeaths[bag]);
+    }
 }
 
 std::int16_t AddReportedShare(std::int16_t points) { return TruncateToInt16(std::round(points * kReportedShare)); }
@@ -119,8 +127,10 @@ bool SuperSoldierTDGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
     if (!user || request.m_nBag < 0 || request.m_nBag >= kBagCount) return false;
     const TechCardRecord& card = user->tBag[request.m_nBag].tTechCard;
     if (card.nType == 0) return false;
+    const auto type = static_cast<std::uint16_t>(card.nType);
+    if (auto* const wearer = dynamic_cast<GamePlayer_Wave*>(player)) wearer->m_anBagCard[request.m_nBag] = type;
     player->m_TechCard = card;
-    ReplaceTechCard(player, static_cast<std::uint16_t>(card.nType));
+    ReplaceTechCard(player, type);
     return true;
 }
 
@@ -140,6 +150,7 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
             GetWaveMinutes(static_cast<int>(std::lround(minutes)), hasWon, minutes,
                            g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
         FillWavePlayer(report, slot, player);
+        if (const auto* const wearer = dynamic_cast<const GamePlayer_Wave*>(character)) FillBags(report, slot, *wearer);
     }
 }
 

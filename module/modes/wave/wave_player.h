@@ -3,6 +3,7 @@
 
 #include "player/player_obj.h"
 
+#include <array>
 #include <cstdint>
 
 class GamePlayer_Wave : public CPlayerObj {
@@ -14,6 +15,8 @@ public:
 
     bool TakeDeathExplosion();
     bool TakeJokerShot();
+
+    std::array<std::uint16_t, kBagCount> m_anBagCard{};  ///< game types 20 and 25: the tech cards that he has worn
 
 private:
     std::uint32_t m_nExplodedLife = 0;  ///< the last one whose end has set off an explosion, counted from 1

@@ -10,6 +10,7 @@
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
+#include "protocol/presence.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -23,13 +24,14 @@ constexpr int kShotDamage = 30, kTowerHealth = 1000;
 /// Players 0 and 1 against 8 and 9, all far away from the middle.
 class Structures : public PlayedMatch {
 protected:
-    void BeginWith(std::string_view objects) {
+    void BeginWith(std::string_view objects, host::Room ordered = {}) {
+        ordered.gameType = kGameTypeWave;
         engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
                                                               "attack_interval:f health:f recovery:f\n"
                                                               "15 0 600 30 10 500 1000 5\n"
                                                               "15 2 0 0 0 0 1000 0",
                                                               "test"));
-        Begin({.gameType = kGameTypeWave}, objects);
+        Begin(std::move(ordered), objects);
         Run(4);  // nobody is protected any more
         ForgetMessages();
     }
@@ -117,6 +119,23 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     EXPECT_EQ(HeardPhases(), std::vector{4});
     Run(1.5f);
     EXPECT_EQ(HeardPhases(), (std::vector{4, 1}));
+}
+
+TEST_F(Structures, ATowerIsSafeUntilBothTeamsAreThere) {
+    BeginWith("WaveTowerFactory\n Name Tower\n Team 1\n",
+              {.startWithAnyPlayer = true, .users = {{0, {.character = 1, .weapons = {101}}}}});
+    Wave_Tower& tower = TowerOf("Tower");
+    Hit(At(0), tower.m_hObject, 10, kDamageMortar);
+    EXPECT_EQ(tower.m_nHealth, kTowerHealth);
+
+    host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
+    const HCLIENT client = engine.AddClient("late");
+    ASSERT_TRUE(engine.EnterWorld(client));
+    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    Hit(At(0), tower.m_hObject, 10, kDamageMortar);
+    EXPECT_EQ(tower.m_nHealth, kTowerHealth - 10);
 }
 
 TEST_F(Structures, ATowerTurnsAgainstWhoeverHurtsItsPlayers) {

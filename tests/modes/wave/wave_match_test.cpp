@@ -1,9 +1,11 @@
 // Matches of the Wave modes: points, levels, people who come and go, and the report.
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
+#include "modes/wave/tech_card_registry.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
+#include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -27,6 +29,19 @@ struct WaveMatches : PlayedMatch {
         static const PlayerReplicationInfo none{.m_Level = -1};
         const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.Object());
         return info ? *info : none;
+    }
+
+    /// Of the first who has left.
+    UserStatImage ReadLeaveReport() const {
+        constexpr std::uint32_t kLeaveReport = 11;
+        UserStatImage report;
+        for (const SentMessage& message : engine.sent.messages) {
+            MessageReader reader = message.Reader();
+            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != kLeaveReport) continue;
+            reader.ReadRaw(&report, sizeof report * 8);
+            break;
+        }
+        return report;
     }
 
     void Kill(MatchClient& killer, MatchClient& victim) {
@@ -93,6 +108,8 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     EXPECT_EQ(Info(anna).m_Level, 2);
     anna.Leave();
     Run(1);
+    EXPECT_EQ(ReadLeaveReport().m_nWaveLevel, 2);
+    EXPECT_EQ(ReadLeaveReport().m_nDmgToPlayer, 200u);
     ForgetMessages();
     ASSERT_TRUE(anna.Enter());
     WaitFor(anna);
@@ -108,21 +125,54 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     Run(1);
     EXPECT_FALSE(GetWaveRule()->m_bGameOver);
     bea.Leave();
-    EXPECT_EQ(RunToReport().m_nWinner, 0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
-    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 10, .respawnTime = 5});
+    host::Room ordered{
+        .gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 4, .rounds = 1, .respawnTime = 5};
+    for (const int slot : {0, 8})
+        ordered.users[slot] = {
+            .character = 1, .weapons = {101, 108, 110, 112}, .techCard = {.type = static_cast<std::int8_t>(slot + 1)}};
+    Begin(std::move(ordered));
     MatchClient &anna = At(0), &ben = At(8);
-    EXPECT_EQ(Info(ben).m_Level, 1);
+    for (int towers = 0; towers < 5; ++towers) GetWaveRule()->WaveHook44(1, 1);
+    EXPECT_EQ(Info(anna).m_Level, 1) << "not by his experience";
     Kill(anna, ben);
     Run(1);
-    EXPECT_EQ(Info(ben).m_Level, 4);  // 19 levels in 6 kills
-    EXPECT_EQ(Info(anna).m_Level, 4);
+    EXPECT_EQ(Info(ben).m_Level, 10);  // 19 levels in 2 kills
+    EXPECT_EQ(Info(anna).m_Level, 10);
+
+    for (int kills = 1; kills < 4; ++kills) {
+        WaitFor(ben);
+        Kill(anna, ben);
+    }
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nBagCard[0][0], 1);
+    EXPECT_EQ(report.m_nBagKills[0][0], 4);
+    EXPECT_EQ(report.m_nBagCard[8][0], 9);
+    EXPECT_EQ(report.m_nBagDeaths[8][0], 4);
+}
+
+TEST_F(WaveMatches, AreDecidedByPointsWhateverRoundFollows) {
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 1, .respawnTime = 5});
+    Run(kProtection);
+    Kill(At(0), At(8));
+    GivePoints(1, 3);
+    Run(10);
+    EXPECT_GT(g_pRoundMgr->m_iCurrentRoundNum, 1);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
-    Begin({.gameType = kGameTypeSuperSoldierTM});
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM};
+    for (const int slot : {0, 8})
+        ordered.users[slot] = {.character = 1, .weapons = {101}, .techCard = {.type = kCardMedic}};
+    Begin(std::move(ordered));
     MatchClient& anna = At(0);
     EXPECT_EQ(Info(anna).m_Level, 20);
     EXPECT_EQ(anna.Character().m_nHealth, 100);
@@ -132,6 +182,19 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
         anna.Say(MSG_CS_WEAR_SACK_REQ, request);
     }
     EXPECT_TRUE(anna.IsAlive());
+
+    const auto changesBag = [](MatchClient& player) {  // its card comes with it
+        ReplaceTechCard(&player.Character(), kCardShock);
+        player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        return FindTechCard(player.Object())->GetCardType() == kCardMedic;
+    };
+    Run(kProtection);
+    EXPECT_TRUE(changesBag(anna) && changesBag(At(8)));
+    Run(1);
+    anna.Shoot(At(8), 20);
+    EXPECT_FALSE(changesBag(At(8))) << "he is wounded";
+    Run(30);
+    EXPECT_FALSE(changesBag(anna)) << "it is too late";
 }
 
 }  // namespace
