@@ -20,6 +20,8 @@
 #include "shell/utils.h"
 #include "world/mounted_object.h"
 
+#include <algorithm>
+
 WaveAirSupport& WaveAirSupport::GetInstance() {
     static WaveAirSupport support;
     return support;
@@ -70,7 +72,7 @@ void WaveAirSupport::CheckMarks() {
     for (const int team : {0, 1}) {
         const int kills = WaveTeamStats::GetInstance().GetBomberCount(team);
         if (kills < m_nScore + m_nMarks[team]) continue;
-        m_nMarks[team] = kills - kills % m_nScore;
+        m_nMarks[team] = kills - kills % std::max(m_nScore, 1);
         OfferAirStrike(team);
     }
 }

@@ -101,8 +101,7 @@ void WaveGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int mapKind) {
 
 void WaveGameInfo::LogOutClient(HCLIENT client, std::uint8_t slot) {
     const int team = ForgetPlayer(client, slot);
-    // A match that is decided stays so.
-    if (m_bGameOver || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
+    if (IsDecided() || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
     m_nWinnerTeam = 1 - team;
     m_nTeamPoints[m_nWinnerTeam] = m_nTargetPoints;
 }

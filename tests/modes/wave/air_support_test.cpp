@@ -13,6 +13,8 @@
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr const char* kMarkers = R"(
@@ -173,9 +175,10 @@ WorldModel
 
 /// Four against two, long after the start.
 struct SurrenderPolls : PlayedMatch {
-    void BeginLate() {
-        host::Room room{.gameType = kGameTypeWave};
+    void BeginLate(int gameType = kGameTypeWave, int observer = kNoPlayer) {
+        host::Room room{.gameType = gameType};
         for (const int slot : {0, 1, 2, 3, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+        if (observer != kNoPlayer) room.users[observer].isObserver = true;
         Begin(room);
         g_pRoundMgr->m_fRoundPlayTime = 900;
     }
@@ -234,5 +237,44 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
     EXPECT_EQ(Results(At(1)).back(), SurrenderResult::TooSoon);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_RESULT), 0u);
 }
+
+TEST_F(SurrenderPolls, AreNotForObservers) {
+    BeginLate(kGameTypeWave, 9);
+    Request(At(9), 1);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_START), 0u);
+    EXPECT_EQ(GetWaveRule()->m_nTeamPoints[0], 0);
+}
+
+struct Surrenders : SurrenderPolls, testing::WithParamInterface<int> {};
+
+TEST_P(Surrenders, EndTheMatchForGood) {
+    const auto countLeavers = [&] {
+        constexpr std::uint32_t kLeaverReport = 11;
+        return std::ranges::count_if(engine.sent.messages, [](const SentMessage& message) {
+            return message.to == SentMessage::To::ServerApp && message.Reader().ReadBits(8) == kLeaverReport;
+        });
+    };
+    BeginLate(GetParam());
+    At(3).Leave();
+    Run(1);
+    Request(At(8), 1);  // one of two is enough
+    Run(1);
+    ASSERT_TRUE(GetWaveRule()->m_bGameOver);
+    Request(At(0), 0);
+    Vote(At(1), true, 1);
+    Vote(At(2), true, 2);
+    At(9).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
+    EXPECT_EQ(report.m_nLoserScore, 0u);
+    EXPECT_EQ(report.m_nUserNumber[3], -1);
+    EXPECT_EQ(countLeavers(), 2);
+    At(2).Leave();
+    EXPECT_EQ(countLeavers(), 2) << "he stands in the other one";
+}
+
+INSTANTIATE_TEST_SUITE_P(Wave, Surrenders,
+                         testing::Values(kGameTypeWave, kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM));
 
 }  // namespace
