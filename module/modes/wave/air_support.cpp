@@ -34,6 +34,7 @@ void WaveAirSupport::Reset() {
     m_nScore = kDefaultScore;
     LoadActivationScore();
     m_nMarks = {};
+    m_LastShots = {};
     for (auto& offers : m_Offers) std::erase_if(offers, [](HOBJECT player) { return !FindCharacterById(player); });
     FighterBomberManager::GetInstance().LoadDamageValues();
 }
@@ -138,6 +139,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     GAMEPROTO_SC_MORTAR_FIRE shot = m_Mortar;
     shot.m_fCountdown = 0;
     SendToClient(Pack(MSG_SC_MORTAR_FIRE_ACK, shot), {});
+    m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
     ++player->m_WaveStats.m_nMortarKill;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
@@ -152,4 +154,11 @@ void WaveAirSupport::SendMortarFireEnd(std::uint8_t player, int mortar) {
     SendToClient(message, {});
     if (const CMountedMortar* const used = CMountedObjectMgr::GetInstance().FindMortarByUser(player))
         g_pServer->SendToObject(Pack(kObjectMessageDisable), {}, used->m_hObject);
+}
+
+/// The shells are the clients': they aim, count down and fly there.
+bool WaveAirSupport::HasFiredMortar(std::uint8_t player) const {
+    constexpr std::uint32_t kLongestFlight = 20000;
+    const auto shot = player < m_LastShots.size() ? m_LastShots[player] : std::nullopt;
+    return shot && g_pServer->Milliseconds() - *shot < kLongestFlight;
 }

@@ -1,11 +1,14 @@
 #include "modes/wave/wave_player.h"
 
 #include "character/find_character.h"
+#include "cheat/checks.h"
 #include "equipment/weapon.h"
+#include "modes/wave/air_support.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/tech_card.h"
 #include "modes/wave/wave_rule.h"
 #include "player/shot.h"
+#include "protocol/damage.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -53,6 +56,17 @@ void GamePlayer_Wave::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
     WaveShot shot(*this, fire);
     shot.Handle();
     if (isJokerShot && shot.WasFired()) m_bJokerShot = true;
+}
+
+/// Only mortars hurt a tower that rests: nobody can say so who hasn't fired one, or more than one does.
+void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
+    if (request.m_nDamageType == kDamageMortar) {
+        if (!WaveAirSupport::GetInstance().HasFiredMortar(request.m_nAttacker)) return;
+        if (request.m_nAttacker == tCharacterIndex &&
+            !HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, request.m_nDamage, kDamageMortar))
+            return;
+    }
+    CPlayerObj::OnMsgDamage(request);
 }
 
 bool GamePlayer_Wave::TakeDeathExplosion() {

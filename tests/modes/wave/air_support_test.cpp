@@ -5,6 +5,7 @@
 #include "modes/wave/team_stats.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
+#include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/round.h"
 #include "protocol/wave.h"
@@ -165,7 +166,17 @@ WorldModel
     aim(gunner, 0);
     ASSERT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 1u);
     fire(other);
+    const auto reportHit = [&] {
+        other.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 101,
+                                                     .m_nDamage = 10,
+                                                     .m_nDamageType = kDamageMortar,
+                                                     .m_nAttacker = gunner.Slot(),
+                                                     .m_bSelf = true});
+        return other.Character().m_nHealth;
+    };
+    EXPECT_EQ(reportHit(), 100) << "nobody has fired";
     for (int i = 0; i < 5; ++i) fire(gunner);
+    EXPECT_EQ(reportHit(), 90);
     const auto shots = other.Heard<GAMEPROTO_SC_MORTAR_FIRE>(MSG_SC_MORTAR_FIRE_ACK);
     ASSERT_EQ(shots.size(), 3u) << "it has no more";
     EXPECT_EQ(shots[0].m_nValue, 77u);
