@@ -120,6 +120,7 @@ int WaveGameInfo::ForgetPlayer(HCLIENT client, std::uint8_t slot) {
     DamageObserverRegistry::GetInstance().UnregisterPlayer(slot);
     CBuffManager::GetInstance().StopBuffsOfPlayer(slot);
     OnTechCardLogOut(client, slot);
+    WaveTeamStats::GetInstance().ForgetStrikeCalls(slot);
     if (!character) return team;
     RemovePlayerReplicationInfo(character);
     WaveCreepMgr::GetInstance().OnClientLogOut(character);

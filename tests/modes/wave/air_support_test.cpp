@@ -117,6 +117,7 @@ TEST_F(AirSupport, EndsWithItsCaller) {
     At(8).Leave();
     Run(4);
     EXPECT_EQ(At(0).Character().m_nHealth, 100 - 15);
+    EXPECT_EQ(WaveTeamStats::GetInstance().GetStrikeCalls(8), 0) << "the next one in his slot has called none";
 }
 
 TEST_F(AirSupport, SendsThreePlanesToTheBoss) {
