@@ -33,7 +33,7 @@ WaveAirSupport& WaveAirSupport::GetInstance() {
 void WaveAirSupport::Reset() {
     m_nScore = kDefaultScore;
     LoadActivationScore();
-    m_nMarks = {};
+    for (const int team : {0, 1}) m_nMarks[team] = GetReachedMark(team);  // kills outlive a round that begins anew
     m_LastShots = {};
     for (auto& offers : m_Offers) std::erase_if(offers, [](HOBJECT player) { return !FindCharacterById(player); });
     FighterBomberManager::GetInstance().LoadDamageValues();
@@ -67,13 +67,17 @@ void WaveAirSupport::SendAirplaneInfo() const {
 
 // --- Air strikes
 
+int WaveAirSupport::GetReachedMark(int team) const {
+    const int kills = WaveTeamStats::GetInstance().GetBomberCount(team);
+    return kills - kills % std::max(m_nScore, 1);
+}
+
 void WaveAirSupport::CheckMarks() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map || map->MapRuleSubType == kMapKindOneWay) return;
     for (const int team : {0, 1}) {
-        const int kills = WaveTeamStats::GetInstance().GetBomberCount(team);
-        if (kills < m_nScore + m_nMarks[team]) continue;
-        m_nMarks[team] = kills - kills % std::max(m_nScore, 1);
+        if (WaveTeamStats::GetInstance().GetBomberCount(team) < m_nScore + m_nMarks[team]) continue;
+        m_nMarks[team] = GetReachedMark(team);
         OfferAirStrike(team);
     }
 }

@@ -33,6 +33,7 @@ public:
 
 private:
     void SendAirplaneInfo() const;
+    int GetReachedMark(int team) const;  ///< the last multiple of the score
     void OnTargetSelect(HCLIENT client, MessageReader message);
     void OnMortarTargeting(HCLIENT client, MessageReader message);
     void OnMortarFireRequest(HCLIENT client);

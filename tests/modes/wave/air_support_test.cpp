@@ -68,6 +68,11 @@ TEST_F(AirSupport, IsOfferedForEachSoManyKills) {
     WaveAirSupport::GetInstance().CheckMarks();
     EXPECT_EQ(CountOffers(At(0)), 2u);
     EXPECT_EQ(CountOffers(At(8)), 1u);
+
+    WaveAirSupport::GetInstance().StartMatch();  // also when a round begins anew, and the kills stay
+    WaveAirSupport::GetInstance().CheckMarks();
+    EXPECT_EQ(CountOffers(At(0)), 2u);
+    EXPECT_EQ(CountOffers(At(8)), 1u);
 }
 
 TEST_F(AirSupport, BombsWhatStandsAtTheTarget) {
