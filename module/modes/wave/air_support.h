@@ -41,8 +41,8 @@ private:
     static constexpr int kDefaultScore = 40;
 
     std::int32_t m_nScore = kDefaultScore;
-    std::array<std::int32_t, 2> m_nMarks{};     ///< a team's kills at its last offer
-    std::array<std::set<HOBJECT>, 2> m_Offers;  ///< who may still call a strike
-    GAMEPROTO_SC_MORTAR_FIRE m_Mortar;          ///< the last aim, of whichever player
+    std::array<std::int32_t, 2> m_nMarks{};                             ///< a team's kills at its last offer
+    std::array<std::set<HOBJECT>, 2> m_Offers;                          ///< who may still call a strike
+    GAMEPROTO_SC_MORTAR_FIRE m_Mortar;                                  ///< the last aim, of whichever player
     std::array<std::optional<std::uint32_t>, kMaxPlayers> m_LastShots;  ///< clocks of their last mortar shots
 };

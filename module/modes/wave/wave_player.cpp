@@ -58,11 +58,15 @@ void GamePlayer_Wave::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
     if (isJokerShot && shot.WasFired()) m_bJokerShot = true;
 }
 
-/// Only mortars hurt a tower that rests: nobody can say so who hasn't fired one, or more than one does.
+/// What hits soldiers and structures is reported by its shooter alone. Mortars, which also hurt towers that rest, have
+/// to have been fired.
 void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
+    const bool isHitHimself = request.m_bSelf || !request.m_hTarget || request.m_hTarget == m_hObject;
+    const bool isShooter = request.m_nAttacker == tCharacterIndex;
+    if (!isHitHimself && !isShooter) return;
     if (request.m_nDamageType == kDamageMortar) {
         if (!WaveAirSupport::GetInstance().HasFiredMortar(request.m_nAttacker)) return;
-        if (request.m_nAttacker == tCharacterIndex &&
+        if (isShooter &&
             !HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, request.m_nDamage, kDamageMortar))
             return;
     }
