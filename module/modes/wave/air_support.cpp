@@ -20,6 +20,8 @@
 #include "shell/utils.h"
 #include "world/mounted_object.h"
 
+#include <algorithm>
+
 WaveAirSupport& WaveAirSupport::GetInstance() {
     static WaveAirSupport support;
     return support;
@@ -31,7 +33,8 @@ WaveAirSupport& WaveAirSupport::GetInstance() {
 void WaveAirSupport::Reset() {
     m_nScore = kDefaultScore;
     LoadActivationScore();
-    m_nMarks = {};
+    for (const int team : {0, 1}) m_nMarks[team] = GetReachedMark(team);  // kills outlive a round that begins anew
+    m_LastShots = {};
     for (auto& offers : m_Offers) std::erase_if(offers, [](HOBJECT player) { return !FindCharacterById(player); });
     FighterBomberManager::GetInstance().LoadDamageValues();
 }
@@ -64,13 +67,17 @@ void WaveAirSupport::SendAirplaneInfo() const {
 
 // --- Air strikes
 
+int WaveAirSupport::GetReachedMark(int team) const {
+    const int kills = WaveTeamStats::GetInstance().GetBomberCount(team);
+    return kills - kills % std::max(m_nScore, 1);
+}
+
 void WaveAirSupport::CheckMarks() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map || map->MapRuleSubType == kMapKindOneWay) return;
     for (const int team : {0, 1}) {
-        const int kills = WaveTeamStats::GetInstance().GetBomberCount(team);
-        if (kills < m_nScore + m_nMarks[team]) continue;
-        m_nMarks[team] = kills - kills % m_nScore;
+        if (WaveTeamStats::GetInstance().GetBomberCount(team) < m_nScore + m_nMarks[team]) continue;
+        m_nMarks[team] = GetReachedMark(team);
         OfferAirStrike(team);
     }
 }
@@ -136,6 +143,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     GAMEPROTO_SC_MORTAR_FIRE shot = m_Mortar;
     shot.m_fCountdown = 0;
     SendToClient(Pack(MSG_SC_MORTAR_FIRE_ACK, shot), {});
+    m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
     ++player->m_WaveStats.m_nMortarKill;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
@@ -150,4 +158,11 @@ void WaveAirSupport::SendMortarFireEnd(std::uint8_t player, int mortar) {
     SendToClient(message, {});
     if (const CMountedMortar* const used = CMountedObjectMgr::GetInstance().FindMortarByUser(player))
         g_pServer->SendToObject(Pack(kObjectMessageDisable), {}, used->m_hObject);
+}
+
+/// The shells are the clients': they aim, count down and fly there.
+bool WaveAirSupport::HasFiredMortar(std::uint8_t player) const {
+    constexpr std::uint32_t kLongestFlight = 20000;
+    const auto shot = player < m_LastShots.size() ? m_LastShots[player] : std::nullopt;
+    return shot && g_pServer->Milliseconds() - *shot < kLongestFlight;
 }

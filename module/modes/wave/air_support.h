@@ -4,9 +4,11 @@
 #include "engine/message.h"
 #include "engine/types.h"
 #include "protocol/fire.h"
+#include "shell/numbers.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <set>
 
 class WaveAirSupport {
@@ -27,9 +29,11 @@ public:
 
     void OnClientMessage(HCLIENT client, MessageReader message);  ///< 466, 470 and 493; others it ignores
     void SendMortarFireEnd(std::uint8_t player, int mortar);
+    bool HasFiredMortar(std::uint8_t player) const;  ///< so lately that his shell may still hit somebody
 
 private:
     void SendAirplaneInfo() const;
+    int GetReachedMark(int team) const;  ///< the last multiple of the score
     void OnTargetSelect(HCLIENT client, MessageReader message);
     void OnMortarTargeting(HCLIENT client, MessageReader message);
     void OnMortarFireRequest(HCLIENT client);
@@ -37,7 +41,8 @@ private:
     static constexpr int kDefaultScore = 40;
 
     std::int32_t m_nScore = kDefaultScore;
-    std::array<std::int32_t, 2> m_nMarks{};     ///< a team's kills at its last offer
-    std::array<std::set<HOBJECT>, 2> m_Offers;  ///< who may still call a strike
-    GAMEPROTO_SC_MORTAR_FIRE m_Mortar;          ///< the last aim, of whichever player
+    std::array<std::int32_t, 2> m_nMarks{};                             ///< a team's kills at its last offer
+    std::array<std::set<HOBJECT>, 2> m_Offers;                          ///< who may still call a strike
+    GAMEPROTO_SC_MORTAR_FIRE m_Mortar;                                  ///< the last aim, of whichever player
+    std::array<std::optional<std::uint32_t>, kMaxPlayers> m_LastShots;  ///< clocks of their last mortar shots
 };

@@ -231,7 +231,9 @@ void WaveGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roun
 
 // --- Points
 
+/// A team that has won can't lose any more, not even by giving up.
 void WaveGameInfo::AddTeamPoints(int team, int points) {
+    if (IsDecided()) return;
     if (IsOneOf(team, 0, 1)) m_nTeamPoints[team] += points;
     m_pMutator->OnTeamPoints(*this, team, points);
 }

@@ -101,8 +101,7 @@ void WaveGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int mapKind) {
 
 void WaveGameInfo::LogOutClient(HCLIENT client, std::uint8_t slot) {
     const int team = ForgetPlayer(client, slot);
-    // A match that is decided stays so.
-    if (m_bGameOver || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
+    if (IsDecided() || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
     m_nWinnerTeam = 1 - team;
     m_nTeamPoints[m_nWinnerTeam] = m_nTargetPoints;
 }
@@ -121,6 +120,7 @@ int WaveGameInfo::ForgetPlayer(HCLIENT client, std::uint8_t slot) {
     DamageObserverRegistry::GetInstance().UnregisterPlayer(slot);
     CBuffManager::GetInstance().StopBuffsOfPlayer(slot);
     OnTechCardLogOut(client, slot);
+    WaveTeamStats::GetInstance().ForgetStrikeCalls(slot);
     if (!character) return team;
     RemovePlayerReplicationInfo(character);
     WaveCreepMgr::GetInstance().OnClientLogOut(character);

@@ -20,11 +20,13 @@ constexpr int kPointsForSurrender = 3;
 
 std::uint32_t GetMatchMs() { return static_cast<std::uint32_t>(TruncateToInt32(1000.0 * g_pRoundMgr->GetMatchTime())); }
 
+bool TakesPart(const CCharacter& character) { return !GetUserInfoSlot(character.tCharacterIndex)->bObserver; }
+
 /// Calls back for each player of the team who takes part.
 template <class Function>
 void ForEachPlayerOf(int team, const Function& function) {
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (!character || GetUserInfoSlot(character->tCharacterIndex)->bObserver) continue;
+        if (!character || !TakesPart(*character)) continue;
         const HCLIENT client = GetClientOf(character);
         if (client && GetTeamRecordOfCharacter(character) == team) function(*character, client);
     }
@@ -69,7 +71,7 @@ void WaveSurrenderPoll::OnRequest(HCLIENT client, MessageReader message) {
     GAMEPROTO_CS_SURRENDER_POLL_REQUEST request;
     const CCharacter* const requester = g_pCharacterMgr->GetCharacterByClient(client);
     const std::uint8_t team = GetTeamRecordOfCharacter(requester);
-    if (!request.Read(message) || team > 1 || IsRunning(team)) return;
+    if (!request.Read(message) || team > 1 || IsRunning(team) || !TakesPart(*requester)) return;
     TeamPoll& poll = m_Polls[team];
     if (g_pRoundMgr->GetMatchTime() < kEarliestTime) return SendResult(team, SurrenderResult::TooEarly, client);
     if (poll.m_nLastEndMs != 0 && GetMatchMs() - poll.m_nLastEndMs < kWaitMs)

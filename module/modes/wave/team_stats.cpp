@@ -199,6 +199,10 @@ void WaveTeamStats::AddStrikeCall(const CCharacter* character) {
     if (character && character->tCharacterIndex < kMaxPlayers) ++m_byStrikeCalls[character->tCharacterIndex];
 }
 
+void WaveTeamStats::ForgetStrikeCalls(int slot) {
+    if (slot >= 0 && slot < kMaxPlayers) m_byStrikeCalls[slot] = 0;
+}
+
 int WaveTeamStats::GetStrikeCalls(int slot) const {
     return slot >= 0 && slot < kMaxPlayers ? m_byStrikeCalls[slot] : 0;
 }

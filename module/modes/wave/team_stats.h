@@ -57,6 +57,7 @@ public:
     int GetBomberCount(int team) const;
     void AddStrikeCall(const CCharacter* character);  ///< he has called one
     int GetStrikeCalls(int slot) const;
+    void ForgetStrikeCalls(int slot);  ///< its player leaves
     void AddDominatedCreep(int team, int kind);
     int GetDominatedCreeps(int team, int kind) const;
 

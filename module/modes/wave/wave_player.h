@@ -10,6 +10,7 @@ class GamePlayer_Wave : public CPlayerObj {
 public:
     const FightSteps& GetFightSteps() const override;
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
+    void OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) override;
 
     // What his client may ask for once each time. False when it had its turn.
 

@@ -7,6 +7,7 @@
 #include "shell/numbers.h"
 #include "shell/timers.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <map>
@@ -36,6 +37,9 @@ struct WaveMatch {
     float m_fTimeBonusExp = 0;  ///< the last one
 
     static constexpr int kNoWinner = 2;
+
+    /// The next frame may still have to notice.
+    bool IsDecided() const { return m_bGameOver || std::ranges::max(m_nTeamPoints) >= m_nTargetPoints; }
 };
 
 class WaveGameInfo : public RuleOfMatch<GameRule, WaveMatch> {

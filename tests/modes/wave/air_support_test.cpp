@@ -5,6 +5,7 @@
 #include "modes/wave/team_stats.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
+#include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/round.h"
 #include "protocol/wave.h"
@@ -12,6 +13,8 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -65,6 +68,11 @@ TEST_F(AirSupport, IsOfferedForEachSoManyKills) {
     WaveAirSupport::GetInstance().CheckMarks();
     EXPECT_EQ(CountOffers(At(0)), 2u);
     EXPECT_EQ(CountOffers(At(8)), 1u);
+
+    WaveAirSupport::GetInstance().StartMatch();  // also when a round begins anew, and the kills stay
+    WaveAirSupport::GetInstance().CheckMarks();
+    EXPECT_EQ(CountOffers(At(0)), 2u);
+    EXPECT_EQ(CountOffers(At(8)), 1u);
 }
 
 TEST_F(AirSupport, BombsWhatStandsAtTheTarget) {
@@ -114,6 +122,7 @@ TEST_F(AirSupport, EndsWithItsCaller) {
     At(8).Leave();
     Run(4);
     EXPECT_EQ(At(0).Character().m_nHealth, 100 - 15);
+    EXPECT_EQ(WaveTeamStats::GetInstance().GetStrikeCalls(8), 0) << "the next one in his slot has called none";
 }
 
 TEST_F(AirSupport, SendsThreePlanesToTheBoss) {
@@ -163,7 +172,17 @@ WorldModel
     aim(gunner, 0);
     ASSERT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 1u);
     fire(other);
+    const auto reportHit = [&] {
+        other.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 101,
+                                                     .m_nDamage = 10,
+                                                     .m_nDamageType = kDamageMortar,
+                                                     .m_nAttacker = gunner.Slot(),
+                                                     .m_bSelf = true});
+        return other.Character().m_nHealth;
+    };
+    EXPECT_EQ(reportHit(), 100) << "nobody has fired";
     for (int i = 0; i < 5; ++i) fire(gunner);
+    EXPECT_EQ(reportHit(), 90);
     const auto shots = other.Heard<GAMEPROTO_SC_MORTAR_FIRE>(MSG_SC_MORTAR_FIRE_ACK);
     ASSERT_EQ(shots.size(), 3u) << "it has no more";
     EXPECT_EQ(shots[0].m_nValue, 77u);
@@ -173,9 +192,10 @@ WorldModel
 
 /// Four against two, long after the start.
 struct SurrenderPolls : PlayedMatch {
-    void BeginLate() {
-        host::Room room{.gameType = kGameTypeWave};
+    void BeginLate(int gameType = kGameTypeWave, int observer = kNoPlayer) {
+        host::Room room{.gameType = gameType};
         for (const int slot : {0, 1, 2, 3, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+        if (observer != kNoPlayer) room.users[observer].isObserver = true;
         Begin(room);
         g_pRoundMgr->m_fRoundPlayTime = 900;
     }
@@ -234,5 +254,44 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
     EXPECT_EQ(Results(At(1)).back(), SurrenderResult::TooSoon);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_RESULT), 0u);
 }
+
+TEST_F(SurrenderPolls, AreNotForObservers) {
+    BeginLate(kGameTypeWave, 9);
+    Request(At(9), 1);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_START), 0u);
+    EXPECT_EQ(GetWaveRule()->m_nTeamPoints[0], 0);
+}
+
+struct Surrenders : SurrenderPolls, testing::WithParamInterface<int> {};
+
+TEST_P(Surrenders, EndTheMatchForGood) {
+    const auto countLeavers = [&] {
+        constexpr std::uint32_t kLeaverReport = 11;
+        return std::ranges::count_if(engine.sent.messages, [](const SentMessage& message) {
+            return message.to == SentMessage::To::ServerApp && message.Reader().ReadBits(8) == kLeaverReport;
+        });
+    };
+    BeginLate(GetParam());
+    At(3).Leave();
+    Run(1);
+    Request(At(8), 1);  // one of two is enough
+    Run(1);
+    ASSERT_TRUE(GetWaveRule()->m_bGameOver);
+    Request(At(0), 0);
+    Vote(At(1), true, 1);
+    Vote(At(2), true, 2);
+    At(9).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
+    EXPECT_EQ(report.m_nLoserScore, 0u);
+    EXPECT_EQ(report.m_nUserNumber[3], -1);
+    EXPECT_EQ(countLeavers(), 2);
+    At(2).Leave();
+    EXPECT_EQ(countLeavers(), 2) << "he stands in the other one";
+}
+
+INSTANTIATE_TEST_SUITE_P(Wave, Surrenders,
+                         testing::Values(kGameTypeWave, kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM));
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "modes/wave/war_head.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
+#include "protocol/damage.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "shell/globals.h"
@@ -96,6 +97,16 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     };
     EXPECT_TRUE(isHurtBy(kDamageMortar, kRifle));
     EXPECT_FALSE(isHurtBy(kDamageShot, kPiercing));
+    const auto reportHit = [&](std::uint8_t attacker, std::uint8_t type) {
+        At(8).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kRifle,
+                                                     .m_nDamage = kTowerHealth,
+                                                     .m_nDamageType = type,
+                                                     .m_nAttacker = attacker,
+                                                     .m_hTarget = tower.m_hObject});
+    };
+    const int left = tower.m_nHealth;
+    reportHit(8, kDamageMortar);
+    EXPECT_EQ(tower.m_nHealth, left) << "he has no mortar";
 
     MatchClient& enemy = At(8);
     const int health = enemy.Character().m_nHealth;
@@ -110,6 +121,9 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     Run(0.9f);
     EXPECT_EQ(HeardPhases(), (std::vector{2, 3}));
     EXPECT_TRUE(isHurtBy(kDamageShot, kRifle));
+    const int attacked = tower.m_nHealth;
+    reportHit(9, kDamageExplosion);
+    EXPECT_EQ(tower.m_nHealth, attacked) << "he reports the hit of another one";
     EXPECT_EQ(TakeShots(), std::vector{enemy.Object()});
     EXPECT_EQ(enemy.Character().m_nHealth, health - kShotDamage);
     EXPECT_GT(GetRotationForward(tower.GetRotation()).z, 0.99f);

@@ -197,4 +197,16 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     EXPECT_FALSE(changesBag(anna)) << "it is too late";
 }
 
+struct SuperSoldiers : WaveMatches, testing::WithParamInterface<int> {};
+
+TEST_P(SuperSoldiers, WinWhenTheOthersLeave) {
+    Begin({.gameType = GetParam()});
+    At(8).Leave();
+    Run(1);
+    At(9).Leave();
+    EXPECT_EQ(RunToReport().m_nWinner, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Wave, SuperSoldiers, testing::Values(kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM));
+
 }  // namespace
