@@ -162,7 +162,8 @@ void PantherTechcard::CancelActive() {
     m_bCoolingDown = m_bCancelled = true;
     SendActiveEnd();
     m_bActivating = false;
-    TakeWeaponBack();
+    RemoveCardWeapon(GetOwner(), m_wCardWeapon);
+    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
 }
 
 REGISTER_TECH_CARD(kCardPanther, PantherTechcard, PantherTechcard);
