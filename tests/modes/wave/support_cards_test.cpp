@@ -221,6 +221,21 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
 }
 
+TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
+    BeginWith(kCardCommander);
+    MatchClient &anna = At(0), &ada = At(1);
+    constexpr std::size_t kTimes = 5;
+    for (std::size_t i = 0; i < kTimes; ++i) {
+        MessageWriter change = Pack(MSG_CS_TECHCARD_CHANGE);
+        change.WriteBits(kCardCommander, 16);
+        Send(anna.Client(), change);
+        Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+        Shoot(At(8), 0);
+    }
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), kTimes);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
+}
+
 TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
     BeginWith(kCardCommander, kGameTypeSuperSoldierTM);
     MatchClient &anna = At(0), &ada = At(1);
