@@ -151,15 +151,14 @@ TEST_F(Buffs, AFlagDoesNotHealTheDead) {
     ASSERT_FALSE(character.IsAlive());
     const std::uint32_t thrown = g_pServer->Milliseconds();
     character.m_ThrowTickets = {thrown};  // it was in the air
-    ada.Say(MSG_CS_THROWING_DAMAGE,
-            GAMEPROTO_CS_THROWING_DAMAGE{.m_nAttacker = 1,
-                                         .m_nDamage = 30,
-                                         .m_hTarget = ben.Object(),
-                                         .m_nDamageType = kDamageShot,
-                                         .m_nWeaponId = ben.Character().m_pWeapon->m_nWeaponId,
-                                         .m_vHitPoint = ben.Middle(),
-                                         .m_nCreateTime = thrown,
-                                         .m_nHitPart = 4});
+    ada.Say(MSG_CS_THROWING_DAMAGE, GAMEPROTO_CS_THROWING_DAMAGE{.m_nAttacker = 1,
+                                                                 .m_nDamage = 30,
+                                                                 .m_hTarget = ben.Object(),
+                                                                 .m_nDamageType = kDamageShot,
+                                                                 .m_nWeaponId = ben.Character().m_pWeapon->m_nWeaponId,
+                                                                 .m_vHitPoint = ben.Middle(),
+                                                                 .m_nCreateTime = thrown,
+                                                                 .m_nHitPart = 4});
     EXPECT_LT(Health(ben), 100);
     EXPECT_EQ(Health(ada), 0);
 }
