@@ -136,6 +136,23 @@ TEST_F(BossFight, AssassinHurtsWhoIsInReachOfHisBladeNowAndThen) {
     EXPECT_GE(player->m_nHealth, 1000 - 6 * 10);
 }
 
+TEST_F(BossFight, BearTakesAlongAlsoAWeaponThatIsStillProtected) {
+    Fight(5, "BigBear", kSkillBigBearRoar);
+    const auto findPart = [] {
+        AIServerObject* found = nullptr;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (object->m_bAlive && !object->m_bBossHP) found = dynamic_cast<AIServerObject*>(object);
+        return found;
+    };
+    ASSERT_NE(findPart(), nullptr);
+    findPart()->StartHitCap(1);
+    boss->KillSelf();
+    ASSERT_FALSE(boss->m_bAlive);
+    EXPECT_NE(findPart(), nullptr);
+    for (int frame = 0; frame < 90; ++frame) engine.RunFrame(kFrame);
+    EXPECT_EQ(findPart(), nullptr);
+}
+
 TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
     Fight(6, "Phoenix", kSkillBossPhoenixTornado);
     const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
