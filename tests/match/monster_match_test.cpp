@@ -199,6 +199,20 @@ TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
     EXPECT_EQ(PlayAgain(), first);
 }
 
+/// Whatever class it has, and whatever has killed it.
+TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
+    std::ifstream stream("sample/tables/022_ai_object_types.txt");
+    const std::string types(std::istreambuf_iterator<char>(stream), {});
+    engine.SetTable(22, host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
+    Begin("boss-arena");
+    Run(12);
+    const AIServerObject* const boss = g_pAIServerObjectManager->FindBossAIObject();
+    ASSERT_TRUE(boss && !dynamic_cast<const AIServerObjectEx*>(boss));
+    g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+    Run(1);
+    EXPECT_EQ(RoundEndEventAI::GetInstance().GetCurrentLevel(), 2);
+}
+
 TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
     for (const char* const file : {"quarry.obj.nav", "quarry.obj.nav5"}) WriteFile(file, "no ground");
     Begin("monsters");
