@@ -188,22 +188,44 @@ TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
     EXPECT_TRUE(boss && boss->HasTypeName("MechanicalDevice"));
 }
 
-/// Also after one on another map.
-TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
-    Begin("boss-arena");
-    const std::vector<std::string> first = PlayAgain();
-    const std::int16_t arena = std::exchange(description.map, 11);
-    OrderAgain(true);
-    Run(20);
-    description.map = arena;
-    EXPECT_EQ(PlayAgain(), first);
+/// Each map as if the other one had never been, whether or not the world is to be loaded.
+TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
+    constexpr std::int16_t kPlain = 11, kArena = 39;
+    constexpr std::pair<std::int16_t, bool> kMatches[] = {
+        {kArena, false}, {kArena, false}, {kArena, false}, {kPlain, false}, {kPlain, false},
+        {kArena, true},  {kArena, false}, {kPlain, true},  {kPlain, false}, {kArena, false}};
+    struct Left {
+        std::set<std::size_t> objects;
+        std::set<std::vector<std::string>> stories;
+    };
+    std::map<std::pair<std::int16_t, bool>, Left> left;
+    Begin("monsters");
+    Run(20);  // it ends in the middle of a fight
+    for (const auto& [map, loadsWorld] : kMatches) {
+        SCOPED_TRACE(testing::Message() << map << " " << loadsWorld);
+        const bool isSameWorld = std::exchange(description.map, map) == map && !loadsWorld;
+        Left& of = left[{map, isSameWorld}];
+        of.stories.insert(PlayAgain(loadsWorld));
+        EXPECT_TRUE(match->WentWell() && WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        match->End();
+        RunFrame();
+        EXPECT_TRUE(g_pAIServerObjectManager->m_mapAIObjects.empty());
+        EXPECT_TRUE(g_pAIServerObjectManager->m_listDeferredAdd.empty());
+        of.objects.insert(engine.objects.All().size());
+    }
+    for (const auto& [match, of] : left) {
+        SCOPED_TRACE(testing::PrintToString(match));
+        EXPECT_EQ(of.stories.size(), 1u);
+        EXPECT_EQ(of.objects.size(), 1u) << testing::PrintToString(of.objects);
+    }
 }
 
 /// Whatever class it has, and whatever has killed it.
 TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
     std::ifstream stream("sample/tables/022_ai_object_types.txt");
     const std::string types(std::istreambuf_iterator<char>(stream), {});
-    engine.SetTable(22, host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
+    engine.SetTable(22,
+                    host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
     Begin("boss-arena");
     Run(12);
     const AIServerObject* const boss = g_pAIServerObjectManager->FindBossAIObject();

@@ -23,7 +23,8 @@ void BossAIServerObjectManager::Clear() {
 
 void BossAIServerObjectManager::OnAIObjectDied(AIServerObjectBase* object) {
     AIServerObjectManager::OnAIObjectDied(object);
-    if (object && object->m_bBossHP) static_cast<BossarenaGameRule&>(RuleObject<BossarenaGameRule>()).m_bBossDied = true;
+    if (object && object->m_bBossHP)
+        static_cast<BossarenaGameRule&>(RuleObject<BossarenaGameRule>()).m_bBossDied = true;
 }
 
 std::string BossAIServerObjectManager::GetPooledClass(int objectTypeId) const {
