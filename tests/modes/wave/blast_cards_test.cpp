@@ -1,9 +1,11 @@
 // Cards that blow things up, and those that change shots. Players use them as their clients would.
+#include "ai/level/map_tables.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
@@ -250,6 +252,27 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
     for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});
     EXPECT_EQ(Health(bob), other - 48) << "80 points within 5 m, 4 m away";
+}
+
+TEST_F(BlastCards, SoldiersAreHurtLikePlayers) {
+    engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
+    engine.SetTable(26, host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
+    engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
+    BeginWith(kCardFuzzy, kGameTypeWave, 5);
+    const auto addSoldier = [](int team, float z) {
+        g_pAIRespawnPointManager->AddWaveRespawnInfo(team, {.m_nIndex = team, .m_vPosition = {0, 50, z}});
+        return WaveCreateAIObject({.index = team, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 0,
+                                  true);
+    };
+    const AIServerObject_Wave *const friendly = addSoldier(0, 1000), *const enemy = addSoldier(1, 1100);
+    ASSERT_TRUE(friendly && enemy);
+    Use();
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    const int before = friendly->m_nHealth, enemyBefore = enemy->m_nHealth;
+    ASSERT_GT(enemyBefore, 0);
+    ReportBoom(1, {0, 90, 1050});
+    EXPECT_EQ(friendly->m_nHealth, before);
+    EXPECT_LT(enemy->m_nHealth, enemyBefore);
 }
 
 TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {
