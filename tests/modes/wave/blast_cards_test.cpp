@@ -162,6 +162,18 @@ TEST_F(BlastCards, AChargeGoesWithItsCard) {
     EXPECT_EQ(Health(At(8)), enemy);
 }
 
+TEST_F(BlastCards, TheDeadFireNothing) {
+    BeginWith(kCardDemolition);
+    Use();
+    for (int shots = 0; shots < 30 && At(0).Character().IsAlive(); ++shots) {
+        At(8).Shoot(At(0), 60);
+        Run(0.5f);
+    }
+    ASSERT_FALSE(At(0).Character().IsAlive());
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
+}
+
 TEST_F(BlastCards, TheDeadLeaveAGrenade) {
     BeginWith(kCardDemolition);
     DieAndExplode();
