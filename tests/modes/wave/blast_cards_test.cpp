@@ -162,6 +162,29 @@ TEST_F(BlastCards, AChargeGoesWithItsCard) {
     EXPECT_EQ(Health(At(8)), enemy);
 }
 
+TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
+    BeginWith(kCardDemolition);
+    const auto change = [&](TechCardType type) {
+        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
+        request.WriteBits(type, 16);
+        Send(At(0).Client(), request);
+        Run(0.1f);
+    };
+    ThrowCharge();
+    FireWarhead();
+    ASSERT_TRUE(Card().IsCoolingDown());
+    const float rest = Card().m_fCoolTime;
+    change(kCardDemolition);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    change(kCardFuzzy);
+    EXPECT_FALSE(Card().IsCoolingDown());
+    change(kCardDemolition);
+    Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_FALSE(HoldsCardWeapon(&At(0).Character()));
+    Run(rest);
+    Use();
+}
+
 TEST_F(BlastCards, TheDeadFireNothing) {
     BeginWith(kCardDemolition);
     Use();
