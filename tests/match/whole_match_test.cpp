@@ -232,8 +232,9 @@ TEST_P(Attacked, HonestPlayersStayAndPlay) {
     HostileMessages messages(Seed());
     host::MadeUpPlayer& attacker = Player(kAttacker);
     std::array<bool, kMaxPlayers> hasLived{};
-    // The first mutants take their time, and so do duels.
-    const float seconds = IsTransformationGameType(GetParam().gameType) || IsDuel() ? 40 : 20;
+    // The first mutants take their time, and so do duels. In a Wave match they have a long way to go.
+    const int type = GetParam().gameType;
+    const float seconds = IsTransformationGameType(type) || type == kGameTypeWave || IsDuel() ? 40 : 20;
     for (float time = 0; time < seconds; time += kFrame) {
         RunFrame();
         for (std::size_t i = 0; i < kMaxPlayers; ++i) hasLived[i] |= Player(i).IsAlive();
