@@ -89,10 +89,8 @@ void RequestWarhead(CPlayerObj& player, MessageReader message) {
     card->RequestWarheadFire(type, player.m_hClient);
 }
 
-/// Whoever hasn't got the card's weapon in hand has nothing to fire, and the dead keep theirs until they come back.
 void FireWarhead(CPlayerObj& player, MessageReader message) {
-    TechCard* const card = FindTechCard(player.m_hObject);
-    if (card && player.IsAlive() && HoldsCardWeapon(&player)) card->OnFireWarhead(message);
+    if (CanFireCardWeapon(&player)) FindTechCard(player.m_hObject)->OnFireWarhead(message);
 }
 
 }  // namespace

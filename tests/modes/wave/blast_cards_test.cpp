@@ -10,6 +10,7 @@
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "protocol/weapon.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -193,6 +194,16 @@ TEST_F(BlastCards, TheDeadFireNothing) {
         Run(0.5f);
     }
     ASSERT_FALSE(At(0).Character().IsAlive());
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
+}
+
+TEST_F(BlastCards, NobodyFiresWhatHeOnlyShows) {
+    Begin({.gameType = kGameTypeWave});
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardDemolition));
+    Run(0.1f);
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{});
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
 }
