@@ -90,7 +90,8 @@ void RequestWarhead(CPlayerObj& player, MessageReader message) {
 }
 
 void FireWarhead(CPlayerObj& player, MessageReader message) {
-    if (CanFireCardWeapon(&player)) FindTechCard(player.m_hObject)->OnFireWarhead(message);
+    TechCard* const card = FindTechCard(player.m_hObject);
+    if (CanFireCardWeapon(&player) && !card->IsCoolingDown()) card->OnFireWarhead(message);
 }
 
 }  // namespace

@@ -49,7 +49,9 @@ void Retire(CardPointer card) {
 }
 
 void NoteCoolDown(HOBJECT player, const TechCard& card) {
-    if (card.m_bTemporary || !card.IsCoolingDown()) return;
+    const CPlayerObj* const owner = card.GetOwner();
+    const bool isEmpty = card.m_bUsesCharges && card.m_nCharges < 1;
+    if (!owner || !owner->IsAlive() || card.m_bTemporary || !(card.IsCoolingDown() || isEmpty)) return;
     const double rest = std::max(0.0f, card.m_fCoolTime - card.m_fCoolElapsed) * kMilliseconds;
     g_CoolDowns[{player, card.GetCardType()}] =
         g_pServer->Milliseconds() + static_cast<std::uint32_t>(TruncateToInt32(rest));

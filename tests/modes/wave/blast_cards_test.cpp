@@ -184,6 +184,14 @@ TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
     EXPECT_FALSE(HoldsCardWeapon(&At(0).Character()));
     Run(rest);
     Use();
+
+    change(kCardPanther);
+    Use();
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u);
+    change(kCardPanther);
+    Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_FALSE(HoldsCardWeapon(&At(0).Character())) << "his only charge is used up";
 }
 
 TEST_F(BlastCards, TheDeadFireNothing) {
