@@ -194,6 +194,86 @@ MessageWriter MakeUpNumbers(MessageNumber number, const HostileSender& sender, H
     return message;
 }
 
+/// What tech cards and the Wave rule read by themselves. c, s and i are numbers of 8, 16 and 32 bits, b is a flag, f a
+/// float, v a vector, q a rotation, o an object and t a type of card that there is: without a card nothing else would
+/// count.
+struct CardMessage {
+    MessageNumber number;
+    std::string_view fields;
+};
+constexpr CardMessage kCardMessages[] = {
+    {MSG_CS_WAVE_AI_ADD_REQ, "i"},
+    {MSG_CS_WAVE_AIPOSVELOCITY_REQ, "i"},
+    {MSG_CS_TECHCARD_CHANGE, "t"},
+    {MSG_CS_TECHCARD_ACTIVE_PLAY, ""},
+    {MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END, "b"},
+    {MSG_CS_TECHCARD_ACTIVE_STOP, ""},
+    {MSG_CS_TECHCARD_ACTIVE_DEMOLITION_ADHERE, "cffbv"},
+    {MSG_CS_TECHCARD_ACTIVE_DEMOLITION_DAMAGE, "cfs"},
+    {MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION, "cv"},
+    {MSG_CS_TECHCARD_ACTIVE_MEDIC_AMPULE_BROKEN, "cvv"},
+    {MSG_CS_REQ_FIRE_TECHCARDWARHEAD, "tf"},
+    {MSG_CS_FIRE_TECHCARDWARHEAD, "cvvqfff"},
+    {MSG_CS_GRENADEBOOM_INFO, "vsf"},
+    {MSG_CS_SENDBOX_CREATE, "oiii"},
+    {MSG_CS_WAVE_MARKSMAN_FIRE_SECURITY_CHECK, "f"},
+    {MSG_CS_WAVE_PANTHER_TARGGETING_REQ, "cv"},
+    {MSG_CS_WAVE_PANTHER_FIRE_REQ, "cv"},
+    {MSG_CS_DAMAGEFAILBYSHIELD, "csbv"},
+    {MSG_CS_COLLIDE_FUZZY_GRENADE, "vq"},
+    {MSG_CS_BOOM_FUZZYATTACH, "cv"},
+    {MSG_CS_JOKERSKILL_SHOT, "o"},
+};
+
+MessageWriter MakeUpForCards(const HostileSender& sender, HostileMessages& random) {
+    const CardMessage& known = kCardMessages[random.Below(std::size(kCardMessages))];
+    HostileFields fields(sender, random, random.Below(2) == 0 ? 0 : 90);
+    MessageWriter message = Pack(known.number);
+    const auto writeNumber = [&](std::uint32_t honest, unsigned bits) {
+        fields.Bits(honest, 32);
+        message.WriteBits(honest, bits);
+    };
+    for (const char field : known.fields) {
+        const HostileSender::Character& target = random.OneOf(sender.characters);
+        switch (field) {
+            case 'b': message.WriteBits(random.Below(2), 1); break;
+            case 'c': writeNumber(sender.slot, 8); break;
+            case 's': writeNumber(random.Below(22), 16); break;
+            case 'i': writeNumber(random.Below(100), 32); break;
+            case 't': {
+                constexpr std::uint8_t kTypes[] = {2, 3, 4, 6, 8, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20};
+                message.WriteBits(kTypes[random.Below(std::size(kTypes))], 16);
+                break;
+            }
+            case 'f': {
+                float value = 0.1f;
+                fields.Float(value);
+                message.WriteFloat(value);
+                break;
+            }
+            case 'v': {
+                LTVector place = target.position;
+                fields.Position(place);
+                message.WriteDirection(place);
+                break;
+            }
+            case 'q': {
+                LTRotation rotation;
+                fields.Rotation(rotation);
+                message.WriteRotation(rotation);
+                break;
+            }
+            case 'o': {
+                HOBJECT object = target.object;
+                fields.Object(object);
+                message.WriteObject(object);
+                break;
+            }
+        }
+    }
+    return message;
+}
+
 struct KnownMessage {
     MessageNumber number;
     MessageWriter (*makeUp)(MessageNumber, const HostileSender&, HostileMessages&);
@@ -416,7 +496,10 @@ HostileSender GetKnowledge(std::uint8_t slot) {
     return known;
 }
 
+MessageReader HostileMessages::NextForCards(const HostileSender& sender) { return Keep(MakeUpForCards(sender, *this)); }
+
 MessageReader HostileMessages::Next(const HostileSender& sender) {
+    if (IsWaveGameType(GetGameType()) && Below(3) == 0) return NextForCards(sender);
     MessageWriter message;
     const std::uint32_t way = Below(10);
     if (way < 8) {
@@ -432,11 +515,17 @@ MessageReader HostileMessages::Next(const HostileSender& sender) {
         message.WriteBits(Below(1300), 16);
         for (std::uint32_t bytes = Below(way == 8 ? 8 : 600); bytes > 0; --bytes) message.WriteBits(m_Random(), 8);
     }
+    const MessageReader whole = Keep(message);
+    if (way != 0) return whole;
+    Damage();
+    return {m_Bytes.data(), m_nBits};
+}
+
+MessageReader HostileMessages::Keep(const MessageWriter& message) {
     m_nBits = message.BitCount();
     m_Bytes.resize((m_nBits + 7) / 8);
     message.Reader().ReadRaw(m_Bytes.data(), m_nBits);
     m_nNumber = static_cast<int>(message.Reader().ReadBits(16));
-    if (way == 0) Damage();
     return {m_Bytes.data(), m_nBits};
 }
 

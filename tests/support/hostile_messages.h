@@ -31,7 +31,8 @@ class HostileMessages {
 public:
     explicit HostileMessages(unsigned seed) : m_Random(seed) {}
 
-    MessageReader Next(const HostileSender& sender);  ///< good until the next one
+    MessageReader Next(const HostileSender& sender);          ///< good until the next one
+    MessageReader NextForCards(const HostileSender& sender);  ///< in the Wave modes
     int LastNumber() const { return m_nNumber; }
 
     std::uint32_t Below(std::uint32_t limit) { return static_cast<std::uint32_t>(m_Random() % limit); }
@@ -41,6 +42,7 @@ public:
     }
 
 private:
+    MessageReader Keep(const MessageWriter& message);
     void Damage();
 
     std::mt19937 m_Random;

@@ -88,10 +88,11 @@ void CardBlast::Deal(std::span<const BlastHit> hits) const {
 }
 
 bool CardBlast::IsEnemy(HOBJECT target) const {
-    const CCharacter* const character = FindCharacterById(target);
+    const AIServerObject_Wave* const soldier = FindSoldier(target);  // they have no slot
+    const CCharacter* const character = soldier ? soldier : FindCharacterById(target);
     if (!character || !character->IsAlive()) return false;
     if (m_nTeam == kNoFriends) return true;
-    if (const AIServerObject_Wave* const soldier = FindSoldier(target)) return soldier->m_nTeam != m_nTeam;
+    if (soldier) return soldier->m_nTeam != m_nTeam;
     const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(target);
     return info && info->m_TeamIndex != m_nTeam;
 }

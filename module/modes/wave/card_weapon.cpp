@@ -56,6 +56,10 @@ bool HoldsCardWeapon(const CCharacter* player) {
     return card && player->m_pWeapon && player->m_pWeapon->m_nWeaponId == card->m_wCardWeapon;
 }
 
+bool CanFireCardWeapon(const CCharacter* player) {
+    return HoldsCardWeapon(player) && player->IsAlive() && FindTechCard(player->m_hObject)->IsActiveUnlocked();
+}
+
 void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
     if (!player || player->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
     if (!player->m_pWeapon || player->m_pWeapon->m_nWeaponId != weaponId) return;

@@ -159,7 +159,7 @@ void WaveGameInfo::OnClientMessage(HCLIENT client, MessageReader message) {
         case MSG_CS_TECHCARD_CHANGE: return WaveHook32(client, body);
         case MSG_CS_TECHCARD_ACTIVE_PLAY: return WaveHook30(client);
         case MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END:
-            if (HoldsCardWeapon(player)) WaveHook31(client, body);
+            if (CanFireCardWeapon(player)) WaveHook31(client, body);
             return;
         case MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION:
             if (player->TakeDeathExplosion()) WaveHook35(client, body);

@@ -5,6 +5,7 @@
 #include "equipment/weapon.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "protocol/number_check.h"
 #include "protocol/wave.h"
@@ -176,6 +177,15 @@ void TechCard::ResetCoolDown() {
     m_bActiveFinished = true;
 }
 
+void TechCard::ResumeCoolDown(float seconds) {
+    if (!m_bCoolTimeDirty) SetBaseCoolTime(m_fCoolTime);
+    m_fCoolTime = seconds;
+    m_fCoolElapsed = 0;
+    m_bCoolingDown = m_bActiveBeginSent = true;
+    if (m_bUsesCharges) m_nCharges = 0;
+    SendActiveEnd();
+}
+
 void TechCard::SetBaseCoolTime(float seconds) {
     m_bCoolTimeDirty = true;
     m_fBaseCoolTime = seconds;
@@ -304,7 +314,9 @@ void TechCard::WriteContinuousOff(MessageWriter& message, std::uint8_t reason) {
 // ---- The owner
 
 void TechCard::OnOwnerDeath(CCharacter* character) {
-    if (character) ResetCoolDown();
+    if (!character) return;
+    ResetCoolDown();
+    ForgetCoolDowns(m_hOwner);
 }
 
 void TechCard::ApplyLevelHP(CCharacter* player) {

@@ -153,6 +153,7 @@ public:
     virtual void SendStateToClient(HCLIENT client) { SendCardChange(client); }
 
     void ResetCoolDown();
+    void ResumeCoolDown(float seconds);  ///< of another card of this type
     void SetBaseCoolTime(float seconds);
     void UpdateGrade();  ///< the owner's level has changed
     void SetEnchantLevel(int level);

@@ -89,10 +89,9 @@ void RequestWarhead(CPlayerObj& player, MessageReader message) {
     card->RequestWarheadFire(type, player.m_hClient);
 }
 
-/// Whoever hasn't got the card's weapon in hand has nothing to fire.
 void FireWarhead(CPlayerObj& player, MessageReader message) {
     TechCard* const card = FindTechCard(player.m_hObject);
-    if (card && HoldsCardWeapon(&player)) card->OnFireWarhead(message);
+    if (CanFireCardWeapon(&player) && !card->IsCoolingDown()) card->OnFireWarhead(message);
 }
 
 }  // namespace

@@ -20,12 +20,16 @@ namespace {
 
 constexpr int kHighestCardType = kCardJoker;
 constexpr std::uint16_t kCardItemKind = 76;
+constexpr double kMilliseconds = 1000;
 
 using CardPointer = std::unique_ptr<TechCard>;
 using Cards = std::map<HOBJECT, CardPointer>;
 
 Cards g_Active;
 Cards g_Saved;
+/// By player and type: the clock at which a card that was put away would have cooled down. Another one of its type
+/// isn't ready sooner.
+std::map<std::pair<HOBJECT, std::uint16_t>, std::uint32_t> g_CoolDowns;
 std::vector<CardPointer> g_Retired;  ///< a card may cause its own end: it stays until the next frame
 
 struct CardFactories {
@@ -44,8 +48,27 @@ void Retire(CardPointer card) {
     g_Retired.push_back(std::move(card));
 }
 
+void NoteCoolDown(HOBJECT player, const TechCard& card) {
+    const CPlayerObj* const owner = card.GetOwner();
+    const bool isEmpty = card.m_bUsesCharges && card.m_nCharges < 1;
+    if (!owner || !owner->IsAlive() || card.m_bTemporary || !(card.IsCoolingDown() || isEmpty)) return;
+    const double rest = std::max(0.0f, card.m_fCoolTime - card.m_fCoolElapsed) * kMilliseconds;
+    g_CoolDowns[{player, card.GetCardType()}] =
+        g_pServer->Milliseconds() + static_cast<std::uint32_t>(TruncateToInt32(rest));
+}
+
+void ResumeCoolDown(HOBJECT player, TechCard& card) {
+    const auto noted = g_CoolDowns.extract({player, card.GetCardType()});
+    if (!noted) return;
+    const auto rest = static_cast<std::int32_t>(noted.mapped() - g_pServer->Milliseconds());
+    if (rest > 0) card.ResumeCoolDown(static_cast<float>(rest / kMilliseconds));
+}
+
 void Remove(Cards& cards, HOBJECT player) {
-    if (TechCard* const card = Find(cards, player)) card->EndContinuous(kEndCardGone);
+    if (TechCard* const card = Find(cards, player)) {
+        card->EndContinuous(kEndCardGone);
+        NoteCoolDown(player, *card);
+    }
     if (auto place = cards.extract(player)) Retire(std::move(place.mapped()));
 }
 
@@ -82,6 +105,7 @@ bool CreateTechCard(CPlayerObj& player, std::uint16_t type, bool isTemporary, co
     added.ApplyLevelHP(&player);
     added.SendActiveBegin();
     added.SendGemBonus();
+    if (!isTemporary) ResumeCoolDown(player.m_hObject, added);
     return true;
 }
 
@@ -192,6 +216,10 @@ void EndTechCardContinuous(HOBJECT player, std::uint8_t reason) {
     if (TechCard* const card = FindTechCard(player)) card->EndContinuous(reason);
 }
 
+void ForgetCoolDowns(HOBJECT player) {
+    std::erase_if(g_CoolDowns, [=](const auto& entry) { return entry.first.first == player; });
+}
+
 void StopTechCardActive(HOBJECT player) {
     TechCard* const card = FindTechCard(player);
     if (!card) return;
@@ -207,6 +235,7 @@ void CreateTechCardsForMatch() {
 void ReleaseTechCards() {
     ReleaseAll(g_Active);
     ReleaseAll(g_Saved);
+    g_CoolDowns.clear();
 }
 
 void UpdateTechCards(float seconds) {
@@ -236,4 +265,5 @@ void OnTechCardLogOut(HCLIENT client, std::uint8_t slot) {
     if (TechCard* const card = FindTechCard(character->m_hObject)) card->OnOwnerLogOut(client, character);
     RemoveTechCard(character->m_hObject);
     RemoveSavedTechCard(character->m_hObject);
+    ForgetCoolDowns(character->m_hObject);
 }

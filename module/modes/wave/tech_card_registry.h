@@ -19,6 +19,7 @@ void RemoveTechCard(HOBJECT player);
 void RemoveSavedTechCard(HOBJECT player);
 void EndTechCardContinuous(HOBJECT player, std::uint8_t reason);
 void StopTechCardActive(HOBJECT player);
+void ForgetCoolDowns(HOBJECT player);  ///< of the cards that he had before: in a new life all are ready
 
 // The course of a match.
 

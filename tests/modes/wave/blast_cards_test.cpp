@@ -1,13 +1,16 @@
 // Cards that blow things up, and those that change shots. Players use them as their clients would.
+#include "ai/level/map_tables.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/soldier.h"
 #include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "protocol/weapon.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -161,6 +164,59 @@ TEST_F(BlastCards, AChargeGoesWithItsCard) {
     EXPECT_EQ(Health(At(8)), enemy);
 }
 
+TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
+    BeginWith(kCardDemolition);
+    const auto change = [&](TechCardType type) {
+        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
+        request.WriteBits(type, 16);
+        Send(At(0).Client(), request);
+        Run(0.1f);
+    };
+    ThrowCharge();
+    FireWarhead();
+    ASSERT_TRUE(Card().IsCoolingDown());
+    const float rest = Card().m_fCoolTime;
+    change(kCardDemolition);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    change(kCardFuzzy);
+    EXPECT_FALSE(Card().IsCoolingDown());
+    change(kCardDemolition);
+    Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_FALSE(HoldsCardWeapon(&At(0).Character()));
+    Run(rest);
+    Use();
+
+    change(kCardPanther);
+    Use();
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u);
+    change(kCardPanther);
+    Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_FALSE(HoldsCardWeapon(&At(0).Character())) << "his only charge is used up";
+}
+
+TEST_F(BlastCards, TheDeadFireNothing) {
+    BeginWith(kCardDemolition);
+    Use();
+    for (int shots = 0; shots < 30 && At(0).Character().IsAlive(); ++shots) {
+        At(8).Shoot(At(0), 60);
+        Run(0.5f);
+    }
+    ASSERT_FALSE(At(0).Character().IsAlive());
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
+}
+
+TEST_F(BlastCards, NobodyFiresWhatHeOnlyShows) {
+    Begin({.gameType = kGameTypeWave});
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardDemolition));
+    Run(0.1f);
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{});
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+    FireWarhead();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
+}
+
 TEST_F(BlastCards, TheDeadLeaveAGrenade) {
     BeginWith(kCardDemolition);
     DieAndExplode();
@@ -251,6 +307,27 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
     for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});
     EXPECT_EQ(Health(bob), other - 48) << "80 points within 5 m, 4 m away";
+}
+
+TEST_F(BlastCards, SoldiersAreHurtLikePlayers) {
+    engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
+    engine.SetTable(26, host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
+    engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
+    BeginWith(kCardFuzzy, kGameTypeWave, 5);
+    const auto addSoldier = [](int team, float z) {
+        g_pAIRespawnPointManager->AddWaveRespawnInfo(team, {.m_nIndex = team, .m_vPosition = {0, 50, z}});
+        return WaveCreateAIObject({.index = team, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 0,
+                                  true);
+    };
+    const AIServerObject_Wave *const friendly = addSoldier(0, 1000), *const enemy = addSoldier(1, 1100);
+    ASSERT_TRUE(friendly && enemy);
+    Use();
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    const int before = friendly->m_nHealth, enemyBefore = enemy->m_nHealth;
+    ASSERT_GT(enemyBefore, 0);
+    ReportBoom(1, {0, 90, 1050});
+    EXPECT_EQ(friendly->m_nHealth, before);
+    EXPECT_LT(enemy->m_nHealth, enemyBefore);
 }
 
 TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {

@@ -4,6 +4,8 @@
 #include "modes/wave/replication.h"
 #include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
+#include "shell/globals.h"
+#include "tests/support/hostile_messages.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -82,5 +84,51 @@ TEST_F(WaveRequests, AJokerTakesOneCardWithEachShot) {
     EXPECT_EQ(FindSavedTechCard(anna.m_hObject)->GetCardType(), kCardJoker);
     EXPECT_TRUE(Card(8).m_bCoolingDown) << "an enemy can't use his for a while";
 }
+
+// ---- A client that sends everything wrong that he can
+
+struct HostileInWave : PlayedMatch, testing::WithParamInterface<int> {
+    static constexpr int kAttacker = 9;
+
+    void BeginAtLevel(int level) {
+        Begin({.gameType = GetParam(), .respawnTime = 3});
+        Run(3.5f);  // nothing hurts them before
+        float x = 0;
+        for (const int slot : {0, 1, 8, 9}) {
+            At(slot).StandAt({x += 100, 0, 0});
+            FindPlayerReplicationInfo(At(slot).Object())->m_Level = level;
+            ASSERT_TRUE(ReplaceTechCard(&At(slot).Character(), kCardDemolition));
+        }
+    }
+    void Attack(HostileMessages& messages) {
+        for (int i = 0; i < 20; ++i)
+            engine.ReceiveFromClient(At(kAttacker).Client(), messages.NextForCards(GetKnowledge(kAttacker)));
+        Run(1.0f / 60);
+    }
+    static std::size_t CountObjects() { return g_pServer->ObjectsInSphere({}, 1e7f, kFindAnything).size(); }
+};
+
+TEST_P(HostileInWave, WithoutASkillHeHurtsNobody) {
+    BeginAtLevel(1);
+    HostileMessages messages(1);
+    for (int frame = 0; frame < 600; ++frame) Attack(messages);
+    for (const int slot : {0, 1, 8}) {
+        EXPECT_TRUE(At(slot).IsAlive());
+        EXPECT_EQ(At(slot).Character().m_nHealth, At(slot).Character().m_nMaxHealth) << slot;
+    }
+}
+
+TEST_P(HostileInWave, LeavesNoEndlessObjects) {
+    BeginAtLevel(20);
+    HostileMessages messages(2);
+    const std::size_t objects = CountObjects();
+    for (int frame = 0; frame < 3000; ++frame) {
+        Attack(messages);
+        if (frame % 20 == 0 && At(0).IsAlive() && At(kAttacker).IsAlive()) At(0).Shoot(At(kAttacker), 30);
+    }
+    EXPECT_LT(CountObjects(), objects + 30) << "a weapon of each card, and what lies around";
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HostileInWave,
+                         testing::Values(kGameTypeWave, kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM));
 
 }  // namespace
