@@ -119,9 +119,10 @@ void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) 
     if (!commander || !IsFinite(target) || !commander->m_pWeapon ||
         commander->m_pWeapon->m_nWeaponId != kAirStrikeDesignator)
         return;
+    // A strike that comes to nothing costs a shot, too.
+    if (!commander->m_pWeapon->ConsumeShot() && commander->m_pWeapon->m_pRecord->UnlimitedAmmo == 0) return;
     if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
         strikes->Fire(commander, target, static_cast<float>((end - start) * 0.001));
-    if (commander->m_pWeapon) commander->m_pWeapon->ConsumeShot();
 }
 
 // ---- Notices

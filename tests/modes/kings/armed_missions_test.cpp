@@ -190,6 +190,11 @@ TEST_F(ArmedMissions, AirStrikesHurtEverybodyButTheCommander) {
     info.m_vVectors[2].y = std::numeric_limits<float>::quiet_NaN();
     At(0).Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ, info);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK), 1u);
+
+    ForgetMessages();
+    const int shots = At(0).Character().m_pWeapon->m_nClip;
+    for (int i = 0; i < 100; ++i) call(0, place, 1000);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), static_cast<std::size_t>(shots));
 }
 
 TEST_F(ArmedMissions, EachAxeLandsOnce) {
