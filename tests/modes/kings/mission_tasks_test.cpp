@@ -187,6 +187,8 @@ TEST_F(Mission, TheBetterAnswerSurvives) {
     EXPECT_EQ(At(2).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0).m_nAnswer, 1);
     ForgetMessages();
     At(2).Shoot(At(1), 50);
+    // He sees where they stand.
+    At(0).Say(MSG_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER, Answer{.m_nAnswer = 2, .m_bFinal = true});
     Run(1.5f);
     const Notice none = At(9).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0);
     EXPECT_EQ(none.m_nAnswer, 0);
