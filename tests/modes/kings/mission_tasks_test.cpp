@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 
 namespace {
 
@@ -344,6 +345,8 @@ TEST_F(Charges, AreThrownByTheCommander) {
     EXPECT_TRUE(Objects().empty()) << "he has none yet";
     Run(1.2f);
     EXPECT_EQ(At(0).Character().GetCurrentWeaponSlot(), kTargetSlotThrowableC4);
+    constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
+    At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, Throw{.m_nPlayer = 0, .m_rRotation = {0, kNone, 0, 1}});
     for (int i = 0; i < 5; ++i) At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, request);
     ASSERT_EQ(Objects().size(), 1u) << "one at a time";
     EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_REQ_CREATE_THROWABLE_C4), 1u);
@@ -352,11 +355,13 @@ TEST_F(Charges, AreThrownByTheCommander) {
     const auto told = At(1).Heard<GAMEPROTO_SC_KINGS_OBJECT_INIT_DEFUSEC4>(MSG_SC_KINGS_OBJECT_INIT_DEFUSEC4).at(0);
     EXPECT_TRUE(told.m_bThrown);
     EXPECT_EQ(told.m_nThrower, 0);
+    EXPECT_EQ(told.m_vPosition, request.m_vPosition);
 
     StandNear(1, 900, 0);
     const Stick stick{.m_hCharge = charge, .m_nPlayer = 0, .m_vPosition = {900, 90, 0}};
     At(1).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
     At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
+    At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, Stick{.m_hCharge = charge, .m_nPlayer = 0, .m_vPosition = {kNone}});
     EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u);
     Run(2);
     EXPECT_FALSE(At(1).Character().m_bAlive);
