@@ -7,6 +7,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "tests/modes/kings/kings_match.h"
+#include "tests/support/hostile_messages.h"
 #include "tests/support/packed_tables.h"
 #include "world/breakable.h"
 
@@ -267,6 +268,61 @@ TEST_F(Mission, MatesOnACompleteFieldAreSafe) {
     EXPECT_FALSE(IsShown("KingMode_MateJump0"));
     EXPECT_TRUE(FindKingsPlayer(&At(1).Character())->m_bMateJumpExposed);
 }
+
+// ---- Attackers
+
+class AttackedMission : public Mission {
+protected:
+    /// Until the mission is over.
+    void Attack(std::uint8_t slot) {
+        HostileMessages messages(1);
+        for (int frame = 0; frame < 900 && Stage() == kKingsMission; ++frame) {
+            for (int i = 0; i < 3 && At(slot).IsInside(); ++i)
+                engine.ReceiveFromClient(At(slot).Client(), messages.Next(GetKnowledge(slot)));
+            Run(1.0f / 60);
+        }
+        ASSERT_EQ(Stage(), kKingsResult);
+        for (const int other : {0, 1, 2, 8, 9}) EXPECT_TRUE(other == slot || At(other).IsInside()) << other;
+    }
+};
+
+struct HostileFollower : AttackedMission, testing::WithParamInterface<std::pair<MissionCardKind, KingsRole>> {};
+
+/// The others do nothing, and get what they get for it.
+TEST_P(HostileFollower, ChangesNothingForTheOthers) {
+    const auto& [kind, result] = GetParam();
+    std::string points;
+    for (const int point :
+         {0, 16, 17, 18, 20, 22, 24, 28, 29, 999, 1001, 1002, 1003, 1004, 2001, 2011, 3000, 3001, 7000, 7001})
+        points += Point(point, point % 30 * 100 - 1500, -600);
+    BeginMission(kind, points, "");
+    Attack(9);
+    for (const int slot : {1, 2, 8}) EXPECT_EQ(Role(slot), result) << slot;
+    EXPECT_EQ(Role(0), kKingsCommander);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Kinds, HostileFollower,
+    testing::Values(std::pair{kCardGrenade, kKingsSucceeded}, std::pair{kCardSpecialAction, kKingsSucceeded},
+                    std::pair{kCardMate, kKingsFailed}, std::pair{kCardC4Defuse, kKingsSucceeded},
+                    std::pair{kCardThrowAxe, kKingsSucceeded}, std::pair{kCardGetItem, kKingsFailed},
+                    std::pair{kCardShootFixedTarget, kKingsSucceeded},
+                    std::pair{kCardShootFloatTarget, kKingsSucceeded}, std::pair{kCardDeathJump, kKingsFailed},
+                    std::pair{kCardRockPaperScissors, kKingsFailed},
+                    std::pair{kCardSpeedSpecialAction, kKingsSucceeded},
+                    std::pair{kCardShootMoveTarget, kKingsSucceeded}, std::pair{kCardCubeCube, kKingsSucceeded},
+                    std::pair{kCardMateJump, kKingsFailed}, std::pair{kCardShootNumberTarget, kKingsSucceeded},
+                    std::pair{kCardLaserTrap, kKingsFailed}));
+
+struct HostileCommander : AttackedMission, testing::WithParamInterface<MissionCardKind> {};
+
+/// He may win, and hurt whom he likes.
+TEST_P(HostileCommander, DoesntStopTheMission) {
+    BeginMission(GetParam(), "", "");
+    Attack(0);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, HostileCommander,
+                         testing::Values(kCardThrowBomb, kCardC4Defuse, kCardThrowAxe, kCardRockPaperScissors,
+                                         kCardLaserTrap));
 
 // ---- Charges
 
