@@ -287,6 +287,8 @@ INSTANTIATE_TEST_SUITE_P(Matches, AttackedFromOutside,
                          testing::Values(MatchPlayer::Kind{.gameType = kGameTypeTeamMatch, .rounds = 1},
                                          MatchPlayer::Kind{.gameType = kGameTypeTeamMatch, .spectator = 7},
                                          MatchPlayer::Kind{.gameType = kGameTypeTeamDeathMatch, .spectator = 7},
-                                         MatchPlayer::Kind{.gameType = kGameTypeGhostMatch, .spectator = 7}));
+                                         MatchPlayer::Kind{.gameType = kGameTypeGhostMatch, .spectator = 7},
+                                         MatchPlayer::Kind{.gameType = kGameTypeKings},
+                                         MatchPlayer::Kind{.gameType = kGameTypeKings, .spectator = 7}));
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "protocol/items.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "protocol/kings_missions.h"
 #include "protocol/monster_notices.h"
 #include "protocol/movement.h"
 #include "protocol/nano.h"
@@ -401,6 +402,10 @@ constexpr KnownMessage kKnownMessages[] = {
     KNOWN(KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE),
     KNOWN(KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER),
     KNOWN(KINGS_AIRSTRIKE_INFO_REQ),
+    KNOWN(KINGS_REQ_CREATE_THROWABLE_C4),
+    KNOWN(KINGS_REQ_ADHERE_THROWABLE_C4),
+    KNOWN(KINGS_REQ_C4DEFUSE),
+    KNOWN(KINGS_REQ_C4CANCEL),
     KNOWN(CHANGE_VSCOPE),
     KNOWN(SET_RANDOM_KNIFE),
     KNOWN(MOTION_CHANGE_NOTIFY),
@@ -446,6 +451,8 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_FIRESUBWEAPON, MakeUp<GAMEPROTO_SC_FIRESUBWEAPON>},
     {MSG_CS_JUMPSTAND_TRY_USE, MakeUp<GAMEPROTO_CS_JUMPSTAND_TRY_USE>},
     {MSG_CS_JUMPSTAND_END, MakeUp<GAMEPROTO_CS_JUMPSTAND_END>},
+    {MSG_CS_KINGS_OBJECT_CREATE_REQ, MakeUp<GAMEPROTO_CS_KINGS_OBJECT_ADD_REQ>},
+    {MSG_SC_KINGS_DAMAGE_LASERTRAP, MakeUp<GAMEPROTO_CS_DAMAGE>},
     // These have none.
     {MSG_CS_FROGJUMP, MakeUpRaw},
     {MSG_TRIGGER_ON, MakeUpRaw},
@@ -475,6 +482,10 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_ACCEPT_TAG, MakeUpRaw},
     {MSG_CS_WIRE_C4_PLANT, MakeUpRaw},
     {MSG_CS_WIRE_C4_DEFUSE, MakeUpRaw},
+    {MSG_CS_KINGS_REQ_BOMBER_CHANGE, MakeUpRaw},
+    {MSG_CS_KINGS_REQ_THROWINGAXE_BOMB, MakeUpRaw},
+    {MSG_SC_KINGS_CREATE_LASERTRAP_ACK, MakeUpRaw},
+    {MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE, MakeUpNumbers},
 };
 
 }  // namespace

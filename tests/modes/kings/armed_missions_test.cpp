@@ -191,10 +191,10 @@ TEST_F(ArmedMissions, AirStrikesHurtEverybodyButTheCommander) {
     At(0).Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ, info);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK), 1u);
 
-    const std::size_t called = At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK);
-    while (At(0).Character().m_pWeapon->m_nClip > 0) call(0, place, 0);
-    call(0, At(0).Character().GetPosition(), 1000);
-    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), called) << "it is empty";
+    ForgetMessages();
+    const int shots = At(0).Character().m_pWeapon->m_nClip;
+    for (int i = 0; i < 100; ++i) call(0, place, 1000);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), static_cast<std::size_t>(shots));
 }
 
 TEST_F(ArmedMissions, EachAxeLandsOnce) {

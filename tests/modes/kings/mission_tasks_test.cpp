@@ -7,6 +7,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "tests/modes/kings/kings_match.h"
+#include "tests/support/hostile_messages.h"
 #include "tests/support/packed_tables.h"
 #include "world/breakable.h"
 
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 
 namespace {
 
@@ -187,6 +189,8 @@ TEST_F(Mission, TheBetterAnswerSurvives) {
     EXPECT_EQ(At(2).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0).m_nAnswer, 1);
     ForgetMessages();
     At(2).Shoot(At(1), 50);
+    // He sees where they stand.
+    At(0).Say(MSG_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER, Answer{.m_nAnswer = 2, .m_bFinal = true});
     Run(1.5f);
     const Notice none = At(9).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0);
     EXPECT_EQ(none.m_nAnswer, 0);
@@ -265,6 +269,61 @@ TEST_F(Mission, MatesOnACompleteFieldAreSafe) {
     EXPECT_TRUE(FindKingsPlayer(&At(1).Character())->m_bMateJumpExposed);
 }
 
+// ---- Attackers
+
+class AttackedMission : public Mission {
+protected:
+    /// Until the mission is over.
+    void Attack(std::uint8_t slot) {
+        HostileMessages messages(1);
+        for (int frame = 0; frame < 900 && Stage() == kKingsMission; ++frame) {
+            for (int i = 0; i < 3 && At(slot).IsInside(); ++i)
+                engine.ReceiveFromClient(At(slot).Client(), messages.Next(GetKnowledge(slot)));
+            Run(1.0f / 60);
+        }
+        ASSERT_EQ(Stage(), kKingsResult);
+        for (const int other : {0, 1, 2, 8, 9}) EXPECT_TRUE(other == slot || At(other).IsInside()) << other;
+    }
+};
+
+struct HostileFollower : AttackedMission, testing::WithParamInterface<std::pair<MissionCardKind, KingsRole>> {};
+
+/// The others do nothing, and get what they get for it.
+TEST_P(HostileFollower, ChangesNothingForTheOthers) {
+    const auto& [kind, result] = GetParam();
+    std::string points;
+    for (const int point :
+         {0, 16, 17, 18, 20, 22, 24, 28, 29, 999, 1001, 1002, 1003, 1004, 2001, 2011, 3000, 3001, 7000, 7001})
+        points += Point(point, point % 30 * 100 - 1500, -600);
+    BeginMission(kind, points, "");
+    Attack(9);
+    for (const int slot : {1, 2, 8}) EXPECT_EQ(Role(slot), result) << slot;
+    EXPECT_EQ(Role(0), kKingsCommander);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Kinds, HostileFollower,
+    testing::Values(std::pair{kCardGrenade, kKingsSucceeded}, std::pair{kCardSpecialAction, kKingsSucceeded},
+                    std::pair{kCardMate, kKingsFailed}, std::pair{kCardC4Defuse, kKingsSucceeded},
+                    std::pair{kCardThrowAxe, kKingsSucceeded}, std::pair{kCardGetItem, kKingsFailed},
+                    std::pair{kCardShootFixedTarget, kKingsSucceeded},
+                    std::pair{kCardShootFloatTarget, kKingsSucceeded}, std::pair{kCardDeathJump, kKingsFailed},
+                    std::pair{kCardRockPaperScissors, kKingsFailed},
+                    std::pair{kCardSpeedSpecialAction, kKingsSucceeded},
+                    std::pair{kCardShootMoveTarget, kKingsSucceeded}, std::pair{kCardCubeCube, kKingsSucceeded},
+                    std::pair{kCardMateJump, kKingsFailed}, std::pair{kCardShootNumberTarget, kKingsSucceeded},
+                    std::pair{kCardLaserTrap, kKingsFailed}));
+
+struct HostileCommander : AttackedMission, testing::WithParamInterface<MissionCardKind> {};
+
+/// He may win, and hurt whom he likes.
+TEST_P(HostileCommander, DoesntStopTheMission) {
+    BeginMission(GetParam(), "", "");
+    Attack(0);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, HostileCommander,
+                         testing::Values(kCardThrowBomb, kCardC4Defuse, kCardThrowAxe, kCardRockPaperScissors,
+                                         kCardLaserTrap));
+
 // ---- Charges
 
 /// With a weapon that the commander can throw.
@@ -342,6 +401,8 @@ TEST_F(Charges, AreThrownByTheCommander) {
     EXPECT_TRUE(Objects().empty()) << "he has none yet";
     Run(1.2f);
     EXPECT_EQ(At(0).Character().GetCurrentWeaponSlot(), kTargetSlotThrowableC4);
+    constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
+    At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, Throw{.m_nPlayer = 0, .m_rRotation = {0, kNone, 0, 1}});
     for (int i = 0; i < 5; ++i) At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, request);
     ASSERT_EQ(Objects().size(), 1u) << "one at a time";
     EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_REQ_CREATE_THROWABLE_C4), 1u);
@@ -350,11 +411,13 @@ TEST_F(Charges, AreThrownByTheCommander) {
     const auto told = At(1).Heard<GAMEPROTO_SC_KINGS_OBJECT_INIT_DEFUSEC4>(MSG_SC_KINGS_OBJECT_INIT_DEFUSEC4).at(0);
     EXPECT_TRUE(told.m_bThrown);
     EXPECT_EQ(told.m_nThrower, 0);
+    EXPECT_EQ(told.m_vPosition, request.m_vPosition);
 
     StandNear(1, 900, 0);
     const Stick stick{.m_hCharge = charge, .m_nPlayer = 0, .m_vPosition = {900, 90, 0}};
     At(1).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
     At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
+    At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, Stick{.m_hCharge = charge, .m_nPlayer = 0, .m_vPosition = {kNone}});
     EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u);
     Run(2);
     EXPECT_FALSE(At(1).Character().m_bAlive);

@@ -9,6 +9,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/player.h"
 #include "protocol/kings_missions.h"
+#include "protocol/number_check.h"
 #include "script/script_host.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -142,7 +143,7 @@ void CMissionCard_C4Defuse::OnClientMessage(HCLIENT client, MessageReader messag
 
 void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message) {
     GAMEPROTO_CS_KINGS_REQ_CREATE_THROWABLE_C4 request;
-    if (m_bThrowBlocked || !request.Read(message)) return;
+    if (m_bThrowBlocked || !request.Read(message) || !HasOnlyNumbers(request)) return;
     const CPlayerObj* const thrower = FindC4User(client, request.m_nPlayer);
     if (!thrower) return;
     if (GetKingsRole(thrower) == kKingsCommander) {
@@ -161,8 +162,8 @@ void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message
 
 void CMissionCard_C4Defuse::OnStickRequest(HCLIENT client, MessageReader message) const {
     GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4 request;
-    if (!request.Read(message) || !m_pObjects || GetKingsRole(FindC4User(client, request.m_nPlayer)) != kKingsCommander)
-        return;
+    if (!m_pObjects || !request.Read(message) || !HasOnlyNumbers(request)) return;
+    if (GetKingsRole(FindC4User(client, request.m_nPlayer)) != kKingsCommander) return;
     const auto* const charge =
         dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request.m_hCharge));
     if (charge) {
