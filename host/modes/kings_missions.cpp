@@ -364,6 +364,7 @@ public:
 
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         Mission::HearEverybody(number, message);
+        if (number == MSG_SC_KINGS_C4DEFUSE_BOOM) m_Ground.tell("A charge goes off.");
         if (number != MSG_SC_KINGS_OBJECT_INIT_DEFUSEC4) return;
         const auto charge = Read<GAMEPROTO_SC_KINGS_OBJECT_INIT_DEFUSEC4>(message);
         if (charge.m_bThrown) m_hFlying = charge.m_hObject;
@@ -375,10 +376,10 @@ public:
         if (!charge || !IsNear(player, charge->place, 200)) return false;
         double& next = m_fNext[player.Slot()];
         if (player.Time() < next) return true;
-        next = player.Time() + 5;
-        player.Say(
-            MSG_CS_KINGS_REQ_C4DEFUSE,
-            GAMEPROTO_CS_KINGS_REQ_C4DEFUSE{.m_nObjectId = charge->id, .m_nPlayer = player.Slot(), .m_nTime = 4000});
+        next = player.Time() + kDefuseTime + 1;
+        player.Say(MSG_CS_KINGS_REQ_C4DEFUSE,
+                   GAMEPROTO_CS_KINGS_REQ_C4DEFUSE{
+                       .m_nObjectId = charge->id, .m_nPlayer = player.Slot(), .m_nTime = kDefuseTime * 1000});
         return true;
     }
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
@@ -387,6 +388,8 @@ public:
     }
 
 private:
+    static constexpr int kDefuseTime = 7;  // seconds
+
     const Thing* FindOwn(const MadeUpPlayer& player) const {
         return m_Things.empty() || !IsFollower(player) ? nullptr : &m_Things[player.Slot() % m_Things.size()];
     }
