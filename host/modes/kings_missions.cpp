@@ -6,6 +6,7 @@
 #include "protocol/kings_missions.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
+#include "protocol/world.h"
 
 #include <algorithm>
 #include <string>
@@ -376,10 +377,12 @@ public:
         if (!charge || !IsNear(player, charge->place, 200)) return false;
         double& next = m_fNext[player.Slot()];
         if (player.Time() < next) return true;
-        next = player.Time() + kDefuseTime + 1;
+        const double needed = Seconds(4, 7);
+        next = player.Time() + needed + 1;
         player.Say(MSG_CS_KINGS_REQ_C4DEFUSE,
-                   GAMEPROTO_CS_KINGS_REQ_C4DEFUSE{
-                       .m_nObjectId = charge->id, .m_nPlayer = player.Slot(), .m_nTime = kDefuseTime * 1000});
+                   GAMEPROTO_CS_KINGS_REQ_C4DEFUSE{.m_nObjectId = charge->id,
+                                                   .m_nPlayer = player.Slot(),
+                                                   .m_nTime = static_cast<std::uint32_t>(needed * 1000)});
         return true;
     }
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
@@ -388,8 +391,6 @@ public:
     }
 
 private:
-    static constexpr int kDefuseTime = 7;  // seconds
-
     const Thing* FindOwn(const MadeUpPlayer& player) const {
         return m_Things.empty() || !IsFollower(player) ? nullptr : &m_Things[player.Slot() % m_Things.size()];
     }
@@ -421,9 +422,17 @@ public:
     using Mission::Mission;
     ~Boxes() override { m_Ground.monsters.clear(); }
 
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        constexpr int kDestroyed = 3;
+        if (number != MSG_SC_BREAKABLE_STATE) return;
+        const auto box = Read<GAMEPROTO_SC_BREAKABLE_STATE>(message);
+        std::erase(m_Broken, box.m_hObject);
+        if (box.m_nState >= kDestroyed) m_Broken.push_back(box.m_hObject);
+    }
     bool Act(MadeUpPlayer& player) override {
         if (IsCommander(player)) {
             FindBoxes();
+
             return false;
         }
         if (IsFollower(player) && !HasGround(player)) player.StandAt(player.Feet() - LTVector{0, 300, 0});
@@ -441,17 +450,20 @@ private:
         for (int number = 1000;; ++number) {
             const auto boxes = m_Ground.engine.objects.Named("Breakable" + std::to_string(number));
             if (boxes.empty()) return;
-            if (IsThere(boxes.front())) m_Ground.monsters.push_back({.object = boxes.front()});
+            if (!IsBroken(boxes.front())) m_Ground.monsters.push_back({.object = boxes.front()});
         }
     }
+    bool IsBroken(HOBJECT box) const { return std::ranges::count(m_Broken, box) > 0; }
     bool HasGround(const MadeUpPlayer& player) const {
         const auto stops = [this](HOBJECT object) {
             const GameObject* const body = m_Ground.engine.objects.Find(object);
-            return !body || !body->isClient;
+            return !IsBroken(object) && (!body || !body->isClient);
         };
         return m_Ground.engine.bodies.Cast(player.Middle(), {0, -150, 0}, kCastObjects | kCastIgnoreNonSolid, stops)
             .has_value();
     }
+
+    std::vector<HOBJECT> m_Broken;
 };
 
 template <class Kind>
