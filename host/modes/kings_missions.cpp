@@ -326,9 +326,9 @@ public:
         ForgetWhatIsGone();
         for (const Thing& barrier : m_Things) {
             const auto place = m_Ground.MiddleOf(barrier.object);
-            int& last = m_nLast[player.Slot()];
-            if (!place || barrier.id <= last || place->z > player.Feet().z) continue;
-            last = barrier.id;
+            int& next = m_nNext[player.Slot()];
+            if (!place || barrier.id < next || place->z > player.Feet().z) continue;
+            next = barrier.id + 1;
             if (m_Ground.Chance(10)) player.Say(MSG_SC_KINGS_DAMAGE_LASERTRAP, GAMEPROTO_CS_DAMAGE{.m_bSelf = true});
         }
         return false;
@@ -348,12 +348,7 @@ private:
         return true;
     }
 
-    std::array<int, kMaxPlayers> m_nLast = MakeFirst();  ///< barrier that has passed him, by slot
-    static std::array<int, kMaxPlayers> MakeFirst() {
-        std::array<int, kMaxPlayers> none;
-        none.fill(-1);
-        return none;
-    }
+    std::array<int, kMaxPlayers> m_nNext{};  ///< the first barrier that can still hit him, by slot
     double m_fNext = 0;
 };
 
@@ -475,6 +470,7 @@ std::unique_ptr<ModePlay> Make(Playground& ground, const KingsRoles& roles) {
 
 std::unique_ptr<ModePlay> MakeKingsMission(int kind, Playground& ground, const KingsRoles& roles) {
     using Maker = std::unique_ptr<ModePlay> (*)(Playground&, const KingsRoles&);
+    // Kind 0 stands between the missions, and 15 becomes another one.
     static constexpr std::array<Maker, 19> kMakers{
         Make<Mission>, Make<Mission>, Make<HotBomb>, Make<Orders>,  Make<Places>,  Make<Charges>, Make<Axes>,
         Make<Places>,  Make<Targets>, Make<Targets>, Make<Places>,  Make<Places>,  Make<Orders>,  Make<Targets>,
