@@ -1,6 +1,6 @@
 // Everybody fights everybody, until one commands. He then picks missions, and in the end the best fight to become king.
 #include "protocol/kings.h"
-#include "host/modes/kings_missions.h"
+#include "host/modes/kings_mission.h"
 #include "protocol/kings_choice.h"
 
 #include <algorithm>
