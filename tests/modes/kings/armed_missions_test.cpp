@@ -115,7 +115,10 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
                                     "Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
                                     "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;"
                                     "Kings_LaserTrap_LaserTrapSpeed <- 200.0;"});
-    for (int i = 0; i < 5; ++i) At(9).Say(MSG_SC_KINGS_DAMAGE_LASERTRAP, GAMEPROTO_CS_DAMAGE{.m_bSelf = true});
+    for (int i = 0; i < 5; ++i) {
+        At(9).Say(MSG_SC_KINGS_DAMAGE_LASERTRAP, GAMEPROTO_CS_DAMAGE{.m_bSelf = true});
+        At(9).StandAt(At(9).Feet());
+    }
     std::size_t passed = 0;
     std::vector<int> times;  // seconds
     for (int time = 0; Stage() == kKingsMission; ++time, Run(0.1f)) {
