@@ -134,7 +134,9 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_THROWGRENADE: {
             const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
             const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};
-            m_Grenades.push_back({m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
+            if (!m_Ground.Weapon(grenade.m_nWeaponId).isMelee)
+                m_Grenades.push_back(
+                    {m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
             m_Ground.tell(m_Ground.NameOf(grenade.m_nPlayer) + " throws a " +
                           m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;

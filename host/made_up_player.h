@@ -107,6 +107,7 @@ public:
     LTVector Eyes() const { return m_vFeet + LTVector{0, 150, 0}; }
     HOBJECT Object() const;
 
+    std::uint16_t WeaponIn(int slot) const { return m_Weapons[slot]; }
     bool HasWeapon(int slot) const { return m_Weapons[slot] != kNoWeapon; }
     void TakeWeapon(int slot);  ///< of the belt, if there is one
     void Animate(const char* animation, std::uint8_t tracker);
