@@ -31,6 +31,7 @@ std::string Format(const char* format, auto... values) {
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
     std::vector<Person> people;
+    engine.sent.isOn = true;  // clients also hear what the level says of its objects
     const auto gameType = static_cast<std::uint8_t>(match.room.gameType);
     if (engine.ReceiveFromServerApp(OrderMap(match.map, gameType, match.mapOptions)) != 0) return people;
     engine.ReceiveFromServerApp(OrderRoom(match.room));
@@ -93,6 +94,11 @@ void DemoMatch::End() {
 void DemoMatch::Listen() {
     // Players answer at once, and what the server says then is heard next time.
     m_Heard.swap(m_Ground.engine.sent.messages);
+    for (const SentMessage& creation : m_Ground.engine.sent.creationMessages) {
+        MessageReader reader = creation.Reader();
+        const std::uint32_t number = reader.ReadBits(16);
+        m_Ground.mode->HearEverybody(number, reader);
+    }
     m_Ground.engine.sent.Clear();
     for (const SentMessage& message : m_Heard) {
         MessageReader reader = message.Reader();
