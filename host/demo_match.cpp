@@ -175,9 +175,14 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
-    m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
-                                                 report.m_nWins[0], report.m_nWins[1])
-                                        : "The match is over.");
+    std::string end = "The match is over.";
+    if (report.m_nWinner <= 1) {
+        end += Format(" Team %d has won", report.m_nWinner);
+        const auto& wins = report.m_nWins;
+        if (wins[0] + wins[1] > 0) end += Format(", %d : %d", wins[0], wins[1]);  // not every mode counts rounds
+        end += ".";
+    }
+    m_Ground.tell(end);
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (report.m_nUserNumber[slot] != -1) slots.push_back(slot);
