@@ -9,6 +9,7 @@
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
 
+#include <fstream>
 #include <memory>
 
 class MatchPlayer : public ServerFixture {
@@ -30,6 +31,12 @@ protected:
     void Begin(const Kind& kind, int players = 8) {
         StartServer(kind.gameType);
         Order(kind, players);
+    }
+    /// Takes a match of the sample.
+    void Describe(const std::string& name) {
+        const std::string file = "sample/matches/" + name + ".txt";
+        std::ifstream stream(file);
+        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
     void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
