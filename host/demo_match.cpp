@@ -169,10 +169,8 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
-    const bool isFirst = report.m_nWinner == 0;
-    m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %u : %u.", report.m_nWinner,
-                                                 isFirst ? report.m_nWinnerScore : report.m_nLoserScore,
-                                                 isFirst ? report.m_nLoserScore : report.m_nWinnerScore)
+    m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
+                                                 report.m_nWins[0], report.m_nWins[1])
                                         : "The match is over.");
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)

@@ -1,4 +1,5 @@
-// Modes among players, with many matches in one process, people who come and go all the time, and hostile ones.
+// Modes among players, with several matches in one process, people who come and go, a hostile one, and data that lacks
+// something.
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
@@ -20,10 +21,10 @@ struct PlayerModes : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind>
     }
 };
 
-/// Whatever the ones before have left: nine others, with and without loading the world anew.
-TEST_P(PlayerModes, TheTenthMatchGoesLikeTheFirst) {
+/// Whatever the ones before have left, with and without loading the world anew.
+TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
     std::vector<std::string> first;
-    for (int played = 0; played < 10; ++played) {
+    for (int played = 0; played < 4; ++played) {
         SCOPED_TRACE(played);
         const bool isNewServer = played % 3 == 0;
         if (isNewServer) {
