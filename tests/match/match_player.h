@@ -22,6 +22,7 @@ public:
         int rounds = 1;
         int spectator = -1;  ///< the slot of somebody who only watches
         bool expansion = false;
+        bool wireBomb = false;
     };
 
 protected:
@@ -52,6 +53,7 @@ protected:
                             .goal = kind.goal,
                             .rounds = kind.rounds,
                             .respawnTime = 3,
+                            .wireBomb = kind.wireBomb,
                             .expansion = kind.expansion};
         for (int i = 0; i < players; ++i) {
             const int slot = i % 2 * 8 + i / 2;
