@@ -1,11 +1,11 @@
 // How often a call takes memory, for what may take none:
 //
 //     EXPECT_EQ(CountAllocations([&] { shooter.OnMsgClientFire(message); }), 0);
+//
+// The address sanitizer counts: a program built without it doesn't link.
 #pragma once
 
 #include <cstddef>
-
-#if defined(__SANITIZE_ADDRESS__)
 
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
@@ -26,17 +26,3 @@ int CountAllocations(const Call& call) {
     call();
     return g_nAllocations;
 }
-
-#else
-
-// Only the address sanitizer can tell.
-
-template <class Call>
-int CountAllocations(const Call& call) {
-    call();
-    return 0;
-}
-
-inline std::size_t CountLiveBytes() { return 0; }
-
-#endif
