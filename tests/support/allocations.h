@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstddef>
+#include <utility>
 
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
@@ -25,4 +26,13 @@ int CountAllocations(const Call& call) {
     g_nAllocations = g_nAllocationHook ? 0 : -1000000;
     call();
     return g_nAllocations;
+}
+
+/// Without the engine's log of what the call sends.
+template <class Engine, class Call>
+int CountAllocations(Engine& engine, const Call& call) {
+    const bool wasOn = std::exchange(engine.sent.isOn, false);
+    const int count = CountAllocations(call);
+    engine.sent.isOn = wasOn;
+    return count;
 }
