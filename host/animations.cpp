@@ -91,6 +91,7 @@ bool Animations::CollectKeys(GameObject& object, std::vector<std::string>& keys)
 
 void Animations::RunFrame() {
     const std::vector<HOBJECT> playing = std::exchange(m_Playing, {});
+    m_Playing.reserve(playing.capacity());  // now, so that the module's calls take no memory
     for (const HOBJECT handle : playing) {
         GameObject* const object = m_Objects.Find(handle);
         if (!object) continue;

@@ -129,12 +129,15 @@ std::vector<HOBJECT> Bodies::InSphere(const LTVector& centre, float radius, std:
 
 std::array<HOBJECT, 5> Bodies::ContainersOf(const GameObject& object) {
     std::array<HOBJECT, 5> containers{};
-    std::size_t count = 0;
-    for (const HOBJECT handle : InBox({object.position, object.position})) {
-        const GameObject& other = *m_Objects.Find(handle);
+    if (!IsFinite(object.position)) return containers;
+    boost::container::small_vector<HOBJECT, 16> found;
+    for (const std::uint32_t body : m_Grid.InBox({object.position, object.position})) {
+        const GameObject& other = *m_ByNumber[body];
         const bool isContainer = other.type == ObjectType::Volume && other.containerCode != 0 && other.active;
-        if (isContainer && &other != &object && count < containers.size()) containers[count++] = handle;
+        if (isContainer && &other != &object) found.push_back(other.handle);
     }
+    std::sort(found.begin(), found.end());
+    std::copy_n(found.begin(), std::min(found.size(), containers.size()), containers.begin());
     return containers;
 }
 

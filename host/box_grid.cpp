@@ -8,6 +8,8 @@ namespace host {
 
 void BoxGrid::Reset(const Box& world) {
     m_Cells.assign(kSide * kSide, {});
+    constexpr int usualItems = 16;  // so that objects move without taking memory
+    for (std::vector<std::uint32_t>& cell : m_Cells) cell.reserve(usualItems);
     m_Items.clear();
     m_fOriginX = world.minimum.x;
     m_fOriginZ = world.minimum.z;

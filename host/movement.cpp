@@ -18,6 +18,8 @@ constexpr int kMostCollisions = 4;  // of a body in one frame
 void Bodies::RunFrame() {
     const std::vector<HOBJECT> placed = std::exchange(m_Placed, {});
     const std::vector<HOBJECT> driven = std::exchange(m_Driven, {});
+    m_Placed.reserve(placed.capacity());  // now, so that the module's calls take no memory
+    m_Driven.reserve(driven.capacity());
     for (const HOBJECT handle : driven) {
         GameObject* const object = m_Objects.Find(handle);
         if (!object) continue;

@@ -23,6 +23,8 @@ GameObject* ObjectStore::Find(HOBJECT handle) const {
 }
 
 HOBJECT ObjectStore::NewHandle() {
+    constexpr std::size_t usualHandles = 1 << 16;  // of many matches in turn: the list doesn't grow in the midst of one
+    if (m_ByNumber.empty()) m_ByNumber.reserve(usualHandles);
     m_ByNumber.emplace_back();
     return {kFirstHandle + static_cast<std::uint32_t>(m_ByNumber.size() - 1)};
 }

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kMostCellsPerRow = 1000;        // a level of 2 km
 constexpr std::uint32_t kOutsideLife = 1000;  // ms
+constexpr int kUsualLists = 64, kUsualObjects = 8;
 
 }  // namespace
 
@@ -17,6 +18,8 @@ AIObjectGrid::AIObjectGrid(const LTVector& minimum, const LTVector& maximum) : m
     const LTVector span = maximum - minimum;
     m_nCellsPerRow = std::clamp(TruncateToInt32(std::max(span.x, span.z)) / kCellSize, 0, kMostCellsPerRow);
     m_Cells.resize(static_cast<std::size_t>(m_nCellsPerRow) * static_cast<std::size_t>(m_nCellsPerRow));
+    m_SpareLists.resize(kUsualLists);
+    for (auto& list : m_SpareLists) list.reserve(kUsualObjects);
 }
 
 int AIObjectGrid::GetCellIndex(const LTVector& position) const {

@@ -103,6 +103,7 @@ void AIServerObjectManager::Update(float seconds) {
 
 std::vector<int> AIServerObjectManager::GetAIIndices() const {
     std::vector<int> indices;
+    indices.reserve(m_mapAIObjects.size());
     for (const auto& [index, object] : m_mapAIObjects) indices.push_back(index);
     return indices;
 }

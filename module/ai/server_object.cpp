@@ -35,6 +35,11 @@ AIServerObjectBase* AIServerObjectBase::FindBlockingAIObject(const LTVector&, co
 AIServerObject::AIServerObject()
     : m_pPathUtil(std::make_shared<AIObjectPathUtil>()), m_pSkillList(std::make_shared<AISkillList>()) {
     m_Body.pOwner = this;
+    constexpr std::size_t kUsualPathPoints = 32;
+    m_vecPathPoints.reserve(kUsualPathPoints);
+    m_vecPathFlags.reserve(kUsualPathPoints);
+    m_vecPathNormals.reserve(kUsualPathPoints);
+    m_vecPathPolys.reserve(kUsualPathPoints);
 }
 
 AIServerObject::~AIServerObject() {

@@ -63,13 +63,11 @@ private:
 
     /// A team may have several regions, and each of them looks after the team.
     bool IsInAnyOfTeam(const LTVector& point) const {
-        bool isInside = false;
-        ForEachOf<Damage_CampingRegion>(
-            Damage_CampingRegionManager::GetInstance().m_Regions, [&](const Damage_CampingRegion& region) {
-                isInside |= region.m_nTeam == m_nTeam &&
-                            HorizontalDistanceSqr(region.GetPosition(), point) <= region.m_fRadius * region.m_fRadius;
-            });
-        return isInside;
+        return std::ranges::any_of(Damage_CampingRegionManager::GetInstance().m_Regions, [&](const HOBJECT handle) {
+            const auto* const region = dynamic_cast<const Damage_CampingRegion*>(g_pServer->ObjectOf(handle));
+            return region && region->m_nTeam == m_nTeam &&
+                   HorizontalDistanceSqr(region->GetPosition(), point) <= region->m_fRadius * region->m_fRadius;
+        });
     }
 
     float m_fRadius = 0;

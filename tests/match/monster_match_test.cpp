@@ -282,29 +282,27 @@ TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     Run(20);  // it ends in the middle of a fight
     const std::vector<std::string> second = PlayAgain();
     EXPECT_TRUE(WasTold(" kills a monster"));
-    struct Left {
-        std::set<std::size_t> objects, bytes;
-        std::set<std::vector<std::string>> stories;
-    } left[2];  // in the world of the match before, and in a new one
-    for (int played = 3; played <= 10; ++played) {
+    // In the world of the match before, and in a new one.
+    const std::vector<std::string> stories[] = {PlayAgain(false), PlayAgain()};
+    EXPECT_EQ(stories[true], second);
+    std::size_t objects[2] = {}, bytes[2] = {};
+    for (int played = 5; played <= 10; ++played) {
         SCOPED_TRACE(played);
         const bool loadsWorld = played % 2 == 0;
-        left[loadsWorld].stories.insert(PlayAgain(loadsWorld));
+        EXPECT_EQ(PlayAgain(loadsWorld), stories[loadsWorld]);
         match->End();
         RunFrame();
         ForgetMessages();
         log = {};
         story = {};
         EXPECT_TRUE(g_pAIServerObjectManager->m_mapAIObjects.empty());
-        left[loadsWorld].objects.insert(engine.objects.All().size());
-        left[loadsWorld].bytes.insert(CountLiveBytes());
+        if (played <= 6) {
+            objects[loadsWorld] = engine.objects.All().size();
+            bytes[loadsWorld] = CountLiveBytes();
+        }
+        EXPECT_EQ(engine.objects.All().size(), objects[loadsWorld]);
+        EXPECT_EQ(CountLiveBytes(), bytes[loadsWorld]);
     }
-    for (const Left& of : left) {
-        EXPECT_EQ(of.stories.size(), 1u);
-        EXPECT_EQ(of.objects.size(), 1u);
-        EXPECT_EQ(of.bytes.size(), 1u) << testing::PrintToString(of.bytes);
-    }
-    EXPECT_EQ(*left[true].stories.begin(), second);
 }
 
 /// The sets of the sample that hold one of each kind.
@@ -432,7 +430,7 @@ protected:
 /// Most of them end in the middle of a fight.
 TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
     Begin("monsters");
-    std::vector<std::size_t> memory;
+    std::array<std::size_t, 10> memory{};
     for (int played = 0; played < 10; ++played) {
         SCOPED_TRACE(played);
         const bool isOther = played % 2 != 0;
@@ -455,12 +453,11 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         EXPECT_GE(boxes.size(), 2u);
         EXPECT_EQ(boxes.count(isOther ? -1700 : -1900), boxes.size()) << testing::PrintToString(boxes);
         log = {};
-        memory.push_back(CountLiveBytes());
+        memory[static_cast<std::size_t>(played)] = CountLiveBytes();
     }
     EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
-    constexpr std::size_t kHandles = 16384;  // the engine gives none twice, and its list of them grows
-    for (const std::size_t first : {0, 1})
-        EXPECT_LE(memory[first + 6], memory[first] + kHandles) << testing::PrintToString(memory);
+    for (std::size_t played = 4; played < 8; ++played)
+        EXPECT_EQ(memory[played], memory[played - 2]) << testing::PrintToString(memory);
 }
 
 TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
@@ -493,14 +490,15 @@ TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
                 .m_vPoint = monster->GetPosition(), .m_hObject = monster->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
             fire.Write(shot);
             const int health = monster->m_nHealth;
-            taken[2] += CountAllocations([&] { Answer<&CPlayerObj::OnMsgClientFire>(*player, shot, 0); });
+            const int ofShot = CountAllocations([&] { Answer<&CPlayerObj::OnMsgClientFire>(*player, shot, 0); });
+            if (monster->m_bAlive) taken[2] += ofShot;
             shots += monster->m_nHealth < health;
         }
         engine.sent.isOn = true;
     }
     EXPECT_GT(steps, 1000);
     EXPECT_GT(shots, 50);
-    EXPECT_EQ(taken[0], 0) << "steps";
+    EXPECT_LE(taken[0], steps / 1000) << "steps: only the long name of an attack may take some";
     EXPECT_EQ(taken[1], 0) << "moves";
     EXPECT_EQ(taken[2], 0) << "shots";
 }

@@ -1,11 +1,12 @@
 // How often a call takes memory, for what may take none:
 //
 //     EXPECT_EQ(CountAllocations([&] { shooter.OnMsgClientFire(message); }), 0);
+//
+// The address sanitizer counts: a program built without it doesn't link.
 #pragma once
 
 #include <cstddef>
-
-#if defined(__SANITIZE_ADDRESS__)
+#include <utility>
 
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
@@ -27,16 +28,11 @@ int CountAllocations(const Call& call) {
     return g_nAllocations;
 }
 
-#else
-
-// Only the address sanitizer can tell.
-
-template <class Call>
-int CountAllocations(const Call& call) {
-    call();
-    return 0;
+/// Without the engine's log of what the call sends.
+template <class Engine, class Call>
+int CountAllocations(Engine& engine, const Call& call) {
+    const bool wasOn = std::exchange(engine.sent.isOn, false);
+    const int count = CountAllocations(call);
+    engine.sent.isOn = wasOn;
+    return count;
 }
-
-inline std::size_t CountLiveBytes() { return 0; }
-
-#endif

@@ -50,9 +50,7 @@ CSubGravityZone
     EXPECT_FALSE(zones.IsInAccelerationZone(m_pVisitor->m_hObject));
     EXPECT_EQ(PropsAt({500, 0, 0}).m_sName, "Strong");
     EXPECT_TRUE(zones.IsInAccelerationZone(m_pVisitor->m_hObject));
-    EXPECT_EQ(CountAllocations([&] { zones.IsInAccelerationZone(m_pVisitor->m_hObject); }),
-              CountAllocations([&] { g_pServer->ContainersOf(m_pVisitor->m_hObject); }))
-        << "only the engine takes memory";
+    EXPECT_EQ(CountAllocations([&] { zones.IsInAccelerationZone(m_pVisitor->m_hObject); }), 0);
     EXPECT_TRUE(PropsAt({5000, 0, 0}).m_bNoZone);
     EXPECT_FALSE(zones.HasWater());
 

@@ -134,7 +134,7 @@ TEST_F(EngineerAndAssassin, LeaveFiresBehind) {
     EXPECT_FALSE(Get(kSkillSpinAttack)->IsReady());
     EXPECT_FALSE(Get(kSkillFireCannon)->Start(true)) << "too many shells are around";
     Run(1);
-    EXPECT_EQ(CountAllocations([] { g_pSkillManager->Update(); }), 0);
+    EXPECT_EQ(CountAllocations(engine, [] { g_pSkillManager->Update(); }), 0);
     EXPECT_GE(TakeLoss(), 2 * 12 + 5);
     Place(1201);
     Run(0.2f);

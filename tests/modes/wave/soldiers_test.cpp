@@ -162,7 +162,7 @@ TEST_F(Soldiers, WalkToTheirPlaceInTheSquad) {
     EXPECT_NEAR(soldier.GetPosition().y, kOnGround, 1);
     const std::size_t told = CountHeard(player, MSG_SC_WAVE_AI_POSVEL);
     EXPECT_NEAR(static_cast<double>(told), 10, 2) << "every second step";
-    EXPECT_EQ(CountAllocations([&] { soldier.UpdateMovement(), soldier.SendMovingPosition(); }), 0);
+    EXPECT_EQ(CountAllocations(engine, [&] { soldier.UpdateMovement(), soldier.SendMovingPosition(); }), 0);
 
     soldier.m_bMoveLocked = true;
     const LTVector bound = soldier.GetPosition();
