@@ -16,10 +16,14 @@
 #include "ai/fight_tools.h"
 #include "ai/damage_types.h"
 #include "rules/ai_levels.h"
+#include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/numbers.h"
 #include "tests/match/match_player.h"
 
+#include <cmath>
 #include <fstream>
+#include <regex>
 #include <set>
 
 namespace {
@@ -80,8 +84,7 @@ struct BrokenOffSkills : MatchPlayer {
         return {taken.begin(), taken.end()};
     }
 
-    /// Answers whether it runs.
-    bool Use(AIServerObject& monster, int set, std::uint32_t type) {
+    Skill* Start(AIServerObject& monster, int set, std::uint32_t type) {
         const bool isFlying = IsOneOf(static_cast<int>(type), kSkillGrab, kSkillSpinAttackTwohand, kSkillSpinAttackOnehand);
         monster.m_eBehaviorState = isFlying ? kAIStateRandomNode : kAIStateMove;
         monster.m_pController->ChangeState(monster.m_eBehaviorState);
@@ -95,6 +98,11 @@ struct BrokenOffSkills : MatchPlayer {
         RunUnhurt(kFrame);
         Skill* const skill = monster.m_pSkillList->GetSkill(type);
         monster.UseSkill(skill);
+        return skill;
+    }
+    /// Answers whether it runs.
+    bool Use(AIServerObject& monster, int set, std::uint32_t type) {
+        const Skill* const skill = Start(monster, set, type);
         RunUnhurt(0.4f);
         if (type == kSkillPassiveWeakness) BreakParts();
         for (int frame = 0; frame < 600 && type == kSkillGrab && !Victim()->m_bCarriedByGrab; ++frame) {
@@ -183,6 +191,57 @@ TEST_F(BrokenOffSkills, LeaveNothing) {
     EXPECT_EQ(used.size(), std::size_t{kKinds});
     for (const auto& [type, times] : used)
         if (type != kSkillLowerLaser) EXPECT_EQ(times, 4) << type;
+}
+
+/// The sample's skills, with the same number everywhere.
+HostTable MakeSkills(float number) {
+    const HostTable& sample = *g_pServer->GetHostTable(kSkillTable);
+    HostTable skills({"id", "type", "duration", "cool_down", "p_1", "p_2", "p_3", "p_4", "p_5", "p_6", "animation_1",
+                      "animation_2", "animation_3", "animation_4", "usable_in_action", "extra"});
+    const std::int32_t whole = TruncateToInt32(number);
+    for (int i = 0; i < sample.GetRowCount(); ++i) {
+        const HostRow row = sample.GetRowAt(i);
+        skills.AddRow({row.Int(0), row.Int(1), whole, whole, number, number, number, number, number, number,
+                       row.Text(10), row.Text(11), row.Text(12), row.Text(13), 0, 0});
+    }
+    return skills;
+}
+
+void SetScriptValues(const std::string& number) {
+    for (const char* const name : {"AI", "AIBossArena", "AIBossArena_BigBear"}) {
+        std::ifstream stream(std::string("sample/scripts/Script/") + name + ".nut");
+        const std::string text(std::istreambuf_iterator<char>(stream), {});
+        const std::regex value("\\n((AI_|Arena_)\\w+) *<-");
+        for (std::sregex_iterator found(text.begin(), text.end(), value), end; found != end; ++found)
+            EXPECT_TRUE(RunScriptString((*found)[1].str() + " <- " + number + ";"));
+    }
+}
+
+TEST_F(BrokenOffSkills, GoByWhateverNumbersTheyHave) {
+    Begin();
+    for (const auto& [number, text] : {std::pair(0.0f, "0"), {-1e30f, "-1e30"}, {1e30f, "1e30"}, {NAN, "\"much\""}}) {
+        engine.SetTable(kSkillTable, MakeSkills(number));
+        SetScriptValues(text);
+        const HostTable& sets = *g_pServer->GetHostTable(kSkillSetTable);
+        for (int set = kFirstSet; sets.FindRowById(set); ++set)
+            for (int place = 0; place < 4; ++place) {
+                const int type = sets.FindRowById(set).Int(5 + place) - 100;
+                if (type < 0) continue;
+                SCOPED_TRACE(testing::Message() << "type " << type << ", " << text);
+                for (int frame = 0; frame < 1800 && !(FindMonster() && IsVictimAlive()); ++frame) RunFrame();
+                ASSERT_TRUE(FindMonster() && IsVictimAlive());
+                AIServerObject& monster = *FindMonster();
+                const int index = monster.GetAIIndex();
+                Start(monster, set, static_cast<std::uint32_t>(type));
+                RunUnhurt(2);
+                if (g_pAIServerObjectManager->GetAIObject(index) == &monster) monster.SetSkillSet(-1);
+                EXPECT_EQ(TakeOthers(), 0);
+            }
+    }
+    std::map<std::string, int> faults;
+    for (const std::string& line : log)
+        if (line.starts_with("Host table 3") || line.find("cript") != line.npos) ++faults[line];
+    for (const auto& [line, times] : faults) printf("%d %s\n", times, line.c_str());
 }
 
 }  // namespace
