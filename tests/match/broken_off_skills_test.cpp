@@ -238,10 +238,10 @@ TEST_F(BrokenOffSkills, GoByWhateverNumbersTheyHave) {
                 EXPECT_EQ(TakeOthers(), 0);
             }
     }
-    std::map<std::string, int> faults;
+    std::set<std::string> faults;
     for (const std::string& line : log)
-        if (line.starts_with("Host table 3") || line.find("cript") != line.npos) ++faults[line];
-    for (const auto& [line, times] : faults) printf("%d %s\n", times, line.c_str());
+        if (line.find(" is no number in the scripts") != line.npos) EXPECT_TRUE(faults.insert(line).second) << line;
+    EXPECT_GT(faults.size(), 40u);
 }
 
 }  // namespace
