@@ -168,9 +168,9 @@ bool EyeSweepSkill::Start(bool /*announce*/) {
     m_nPhaseStart = g_pServer->Milliseconds();
     m_nLastMove = 0;
     m_nNode = m_Info.m_nFirstNode;
-    if (m_Info.m_nLastNode > m_nNode && m_Info.m_fSweepSpeed > 0 && FindNode(m_nNode, m_vSpot) &&
-        FindNode(m_nNode + 1, m_vGoal))
-        return true;
+    const bool hasWay = m_Info.m_nLastNode > m_nNode && m_Info.m_fSweepSpeed > 0 &&
+                        FindSkillNode(m_nNode, GetNodeType()) && FindSkillNode(m_nNode + 1, GetNodeType());
+    if (hasWay && FindNode(m_nNode, m_vSpot) && FindNode(m_nNode + 1, m_vGoal)) return true;
     End();
     return false;
 }

@@ -145,6 +145,7 @@ void ServerGrabSkill::Update() {
         case kWindUp:
             if (elapsed <= kWindUpTime) break;
             if (!ChooseLine()) {
+                ReportSkillFault("The level has no AIRespawnPoint from 610 to 746");
                 End();
                 break;
             }

@@ -103,8 +103,16 @@ bool PartHostGate(AIServerObject& part) {
     return found.m_bSettled;
 }
 
+HOBJECT FindSkillNode(int index, unsigned type) {
+    const bool isNumber = index == static_cast<std::int16_t>(index);
+    const HOBJECT node = isNumber ? FindSLNodeHandle(static_cast<std::int16_t>(index), type) : HOBJECT{};
+    if (!node)
+        ReportSkillFault(FormatLogText("The level has no SLNode %d of type %d", {ToLogValue(index), ToLogValue(type)}));
+    return node;
+}
+
 SLNode* GetSLNodeObject(int index) {
-    const HOBJECT node = FindSLNodeHandle(static_cast<std::int16_t>(index), kSLNodeNormal);
+    const HOBJECT node = FindSkillNode(index, kSLNodeNormal);
     return dynamic_cast<SLNode*>(g_pServer->ObjectOf(node));
 }
 
@@ -119,10 +127,10 @@ namespace {
 
 template <class T>
 T GetSkillValue(std::string_view name, T missing, bool (&get)(std::string_view, T&)) {
-    if (HasScriptValue(name))
-        get(name, missing);
-    else
+    if (!HasScriptValue(name))
         ReportSkillFault(FormatLogText("The scripts have no %s", {ToLogValue(name)}));
+    else if (!get(name, missing))
+        ReportSkillFault(FormatLogText("%s is no number in the scripts", {ToLogValue(name)}));
     return missing;
 }
 

@@ -46,7 +46,8 @@ CCharacter* FindFirstDecoy(const AIServerObject& owner);  ///< null also when on
 
 /// Whether a weapon of the bear may begin: it stops him, and waits until he has settled. True for all other monsters.
 bool PartHostGate(AIServerObject& part);
-SLNode* GetSLNodeObject(int index);              ///< of its plain nodes; null for none
+HOBJECT FindSkillNode(int index, unsigned type);  ///< null for none, which the log names once
+SLNode* GetSLNodeObject(int index);               ///< the same among the plain nodes
 void PausePhoenixSkills(AIServerObject& owner);  ///< five seconds until the next one
 
 // Script values that a skill needs. The log names a missing one once.

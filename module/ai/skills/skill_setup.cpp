@@ -30,27 +30,19 @@ private:
 
 // Script values.
 
+/// `missing` for one that isn't there or is no number.
 template <class T>
-void Read(std::string_view name, T& out) {
+void ReadFrom(std::string_view name, T& out, T missing = 0) {
     if constexpr (std::is_same_v<T, float>)
-        GetScriptFloat(name, out);
+        out = GetSkillFloat(name, missing);
     else
-        GetScriptInt(name, out);
+        out = GetSkillInt(name, missing);
 }
 
 /// In place of the row's value, if there is one.
 template <class T>
 void ReadOver(std::string_view name, T& out) {
-    if (HasScriptValue(name)) Read(name, out);
-}
-
-/// A missing one stays 0.
-template <class T>
-void ReadFrom(std::string_view name, T& out) {
-    if constexpr (std::is_same_v<T, float>)
-        out = GetSkillFloat(name);
-    else
-        out = GetSkillInt(name);
+    if (HasScriptValue(name)) ReadFrom(name, out, out);
 }
 
 // What each kind of record takes.
