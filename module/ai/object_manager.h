@@ -146,9 +146,9 @@ public:
     // Members. What only the manager's own files know stands in ai/spawn_work.h, and the chains in ai/chains.h.
 
     std::map<int, AIServerObjectBase*> m_mapAIObjects;  ///< those in play, by AI index
-    std::list<AIServerObjectBase*> m_listPendingAdd;    ///< not announced yet
+    std::vector<AIServerObjectBase*> m_listPendingAdd;  ///< not announced yet
     std::list<AIServerObjectBase*> m_listDeferredAdd;   ///< made, but not in play before an event wants them
-    std::list<AIServerObjectBase*> m_listDeadAI;
+    std::vector<AIServerObjectBase*> m_listDeadAI;
     std::list<AIServerObject*> m_listRespawnDelay;
     const std::unique_ptr<AISpawnWork> m_pWork;
     const std::unique_ptr<AIChainGroups> m_pChains;

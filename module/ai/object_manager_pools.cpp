@@ -148,8 +148,9 @@ void AIServerObjectManager::ForgetAIObject(AIServerObjectBase& object) {
     RemoveFromGrid(&object);
     const auto place = m_mapAIObjects.find(object.m_nAIIndex);
     if (place != m_mapAIObjects.end() && place->second == &object) m_mapAIObjects.erase(place);
-    for (std::list<AIServerObjectBase*>* const list : {&m_listPendingAdd, &m_listDeferredAdd, &m_listDeadAI})
-        std::erase(*list, &object);
+    std::erase(m_listPendingAdd, &object);
+    std::erase(m_listDeferredAdd, &object);
+    std::erase(m_listDeadAI, &object);
     std::erase_if(m_listRespawnDelay, [&](const AIServerObjectBase* other) { return other == &object; });
     m_setHitKinds.erase(object.m_nAIIndex);
     std::erase_if(m_pWork->m_vecEventSpawns, [&](const auto& spawn) { return spawn.object == object.m_hObject; });

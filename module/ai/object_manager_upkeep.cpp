@@ -56,9 +56,10 @@ float GetAIRoundClock() {
 // --- The dead
 
 void AIServerObjectManager::UpdateDeadAIObjects() {
-    for (auto place = m_listDeadAI.begin(); place != m_listDeadAI.end();) {
-        AIServerObjectBase& dead = **place++;  // it leaves the list
-        if (IsCorpseDue(dead)) DeleteAIObject(dead);
+    for (std::size_t i = 0; i < m_listDeadAI.size();) {
+        AIServerObjectBase* const dead = m_listDeadAI[i];
+        if (IsCorpseDue(*dead)) DeleteAIObject(*dead);
+        if (i < m_listDeadAI.size() && m_listDeadAI[i] == dead) ++i;  // who is deleted leaves the list
     }
 }
 

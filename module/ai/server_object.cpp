@@ -40,6 +40,7 @@ AIServerObject::AIServerObject()
     m_vecPathFlags.reserve(kUsualPathPoints);
     m_vecPathNormals.reserve(kUsualPathPoints);
     m_vecPathPolys.reserve(kUsualPathPoints);
+    m_listPlayerInfo.reserve(kMaxPlayers);
 }
 
 AIServerObject::~AIServerObject() {

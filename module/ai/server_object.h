@@ -326,7 +326,7 @@ public:
     int m_eTargetingType = 1;
     int m_eTargetingSub = 0;
     int m_nTargetingParam = 0;
-    std::list<PlayerInformation> m_listPlayerInfo;
+    std::vector<PlayerInformation> m_listPlayerInfo;
     bool m_bCanAttack = false;
     bool m_bMoveWhileAttacking = false;
     bool m_bCanEngage = true;

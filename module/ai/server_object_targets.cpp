@@ -44,7 +44,7 @@ CCharacter* GetPossibleTarget(HOBJECT object) {
     return character && !character->m_bIgnoredByAI ? character : nullptr;
 }
 
-CCharacter* PickByMost(const std::list<PlayerInformation>& records, int PlayerInformation::*value) {
+CCharacter* PickByMost(const std::vector<PlayerInformation>& records, int PlayerInformation::*value) {
     CCharacter* best = nullptr;
     int most = 0;
     for (const PlayerInformation& record : records) {

@@ -45,10 +45,7 @@ std::string ShowValue(const Place& place, const LogValue& value) {
     return Print(place.options + "ll" + (isHex ? place.letter : 'd'), number);
 }
 
-}  // namespace
-
-std::string FormatLogText(std::string_view format, std::initializer_list<LogValue> values) {
-    std::string text;
+void AppendLogText(std::string& text, std::string_view format, std::initializer_list<LogValue> values) {
     const LogValue* next = values.begin();
     while (!format.empty()) {
         const std::size_t plain = std::min(format.find('%'), format.size());
@@ -63,9 +60,19 @@ std::string FormatLogText(std::string_view format, std::initializer_list<LogValu
         else if (place.letter != 0 && next != values.end())
             text += ShowValue(place, *next++);
     }
+}
+
+}  // namespace
+
+std::string FormatLogText(std::string_view format, std::initializer_list<LogValue> values) {
+    std::string text;
+    AppendLogText(text, format, values);
     return text;
 }
 
 void PrintLogText(PrintLevel level, std::string_view format, std::initializer_list<LogValue> values) {
-    g_pServer->Print(level, FormatLogText(format, values));
+    static std::string text;  // keeps its memory: lines are also printed while a match runs
+    text.clear();
+    AppendLogText(text, format, values);
+    g_pServer->Print(level, text);
 }

@@ -20,6 +20,7 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
 
 #include <cmath>
 #include <fstream>
@@ -242,6 +243,38 @@ TEST_F(BrokenOffSkills, GoByWhateverNumbersTheyHave) {
     for (const std::string& line : log)
         if (line.find(" is no number in the scripts") != line.npos) EXPECT_TRUE(faults.insert(line).second) << line;
     EXPECT_GT(faults.size(), 40u);
+}
+
+TEST_F(BrokenOffSkills, TakeNoMemoryWithTheirSteps) {
+    Begin();
+    const HostTable& sets = *g_pServer->GetHostTable(kSkillSetTable);
+    for (const bool isMeasured : {false, true})  // the first time, pools grow
+        for (int set = kFirstSet; sets.FindRowById(set); ++set)
+            for (int place = 0; place < 4; ++place) {
+                const int type = sets.FindRowById(set).Int(5 + place) - 100;
+                if (type < 0) continue;
+                for (int frame = 0; frame < 1800 && !(FindMonster() && IsVictimAlive()); ++frame) RunFrame();
+                ASSERT_TRUE(FindMonster() && IsVictimAlive());
+                AIServerObject& monster = *FindMonster();
+                const int index = monster.GetAIIndex();
+                Start(monster, set, static_cast<std::uint32_t>(type));
+                int taken = 0;
+                for (int frame = 0; frame < 180; ++frame) {
+                    RunUnhurt(kFrame);
+                    engine.sent.isOn = false;
+                    engine.clock.milliseconds += 50;  // much of what is due comes now
+                    taken += CountAllocations([&] {
+                        g_pSkillManager->Update();
+                        if (g_pAIServerObjectManager->GetAIObject(index) == &monster && monster.m_pSkillList)
+                            monster.m_pSkillList->ChooseSkill();
+                    });
+                    engine.sent.isOn = true;
+                }
+                // Its volley parks eight new monsters: each takes a place among them all, and two texts of its row.
+                if (isMeasured) EXPECT_LE(taken, type == kSkillCatapult ? 24 : 0) << "type " << type;
+                if (g_pAIServerObjectManager->GetAIObject(index) == &monster) monster.SetSkillSet(-1);
+                TakeOthers();
+            }
 }
 
 }  // namespace
