@@ -42,6 +42,11 @@ LTVector Towards(const LTVector& way) {
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
 }
 
+/// Of a blast's damage, by the distance.
+float ShareOf(const Blast& blast, const LTVector& centre, const LTVector& victim) {
+    return 1 - vectors::Length(victim - centre) / std::max(blast.radius, 1.0f);
+}
+
 }  // namespace
 
 const ClientWeapon& Playground::Weapon(int id) const {
@@ -342,6 +347,11 @@ void MadeUpPlayer::Shoot(float distance) {
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
+void MadeUpPlayer::ShootTarget() {
+    m_vLook = Towards(m_vTarget - Middle());
+    Shoot(vectors::Length(m_vTarget - Middle()));
+}
+
 void MadeUpPlayer::Strike(float distance) {
     if (distance > InHand().range) return;
     GAMEPROTO_CS_CLIENTFIRE blow = Aim(1);
@@ -365,16 +375,31 @@ void MadeUpPlayer::Throw() {
 
 void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponId, std::uint8_t thrower) {
     const ClientWeapon& weapon = m_Ground.Weapon(weaponId);
-    const float share = 1 - vectors::Length(Middle() - centre) / std::max(weapon.range, 1.0f);
+    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range}, thrower);
+}
+
+void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower) {
+    const float share = ShareOf(blast, centre, Middle());
     if (!IsAlive() || share <= 0) return;
-    Say(MSG_CS_DAMAGE,
-        GAMEPROTO_CS_DAMAGE{.m_nWeaponId = weaponId,
-                            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(weapon.damage) * share),
-                            .m_nDamageType = kExplosion,
-                            .m_nAttacker = thrower,
-                            .m_bSelf = true,
-                            .m_hTarget = Object(),
-                            .m_vSourcePos = centre});
+    Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
+                                           .m_nDamage = static_cast<std::uint16_t>(blast.damage * share),
+                                           .m_nDamageType = kExplosion,
+                                           .m_nAttacker = thrower,
+                                           .m_bSelf = true,
+                                           .m_hTarget = Object(),
+                                           .m_vSourcePos = centre});
+}
+
+void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast) {
+    const std::optional<LTVector> middle = m_Ground.MiddleOf(victim.object);
+    const float share = middle ? ShareOf(blast, centre, *middle) : 0;
+    if (share <= 0) return;
+    Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
+                                           .m_nDamage = static_cast<std::uint16_t>(blast.damage * share),
+                                           .m_nDamageType = kExplosion,
+                                           .m_nAttacker = Slot(),
+                                           .m_hTarget = victim.object,
+                                           .m_vSourcePos = centre});
 }
 
 }  // namespace host
