@@ -126,7 +126,9 @@ void AIServerObject::UpdatePhases() {
         if (m_abHPTriggerDone[i] || !IsPhaseDue(*this, phase)) continue;
         m_abHPTriggerDone[i] = true;
         switch (phase.nAction) {
-            case kNewSkills: SetSkillSet(phase.nActionValue); break;
+            case kNewSkills:
+                if (m_bAlive) SetSkillSet(phase.nActionValue);
+                break;
             case kBreakParts:
                 CParts::SetPartsState(m_hObject, kPartDestroyed);
                 tellsGroup = false;

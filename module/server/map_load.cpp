@@ -42,6 +42,7 @@ bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
     }
     m_nHostSlot = static_cast<std::int8_t>(order.m_nHostSlot);
 
+    const GameRule* const ruleOfWorld = m_nMapIndex != -1 ? GetGameRule() : nullptr;
     if (order.m_nMapIndex < 0 || order.m_nMapIndex >= std::min(GetMapButeCount(), kMaxMaps))
         return RefuseMap(order.m_nMapIndex, MapLoadError::BadIndex);
     m_nMapIndex = order.m_nMapIndex;
@@ -49,7 +50,9 @@ bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
     if (!map) return RefuseMap(order.m_nMapIndex, MapLoadError::NoRecord);
     SetMatchMapType(map->MapRuleType);
 
-    const bool mustLoad = order.m_bLoadWorld || IsWaveLevelUsedUp();
+    // A world has the managers and event objects of the rule that it was started for.
+    const bool isForeignWorld = ruleOfWorld && GetGameRule() != ruleOfWorld;
+    const bool mustLoad = order.m_bLoadWorld || IsWaveLevelUsedUp() || isForeignWorld;
     if (mustLoad && !LoadMap(*map, order.m_nRuleSubType, order.m_bLoadWorld)) return false;
     GetRoomInfo()->nBombTeam = map->TeamToGiveExplosive;
     GetRoomInfo()->nHiddenTeam = 0;

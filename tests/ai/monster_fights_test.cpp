@@ -288,6 +288,7 @@ TEST_F(MonsterFights, GoThroughThePhasesOfABoss) {
     phases->aPhases[0] = {.fBoundA = 30, .fBoundB = 60, .nActionValue = 5, .nPhase = 2};
     phases->aPhases[1] = {.nCondition = 1, .fBoundA = -1, .fBoundB = 7, .nPhase = 3};
     phases->aPhases[2] = {.fBoundA = 0, .fBoundB = 30, .nActionValue = 6, .nPhase = 4};
+    phases->aPhases[3] = {.fBoundA = 0, .fBoundB = 1, .nActionValue = 7, .nPhase = 5};
     monster->m_pPhaseTable = phases;
     const auto getPhase = [&](int health) {
         monster->m_nHealth = health;
@@ -305,6 +306,9 @@ TEST_F(MonsterFights, GoThroughThePhasesOfABoss) {
     EXPECT_TRUE(skill.hasEnded && !monster->m_pCurrentSkill) << "it belongs to the old set";
     EXPECT_EQ(getPhase(150), std::tuple(2, 0, 5)) << "once only";
     EXPECT_EQ(getPhase(149), std::tuple(4, 2, 6));
+    Hurt(149);
+    ASSERT_FALSE(monster->m_bAlive);
+    EXPECT_EQ(getPhase(0), std::tuple(5, 4, 6)) << "the dead learn no new skills";
 }
 
 TEST_F(MonsterFights, SendABossDownOnceInAWhile) {

@@ -136,6 +136,23 @@ TEST_F(BossFight, AssassinHurtsWhoIsInReachOfHisBladeNowAndThen) {
     EXPECT_GE(player->m_nHealth, 1000 - 6 * 10);
 }
 
+TEST_F(BossFight, BearTakesAlongAlsoAWeaponThatIsStillProtected) {
+    Fight(5, "BigBear", kSkillBigBearRoar);
+    const auto findPart = [] {
+        AIServerObject* found = nullptr;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (object->m_bAlive && !object->m_bBossHP) found = dynamic_cast<AIServerObject*>(object);
+        return found;
+    };
+    ASSERT_NE(findPart(), nullptr);
+    findPart()->StartHitCap(1);
+    boss->KillSelf();
+    ASSERT_FALSE(boss->m_bAlive);
+    EXPECT_NE(findPart(), nullptr);
+    for (int frame = 0; frame < 90; ++frame) engine.RunFrame(kFrame);
+    EXPECT_EQ(findPart(), nullptr);
+}
+
 TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
     Fight(6, "Phoenix", kSkillBossPhoenixTornado);
     const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
@@ -171,15 +188,51 @@ TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
     EXPECT_TRUE(boss && boss->HasTypeName("MechanicalDevice"));
 }
 
-/// Also after one on another map.
-TEST_F(MonsterMatch, GoesLikeTheOneBeforeInTheBossArena) {
+/// Each map as if the other one had never been, whether or not the world is to be loaded.
+TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
+    constexpr std::int16_t kPlain = 11, kArena = 39;
+    constexpr std::pair<std::int16_t, bool> kMatches[] = {
+        {kArena, false}, {kArena, false}, {kArena, false}, {kPlain, false}, {kPlain, false},
+        {kArena, true},  {kArena, false}, {kPlain, true},  {kPlain, false}, {kArena, false}};
+    struct Left {
+        std::set<std::size_t> objects;
+        std::set<std::vector<std::string>> stories;
+    };
+    std::map<std::pair<std::int16_t, bool>, Left> left;
+    Begin("monsters");
+    Run(20);  // it ends in the middle of a fight
+    for (const auto& [map, loadsWorld] : kMatches) {
+        SCOPED_TRACE(testing::Message() << map << " " << loadsWorld);
+        const bool isSameWorld = std::exchange(description.map, map) == map && !loadsWorld;
+        Left& of = left[{map, isSameWorld}];
+        of.stories.insert(PlayAgain(loadsWorld));
+        EXPECT_TRUE(match->WentWell() && WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        match->End();
+        RunFrame();
+        EXPECT_TRUE(g_pAIServerObjectManager->m_mapAIObjects.empty());
+        EXPECT_TRUE(g_pAIServerObjectManager->m_listDeferredAdd.empty());
+        of.objects.insert(engine.objects.All().size());
+    }
+    for (const auto& [match, of] : left) {
+        SCOPED_TRACE(testing::PrintToString(match));
+        EXPECT_EQ(of.stories.size(), 1u);
+        EXPECT_EQ(of.objects.size(), 1u) << testing::PrintToString(of.objects);
+    }
+}
+
+/// Whatever class it has, and whatever has killed it.
+TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
+    std::ifstream stream("sample/tables/022_ai_object_types.txt");
+    const std::string types(std::istreambuf_iterator<char>(stream), {});
+    engine.SetTable(22,
+                    host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
     Begin("boss-arena");
-    const std::vector<std::string> first = PlayAgain();
-    const std::int16_t arena = std::exchange(description.map, 11);
-    OrderAgain(true);
-    Run(20);
-    description.map = arena;
-    EXPECT_EQ(PlayAgain(), first);
+    Run(12);
+    const AIServerObject* const boss = g_pAIServerObjectManager->FindBossAIObject();
+    ASSERT_TRUE(boss && !dynamic_cast<const AIServerObjectEx*>(boss));
+    g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+    Run(1);
+    EXPECT_EQ(RoundEndEventAI::GetInstance().GetCurrentLevel(), 2);
 }
 
 TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {

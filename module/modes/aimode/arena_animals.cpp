@@ -24,6 +24,7 @@ public:
 private:
     template <class Call>
     void ForEachPart(Call call) const;  ///< those that live; the call changes nothing
+    std::vector<int> GetParts() const;  ///< AI indices
 
     float m_fAge = 0;  ///< seconds since it came
 };
@@ -44,7 +45,23 @@ void BigBear::ForEachPart(Call call) const {
     }
 }
 
+std::vector<int> BigBear::GetParts() const {
+    std::vector<int> parts;
+    ForEachPart([&](const BossAIServerObject& part) { parts.push_back(part.m_nAIIndex); });
+    return parts;
+}
+
+/// The bear may be gone by now.
+static void KillParts(const std::vector<int>& parts) {
+    for (const int index : parts) {
+        AIServerObjectBase* const object =
+            g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(index) : nullptr;
+        if (auto* const part = dynamic_cast<BossAIServerObject*>(object); part && part->m_bAlive) part->KillSelf();
+    }
+}
+
 void BigBear::OnUpdate(float seconds) {
+    if (!m_bAlive) return KillParts(GetParts());  // those that were still protected
     m_fAge += seconds;
     m_bPartsIdle = true;
     ForEachPart([this](const BossAIServerObject& part) { m_bPartsIdle &= !part.m_pCurrentSkill; });
@@ -52,14 +69,9 @@ void BigBear::OnUpdate(float seconds) {
 
 /// Its weapons die with it.
 void BigBear::OnDeath(CCharacter* killer, const DeathBlow& blow) {
-    std::vector<int> parts;
-    ForEachPart([&](const BossAIServerObject& part) { parts.push_back(part.m_nAIIndex); });
+    const std::vector<int> parts = GetParts();
     BossAIServerObject::OnDeath(killer, blow);
-    for (const int index : parts) {
-        AIServerObjectBase* const object =
-            g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(index) : nullptr;
-        if (auto* const part = dynamic_cast<BossAIServerObject*>(object); part && part->m_bAlive) part->KillSelf();
-    }
+    KillParts(parts);
 }
 
 ArenaPartHost GetArenaPartHost(const AIServerObject& part) {

@@ -1,8 +1,11 @@
 #include "modes/aimode/arena_manager.h"
 
 #include "ai/node_states.h"
+#include "ai/server_object_base.h"
 #include "data/ai_tables.h"
 #include "modes/aimode/arena_bosses.h"
+#include "modes/aimode/arena_rule.h"
+#include "modes/mode_rules.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -16,6 +19,12 @@ bool BossAIServerObjectManager::Init() {
 void BossAIServerObjectManager::Clear() {
     AIServerObjectManager::Clear();
     m_Decoys.clear();
+}
+
+void BossAIServerObjectManager::OnAIObjectDied(AIServerObjectBase* object) {
+    AIServerObjectManager::OnAIObjectDied(object);
+    if (object && object->m_bBossHP)
+        static_cast<BossarenaGameRule&>(RuleObject<BossarenaGameRule>()).m_bBossDied = true;
 }
 
 std::string BossAIServerObjectManager::GetPooledClass(int objectTypeId) const {

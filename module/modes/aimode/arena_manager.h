@@ -10,6 +10,7 @@ class BossAIServerObjectManager : public AIServerObjectManager {
 public:
     bool Init() override;
     void Clear() override;
+    void OnAIObjectDied(AIServerObjectBase* object) override;  ///< the rule hears of each dead boss
     std::string GetPooledClass(int objectTypeId) const override;
 
     void AddDecoy(HOBJECT decoy);

@@ -1,7 +1,7 @@
 #include "modes/aimode/arena_rule.h"
 
 #include "ai/level/event_objects.h"
-#include "ai/server_object.h"
+#include "ai/server_object_base.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "modes/aimode/arena_manager.h"
@@ -19,15 +19,10 @@
 
 namespace {
 
-bool IsBoss(const BaseClass* object) {
-    const auto* const monster = dynamic_cast<const AIServerObject*>(object);
-    return monster && monster->m_bBossHP;
-}
-
 bool LivesABoss() {
     return g_pAIServerObjectManager &&
            std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects,
-                               [](const auto& entry) { return entry.second->IsAlive() && IsBoss(entry.second); });
+                               [](const auto& entry) { return entry.second->IsAlive() && entry.second->m_bBossHP; });
 }
 
 void BeginLevel() {
@@ -64,10 +59,7 @@ void BossarenaGameRule::StartMatch() {
 
 void BossarenaGameRule::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     CGameRule_AIMode::OnRoundMgrMessage(sender, message);
-    switch (message.ReadBits(16)) {
-        case kObjectMessageNavigationPoint: m_ActObjects.push_back(sender); break;
-        case kObjectMessageMonsterDied: m_bBossDied |= IsBoss(g_pServer->ObjectOf(sender)); break;
-    }
+    if (message.ReadBits(16) == kObjectMessageNavigationPoint) m_ActObjects.push_back(sender);
 }
 
 /// A boss dies inside a hit; his level ends only here.

@@ -17,6 +17,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <utility>
 
 namespace {
@@ -36,10 +37,10 @@ LTVector GetFlagPlantPosition(CCharacter& character) {
 }
 
 /// Null when there is no such class.
-CCommanderFlag* CreateFlag(const LTVector& position) {
+CCommanderFlag* CreateFlag(const LTVector& position, const std::string& name = {}) {
     const ClassDef* const flagClass = g_pServer->FindClass("CCommanderFlag");
     if (!flagClass) return nullptr;
-    return dynamic_cast<CCommanderFlag*>(g_pServer->CreateObject(flagClass, {.position = position}));
+    return dynamic_cast<CCommanderFlag*>(g_pServer->CreateObject(flagClass, {.position = position, .name = name}));
 }
 
 CCommanderFlag* FindFlag(HOBJECT flag) { return dynamic_cast<CCommanderFlag*>(g_pServer->ObjectOf(flag)); }
@@ -179,8 +180,10 @@ void CommanderTech::OnPlayerFire(CCharacter* player, DamageStruct& /*hit*/) {
 }
 
 void CommanderTech::PlantFlag(const CCharacter& owner, const LTVector& position) {
-    DestroyFlag(m_hFlag);
-    CCommanderFlag* const flag = CreateFlag(position);
+    // A flag outlives its card, and he may have changed cards since. He has one at most.
+    const std::string name = "CommanderFlag" + std::to_string(m_hOwner.id);
+    for (HOBJECT old : g_pServer->FindObjects(name)) DestroyFlag(old);
+    CCommanderFlag* const flag = CreateFlag(position, name);
     if (!flag) return;
     flag->SetFunction(CreateFlagFunction());
     flag->Setup(owner, {.m_nCode = m_wCardWeapon, .m_nLife = TruncateToInt32(m_fFlagTime), .m_fRadius = m_fFlagRadius});

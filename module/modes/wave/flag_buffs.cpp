@@ -88,7 +88,7 @@ void CBuff_FlagHeal::OnOwnerShot(float damage, HOBJECT victim) const {
     const PlayerReplicationInfo* const hurt = FindPlayerReplicationInfo(victim);
     CCharacter* const bearer = FindCharacterById(m_hTarget);
     PlayerReplicationInfo* const info = GetHealedRecord();
-    if (!hurt || hurt->m_Health == 0 || !bearer || bearer->m_bImmortal || !info) return;
+    if (!hurt || hurt->m_Health == 0 || !bearer || !bearer->IsAlive() || bearer->m_bImmortal || !info) return;
     if (info->m_TeamIndex == hurt->m_TeamIndex) return;
     const int before = info->m_Health;
     info->m_Health = std::min(TruncateToInt32(double{m_fPerDamage} * damage + before), bearer->m_nMaxHealth);

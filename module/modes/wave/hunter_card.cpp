@@ -69,8 +69,8 @@ public:
     void OnDismount() override {
         if (HoldsCardWeapon(GetOwner())) m_bArmed = m_bLoaded;
     }
-    void OnPlayerFire(CCharacter* /*player*/, DamageStruct& hit) override {
-        if (!m_bArmed) return;
+    void OnPlayerFire(CCharacter* player, DamageStruct& hit) override {
+        if (!m_bArmed || !HoldsCardWeapon(player)) return;  // he may have died with it
         TechCard::Activate();
         m_bArmed = m_bLoaded = false;
         hit.m_eDamageType = kDamageCardShot;

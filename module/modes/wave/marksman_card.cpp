@@ -74,7 +74,8 @@ public:
     }
     /// Whoever shoots more accurately than the card makes him doesn't hit.
     void OnPlayerFire(CCharacter* /*player*/, DamageStruct& /*hit*/) override {
-        m_bShotRefused = m_bContinuous && std::exchange(m_fReportedValue, 0.0f) > m_fAccuracyInForce;
+        const float reported = m_bContinuous ? std::exchange(m_fReportedValue, 0.0f) : 0;
+        m_bShotRefused = reported != 0 && reported > m_fAccuracyInForce;
         if (m_bShotRefused) EndContinuous(kEndByCard);
     }
     void OnPlayerShot(CCharacter* /*attacker*/, DamageStruct& hit, HOBJECT /*target*/, const LTVector& /*point*/,

@@ -44,7 +44,7 @@ public:
     void CancelActive() override;
     bool IsCoolingDown() const override { return m_bCoolingDown && m_nCharges < 1; }
     void SetCoolTime(float seconds) override {
-        if (!m_bCoolTimeDirty) SetBaseCoolTime(m_fCoolTime);
+        m_bCoolTimeDirty = true;
         m_fCoolTime = std::max(seconds, m_fCoolTime - m_fCoolElapsed);
         m_fCoolElapsed = 0;
     }
@@ -162,7 +162,8 @@ void PantherTechcard::CancelActive() {
     m_bCoolingDown = m_bCancelled = true;
     SendActiveEnd();
     m_bActivating = false;
-    TakeWeaponBack();
+    RemoveCardWeapon(GetOwner(), m_wCardWeapon);
+    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
 }
 
 REGISTER_TECH_CARD(kCardPanther, PantherTechcard, PantherTechcard);

@@ -182,7 +182,7 @@ void TechCard::SetBaseCoolTime(float seconds) {
 }
 
 void TechCard::SetCoolTime(float seconds) {
-    if (!m_bCoolTimeDirty) SetBaseCoolTime(m_fCoolTime);
+    m_bCoolTimeDirty = true;
     m_fCoolTime = m_bCoolingDown ? std::max(seconds, m_fCoolTime - m_fCoolElapsed) : seconds;
     m_fCoolElapsed = 0;
 }

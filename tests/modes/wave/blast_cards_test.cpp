@@ -8,6 +8,7 @@
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -271,6 +272,13 @@ TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {
     anna.Shoot(ben, 10);
     EXPECT_EQ(Health(ben), health);
     EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_CONTINUOUS_OFF), 1u);
+
+    RunScriptString("function ActiveData_Marksman(grade, factor) { ::Accuracy_Marksman <- -0.5; }");
+    Card().ReadCardScriptData();
+    Run(60);
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    anna.Shoot(ben, 10);
+    EXPECT_LT(Health(ben), health) << "nothing was reported";
 }
 
 TEST_F(BlastCards, AJuggernautBearsMore) {

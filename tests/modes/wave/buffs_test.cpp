@@ -1,5 +1,6 @@
 // Effects that last for a while, on players of a Wave match.
 #include "equipment/explosive.h"
+#include "equipment/weapon.h"
 #include "modes/wave/buff_manager.h"
 #include "modes/wave/commander_flag.h"
 #include "modes/wave/creep_mgr.h"
@@ -8,6 +9,7 @@
 #include "modes/wave/team_stats.h"
 #include "modes/wave/time_bomb.h"
 #include "player/player_obj.h"
+#include "protocol/throwing.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
 
@@ -138,6 +140,27 @@ TEST_F(Buffs, TheStrongerFlagHeals) {
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 1u);
     EXPECT_TRUE(character.m_lstFlagBuffs.empty());
+}
+
+TEST_F(Buffs, AFlagDoesNotHealTheDead) {
+    MatchClient &ada = At(1), &ben = At(8);
+    CPlayerObj& character = ada.Character();
+    CFlagHeal(ada.Object(), 1, {.m_fPerDamage = 1}).Apply({1000001}, character);
+    const float fatal = 200;
+    Add(kBuffDamageOverTime, ben, ada, &fatal, 1);
+    ASSERT_FALSE(character.IsAlive());
+    const std::uint32_t thrown = g_pServer->Milliseconds();
+    character.m_ThrowTickets = {thrown};  // it was in the air
+    ada.Say(MSG_CS_THROWING_DAMAGE, GAMEPROTO_CS_THROWING_DAMAGE{.m_nAttacker = 1,
+                                                                 .m_nDamage = 30,
+                                                                 .m_hTarget = ben.Object(),
+                                                                 .m_nDamageType = kDamageShot,
+                                                                 .m_nWeaponId = ben.Character().m_pWeapon->m_nWeaponId,
+                                                                 .m_vHitPoint = ben.Middle(),
+                                                                 .m_nCreateTime = thrown,
+                                                                 .m_nHitPart = 4});
+    EXPECT_LT(Health(ben), 100);
+    EXPECT_EQ(Health(ada), 0);
 }
 
 TEST_F(Buffs, GunpowderExplodesOnceUntilItIsMadeAgain) {

@@ -140,10 +140,32 @@ TEST_F(SupportCards, AHunterMarksWithOneShot) {
     EXPECT_FALSE(HoldsCardWeapon(&anna.Character()));
 }
 
+TEST_F(SupportCards, AHuntersShotEndsWithHisLife) {
+    BeginWith(kCardHunter);
+    MatchClient &anna = At(0), &ben = At(8);
+    Card().TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
+        ben.Shoot(anna, 95);
+        Run(0.6f);
+    }
+    ASSERT_FALSE(anna.Character().IsAlive());
+    Run(40);
+    ASSERT_TRUE(anna.Character().IsAlive());
+    anna.StandAt({100, 0, 0});
+    Run(4);
+    const int health = Health(ben);
+    Shoot(ben, 10);
+    EXPECT_LT(Health(ben), health);
+    EXPECT_FALSE(Card().IsCoolingDown()) << "it was her rifle";
+}
+
 TEST_F(SupportCards, APantherFiresWhatHeHas) {
     BeginWith(kCardPanther);
     CPlayerObj& anna = At(0).Character();
     ASSERT_EQ(Card().GetMaxCharges(), 3);
+    StopTechCardActive(anna.m_hObject);
+    EXPECT_EQ(anna.m_nCurrentWeaponSlot, kTargetSlotPrimary) << "there was nothing to take away";
     Run(60);
     EXPECT_EQ(Card().m_nCharges, 3);
     Card().TryActivate();
@@ -197,6 +219,21 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     GetWaveRule()->ReleaseMatchObjects();
     Run(0.3f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
+}
+
+TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
+    BeginWith(kCardCommander);
+    MatchClient &anna = At(0), &ada = At(1);
+    constexpr std::size_t kTimes = 5;
+    for (std::size_t i = 0; i < kTimes; ++i) {
+        MessageWriter change = Pack(MSG_CS_TECHCARD_CHANGE);
+        change.WriteBits(kCardCommander, 16);
+        Send(anna.Client(), change);
+        Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+        Shoot(At(8), 0);
+    }
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), kTimes);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
 }
 
 TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {

@@ -1,4 +1,5 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
+#include "character/achievements.h"
 #include "equipment/weapon.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
@@ -141,6 +142,13 @@ TEST_F(TechCards, CoolDownsAreNeverCutShort) {
     Wait(1);
     EXPECT_FALSE(card.m_bCoolingDown);
     EXPECT_FLOAT_EQ(card.m_fCoolTime, 10) << "the usual one is back";
+
+    At(0).Character().m_pAchieve->AddAchieve({.nType = 13, .nValue = 20});
+    for (int times = 0; times < 3; ++times) {
+        card.SetCoolTime(1);
+        Wait(1);
+        EXPECT_FLOAT_EQ(card.m_fCoolTime, 8) << "a fifth less, however often";
+    }
 }
 
 TEST_F(TechCards, ATemporaryCardGoesAfterItsUse) {
