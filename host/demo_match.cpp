@@ -33,6 +33,7 @@ bool CountsKills(int gameType) { return IsOneOf(gameType, kGameTypeTeamDeathMatc
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
     std::vector<Person> people;
+    engine.sent.isOn = true;  // clients also hear what the level says of its objects
     const auto gameType = static_cast<std::uint8_t>(match.room.gameType);
     if (engine.ReceiveFromServerApp(OrderMap(match.map, gameType, match.mapOptions)) != 0) return people;
     engine.ReceiveFromServerApp(OrderRoom(match.room));
@@ -95,6 +96,11 @@ void DemoMatch::End() {
 void DemoMatch::Listen() {
     // Players answer at once, and what the server says then is heard next time.
     m_Heard.swap(m_Ground.engine.sent.messages);
+    for (const SentMessage& creation : m_Ground.engine.sent.creationMessages) {
+        MessageReader reader = creation.Reader();
+        const std::uint32_t number = reader.ReadBits(16);
+        m_Ground.mode->HearEverybody(number, reader);
+    }
     m_Ground.engine.sent.Clear();
     for (const SentMessage& message : m_Heard) {
         MessageReader reader = message.Reader();
