@@ -177,8 +177,13 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
+    int score[] = {report.m_nWins[0], report.m_nWins[1]};
+    if (m_Ground.gameType == kGameTypeWave && report.m_nWinner <= 1) {  // by points, without rounds
+        score[report.m_nWinner] = static_cast<int>(report.m_nWinnerScore);
+        score[1 - report.m_nWinner] = static_cast<int>(report.m_nLoserScore);
+    }
     m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
-                                                 report.m_nWins[0], report.m_nWins[1])
+                                                 score[0], score[1])
                                         : "The match is over.");
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)

@@ -26,7 +26,6 @@ constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kSight = 1200;
 constexpr int kThrowSlot = 3, kKnifeSlot = 2;
-constexpr std::uint8_t kExplosion = 4;
 
 /// Where bullets land, and how much more or less they do there.
 struct BodyPart {
@@ -399,13 +398,21 @@ void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::
                                            .m_vSourcePos = centre});
 }
 
-void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast) {
+void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast,
+                               std::uint8_t type) {
     const std::optional<LTVector> middle = m_Ground.MiddleOf(victim.object);
     const float share = middle ? ShareOf(blast, centre, *middle) : 0;
     if (share <= 0) return;
+    const auto damage = static_cast<std::uint16_t>(blast.damage * share);
+    if (victim.aiIndex >= 0) {
+        GAMEPROTO_CS_DAMAGE_AI hit{
+            .m_nAttacker = Slot(), .m_nDamageType = static_cast<std::int8_t>(type), .m_nWeaponId = blast.weapon, .m_vSourcePos = centre};
+        hit.m_Targets.push_back({victim.object, damage});
+        return Say(MSG_CS_DAMAGE_AI, hit);
+    }
     Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
-                                           .m_nDamage = static_cast<std::uint16_t>(blast.damage * share),
-                                           .m_nDamageType = kExplosion,
+                                           .m_nDamage = damage,
+                                           .m_nDamageType = type,
                                            .m_nAttacker = Slot(),
                                            .m_hTarget = victim.object,
                                            .m_vSourcePos = centre});

@@ -95,6 +95,7 @@ struct Person {
 
 class MadeUpPlayer {
 public:
+    static constexpr std::uint8_t kExplosion = 4;                ///< type of damage
     static constexpr std::uint8_t kUpperBody = 1, kLegs = 2;  ///< what an animation moves
 
     MadeUpPlayer(Playground& ground, Person person) : m_Ground(ground), m_Person(std::move(person)) {}
@@ -107,7 +108,8 @@ public:
     void Play(float seconds);                                ///< since the last time
     void SufferExplosion(const LTVector& centre, std::uint16_t weapon, std::uint8_t thrower);
     void SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower);
-    void ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast);  ///< of his own
+    /// Of his own.
+    void ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast, std::uint8_t type = kExplosion);
 
     const Person& Who() const { return m_Person; }
     std::uint8_t Slot() const { return m_Person.slot; }

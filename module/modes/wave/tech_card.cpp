@@ -5,7 +5,7 @@
 #include "equipment/weapon.h"
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
-#include "player/player_obj.h"
+#include "modes/wave/wave_player.h"
 #include "protocol/number_check.h"
 #include "protocol/wave.h"
 #include "rules/rule_hooks.h"
@@ -404,6 +404,8 @@ bool TechCard::OnFireWarhead(MessageReader message) {
     std::ranges::copy(warhead.m_fParameters, parameters.begin());
     FillWarheadParams(parameters);
     std::copy_n(parameters.begin(), warhead.m_fParameters.size(), warhead.m_fParameters.begin());
+    auto* const shooter = dynamic_cast<GamePlayer_Wave*>(GetOwner());
+    if (const float damage = GetShotDamage(); shooter && damage > 0) shooter->NoteLaunch(m_wCardWeapon, damage);
     OnWarheadFired();
     MessageWriter notice = Pack(MSG_SC_FIRE_TECHCARDWARHEAD);
     notice.WriteBits(GetCardType(), 16);
