@@ -391,28 +391,27 @@ void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::
     if (!IsAlive() || share <= 0) return;
     Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
                                            .m_nDamage = static_cast<std::uint16_t>(blast.damage * share),
-                                           .m_nDamageType = kExplosion,
+                                           .m_nDamageType = blast.type,
                                            .m_nAttacker = thrower,
                                            .m_bSelf = true,
                                            .m_hTarget = Object(),
                                            .m_vSourcePos = centre});
 }
 
-void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast,
-                               std::uint8_t type) {
+void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast) {
     const std::optional<LTVector> middle = m_Ground.MiddleOf(victim.object);
     const float share = middle ? ShareOf(blast, centre, *middle) : 0;
     if (share <= 0) return;
     const auto damage = static_cast<std::uint16_t>(blast.damage * share);
     if (victim.aiIndex >= 0) {
         GAMEPROTO_CS_DAMAGE_AI hit{
-            .m_nAttacker = Slot(), .m_nDamageType = static_cast<std::int8_t>(type), .m_nWeaponId = blast.weapon, .m_vSourcePos = centre};
+            .m_nAttacker = Slot(), .m_nDamageType = static_cast<std::int8_t>(blast.type), .m_nWeaponId = blast.weapon, .m_vSourcePos = centre};
         hit.m_Targets.push_back({victim.object, damage});
         return Say(MSG_CS_DAMAGE_AI, hit);
     }
     Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
                                            .m_nDamage = damage,
-                                           .m_nDamageType = type,
+                                           .m_nDamageType = blast.type,
                                            .m_nAttacker = Slot(),
                                            .m_hTarget = victim.object,
                                            .m_vSourcePos = centre});

@@ -83,7 +83,8 @@ struct Playground {
 struct Blast {
     std::uint16_t weapon = 0;
     float damage = 0;
-    float radius = 0;  ///< cm
+    float radius = 0;       ///< cm
+    std::uint8_t type = 4;  ///< of damage: an explosion
 };
 
 struct Person {
@@ -95,7 +96,6 @@ struct Person {
 
 class MadeUpPlayer {
 public:
-    static constexpr std::uint8_t kExplosion = 4;                ///< type of damage
     static constexpr std::uint8_t kUpperBody = 1, kLegs = 2;  ///< what an animation moves
 
     MadeUpPlayer(Playground& ground, Person person) : m_Ground(ground), m_Person(std::move(person)) {}
@@ -108,8 +108,7 @@ public:
     void Play(float seconds);                                ///< since the last time
     void SufferExplosion(const LTVector& centre, std::uint16_t weapon, std::uint8_t thrower);
     void SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower);
-    /// Of his own.
-    void ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast, std::uint8_t type = kExplosion);
+    void ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast);  ///< of his own
 
     const Person& Who() const { return m_Person; }
     std::uint8_t Slot() const { return m_Person.slot; }

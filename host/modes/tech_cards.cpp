@@ -198,17 +198,17 @@ void TechCards::SeeWarhead(MessageReader message) {
     const MadeUpPlayer* const shooter = m_Ground.InSlot(warhead.m_nIndex);
     if (!kind || kind->use != Use::Warhead || !shooter) return;
     const auto explode = [this, kind, warhead](MadeUpPlayer& player) {
-        ReportBlast(player, kind->weapon, warhead.m_vPositions[1], warhead.m_fParameters[0], warhead.m_fParameters[1]);
+        constexpr std::uint8_t kCardBlast = 20;
+        ReportBlast(player, warhead.m_vPositions[1],
+                    {kind->weapon, warhead.m_fParameters[0], warhead.m_fParameters[1], kCardBlast});
     };
     Later(*shooter, kFlight, explode);
 }
 
-void TechCards::ReportBlast(MadeUpPlayer& shooter, std::uint16_t weapon, const LTVector& centre, float damage,
-                            float radius) {
-    for (const auto& player : m_Ground.players)
-        player->SufferBlast(centre, {weapon, damage, radius}, shooter.Slot());
+void TechCards::ReportBlast(MadeUpPlayer& shooter, const LTVector& centre, const Blast& blast) {
+    for (const auto& player : m_Ground.players) player->SufferBlast(centre, blast, shooter.Slot());
     for (const Monster& monster : m_Ground.monsters)
-        if (monster.team != shooter.Who().team) shooter.ReportBlast(monster, centre, {weapon, damage, radius});
+        if (monster.team != shooter.Who().team) shooter.ReportBlast(monster, centre, blast);
 }
 
 void TechCards::SayReports(double now) {

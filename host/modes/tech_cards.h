@@ -40,7 +40,7 @@ private:
     void Throw(MadeUpPlayer& player, const Card& card);
     void FireWarhead(MadeUpPlayer& player, const Card& card);
     void SeeWarhead(MessageReader message);
-    void ReportBlast(MadeUpPlayer& shooter, std::uint16_t weapon, const LTVector& centre, float damage, float radius);
+    void ReportBlast(MadeUpPlayer& shooter, const LTVector& centre, const Blast& blast);
     void Later(const MadeUpPlayer& player, double seconds, std::function<void(MadeUpPlayer&)> say) {
         m_Reports.push_back({player.Slot(), player.Time() + seconds, std::move(say)});
     }

@@ -127,7 +127,7 @@ private:
     /// He aims, waits, fires, and reports what the shell has hit.
     bool Serve(MadeUpPlayer& player, Mortar& mortar) {
         constexpr double kCountdown = 6.5;
-        constexpr Blast kShell{.damage = 400, .radius = 600};
+        constexpr Blast kShell{.damage = 400, .radius = 600, .type = kMortarHit};
         if (mortar.gunner != player.Slot()) {
             const MadeUpPlayer* const other = m_Ground.InSlot(mortar.gunner);
             if (other && other->IsAlive() && IsNear(*other, mortar.place)) return false;
@@ -142,7 +142,7 @@ private:
         const LTVector place = m_Ground.MiddleOf(target->object).value_or(player.Middle());
         if (mortar.shot > 0) {
             player.Say(MSG_CS_MORTAR_FIRE_REQ);
-            player.ReportBlast({.object = target->object}, place, kShell, kMortarHit);
+            player.ReportBlast({.object = target->object}, place, kShell);
         }
         mortar.shot = player.Time() + kCountdown;
         player.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = player.Slot(),
