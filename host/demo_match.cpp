@@ -27,6 +27,8 @@ std::string Format(const char* format, auto... values) {
     return text;
 }
 
+bool CountsKills(int gameType) { return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD); }
+
 }  // namespace
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
@@ -132,7 +134,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
                 m_Ground.tell("The round is over.");
                 break;
             }
-            if (m_Ground.gameType != kGameTypeTeamDeathMatch) ++m_nScore[winner];
+            if (!CountsKills(m_Ground.gameType)) ++m_nScore[winner];
             m_Ground.tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
             break;
         }
@@ -157,7 +159,7 @@ void DemoMatch::TellOfDeath(MessageReader message) {
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
     std::string line = Format("%s kills %s with the %s%s.", m_Ground.NameOf(death.m_nAttacker).c_str(), victim.c_str(),
                               m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
-    if (m_Ground.gameType == kGameTypeTeamDeathMatch) {
+    if (CountsKills(m_Ground.gameType)) {
         const MadeUpPlayer *const killer = m_Ground.InSlot(death.m_nAttacker), *const other =
                                                                                    m_Ground.InSlot(death.m_nVictim);
         if (killer && other && killer->Who().team != other->Who().team) ++m_nScore[killer->Who().team];
@@ -179,9 +181,13 @@ void DemoMatch::HearServerApp(MessageReader message) {
 void DemoMatch::TellResults(const GameEndImage& report) {
     std::string end = "The match is over.";
     if (report.m_nWinner <= 1) {
+        int score[] = {report.m_nWins[0], report.m_nWins[1]};
+        if (m_Ground.gameType == kGameTypeWave) {  // by points, without rounds
+            score[report.m_nWinner] = static_cast<int>(report.m_nWinnerScore);
+            score[1 - report.m_nWinner] = static_cast<int>(report.m_nLoserScore);
+        }
         end += Format(" Team %d has won", report.m_nWinner);
-        const auto& wins = report.m_nWins;
-        if (wins[0] + wins[1] > 0) end += Format(", %d : %d", wins[0], wins[1]);  // not every mode counts rounds
+        if (score[0] + score[1] > 0) end += Format(", %d : %d", score[0], score[1]);  // not every mode counts rounds
         end += ".";
     }
     m_Ground.tell(end);

@@ -26,7 +26,6 @@ constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kSight = 1200;
 constexpr int kThrowSlot = 3, kKnifeSlot = 2;
-constexpr std::uint8_t kExplosion = 4;
 
 /// Where bullets land, and how much more or less they do there.
 struct BodyPart {
@@ -40,6 +39,11 @@ float Flat(const LTVector& way) { return std::hypot(way.x, way.z); }
 LTVector Towards(const LTVector& way) {
     const float length = vectors::Length(way);
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
+}
+
+/// Of a blast's damage, by the distance.
+float ShareOf(const Blast& blast, const LTVector& centre, const LTVector& victim) {
+    return 1 - vectors::Length(victim - centre) / std::max(blast.radius, 1.0f);
 }
 
 }  // namespace
@@ -351,6 +355,11 @@ void MadeUpPlayer::Shoot(float distance) {
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
+void MadeUpPlayer::ShootTarget() {
+    m_vLook = Towards(m_vTarget - Middle());
+    Shoot(vectors::Length(m_vTarget - Middle()));
+}
+
 void MadeUpPlayer::Strike(float distance) {
     if (distance > InHand().range) return;
     GAMEPROTO_CS_CLIENTFIRE blow = Aim(1);
@@ -374,16 +383,38 @@ void MadeUpPlayer::Throw() {
 
 void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponId, std::uint8_t thrower) {
     const ClientWeapon& weapon = m_Ground.Weapon(weaponId);
-    const float share = 1 - vectors::Length(Middle() - centre) / std::max(weapon.range, 1.0f);
+    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range}, thrower);
+}
+
+void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower) {
+    const float share = ShareOf(blast, centre, Middle());
     if (!IsAlive() || share <= 0) return;
-    Say(MSG_CS_DAMAGE,
-        GAMEPROTO_CS_DAMAGE{.m_nWeaponId = weaponId,
-                            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(weapon.damage) * share),
-                            .m_nDamageType = kExplosion,
-                            .m_nAttacker = thrower,
-                            .m_bSelf = true,
-                            .m_hTarget = Object(),
-                            .m_vSourcePos = centre});
+    Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
+                                           .m_nDamage = static_cast<std::uint16_t>(blast.damage * share),
+                                           .m_nDamageType = blast.type,
+                                           .m_nAttacker = thrower,
+                                           .m_bSelf = true,
+                                           .m_hTarget = Object(),
+                                           .m_vSourcePos = centre});
+}
+
+void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast) {
+    const std::optional<LTVector> middle = m_Ground.MiddleOf(victim.object);
+    const float share = middle ? ShareOf(blast, centre, *middle) : 0;
+    if (share <= 0) return;
+    const auto damage = static_cast<std::uint16_t>(blast.damage * share);
+    if (victim.aiIndex >= 0) {
+        GAMEPROTO_CS_DAMAGE_AI hit{
+            .m_nAttacker = Slot(), .m_nDamageType = static_cast<std::int8_t>(blast.type), .m_nWeaponId = blast.weapon, .m_vSourcePos = centre};
+        hit.m_Targets.push_back({victim.object, damage});
+        return Say(MSG_CS_DAMAGE_AI, hit);
+    }
+    Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = blast.weapon,
+                                           .m_nDamage = damage,
+                                           .m_nDamageType = blast.type,
+                                           .m_nAttacker = Slot(),
+                                           .m_hTarget = victim.object,
+                                           .m_vSourcePos = centre});
 }
 
 }  // namespace host

@@ -79,6 +79,14 @@ struct Playground {
     void ForgetMonster(int aiIndex);
 };
 
+/// What an explosion does in its middle, and how far it reaches.
+struct Blast {
+    std::uint16_t weapon = 0;
+    float damage = 0;
+    float radius = 0;       ///< cm
+    std::uint8_t type = 4;  ///< of damage: an explosion
+};
+
 struct Person {
     std::string name;
     std::string introduction;  ///< what his client says to the engine
@@ -99,6 +107,8 @@ public:
     void Hear(std::uint32_t number, MessageReader message);  ///< what the server has sent to him or to all
     void Play(float seconds);                                ///< since the last time
     void SufferExplosion(const LTVector& centre, std::uint16_t weapon, std::uint8_t thrower);
+    void SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower);
+    void ReportBlast(const Monster& victim, const LTVector& centre, const Blast& blast);  ///< of his own
 
     const Person& Who() const { return m_Person; }
     std::uint8_t Slot() const { return m_Person.slot; }
@@ -112,6 +122,10 @@ public:
     HOBJECT Object() const;
 
     std::uint16_t WeaponIn(int slot) const { return m_Weapons[slot]; }
+    HOBJECT Target() const { return m_hTarget; }  ///< null for none
+    const LTVector& TargetPlace() const { return m_vTarget; }
+    void ShootTarget();  ///< once, with what he has in hand
+
     bool HasWeapon(int slot) const { return m_Weapons[slot] != kNoWeapon; }
     void TakeWeapon(int slot);  ///< of the belt, if there is one
     void Animate(const char* animation, std::uint8_t tracker);
@@ -123,6 +137,7 @@ public:
     }
 
     void Say(MessageNumber number) { Send(Pack(number)); }  ///< one that has nothing more to say
+    void Say(const MessageWriter& message) { Send(message); }
 
     void StandAt(const LTVector& feet);  ///< and tells the server
 

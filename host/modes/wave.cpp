@@ -1,10 +1,15 @@
 // Two teams with soldiers fight for the towers, armoured cars and camps of the other side.
 #include "host/headless_engine.h"
-#include "host/mode_play.h"
+#include "host/modes/tech_cards.h"
 #include "protocol/ai.h"
+#include "protocol/fire.h"
+#include "protocol/wave.h"
+#include "protocol/weapon.h"
+#include "protocol/world_machines.h"
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -13,6 +18,7 @@ namespace host {
 namespace {
 
 constexpr float kShootingDistance = 800;
+constexpr std::uint8_t kMortarHit = 19;  // type of damage
 enum StructureKind { kCar = 3, kOneWayCar = 4, kCamp = 6, kOneWayCamp = 7 };  // whatever is below is a tower
 
 class Wave : public ModePlay {
@@ -24,18 +30,52 @@ public:
             case MSG_SC_WAVEOBJECT_CREATE: return Add(message);
             case MSG_SC_WAVEOBJECT_MESSAGE: return OpenCamp(message);
             case MSG_SC_WAVEOBJECT_DESTROY: return Destroy(message);
+            case MSG_SC_TANGO_CREATED: {
+                const auto creep = Read<GAMEPROTO_SC_CREATE_TANGO>(message);
+                m_Creeps[creep.m_nVolume] = creep.m_vPosition;
+                return m_Ground.tell("A creep has come: " + CreepOf(creep.m_nKind) + ".");
+            }
+            case MSG_SC_TANGO_DOMINATED: {
+                const auto creep = Read<GAMEPROTO_SC_DOMINATED_TANGO>(message);
+                if (m_Creeps.erase(creep.m_nVolume) > 0)
+                    m_Ground.tell("Team " + std::to_string(creep.m_nTeam) + " wins " + CreepOf(creep.m_nKind) + ".");
+                return;
+            }
+            case MSG_SC_MOUNTED_MORTAR_WEAPON_SITE: {
+                const auto site = Read<GAMEPROTO_SC_MOUNTED_WEAPON_SITE>(message);
+                m_Mortars[site.m_nIndex] = {site.m_hMount, (site.m_vTriggerMin + site.m_vTriggerMax) * 0.5f};
+                return;
+            }
+            case MSG_SC_ENABLE_MOUNTED_WEAPON: {
+                const auto state = Read<GAMEPROTO_SC_ENABLE_MOUNTED_WEAPON>(message);
+                const auto mortar = m_Mortars.find(state.m_nIndex);
+                if (mortar != m_Mortars.end()) mortar->second.isReady = state.m_bEnabled;
+                return;
+            }
+            case MSG_SC_MORTAR_FIRE_ACK: {
+                const auto shot = Read<GAMEPROTO_SC_MORTAR_FIRE>(message);
+                return m_Ground.tell(m_Ground.NameOf(shot.m_nPlayer) + " fires the mortar.");
+            }
             case MSG_SC_WAVE_AI_DIE: return m_Ground.ForgetMonster(Read<GAMEPROTO_SC_WAVE_AI_DIE>(message).m_nAIIndex);
         }
     }
 
-    void Hear(MadeUpPlayer& /*player*/, std::uint32_t number, MessageReader message) override {
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_ACK) return CallAirStrike(player);
+        if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_FINISH)
+            return m_Ground.tell(player.Who().name + " has called an air strike.");
         if (number != MSG_SC_WAVE_AI_ADD) return;
         const auto soldier = Read<GAMEPROTO_SC_WAVE_AI_ADD>(message);
         m_Ground.AddMonster({.object = soldier.m_hObject, .team = soldier.m_nTeam, .aiIndex = soldier.m_nAIIndex});
     }
 
-    /// To the nearest structure that he can hurt.
+    /// To the nearest structure that he can hurt. Some go to creeps first, and stay until they have won them.
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        if (LooksForCreeps(player)) {
+            for (const auto& [index, mortar] : m_Mortars)
+                if (mortar.isReady) return Errand{mortar.place};
+            if (!m_Creeps.empty()) return Errand{m_Creeps.begin()->second};
+        }
         std::optional<Errand> nearest;
         float least = 0;
         for (const Structure& structure : m_Structures) {
@@ -47,6 +87,12 @@ public:
             least = distance;
         }
         return nearest;
+    }
+
+    bool Act(MadeUpPlayer& player) override {
+        for (auto& [index, mortar] : m_Mortars)
+            if (mortar.isReady && LooksForCreeps(player) && IsNear(player, mortar.place)) return Serve(player, mortar);
+        return false;
     }
 
     /// Every other one leaves people to his comrades.
@@ -61,6 +107,61 @@ private:
         int team;
         bool isOpen;  ///< can be hurt
     };
+
+    struct Mortar {
+        HOBJECT mount;
+        LTVector place;  ///< of who serves it
+        bool isReady = false;
+        std::uint8_t gunner = kNoPlayer;
+        double shot = 0;  ///< when he fires
+    };
+
+    static bool LooksForCreeps(const MadeUpPlayer& player) { return player.Slot() % 4 == 1; }
+
+    const Structure* ChooseTarget(const MadeUpPlayer& gunner) const {
+        for (const Structure& structure : m_Structures)
+            if (structure.isOpen && structure.team != gunner.Who().team) return &structure;
+        return nullptr;
+    }
+
+    /// He aims, waits, fires, and reports what the shell has hit.
+    bool Serve(MadeUpPlayer& player, Mortar& mortar) {
+        constexpr double kCountdown = 6.5;
+        constexpr Blast kShell{.damage = 400, .radius = 600, .type = kMortarHit};
+        if (mortar.gunner != player.Slot()) {
+            const MadeUpPlayer* const other = m_Ground.InSlot(mortar.gunner);
+            if (other && other->IsAlive() && IsNear(*other, mortar.place)) return false;
+            mortar.gunner = player.Slot();
+            mortar.shot = 0;
+            player.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,  // which clients don't count
+                            GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player.Object(),
+                                                                 .m_hWeapon = mortar.mount}));
+        }
+        const Structure* const target = ChooseTarget(player);
+        if (!target || player.Time() < mortar.shot) return true;
+        const LTVector place = m_Ground.MiddleOf(target->object).value_or(player.Middle());
+        if (mortar.shot > 0) {
+            player.Say(MSG_CS_MORTAR_FIRE_REQ);
+            player.ReportBlast({.object = target->object}, place, kShell);
+        }
+        mortar.shot = player.Time() + kCountdown;
+        player.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = player.Slot(),
+                                                                      .m_vPositionA = player.Middle(),
+                                                                      .m_vPositionB = place});
+        return true;
+    }
+
+    /// On the enemies who are nearest to him.
+    void CallAirStrike(MadeUpPlayer& player) {
+        if (const std::optional<Errand> errand = ChooseErrand(player))
+            player.Say(MSC_CS_FIGHTERBOMBER_TARGET_SELECT,
+                       GAMEPROTO_CS_FIGHTERBOMBER_TARGET_SELECT{.m_vTarget = errand->place});
+    }
+
+    static std::string CreepOf(int kind) {
+        static constexpr std::array kCreeps{"a mortar", "strength for soldiers", "armour", "an air strike", "health"};
+        return kind >= 0 && kind < static_cast<int>(kCreeps.size()) ? kCreeps[kind] : "something";
+    }
 
     Structure* Find(HOBJECT object) {
         const auto found = std::ranges::find(m_Structures, object, &Structure::object);
@@ -114,10 +215,12 @@ private:
     }
 
     std::vector<Structure> m_Structures;
+    std::map<std::uint32_t, LTVector> m_Creeps;  ///< that nobody has won yet, by volume
+    std::map<int, Mortar> m_Mortars;
     std::array<int, 2> m_nPoints{};
 };
 
-const ModeFor<Wave> kWave({kGameTypeWave});
+const ModeFor<WithTechCards<Wave>> kWave({kGameTypeWave});
 
 }  // namespace
 

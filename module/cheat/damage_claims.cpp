@@ -9,6 +9,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/weapon_master.h"
+#include "modes/wave/air_support.h"
 #include "modes/wave/tech_card.h"
 #include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
@@ -16,7 +17,6 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
-#include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -70,9 +70,7 @@ std::optional<float> GetMaxReportedDamage(CPlayerObj& player, const WeaponBute* 
     if (IsOneOf(damageType, kDamageMortar, kDamageTechCard)) {
         if (!IsWaveGameType(GetGameType())) return 0.0f;
         if (damageType == kDamageTechCard) return TechCardHook_GetShotDamage(&player);
-        float bound = 0;
-        GetScriptFloat(GetCurrentMapKind() == kMapKindOneWay ? "MortarOneWay" : "MortarNangpaLa", bound);
-        return bound;
+        return GetMostMortarDamage();
     }
     return weapon ? std::optional(GetWeaponDamageForRoom(weapon)) : std::nullopt;
 }

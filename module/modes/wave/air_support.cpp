@@ -8,6 +8,7 @@
 #include "modes/wave/creep_mgr.h"
 #include "modes/wave/fighter_bomber.h"
 #include "modes/wave/team_stats.h"
+#include "modes/wave/wave_player.h"
 #include "protocol/object_messages.h"
 #include "protocol/wave.h"
 #include "rules/player_records.h"
@@ -144,6 +145,8 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     shot.m_fCountdown = 0;
     SendToClient(Pack(MSG_SC_MORTAR_FIRE_ACK, shot), {});
     m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
+    if (auto* const gunner = dynamic_cast<GamePlayer_Wave*>(player))
+        gunner->NoteLaunch(GamePlayer_Wave::kMortarShell, GetMostMortarDamage());
     ++player->m_WaveStats.m_nMortarKill;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
@@ -165,4 +168,10 @@ bool WaveAirSupport::HasFiredMortar(std::uint8_t player) const {
     constexpr std::uint32_t kLongestFlight = 20000;
     const auto shot = player < m_LastShots.size() ? m_LastShots[player] : std::nullopt;
     return shot && g_pServer->Milliseconds() - *shot < kLongestFlight;
+}
+
+float GetMostMortarDamage() {
+    float damage = 0;
+    GetScriptFloat(GetCurrentMapKind() == kMapKindOneWay ? "MortarOneWay" : "MortarNangpaLa", damage);
+    return damage;
 }

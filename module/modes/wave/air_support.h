@@ -46,3 +46,5 @@ private:
     GAMEPROTO_SC_MORTAR_FIRE m_Mortar;                                  ///< the last aim, of whichever player
     std::array<std::optional<std::uint32_t>, kMaxPlayers> m_LastShots;  ///< clocks of their last mortar shots
 };
+
+float GetMostMortarDamage();  ///< of a shell; a script says it

@@ -6,6 +6,7 @@
 #include "modes/wave/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/tech_card_registry.h"
+#include "modes/wave/wave_player.h"
 #include "player/player_obj.h"
 #include "protocol/number_check.h"
 #include "protocol/wave.h"
@@ -416,6 +417,8 @@ bool TechCard::OnFireWarhead(MessageReader message) {
     std::ranges::copy(warhead.m_fParameters, parameters.begin());
     FillWarheadParams(parameters);
     std::copy_n(parameters.begin(), warhead.m_fParameters.size(), warhead.m_fParameters.begin());
+    auto* const shooter = dynamic_cast<GamePlayer_Wave*>(GetOwner());
+    if (const float damage = GetShotDamage(); shooter && damage > 0) shooter->NoteLaunch(m_wCardWeapon, damage);
     OnWarheadFired();
     MessageWriter notice = Pack(MSG_SC_FIRE_TECHCARDWARHEAD);
     notice.WriteBits(GetCardType(), 16);

@@ -20,3 +20,7 @@ BomberDamageToAI <- 60;
 TeamBuff_AIHPRate <- 0.3;
 TeamBuff_AIDamageRate <- 0.3;
 TeamBuff_AITime <- 60.0;
+
+// The most that a mortar's shell does, on one-way maps and on all others
+MortarOneWay <- 600.0;
+MortarNangpaLa <- 400.0;

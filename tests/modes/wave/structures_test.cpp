@@ -124,6 +124,8 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     const int attacked = tower.m_nHealth;
     reportHit(9, kDamageExplosion);
     EXPECT_EQ(tower.m_nHealth, attacked) << "he reports the hit of another one";
+    reportHit(8, kDamageExplosion);
+    EXPECT_EQ(tower.m_nHealth, attacked) << "he has thrown nothing";
     EXPECT_EQ(TakeShots(), std::vector{enemy.Object()});
     EXPECT_EQ(enemy.Character().m_nHealth, health - kShotDamage);
     EXPECT_GT(GetRotationForward(tower.GetRotation()).z, 0.99f);
