@@ -32,6 +32,22 @@ struct CastHit;
 struct DamageStruct;
 struct WeaponBute;
 
+/// Places in AIServerObject::m_pTimer.
+enum AITimer : std::size_t {
+    kPathTimer,
+    kAttackTimer,
+    kThinkTimer,
+    kRangeTimer,
+    kScanTimer,
+    kSkillTimer,
+    kHitSlowTimer,
+    kStuckTimer,
+    kWalkRampTimer,
+    kAttackIntervalTimer,
+    kPathRetryTimer,
+    kAITimerCount,
+};
+
 /// Names of times: a clock member holds engine seconds, m_p...Timer one of the object's own timers.
 class AIServerObject : public AIServerObjectBase {
 public:
@@ -229,9 +245,7 @@ public:
     std::shared_ptr<AIObjectPathUtil> m_pPathUtil;
     std::shared_ptr<AISkillList> m_pSkillList;
     std::unique_ptr<TimeControllerManager> m_pTimeControllerMgr;  ///< all m_p...Timer come from it
-    /// 0 path walk, 1 attack, 2 think, 3 range, 4 target scan, 5 skill, 6 hit slow, 7 stuck, 8 walk ramp, 9 attack
-    /// interval, 10 path retry
-    std::array<TimeController*, 11> m_pTimer{};
+    std::array<TimeController*, kAITimerCount> m_pTimer{};        ///< by AITimer
     TimeController* m_pPatrolTimer = nullptr;
     TimeController* m_pLifeTimer = nullptr;
     TimeController* m_pSpawnGuardTimer = nullptr;

@@ -23,7 +23,6 @@
 namespace {
 
 constexpr float kBodyHeight = 140;
-constexpr std::size_t kThinkTimer = 2, kAttackTimer = 9;
 
 enum PhaseTrigger : int { kByHealth = 0, kByRoundTime = 2 };
 
@@ -128,7 +127,7 @@ void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotat
     g_pServer->SetPosition(m_hObject, m_vRespawnPos);
     SetFacing(GetRotationForward(rotation));
     if (m_pOwnerManager) m_pOwnerManager->InsertIntoGrid(this);
-    RestartOwnTimer(m_pTimer[kAttackTimer], m_nAttackInterval);
+    RestartOwnTimer(m_pTimer[kAttackIntervalTimer], m_nAttackInterval);
 
     const auto model = FindAIModelRow(m_nAIKind);
     const auto type = FindAIObjectTypeRow(m_nKindId);

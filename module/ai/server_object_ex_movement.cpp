@@ -23,7 +23,6 @@ namespace {
 constexpr float kBodyHeight = 140;
 constexpr float kUpdateInterval = 0.1f;
 constexpr std::uint32_t kWallLink = 8;  // flag of a path point
-constexpr std::size_t kPathTimer = 0, kPathRetryTimer = 10;
 
 /// Each monster has a shade of its own.
 std::uint32_t GetPathColor(int aiIndex) {

@@ -26,7 +26,6 @@
 namespace {
 
 constexpr float kBodyHeight = 140;
-constexpr std::size_t kThinkTimer = 2, kSlowTimer = 6, kWalkTimer = 8;
 
 enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation = 18, kLandAnimation = 19 };
 
@@ -168,13 +167,13 @@ void EndUselessLife(AIServerObject& monster) {
 // ---- Steps of each frame
 
 void UpdateRates(AIServerObject& monster) {
-    if (monster.m_bHitSlowed && monster.m_pTimer[kSlowTimer]->m_bDone) {
+    if (monster.m_bHitSlowed && monster.m_pTimer[kHitSlowTimer]->m_bDone) {
         monster.m_fHitSlowFactor = 1;
         monster.m_bHitSlowed = false;
         monster.m_nHitSlowPercent = 0;
     }
     if (!monster.m_bAnimRateRecover) return;
-    const TimeController& ramp = *monster.m_pTimer[kWalkTimer];
+    const TimeController& ramp = *monster.m_pTimer[kWalkRampTimer];
     if (ramp.m_bDone) {
         monster.m_fAnimRate = 1;
         monster.m_bAnimRateRecover = false;

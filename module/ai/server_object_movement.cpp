@@ -19,7 +19,6 @@ namespace {
 constexpr float kLongestStep = 0.3f;  // seconds
 constexpr float kShortestWay = 0.0001f;
 constexpr float kTopSpeedInChain = 2000;
-constexpr int kWalkRampTimer = 8;
 constexpr std::uint32_t kWalkRampTime = 1000;  // ms
 constexpr int kStepRetries = 2;
 

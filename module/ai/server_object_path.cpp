@@ -24,7 +24,6 @@ namespace {
 
 constexpr std::uint32_t kOffMesh = 4, kWallLink = 8;  // flags of path points
 
-constexpr int kPathTimer = 0, kPathRetryTimer = 10;
 constexpr int kMostOffMeshKills = 30;
 constexpr float kBodyHeight = 140;
 

@@ -80,8 +80,8 @@ LTVector FindGround(AIServerObject& monster, const LTVector& point, int node) {
 
 void EnterLevel(AIServerObject& monster) {
     if (monster.m_pOwnerManager) monster.m_pOwnerManager->InsertIntoGrid(&monster);
-    *monster.m_pTimer[9] = {};
-    monster.m_pTimer[9]->Start(static_cast<std::uint32_t>(std::max(monster.m_nAttackInterval, 0)));
+    *monster.m_pTimer[kAttackIntervalTimer] = {};
+    monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(std::max(monster.m_nAttackInterval, 0)));
 }
 
 void StartNewTimer(AIServerObject& monster, TimeController*& timer, int seconds) {

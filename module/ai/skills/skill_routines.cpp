@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int kFirstMonsterTarget = 100;
-constexpr std::size_t kSkillTimer = 5;
 
 }  // namespace
 
