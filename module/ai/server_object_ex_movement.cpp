@@ -152,18 +152,12 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
         TakePath(*this, *meshes);
         if (m_vecPathPoints.empty()) return false;
         m_bPathFinished = false;
-        m_vPathTarget = target;
+        StartOnPath(*this, target);
         if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(m_nAIIndex, m_vecPathPoints);
-        *m_pTimer[kPathRetryTimer] = {};
-        m_bPathRetryPending = false;
-        m_bMoving = true;
-        m_bWallJumping = false;
-        m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
     } else if (meshes->GetSearchFlagC(mesh)) {
         if (EndOffMesh(*this)) return false;
-    } else if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
-        m_bPathRetryPending = true;
-        m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));
+    } else {
+        PlanPathRetry(*this);
     }
     m_nLegPointCount = GetPathPointCount();
     const float rise = std::abs(position.y - target.y);

@@ -208,7 +208,7 @@ bool EntersNewLeg(AIServerObject& monster) {
     return true;
 }
 
-std::optional<AIJump> FindLegJump(AIServerObject& monster) {
+std::optional<AIJump> FindLegJump(const AIServerObject& monster) {
     const auto place = static_cast<std::size_t>(monster.m_nPathPointIndex);
     AIJump jump{0, 0, 0, 0, 0, monster.m_vecPathPoints[place], monster.m_vecPathPoints[place - 1], monster.m_nAIIndex};
     if (!g_pNavMeshManager->GetLinkInfo(monster.m_vecPathPolys[place - 1], monster.m_vecPathPolys[place], jump.m_fSpeed,

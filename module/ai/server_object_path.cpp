@@ -191,6 +191,21 @@ void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t 
     monster.m_vecPathPolys.push_back(key);
 }
 
+void StartOnPath(AIServerObject& monster, const LTVector& target) {
+    monster.m_vPathTarget = target;
+    *monster.m_pTimer[kPathRetryTimer] = {};
+    monster.m_bPathRetryPending = false;
+    monster.m_bMoving = true;
+    monster.m_bWallJumping = false;
+    monster.m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
+}
+
+void PlanPathRetry(AIServerObject& monster) {
+    if (monster.m_bPathRetryPending || !monster.m_bAnnouncePhysicsFlag) return;
+    monster.m_bPathRetryPending = true;
+    monster.m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(monster.m_nPathRetryDelay));
+}
+
 bool EndOffMesh(AIServerObject& monster) {
     AIServerObjectManager* const manager = monster.m_pOwnerManager;
     if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
@@ -219,19 +234,11 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
         const bool hasPath = TakePath(*this, *g_pNavMeshManager);
         m_nPathPointIndex = 1;
         if (!hasPath) return false;
-        m_vPathTarget = target;
-        *m_pTimer[kPathRetryTimer] = {};
-        m_bPathRetryPending = false;
-        m_bMoving = true;
-        m_bWallJumping = false;
-        m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
+        StartOnPath(*this, target);
     } else {
         m_nPathPointIndex = 1;
         if (g_pNavMeshManager->IsPointBlocked(start, mesh) && EndOffMesh(*this)) return false;
-        if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
-            m_bPathRetryPending = true;
-            m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));
-        }
+        PlanPathRetry(*this);
     }
     m_nLegPointCount = GetPathPointCount();
     const bool isOddLength = m_nLegPointCount < 4 || m_nLegPointCount > 20;

@@ -5,6 +5,7 @@
 #include "character/nano_steps.h"
 #include "data/map_bute.h"
 #include "equipment/weapon.h"
+#include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "rules/resume.h"
@@ -37,15 +38,6 @@ void CountBuyTimeOfLives(CRoundMgr& rounds, float seconds) {
     if (GetGameType() == kGameTypeEscape) return;
     for (RespawnInfo& record : rounds.m_RespawnInfo)
         if (record.m_fBuyTimeLeft > 0) record.m_fBuyTimeLeft -= seconds;
-}
-
-void CountBuyTime(CRoundMgr& rounds, float seconds) {
-    const bool hasOwnRounds = GetGameType() == kGameTypeSpy && GetCurrentMapKind() == kMapKindSpy;
-    if (rounds.m_fBuyTimeLeft < 0 || hasOwnRounds) return;
-    rounds.m_fBuyTimeLeft -= seconds;
-    if (rounds.m_fBuyTimeLeft >= 0) return;
-    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
-    if (IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35)) rounds.RunPositionChecks();
 }
 
 /// The countdown to the time without death holds the clock.
@@ -249,11 +241,21 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
     RemoveOldWeapons();
 }
 
+bool CountBuyTime(CRoundMgr& rounds, float seconds) {
+    if (rounds.m_fBuyTimeLeft < 0) return false;
+    rounds.m_fBuyTimeLeft -= seconds;
+    if (rounds.m_fBuyTimeLeft >= 0) return false;
+    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
+    return true;
+}
+
 void CRoundMgr::UpdateRound() {
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);
     CountBuyTimeOfLives(*this, seconds);
     UpdateNanoCountdown();
-    CountBuyTime(*this, seconds);
+    // The rule of the spy match has rounds of its own, and counts there.
+    if (!IsSpyMatch() && CountBuyTime(*this, seconds) && IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35))
+        RunPositionChecks();
     if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();
         PrintLogMsg(139);
