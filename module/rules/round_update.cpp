@@ -141,9 +141,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return;
-    record.m_fTimeToRespawn -= seconds;
-    if (record.m_fTimeToRespawn > 0) return;
+    if (!TickRespawnTime(record, seconds)) return;
     if (ResumeRecord* const resumed = FindResumeRecord(slot))
         BringBackResumedPlayer(rounds, slot, *resumed);
     else if (CCharacter* const character = record.GetCharacter())
@@ -151,15 +149,11 @@ void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
 }
 
 /// No more lives than the level gives, and those from the player's items.
-void LimitLives(const RespawnInfo& record) {
+void LimitLivesOf(const RespawnInfo& record) {
     CCharacter* const character = record.GetCharacter();
     if (!character) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    const int limit = character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
-    if (character->m_nBaseLife <= limit) return;
-    PrintLogMsg(141, character->GetName(), character->m_nBaseLife);
-    character->m_nBaseLife = limit;
-    PrintLogMsg(142, character->GetName(), character->m_nBaseLife);
+    LimitLives(*character, character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0));
 }
 
 /// Without a life, and revived by nobody: his game is over, once.
@@ -176,7 +170,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     CountRespawnTime(rounds, slot, seconds);
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     if (IsAIGameType(GetGameType())) {
-        LimitLives(record);
+        LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
     if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
@@ -221,6 +215,19 @@ void RemoveOldWeapons() {
         if (weapon && weapon->m_bDropped && weapon->TickDropLifetime())
             ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
     }
+}
+
+bool TickRespawnTime(RespawnInfo& record, float seconds) {
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return false;
+    record.m_fTimeToRespawn -= seconds;
+    return record.m_fTimeToRespawn <= 0;
+}
+
+void LimitLives(CCharacter& character, int most) {
+    if (character.m_nBaseLife <= most) return;
+    PrintLogMsg(141, character.GetName(), character.m_nBaseLife);
+    character.m_nBaseLife = most;
+    PrintLogMsg(142, character.GetName(), character.m_nBaseLife);
 }
 
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
