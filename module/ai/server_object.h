@@ -32,6 +32,8 @@ struct CastHit;
 struct DamageStruct;
 struct WeaponBute;
 
+inline constexpr float kMonsterHeight = 140;  ///< cm of its place over the ground, before it is scaled
+
 /// Places in AIServerObject::m_pTimer.
 enum AITimer : std::size_t {
     kPathTimer,
@@ -82,6 +84,7 @@ public:
     /// What monsters of control rows and those of scripts take from their type's row: at their set-up, and at each
     /// spawn.
     void ApplyTypeRow(const AIObjectTypeRow& type, const AIStrengthRow& strength);
+    void BeginLife();
     void ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type);
     void StartHitCap(int seconds);  ///< so long nothing kills it, and a hit takes its share at most; below 1: no cap
     void SetSpawnAnimation(std::string_view animation);
@@ -235,7 +238,7 @@ public:
     virtual void SetCutNeckPhaseFlag(bool on) {}
     virtual void StartSkillDelay(int skillType) {}
     virtual void TargetNearestPlayer() {}
-    virtual bool AreWeaponsIdle() const { return true; }    ///< a boss with weapons of their own waits for them
+    virtual bool AreWeaponsIdle() const { return true; }   ///< a boss with weapons of their own waits for them
     virtual bool IsReadyToChase() const { return false; }  ///< asked while kAIStateMechanicalDevice drives it
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }
 

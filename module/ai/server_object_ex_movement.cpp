@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
 constexpr float kUpdateInterval = 0.1f;
 constexpr std::uint32_t kWallLink = 8;  // flag of a path point
 
@@ -36,7 +35,7 @@ std::uint32_t GetPathColor(int aiIndex) {
 void TakePath(AIServerObjectEx& monster, const NavMeshManager& found) {
     for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
         LTVector point = found.resultPoints[i];
-        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kBodyHeight * monster.m_fScale);
+        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
         AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
     }
 }
@@ -110,13 +109,13 @@ LTVector AIServerObjectEx::FindGroundPoint(const LTVector& point, bool objectsFi
     LTVector place = point;
     const auto hit = [&]() -> bool {
         for (const bool atObjects : {objectsFirst, !objectsFirst}) {
-            const std::optional<CastHit> ground = CastToGround(point, kBodyHeight, atObjects);
+            const std::optional<CastHit> ground = CastToGround(point, kMonsterHeight, atObjects);
             if (!ground) continue;
             CorrectGroundPoint(*ground, point, place);
             return true;
         }
         for (int i = 1; i <= kFurtherRays; ++i) {
-            const float height = kBodyHeight + static_cast<float>(i) * kRayStep;
+            const float height = kMonsterHeight + static_cast<float>(i) * kRayStep;
             const std::optional<CastHit> ground = CastToGround(point, height, !objectsFirst);
             if (!ground) continue;
             place = ground->point;
@@ -138,7 +137,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
     m_bGroundFixed = false;
     const LTVector position = GetEnginePosition(*this);
     LTVector start = GetFootPosition(*this);
-    const float height = m_fScale * kBodyHeight;
+    const float height = m_fScale * kMonsterHeight;
     if (height < m_fHoverHeight) start.y = position.y - m_fHoverHeight + height;
     m_vLegStart = position;
     m_vLegTarget = target;

@@ -9,6 +9,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/spawn_work.h"
+#include "ai/state_steps.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -25,11 +26,7 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
-
 enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation = 18, kLandAnimation = 19 };
-
-bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
 
 void PlayAndTell(AIServerObject& monster, int animation) {
     monster.PlayAnimation(FindAIAnimation(monster, animation), monster.m_nUpperTracker, false, 1);
@@ -97,10 +94,10 @@ void UpdateSpawnFall(AIServerObject& monster) {
         monster.m_bDropEffectSent = true;
     }
     LTVector position = monster.GetPosition();
-    const auto floor = g_pServer->CastRay(position + LTVector{0, kBodyHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
+    const auto floor = g_pServer->CastRay(position + LTVector{0, kMonsterHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
                                           RayFilterObjectType2);
     if (!floor) return;
-    const float standing = floor->point.y + monster.m_fScale * kBodyHeight;
+    const float standing = floor->point.y + monster.m_fScale * kMonsterHeight;
     if (position.y > standing) {
         const float seconds = g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
         position.y = std::max(position.y - monster.m_AIData.fFallSpeed * seconds * monster.m_fAnimRateSaved, standing);

@@ -25,7 +25,6 @@ namespace {
 constexpr std::uint32_t kOffMesh = 4, kWallLink = 8;  // flags of path points
 
 constexpr int kMostOffMeshKills = 30;
-constexpr float kBodyHeight = 140;
 
 constexpr int kPatrol = 34, kReturnHome = 35;  // move animations
 constexpr int kFollowsLeader = 4;              // targeting type
@@ -52,7 +51,7 @@ bool TakePath(AIServerObject& monster, const NavMeshManager& found) {
         LTVector point = found.resultPoints[i];
         bool hasGround = true;
         if (found.pointFlags[i] == kWallLink)
-            point += found.linkVectors[i] * (kBodyHeight * monster.m_fScale);
+            point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
         else
             point = monster.FindGroundPoint(point, true, &hasGround);
         if (!hasGround && !WalksInChain(monster.m_eBehaviorState)) {
@@ -220,7 +219,7 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
 
     m_bGroundFixed = false;
     LTVector start = GetPosition();
-    start.y -= std::max(m_fHoverHeight - m_fScale * kBodyHeight, 0.0f);
+    start.y -= std::max(m_fHoverHeight - m_fScale * kMonsterHeight, 0.0f);
     m_vLegStart = start;
     m_vLegTarget = target;
     const auto mesh = static_cast<unsigned>(m_nSearchFlag);

@@ -55,6 +55,11 @@ std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_v
     return animation == -1 ? 0 : g_pModel->AnimationLength(owner.m_hObject, animation);
 }
 
+void FollowTarget(AIServerObject& owner) {
+    LTVector target;
+    if (g_pServer->GetPosition(owner.m_Target.m_hObject, target)) owner.FollowPath(target);
+}
+
 // ---- Whom it hurts
 
 void ApplyArenaHit(HOBJECT sender, HOBJECT victim, float amount, int damageType) {
