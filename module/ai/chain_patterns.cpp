@@ -31,7 +31,6 @@ constexpr int kPointsPerMonster = 4;
 constexpr int kArrivalAnimation = 8;
 constexpr int kAtOnce = -1;  // respawn mode
 
-constexpr int kSkillTimer = 5;
 constexpr std::uint32_t kSkillPause = 7000;  // ms
 constexpr float kFirstUpdate = 0.1f;
 

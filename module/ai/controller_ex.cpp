@@ -226,7 +226,7 @@ void AIObjectControllerEx::SetWeaponAttackIndex(int attack) {
 
 bool AIObjectControllerEx::CanChooseSkill() const {
     const AISkillList* const skills = m_pOwnerEx->m_pSkillList.get();
-    const TimeController* const interval = m_pOwnerEx->m_pTimer[5];
+    const TimeController* const interval = m_pOwnerEx->m_pTimer[kSkillTimer];
     return m_States.empty() && skills && skills->IsEnabled() && interval && interval->m_bDone &&
            !m_pOwnerEx->m_bSkillLock;
 }
@@ -235,7 +235,7 @@ void AIObjectControllerEx::ChooseAndStartSkill() {
     if (!CanChooseSkill()) return;
     Skill* const skill = m_pOwnerEx->m_pSkillList->ChooseSkill();
     if (!skill) return;
-    const TimeController* const attack = m_pOwnerEx->m_pTimer[1];  // never started without states
+    const TimeController* const attack = m_pOwnerEx->m_pTimer[kAttackTimer];  // never started without states
     const bool isInAction = attack && attack->IsRunning();
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && isInAction) return;
     m_pOwnerEx->UseSkill(skill);

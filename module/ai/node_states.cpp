@@ -1,6 +1,7 @@
 #include "ai/node_states.h"
 
 #include "ai/level/map_tables.h"
+#include "ai/path_tools.h"
 #include "ai/server_object_ex.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/state_steps.h"
@@ -23,12 +24,6 @@ const LTVector* FindRespawnPosition(int number) {
     const AIRespawnPointData* const point =
         g_pAIRespawnPointManager ? g_pAIRespawnPointManager->FindRespawnPoint(number) : nullptr;
     return point ? &point->m_vPosition : nullptr;
-}
-
-LTVector GetPlace(const AIServerObject& monster) {
-    LTVector position;
-    g_pServer->GetPosition(monster.m_hObject, position);
-    return position;
 }
 
 }  // namespace
@@ -60,7 +55,7 @@ LTVector AIDefaultRandomNode::GetNextNodePosition() {
     Skill* const skill = owner.m_pCurrentSkill;
     if (!skill) {
         const LTVector* const node = FindRespawnPosition(kFirstNode + Rand() % kNodes);
-        return node ? *node : GetPlace(owner);
+        return node ? *node : GetEnginePosition(owner);
     }
     if (auto* const grab = dynamic_cast<ServerGrabSkill*>(skill)) {
         const int state = grab->GetState();
@@ -69,13 +64,13 @@ LTVector AIDefaultRandomNode::GetNextNodePosition() {
             grab->BeginThrow();
             owner.m_bMoving = false;
         }
-        return GetPlace(owner);
+        return GetEnginePosition(owner);
     }
     if (const auto* const spin = dynamic_cast<const NodeSpinSkill*>(skill)) {
         if (const LTVector* const target = spin->GetTargetPoint()) return *target;
         owner.m_bMoving = false;
     }
-    return GetPlace(owner);
+    return GetEnginePosition(owner);
 }
 
 // --- Patterns
@@ -115,7 +110,7 @@ bool AIDefaultNodePattern::IsPatternFinished() const {
 }
 
 LTVector AIDefaultNodePattern::GetNextPatternPoint() {
-    return m_nNextPoint < m_vecPoints.size() ? m_vecPoints[m_nNextPoint++] : GetPlace(*m_pOwner);
+    return m_nNextPoint < m_vecPoints.size() ? m_vecPoints[m_nNextPoint++] : GetEnginePosition(*m_pOwner);
 }
 
 void BuildBonusRoundPatterns() {
@@ -170,8 +165,8 @@ void AIBossMoveMechanicaDeviece::RepositionToward() {
     AIServerObject& owner = *m_pOwner;
     LTVector goal;
     if (!g_pServer->GetPosition(owner.m_Target.m_hObject, goal)) return;
-    const bool isDue = IsDone(owner.m_pTimer[kPathTimer])
-                           ? VectorDistance(GetPlace(owner), goal) > static_cast<float>(owner.m_nRepositionRange)
-                           : owner.GetPathPointCount() == 0;
+    const bool isDue = IsDone(owner.m_pTimer[kPathTimer]) ? VectorDistance(GetEnginePosition(owner), goal) >
+                                                                static_cast<float>(owner.m_nRepositionRange)
+                                                          : owner.GetPathPointCount() == 0;
     if (isDue && ChooseApproach(owner, owner.m_Target, goal)) StartChase(owner, goal);
 }

@@ -188,3 +188,10 @@ void AIServerObjectManager::NotifyTowerDestroyed(int team, HOBJECT tower) {
         if (soldier && soldier->m_bAlive && soldier->m_nTeam != team) soldier->OnTurretDestroyed(tower);
     }
 }
+
+void ForEachMonster(const std::function<void(AIServerObject&)>& call) {
+    if (!g_pAIServerObjectManager) return;
+    for (const int index : g_pAIServerObjectManager->GetAIIndices())
+        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(index)))
+            call(*monster);
+}

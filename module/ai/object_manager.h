@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <map>
 #include <memory>
@@ -182,3 +183,6 @@ public:
 
     int m_nChainWeaponId = 0;  ///< row in host table 26: a player's weapon against chains
 };
+
+/// All monsters in the map, of the one manager. The call may end whatever a monster does.
+void ForEachMonster(const std::function<void(AIServerObject&)>& call);

@@ -27,7 +27,6 @@ constexpr int kKilledWithAll = 3;
 constexpr int kPlayerDanger = 1000;
 constexpr int kNearDanger = 500;
 constexpr float kRepositionInterval = 1;  // seconds
-constexpr float kBodyHeight = 140;
 
 /// The level's clock starts anew while corpses lie there.
 bool IsCorpseDue(const AIServerObjectBase& dead) {
@@ -175,7 +174,7 @@ bool AIServerObjectManager::RepositionAIObjects() {
         auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
         const LTVector* const point = monster ? GetDodgeZonePoint(monster->ChooseZone()) : nullptr;
         if (!point) continue;
-        const LTVector place{point->x, monster->GetPosition().y - kBodyHeight, point->z};
+        const LTVector place{point->x, monster->GetPosition().y - kMonsterHeight, point->z};
         monster->FollowPath(monster->FindGroundPoint(place, false));
     }
     return true;

@@ -42,6 +42,8 @@ void ShowPath(int aiIndex, std::span<const LTVector> points);
 void DropPath(AIServerObject& monster);
 /// Of two entries for one place the one with a link key stays.
 void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key);
+void StartOnPath(AIServerObject& monster, const LTVector& target);  ///< a new one: the clock of the next begins
+void PlanPathRetry(AIServerObject& monster);                        ///< there is no way: later it asks again
 /// It stands in a closed part of the mesh and will never get out. False when it has to live on.
 bool EndOffMesh(AIServerObject& monster);
 
@@ -50,8 +52,8 @@ bool IsReachableOnMesh(const LTVector& from, const LTVector& to, unsigned slot);
 /// Straight down from so far above the point, at the level or at what stands in it and carries a monster.
 std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects);
 
-bool EntersNewLeg(AIServerObject& monster);                  ///< once for each point of its path
-std::optional<AIJump> FindLegJump(AIServerObject& monster);  ///< none where it walks
+bool EntersNewLeg(AIServerObject& monster);                        ///< once for each point of its path
+std::optional<AIJump> FindLegJump(const AIServerObject& monster);  ///< to the current point; none where it walks
 /// Of walkers in chains each time, of others every second time.
 void SendMonsterVelocity(AIServerObject& monster, const LTVector& position, const LTVector& velocity,
                          const LTVector& direction);

@@ -32,6 +32,24 @@ struct CastHit;
 struct DamageStruct;
 struct WeaponBute;
 
+inline constexpr float kMonsterHeight = 140;  ///< cm of its place over the ground, before it is scaled
+
+/// Places in AIServerObject::m_pTimer.
+enum AITimer : std::size_t {
+    kPathTimer,
+    kAttackTimer,
+    kThinkTimer,
+    kRangeTimer,
+    kScanTimer,
+    kSkillTimer,
+    kHitSlowTimer,
+    kStuckTimer,
+    kWalkRampTimer,
+    kAttackIntervalTimer,
+    kPathRetryTimer,
+    kAITimerCount,
+};
+
 /// Names of times: a clock member holds engine seconds, m_p...Timer one of the object's own timers.
 class AIServerObject : public AIServerObjectBase {
 public:
@@ -66,6 +84,7 @@ public:
     /// What monsters of control rows and those of scripts take from their type's row: at their set-up, and at each
     /// spawn.
     void ApplyTypeRow(const AIObjectTypeRow& type, const AIStrengthRow& strength);
+    void BeginLife();
     void ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type);
     void StartHitCap(int seconds);  ///< so long nothing kills it, and a hit takes its share at most; below 1: no cap
     void SetSpawnAnimation(std::string_view animation);
@@ -219,7 +238,7 @@ public:
     virtual void SetCutNeckPhaseFlag(bool on) {}
     virtual void StartSkillDelay(int skillType) {}
     virtual void TargetNearestPlayer() {}
-    virtual bool AreWeaponsIdle() const { return true; }    ///< a boss with weapons of their own waits for them
+    virtual bool AreWeaponsIdle() const { return true; }   ///< a boss with weapons of their own waits for them
     virtual bool IsReadyToChase() const { return false; }  ///< asked while kAIStateMechanicalDevice drives it
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }
 
@@ -229,9 +248,7 @@ public:
     std::shared_ptr<AIObjectPathUtil> m_pPathUtil;
     std::shared_ptr<AISkillList> m_pSkillList;
     std::unique_ptr<TimeControllerManager> m_pTimeControllerMgr;  ///< all m_p...Timer come from it
-    /// 0 path walk, 1 attack, 2 think, 3 range, 4 target scan, 5 skill, 6 hit slow, 7 stuck, 8 walk ramp, 9 attack
-    /// interval, 10 path retry
-    std::array<TimeController*, 11> m_pTimer{};
+    std::array<TimeController*, kAITimerCount> m_pTimer{};        ///< by AITimer
     TimeController* m_pPatrolTimer = nullptr;
     TimeController* m_pLifeTimer = nullptr;
     TimeController* m_pSpawnGuardTimer = nullptr;

@@ -398,7 +398,6 @@ bool Die(MonsterHit& hit, StrikeKills* kills) {
 // ---- Life goes on
 
 void Stun(const MonsterHit& hit) {
-    constexpr std::size_t kHitSlowTimer = 6;
     AIServerObject& monster = hit.monster;
     if (!hit.weapon || !(hit.weapon->StunTime > 0) || hit.amount <= 0) return;
     monster.m_bHitSlowed = true;

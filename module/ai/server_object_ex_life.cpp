@@ -22,9 +22,6 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
-constexpr std::size_t kThinkTimer = 2, kAttackTimer = 9;
-
 enum PhaseTrigger : int { kByHealth = 0, kByRoundTime = 2 };
 
 /// Whoever comes back from the pool has its weapon as the script has made it.
@@ -32,13 +29,10 @@ void RestoreFireRate(AIServerObjectEx& monster) {
     if (auto* const weapon = dynamic_cast<AIWeaponEx*>(monster.GetCurrentWeapon())) weapon->ResetFireRate();
 }
 
-void BeginLife(AIServerObjectEx& monster) {
-    monster.m_nHealth = monster.m_nMaxHealth = monster.m_AIData.nMaxHealth;
-    monster.m_fHoverHeight = monster.m_fScale * kBodyHeight;
-    monster.m_bAlive = true;
+void BeginLifeOf(AIServerObjectEx& monster) {
+    monster.BeginLife();
+    monster.m_fHoverHeight = monster.m_fScale * kMonsterHeight;
     monster.m_bDeathAnnounced = false;
-    monster.m_hLastAttacker = {};
-    monster.m_nKillsSinceDown = 0;
     monster.m_bStateFlag = false;
     monster.m_hPendingTarget = {};
     RestoreFireRate(monster);
@@ -109,7 +103,7 @@ void AIServerObjectEx::LoadKindRecord() {
 
 void AIServerObjectEx::SpawnAt(std::uint16_t weaponId, int spawnNode) {
     AIServerObject::SpawnAt(weaponId, spawnNode);
-    BeginLife(*this);
+    BeginLifeOf(*this);
     m_hTarget = {};
     LTRotation rotation;
     g_pServer->GetRotation(m_hObject, rotation);
@@ -120,7 +114,7 @@ void AIServerObjectEx::SpawnAt(std::uint16_t weaponId, int spawnNode) {
 }
 
 void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotation, int value) {
-    BeginLife(*this);
+    BeginLifeOf(*this);
     m_pCurrentNode = nullptr;
     m_bFirstSpawn = false;
     SetVelocityToward(position, 0);
@@ -128,7 +122,7 @@ void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotat
     g_pServer->SetPosition(m_hObject, m_vRespawnPos);
     SetFacing(GetRotationForward(rotation));
     if (m_pOwnerManager) m_pOwnerManager->InsertIntoGrid(this);
-    RestartOwnTimer(m_pTimer[kAttackTimer], m_nAttackInterval);
+    RestartOwnTimer(m_pTimer[kAttackIntervalTimer], m_nAttackInterval);
 
     const auto model = FindAIModelRow(m_nAIKind);
     const auto type = FindAIObjectTypeRow(m_nKindId);

@@ -20,10 +20,8 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
 constexpr float kUpdateInterval = 0.1f;
 constexpr std::uint32_t kWallLink = 8;  // flag of a path point
-constexpr std::size_t kPathTimer = 0, kPathRetryTimer = 10;
 
 /// Each monster has a shade of its own.
 std::uint32_t GetPathColor(int aiIndex) {
@@ -37,7 +35,7 @@ std::uint32_t GetPathColor(int aiIndex) {
 void TakePath(AIServerObjectEx& monster, const NavMeshManager& found) {
     for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
         LTVector point = found.resultPoints[i];
-        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kBodyHeight * monster.m_fScale);
+        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
         AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
     }
 }
@@ -111,13 +109,13 @@ LTVector AIServerObjectEx::FindGroundPoint(const LTVector& point, bool objectsFi
     LTVector place = point;
     const auto hit = [&]() -> bool {
         for (const bool atObjects : {objectsFirst, !objectsFirst}) {
-            const std::optional<CastHit> ground = CastToGround(point, kBodyHeight, atObjects);
+            const std::optional<CastHit> ground = CastToGround(point, kMonsterHeight, atObjects);
             if (!ground) continue;
             CorrectGroundPoint(*ground, point, place);
             return true;
         }
         for (int i = 1; i <= kFurtherRays; ++i) {
-            const float height = kBodyHeight + static_cast<float>(i) * kRayStep;
+            const float height = kMonsterHeight + static_cast<float>(i) * kRayStep;
             const std::optional<CastHit> ground = CastToGround(point, height, !objectsFirst);
             if (!ground) continue;
             place = ground->point;
@@ -139,7 +137,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
     m_bGroundFixed = false;
     const LTVector position = GetEnginePosition(*this);
     LTVector start = GetFootPosition(*this);
-    const float height = m_fScale * kBodyHeight;
+    const float height = m_fScale * kMonsterHeight;
     if (height < m_fHoverHeight) start.y = position.y - m_fHoverHeight + height;
     m_vLegStart = position;
     m_vLegTarget = target;
@@ -153,18 +151,12 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
         TakePath(*this, *meshes);
         if (m_vecPathPoints.empty()) return false;
         m_bPathFinished = false;
-        m_vPathTarget = target;
+        StartOnPath(*this, target);
         if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(m_nAIIndex, m_vecPathPoints);
-        *m_pTimer[kPathRetryTimer] = {};
-        m_bPathRetryPending = false;
-        m_bMoving = true;
-        m_bWallJumping = false;
-        m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
     } else if (meshes->GetSearchFlagC(mesh)) {
         if (EndOffMesh(*this)) return false;
-    } else if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
-        m_bPathRetryPending = true;
-        m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));
+    } else {
+        PlanPathRetry(*this);
     }
     m_nLegPointCount = GetPathPointCount();
     const float rise = std::abs(position.y - target.y);

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
 constexpr float kRayStep = 100;
 constexpr int kFurtherRays = 3;
 constexpr float kHeavyDoor = 800;
@@ -71,14 +70,14 @@ std::optional<CastHit> CastToGround(const LTVector& point, float height, bool at
 LTVector AIServerObject::FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found) {
     if (m_bSpawnMoveStarted) return point;
     for (const bool atObjects : {objectsFirst, !objectsFirst}) {
-        const std::optional<CastHit> ground = CastToGround(point, kBodyHeight, atObjects);
+        const std::optional<CastHit> ground = CastToGround(point, kMonsterHeight, atObjects);
         if (!ground) continue;
         LTVector place = point;
         CorrectGroundPoint(*ground, point, place);
         return place;
     }
     for (int i = 1; i <= kFurtherRays; ++i) {
-        const float height = kBodyHeight + static_cast<float>(i) * kRayStep;
+        const float height = kMonsterHeight + static_cast<float>(i) * kRayStep;
         for (const bool atObjects : {objectsFirst, !objectsFirst})
             if (const std::optional<CastHit> ground = CastToGround(point, height, atObjects)) return ground->point;
     }
@@ -102,7 +101,7 @@ void AIServerObject::CorrectGroundPoint(const CastHit& ground, const LTVector& p
             if (const auto again = CastToGround(point, kSearchHeight, !IsLevel(ground.object))) {
                 met = again->point;
                 if (HeightDifference(point, met) <= kNearGround) {
-                    out.y = met.y + m_fScale * kBodyHeight;
+                    out.y = met.y + m_fScale * kMonsterHeight;
                     g_pServer->Print(PrintLevel::Information, FormatString("%d : GetRayPos() 보정\n", m_nAIIndex));
                 }
             }

@@ -33,8 +33,6 @@ constexpr std::uint32_t kDespawnSoon = 10;
 constexpr int kAnimWalk = 4, kAnimJumpReady = 20, kAnimJump = 21, kAnimLand = 22, kAnimFly = 48, kAnimLanding = 49;
 constexpr std::string_view kFlyName = "M-bonus_fly", kLandName = "M-Land", kWalkName = "M-walk";
 
-constexpr int kAttackTimer = 9, kPathRetryTimer = 10;
-
 float GetFrameTime(HOBJECT object) { return g_pServer->FrameTime(object) * g_pServer->TimeFactor(object); }
 
 bool HasAnimation(const AIServerObject& monster, std::string_view name) {
@@ -344,8 +342,8 @@ void AIServerObject::UpdateWallJump() {
 }
 
 void AIServerObject::ClearJumpStateWhenIdle() {
-    if (!m_bAlive || !m_pTimer[kAttackTimer]->m_bDone || !m_pTimer[kPathRetryTimer]->m_bDone) return;
-    *m_pTimer[kAttackTimer] = *m_pTimer[kPathRetryTimer] = {};
+    if (!m_bAlive || !m_pTimer[kAttackIntervalTimer]->m_bDone || !m_pTimer[kPathRetryTimer]->m_bDone) return;
+    *m_pTimer[kAttackIntervalTimer] = *m_pTimer[kPathRetryTimer] = {};
     m_fJumpTimeLeft = 0;
     m_bWallJumping = false;
     m_fJumpTimeRate = 1;

@@ -9,6 +9,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/spawn_work.h"
+#include "ai/state_steps.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -25,12 +26,7 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
-constexpr std::size_t kThinkTimer = 2, kSlowTimer = 6, kWalkTimer = 8;
-
 enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation = 18, kLandAnimation = 19 };
-
-bool IsDone(const TimeController* timer) { return timer && timer->m_bDone; }
 
 void PlayAndTell(AIServerObject& monster, int animation) {
     monster.PlayAnimation(FindAIAnimation(monster, animation), monster.m_nUpperTracker, false, 1);
@@ -98,10 +94,10 @@ void UpdateSpawnFall(AIServerObject& monster) {
         monster.m_bDropEffectSent = true;
     }
     LTVector position = monster.GetPosition();
-    const auto floor = g_pServer->CastRay(position + LTVector{0, kBodyHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
+    const auto floor = g_pServer->CastRay(position + LTVector{0, kMonsterHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
                                           RayFilterObjectType2);
     if (!floor) return;
-    const float standing = floor->point.y + monster.m_fScale * kBodyHeight;
+    const float standing = floor->point.y + monster.m_fScale * kMonsterHeight;
     if (position.y > standing) {
         const float seconds = g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
         position.y = std::max(position.y - monster.m_AIData.fFallSpeed * seconds * monster.m_fAnimRateSaved, standing);
@@ -168,13 +164,13 @@ void EndUselessLife(AIServerObject& monster) {
 // ---- Steps of each frame
 
 void UpdateRates(AIServerObject& monster) {
-    if (monster.m_bHitSlowed && monster.m_pTimer[kSlowTimer]->m_bDone) {
+    if (monster.m_bHitSlowed && monster.m_pTimer[kHitSlowTimer]->m_bDone) {
         monster.m_fHitSlowFactor = 1;
         monster.m_bHitSlowed = false;
         monster.m_nHitSlowPercent = 0;
     }
     if (!monster.m_bAnimRateRecover) return;
-    const TimeController& ramp = *monster.m_pTimer[kWalkTimer];
+    const TimeController& ramp = *monster.m_pTimer[kWalkRampTimer];
     if (ramp.m_bDone) {
         monster.m_fAnimRate = 1;
         monster.m_bAnimRateRecover = false;

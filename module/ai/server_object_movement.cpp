@@ -19,7 +19,6 @@ namespace {
 constexpr float kLongestStep = 0.3f;  // seconds
 constexpr float kShortestWay = 0.0001f;
 constexpr float kTopSpeedInChain = 2000;
-constexpr int kWalkRampTimer = 8;
 constexpr std::uint32_t kWalkRampTime = 1000;  // ms
 constexpr int kStepRetries = 2;
 
@@ -209,7 +208,7 @@ bool EntersNewLeg(AIServerObject& monster) {
     return true;
 }
 
-std::optional<AIJump> FindLegJump(AIServerObject& monster) {
+std::optional<AIJump> FindLegJump(const AIServerObject& monster) {
     const auto place = static_cast<std::size_t>(monster.m_nPathPointIndex);
     AIJump jump{0, 0, 0, 0, 0, monster.m_vecPathPoints[place], monster.m_vecPathPoints[place - 1], monster.m_nAIIndex};
     if (!g_pNavMeshManager->GetLinkInfo(monster.m_vecPathPolys[place - 1], monster.m_vecPathPolys[place], jump.m_fSpeed,

@@ -24,9 +24,7 @@ namespace {
 
 constexpr std::uint32_t kOffMesh = 4, kWallLink = 8;  // flags of path points
 
-constexpr int kPathTimer = 0, kPathRetryTimer = 10;
 constexpr int kMostOffMeshKills = 30;
-constexpr float kBodyHeight = 140;
 
 constexpr int kPatrol = 34, kReturnHome = 35;  // move animations
 constexpr int kFollowsLeader = 4;              // targeting type
@@ -53,7 +51,7 @@ bool TakePath(AIServerObject& monster, const NavMeshManager& found) {
         LTVector point = found.resultPoints[i];
         bool hasGround = true;
         if (found.pointFlags[i] == kWallLink)
-            point += found.linkVectors[i] * (kBodyHeight * monster.m_fScale);
+            point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
         else
             point = monster.FindGroundPoint(point, true, &hasGround);
         if (!hasGround && !WalksInChain(monster.m_eBehaviorState)) {
@@ -192,6 +190,21 @@ void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t 
     monster.m_vecPathPolys.push_back(key);
 }
 
+void StartOnPath(AIServerObject& monster, const LTVector& target) {
+    monster.m_vPathTarget = target;
+    *monster.m_pTimer[kPathRetryTimer] = {};
+    monster.m_bPathRetryPending = false;
+    monster.m_bMoving = true;
+    monster.m_bWallJumping = false;
+    monster.m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
+}
+
+void PlanPathRetry(AIServerObject& monster) {
+    if (monster.m_bPathRetryPending || !monster.m_bAnnouncePhysicsFlag) return;
+    monster.m_bPathRetryPending = true;
+    monster.m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(monster.m_nPathRetryDelay));
+}
+
 bool EndOffMesh(AIServerObject& monster) {
     AIServerObjectManager* const manager = monster.m_pOwnerManager;
     if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
@@ -206,7 +219,7 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
 
     m_bGroundFixed = false;
     LTVector start = GetPosition();
-    start.y -= std::max(m_fHoverHeight - m_fScale * kBodyHeight, 0.0f);
+    start.y -= std::max(m_fHoverHeight - m_fScale * kMonsterHeight, 0.0f);
     m_vLegStart = start;
     m_vLegTarget = target;
     const auto mesh = static_cast<unsigned>(m_nSearchFlag);
@@ -220,19 +233,11 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
         const bool hasPath = TakePath(*this, *g_pNavMeshManager);
         m_nPathPointIndex = 1;
         if (!hasPath) return false;
-        m_vPathTarget = target;
-        *m_pTimer[kPathRetryTimer] = {};
-        m_bPathRetryPending = false;
-        m_bMoving = true;
-        m_bWallJumping = false;
-        m_pTimer[kPathTimer]->Start(static_cast<std::uint32_t>(1000 + Rand() % 2000));
+        StartOnPath(*this, target);
     } else {
         m_nPathPointIndex = 1;
         if (g_pNavMeshManager->IsPointBlocked(start, mesh) && EndOffMesh(*this)) return false;
-        if (!m_bPathRetryPending && m_bAnnouncePhysicsFlag) {
-            m_bPathRetryPending = true;
-            m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(m_nPathRetryDelay));
-        }
+        PlanPathRetry(*this);
     }
     m_nLegPointCount = GetPathPointCount();
     const bool isOddLength = m_nLegPointCount < 4 || m_nLegPointCount > 20;

@@ -33,7 +33,6 @@ constexpr int kLongReachSteps = 10, kShortReachSteps = 3;
 
 constexpr int kPatrol = 34, kReturnHome = 35;  // move animations
 constexpr int kWallMesh = 4;
-constexpr int kAttackTimer = 9, kWalkRampTimer = 8;
 
 constexpr int kFirstHoldingState = 5;  // of the grab skill; before them it is on its way
 constexpr float kAtHome = 1;
@@ -265,7 +264,7 @@ bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const D
         blow.Send(monster.m_hObject, hit.hObject,
                   IsAIServerObject(hit.hObject));  // only people may still be out of reach
     }
-    if (!hits.empty()) monster.m_pTimer[kAttackTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
+    if (!hits.empty()) monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
     return true;
 }
 

@@ -45,12 +45,7 @@ void ResetIdentity(AIServerObject& monster) {
 }
 
 void ResetPath(AIServerObject& monster) {
-    monster.m_vecPathPoints.clear();
-    monster.m_vecPathFlags.clear();
-    monster.m_vecPathNormals.clear();
-    monster.m_vecPathPolys.clear();
-    monster.m_nPathPointIndex = 0;
-    monster.m_nLastSentPathIndex = 0;
+    monster.ClearPath();
     monster.m_bPathFinished = false;
     monster.m_bPathRetryPending = false;
     monster.m_nPathRetryDelay = 3000;

@@ -163,15 +163,15 @@ bool AIServerObject::LoadAIControlRow(int tableIndex) {
     if (m_eStrikePickRule == kStrikeByBounds) m_anStrikePickBounds = {row->nBoundMin, row->nBoundMax};
     m_fRetargetInterval = GetRandomFloat(static_cast<float>(row->nBoundMin), static_cast<float>(row->nBoundMax));
 
-    Restart(*m_pTimer[2], m_nThinkInterval);
-    Restart(*m_pTimer[3], 0);
-    Restart(*m_pTimer[4], m_nScanInterval);
+    Restart(*m_pTimer[kThinkTimer], m_nThinkInterval);
+    Restart(*m_pTimer[kRangeTimer], 0);
+    Restart(*m_pTimer[kScanTimer], m_nScanInterval);
 
     m_nCurrentSkillId = row->nSkillSet;
     m_nSkillTimerDuration = row->nSkillTime;
     m_pSkillList->Clear();
     m_pSkillList->Init(this);
-    Restart(*m_pTimer[5], m_nSkillTimerDuration);
+    Restart(*m_pTimer[kSkillTimer], m_nSkillTimerDuration);
 
     m_pController->ChangeState(GetFirstState(*this, *row));
 

@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr std::size_t kSkillTimer = 5;
 constexpr int kShownEvent = 13;  // animation
 
 enum SkillPhase : int { kRises = 1, kIdles = 2, kSurfaces = 3, kDives = 4, kLocked = 5 };

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int kHandSlot = 1;
-constexpr float kBodyHeight = 140;
 constexpr float kFlyerHeight = 2800, kFlyerRise = 3000, kGiantRise = 2500;
 constexpr int kStandsOnItsPoint = 8;  // start move in host table 21
 constexpr int kFloor = -1;            // among the points that limit movement
@@ -31,13 +30,6 @@ struct Place {
     LTVector position;
     LTRotation rotation;
 };
-
-void BeginLife(AIServerObject& monster) {
-    monster.m_nHealth = monster.m_nMaxHealth = monster.m_AIData.nMaxHealth;
-    monster.m_bAlive = true;
-    monster.m_hLastAttacker = {};
-    monster.m_nKillsSinceDown = 0;
-}
 
 /// It keeps its first weapon for all its lives.
 void TakeWeapon(AIServerObject& monster, std::uint16_t weaponId) {
@@ -80,8 +72,8 @@ LTVector FindGround(AIServerObject& monster, const LTVector& point, int node) {
 
 void EnterLevel(AIServerObject& monster) {
     if (monster.m_pOwnerManager) monster.m_pOwnerManager->InsertIntoGrid(&monster);
-    *monster.m_pTimer[9] = {};
-    monster.m_pTimer[9]->Start(static_cast<std::uint32_t>(std::max(monster.m_nAttackInterval, 0)));
+    *monster.m_pTimer[kAttackIntervalTimer] = {};
+    monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(std::max(monster.m_nAttackInterval, 0)));
 }
 
 void StartNewTimer(AIServerObject& monster, TimeController*& timer, int seconds) {
@@ -150,12 +142,12 @@ void ApplyKnockValues(AIServerObject& monster, const AIObjectTypeRow& type) {
 }  // namespace
 
 void AIServerObject::SpawnAt(std::uint16_t weaponId, int spawnNode) {
-    BeginLife(*this);
+    BeginLife();
     TakeWeapon(*this, weaponId);
     if (m_bWeaponObject) SetCurrentWeapon(m_nCurrentWeaponSlot, {});
 
     Place place = FindSpawnPlace(*this, spawnNode);
-    m_fHoverHeight = m_fScale * kBodyHeight;
+    m_fHoverHeight = m_fScale * kMonsterHeight;
     if (IsOneOf(m_nAIKind, 84, 85, 113)) {
         m_fHoverHeight = kFlyerHeight;
         place.position.y += kFlyerRise;
@@ -205,6 +197,13 @@ void AIServerObject::SpawnAt(std::uint16_t weaponId, int spawnNode) {
     m_eKillCause = 0;
 }
 
+void AIServerObject::BeginLife() {
+    m_nHealth = m_nMaxHealth = m_AIData.nMaxHealth;
+    m_bAlive = true;
+    m_hLastAttacker = {};
+    m_nKillsSinceDown = 0;
+}
+
 void AIServerObject::ApplySpawnRows(const AIModelRow& model, const AIObjectTypeRow& type) {
     m_bDeathNoticeFlag = type.bDeathNotice;
     m_bBoss = type.bBoss;
@@ -248,7 +247,7 @@ void AIServerObject::StartHitCap(int seconds) {
 
 void AIServerObject::Spawn(std::uint16_t weaponId, int spawnNode, const LTVector* position,
                            const LTRotation* rotation) {
-    BeginLife(*this);
+    BeginLife();
     TakeWeapon(*this, weaponId);
     Place place;
     if (position) place.position = *position;

@@ -106,18 +106,10 @@ void SendJump(const AIServerObject& monster, HCLIENT client) {
     if (monster.m_nPathPointIndex < 1 || !monster.m_bWallJumping || point >= monster.m_vecPathPolys.size() ||
         point >= monster.m_vecPathPoints.size())
         return;
-    AIJump jump{.m_fSpeed = 0, .m_fGravity = 0, .m_fAngle = 0, .m_fFlightTime = 0, .m_fClockRate = 0};
-    NavMeshManager* const navigation = GetNavigationManager();
-    if (navigation && navigation->GetLinkInfo(static_cast<int>(monster.m_vecPathPolys[point - 1]),
-                                              static_cast<int>(monster.m_vecPathPolys[point]), jump.m_fSpeed,
-                                              jump.m_fGravity, jump.m_fAngle, jump.m_fFlightTime, jump.m_fClockRate,
-                                              static_cast<unsigned>(monster.m_nSearchFlag))) {
-        jump.m_vTarget = monster.m_vecPathPoints[point];
-        jump.m_vStart = monster.m_vecPathPoints[point - 1];
-        jump.m_nAIIndex = monster.GetAIIndex();
+    if (const std::optional<AIJump> jump = GetNavigationManager() ? FindLegJump(monster) : std::nullopt) {
         GAMEPROTO_SC_AIWALLNAVIJUMP_JOIN notice;
-        notice.m_Jump = jump;
-        notice.m_fElapsed = jump.m_fFlightTime - monster.m_fJumpTimeLeft;
+        notice.m_Jump = *jump;
+        notice.m_fElapsed = jump->m_fFlightTime - monster.m_fJumpTimeLeft;
         SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP_JOIN, notice), client);
     }
     if (monster.m_nJumpAnimPhase == kInFlight &&

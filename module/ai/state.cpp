@@ -15,13 +15,6 @@ constexpr std::uint32_t kChasePatience = 3000;  // ms
 
 enum GiveUpMode : int { kGiveUpFarAway = 1, kGiveUpLater = 2 };
 
-LTVector GetFeet(HOBJECT object) {
-    LTVector position, halfExtents;
-    g_pServer->GetPosition(object, position);
-    g_pPhysics->GetDims(object, halfExtents);
-    return position - LTVector{0, halfExtents.y, 0};
-}
-
 /// Those whom it leads want what it wants.
 void ShareTarget(const AIServerObject& leader) {
     if (!g_pAIServerObjectManager || leader.m_nOwnerIndex == -1) return;

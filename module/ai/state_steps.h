@@ -5,17 +5,6 @@
 
 #include <optional>
 
-/// Places in AIServerObject::m_pTimer.
-enum AITimer : std::size_t {
-    kPathTimer = 0,
-    kAttackTimer = 1,
-    kThinkTimer = 2,
-    kRangeTimer = 3,
-    kScanTimer = 4,
-    kSkillTimer = 5,
-    kStuckTimer = 7,
-};
-
 /// AIServerObject::m_eTargetingType: 0 first attacker, 1 who has done most damage, 2 most hits.
 enum TargetingType : int { kTargetingNobody = 3, kTargetingOfLeader = 4 };
 

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
 
 namespace {
 
@@ -102,32 +103,27 @@ BaseClass* AgroTargetFinder::PickRandom(AIObjectControllerEx& controller) {
     return count > 0 ? m_Candidates[static_cast<std::size_t>(GetRandomInt(0, count - 1))] : nullptr;
 }
 
-BaseClass* AgroTargetFinder::PickFarthest(AIObjectControllerEx& controller) {
+/// `isBetter` compares the squares of two distances.
+template <class Compare>
+BaseClass* AgroTargetFinder::PickByDistance(AIObjectControllerEx& controller, float bestDistance, Compare isBetter) {
     CollectCandidates(controller);
     const LTVector position = controller.GetOwnerPosition();
     BaseClass* best = nullptr;
-    float bestDistance = 0;
     for (BaseClass* const candidate : m_Candidates) {
         const float distance = VectorDistanceSqr(position, PositionOf(*candidate));
-        if (distance < bestDistance) continue;
+        if (!isBetter(distance, bestDistance)) continue;
         best = candidate;
         bestDistance = distance;
     }
     return best;
 }
 
+BaseClass* AgroTargetFinder::PickFarthest(AIObjectControllerEx& controller) {
+    return PickByDistance(controller, 0, std::greater_equal());
+}
+
 BaseClass* AgroTargetFinder::PickNearest(AIObjectControllerEx& controller) {
-    CollectCandidates(controller);
-    const LTVector position = controller.GetOwnerPosition();
-    BaseClass* best = nullptr;
-    float bestDistance = 1e9f;
-    for (BaseClass* const candidate : m_Candidates) {
-        const float distance = VectorDistanceSqr(position, PositionOf(*candidate));
-        if (distance >= bestDistance) continue;
-        best = candidate;
-        bestDistance = distance;
-    }
-    return best;
+    return PickByDistance(controller, 1e9f, std::less());
 }
 
 BaseClass* AgroTargetFinder::PickMostDamage(AIObjectControllerEx& controller) {

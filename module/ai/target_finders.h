@@ -28,6 +28,8 @@ public:
 
 protected:
     int CollectInRange(AIObjectControllerEx& controller);
+    template <class Compare>
+    BaseClass* PickByDistance(AIObjectControllerEx& controller, float bestDistance, Compare isBetter);
 
     std::uint32_t m_nKindMask = 16;  ///< of the engine's search in a sphere
     float m_fSearchInterval = 0;     ///< seconds

@@ -4,6 +4,7 @@
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "character/senders.h"
 #include "protocol/match_course.h"
 #include "protocol/notices.h"
 #include "shell/globals.h"
@@ -32,15 +33,6 @@ void LogController(const CCharacter* controller) {
         PrintLogMsg(163, slot, user->szUserID, user->szUserCharname);
     else
         PrintLogMsg(164, slot);
-}
-
-void SendAliveStates() {
-    GAMEPROTO_SC_PLAYERALIVESTATE states;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        states.m_bPlayers[slot] = character && character->IsAlive();
-    }
-    SendToClient(Pack(MSG_SC_PLAYERALIVESTATE, states), {});
 }
 
 }  // namespace

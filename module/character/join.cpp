@@ -4,10 +4,10 @@
 
 #include "character/character_mgr.h"
 #include "character/lookups.h"
+#include "character/senders.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
-#include "protocol/match_course.h"
 #include "protocol/player.h"
 #include "rules/player_records.h"
 #include "rules/resume.h"
@@ -58,13 +58,6 @@ void Announce(CCharacter& character) {
     SendToClient(Pack(MSG_SC_PLAYERIN, description), {});
 }
 
-void TellWhoIsAlive() {
-    GAMEPROTO_SC_PLAYERALIVESTATE notice;
-    std::ranges::transform(g_pCharacterMgr->GetSlots(), notice.m_bPlayers.begin(),
-                           [](const CCharacter* character) { return character && character->m_bAlive; });
-    SendToClient(Pack(MSG_SC_PLAYERALIVESTATE, notice), {});
-}
-
 bool CountsAssists() {
     return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
                    kGameTypeEscapeTeamMatch);
@@ -105,7 +98,7 @@ void CCharacter::OnMsgFirstUpdate() {
     SendAchieveInfo();
     m_bFirstUpdateDone = true;
     if (g_pRoundMgr) g_pRoundMgr->OnPlayerEnteredWorld(tCharacterIndex);
-    TellWhoIsAlive();
+    SendAliveStates();
     ForgetAsDamager();
 }
 

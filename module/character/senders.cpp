@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/sound_bute.h"
+#include "protocol/match_course.h"
 #include "protocol/notices.h"
 #include "protocol/sender_notices.h"
 #include "rules/rule_hooks.h"
@@ -33,6 +34,13 @@ void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery) {
     if (!character) return SendToClient(message, {}, delivery);
     if (character->IsComputerPlayer()) return;
     if (const HCLIENT client = GetClientOf(character)) SendToClient(message, client, delivery);
+}
+
+void SendAliveStates() {
+    GAMEPROTO_SC_PLAYERALIVESTATE states;
+    std::ranges::transform(g_pCharacterMgr->GetSlots(), states.m_bPlayers.begin(),
+                           [](const CCharacter* character) { return character && character->IsAlive(); });
+    SendToClient(Pack(MSG_SC_PLAYERALIVESTATE, states), {});
 }
 
 void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit, CCharacter* attacker,

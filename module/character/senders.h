@@ -18,6 +18,8 @@ void SendToPlayer(MessageReader message, HOBJECT player, Delivery delivery = Del
 void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit, CCharacter* attacker,
                 const DamageStruct* damage);
 
+void SendAliveStates();  ///< to everybody: who of the sixteen lives
+
 /// Health, kills and deaths of all sixteen. Body: spectators.cpp
 void SendPlayerInfoTo(const CCharacter& observer);
 

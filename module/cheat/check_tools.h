@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cheat/checks.h"
+#include "shell/random.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -19,6 +20,12 @@ inline bool Lists(const std::vector<int>& list, int value) { return std::ranges:
 /// Both ends count. Nothing is near to what is no number.
 inline bool IsNear(float value, float expected, float tolerance) {
     return expected - tolerance <= value && value <= expected + tolerance;
+}
+
+/// Seconds until a check looks again: drawn between the two that its option names.
+template <class Option>
+float DrawInterval(const Option& option) {
+    return static_cast<float>(GetRandomInt(option.m_nMinIntervalTime, option.m_nMaxIntervalTime));
 }
 
 void PrintPoint(std::string_view format, const LTVector& point);  ///< its three numbers, into the log

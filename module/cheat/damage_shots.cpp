@@ -99,17 +99,13 @@ float GetMaxDamage(const CPlayerObj& player, const WeaponBute& weapon, const Sho
     return GetMaxGunDamage(weapon, shot, index, node);
 }
 
-void SetInterval(damageHackInfo_t& info) {
-    info.m_fInterval = static_cast<float>(GetRandomInt(Option().m_nMinIntervalTime, Option().m_nMaxIntervalTime));
-}
-
 /// False refuses the hit.
 bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& shot) {
     const CDamageHackOption& option = Option();
     damageHackInfo_t& info = player.GetDamageHackInfo();
     if (shot.m_nDamage == 0 || weapon.TargetSlot > kTargetSlotMelee) return true;
     info.m_fElapsed = 0;
-    SetInterval(info);
+    info.m_fInterval = DrawInterval(Option());
 
     const int index = PickHitNode(weapon, shot.m_nHitNode, shot.m_nTargetModel);
     const ModelNodeBute* const node = GetModelBute(index);
@@ -134,7 +130,7 @@ bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& sh
 /// The next human players in turn.
 void ChooseCheckers(CPlayerObj& player) {
     damageHackInfo_t& info = player.GetDamageHackInfo();
-    SetInterval(info);
+    info.m_fInterval = DrawInterval(Option());
     for (int tries = 1, slot = info.m_nLastChecker, chosen = 0; tries < kMaxPlayers; ++tries) {
         if (chosen >= Option().m_nSendUserCount) return;
         slot = (slot + 1) % kMaxPlayers;

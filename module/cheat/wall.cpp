@@ -32,10 +32,6 @@ void Clear(wallHackInfo_t& info) {
     info.m_Answers.reset();
 }
 
-void SetInterval(wallHackInfo_t& info) {
-    info.m_fInterval = static_cast<float>(GetRandomInt(Option().m_nMinIntervalTime, Option().m_nMaxIntervalTime));
-}
-
 std::optional<CastHit> CastToWall(const LTVector& from, const LTVector& to, std::uint32_t extraFlag = 0) {
     return g_pServer->CastSegment(from, to, kCastObjects | kCastIgnoreNonSolid | extraFlag,
                                   [](HOBJECT object) { return IsNotModelFilter(object); });
@@ -83,7 +79,7 @@ void HackWallHack::InitPlayer(CPlayerObj* player) {
     Clear(info);
     info.m_bClientCheck = Lists(Option().m_ClientCheckMatchType, GetGameType());
     info.m_bHostCheck = Lists(Option().m_HostCheckMatchType, GetGameType());
-    SetInterval(info);
+    info.m_fInterval = DrawInterval(Option());
 }
 
 void HackWallHack::AddTime(CPlayerObj* player, float seconds) {
@@ -107,12 +103,12 @@ bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponI
     if (!info.m_bHostCheck) {
         if (!info.m_bClientCheck || g_pCharacterMgr->GetCharacterCount() < option.m_nMinUserCount) return true;
         Clear(info);
-        SetInterval(info);
+        info.m_fInterval = DrawInterval(Option());
         info.m_bArmed = true;
         return true;
     }
     info.m_fElapsed = 0;
-    SetInterval(info);
+    info.m_fInterval = DrawInterval(Option());
     if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return true;
     PrintLogMsg(104, player->tCharacterIndex);
     PrintLog(PrintLevel::Information, "[18_1] tWeaponType : %d, shotPos.x: %f, y: %f, z: %f ", weaponId, muzzle.x,

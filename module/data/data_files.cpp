@@ -3,17 +3,12 @@
 #include "data/ini_reader.h"
 #include "data/lta.h"
 #include "data/packed_text.h"
+#include "shell/byte_reader.h"
 #include "shell/globals.h"
 
 #include <algorithm>
 
 namespace {
-
-std::string ReadAll(DataStream& stream) {
-    std::string bytes(stream.Length(), '\0');
-    bytes.resize(stream.Read(bytes.data(), bytes.size()));
-    return bytes;
-}
 
 PackKey GetTableKey() {
     CIniReader settings;
@@ -27,13 +22,13 @@ bool CIniReader::Load(std::string_view path) {
     Clear();
     const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(path);
     if (!stream) return false;
-    const std::string text = ReadAll(*stream);
+    const std::string text = ReadWhole<std::string>(*stream);
     Parse(text);
     return !text.empty();
 }
 
 bool ParseLTAStream(DataStream& stream, bool packed, CLTADocument& out) {
-    std::string text = ReadAll(stream);
+    std::string text = ReadWhole<std::string>(stream);
     bool isWhole = !packed;
     if (packed) {
         std::optional<std::string> unpacked = UnpackText(std::as_bytes(std::span(text)), GetTableKey(), &isWhole);

@@ -16,11 +16,6 @@ std::vector<DataTableBase*>& AllTables() {
     return tables;
 }
 
-bool IsOptionOn(const char* name) {
-    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
-    return options && options->GetBool(name);
-}
-
 std::string CountBlockName(const std::string& table) { return table + ".info"; }
 
 }  // namespace
@@ -42,8 +37,8 @@ bool DataTableBase::Load() {
     Clear();
     if (Attach()) return true;
     if (m_Info.hostTable >= 0) {
-        if (IsOptionOn("USE_TABLEDATA")) return LoadFromHost();
-        if (m_Info.hostMay && IsOptionOn("USE_BUTETABLEDATA") && LoadFromHost()) return true;
+        if (IsHostOptionOn("USE_TABLEDATA")) return LoadFromHost();
+        if (m_Info.hostMay && IsHostOptionOn("USE_BUTETABLEDATA") && LoadFromHost()) return true;
     }
     return LoadFromFile();
 }
@@ -68,7 +63,7 @@ bool DataTableBase::LoadFromHost() {
 
 const HostTable* DataTableBase::FindHostTable(int number) {
     const HostTable* const table = g_pServer->GetHostTable(number);
-    if (!table && IsOptionOn("USE_TABLEDATA"))
+    if (!table && IsHostOptionOn("USE_TABLEDATA"))
         g_pServer->Print(PrintLevel::Error, "Host table " + std::to_string(number) + " is missing or empty");
     return table;
 }

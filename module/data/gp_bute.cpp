@@ -113,9 +113,8 @@ public:
 
     bool FillFromHost(const HostTable& table) override {
         Allocate(1);
-        const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
         const auto fill = [&](auto& amounts, const char* name, const char* option) {
-            if (option && !(options && options->GetBool(option))) return;
+            if (option && !IsHostOptionOn(option)) return;
             RecordReader from(table.FindRowByName(name));
             ReadAmounts(from, amounts);
         };

@@ -70,3 +70,5 @@ enum HostTableNumber : int {
     kWeaponReplacementTable = 111,
     kVoteKickTable = 123,
 };
+
+bool IsHostOptionOn(const char* option);  ///< of the options table; false without it

@@ -174,8 +174,7 @@ void CDistributionBoxMgr::RestartTimer() {
 
 /// Without the rule's table it stays as it is.
 void CDistributionBoxMgr::SetVazu6Interval(const char* column) {
-    if (const HostRow rule = GetVazu6Rule())
-        m_nSpawnInterval = static_cast<std::uint32_t>(std::max(TruncateToInt32(rule.Real(column) * 1000.0), 0));
+    if (const HostRow rule = GetVazu6Rule()) m_nSpawnInterval = ToMilliseconds(rule.Real(column));
 }
 
 bool CDistributionBoxMgr::SpawnBoxes(int count) {

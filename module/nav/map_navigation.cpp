@@ -2,6 +2,7 @@
 #include "data/map_bute.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_selector.h"
+#include "shell/byte_reader.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 
@@ -43,9 +44,7 @@ void LoadNavigationSlot(const MapBute& map, unsigned slot, std::set<std::string>
     const std::string wallName = GetNavigationFile(map, slot, true);
     const std::unique_ptr<DataStream> wall = g_pServer->OpenDataFile(wallName);
     if (!wall) return;
-    std::vector<std::byte> links(wall->Length());
-    links.resize(wall->Read(links.data(), links.size()));
-    g_pNavMeshManager->ApplyGroupCommand(links, slot);
+    g_pNavMeshManager->ApplyGroupCommand(ReadWhole<std::vector<std::byte>>(*wall), slot);
     TellProblem(wallName, told);
 }
 

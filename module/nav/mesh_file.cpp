@@ -126,24 +126,9 @@ std::vector<std::byte> Mesh::Pack() {
     int links = kLinksPerConnection * header.offMeshConCount + 1;
     for (const dtPoly& poly : polys) links += poly.vertCount;
 
-    dtMeshHeader present{.magic = DT_NAVMESH_MAGIC,
-                         .version = DT_NAVMESH_VERSION,
-                         .userId = header.userId,
-                         .polyCount = header.polyCount,
-                         .vertCount = header.vertCount,
-                         .maxLinkCount = links,
-                         .detailMeshCount = header.detailMeshCount,
-                         .detailVertCount = header.detailVertCount,
-                         .detailTriCount = header.detailTriCount,
-                         .bvNodeCount = header.bvNodeCount,
-                         .offMeshConCount = header.offMeshConCount,
-                         .offMeshBase = header.offMeshBase,
-                         .walkableHeight = header.walkableHeight,
-                         .walkableRadius = header.walkableRadius,
-                         .walkableClimb = header.walkableClimb,
-                         .bvQuantFactor = header.bvQuantFactor};
-    std::ranges::copy(header.bmin, present.bmin);
-    std::ranges::copy(header.bmax, present.bmax);
+    dtMeshHeader present{.magic = DT_NAVMESH_MAGIC, .version = DT_NAVMESH_VERSION};
+    CopyMeshHeader(header, present);
+    present.maxLinkCount = links;
 
     std::vector<dtPolyDetail> presentDetails;
     for (const StoredPolyDetail& detail : details) {

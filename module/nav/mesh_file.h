@@ -9,6 +9,7 @@
 
 #include <recastnavigation/DetourNavMesh.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -27,6 +28,27 @@ struct StoredMeshHeader {
     float bmin[3]{}, bmax[3]{}, bvQuantFactor = 0;
 };
 static_assert(sizeof(StoredMeshHeader) == 96);
+
+/// Between the stored header and the library's present one, either way: all but magic numbers, versions and tile.
+template <class From, class To>
+void CopyMeshHeader(const From& from, To& to) {
+    to.userId = from.userId;
+    to.polyCount = from.polyCount;
+    to.vertCount = from.vertCount;
+    to.maxLinkCount = from.maxLinkCount;
+    to.detailMeshCount = from.detailMeshCount;
+    to.detailVertCount = from.detailVertCount;
+    to.detailTriCount = from.detailTriCount;
+    to.bvNodeCount = from.bvNodeCount;
+    to.offMeshConCount = from.offMeshConCount;
+    to.offMeshBase = from.offMeshBase;
+    to.walkableHeight = from.walkableHeight;
+    to.walkableRadius = from.walkableRadius;
+    to.walkableClimb = from.walkableClimb;
+    to.bvQuantFactor = from.bvQuantFactor;
+    std::ranges::copy(from.bmin, to.bmin);
+    std::ranges::copy(from.bmax, to.bmax);
+}
 
 struct StoredPolyDetail {
     std::uint16_t vertBase = 0, vertCount = 0, triBase = 0, triCount = 0;

@@ -41,9 +41,7 @@ bool NavMeshManager::LoadNavMesh(DataStream& file, float scale, unsigned slot) {
     m_fScale = scale;
     problem.clear();
     if (slot >= kSlots) return false;
-    file.Seek(0);
-    std::vector<std::byte> bytes(file.Length());
-    bytes.resize(file.Read(bytes.data(), bytes.size()));
+    const auto bytes = ReadWhole<std::vector<std::byte>>(file);
 
     ByteReader reader(bytes);
     std::uint32_t version = 0, slots = 0, size = 0;

@@ -1,7 +1,6 @@
 // A file has the number of its groups, then for each one its size, its key and its polygons with 16 bits each.
 #include "nav/polygon_groups.h"
 
-#include "engine/server.h"
 #include "shell/byte_reader.h"
 
 #include <algorithm>
@@ -9,9 +8,7 @@
 
 bool PolygonGroupTable::Load(DataStream& file, std::string& problem) {
     m_PolyBlocked.clear();
-    file.Seek(0);
-    std::vector<std::byte> bytes(file.Length());
-    bytes.resize(file.Read(bytes.data(), bytes.size()));
+    const auto bytes = ReadWhole<std::vector<std::byte>>(file);
     ByteReader reader(bytes);
 
     const auto refuse = [&](std::string why) {

@@ -44,10 +44,8 @@ bool FitsWeaponMap(const WeaponBute& weapon) {
 }
 
 bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
-    if (IsTransformationGameType(GetGameType())) {
-        const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
-        if (player.m_bNano || !options || !options->GetBool("USE_THROWOPTION_NANO")) return true;
-    }
+    if (IsTransformationGameType(GetGameType()) && (player.m_bNano || !IsHostOptionOn("USE_THROWOPTION_NANO")))
+        return true;
     return player.CanUseThrowOption(weapon);
 }
 

@@ -12,6 +12,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <optional>
@@ -56,8 +57,7 @@ std::optional<int> GetRequiredSkill(int gameType, int nanoId, const NanoCharacte
 bool IsMoveSkill(int skill) { return IsOneOf(skill, 0, 1, 10); }
 
 std::uint32_t GetSkillTime(const CPlayerObj& player) {
-    const double seconds = ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime);
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000), 0));
+    return ToMilliseconds(ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime));
 }
 
 }  // namespace

@@ -241,10 +241,8 @@ bool CPlayerObj::OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request)
 
 bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
     const RoomInfo& room = *GetRoomInfo();
-    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
-    const bool hasThrowOption =
-        room.nGameType == kGameTypeTeamDeathMatch ||
-        (IsTransformationGameType(room.nGameType) && options && options->GetBool("USE_THROWOPTION_NANO"));
+    const bool hasThrowOption = room.nGameType == kGameTypeTeamDeathMatch ||
+                                (IsTransformationGameType(room.nGameType) && IsHostOptionOn("USE_THROWOPTION_NANO"));
     if (hasThrowOption && room.bThrowOption && weapon.WeaponClass == kWeaponClassGrenade &&
         IsOneOf(weapon.SubType, 1, 2))
         return false;

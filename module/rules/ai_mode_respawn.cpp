@@ -11,20 +11,6 @@ namespace {
 
 constexpr int kLivesAboveMaximum = 2;  ///< that items may give
 
-/// True when his time has come.
-bool CountRespawnTime(RespawnInfo& record, float seconds) {
-    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return false;
-    record.m_fTimeToRespawn -= seconds;
-    return record.m_fTimeToRespawn <= 0;
-}
-
-void LimitLives(CCharacter* character) {
-    if (!character || character->m_nBaseLife <= character->m_nMaxBaseLife + kLivesAboveMaximum) return;
-    PrintLogMsg(141, character->GetName(), character->m_nBaseLife);
-    character->m_nBaseLife = character->m_nMaxBaseLife + kLivesAboveMaximum;
-    PrintLogMsg(142, character->GetName(), character->m_nBaseLife);
-}
-
 }  // namespace
 
 void CGameRule_AIMode::BringBack(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record) {
@@ -44,13 +30,14 @@ void CGameRule_AIMode::BringBack(CRoundMgr& roundMgr, std::uint8_t player, Respa
 void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     for (std::uint8_t slot = 0; slot < records.size(); ++slot) {
         RespawnInfo& record = records[slot];
-        if (CountRespawnTime(record, seconds)) {
+        if (TickRespawnTime(record, seconds)) {
             if (ResumeRecord* const resumed = FindResumeRecord(slot))
                 ResumePlayer(record, *resumed);
             else
                 BringBack(roundMgr, slot, record);
         }
-        LimitLives(record.GetCharacter());
+        if (CCharacter* const character = record.GetCharacter())
+            LimitLives(*character, character->m_nMaxBaseLife + kLivesAboveMaximum);
         if (!record.WaitsForRespawn() || record.m_fTimeToRespawn != kNoRespawn) continue;
         TickSecondCountdown(record.m_fReviveCountdown, seconds);
         OnSecondCountdown(records, roundMgr, slot);

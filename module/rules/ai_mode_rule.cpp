@@ -29,8 +29,6 @@ namespace {
 constexpr std::uint32_t kPartsDelay = 1000;       ///< milliseconds until a request is answered
 constexpr std::size_t kMaxWaitingRequests = 256;  ///< in some modes nobody answers them
 
-JumpStand* FindStand(HOBJECT object) { return dynamic_cast<JumpStand*>(g_pServer->ObjectOf(object)); }
-
 void ResetPlayer(std::uint8_t slot) {
     if (auto* const player = dynamic_cast<AIModePlayerController*>(GetCharacterInSlot(slot))) player->ResetAIMode();
 }
@@ -130,7 +128,7 @@ void CGameRule_AIMode::LogInClient(HCLIENT client, std::uint8_t player) {
 void CGameRule_AIMode::LogOutClient(HCLIENT client, std::uint8_t player) {
     SubSystemsLogOut(client, player);
     for (const HOBJECT object : m_JumpStands)
-        if (JumpStand* const stand = FindStand(object)) stand->RemoveUser(player);
+        if (JumpStand* const stand = FindJumpStand(object)) stand->RemoveUser(player);
 }
 
 void CGameRule_AIMode::SendLoginMessage(std::uint8_t player) {
@@ -158,8 +156,8 @@ void CGameRule_AIMode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) 
     MessageReader body = message;
     switch (body.ReadBits(16)) {
         case kObjectMessageJumpStandAdded:
-            std::erase_if(m_JumpStands, [=](HOBJECT known) { return known == sender || !FindStand(known); });
-            if (FindStand(sender)) m_JumpStands.push_back(sender);
+            std::erase_if(m_JumpStands, [=](HOBJECT known) { return known == sender || !FindJumpStand(known); });
+            if (FindJumpStand(sender)) m_JumpStands.push_back(sender);
             break;
         case kObjectMessageLaunchMissile:
             if (body.ReadBits(32) == 0) m_pMissiles->Launch(ReadLaunch(body));
@@ -197,7 +195,7 @@ void CGameRule_AIMode::OnJumpStandRequest(HCLIENT client, MessageReader message,
     const CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
     GAMEPROTO_CS_JUMPSTAND_TRY_USE request;
     if (!character || !request.Read(message) || !std::ranges::count(m_JumpStands, request.m_hStand)) return;
-    JumpStand* const stand = FindStand(request.m_hStand);
+    JumpStand* const stand = FindJumpStand(request.m_hStand);
     if (!stand) return;
     if (!starts || stand->FindUser(character, false)) {
         SendToClient(Pack(starts ? MSG_SC_JUMPSTAND_USE : MSG_SC_JUMPSTAND_END,

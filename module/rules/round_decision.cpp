@@ -42,12 +42,14 @@ bool IsTimeUp(const CRoundMgr& rounds) {
     return rounds.m_fRoundTimeLeft != kNoLimit && rounds.m_fRoundTimeLeft <= 0;
 }
 
-bool IsVoteReached(const CRoundMgr& rounds) { return rounds.m_bDecisionVote && rounds.m_bDecisionReached; }
-
-std::uint8_t PickWinnerOfVote(const CRoundMgr& rounds) {
+bool EndByVote(const CRoundMgr& rounds, RoundResult& result) {
+    if (!rounds.m_bDecisionVote || !rounds.m_bDecisionReached) return false;
     const CRoundTeamTable& teams = rounds.m_TeamTable;
     const std::uint8_t winner = PickHigher(teams.GetRoundDeaths(0), teams.GetRoundDeaths(1));
-    return winner != kNoTeam ? winner : g_pCharacterMgr ? PickTeamOfBestPlayer(teams) : kNoTeam;
+    result.m_nRoundWinner = winner != kNoTeam ? winner : g_pCharacterMgr ? PickTeamOfBestPlayer(teams) : kNoTeam;
+    result.m_bObjective = false;
+    result.m_bTimeOver = true;
+    return true;
 }
 
 void TellRoundOver(const CRoundMgr& rounds) {

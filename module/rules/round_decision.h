@@ -7,12 +7,12 @@
 #include <cstdint>
 
 class CRoundMgr;
+struct RoundResult;
 
 /// Players who are alive in the round, by team.
 std::array<int, kMaxPlayers> CountLivingByTeam(const CRoundMgr& rounds);
 
 bool IsTimeUp(const CRoundMgr& rounds);  ///< never in a round without a limit
-bool IsVoteReached(const CRoundMgr& rounds);
 
 /// Team 0 or 1, kNoTeam when both have as many.
 constexpr std::uint8_t PickHigher(int team0, int team1) {
@@ -20,7 +20,7 @@ constexpr std::uint8_t PickHigher(int team0, int team1) {
     return team0 > team1 ? 0 : 1;
 }
 
-/// Who wins a round that the players have voted to end: more kills, then the best player, then chance.
-std::uint8_t PickWinnerOfVote(const CRoundMgr& rounds);
+/// Whether the players have voted to end the round. The winner has more kills, then the best player, then luck.
+bool EndByVote(const CRoundMgr& rounds, RoundResult& result);
 
 void TellRoundOver(const CRoundMgr& rounds);  ///< the server application, as the bomb matches do

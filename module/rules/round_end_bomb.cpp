@@ -112,12 +112,7 @@ bool CRoundEndEventC4::CheckRoundEnd() {
     if (!m_pOwner) return false;
     const bool isPlanted = g_pExplosive && g_pExplosive->m_nState == BombState::Planted;
     bool isOver = CheckBomb();
-    if (IsVoteReached(*m_pOwner)) {
-        m_Result.m_nRoundWinner = PickWinnerOfVote(*m_pOwner);
-        m_Result.m_bObjective = false;
-        m_Result.m_bTimeOver = true;
-        isOver = true;
-    }
+    if (EndByVote(*m_pOwner, m_Result)) isOver = true;
     if (!isOver) isOver = CheckSurvivors(isPlanted);
     if (!isOver && !isPlanted && IsTimeUp(*m_pOwner)) {
         DecideByClock();

@@ -66,12 +66,7 @@ bool CRoundEndEventBoss::CheckRoundEnd() {
 
 bool CRoundEndEventHidden2Elimination::CheckRoundEnd() {
     if (!m_pOwner) return false;
-    if (IsVoteReached(*m_pOwner)) {
-        m_Result.m_nRoundWinner = PickWinnerOfVote(*m_pOwner);
-        m_Result.m_bObjective = false;
-        m_Result.m_bTimeOver = true;
-        return true;
-    }
+    if (EndByVote(*m_pOwner, m_Result)) return true;
 
     const auto living = CountLivingByTeam(*m_pOwner);
     const auto hasPlayers = [](int count) { return count > 0; };

@@ -67,15 +67,10 @@ void UpdateMutants() {
         if (character && character->m_bNano) character->UpdateNanoRegain();
 }
 
-bool IsOptionOn(const char* option) {
-    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
-    return options && options->GetBool(option);
-}
-
 void SetUpMode(CRoundMgr& rounds, int gameType) {
     if (gameType == kGameTypeNano) rounds.SetupNanoRoomDefaults();
-    if (gameType == kGameTypeNano3 && IsOptionOn("USE_NANO3_MODE")) rounds.SetupNano3Room();
-    if (IsZeda4GameType(gameType) && IsOptionOn("USE_ZEDA4_MODE")) rounds.SetupZeda4Room();
+    if (gameType == kGameTypeNano3 && IsHostOptionOn("USE_NANO3_MODE")) rounds.SetupNano3Room();
+    if (IsZeda4GameType(gameType) && IsHostOptionOn("USE_ZEDA4_MODE")) rounds.SetupZeda4Room();
     if (IsGhostGameType(gameType)) rounds.LoadGhostMatchSettings();
 }
 
@@ -138,7 +133,7 @@ void CRoundMgr::Update() {
 
 void CRoundMgr::InitMatch(RoomInfo& room) {
     ForgetLastMatch(*this);
-    if (IsAIGameType(room.nGameType) && IsOptionOn("USE_AI_MODE")) SetupAIModeRoom();
+    if (IsAIGameType(room.nGameType) && IsHostOptionOn("USE_AI_MODE")) SetupAIModeRoom();
     m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
     m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
     // Without users there is no match yet, and the last one stays reported.

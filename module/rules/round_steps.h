@@ -4,7 +4,9 @@
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
+class CCharacter;
 class CRoundMgr;
+struct RespawnInfo;
 
 inline constexpr int kMaxObservers = 6;  ///< with more of them nothing is rewarded
 
@@ -31,9 +33,12 @@ inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 
-/// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when he
-/// has none.
+/// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when
+/// he has none.
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
+
+bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
+void LimitLives(CCharacter& character, int most);
 
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 
@@ -43,6 +48,8 @@ void RemoveOldWeapons();  ///< from the ground, at each update: those whose time
 /// Onto the ground, with all the rounds that it can hold.
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
+/// Of the round. True when it ends now, which the clients hear.
+bool CountBuyTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
 // At a round's end.

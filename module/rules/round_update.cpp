@@ -5,6 +5,7 @@
 #include "character/nano_steps.h"
 #include "data/map_bute.h"
 #include "equipment/weapon.h"
+#include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "rules/resume.h"
@@ -37,15 +38,6 @@ void CountBuyTimeOfLives(CRoundMgr& rounds, float seconds) {
     if (GetGameType() == kGameTypeEscape) return;
     for (RespawnInfo& record : rounds.m_RespawnInfo)
         if (record.m_fBuyTimeLeft > 0) record.m_fBuyTimeLeft -= seconds;
-}
-
-void CountBuyTime(CRoundMgr& rounds, float seconds) {
-    const bool hasOwnRounds = GetGameType() == kGameTypeSpy && GetCurrentMapKind() == kMapKindSpy;
-    if (rounds.m_fBuyTimeLeft < 0 || hasOwnRounds) return;
-    rounds.m_fBuyTimeLeft -= seconds;
-    if (rounds.m_fBuyTimeLeft >= 0) return;
-    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
-    if (IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35)) rounds.RunPositionChecks();
 }
 
 /// The countdown to the time without death holds the clock.
@@ -149,9 +141,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return;
-    record.m_fTimeToRespawn -= seconds;
-    if (record.m_fTimeToRespawn > 0) return;
+    if (!TickRespawnTime(record, seconds)) return;
     if (ResumeRecord* const resumed = FindResumeRecord(slot))
         BringBackResumedPlayer(rounds, slot, *resumed);
     else if (CCharacter* const character = record.GetCharacter())
@@ -159,15 +149,11 @@ void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
 }
 
 /// No more lives than the level gives, and those from the player's items.
-void LimitLives(const RespawnInfo& record) {
+void LimitLivesOf(const RespawnInfo& record) {
     CCharacter* const character = record.GetCharacter();
     if (!character) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    const int limit = character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
-    if (character->m_nBaseLife <= limit) return;
-    PrintLogMsg(141, character->GetName(), character->m_nBaseLife);
-    character->m_nBaseLife = limit;
-    PrintLogMsg(142, character->GetName(), character->m_nBaseLife);
+    LimitLives(*character, character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0));
 }
 
 /// Without a life, and revived by nobody: his game is over, once.
@@ -184,7 +170,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     CountRespawnTime(rounds, slot, seconds);
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     if (IsAIGameType(GetGameType())) {
-        LimitLives(record);
+        LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
     if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
@@ -231,6 +217,19 @@ void RemoveOldWeapons() {
     }
 }
 
+bool TickRespawnTime(RespawnInfo& record, float seconds) {
+    if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return false;
+    record.m_fTimeToRespawn -= seconds;
+    return record.m_fTimeToRespawn <= 0;
+}
+
+void LimitLives(CCharacter& character, int most) {
+    if (character.m_nBaseLife <= most) return;
+    PrintLogMsg(141, character.GetName(), character.m_nBaseLife);
+    character.m_nBaseLife = most;
+    PrintLogMsg(142, character.GetName(), character.m_nBaseLife);
+}
+
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         RespawnInfo& record = rounds.m_RespawnInfo[slot];
@@ -249,11 +248,21 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
     RemoveOldWeapons();
 }
 
+bool CountBuyTime(CRoundMgr& rounds, float seconds) {
+    if (rounds.m_fBuyTimeLeft < 0) return false;
+    rounds.m_fBuyTimeLeft -= seconds;
+    if (rounds.m_fBuyTimeLeft >= 0) return false;
+    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
+    return true;
+}
+
 void CRoundMgr::UpdateRound() {
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);
     CountBuyTimeOfLives(*this, seconds);
     UpdateNanoCountdown();
-    CountBuyTime(*this, seconds);
+    // The rule of the spy match has rounds of its own, and counts there.
+    if (!IsSpyMatch() && CountBuyTime(*this, seconds) && IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35))
+        RunPositionChecks();
     if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();
         PrintLogMsg(139);

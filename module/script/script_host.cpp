@@ -7,6 +7,7 @@
 #include "script/binding.h"
 #include "script/functions.h"
 #include "script/scramble.h"
+#include "shell/byte_reader.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 
@@ -66,9 +67,7 @@ struct ScriptSource {
 std::optional<std::string> ReadFile(const std::string& path) {
     const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(path);
     if (!stream) return {};
-    std::string bytes(stream->Length(), '\0');
-    bytes.resize(stream->Read(bytes.data(), bytes.size()));
-    return bytes;
+    return ReadWhole<std::string>(*stream);
 }
 
 std::optional<ScriptSource> ReadSource(std::string_view path) {

@@ -1,8 +1,8 @@
 // A room for worlds of which the server application has said nothing yet: its users come from the hosting server's
 // tables, or from a file for tests.
 
-#include "data/record_reader.h"
 #include "data/host_tables.h"
+#include "data/record_reader.h"
 #include "player/replay_records.h"
 #include "server/server_shell.h"
 #include "shell/globals.h"
@@ -29,9 +29,8 @@ void ReadUser(RecordReader from, UserInfo& user) {
 
 /// False when the hosting server has no such table, or doesn't want it to be used.
 bool ReadHostRoom(UserInfos& users) {
-    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     const HostTable* const room = g_pServer->GetHostTable(kDefaultRoomTable);
-    if (!options || !options->GetBool("USE_TABLEDATA") || !room) return false;
+    if (!room || !IsHostOptionOn("USE_TABLEDATA")) return false;
     for (; users.nCount < std::min(room->GetRowCount(), kMaxPlayers); ++users.nCount)
         ReadUser(RecordReader(room->GetRowAt(users.nCount)), users.tUser[users.nCount]);
     return true;

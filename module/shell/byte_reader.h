@@ -1,10 +1,21 @@
 // Binary files, number after number.
 #pragma once
 
+#include "engine/server.h"
+
 #include <cstddef>
 #include <cstring>
 #include <span>
 #include <vector>
+
+/// All that the file holds, as a text or a vector of bytes.
+template <class Bytes>
+Bytes ReadWhole(DataStream& file) {
+    file.Seek(0);
+    Bytes bytes(file.Length(), typename Bytes::value_type{});
+    bytes.resize(file.Read(bytes.data(), bytes.size()));
+    return bytes;
+}
 
 /// Little-endian numbers, as far as there are any. Plain structures are read as they lie in memory.
 class ByteReader {

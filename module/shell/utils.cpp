@@ -45,6 +45,10 @@ bool IsOneOfClasses(HOBJECT object) {
 
 }  // namespace
 
+std::uint32_t ToMilliseconds(double seconds) {
+    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000), 0));
+}
+
 bool IsSubZoneGameType() { return IsSubZoneGameTypeNumber(GetGameType()); }
 
 std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team) {

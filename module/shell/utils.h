@@ -51,7 +51,9 @@ bool IsSpecialWeaponSlotKind(int kind);
 /// Experience for matches against monsters; the third number is the bonus factor. Null without the table.
 const std::int32_t* GetEPModeBlock();
 
-// Places, colours, texts.
+// Times, places, colours, texts.
+
+std::uint32_t ToMilliseconds(double seconds);  ///< cut; 0 for less than none
 
 /// Level geometry under the point, or the point itself.
 LTVector FindGroundBelow(const LTVector& point);

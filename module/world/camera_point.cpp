@@ -6,6 +6,7 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
+#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ void CCameraPointMgr::Start(std::span<const std::string, 5> points, float second
 
     m_bActive = true;
     m_nStartTime = g_pServer->Milliseconds();
-    m_nDuration = static_cast<std::uint32_t>(std::max(TruncateToInt32(double{seconds} * 1000), 0));
+    m_nDuration = ToMilliseconds(seconds);
     m_nNext = next;
 }
 

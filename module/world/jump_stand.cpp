@@ -61,6 +61,8 @@ MessageWriter PackState(const AI3JumpStand& stand, bool timed) {
 
 }  // namespace
 
+JumpStand* FindJumpStand(HOBJECT object) { return dynamic_cast<JumpStand*>(g_pServer->ObjectOf(object)); }
+
 REGISTER_CLASS(JumpStand, std::span(kProperties).first(kPlainProperties), MakePlugin<CJumpStandPlugin>);
 REGISTER_CLASS(AI3JumpStand, kProperties, MakePlugin<CJumpStandPlugin>);
 

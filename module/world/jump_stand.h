@@ -36,6 +36,8 @@ public:
     std::vector<std::uint8_t> m_Users;  ///< player slots in the order of entry
 };
 
+JumpStand* FindJumpStand(HOBJECT object);  ///< null for anything else
+
 /// A stand that is only open for some time. Times are seconds.
 class AI3JumpStand : public JumpStand {
 public:

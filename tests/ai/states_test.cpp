@@ -71,7 +71,6 @@ TEST_F(MonsterStates, AttackNeitherInASkillNorAfterDeath) {
     EXPECT_GT(countAttacks(), 0u);
     monster.m_pCurrentSkill = nullptr;
 
-    constexpr std::size_t kAttackTimer = 1, kThinkTimer = 2;
     const auto isAboutToAttack = [&] {
         return monster.m_pTimer[kThinkTimer]->m_bDone && monster.m_pTimer[kAttackTimer]->m_bDone;
     };

@@ -1,7 +1,6 @@
 // make_meshes LEVEL TO: makes the navigation files of a level. From "worlds/arena.txt" come, in the folder TO,
 // "arena.obj.nav" with the ground, "arena.obj.nav5" with the ground and the walls that monsters climb over,
 // "arena.obj.nav5_wall" with the ways along these walls, and "arena.obj.ref" with the polygons that doors close.
-#include "nav/mesh_file.h"
 #include "tools/make_meshes/mesh_maker.h"
 
 #include <cstdio>
@@ -28,31 +27,15 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
     out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
 }
 
-/// The mesh as a server will load it.
-std::unique_ptr<NavMesh> Open(const std::vector<std::byte>& stored, std::int32_t version) {
-    std::string problem;
-    std::vector<std::byte> data = ConvertMesh(stored, version, problem);
-    std::unique_ptr<NavMesh> mesh = data.empty() ? nullptr : NavMesh::Create(std::move(data), problem);
-    if (!mesh) throw std::runtime_error("the mesh " + problem);
-    return mesh;
-}
-
 void MakeMeshes(const fs::path& level, const fs::path& to) {
-    const MeshMaker maker(host::ParseLevel(ReadFile(level), level.string(), {}));
+    const NavigationFiles files = MakeNavigationFiles(host::ParseLevel(ReadFile(level), level.string(), {}));
     const std::string name = (to / level.stem()).string() + ".obj";
-
-    const std::vector<std::byte> ground = maker.MakeMesh(kBareMesh);
-    const std::unique_ptr<NavMesh> groundMesh = Open(ground, kBareMesh);
-    WriteFile(name + ".nav", PackBareMesh(ground));
-    maker.FindGroups(*groundMesh);
+    WriteFile(name + ".nav", files.ground);
     fs::remove(name + ".ref");
-    groundMesh->groups.Save(name + ".ref");
-
-    const std::vector<Climb> climbs = maker.FindClimbs(*groundMesh);
-    const std::vector<std::byte> walls = maker.MakeMesh(kContainerMesh, climbs);
+    files.groundMesh->groups.Save(name + ".ref");
     const std::string wallName = name + ".nav" + std::to_string(kWallSlot + 1);
-    WriteFile(wallName, PackContainerMesh(walls, 1u << kWallSlot));
-    WriteFile(wallName + "_wall", PackLinks(climbs, *Open(walls, kContainerMesh)));
+    WriteFile(wallName, files.walls);
+    WriteFile(wallName + "_wall", files.links);
 }
 
 }  // namespace

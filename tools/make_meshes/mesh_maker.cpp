@@ -60,22 +60,8 @@ void AppendValue(std::vector<std::byte>& bytes, const T& value) {
 std::vector<std::byte> StoreMesh(const unsigned char* data, std::int32_t version) {
     dtMeshHeader header;
     std::memcpy(&header, data, sizeof header);
-    StoredMeshHeader stored{.version = version,
-                            .polyCount = header.polyCount,
-                            .vertCount = header.vertCount,
-                            .maxLinkCount = header.maxLinkCount,
-                            .detailMeshCount = header.detailMeshCount,
-                            .detailVertCount = header.detailVertCount,
-                            .detailTriCount = header.detailTriCount,
-                            .bvNodeCount = header.bvNodeCount,
-                            .offMeshConCount = header.offMeshConCount,
-                            .offMeshBase = header.offMeshBase,
-                            .walkableHeight = header.walkableHeight,
-                            .walkableRadius = header.walkableRadius,
-                            .walkableClimb = header.walkableClimb,
-                            .bvQuantFactor = header.bvQuantFactor};
-    std::ranges::copy(header.bmin, stored.bmin);
-    std::ranges::copy(header.bmax, stored.bmax);
+    StoredMeshHeader stored{.version = version};
+    CopyMeshHeader(header, stored);
 
     std::vector<std::byte> bytes;
     AppendValue(bytes, stored);
@@ -276,6 +262,32 @@ std::vector<Climb> MeshMaker::FindClimbs(const NavMesh& mesh) const {
 }
 
 // ---- Files
+
+namespace {
+
+/// The mesh as a server will load it.
+std::unique_ptr<NavMesh> Open(const std::vector<std::byte>& stored, std::int32_t version) {
+    std::string problem;
+    std::vector<std::byte> data = ConvertMesh(stored, version, problem);
+    std::unique_ptr<NavMesh> mesh = data.empty() ? nullptr : NavMesh::Create(std::move(data), problem);
+    if (!mesh) throw std::runtime_error("the mesh " + problem);
+    return mesh;
+}
+
+}  // namespace
+
+NavigationFiles MakeNavigationFiles(const host::Level& level) {
+    const MeshMaker maker(level);
+    const std::vector<std::byte> ground = maker.MakeMesh(kBareMesh);
+    NavigationFiles files{.ground = PackBareMesh(ground), .groundMesh = Open(ground, kBareMesh)};
+    maker.FindGroups(*files.groundMesh);
+
+    const std::vector<Climb> climbs = maker.FindClimbs(*files.groundMesh);
+    const std::vector<std::byte> walls = maker.MakeMesh(kContainerMesh, climbs);
+    files.walls = PackContainerMesh(walls, 1u << kWallSlot);
+    files.links = PackLinks(climbs, *Open(walls, kContainerMesh));
+    return files;
+}
 
 std::vector<std::byte> PackBareMesh(std::span<const std::byte> mesh) {
     std::vector<std::byte> bytes;

@@ -47,6 +47,15 @@ private:
 
 // The bytes of files.
 
+inline constexpr unsigned kWallSlot = 4;  ///< of the mesh with the walls
+
+/// All that belong to a level. Throws std::runtime_error like MakeMesh.
+struct NavigationFiles {
+    std::vector<std::byte> ground, walls, links;
+    std::unique_ptr<NavMesh> groundMesh;  ///< its groups save themselves
+};
+NavigationFiles MakeNavigationFiles(const host::Level& level);
+
 std::vector<std::byte> PackBareMesh(std::span<const std::byte> mesh);
 std::vector<std::byte> PackContainerMesh(std::span<const std::byte> mesh, std::uint32_t slotMask);
 /// The connections of the mesh have the order of the climbs.

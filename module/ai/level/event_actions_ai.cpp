@@ -93,7 +93,7 @@ void Call(const EventRun& run, int key) {
 
 /// A boss shows that he is back.
 void PlayReturn(AIServerObject& boss) {
-    constexpr int kReturningKind = 84, kRoundStart = 15, kActionTimer = 1;
+    constexpr int kReturningKind = 84, kRoundStart = 15;
     constexpr std::string_view kAnimation = "M-Roundstart";
     SendToClient(Pack(MSG_SC_AI_BOSS_EVENT_RESPAWN, GAMEPROTO_SC_AIBOSS_EVENT_RESPAWN{.m_nAIKind = boss.GetAIKind()}),
                  {});
@@ -101,7 +101,7 @@ void PlayReturn(AIServerObject& boss) {
     if (animation == -1) return;
     boss.PlayAnimation(animation, boss.m_nUpperTracker, false, 1);
     boss.BroadcastAnimation(kRoundStart, {}, kAnimation);
-    RestartOwnTimer(boss.m_pTimer[kActionTimer],
+    RestartOwnTimer(boss.m_pTimer[kAttackTimer],
                     static_cast<int>(g_pModel->AnimationLength(boss.m_hObject, animation)));
 }
 

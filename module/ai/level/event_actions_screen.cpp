@@ -48,13 +48,6 @@ enum Variant : std::int32_t {
 
 float ToMilliseconds(float seconds) { return seconds * 1000; }
 
-void ForEachMonster(void (AIServerObject::*change)()) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(index)))
-            (monster->*change)();
-}
-
 /// -1 for none. Of several the last one counts.
 int FindAIOfType(int type) {
     int found = -1;

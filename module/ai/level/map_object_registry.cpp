@@ -27,13 +27,6 @@ bool IsDamageableByAI(HOBJECT handle) {
 }
 
 /// Where an object stands.
-LTVector GetFeet(HOBJECT object) {
-    LTVector position, dims;
-    g_pServer->GetPosition(object, position);
-    g_pPhysics->GetDims(object, dims);
-    return position - LTVector{0, dims.y, 0};
-}
-
 /// Hurts the players of a match against monsters.
 void HurtPlayersIn(const Box& box) {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
@@ -69,6 +62,13 @@ void SendBossTargets(MessageNumber number, const std::vector<HOBJECT>& breakable
 }
 
 }  // namespace
+
+LTVector GetFeet(HOBJECT object) {
+    LTVector position, halfExtents;
+    g_pServer->GetPosition(object, position);
+    g_pPhysics->GetDims(object, halfExtents);
+    return position - LTVector{0, halfExtents.y, 0};
+}
 
 bool IsWorldTargetAttackable(int type, HOBJECT object) {
     switch (type) {

@@ -69,3 +69,5 @@ private:
     GAMEPROTO_SC_DROPBOX_DESTROYZONE m_DropBoxDestroyZones;
     GAMEPROTO_SC_WALLEFFECTZONE_POS m_WallEffectZones;
 };
+
+LTVector GetFeet(HOBJECT object);  ///< the middle of its lower side

@@ -216,7 +216,6 @@ public:
 private:
     enum Step : int { kWindUp, kBegin, kChase, kStrike, kRecovery, kFinished };
     void Advance();
-    void FollowTarget();
 
     Step m_nStep = kWindUp;
 };
@@ -244,16 +243,11 @@ bool ServerAssassinCutNeckSkill::End() {
     return ServerSkill::End();
 }
 
-void ServerAssassinCutNeckSkill::FollowTarget() {
-    LTVector target;
-    if (g_pServer->GetPosition(m_pOwner->m_Target.m_hObject, target)) m_pOwner->FollowPath(target);
-}
-
 void ServerAssassinCutNeckSkill::Update() {
     Skill::Update();
     if (!m_bActive || !HasOwner() || !m_pOwner->m_bAlive || !g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject)) return;
     Advance();
-    if (m_bActive && HasOwner() && m_nStep < kStrike) FollowTarget();
+    if (m_bActive && HasOwner() && m_nStep < kStrike) FollowTarget(*m_pOwner);
 }
 
 void ServerAssassinCutNeckSkill::Advance() {

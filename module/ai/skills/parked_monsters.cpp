@@ -17,7 +17,6 @@ namespace {
 
 constexpr LTVector kParkingPlace{-20000, -20000, -20000};
 constexpr float kFirstUpdate = 0.1f;  // seconds
-constexpr std::size_t kThinkTimer = 2;
 constexpr int kNoMove = 0, kJump = 1;
 
 bool g_bParking = false;

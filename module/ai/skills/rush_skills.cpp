@@ -25,8 +25,7 @@ protected:
     const std::string& Animation(Phase phase) const { return m_Info.m_Animations[phase]; }
     bool HasVictim() const;  ///< a target that it may run at
     bool CanAct() const;
-    std::uint32_t Enter(Phase phase);  ///< with its animation; answers how long that takes
-    void FollowTarget();
+    std::uint32_t Enter(Phase phase);                    ///< with its animation; answers how long that takes
     float GetRunRate(std::uint32_t milliseconds) const;  ///< to be there in that time
     void StartRunning(float rate);                       ///< it uses no other skill meanwhile
     void StopRunning(float rate);
@@ -48,11 +47,6 @@ std::uint32_t RushSkill::Enter(Phase phase) {
     return GetSkillAnimationLength(*m_pOwner, Animation(phase));
 }
 
-void RushSkill::FollowTarget() {
-    LTVector target;
-    if (g_pServer->GetPosition(m_pOwner->m_Target.m_hObject, target)) m_pOwner->FollowPath(target);
-}
-
 float RushSkill::GetRunRate(std::uint32_t milliseconds) const {
     LTVector target;
     g_pServer->GetPosition(m_pOwner->m_Target.m_hObject, target);
@@ -64,7 +58,7 @@ float RushSkill::GetRunRate(std::uint32_t milliseconds) const {
 void RushSkill::StartRunning(float rate) {
     m_pOwner->SetMoveSpeedRate(rate);
     m_pOwner->m_bSkillLock = true;
-    FollowTarget();
+    FollowTarget(*m_pOwner);
 }
 
 void RushSkill::StopRunning(float rate) {
@@ -105,7 +99,7 @@ void ServerDashSkill::Update() {
         const std::uint32_t length = Enter(kRun);
         if (length == 0) return;
         m_pOwner->SetMoveSpeedRate(GetRunRate(length));
-        FollowTarget();
+        FollowTarget(*m_pOwner);
     } else if (m_nPhase == kRun && !Animation(kRecovery).empty()) {
         Enter(kRecovery);
         m_pOwner->SetMoveSpeedRate(1);
@@ -150,7 +144,7 @@ void ServerChargeSkill::Update() {
     Skill::Update();
     if (!CanAct()) return;
     if (IsOwnerAnimationDone(*m_pOwner)) Advance();
-    if (m_nPhase == kWindUp) FollowTarget();  // it turns, and doesn't move
+    if (m_nPhase == kWindUp) FollowTarget(*m_pOwner);  // it turns, and doesn't move
 }
 
 void ServerChargeSkill::Advance() {
@@ -224,11 +218,11 @@ void ServerBurrowRespawnSkill::Update() {
             LTVector target;
             g_pServer->GetPosition(m_pOwner->m_Target.m_hObject, target);
             isClose = VectorDistance(m_pOwner->GetPosition(), target) < kBeside;
-            FollowTarget();
+            FollowTarget(*m_pOwner);
         }
         if (isClose || playing.time >= playing.length) Advance();
     }
-    if (m_nPhase == kWindUp) FollowTarget();
+    if (m_nPhase == kWindUp) FollowTarget(*m_pOwner);
 }
 
 void ServerBurrowRespawnSkill::Advance() {

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int kFirstMonsterTarget = 100;
-constexpr std::size_t kSkillTimer = 5;
 
 }  // namespace
 
@@ -54,6 +53,11 @@ void PlayOnBothTrackers(AIServerObject& owner, std::string_view name, bool loopi
 std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name) {
     const int animation = name.empty() ? -1 : g_pModel->FindAnimation(owner.m_hObject, name);
     return animation == -1 ? 0 : g_pModel->AnimationLength(owner.m_hObject, animation);
+}
+
+void FollowTarget(AIServerObject& owner) {
+    LTVector target;
+    if (g_pServer->GetPosition(owner.m_Target.m_hObject, target)) owner.FollowPath(target);
 }
 
 // ---- Whom it hurts

@@ -26,6 +26,8 @@ void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool loopi
 void PlayOnBothTrackers(AIServerObject& owner, std::string_view name, bool looping);        ///< the same
 std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name);  ///< ms, 0 for none
 
+void FollowTarget(AIServerObject& owner);  ///< to where it is now
+
 // Whom it hurts.
 
 /// A forced hit. It can kill, and end the level.

@@ -178,7 +178,6 @@ bool ServerPassiveWeaknessSkill::Start(bool announce) {
 }
 
 void ServerPassiveWeaknessSkill::Update() {
-    constexpr std::size_t kSkillTimer = 5;
     constexpr std::uint32_t kLongestWait = 60000;  // ms, for the client that sees it break
     if (!HasOwner() || !m_pOwner->m_bAlive) return;
     if (!m_BrokenParts.empty() && g_pServer->Milliseconds() - m_nBreakTime > kLongestWait) return OnDestroyRequest();

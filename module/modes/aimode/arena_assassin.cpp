@@ -121,7 +121,6 @@ void Assassin::SetCutNeckPhaseFlag(bool on) {
 }
 
 void Assassin::StartSkillDelay(int skillType) {
-    constexpr std::size_t kSkillTimer = 5;
     if (const auto* const skill = dynamic_cast<const ServerSkill*>(FindSkill(static_cast<std::uint32_t>(skillType))))
         if (m_pTimer[kSkillTimer]) m_pTimer[kSkillTimer]->Start(skill->m_nCoolDown);
 }

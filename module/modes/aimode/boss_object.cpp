@@ -35,19 +35,6 @@ void BossAIServerObject::TuneSkill(std::uint32_t type, const std::string& percen
 
 // --- Players who die or leave
 
-namespace {
-
-/// The call may end whatever a monster does.
-template <class Call>
-void ForEachMonster(const Call& call) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(index)))
-            call(*monster);
-}
-
-}  // namespace
-
 void ReleaseFromTornadoes(int slot) {
     ForEachMonster([=](AIServerObject& monster) {
         if (auto* const phoenix = dynamic_cast<ArenaPhoenix*>(&monster)) phoenix->ReleaseTornadoOfCaptive(slot);

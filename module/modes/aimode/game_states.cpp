@@ -4,9 +4,8 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "shell/numbers.h"
+#include "shell/utils.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace {
@@ -14,10 +13,6 @@ namespace {
 /// Monsters' patterns wait meanwhile.
 void SetStateRunning(bool isRunning) {
     if (g_pRoundMgr) g_pRoundMgr->m_bGameStateRunning = isRunning;
-}
-
-std::uint32_t ToMilliseconds(float seconds) {
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <limits>
@@ -47,7 +48,7 @@ std::uint32_t CAIFuelAutoCharging::ObjectMessageFn(HOBJECT sender, MessageReader
 }
 
 void CAIFuelAutoCharging::Restart() {
-    m_Charge.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(m_fSeconds * 1000.0), 0)));
+    m_Charge.Start(ToMilliseconds(m_fSeconds));
     SetCharged(false);
 }
 

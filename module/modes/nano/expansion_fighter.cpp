@@ -9,6 +9,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -71,8 +72,7 @@ void ExpansionFighter::StartParasiteInfection(CCharacter& mutant, std::uint16_t 
     m_hInfector = mutant.m_hObject;
     m_nRemover = kNoPlayer;
     m_nParasiteWeapon = weaponId;
-    m_InfectionTimer.Start(
-        static_cast<std::uint32_t>(std::max(TruncateToInt32(Rule().Tuning().m_fInfectionTime * 1000.0), 0)));
+    m_InfectionTimer.Start(ToMilliseconds(Rule().Tuning().m_fInfectionTime));
     WaitForParasite();
     Reward(mutant);
     Rule().AddExpansionStat(ExpansionStat::InfectionsStarted);

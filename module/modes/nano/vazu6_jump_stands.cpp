@@ -15,8 +15,6 @@
 
 namespace {
 
-JumpStand* FindJumpStand(HOBJECT object) { return dynamic_cast<JumpStand*>(g_pServer->ObjectOf(object)); }
-
 void LogRefusal(std::uint8_t player) {
     if (const UserInfo* const user = GetPresentUser(player))
         PrintLog(PrintLevel::Information, "[Vazu6] JumpStandTryUse Fail USN = %s, Name = %s", user->szUserID,

@@ -77,8 +77,7 @@ void GameRule_Vazu6::OnPostStartWorld() {
 }
 
 void GameRule_Vazu6::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
-    const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
-    if (options && options->GetBool("USE_VAZU6_MODE")) roundMgr.SetupNanoRoomDefaults();
+    if (IsHostOptionOn("USE_VAZU6_MODE")) roundMgr.SetupNanoRoomDefaults();
     CDistributionBoxMgr::Instance().InitVazu6();
     ReportMissingTables({kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table});
     ReportMissingPlayerCounts(kVazu6PlayerCountTable,

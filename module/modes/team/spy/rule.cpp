@@ -122,17 +122,8 @@ void GameRule_Spy::UpdateRound(float seconds) {
     Quest::InGameQuestManager::GetInstance().Update(seconds);
     m_Objectives.Update(seconds);
     UpdateActivity(seconds);
-    UpdateBuyTime(seconds);
+    if (CountBuyTime(*g_pRoundMgr, seconds)) g_pRoundMgr->RunPositionChecks();
     if (IsTimeOver(seconds)) m_nState = RuleState::RoundOver;
-}
-
-void GameRule_Spy::UpdateBuyTime(float seconds) {
-    float& left = g_pRoundMgr->m_fBuyTimeLeft;
-    if (left < 0) return;
-    left -= seconds;
-    if (left >= 0) return;
-    SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
-    g_pRoundMgr->RunPositionChecks();
 }
 
 void GameRule_Spy::UpdateWait(float seconds) {

@@ -99,7 +99,6 @@ private:
     // rule.cpp
 
     void UpdateRound(float seconds);
-    void UpdateBuyTime(float seconds);
     void UpdateWait(float seconds);
     bool IsTimeOver(float seconds);  ///< takes them off the timer
     void StartNextRound();
