@@ -95,6 +95,7 @@ private:
         const MadeUpPlayer* const player = m_Ground.InSlot(static_cast<int>(message.ReadBits(8)));
         std::erase_if(m_Structures, [&](const Structure& one) { return one.object == structure.object; });
         std::erase_if(m_Ground.monsters, [&](const Monster& one) { return one.object == structure.object; });
+        m_Ground.map.reset();  // its wreck blocks other ways than it did
 
         std::string line = NameOf(structure) + " falls" + (player ? " to " + player->Who().name : "") + ".";
         if (const int points = PointsFor(structure.kind); points > 0 && structure.team <= 1) {
