@@ -71,7 +71,8 @@ private:
     void Add(MessageReader message) {
         const int kind = static_cast<int>(message.ReadBits(8));
         const HOBJECT object = message.ReadObject();
-        message.ReadBits(64);  // health
+        message.ReadBits(32);  // highest health
+        message.ReadBits(32);  // health
         const int team = static_cast<int>(message.ReadBits(8));
         if (kind == 0 || Find(object)) return;
         m_Structures.push_back({object, kind, team, kind < kCamp});
