@@ -172,7 +172,8 @@ private:
     void Add(MessageReader message) {
         const int kind = static_cast<int>(message.ReadBits(8));
         const HOBJECT object = message.ReadObject();
-        message.ReadBits64();  // health
+        message.ReadBits(32);  // highest health
+        message.ReadBits(32);  // health
         const int team = static_cast<int>(message.ReadBits(8));
         if (kind == 0 || Find(object)) return;
         m_Structures.push_back({object, kind, team, kind < kCamp});
@@ -196,6 +197,7 @@ private:
         const MadeUpPlayer* const player = m_Ground.InSlot(static_cast<int>(message.ReadBits(8)));
         std::erase_if(m_Structures, [&](const Structure& one) { return one.object == structure.object; });
         std::erase_if(m_Ground.monsters, [&](const Monster& one) { return one.object == structure.object; });
+        m_Ground.map.reset();  // its wreck blocks other ways than it did
 
         std::string line = NameOf(structure) + " falls" + (player ? " to " + player->Who().name : "") + ".";
         if (const int points = PointsFor(structure.kind); points > 0 && structure.team <= 1) {

@@ -28,7 +28,7 @@ function SetHP_LevelUP(player) {
 
 // Difficulty 0 is easy. Seconds.
 function GetRespawnTime(level, difficulty) {
-    ::CurRespawnTime <- (difficulty == 0 ? 3.0 : 5.0) + 0.5 * level;
+    ::CurRespawnTime <- (difficulty == 0 ? 3.0 : 5.0) + 2.0 * level;
 }
 
 // What a player's shots do: a part more with each level, and never more than the highest damage with the same part
