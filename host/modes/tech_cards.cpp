@@ -28,7 +28,7 @@ struct CardKind {
     Use use;
     std::uint16_t weapon = 0;  ///< what is thrown
 };
-constexpr int kMedic = 3, kMarksman = 4, kPanther = 11, kHunter = 12, kJoker = 20;
+constexpr int kMedic = 3, kMarksman = 4, kPanther = 11, kHunter = 12, kCommander = 17, kJoker = 20;
 constexpr CardKind kCards[] = {
     {2, "Demolition", Use::Charge},
     {kMedic, "Medic", Use::Throw, 798},
@@ -41,7 +41,7 @@ constexpr CardKind kCards[] = {
     {14, "Shield", Use::Shield},
     {15, "Gold blaster", Use::Warhead, 877},
     {16, "Fuzzy", Use::Throw, 1029},
-    {17, "Commander", Use::Shots},
+    {kCommander, "Commander", Use::Shots},
     {18, "Gold shock", Use::Shots},
     {19, "Gold fuzzy", Use::Throw, 1371},
     {kJoker, "Joker", Use::Shots},
@@ -119,6 +119,10 @@ bool TechCards::GoOn(MadeUpPlayer& player, Card& card) {
     switch (kind.use) {
         case Use::Lasts: return false;
         case Use::Shots:
+            if (card.type == kCommander && step == 1) {
+                player.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);  // another flag than last time
+                return true;
+            }
             player.ShootTarget();
             if (card.type == kJoker) {
                 MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
