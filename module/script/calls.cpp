@@ -12,8 +12,13 @@
 
 namespace {
 
+/// Answers true once for each name, until scripts are loaded again.
+bool IsNewlyMissing(std::string_view name);
+
+/// The log names it once: the output of the process has no line ends, and gets it at every call.
 void Complain(const char* about, std::string_view name) {
     std::printf("ERROR * %s: %.*s", about, static_cast<int>(name.size()), name.data());
+    if (IsNewlyMissing(name)) PrintLog(PrintLevel::Error, "The scripts lack %s", name);
 }
 
 /// Puts what the table or class on top of the stack has under that name there as well. False for a null, too.
@@ -144,6 +149,13 @@ struct FoundFunctions {
     std::vector<FoundFunction> functions;
 } s_Found;
 
+bool IsNewlyMissing(std::string_view name) {
+    static std::set<std::string, std::less<>> told;
+    static std::uint32_t toldOf = 0;
+    if (std::exchange(toldOf, s_Found.scripts) != s_Found.scripts) told.clear();
+    return !told.contains(name) && told.emplace(name).second;
+}
+
 int Keep(HSQUIRRELVM machine, FoundFunction found) {
     sq_addref(machine, &found.function);
     sq_addref(machine, &found.environment);
@@ -166,9 +178,6 @@ bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, 
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
 
 void ReadScriptValues(const std::vector<ScriptValue>& values) {
-    static std::set<std::string> told;
-    static std::uint32_t toldOf = 0;
-    if (std::exchange(toldOf, s_Found.scripts) != s_Found.scripts) told.clear();
     std::string missing;
     for (const auto& [name, out] : values) {
         const auto read = [&name](auto* target) {
@@ -177,7 +186,7 @@ void ReadScriptValues(const std::vector<ScriptValue>& values) {
             else
                 return GetScriptInt(name, *target);
         };
-        if ((HasScriptValue(name) && std::visit(read, out)) || !told.insert(name).second) continue;
+        if ((HasScriptValue(name) && std::visit(read, out)) || !IsNewlyMissing(name)) continue;
         missing += (missing.empty() ? "" : ", ") + name;
     }
     if (!missing.empty()) PrintLog(PrintLevel::Error, "The scripts lack %s", missing);

@@ -1,4 +1,6 @@
+#include "cheat/checks.h"
 #include "data/host_tables.h"
+#include "data/weapon_bute.h"
 #include "host/host_tables.h"
 #include "modes/wave/base_camp.h"
 #include "modes/wave/replication.h"
@@ -12,6 +14,7 @@
 #include "protocol/damage.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/throwing.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -135,6 +138,27 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     EXPECT_EQ(HeardPhases(), std::vector{4});
     Run(1.5f);
     EXPECT_EQ(HeardPhases(), (std::vector{4, 1}));
+}
+
+TEST_F(Structures, AGrenadeHurtsATowerOnce) {
+    constexpr int kThrowSlot = 3;
+    BeginWith(kTower);
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    enemy.StandAt({0, 0, 400});
+    Run(1.4f);  // now it attacks, and can be hurt
+    const std::uint16_t grenade = enemy.WeaponIn(kThrowSlot);
+    enemy.TakeWeapon(kThrowSlot);
+    enemy.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = enemy.Eyes(), .m_nWeaponId = grenade});
+    for (int reports = 0; reports < 2; ++reports) {
+        enemy.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,
+                                                     .m_nDamage = kTowerHealth,
+                                                     .m_nDamageType = kDamageExplosion,
+                                                     .m_nAttacker = enemy.Slot(),
+                                                     .m_hTarget = tower.m_hObject});
+        EXPECT_EQ(kTowerHealth - tower.m_nHealth, GetWeaponDamageForRoom(GetWeaponBute(grenade)));
+    }
 }
 
 TEST_F(Structures, ATowerIsSafeUntilBothTeamsAreThere) {
