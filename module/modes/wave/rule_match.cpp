@@ -7,6 +7,7 @@
 #include "data/map_bute.h"
 #include "modes/mode_rules.h"
 #include "modes/wave/air_support.h"
+#include "modes/wave/base_camp.h"
 #include "modes/wave/buff_manager.h"
 #include "modes/wave/creep_mgr.h"
 #include "modes/wave/creep_volume.h"
@@ -27,10 +28,12 @@
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -70,6 +73,19 @@ void ResetTeams() {
     WaveTeamStats::GetInstance().Reset();
     WaveSurrenderPoll::GetInstance().Reset();
     WaveAirSupport::GetInstance().Reset();
+}
+
+/// Without one, the other team can't win.
+void ReportMissingCamps() {
+    if (GetGameType() != kGameTypeWave) return;
+    for (const int team : {0, 1}) {
+        const auto isCamp = [team](HOBJECT object) {
+            const auto* const camp = dynamic_cast<const Wave_BaseCamp*>(g_pServer->ObjectOf(object));
+            return camp && camp->IsTeam(team);
+        };
+        if (std::ranges::none_of(GetLevel().m_Structures, isCamp))
+            PrintLog(PrintLevel::Error, "The level has no camp of team %d", team);
+    }
 }
 
 void AnnounceWinner(int winner) {
@@ -131,6 +147,7 @@ void WaveGameInfo::OnWorldStarting() {
 void WaveGameInfo::OnPostStartWorld() {
     m_nRespawnRoomValue = ChooseDifficulty();
     WaveSquadPair::GetInstance().Create();
+    ReportMissingCamps();
     ResetTeams();
 }
 
