@@ -119,8 +119,8 @@ bool TechCards::GoOn(MadeUpPlayer& player, Card& card) {
     switch (kind.use) {
         case Use::Lasts: return false;
         case Use::Shots:
-            if (card.type == kCommander && step == 1) {
-                player.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);  // another flag than last time
+            if (card.type == kCommander && step < 4 && m_Ground.Chance(60)) {
+                player.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);  // the next flag
                 return true;
             }
             player.ShootTarget();
