@@ -7,7 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
-#include "modes/wave/buff_manager.h"
+#include "modes/wave/buffs/buff_manager.h"
 #include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"

@@ -2,9 +2,9 @@
 
 #include "character/achievements.h"
 #include "character/character.h"
+#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/tech_card.h"
 #include "modes/wave/wave_rule.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
