@@ -3,6 +3,7 @@
 #include "ai/controller.h"
 #include "ai/object_manager.h"
 #include "ai/path_tools.h"
+#include "ai/server_object.h"
 #include "modes/aimode/ai_mode.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "nav/nav_mesh_manager.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr float kBodyHeight = 140;
 constexpr float kLongestStep = 0.3f;       // seconds
 constexpr std::uint32_t kRampTime = 1000;  // ms
 
@@ -25,9 +25,9 @@ std::optional<CastHit> CastDown(const LTVector& point, float height, std::uint32
 /// Where the body of somebody is who stands at a point of the mesh.
 LTVector LiftToBody(LTVector point, float scale) {
     constexpr float kNearGround = 600;
-    const auto ground = g_pServer->CastRay(point + LTVector{0, kBodyHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid);
+    const auto ground = g_pServer->CastRay(point + LTVector{0, kMonsterHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid);
     if (ground && std::abs(ground->point.y - point.y) <= kNearGround) point.y = ground->point.y;
-    point.y += kBodyHeight * scale;
+    point.y += kMonsterHeight * scale;
     return point;
 }
 
@@ -68,10 +68,10 @@ LTVector AIServerObject_Wave::SnapToGround(const LTVector& point) const {
     constexpr int kFurtherRays = 3;
     constexpr std::uint32_t kWithObjects = kCastObjects | kCastIgnoreNonSolid;
     for (const std::uint32_t flags : {std::uint32_t{kCastIgnoreNonSolid}, kWithObjects})
-        if (const auto ground = CastDown(point, kBodyHeight, flags))
-            return {point.x, ground->point.y + kBodyHeight * m_fScale, point.z};
+        if (const auto ground = CastDown(point, kMonsterHeight, flags))
+            return {point.x, ground->point.y + kMonsterHeight * m_fScale, point.z};
     for (int i = 1; i <= kFurtherRays; ++i)
-        if (const auto ground = CastDown(point, kBodyHeight + static_cast<float>(i) * kRayStep, kWithObjects))
+        if (const auto ground = CastDown(point, kMonsterHeight + static_cast<float>(i) * kRayStep, kWithObjects))
             return ground->point;
     return point;
 }
