@@ -20,6 +20,7 @@
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_scores.h"
 #include "modes/wave/team_stats.h"
+#include "protocol/object_messages.h"
 #include "protocol/score_board.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -34,17 +35,6 @@
 #include <set>
 
 namespace {
-
-/// What level objects tell the round manager.
-enum LevelNotice : std::uint32_t {
-    kCreepVolumeMade = 38,
-    kCreepVolumeEntered = 39,
-    kCreepVolumeLeft = 40,
-    kTargetGone = 41,
-    kStructureMade = 48,
-    kStructureGone = 49,
-    kTeamScores = 50,
-};
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
 constexpr std::uint8_t kHelpTeam0Wins = 16;
@@ -257,21 +247,21 @@ void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     const auto readVolume = [&] { return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(message.ReadObject())); };
     WaveCreepMgr& creeps = WaveCreepMgr::GetInstance();
     switch (message.ReadBits(32)) {
-        case kCreepVolumeMade:
+        case kObjectMessageCreepVolume:
             if (CCReepVolume* const volume = readVolume()) creeps.RegisterVolume(volume);
             break;
-        case kCreepVolumeEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
-        case kCreepVolumeLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
-        case kTargetGone: ForgetTarget(message.ReadObject()); break;
-        case kStructureMade:
+        case kObjectMessageCreepEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
+        case kObjectMessageCreepLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
+        case kObjectMessageTargetGone: ForgetTarget(message.ReadObject()); break;
+        case kObjectMessageStructureAdded:
             WaveObjectSets::GetInstance().AddStructure(sender);
             WaveMutator::GetInstance().AddBaseCamp(sender);
             break;
-        case kStructureGone:
+        case kObjectMessageStructureGone:
             WaveMutator::GetInstance().RemoveBaseCamp(sender);
             WaveObjectSets::GetInstance().RemoveStructure(sender);
             break;
-        case kTeamScores: {
+        case kObjectMessageTeamPoints: {
             const auto team = static_cast<int>(message.ReadBits(8));
             AddTeamPoints(team, static_cast<int>(message.ReadBits(8)));
             break;
