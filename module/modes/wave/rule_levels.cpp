@@ -18,6 +18,7 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -25,10 +26,6 @@ namespace {
 
 constexpr int kRapidAbilities[] = {44, 30, 65};  ///< of character types; the first one that a type has counts
 constexpr float kCeremonyTime = 5;
-
-std::uint32_t ToMilliseconds(float seconds) {
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0));
-}
 
 /// Weapons of the character's own type keep what they have.
 bool IsExempt(const CWeapon& weapon, const CCharacter& character) {
