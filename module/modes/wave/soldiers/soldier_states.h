@@ -51,7 +51,7 @@ private:
     std::uint32_t m_nEntered = 0;  ///< clock, ms
 };
 
-// Null for a kind that isn't theirs.
+// Null for a kind that isn't theirs. The kinds stand in soldier.h (WaveAIStateKind).
 
 std::unique_ptr<AIState> CreateWaveAttackState(int kind, AIServerObject_Wave& soldier, AIObjectController* controller);
 std::unique_ptr<AIState> CreateWaveWalkState(int kind, AIServerObject_Wave& soldier, AIObjectController* controller);

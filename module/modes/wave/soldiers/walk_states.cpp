@@ -2,7 +2,6 @@
 
 #include "modes/wave/soldiers/attack_point.h"
 #include "modes/wave/soldiers/soldier_states.h"
-#include "modes/wave/soldiers/state_factory.h"
 #include "modes/wave/squads/squad_ai.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
@@ -277,13 +276,4 @@ std::unique_ptr<AIState> CreateWaveWalkState(int kind, AIServerObject_Wave& sold
         case kWaveStateCoverMove: return std::make_unique<WaveCoverMove>(kind, soldier, controller);
         default: return nullptr;
     }
-}
-
-std::unique_ptr<AIState> CreateWaveAIState(const AIStateFactory& makeDefault, int kind, AIServerObjectBase* owner,
-                                           AIObjectController* controller) {
-    if (!IsWaveGameType()) return makeDefault(kind, owner, controller);
-    auto* const soldier = dynamic_cast<AIServerObject_Wave*>(owner);
-    if (!soldier) return nullptr;
-    std::unique_ptr<AIState> state = CreateWaveAttackState(kind, *soldier, controller);
-    return state ? std::move(state) : CreateWaveWalkState(kind, *soldier, controller);
 }
