@@ -3,6 +3,8 @@
 
 #include "character/character.h"
 #include "character/find_character.h"
+#include "modes/wave/cards/card_weapon_ids.h"
+#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "protocol/message_numbers.h"
@@ -24,11 +26,9 @@ public:
         if (!target) return false;
         if (!target->IsAlive() || target->m_nHealth <= 0 || target->m_bImmortal) return StopForGood();
 
-        constexpr std::uint16_t kAmpoule = 798;
-        constexpr int kDamageOverTime = 14;
         const int health = target->m_nHealth;
         DamageStruct hit{.m_fDamageAmount = m_fDamage,
-                         .m_tWeaponType = kAmpoule,
+                         .m_tWeaponType = kCardWeaponAmpoule,
                          .m_eDamageType = kDamageOverTime,
                          .m_bShowHit = !m_bHitBefore};
         target->ApplyDamage(m_hOwner, hit);

@@ -2,6 +2,7 @@
 
 #include "character/damage.h"
 #include "data/map_bute.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "script/script_host.h"
 #include "shell/utils.h"
@@ -12,11 +13,9 @@
 
 namespace {
 
-constexpr std::uint16_t kBlaster = 797, kGoldBlaster = 877;
-
 class BlasterTech : public TechCard {
 public:
-    explicit BlasterTech(CPlayerObj& owner) : BlasterTech(owner, kCardBlaster, kBlaster) {}
+    explicit BlasterTech(CPlayerObj& owner) : BlasterTech(owner, kCardBlaster, kCardWeaponBlaster) {}
 
     void Init() override {
         m_nStacks = 0;
@@ -78,7 +77,7 @@ void BlasterTech::ReadCardScriptData() {
 
 class GoldBlasterTech : public BlasterTech {
 public:
-    explicit GoldBlasterTech(CPlayerObj& owner) : BlasterTech(owner, kCardGoldBlaster, kGoldBlaster) {}
+    explicit GoldBlasterTech(CPlayerObj& owner) : BlasterTech(owner, kCardGoldBlaster, kCardWeaponGoldBlaster) {}
 };
 
 REGISTER_TECH_CARD(kCardBlaster, BlasterTech, BlasterTech);

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/find_character.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/replication.h"
@@ -16,8 +17,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint16_t kDeathGrenade = 801;
 
 AIServerObject_Wave* FindSoldier(HOBJECT object) {
     return dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
@@ -117,7 +116,8 @@ std::optional<LTVector> DeathExplosion::Explode(const TechCard& card, const CCha
         LTVector position;
         if (object == owner || !g_pServer->GetPosition(object, position)) continue;
         const float distance = VectorDistance(source, position);
-        DamageStruct hit{.m_vSourcePos = source, .m_tWeaponType = kDeathGrenade, .m_eDamageType = kDamageExplosion};
+        DamageStruct hit{
+            .m_vSourcePos = source, .m_tWeaponType = kCardWeaponDeathGrenade, .m_eDamageType = kDamageExplosion};
         if (HasObjectKindFlags(kKindPlayer, object)) {
             if (!IsExposedEnemy(object, team, source, position)) continue;
             hit.m_fDamageAmount = getDamage(distance, m_fReductionRatio);

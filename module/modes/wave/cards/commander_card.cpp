@@ -242,22 +242,13 @@ public:
         DestroyFlag(m_hTeamFlag);
         m_bActiveBeginSent = false;  // the next one brings a new flag
     }
-    void SendCardChange(HCLIENT client) override {
-        const CPlayerObj* const owner = GetOwner();
-        if (!owner) return;
-        MessageWriter message = Pack(MSG_SC_TECHCARD_CHANGE);
-        message.WriteBits(owner->tCharacterIndex, 8);
-        message.WriteBits(GetCardType(), 16);
-        message.WriteBits(m_bTemporary, 1);
-        message.WriteBits(m_wCardWeapon, 16);
-        SendToClient(message, client);
-    }
     void SetFlagFunctionIndex(int index) override {
         SelectFunction(index);
         if (CCommanderFlag* const flag = FindFlag(m_hTeamFlag)) SetUpFlag(*flag);
     }
 
 private:
+    void WriteCardChange(MessageWriter& message) const override { message.WriteBits(m_wCardWeapon, 16); }
     void NextFlagFunction() override {
         if (m_bActiveBeginSent && FindSavedTechCard(m_hOwner)) {
             ResetCoolDown();

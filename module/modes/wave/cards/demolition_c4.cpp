@@ -5,6 +5,7 @@
 #include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/cards/card_blast.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "script/script_host.h"
@@ -115,7 +116,6 @@ void CDemolitionC4::Detonate(bool explode) {
 }
 
 void CDemolitionC4::Explode() const {
-    constexpr std::uint16_t kCharge = 795;
     const LTVector centre = GetRestPosition();
     std::vector<BlastHit> hits = FindBlastHits(centre, m_Charge.m_fRadius, m_Charge.m_fDamage);
     for (BlastHit& hit : hits)
@@ -123,7 +123,7 @@ void CDemolitionC4::Explode() const {
     CardBlast{.m_hSender = m_hOwner,
               .m_nTeam = m_nTeam,
               .m_Hit = {.m_vSourcePos = centre,
-                        .m_tWeaponType = kCharge,
+                        .m_tWeaponType = kCardWeaponCharge,
                         .m_eDamageType = kDamageExplosion,
                         .m_bNoDamageNotice = true}}
         .Deal(hits);

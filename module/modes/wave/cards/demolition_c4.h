@@ -1,5 +1,5 @@
 // The charge that a player of the Demolition card throws. It flies on a fixed curve, and sticks where clients see it do
-// so.
+// so. The card removes it: demolition_card.cpp.
 #pragma once
 
 #include "engine/message.h"

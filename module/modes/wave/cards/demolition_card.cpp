@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "modes/wave/cards/card_blast.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/demolition_c4.h"
 #include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
@@ -20,13 +21,11 @@
 
 namespace {
 
-constexpr std::uint16_t kChargeLauncher = 795, kDeathGrenade = 801;
-
 enum DemolitionState : std::uint8_t { kReady, kThrown, kStuck, kUsed };
 
 class DemolitionTech : public TechCard {
 public:
-    explicit DemolitionTech(CPlayerObj& owner) : TechCard(owner, kCardDemolition, kChargeLauncher) {}
+    explicit DemolitionTech(CPlayerObj& owner) : TechCard(owner, kCardDemolition, kCardWeaponCharge) {}
 
     void Init() override {
         RemoveCharge();
@@ -192,7 +191,7 @@ void DemolitionTech::OnOwnerDeath(CCharacter* character) {
         SendToClient(Pack(MSG_SC_THROWGRENADE,
                           GAMEPROTO_SC_THROWGRENADE{.m_vPosition = character->GetPosition(),
                                                     .m_vVelocity = kDown,
-                                                    .m_nWeaponId = kDeathGrenade,
+                                                    .m_nWeaponId = kCardWeaponDeathGrenade,
                                                     .m_nPlayer = character->tCharacterIndex,
                                                     .m_fRoundTime = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0}),
                      {});

@@ -1,6 +1,7 @@
 #include "modes/wave/cards/explosion_shield.h"
 
 #include "modes/wave/cards/card_blast.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "shell/class_registration.h"
@@ -54,12 +55,11 @@ bool CExplosionShield::IsInFront(const LTVector& position) const {
 }
 
 void CExplosionShield::Explode() const {
-    constexpr std::uint16_t kShield = 876;
     const LTVector centre = GetPosition();
     std::vector<BlastHit> hits = FindBlastHits(centre, m_Charge.m_fRadius, m_Charge.m_fDamage);
     std::erase_if(hits, [this](const BlastHit& hit) { return !IsInFront(hit.m_vPosition); });
     CardBlast{.m_hSender = g_pServer->ObjectOf(m_hOwner) ? m_hOwner : m_hObject,
               .m_nTeam = m_nTeam,
-              .m_Hit = {.m_vSourcePos = centre, .m_tWeaponType = kShield, .m_eDamageType = kDamageExplosion}}
+              .m_Hit = {.m_vSourcePos = centre, .m_tWeaponType = kCardWeaponShield, .m_eDamageType = kDamageExplosion}}
         .Deal(hits);
 }

@@ -12,6 +12,7 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/timers.h"
+#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <algorithm>
@@ -110,10 +111,8 @@ private:
         SendPassive(MSG_SC_TECHCARD_PASSIVE_BEGIN);
     }
     void UsePassive() {
-        constexpr double kMilliseconds = 1000;
         m_bPassiveReady = false;
-        m_PassiveTimer.Start(
-            static_cast<std::uint32_t>(std::max(0, TruncateToInt32(m_fPassiveCoolTime * kMilliseconds))));
+        m_PassiveTimer.Start(ToMilliseconds(m_fPassiveCoolTime));
         SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
     }
     void SendPassive(MessageNumber number, HCLIENT client = {}) const {

@@ -8,6 +8,7 @@
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "script/script_host.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr std::uint16_t kHunterGun = 841;
-constexpr int kDamageCardShot = 15;
 
 /// How well the gun hits that part of the body.
 float GetPartFactor(int hitNode) {

@@ -6,6 +6,7 @@
 #include "modes/wave/cards/card_blast.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "script/script_host.h"
 
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr std::uint16_t kJokerPistol = 1309;
-constexpr int kDamageJoker = 42;
 
 class JokerTech : public TechCard {
 public:

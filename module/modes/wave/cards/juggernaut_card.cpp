@@ -2,7 +2,9 @@
 
 #include "character/damage.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "script/script_host.h"
 
@@ -10,8 +12,7 @@
 
 namespace {
 
-constexpr std::uint16_t kJuggernautPlate = 808, kDemolitionCharge = 795;
-constexpr int kDamageTowerShot = 16;
+constexpr std::uint16_t kJuggernautPlate = 808;
 
 class JuggernautTech : public TechCard {
 public:
@@ -40,7 +41,7 @@ public:
     float GetDefenceRate(const DamageStruct& hit) const override {
         constexpr float kAgainstCharges = 0.4f;
         if (!m_bContinuous || hit.m_eDamageType == kDamageTowerShot) return 0;
-        return hit.m_tWeaponType == kDemolitionCharge ? m_fDamageReduce * kAgainstCharges : m_fDamageReduce;
+        return hit.m_tWeaponType == kCardWeaponCharge ? m_fDamageReduce * kAgainstCharges : m_fDamageReduce;
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
@@ -25,8 +26,6 @@
 #include <vector>
 
 namespace {
-
-constexpr std::uint16_t kAmpoule = 798;
 
 /// What an ampoule does, each time once to everybody near.
 struct MedicDose {
@@ -143,7 +142,7 @@ void MedicHealArea::TellOfSoldiers(const TechCard& card, std::vector<GAMEPROTO_S
 
 class MedicTech : public TechCard {
 public:
-    explicit MedicTech(CPlayerObj& owner) : TechCard(owner, kCardMedic, kAmpoule) {}
+    explicit MedicTech(CPlayerObj& owner) : TechCard(owner, kCardMedic, kCardWeaponAmpoule) {}
 
     void Init() override {
         m_HealAreas.clear();

@@ -4,8 +4,10 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/explosion_shield.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "script/script_host.h"
@@ -13,17 +15,13 @@
 #include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/timers.h"
+#include "shell/utils.h"
 
-#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <utility>
 
 namespace {
-
-constexpr std::uint16_t kShield = 876;
-constexpr int kDamageTowerShotOnShield = 22;
-constexpr double kMilliseconds = 1000;
 
 struct Place {
     LTVector position;
@@ -52,7 +50,7 @@ std::optional<Place> FindPlaceForShield(const CPlayerObj& owner) {
 
 class ShieldTech : public TechCard {
 public:
-    explicit ShieldTech(CPlayerObj& owner) : TechCard(owner, kCardShield, kShield) {}
+    explicit ShieldTech(CPlayerObj& owner) : TechCard(owner, kCardShield, kCardWeaponShield) {}
 
     void Init() override {
         RemoveGroundShield();
@@ -90,7 +88,7 @@ public:
         if (slot != kCardWeaponSlot && !FindActiveShield()) m_bContinuous = false;
     }
     void OnSetCurrentWeapon(std::uint16_t weaponId) override {
-        if (weaponId != kShield) m_bContinuous = false;
+        if (weaponId != kCardWeaponShield) m_bContinuous = false;
     }
 
     void OnOwnerDeath(CCharacter* character) override {
@@ -169,7 +167,7 @@ void ShieldTech::ReadCardScriptData() {
         GetScriptFloat("HideMoveSpeed_Shield", m_fHideMoveSpeed);
         float explosionTime = 0;
         GetScriptFloat("ShieldExplosionTime", explosionTime);
-        m_Charge.m_nTime = static_cast<std::uint32_t>(std::max(0, TruncateToInt32(explosionTime * kMilliseconds)));
+        m_Charge.m_nTime = ToMilliseconds(explosionTime);
         GetScriptFloat("ShieldExplosionAngle", m_Charge.m_fAngle);
         SetBaseCoolTime(m_fScriptCoolTime);
     }
@@ -211,7 +209,7 @@ void ShieldTech::PlaceGroundShield() {
     SendToClient(MakeNotice(MSG_SC_TECHCARD_SHIELD_CREATE, *place), {});
     m_bHiding = true;
     m_HideTimer = {};
-    m_HideTimer.Start(static_cast<std::uint32_t>(std::max(0, TruncateToInt32(m_fHideTime * kMilliseconds))));
+    m_HideTimer.Start(ToMilliseconds(m_fHideTime));
     m_bContinuous = false;
 }
 

@@ -5,6 +5,7 @@
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "script/script_host.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr std::uint16_t kShockGun = 875, kGoldShockGun = 1146;
-constexpr int kDamageCardShot = 15;
 constexpr std::uint32_t kLongestPause = 10000;  // ms between two shots
 constexpr std::uint32_t kPauseBeforeWarning = 5000;
 constexpr float kWarningTime = 5;

@@ -367,6 +367,7 @@ void TechCard::SendCardChange(HCLIENT client) {
     message.WriteBits(owner->tCharacterIndex, 8);
     message.WriteBits(GetCardType(), 16);
     message.WriteBits(m_bTemporary, 1);
+    WriteCardChange(message);
     SendToClient(message, client);
 }
 

@@ -1,6 +1,8 @@
 // The tech cards of the Wave modes: what all cards share. Each kind of card has a file of its own, and enters itself:
 //
 //     REGISTER_TECH_CARD(kCardHunter, HunterTech, HunterTech_TM);
+//
+// IsBaseCardType (tech_card_registry.cpp) names those that a Joker can draw.
 #pragma once
 
 #include "engine/message.h"
@@ -37,6 +39,8 @@ enum TechCardType : std::uint16_t {
     kCardGoldFuzzy = 19,
     kCardJoker = 20,
 };
+
+inline constexpr int kHighestCardType = kCardJoker;
 
 /// Why a continuous effect ends, for clients.
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
@@ -149,7 +153,7 @@ public:
     virtual void AddStacks(int count) {}
     virtual void ApplyLevelHP(CCharacter* player);
     virtual bool PrepareCardWeapon(std::uint16_t weapon);  ///< its ammunition; false for an unknown handle
-    virtual void SendCardChange(HCLIENT client);           ///< null: to all
+    void SendCardChange(HCLIENT client);                   ///< null: to all
     virtual void SendStateToClient(HCLIENT client) { SendCardChange(client); }
 
     void ResetCoolDown();
@@ -212,6 +216,7 @@ protected:
 
 private:
     virtual int GetMaxHealth(int levelHealth) const { return levelHealth; }
+    virtual void WriteCardChange(MessageWriter& message) const {}  ///< what the card adds
 
     bool ReadEnchantFactor(int level);
     void UpdateCharges(float seconds);

@@ -5,6 +5,7 @@
 #include "character/find_character.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -24,7 +25,6 @@
 
 namespace {
 
-constexpr std::uint16_t kBlasterWeapon = 797, kGoldBlasterWeapon = 877;
 constexpr int kWeaponClassWithoutRate = 20;
 constexpr float kRateOfCard = 0.001f;
 
@@ -164,7 +164,7 @@ void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI&
     TechCard* const card = GetCardOf(attacker);
     const PlayerReplicationInfo* const info = card ? card->GetReplication() : nullptr;
     if (!info || !IsOneOf(info->m_TechCardType, kCardBlaster, kCardGoldBlaster)) return;
-    if (!IsOneOf(hits.m_nWeaponId, kBlasterWeapon, kGoldBlasterWeapon) || !g_pAIServerObjectManager) return;
+    if (!IsOneOf(hits.m_nWeaponId, kCardWeaponBlaster, kCardWeaponGoldBlaster) || !g_pAIServerObjectManager) return;
     const auto kills = std::ranges::count_if(hits.m_Targets, [](const GAMEPROTO_CS_DAMAGE_AI::Target& target) {
         const AIServerObjectBase* const soldier = g_pAIServerObjectManager->GetAIObjectByHandle(target.m_hObject);
         return soldier && soldier->m_nHealth <= target.m_nDamage;

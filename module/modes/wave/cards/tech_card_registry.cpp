@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int kHighestCardType = kCardJoker;
 constexpr std::uint16_t kCardItemKind = 76;
 constexpr double kMilliseconds = 1000;
 

@@ -4,9 +4,11 @@
 #include "character/character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/creeps/creep_volume.h"
+#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/structures/tower_controller.h"
 #include "modes/wave/structures/tower_factory.h"
@@ -85,19 +87,17 @@ LTVector GetDims(HOBJECT object) {
 
 /// Whether he holds up the shield of his card, towards the tower.
 bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
-    constexpr int kShieldCard = 14;
-    constexpr std::uint16_t kShield = 876;
     const TechCard* const card = FindTechCard(player.m_hObject);
-    if (!card || card->GetCardType() != kShieldCard || !card->m_bContinuous) return false;
+    if (!card || card->GetCardType() != kCardShield || !card->m_bContinuous) return false;
     const CWeapon* const weapon = player.m_pWeapon;
-    return weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kShield &&
+    return weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
            DotProduct3(GetRotationForward(player.m_rRotation), towerForward) <= 0;
 }
 
 void TellOfShield(CCharacter& player) {
     MessageWriter message;
     message.WriteBits(MSG_SC_DAMAGEFAILBYSHIELD, 16);
-    message.WriteBits(22, 8);
+    message.WriteBits(kDamageTowerShotOnShield, 8);
     message.WriteBits(player.tCharacterIndex, 8);
     message.WriteBits(0xFFFF, 16);
     message.WriteBits(0, 1);
@@ -241,13 +241,12 @@ void Wave_Tower::Fire(HOBJECT target) {
     message.WriteObject(target);
     SendToClient(message, {});
 
-    constexpr std::int32_t kShot = 16, kShieldedShot = 22;
-    DamageStruct hit{.m_tWeaponType = kTurretGun, .m_eDamageType = kShot};
+    DamageStruct hit{.m_tWeaponType = kTurretGun, .m_eDamageType = kDamageTowerShot};
     if (auto* const fighter = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(target))) {
         if (fighter->m_bAIObject) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;
         } else if (IsShielded(*fighter, GetRotationForward(GetRotation()))) {
-            hit.m_eDamageType = kShieldedShot;
+            hit.m_eDamageType = kDamageTowerShotOnShield;
             TellOfShield(*fighter);
         } else {
             hit.m_fDamageAmount = factory->m_Tuning.m_fDamage;
