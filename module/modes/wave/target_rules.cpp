@@ -15,12 +15,6 @@
 
 namespace {
 
-LTVector PositionOf(HOBJECT object) {
-    LTVector position;
-    g_pServer->GetPosition(object, position);
-    return position;
-}
-
 /// The leader's own area may be closed to enemies of another one.
 bool IsExcepted(const CCharacter& target, const AIServerObject_Wave& leader) {
     return !leader.m_strExceptVolume.empty() && target.m_strMidAttackVolume == leader.m_strExceptVolume;
@@ -45,6 +39,12 @@ bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
 }
 
 }  // namespace
+
+LTVector PositionOf(HOBJECT object) {
+    LTVector position;
+    g_pServer->GetPosition(object, position);
+    return position;
+}
 
 bool IsObjectInSmoke(HOBJECT object) {
     if (const CCharacter* const fighter = FindFighter(object)) return fighter->m_bInSmoke;

@@ -8,6 +8,7 @@
 #include "modes/wave/soldiers/attack_point.h"
 #include "modes/wave/soldiers/soldier_states.h"
 #include "modes/wave/squads/squad_ai.h"
+#include "modes/wave/target_rules.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -20,12 +21,6 @@ namespace {
 
 constexpr std::uint32_t kFirstWait = 100;  // ms
 constexpr float kSquadRange = 3000, kTowerRange = 1300, kNearRange = 900;
-
-LTVector GetPlace(HOBJECT object) {
-    LTVector position;
-    g_pServer->GetPosition(object, position);
-    return position;
-}
 
 bool IsStructure(int targetType) { return targetType == kTargetTower || targetType == kTargetCore; }
 
@@ -233,7 +228,7 @@ bool WaveAIState::CheckRangeInTarget() const {
     constexpr int kWholeRange = 1;
     const float range =
         m_Soldier.m_nRangeMode == kWholeRange ? static_cast<float>(m_Soldier.m_nRangeValue) : m_Soldier.m_fStateRange;
-    return VectorDistance(m_Soldier.GetPosition(), GetPlace(m_Soldier.m_Target.m_hObject)) <= range;
+    return VectorDistance(m_Soldier.GetPosition(), PositionOf(m_Soldier.m_Target.m_hObject)) <= range;
 }
 
 void WaveAIState::FireAt(HOBJECT target) {
@@ -245,7 +240,7 @@ void WaveAIState::FireAt(HOBJECT target) {
         return;
     }
     if (!m_Soldier.m_Timers.fire.m_bDone) return;
-    m_Soldier.m_vFacing = Normalized(GetPlace(target) - m_Soldier.GetPosition());
+    m_Soldier.m_vFacing = Normalized(PositionOf(target) - m_Soldier.GetPosition());
 
     const CWeapon* const weapon = m_Soldier.GetActiveWeapon();
     const auto find = [&](int animation) {

@@ -53,6 +53,7 @@ enum WaveAIStateKind : int {
 };
 
 inline constexpr int kSuperSoldierGrade = 2;
+inline constexpr std::uint32_t kSelfKillInterval = 1000;  ///< ms between two looks whether he has to go
 
 /// What clients show a soldier do.
 enum WaveAIAction : std::uint8_t {

@@ -24,7 +24,6 @@
 namespace {
 
 constexpr std::uint8_t kSoldiers = 0, kPlayers = 1;  // teams, in the books of the round
-constexpr std::uint32_t kSelfKillInterval = 1000;    // ms
 
 /// Kills of some soldiers count for the player, and earn his team air strikes; those by an air strike don't do that.
 void CountForAirStrikes(const AIServerObject_Wave& soldier, CCharacter* killer, int damageType) {

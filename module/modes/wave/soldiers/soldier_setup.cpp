@@ -11,12 +11,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr std::uint32_t kSelfKillInterval = 1000;  // ms
-
-}  // namespace
-
 void AIServerObject_Wave::SetCreateData(const AICreateRecordPtr& row) {
     if (m_pController) m_pController->ChangeState(kAIStateIdle);
     const std::optional<AIObjectTypeRow> type = FindAIObjectTypeRow(row->nObjectTypeId);
