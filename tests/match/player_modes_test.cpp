@@ -104,7 +104,11 @@ TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
             fire.m_Bullets[0].m_Hits[0] = {
                 .m_vPoint = other->GetPosition(), .m_hObject = other->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
             const int health = other->m_nHealth;
-            taken[1] += CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
+            // Who becomes a mutant by it, or a stronger one, is equipped anew.
+            const auto form = [&] { return std::pair(character->m_nMaxHealth, other->m_nMaxHealth); };
+            const auto before = form();
+            const int needed = CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
+            if (form() == before) taken[1] += needed;
             hits += other->m_nHealth < health;
             break;
         }
