@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "protocol/kings_numbers.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
@@ -11,20 +12,6 @@
 
 class CCharacter;
 class GamePlayer_KingsMode;
-
-/// What a character is to the others. The numbers go to the clients.
-enum KingsRole : std::uint8_t {
-    kKingsNoRole,     ///< has left
-    kKingsContender,  ///< fights, with too few points for a king
-    kKingsWaiting,    ///< came during the match, and takes part from the next fight on
-    kKingsCommander,  ///< chooses the missions
-    kKingsFollower,   ///< has to do them
-    kKingsSucceeded,  ///< a follower who has done it
-    kKingsFailed,
-    kKingsBlocker,  ///< fights the candidates
-    kKingsCandidate,
-    kKingsKing,
-};
 
 /// People and computer players have it in common.
 struct KingsMember {

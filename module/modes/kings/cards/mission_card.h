@@ -6,6 +6,7 @@
 
 #include "engine/object.h"
 #include "modes/kings/kings.h"
+#include "protocol/kings_numbers.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -15,29 +16,6 @@
 
 class KingsServerObjectManager;
 struct DamageStruct;
-
-enum MissionCardKind : int {
-    kCardDefault,  ///< between the missions
-    kCardGrenade,
-    kCardThrowBomb,
-    kCardSpecialAction,
-    kCardMate,
-    kCardC4Defuse,
-    kCardThrowAxe,
-    kCardGetItem,
-    kCardShootFixedTarget,
-    kCardShootFloatTarget,
-    kCardDeathJump,
-    kCardRockPaperScissors,
-    kCardSpeedSpecialAction,
-    kCardShootMoveTarget,
-    kCardCubeCube,
-    kCardRandom,  ///< becomes another one when it is chosen
-    kCardMateJump,
-    kCardShootNumberTarget,
-    kCardLaserTrap,
-};
-inline constexpr int kMissionCardKinds = 19;
 
 const char* GetMissionCardName(int kind);  ///< as it stands in names of script values; empty for no kind
 
