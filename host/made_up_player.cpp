@@ -42,6 +42,8 @@ LTVector Towards(const LTVector& way) {
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
 }
 
+std::string NameOrNobody(const MadeUpPlayer* player) { return player ? player->Who().name : "nobody"; }
+
 }  // namespace
 
 const ClientWeapon& Playground::Weapon(int id) const {
@@ -55,15 +57,19 @@ const MadeUpPlayer* Playground::InSlot(int slot) const {
     return player == players.end() ? nullptr : player->get();
 }
 
-std::string Playground::NameOf(int slot) const {
-    const MadeUpPlayer* const player = InSlot(slot);
-    return player ? player->Who().name : "nobody";
+const MadeUpPlayer* Playground::WithObject(HOBJECT object) const {
+    const auto player =
+        std::ranges::find_if(players, [=](const auto& one) { return one->IsInside() && one->Object() == object; });
+    return player == players.end() ? nullptr : player->get();
 }
 
+std::string Playground::NameOf(int slot) const { return NameOrNobody(InSlot(slot)); }
+
+std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
+
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
-    for (const auto& player : players)
-        if (player->IsInside() && player->Object() == target)
-            return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
+    if (const MadeUpPlayer* const player = WithObject(target))
+        return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
     const GameObject* const object = engine.objects.Find(target);
     return object ? std::optional(object->position) : std::nullopt;
 }
@@ -76,7 +82,7 @@ void Playground::ForgetMonster(int aiIndex) {
     std::erase_if(monsters, [=](const Monster& monster) { return monster.aiIndex == aiIndex; });
 }
 
-void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
+void MadeUpPlayer::Say(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
 
 // ---- Coming and going
 

@@ -71,8 +71,11 @@ struct Playground {
     /// True so many times in a hundred.
     bool Chance(int percent) { return static_cast<int>(random() % 100) < percent; }
     const ClientWeapon& Weapon(int id) const;
-    const MadeUpPlayer* InSlot(int slot) const;  ///< null for nobody
+    // Null for nobody, whose name is "nobody".
+    const MadeUpPlayer* InSlot(int slot) const;
+    const MadeUpPlayer* WithObject(HOBJECT object) const;
     std::string NameOf(int slot) const;
+    std::string NameOf(HOBJECT object) const;
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes
@@ -119,10 +122,11 @@ public:
     template <class Message>
     void Say(std::uint32_t number, Message message) {
         if constexpr (IsCounted(static_cast<const Message*>(nullptr))) message.m_nSequence = ++m_nSequence;
-        Send(Pack(static_cast<MessageNumber>(number), message));
+        Say(Pack(static_cast<MessageNumber>(number), message));
     }
 
-    void Say(MessageNumber number) { Send(Pack(number)); }  ///< one that has nothing more to say
+    void Say(MessageNumber number) { Say(Pack(number)); }  ///< one that has nothing more to say
+    void Say(const MessageWriter& message);                ///< one without a class
 
     void StandAt(const LTVector& feet);  ///< and tells the server
 
@@ -134,7 +138,6 @@ protected:
 private:
     static constexpr int kSlots = 8;
 
-    void Send(const MessageWriter& message);
     void Report();
     float Pitch() const;
     float Yaw() const;  ///< goes on from where it was, without a jump at half a turn

@@ -61,7 +61,7 @@ private:
     std::array<std::optional<double>, kMaxPlayers> m_TagTime;  ///< when he has had enough
 };
 
-const ModeFor<Captains> kCaptains{{kGameTypeCaptainMatch}};
+const ModeFor<Captains> kCaptains({kGameTypeCaptainMatch});
 
 }  // namespace
 

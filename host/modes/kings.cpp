@@ -100,7 +100,7 @@ private:
     std::optional<double> m_ChoiceTime;  ///< when the commander has made up his mind
 };
 
-const ModeFor<Kings> kKings{{kGameTypeKings}};
+const ModeFor<Kings> kKings({kGameTypeKings});
 
 }  // namespace
 
