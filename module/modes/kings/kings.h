@@ -48,6 +48,7 @@ void AddCommanderTurn(CCharacter* character);
 std::vector<CCharacter*> GetKingsCharacters();                ///< everybody
 std::vector<CCharacter*> GetKingsCharacters(KingsRole role);  ///< living or not
 std::vector<CCharacter*> GetKingsUserCharacters();            ///< those whose user record is in use
+std::vector<GamePlayer_KingsMode*> GetKingsPlayers();         ///< people who play
 CCharacter* FindKingsCommander();                             ///< the first one; null for none
 
 // Places.
