@@ -24,6 +24,11 @@ public:
         bool expansion = false;
         bool wireBomb = false;
     };
+    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
+        const Kind& kind = info.param;
+        return "GameType" + std::to_string(kind.gameType) + "Map" + std::to_string(kind.mapKind) + "Win" +
+               std::to_string(kind.winType) + (kind.expansion ? "Expansion" : "") + (kind.wireBomb ? "Wires" : "");
+    }
 
 protected:
     static constexpr float kFrame = 1.0f / 60;

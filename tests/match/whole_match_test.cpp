@@ -13,13 +13,7 @@
 
 namespace {
 
-struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
-    using Kind = MatchPlayer::Kind;
-    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
-        return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) + "Win" +
-               std::to_string(info.param.winType) + (info.param.expansion ? "Expansion" : "");
-    }
-};
+struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {};
 
 TEST_P(EveryKind, IsPlayedToItsEnd) {
     Begin(GetParam());

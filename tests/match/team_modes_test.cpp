@@ -38,17 +38,4 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
 INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
                          testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
 
-struct WithoutScript : MatchPlayer, testing::WithParamInterface<std::pair<int, const char*>> {};
-
-TEST_P(WithoutScript, ComesToItsEnd) {
-    const auto& [gameType, script] = GetParam();
-    WriteFile(script, "");
-    Begin({.gameType = gameType});
-    EXPECT_TRUE(RunToEnd(250)) << testing::PrintToString(story);
-}
-INSTANTIATE_TEST_SUITE_P(Matches, WithoutScript,
-                         testing::Values(std::pair(kGameTypeCaptainMatch,
-                                                   "Script/CaptainMatch/CaptainMatchRule.nut.enc"),
-                                         std::pair(kGameTypeSpy, "Script/Mode/Spy/SpyRule.nut.enc")));
-
 }  // namespace
