@@ -94,6 +94,15 @@ protected:
         return text ? static_cast<unsigned>(std::atoi(text)) : 1;
     }
 
+    /// Somebody for whom the application asks while the match runs. He does nothing.
+    HCLIENT JoinLate() {
+        host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
+        const HCLIENT client = engine.AddClient("late");
+        EXPECT_TRUE(engine.EnterWorld(client));
+        return client;
+    }
+
     void RunFrame() {
         engine.RunFrame(kFrame);
         match->Update(kFrame);

@@ -18,10 +18,7 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         Run(4);
         EXPECT_TRUE(Player(0).Enter());
         engine.ReceiveFromServerApp(host::OrderKick(description.room.users.at(Player(3).Who().slot).number));
-        host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
-        const HCLIENT client = engine.AddClient("late");
-        EXPECT_TRUE(engine.EnterWorld(client));
+        const HCLIENT client = JoinLate();
         Run(8);
         engine.RemoveClient(client);
 

@@ -4,9 +4,10 @@
 // current mission, or one whose weapons and places are being prepared.
 //
 // A new kind of cards has its number in protocol/kings_numbers.h, its name in mission_card.cpp, its class in a file of
-// this folder, and rows in the table of cards (sample/tables/100_mission_cards.txt). If it puts new things into the
-// world, their class lies in ../objects/ and stands in the table of objects (101). What made-up players do in such a
-// mission: host/modes/kings_mission.h.
+// this folder, rows in the table of cards (sample/tables/100_mission_cards.txt), and a script for its settings, which
+// server/script_lists.cpp names. If it puts new things into the world, their class lies in ../objects/, and stands in
+// shell/class_list.h and in the table of objects (101). What made-up players do in such a mission:
+// host/modes/kings_mission.h.
 #pragma once
 
 #include "engine/object.h"
