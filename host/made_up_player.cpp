@@ -35,14 +35,14 @@ struct BodyPart {
 };
 constexpr BodyPart kParts[] = {{4, 1}, {3, 1.1f}, {4, 1}, {7, 0.7f}, {6, 0.8f}, {2, 4}, {3, 1.1f}, {4, 1}};
 
+std::string NameOrNobody(const MadeUpPlayer* player) { return player ? player->Who().name : "nobody"; }
+
 float Flat(const LTVector& way) { return std::hypot(way.x, way.z); }
 
 LTVector Towards(const LTVector& way) {
     const float length = vectors::Length(way);
     return length > 0 ? way * (1 / length) : LTVector{0, 0, 1};
 }
-
-std::string NameOrNobody(const MadeUpPlayer* player) { return player ? player->Who().name : "nobody"; }
 
 }  // namespace
 
@@ -82,7 +82,7 @@ void Playground::ForgetMonster(int aiIndex) {
     std::erase_if(monsters, [=](const Monster& monster) { return monster.aiIndex == aiIndex; });
 }
 
-void MadeUpPlayer::Say(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
+void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
 
 // ---- Coming and going
 

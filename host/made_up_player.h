@@ -122,11 +122,11 @@ public:
     template <class Message>
     void Say(std::uint32_t number, Message message) {
         if constexpr (IsCounted(static_cast<const Message*>(nullptr))) message.m_nSequence = ++m_nSequence;
-        Say(Pack(static_cast<MessageNumber>(number), message));
+        Send(Pack(static_cast<MessageNumber>(number), message));
     }
 
-    void Say(MessageNumber number) { Say(Pack(number)); }  ///< one that has nothing more to say
-    void Say(const MessageWriter& message);                ///< one without a class
+    void Say(MessageNumber number) { Send(Pack(number)); }  ///< one that has nothing more to say
+    void Say(const MessageWriter& message) { Send(message); }
 
     void StandAt(const LTVector& feet);  ///< and tells the server
 
@@ -138,6 +138,7 @@ protected:
 private:
     static constexpr int kSlots = 8;
 
+    void Send(const MessageWriter& message);
     void Report();
     float Pitch() const;
     float Yaw() const;  ///< goes on from where it was, without a jump at half a turn
