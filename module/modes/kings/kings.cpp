@@ -85,6 +85,13 @@ std::vector<CCharacter*> GetKingsUserCharacters() {
     return characters;
 }
 
+std::vector<GamePlayer_KingsMode*> GetKingsPlayers() {
+    std::vector<GamePlayer_KingsMode*> players;
+    for (CCharacter* const character : GetKingsCharacters())
+        if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) players.push_back(player);
+    return players;
+}
+
 CCharacter* FindKingsCommander() {
     const std::vector<CCharacter*> commanders = GetKingsCharacters(kKingsCommander);
     return commanders.empty() ? nullptr : commanders.front();

@@ -64,7 +64,7 @@ void CollectCard::CreateItems() const {
     for (const HOBJECT place : NeedMissionObjects(m_sPlaces, m_nLayout, m_nMostPlaces)) {
         LTVector position;
         g_pServer->GetPosition(place, position);
-        if (Item* const item = m_pObjects ? m_pObjects->Create<Item>(m_nObjectKind) : nullptr)
+        if (Item* const item = CreateMissionObject<Item>(m_pObjects, m_nObjectKind))
             item->Place(position, static_cast<std::uint32_t>(std::max(m_nRegenTime, 0)) * kMillisecondsPerSecond);
     }
 }

@@ -120,7 +120,7 @@ void CMissionCard_ShootFloatTarget::StartFloatCountdown() {
     MessageWriter message = Pack(MSG_SC_KIGNS_SHOOT_FIXED_TARGET_COUNTDOWN);
     message.WriteBits(static_cast<std::uint32_t>(m_nWave), 32);
     message.WriteBits(static_cast<std::uint32_t>(time), 32);
-    for (const GamePlayer_KingsMode* const player : GetMissionPlayers()) SendToClient(message, player->m_hClient);
+    SendToMissionPlayers(message);
 }
 
 void CMissionCard_ShootFloatTarget::LaunchFloatTargets() {

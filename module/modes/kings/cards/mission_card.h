@@ -2,10 +2,17 @@
 //
 // Each match has one object for each kind of cards. It stands for one row of the table of cards at a time: that of the
 // current mission, or one whose weapons and places are being prepared.
+//
+// A new kind of cards has its number in protocol/kings_numbers.h, its name in mission_card.cpp, its class in a file of
+// this folder, rows in the table of cards (sample/tables/100_mission_cards.txt), and a script for its settings, which
+// server/script_lists.cpp names. If it puts new things into the world, their class lies in ../objects/, and stands in
+// shell/class_list.h and in the table of objects (101). What made-up players do in such a mission:
+// host/modes/kings_mission.h.
 #pragma once
 
 #include "engine/object.h"
 #include "modes/kings/kings.h"
+#include "protocol/kings_numbers.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -15,29 +22,6 @@
 
 class KingsServerObjectManager;
 struct DamageStruct;
-
-enum MissionCardKind : int {
-    kCardDefault,  ///< between the missions
-    kCardGrenade,
-    kCardThrowBomb,
-    kCardSpecialAction,
-    kCardMate,
-    kCardC4Defuse,
-    kCardThrowAxe,
-    kCardGetItem,
-    kCardShootFixedTarget,
-    kCardShootFloatTarget,
-    kCardDeathJump,
-    kCardRockPaperScissors,
-    kCardSpeedSpecialAction,
-    kCardShootMoveTarget,
-    kCardCubeCube,
-    kCardRandom,  ///< becomes another one when it is chosen
-    kCardMateJump,
-    kCardShootNumberTarget,
-    kCardLaserTrap,
-};
-inline constexpr int kMissionCardKinds = 19;
 
 const char* GetMissionCardName(int kind);  ///< as it stands in names of script values; empty for no kind
 
