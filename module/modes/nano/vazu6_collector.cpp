@@ -4,6 +4,7 @@
 #include "data/vazu6_rule.h"
 #include "modes/nano/vazu6_controller.h"
 #include "modes/nano/vazu6_player.h"
+#include "shell/capped_sum.h"
 
 namespace Nano {
 
@@ -19,7 +20,7 @@ void NanoScoreCollector_Vazu6::OnDamageDealt(int damage) {
     int points = rule.Int(m_Controller.IsTopLevel() ? "nano_armoured_hit" : "nano_hit");
     m_Score.AddCollected(points);
     const CCharacter* const owner = m_Controller.GetOwner();
-    if (owner && owner->HasSpecialWeaponLevel()) points += rule.Int("nano_hit_bonus");
+    if (owner && owner->HasSpecialWeaponLevel()) points = CappedSum(points, rule.Int("nano_hit_bonus"));
     m_Score.AddPoints(points);
     m_Score.AddDamage(damage);
 }
