@@ -40,7 +40,8 @@ public:
         const auto weaponClass = static_cast<std::size_t>(item.ItemCategory2);
         switch (item.GetEffectCode()) {
             case kOneWeaponClass:
-                if (weaponClass < m_User.anItemBonus.size()) Add(m_User.anItemBonus[weaponClass], item.GetEffectValue());
+                if (weaponClass < m_User.anItemBonus.size())
+                    Add(m_User.anItemBonus[weaponClass], item.GetEffectValue());
                 break;
             case kMutantMatches:
                 if (IsTransformationGameType(m_nGameType) || m_nGameType == kGameTypeVazu6)

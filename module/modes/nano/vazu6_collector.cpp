@@ -59,7 +59,7 @@ void SoldierScoreCollector_Vazu6::OnDamageDealt(int damage) {
     const HostRow rule = GetVazu6Rule();
     const int unit = rule.Int("soldier_damage_unit");
     if (unit <= 0) return;
-    m_nDamage += damage;
+    m_nDamage = CappedSum(m_nDamage, damage);
     if (m_nDamage < unit) return;
     m_nDamage -= unit;
     const int points = rule.Int("soldier_damage");

@@ -20,14 +20,18 @@ constexpr int kFirstFollowerPoint = 5000;
 constexpr int kLevelKey = 16;          // for the script: as many players as there can be
 constexpr int kNumbersOfLayer = 1000;  // box 2 of the first layer is number 1002
 constexpr int kMostLayers = 50;
-constexpr float kFallCheckDelay = 1;   // seconds, until everybody stands
+constexpr float kFallCheckDelay = 1;  // seconds, until everybody stands
 constexpr float kFallDamage = 1000;
 
 /// What the script's functions have answered. 0 is no answer yet.
 class ScriptDataAgent {
 public:
-    int GetPlayLevel(int key) { return Ask(m_PlayLevels, key, "GetKingsModeCubeLevel", "KM_CUBE_CUBE_PLAY_LEVEL", kMostLayers); }
-    int GetBoxCount(int layer) { return Ask(m_BoxCounts, layer, "GetKingsModeCubeCount", "KM_CUBE_CUBE_BOX_COUNT", kNumbersOfLayer); }
+    int GetPlayLevel(int key) {
+        return Ask(m_PlayLevels, key, "GetKingsModeCubeLevel", "KM_CUBE_CUBE_PLAY_LEVEL", kMostLayers);
+    }
+    int GetBoxCount(int layer) {
+        return Ask(m_BoxCounts, layer, "GetKingsModeCubeCount", "KM_CUBE_CUBE_BOX_COUNT", kNumbersOfLayer);
+    }
 
 private:
     static int Ask(std::map<int, int>& known, int key, const char* function, const char* answer, int most) {
