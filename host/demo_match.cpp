@@ -31,6 +31,7 @@ std::string Format(const char* format, auto... values) {
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {
     std::vector<Person> people;
+    engine.sent.isOn = true;  // clients also hear what the level says of its objects
     const auto gameType = static_cast<std::uint8_t>(match.room.gameType);
     if (engine.ReceiveFromServerApp(OrderMap(match.map, gameType, match.mapOptions)) != 0) return people;
     engine.ReceiveFromServerApp(OrderRoom(match.room));
@@ -93,6 +94,11 @@ void DemoMatch::End() {
 void DemoMatch::Listen() {
     // Players answer at once, and what the server says then is heard next time.
     m_Heard.swap(m_Ground.engine.sent.messages);
+    for (const SentMessage& creation : m_Ground.engine.sent.creationMessages) {
+        MessageReader reader = creation.Reader();
+        const std::uint32_t number = reader.ReadBits(16);
+        m_Ground.mode->HearEverybody(number, reader);
+    }
     m_Ground.engine.sent.Clear();
     for (const SentMessage& message : m_Heard) {
         MessageReader reader = message.Reader();
@@ -134,7 +140,9 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_THROWGRENADE: {
             const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
             const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};
-            m_Grenades.push_back({m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
+            if (!m_Ground.Weapon(grenade.m_nWeaponId).isMelee)
+                m_Grenades.push_back(
+                    {m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
             m_Ground.tell(m_Ground.NameOf(grenade.m_nPlayer) + " throws a " +
                           m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;
@@ -169,9 +177,14 @@ void DemoMatch::HearServerApp(MessageReader message) {
 }
 
 void DemoMatch::TellResults(const GameEndImage& report) {
-    m_Ground.tell(report.m_nWinner <= 1 ? Format("The match is over. Team %d has won, %d : %d.", report.m_nWinner,
-                                                 report.m_nWins[0], report.m_nWins[1])
-                                        : "The match is over.");
+    std::string end = "The match is over.";
+    if (report.m_nWinner <= 1) {
+        end += Format(" Team %d has won", report.m_nWinner);
+        const auto& wins = report.m_nWins;
+        if (wins[0] + wins[1] > 0) end += Format(", %d : %d", wins[0], wins[1]);  // not every mode counts rounds
+        end += ".";
+    }
+    m_Ground.tell(end);
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (report.m_nUserNumber[slot] != -1) slots.push_back(slot);

@@ -68,6 +68,14 @@ std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
     return object ? std::optional(object->position) : std::nullopt;
 }
 
+void Playground::AddMonster(const Monster& monster) {
+    if (std::ranges::find(monsters, monster.aiIndex, &Monster::aiIndex) == monsters.end()) monsters.push_back(monster);
+}
+
+void Playground::ForgetMonster(int aiIndex) {
+    std::erase_if(monsters, [=](const Monster& monster) { return monster.aiIndex == aiIndex; });
+}
+
 void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
 
 // ---- Coming and going
@@ -245,7 +253,8 @@ bool MadeUpPlayer::Sees(HOBJECT target, const LTVector& middle) const {
         const GameObject* const body = m_Ground.engine.objects.Find(object);
         return object != target && (!body || !body->isClient);
     };
-    return !m_Ground.engine.bodies.Cast(eyes, middle - eyes, kCastObjects | kCastIgnoreNonSolid, stops);
+    const auto hit = m_Ground.engine.bodies.Cast(eyes, middle - eyes, kCastObjects | kCastIgnoreNonSolid, stops);
+    return !hit || vectors::Length(hit->point - middle) < 1;  // a camp's middle lies on the ground
 }
 
 /// The nearest enemy before him.

@@ -46,7 +46,8 @@ constexpr bool IsCounted(const void*) { return false; }
 /// Whom players fight beside each other, if their mode puts him here.
 struct Monster {
     HOBJECT object;
-    int team = -1;  ///< whose players leave him alone
+    int team = -1;     ///< whose players leave him alone
+    int aiIndex = -1;  ///< what the server calls him, if it is no structure
 };
 
 /// What all of them see of the match.
@@ -73,6 +74,9 @@ struct Playground {
     const MadeUpPlayer* InSlot(int slot) const;  ///< null for nobody
     std::string NameOf(int slot) const;
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
+
+    void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes
+    void ForgetMonster(int aiIndex);
 };
 
 struct Person {
@@ -107,6 +111,7 @@ public:
     LTVector Eyes() const { return m_vFeet + LTVector{0, 150, 0}; }
     HOBJECT Object() const;
 
+    std::uint16_t WeaponIn(int slot) const { return m_Weapons[slot]; }
     bool HasWeapon(int slot) const { return m_Weapons[slot] != kNoWeapon; }
     void TakeWeapon(int slot);  ///< of the belt, if there is one
     void Animate(const char* animation, std::uint8_t tracker);

@@ -1,11 +1,9 @@
 // Everybody fights everybody, until one commands. He then picks missions, and in the end the best fight to become king.
 #include "protocol/kings.h"
-#include "host/mode_play.h"
+#include "host/modes/kings_mission.h"
 #include "protocol/kings_choice.h"
 
 #include <algorithm>
-#include <array>
-#include <map>
 #include <optional>
 #include <string>
 
@@ -14,9 +12,9 @@ namespace host {
 namespace {
 
 constexpr int kOpening = 1, kCommanderPreparation = 2, kCandidatePreparation = 15;  // stages
-constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kPenalty = 12, kBlockerFight = 16, kKingFight = 18;
-constexpr int kCommander = 3, kFollower = 4, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
-constexpr int kMate = 0, kItem = 3, kHighItem = 6, kAnswer = 7, kHighMate = 8;  // objects of missions
+constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kResult = 10, kPenalty = 12;
+constexpr int kBlockerFight = 16, kKingFight = 18;
+constexpr int kCommander = kKingsCommanderRole, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
 constexpr int kOffers = 3;
 constexpr float kThinkingTime = 4;  // seconds
 
@@ -30,27 +28,26 @@ public:
                 const auto stage = Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message);
                 m_nStage = stage.m_nStage;
                 m_ChoiceTime = {};
-                if (m_nStage != kMission) m_Goals.clear();
                 if (m_nStage == kMission) m_Ground.tell("Mission " + std::to_string(stage.m_nCard) + " begins.");
-                break;
+                if (m_nStage == kResult) TellResult();
+                return;
             }
+            case MSG_SC_KINGS_MISSIONCARD_CHANGE:
+                m_pMission.reset();
+                m_pMission =
+                    MakeKingsMission(Read<GAMEPROTO_SC_KINGS_MISSIONCARD_CHANGE>(message).m_nKind, m_Ground, m_nRoles);
+                return;
             case MSG_SC_KINGS_SYNC_DATA: {
                 const auto match = Read<GAMEPROTO_SC_KINGS_SYNC_DATA>(message);
                 for (int slot = 0; slot < kMaxPlayers; ++slot) TakeRole(slot, match.m_Players[slot].m_nRole);
-                break;
+                return;
             }
-            case MSG_SC_KINGS_OBJECT_CREATE: {
-                const auto object = Read<GAMEPROTO_SC_KINGS_OBJECT_ADD>(message);
-                m_bMates = IsOneOf(object.m_nKind, kMate, kHighMate);
-                if (m_bMates || IsOneOf(object.m_nKind, kItem, kHighItem, kAnswer))
-                    m_Goals[object.m_nObjectId] = object.m_vPosition;
-                break;
-            }
+            default: return m_pMission->HearEverybody(number, message);
         }
     }
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        if (number != MSG_SC_KINGS_POSANDROTATION) return;
+        if (number != MSG_SC_KINGS_POSANDROTATION) return m_pMission->Hear(player, number, message);
         const auto place = Read<GAMEPROTO_SC_KINGS_POSANDROTATION>(message);
         if (place.m_nPlayer == player.Slot()) player.StandAt(place.m_vPosition - LTVector{0, 90, 0});
     }
@@ -59,8 +56,7 @@ public:
     bool Act(MadeUpPlayer& player) override {
         if (IsOneOf(m_nStage, kOpening, kCommanderPreparation, kCandidatePreparation)) return true;
         if (m_nStage == kBlockerFight && m_nRoles[player.Slot()] == kCandidate) return true;
-        if (const std::optional<Errand> errand = ChooseErrand(player); errand && IsNear(player, errand->place))
-            return true;
+        if (m_nStage == kMission) return m_pMission->Act(player);
         if (m_nStage != kChoice || m_nRoles[player.Slot()] != kCommander) return false;
         if (!m_ChoiceTime) m_ChoiceTime = player.Time() + kThinkingTime;
         if (player.Time() < *m_ChoiceTime) return false;
@@ -71,12 +67,8 @@ public:
         return false;
     }
 
-    /// Followers go where their mission is: two to each field for mates, and elsewhere as many as there are.
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
-        const std::size_t goal =
-            m_bMates ? player.Slot() / 2 : player.Slot() % std::max<std::size_t>(m_Goals.size(), 1);
-        if (m_nRoles[player.Slot()] != kFollower || goal >= m_Goals.size()) return {};
-        return Errand{std::next(m_Goals.begin(), static_cast<std::ptrdiff_t>(goal))->second};
+        return m_nStage == kMission ? m_pMission->ChooseErrand(player) : std::nullopt;
     }
 
     int GetEagerness(const MadeUpPlayer&) override { return 100; }
@@ -86,7 +78,7 @@ public:
         switch (m_nStage) {
             case kCommanderFight:
             case kKingFight: return true;
-            case kMission: return role == kCommander;
+            case kMission: return m_pMission->AreEnemies(player, other);
             case kPenalty: return otherRole == kFailed && (role == kCommander || role == kSucceeded);
             case kBlockerFight: return role != kCandidate && otherRole != kCandidate;
             default: return false;
@@ -94,6 +86,10 @@ public:
     }
 
 private:
+    void TellResult() const {
+        m_Ground.tell(std::to_string(std::ranges::count(m_nRoles, kSucceeded)) + " have done it, " +
+                      std::to_string(std::ranges::count(m_nRoles, kFailed)) + " have failed.");
+    }
     void TakeRole(int slot, int role) {
         if (role == m_nRoles[slot]) return;
         m_nRoles[slot] = role;
@@ -102,9 +98,8 @@ private:
     }
 
     int m_nStage = 0;
-    std::array<int, kMaxPlayers> m_nRoles{};
-    std::map<int, LTVector> m_Goals;     ///< of the mission, by object
-    bool m_bMates = false;               ///< they are fields for two
+    KingsRoles m_nRoles{};
+    std::unique_ptr<ModePlay> m_pMission = MakeKingsMission(0, m_Ground, m_nRoles);
     std::optional<double> m_ChoiceTime;  ///< when the commander has made up his mind
 };
 

@@ -27,15 +27,18 @@ public:
                               " monsters have to die.");
                 break;
             }
-            case MSG_SC_PLAYERDIE: Forget(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_nAIIndex); break;
-            case MSG_SC_AI_REMOVE: Forget(Read<GAMEPROTO_SC_AI_REMOVE>(message).m_nAIIndex); break;
+            case MSG_SC_PLAYERDIE: m_Ground.ForgetMonster(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_nAIIndex); break;
+            case MSG_SC_AI_REMOVE: m_Ground.ForgetMonster(Read<GAMEPROTO_SC_AI_REMOVE>(message).m_nAIIndex); break;
         }
     }
 
     /// Who comes late hears of each monster alone. Each client also says what it sees of the bosses' skills.
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
         switch (number) {
-            case MSG_SC_AI_ADD: return Add(message);
+            case MSG_SC_AI_ADD: {
+                const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
+                return m_Ground.AddMonster({.object = monster.m_hObject, .aiIndex = monster.m_nAIIndex});
+            }
             case MSG_SC_USED_SKILL: {
                 const auto skill = Read<GAMEPROTO_SC_USED_SKILL>(message);
                 WatchLaser(player, skill);
@@ -88,12 +91,6 @@ private:
         laser.report.m_nAIIndex = skill.m_nAIIndex;
     }
 
-    void Add(MessageReader message) {
-        const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
-        if (m_Objects.emplace(monster.m_nAIIndex, monster.m_hObject).second)
-            m_Ground.monsters.push_back({.object = monster.m_hObject});
-    }
-
     static void ReportSockets(MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
         constexpr int kCatapult = 34, kFragments = 43;
         const LTVector socket = skill.m_vPosition + LTVector{0, 200, 0};
@@ -115,15 +112,7 @@ private:
                                                              .m_nAIIndex = volley.m_nAIIndex, .m_nFragment = fragment});
     }
 
-    void Forget(int aiIndex) {
-        const auto monster = m_Objects.find(aiIndex);
-        if (monster == m_Objects.end()) return;
-        std::erase_if(m_Ground.monsters, [&](const Monster& one) { return one.object == monster->second; });
-        m_Objects.erase(monster);
-    }
-
     std::vector<Laser> m_Lasers;
-    std::map<int, HOBJECT> m_Objects;  ///< by AI index: an object comes back as another monster
 };
 
 const ModeFor<Monsters> kMonsters({kGameTypeAI});

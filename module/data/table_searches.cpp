@@ -1,7 +1,9 @@
 #include "data/table_searches.h"
 
 #include "shell/capped_sum.h"
-
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/numbers.h"
 
 #include <algorithm>
 
@@ -28,6 +30,20 @@ HostRow FindRowInRange(const HostTable* table, int id, int value) {
 HostRow FindRowCovering(const HostTable* table, int value) {
     if (!table) return {};
     return table->FindRow([=](HostRow row) { return row.Int(0) <= value && value <= row.Int(1); });
+}
+
+void ReportMissingTables(std::initializer_list<int> tables) {
+    for (const int table : tables)
+        if (!g_pServer->GetHostTable(table))
+            PrintLog(PrintLevel::Error, "Host table %d is missing, which the match needs", table);
+}
+
+void ReportMissingPlayerCounts(int id, HostRow (*find)(const HostTable* table, int players)) {
+    const HostTable* const table = g_pServer->GetHostTable(id);
+    std::string missing;
+    for (int players = 2; table && players <= kMaxPlayers; ++players)
+        if (!find(table, players)) missing += (missing.empty() ? "" : ", ") + std::to_string(players);
+    if (!missing.empty()) PrintLog(PrintLevel::Error, "Host table %d has no row for %s players", id, missing);
 }
 
 HostRow FindRowByMask(const HostTable* table, std::uint32_t mask, std::uint32_t flags) {

@@ -4,6 +4,7 @@
 #include "engine/host_table.h"
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -16,6 +17,11 @@ HostRow FindRowInRange(const HostTable* table, int id, int value);              
 HostRow FindRowCovering(const HostTable* table, int value);                              ///< first nanos, by players
 HostRow FindRowByMask(const HostTable* table, std::uint32_t mask, std::uint32_t flags);  ///< magic options
 HostRow GetRowAtIfKeys(const HostTable* table, int index, int map, int stage);           ///< bonus missions
+
+/// What a match can't do without: a line for each table that isn't there.
+void ReportMissingTables(std::initializer_list<int> tables);
+/// And one for a table that lacks rows for some numbers of players.
+void ReportMissingPlayerCounts(int table, HostRow (*find)(const HostTable* table, int players));
 
 int FindReplacement(const HostTable* table, int weaponId);  ///< of a weapon, or -1
 bool IsReplacement(const HostTable* table, int weaponId);

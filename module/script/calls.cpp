@@ -7,6 +7,8 @@
 #include "shell/log.h"
 
 #include <cstdio>
+#include <set>
+#include <utility>
 
 namespace {
 
@@ -162,6 +164,24 @@ bool HasScriptValue(std::string_view name) {
 bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(name, out); }
 bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
+
+void ReadScriptValues(const std::vector<ScriptValue>& values) {
+    static std::set<std::string> told;
+    static std::uint32_t toldOf = 0;
+    if (std::exchange(toldOf, s_Found.scripts) != s_Found.scripts) told.clear();
+    std::string missing;
+    for (const auto& [name, out] : values) {
+        const auto read = [&name](auto* target) {
+            if constexpr (std::is_same_v<decltype(target), float*>)
+                return GetScriptFloat(name, *target);
+            else
+                return GetScriptInt(name, *target);
+        };
+        if ((HasScriptValue(name) && std::visit(read, out)) || !told.insert(name).second) continue;
+        missing += (missing.empty() ? "" : ", ") + name;
+    }
+    if (!missing.empty()) PrintLog(PrintLevel::Error, "The scripts lack %s", missing);
+}
 
 bool GetScriptClassInt(std::string_view scriptClass, std::string_view key, int& out) {
     return GetClassMember(scriptClass, key, out);

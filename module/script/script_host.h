@@ -9,6 +9,7 @@
 #include <type_traits>
 #include <typeindex>
 #include <variant>
+#include <vector>
 
 // The script machine.
 
@@ -29,6 +30,14 @@ bool HasScriptValue(std::string_view name);  ///< for names that needn't be ther
 bool GetScriptInt(std::string_view name, std::int32_t& out);  ///< a float is cut toward zero
 bool GetScriptFloat(std::string_view name, float& out);
 bool GetScriptString(std::string_view name, std::string& out);
+
+/// Where the value of a name goes.
+struct ScriptValue {
+    std::string name;
+    std::variant<std::int32_t*, std::uint16_t*, float*> out;
+};
+/// What a mode is tuned with. One line names those that are missing, once for each name.
+void ReadScriptValues(const std::vector<ScriptValue>& values);
 
 /// For members of narrower and other whole types: 16 bits, bytes, enumerations.
 template <class T>

@@ -55,6 +55,11 @@ void CBombSites::FillDefaultSites() {
     m_nCount = kMaxSites;
 }
 
+void CBombSites::ReportMissing() const {
+    if (std::ranges::all_of(m_Sites, [](const Site& site) { return !site.m_hObject; }))
+        PrintLog(PrintLevel::Error, "The map has no bomb site: nobody can plant a bomb");
+}
+
 bool CBombSites::GetSitePosition(int index, LTVector& position) const {
     if (index < 0 || index >= kMaxSites || !m_Sites[index].m_hObject) return false;
     position = m_Sites[index].m_vPosition;

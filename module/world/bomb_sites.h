@@ -16,6 +16,7 @@ public:
     void Clear();  ///< before a world starts
     bool SetSite(int index, HOBJECT object, const LTVector& halfExtents);
     void FillDefaultSites();
+    void ReportMissing() const;  ///< for matches that need a bomb
     bool GetSitePosition(int index, LTVector& position) const;
     std::uint16_t FindSiteAt(const LTVector& point) const;  ///< kNoSite for none
     int GetNearestSiteIndex(const LTVector& point) const;

@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <numeric>
 #include <span>
+#include <utility>
 
 namespace {
 
@@ -81,16 +82,23 @@ bool GameStartPoint::LoadMapStartPoints() {
     const std::string table =
         m_bRandomRespawn ? "R_" + std::string(map->MapFileName.View()) : GetTableName(kPlaceTables, *map);
     if (table.empty()) return false;
-    const int count = LoadStartPointTable(table, kPlacePrefix, GetShellMapOffset());
+    const int count = LoadPlaceTable(table, kPlacePrefix);
     if (!m_bActivePlaces) m_nPlaceCount = count;
     return count > 0;
+}
+
+int GameStartPoint::LoadPlaceTable(const std::string& table, std::string_view prefix) {
+    if (std::exchange(m_PlaceTable, table) != table)
+        m_nTablePlaces = LoadStartPointTable(table, prefix, GetShellMapOffset());
+    return m_nTablePlaces;
 }
 
 bool GameStartPoint::LoadNanoStartPoints() {
     const MapBute* const map = GetCurrentMap();
     const std::string table = map ? GetTableName(kNanoTables, *map) : "";
     if (table.empty()) return false;
-    m_nNanoCount = LoadNanoStartPointTable(table, kNanoPrefix, GetShellMapOffset());
+    if (std::exchange(m_NanoTable, table) != table)
+        m_nNanoCount = LoadNanoStartPointTable(table, kNanoPrefix, GetShellMapOffset());
     return m_nNanoCount > 0;
 }
 

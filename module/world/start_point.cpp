@@ -118,8 +118,17 @@ void GameStartPoint::Reset() {
     m_bNeedsPlacing = true;
     m_bRandomRespawn = m_bPerPlayer = m_bActivePlaces = m_bMissingStartLogged = false;
     m_nPlaceCount = m_nNanoCount = 0;
+    m_MissingNumbers.reset();
+    m_PlaceTable.clear();
+    m_NanoTable.clear();
     m_Bag.clear();
     m_Recent.clear();
+}
+
+void GameStartPoint::ReportMissing(std::uint8_t number) {
+    if (m_MissingNumbers[number]) return;
+    m_MissingNumbers.set(number);
+    PrintLogMsg(183, number);
 }
 
 // Claims: the starts that players hold from their entry until they leave.
@@ -174,7 +183,7 @@ std::optional<StartPlace> GameStartPoint::GetStartPoint(std::uint8_t slot, const
     if (m_bRandomRespawn) {
         const auto place =
             query.m_vNear ? FindNearestStartPoint(*query.m_vNear, m_nPlaceCount, kPlacePrefix) : DrawStartPoint();
-        if (!place) PrintLogMsg(183, slot);
+        if (!place) ReportMissing(slot);
         return place;
     }
     return m_bPerPlayer ? GetOwnStart(slot) : FindTeamStart(slot, query);
@@ -195,7 +204,7 @@ std::optional<StartPlace> GameStartPoint::GetRespawnPoint(std::uint8_t slot) {
     return FindObjectPlace("gr_respawn_" + std::to_string(slot - kHalf + 1));
 }
 
-std::optional<StartPlace> GameStartPoint::GetClaimedStart(std::uint8_t slot, const StartPointQuery& query) const {
+std::optional<StartPlace> GameStartPoint::GetClaimedStart(std::uint8_t slot, const StartPointQuery& query) {
     const CCharacter* const character = GetCharacterInSlot(slot);
     const bool isGhost = character && character->m_bFuryGhost;
     std::optional<StartPlace> place;
@@ -209,7 +218,7 @@ std::optional<StartPlace> GameStartPoint::GetClaimedStart(std::uint8_t slot, con
         if (const auto found = FindStart(number))
             place = found;
         else
-            PrintLogMsg(183, m_anOrder[i]);
+            ReportMissing(m_anOrder[i]);
     }
     return place;
 }

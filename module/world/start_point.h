@@ -6,8 +6,10 @@
 #include "shell/numbers.h"
 
 #include <array>
+#include <bitset>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -53,7 +55,9 @@ public:
     /// For whom there is no other place: one of the level's "GameStartPoint%d", whoever may own it.
     std::optional<StartPlace> GetAnyStart(std::uint8_t slot);
 
-    void Reset();  ///< once for a new room
+    void Reset();                                                           ///< once for a new room
+    void ReportMissing(std::uint8_t number);                                ///< once for each number
+    int LoadPlaceTable(const std::string& table, std::string_view prefix);  ///< once, however many players come
     void ReleaseSlot(std::uint8_t slot);
     void PlaceStartPoints();
     void LoadActiveStartPoints();
@@ -96,8 +100,11 @@ private:
     std::optional<StartPlace> GetNanoPlace(const StartPointQuery& query) const;
     std::optional<StartPlace> GetPlaceFrom(int index) const;  ///< or from the next one that is used
     std::optional<StartPlace> GetOwnStart(std::uint8_t slot);
-    std::optional<StartPlace> GetClaimedStart(std::uint8_t slot, const StartPointQuery& query) const;
+    std::optional<StartPlace> GetClaimedStart(std::uint8_t slot, const StartPointQuery& query);
 
     bool m_bBoxOccupied = false;
     bool m_bMissingStartLogged = false;
+    std::bitset<256> m_MissingNumbers;  ///< that have been logged
+    std::string m_PlaceTable, m_NanoTable;
+    int m_nTablePlaces = 0;
 };

@@ -9,6 +9,7 @@
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
 
+#include <fstream>
 #include <memory>
 
 class MatchPlayer : public ServerFixture {
@@ -21,6 +22,7 @@ public:
         int rounds = 1;
         int spectator = -1;  ///< the slot of somebody who only watches
         bool expansion = false;
+        bool wireBomb = false;
     };
 
 protected:
@@ -30,6 +32,12 @@ protected:
     void Begin(const Kind& kind, int players = 8) {
         StartServer(kind.gameType);
         Order(kind, players);
+    }
+    /// Takes a match of the sample.
+    void Describe(const std::string& name) {
+        const std::string file = "sample/matches/" + name + ".txt";
+        std::ifstream stream(file);
+        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
     void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
@@ -45,6 +53,7 @@ protected:
                             .goal = kind.goal,
                             .rounds = kind.rounds,
                             .respawnTime = 3,
+                            .wireBomb = kind.wireBomb,
                             .expansion = kind.expansion};
         for (int i = 0; i < players; ++i) {
             const int slot = i % 2 * 8 + i / 2;

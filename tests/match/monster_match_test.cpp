@@ -39,10 +39,7 @@ namespace {
 class MonsterMatch : public MatchPlayer {
 protected:
     void Begin(const std::string& name, std::size_t players = 5) {
-        const std::string file = "sample/matches/" + name + ".txt";
-        std::ifstream stream(file);
-        const std::string text(std::istreambuf_iterator<char>(stream), {});
-        description = host::ParseMatch(text, file);
+        Describe(name);
         auto& users = description.room.users;
         while (users.size() > players) users.erase(std::prev(users.end()));
         StartServer(description.room.gameType);

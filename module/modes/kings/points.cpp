@@ -24,10 +24,11 @@ CKingsPointMgr& CKingsPointMgr::GetInstance() {
 }
 
 void CKingsPointMgr::ReadPointValues() {
+    std::vector<ScriptValue> values{{"Kings_Point_RandomMissionRatio", &m_fRandomMissionRatio},
+                                    {"Kings_Point_LimitedPoint", &m_nLimit}};
     for (std::size_t kind = 0; kind < m_nValues.size(); ++kind)
-        GetScriptInt(std::string("Kings_Point_") + kValueNames[kind], m_nValues[kind]);
-    GetScriptFloat("Kings_Point_RandomMissionRatio", m_fRandomMissionRatio);
-    GetScriptInt("Kings_Point_LimitedPoint", m_nLimit);
+        values.push_back({std::string("Kings_Point_") + kValueNames[kind], &m_nValues[kind]});
+    ReadScriptValues(values);
 }
 
 void CKingsPointMgr::AddPoints(CCharacter* character, int kind, int count, bool limited) {

@@ -70,10 +70,10 @@ void GameRule_KingsMode::OnPostStartWorld() {
 }
 
 void GameRule_KingsMode::ReadScripts() {
-    GetScriptInt("Kings_GoalKingPoint", m_Settings.m_nGoalPoints);
-    GetScriptInt("Kings_CommanderRespawnInfo", m_Settings.m_nCommanderPoint);
-    GetScriptInt("Kings_KingRespawnInfo", m_Settings.m_nKingPoint);
-    GetScriptInt("Kings_CenterRespawnInfo", m_Settings.m_nCenterPoint);
+    ReadScriptValues({{"Kings_GoalKingPoint", &m_Settings.m_nGoalPoints},
+                      {"Kings_CommanderRespawnInfo", &m_Settings.m_nCommanderPoint},
+                      {"Kings_KingRespawnInfo", &m_Settings.m_nKingPoint},
+                      {"Kings_CenterRespawnInfo", &m_Settings.m_nCenterPoint}});
     std::string points;
     GetScriptString("Kings_FollowerRespawnInfo", points);
     m_Settings.m_FollowerPoints = ParseIntList(points);

@@ -19,7 +19,7 @@ bool GameStartPoint_KingsMode::LoadMapStartPoints() {
     m_bRandomRespawn = map->RandomRespawnTeamDeathMatch;
     if (CActiveRespawnZoneMgr::GetInstance().GetZoneCount() > 0) return true;
     const std::string table = (m_bRandomRespawn ? "R_" : "DStartPoint_") + std::string(map->MapFileName.View());
-    m_nPlaceCount = LoadStartPointTable(table, kPlacePrefix, GetShellMapOffset());
+    m_nPlaceCount = LoadPlaceTable(table, kPlacePrefix);
     return m_nPlaceCount > 0;
 }
 

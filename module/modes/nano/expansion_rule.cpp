@@ -1,6 +1,8 @@
 #include "modes/nano/expansion_rule.h"
 
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "modes/mode_rules.h"
 #include "modes/nano/expansion.h"
 #include "modes/nano/expansion_player.h"
@@ -38,16 +40,18 @@ const char* GameRule_Zeda4ModeExpansion::GetAIClass() {
 // ---- The course of a match
 
 void GameRule_Zeda4ModeExpansion::OnRoomInfoSet(CRoundMgr&, std::span<UserInfo>) {
+    ReportMissingTables({kHumanBossTable, kZeda4PlayerCountTable, kZeda4HealthTable});
+    ReportMissingPlayerCounts(kZeda4PlayerCountTable, &FindRowCovering);
     if (!IsZeda4ExpansionActive()) return;
-    GetScriptInt("Zeda4_Expansion_MaxParasiteInfectionCount", m_Tuning.m_nMaxInfections);
-    GetScriptInt("Zeda4_Expansion_DecisionNanoAlivePlayerCount", m_Tuning.m_nTerminatorPlayers);
-    GetScriptInt("Zeda4_Expansion_StartArchDevilTerminatorHP", m_Tuning.m_nTerminatorHealth);
-    GetScriptInt("Zeda4_Expansion_HumanBossRecoverHP", m_Tuning.m_nBossRecovery);
-    GetScriptInt("Zeda4_Expansion_ParasiteGrenade_BoomTime", m_Tuning.m_nGrenadeTime);
-    GetScriptInt("Zeda4_Expansion_ParasiteMaxHelth", m_Tuning.m_nParasiteHealth);
-    GetScriptFloat("Zeda4_Expansion_ParasiteInfectionTime", m_Tuning.m_fInfectionTime);
-    GetScriptInt("Zeda4_Expansion_MaxParasiteCountPerRound", m_Tuning.m_nParasitesPerRound);
-    GetScriptInt("Zeda4_Expansion_DecreaseHPByParasiteSkill", m_Tuning.m_nParasiteSkillHealth);
+    ReadScriptValues({{"Zeda4_Expansion_MaxParasiteInfectionCount", &m_Tuning.m_nMaxInfections},
+                      {"Zeda4_Expansion_DecisionNanoAlivePlayerCount", &m_Tuning.m_nTerminatorPlayers},
+                      {"Zeda4_Expansion_StartArchDevilTerminatorHP", &m_Tuning.m_nTerminatorHealth},
+                      {"Zeda4_Expansion_HumanBossRecoverHP", &m_Tuning.m_nBossRecovery},
+                      {"Zeda4_Expansion_ParasiteGrenade_BoomTime", &m_Tuning.m_nGrenadeTime},
+                      {"Zeda4_Expansion_ParasiteMaxHelth", &m_Tuning.m_nParasiteHealth},
+                      {"Zeda4_Expansion_ParasiteInfectionTime", &m_Tuning.m_fInfectionTime},
+                      {"Zeda4_Expansion_MaxParasiteCountPerRound", &m_Tuning.m_nParasitesPerRound},
+                      {"Zeda4_Expansion_DecreaseHPByParasiteSkill", &m_Tuning.m_nParasiteSkillHealth}});
 }
 
 void GameRule_Zeda4ModeExpansion::StartMatch() {

@@ -3,6 +3,7 @@
 #include "ai/level/camera_events.h"
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "equipment/distribution_box.h"
 #include "modes/mode_rules.h"
 #include "modes/nano/vazu6_steps.h"
@@ -79,9 +80,9 @@ void GameRule_Vazu6::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
     const HostTable* const options = g_pServer->GetHostTable(kOptionsTable);
     if (options && options->GetBool("USE_VAZU6_MODE")) roundMgr.SetupNanoRoomDefaults();
     CDistributionBoxMgr::Instance().InitVazu6();
-    for (const int table : {kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table})
-        if (!g_pServer->GetHostTable(table))
-            PrintLog(PrintLevel::Error, "Host table %d is missing, which the Vazu6 match needs", table);
+    ReportMissingTables({kVazu6PlayerCountTable, kVazu6LevelTable, kVazu6HealthTable, kVazu6Table});
+    ReportMissingPlayerCounts(kVazu6PlayerCountTable,
+                              [](const HostTable* table, int players) { return table->FindRowById(players); });
     Nano::ReportMissingLevels();
 }
 

@@ -100,11 +100,7 @@ LTVector AIServerObject_Wave::GetAimPoint() {
 bool AIServerObject_Wave::CheckAttackWallShot(HOBJECT target) {
     const std::optional<LTVector> aim = g_pServer->IsActive(target) ? GetAimPointOf(target) : std::nullopt;
     if (!aim) return true;
-    if (GetObjectKind(target) != kTargetTower)
-        return g_pServer
-            ->CastSegment(GetPosition(), *aim, kCastAtObjects | kCastReportPolygon,
-                          [](HOBJECT object) { return IsWallForSight(object); })
-            .has_value();
+    if (GetObjectKind(target) != kTargetTower) return IsWallBetween(GetPosition(), *aim);
     const auto hit = g_pServer->CastSegment(GetPosition(), *aim, kCastObjects);
     return hit && g_pPhysics->IsWorldObject(hit->object);
 }

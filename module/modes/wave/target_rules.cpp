@@ -81,7 +81,9 @@ float GetObjectDistanceSq(HOBJECT a, HOBJECT b) { return VectorDistanceSqr(Posit
 
 bool IsWallBetween(const LTVector& from, const LTVector& to) {
     constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    return g_pServer->CastSegment(from, to, kFlags, [](HOBJECT object) { return IsWallForSight(object); }).has_value();
+    constexpr float kReached = 1;  // cm; a camp's place lies on the ground, which doesn't hide it
+    const auto hit = g_pServer->CastSegment(from, to, kFlags, [](HOBJECT object) { return IsWallForSight(object); });
+    return hit && VectorDistanceSqr(hit->point, to) > kReached * kReached;
 }
 
 bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT target) {

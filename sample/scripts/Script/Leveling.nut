@@ -45,5 +45,5 @@ SuperAI_DamageRate <- 0.5;
 
 function SetAIGrowData(level) {
     ::AIGrowHP <- 100 + 15 * level;
-    ::AIGrowAttackDamage <- 8.0 + level;
+    ::AIGrowAttackDamage <- 20.0 + 2 * level;
 }

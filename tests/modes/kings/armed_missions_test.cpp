@@ -2,6 +2,7 @@
 #include "equipment/weapon.h"
 #include "modes/kings/cards/motions.h"
 #include "protocol/air_strike.h"
+#include "protocol/damage.h"
 #include "protocol/kings.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -114,6 +115,10 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
                                     "Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
                                     "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;"
                                     "Kings_LaserTrap_LaserTrapSpeed <- 200.0;"});
+    for (int i = 0; i < 5; ++i) {
+        At(9).Say(MSG_SC_KINGS_DAMAGE_LASERTRAP, GAMEPROTO_CS_DAMAGE{.m_bSelf = true});
+        At(9).StandAt(At(9).Feet());
+    }
     std::size_t passed = 0;
     std::vector<int> times;  // seconds
     for (int time = 0; Stage() == kKingsMission; ++time, Run(0.1f)) {
@@ -133,6 +138,8 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
     times.resize(5);
     EXPECT_EQ(times, (std::vector{0, 4, 7, 9, 11}));
     ExpectWinners({1});
+    EXPECT_FALSE(At(9).IsAlive());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_SERVER_KICKED), 0u) << "who runs into them cheats nobody";
     EXPECT_NE(WeaponOf(0), 1503) << "the designator was for the mission";
 
     ChooseMission();

@@ -238,6 +238,7 @@ TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
     BeginWith("Wave_BaseCamp\n Name Camp\n Pos 0 -400 0\n Team BL_TEAM\n");
     Wave_BaseCamp& camp = Find<Wave_BaseCamp>("Camp");
     EXPECT_EQ(camp.GetPosition(), LTVector{});
+    EXPECT_FALSE(IsWallBetween({0, 90, 500}, camp.GetPosition())) << "the ground that it stands on hides it";
     const auto open = [&](std::uint32_t team) {
         MessageWriter message = Pack(kObjectMessageOpenCamp);
         message.WriteBits(team, 8);

@@ -85,9 +85,9 @@ void CMissionCardAgent::BuildKindRecords() {
 }
 
 void CMissionCardAgent::ReadChances() {
-    GetScriptInt("Kings_Probability_MissionCard_RandomCard_Chance", m_nRandomCardChance);
-    GetScriptInt("Kings_Probability_MissionCard_VeryHard_Chance", m_nVeryHardChance);
-    GetScriptInt("Kings_Probability_MissionCard_Normal_Chance", m_nNormalChance);
+    ReadScriptValues({{"Kings_Probability_MissionCard_RandomCard_Chance", &m_nRandomCardChance},
+                      {"Kings_Probability_MissionCard_VeryHard_Chance", &m_nVeryHardChance},
+                      {"Kings_Probability_MissionCard_Normal_Chance", &m_nNormalChance}});
 }
 
 // ---- The choice

@@ -85,16 +85,18 @@ void GameRule_CaptainMatch::OnPostStartWorld() {
     m_nTeamTags = m_nTagAcceptTime = 0;
     m_nPoints = {};
     if (LoadScriptFile("Script/CaptainMatch/CaptainMatchRule.nut")) {
-        GetScriptFloat("CaptainMatchPlayTime", m_fFightTime);
-        GetScriptFloat("CaptainMatchFirstBattleListShowTime", m_fFirstBattleListTime);
-        GetScriptFloat("CaptainMatchNormalBattleListShowTime", m_fBattleListTime);
-        GetScriptFloat("CaptainMatchTagResultShowTime", m_fTagResultTime);
-        GetScriptFloat("CaptainMatchNormalResultShowTime", m_fFightResultTime);
-        GetScriptInt("CaptainMatchTeamTagCount", m_nTeamTags);
-        GetScriptInt("CaptainMatchTagAcceptTime", m_nTagAcceptTime);
+        ReadScriptValues({{"CaptainMatchPlayTime", &m_fFightTime},
+                          {"CaptainMatchFirstBattleListShowTime", &m_fFirstBattleListTime},
+                          {"CaptainMatchNormalBattleListShowTime", &m_fBattleListTime},
+                          {"CaptainMatchTagResultShowTime", &m_fTagResultTime},
+                          {"CaptainMatchNormalResultShowTime", &m_fFightResultTime},
+                          {"CaptainMatchTeamTagCount", &m_nTeamTags},
+                          {"CaptainMatchTagAcceptTime", &m_nTagAcceptTime}});
     }
-    if (LoadScriptFile("Script/CaptainMatch/BattlePoint.nut"))
-        for (std::size_t i = 0; i < m_nPoints.size(); ++i) GetScriptInt(kPointNames[i], m_nPoints[i]);
+    if (!LoadScriptFile("Script/CaptainMatch/BattlePoint.nut")) return;
+    std::vector<ScriptValue> points;
+    for (std::size_t i = 0; i < m_nPoints.size(); ++i) points.push_back({kPointNames[i], &m_nPoints[i]});
+    ReadScriptValues(points);
 }
 
 // ---- Who takes part

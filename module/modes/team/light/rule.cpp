@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "character/weapon_steps.h"
 #include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "engine/host_table.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -19,6 +20,7 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/bomb_sites.h"
 
 #include <algorithm>
 
@@ -86,6 +88,7 @@ GameRule& RuleObject<GameRule_LightTeamMatch>() {
 // ---- The match and its rounds
 
 void GameRule_LightTeamMatch::OnPostStartWorld() {
+    ReportMissingTables({kLightTeamMatchTable});
     const HostTable* const times = g_pServer->GetHostTable(kLightTeamMatchTable);
     const HostRow row = times ? times->GetRowAt(0) : HostRow{};
     m_fRoundTime = row ? row.Real("round_time") : kUsualRoundTime;
@@ -94,6 +97,7 @@ void GameRule_LightTeamMatch::OnPostStartWorld() {
 
 void GameRule_LightTeamMatch::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo>) {
     roundMgr.SetRoundEndEvent(&GetRoundEndEvent(RoundEndEventKind::LightTeamMatch));
+    CBombSites::GetInstance().ReportMissing();
 }
 
 void GameRule_LightTeamMatch::StartMatch() {

@@ -42,15 +42,15 @@ struct SpyDoubtSettings {
 /// What a script doesn't say stays as it was.
 void SpyDoubtSettings::Load() {
     CallScriptFunction("InitSpyDoubtGauge");
-    GetScriptFloat("DETECT_DISTANCE", m_fDetectDistance);
-    GetScriptFloat("ADD_GAUGE_GUN_SHOT", m_afEventGain[0]);
-    GetScriptFloat("ADD_GAUGE_GUN_KNIFE", m_afEventGain[1]);
-    GetScriptFloat("ADD_GAUGE_KNIFE_NORMAL", m_afEventGain[2]);
-    GetScriptFloat("ADD_GAUGE_KNIFE_BIGSHOT", m_afEventGain[3]);
-    GetScriptFloat("INCREASE_FROM_NEAR_ALLY", m_fAllyRate);
-    GetScriptFloat("INCREASE_FROM_NEAR_ENEMY", m_fEnemyRate);
-    GetScriptFloat("INCREASE_PER_SECOND", m_fMeleeRate);
-    GetScriptFloat("DECREASE_PER_SECOND", m_fDecreaseRate);
+    ReadScriptValues({{"DETECT_DISTANCE", &m_fDetectDistance},
+                      {"ADD_GAUGE_GUN_SHOT", &m_afEventGain[0]},
+                      {"ADD_GAUGE_GUN_KNIFE", &m_afEventGain[1]},
+                      {"ADD_GAUGE_KNIFE_NORMAL", &m_afEventGain[2]},
+                      {"ADD_GAUGE_KNIFE_BIGSHOT", &m_afEventGain[3]},
+                      {"INCREASE_FROM_NEAR_ALLY", &m_fAllyRate},
+                      {"INCREASE_FROM_NEAR_ENEMY", &m_fEnemyRate},
+                      {"INCREASE_PER_SECOND", &m_fMeleeRate},
+                      {"DECREASE_PER_SECOND", &m_fDecreaseRate}});
 
     constexpr float kUsualInterval = 0.2f;
     std::int32_t notices = 0;

@@ -13,6 +13,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/bomb_sites.h"
 
 #include <algorithm>
 
@@ -44,13 +45,17 @@ void GameRule_Spy::OnWorldStarting() {
 void GameRule_Spy::OnPostStartWorld() {
     SpyReplicationServerAgent::GetInstance().Reset();
     CallScriptFunction("InitSpyModeRule", GetCurrentMapIndex());
-    GetScriptFloat("RoundPlayTime", m_Settings.m_fRoundPlayTime);
-    GetScriptFloat("RoundWaitTime", m_Settings.m_fRoundWaitTime);
-    GetScriptFloat("SendStatsWaitTime", m_Settings.m_fStatisticsWaitTime);
-    GetScriptFloat("SpyActivityWaitTime", m_Settings.m_fActivityWaitTime);
-    GetScriptInt("BombWeaponIndex", m_Settings.m_nBombWeapon);
+    ReadScriptValues({{"RoundPlayTime", &m_Settings.m_fRoundPlayTime},
+                      {"RoundWaitTime", &m_Settings.m_fRoundWaitTime},
+                      {"SendStatsWaitTime", &m_Settings.m_fStatisticsWaitTime},
+                      {"SpyActivityWaitTime", &m_Settings.m_fActivityWaitTime},
+                      {"BombWeaponIndex", &m_Settings.m_nBombWeapon}});
     CreateObjectives();
     m_CallNames = LoadCallNamePatterns();
+}
+
+void GameRule_Spy::OnRoomInfoSet(CRoundMgr&, std::span<UserInfo>) {
+    if (m_Settings.m_nBombWeapon != kNoWeapon) CBombSites::GetInstance().ReportMissing();
 }
 
 void GameRule_Spy::OnServerTerm() { ReleaseMatchObjects(); }

@@ -67,6 +67,7 @@ public:
     void OnWorldStarting() override;
     void OnPostStartWorld() override;
     void OnServerTerm() override;
+    void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;

@@ -38,7 +38,7 @@ bool GameStartPoint_Spy::LoadMapStartPoints() {
     const MapBute* const map = index > 0 ? GetMapBute(index) : nullptr;
     if (!map) return false;
     const std::string table = "Spy_StartPoint_" + std::string(map->MapFileName.View());
-    const int count = LoadStartPointTable(table, "SpyStartPoint", GetShellMapOffset());
+    const int count = LoadPlaceTable(table, "SpyStartPoint");
     for (int i = 0; i < count; ++i)
         if (const StartPointInfo* const info = FindStartPointInfo("SpyStartPoint" + std::to_string(i)))
             m_Positions.emplace(static_cast<std::uint8_t>(i), StartPlace{info->m_vPosition, info->m_rRotation});
@@ -55,7 +55,7 @@ std::optional<StartPlace> GameStartPoint_Spy::GetStartPoint(std::uint8_t slot, c
         if (const auto found = m_Positions.find(number); found != m_Positions.end())
             place = found->second;
         else
-            PrintLogMsg(183, number);
+            ReportMissing(number);
     }
     return place;
 }

@@ -1,0 +1,171 @@
+// Modes among players, with several matches in one process, people who come and go, a hostile one, and data that lacks
+// something.
+#include "character/character_mgr.h"
+#include "equipment/weapon.h"
+#include "host/host_tables.h"
+#include "host/mode_play.h"
+#include "player/player_obj.h"
+#include "protocol/fire.h"
+#include "protocol/movement.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
+#include "tests/support/hostile_messages.h"
+
+namespace {
+
+struct PlayerModes : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
+    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
+        return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) +
+               (info.param.wireBomb ? "Wires" : "");
+    }
+};
+
+/// Whatever the ones before have left, with and without loading the world anew.
+TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
+    std::vector<std::string> first;
+    for (int played = 0; played < 4; ++played) {
+        SCOPED_TRACE(played);
+        const bool isNewServer = played % 3 == 0;
+        if (isNewServer) {
+            engine.clock = {};
+            StartServer(GetParam().gameType);
+        }
+        description.mapOptions.loadWorld = played % 3 != 1;
+        story.clear();
+        Order(GetParam(), 16);
+        for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
+            SRand(frame);  // rounds begin with the time of day
+            SeedRandom(frame);
+            RunFrame();
+        }
+        ASSERT_TRUE(match->IsOver()) << testing::PrintToString(story);
+        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+        match->End();
+        if (first.empty()) first = story;
+        // The first fighters of a captain match are drawn by the time of day.
+        if (!isNewServer || GetParam().gameType == kGameTypeCaptainMatch) continue;
+        const auto [now, then] = std::ranges::mismatch(story, first);
+        EXPECT_TRUE(now == story.end() && then == first.end())
+            << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)
+            << " | " << (then == first.end() ? "" : *then);
+    }
+}
+
+/// One of them is hostile. Nobody else is thrown out, and there is one report.
+TEST_P(PlayerModes, EndOnceWhoeverComesAndGoes) {
+    Begin(GetParam(), 16);
+    std::mt19937 random(Seed());
+    HostileMessages messages(Seed());
+    constexpr std::size_t kAttacker = 7;
+    float next = 5;
+    for (float time = 0; time < 1500 && !match->IsOver(); time += kFrame) {
+        RunFrame();
+        if (const host::MadeUpPlayer& attacker = Player(kAttacker); attacker.IsInside() && !attacker.WasThrownOut())
+            engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(attacker.Slot())));
+        if (time < next) continue;
+        next = time + static_cast<float>(random() % 200) / 50 * (1 + time / 60);
+        host::MadeUpPlayer& player = Player(random() % 16);
+        EXPECT_TRUE(&player == &Player(kAttacker) || !player.WasThrownOut());
+        if (!player.IsInside())
+            EXPECT_TRUE(player.Enter());
+        else if (random() % 2 == 0)
+            player.Leave();
+    }
+    EXPECT_TRUE(match->IsOver()) << testing::PrintToString(story);
+    Run(10);
+    const auto isReport = [](const std::string& line) { return line.starts_with("The match is over"); };
+    EXPECT_EQ(std::ranges::count_if(story, isReport), 1) << testing::PrintToString(story);
+}
+
+TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
+    Begin(GetParam(), 16);
+    int hits = 0, taken[2] = {};
+    for (int frame = 0; frame < 70 * 60 && !match->IsOver(); ++frame) {
+        RunFrame();
+        if (frame % 6 != 0 || !match->Ground().isRoundRunning) continue;
+        engine.sent.isOn = false;
+        host::MadeUpPlayer& shooter = Player(static_cast<std::size_t>(frame / 6 % 16));
+        auto* const character = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(shooter.Slot()));
+        for (const auto& target : match->Ground().players) {
+            CCharacter* const other = g_pCharacterMgr->GetCharacter(target->Slot());
+            if (!shooter.IsAlive() || !target->IsAlive() || !character || !character->m_pWeapon || !other ||
+                other->m_nHealth < 10 || !match->Ground().mode->AreEnemies(shooter, *target))
+                continue;
+            const GAMEPROTO_CS_VELANDROT move{
+                .m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = character->GetPosition()};
+            taken[0] += CountAllocations([&] { shooter.Say(MSG_CS_VELANDROT, move); });
+            GAMEPROTO_CS_CLIENTFIRE fire{.m_nWeaponId = character->m_pWeapon->m_nWeaponId};
+            fire.m_nBulletCount = 1;
+            fire.m_vDirection = {1, 0, 0};
+            fire.m_vPosition = character->GetPosition();
+            fire.m_Bullets[0].m_nHitCount = 1;
+            fire.m_Bullets[0].m_Hits[0] = {
+                .m_vPoint = other->GetPosition(), .m_hObject = other->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
+            const int health = other->m_nHealth;
+            taken[1] += CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
+            hits += other->m_nHealth < health;
+            break;
+        }
+        engine.sent.isOn = true;
+    }
+    EXPECT_GT(hits, 5);
+    EXPECT_EQ(taken[0], 0) << "moves";
+    EXPECT_EQ(taken[1], 0) << "shots, of which hit " << hits;
+}
+
+constexpr MatchPlayer::Kind kKinds[] = {
+    {.gameType = kGameTypeZeda4Expansion, .rounds = 2, .expansion = true},
+    {.gameType = kGameTypeVazu6, .rounds = 2},
+    {.gameType = kGameTypeLightTeamMatch, .rounds = 2},
+    {.gameType = kGameTypeLightTeamMatch, .rounds = 2, .wireBomb = true},
+    {.gameType = kGameTypeSpy, .rounds = 2},
+    {.gameType = kGameTypeCaptainMatch, .rounds = 2},
+    {.gameType = kGameTypeKings},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
+};
+INSTANTIATE_TEST_SUITE_P(Matches, PlayerModes, testing::ValuesIn(kKinds), PlayerModes::NameOf);
+
+struct Lack {
+    MatchPlayer::Kind kind;
+    int table;  ///< has these rows, or 0
+    const char* rows;
+    const char* emptyFile;
+    const char* told;
+};
+struct Incomplete : MatchPlayer, testing::WithParamInterface<Lack> {};
+
+/// One line names what is missing, and the rest is played.
+TEST_P(Incomplete, ComeToTheirEnd) {
+    const auto& [kind, table, rows, emptyFile, told] = GetParam();
+    if (table != 0) engine.SetTable(table, host::ParseHostTable(rows, "test"));
+    if (*emptyFile) WriteFile(emptyFile, "");
+    Begin(kind, 16);
+    EXPECT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
+    EXPECT_EQ(CountLogged(told), 1) << testing::PrintToString(log);
+}
+constexpr MatchPlayer::Kind kParasites{.gameType = kGameTypeZeda4Expansion, .expansion = true};
+constexpr Lack kLacks[] = {
+    {kParasites, 43, "min_players:i max_players:i nanos:i heroes:i\n1 14 1 0\n", "",
+     "Host table 43 has no row for 15, 16 players"},
+    {kParasites, 0, "", "rez/butes/ZEDA4_DSTARTPOINT_Arena.ltc",
+     "The map has no start for player 0 in game type 14. Players start anywhere."},
+    {{.gameType = kGameTypeVazu6}, 75, "players:i\n", "", "Host table 75 is missing, which the match needs"},
+    {{.gameType = kGameTypeLightTeamMatch},
+     81,
+     "round_time:f\n",
+     "",
+     "Host table 81 is missing, which the match needs"},
+    {{.gameType = kGameTypeSpy}, 0, "", "rez/butes/Spy_StartPoint_Arena.ltc", "Could not find Startpoint 0"},
+    {{.gameType = kGameTypeCaptainMatch},
+     0,
+     "",
+     "Script/CaptainMatch/CaptainMatchRule.nut.enc",
+     "The scripts lack CaptainMatchPlayTime, CaptainMatchFirstBattleListShowTime, "
+     "CaptainMatchNormalBattleListShowTime, CaptainMatchTagResultShowTime, CaptainMatchNormalResultShowTime, "
+     "CaptainMatchTeamTagCount, CaptainMatchTagAcceptTime"},
+};
+INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
+
+}  // namespace
