@@ -100,7 +100,7 @@ TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
                 .m_vPoint = other->GetPosition(), .m_hObject = other->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
             const int health = other->m_nHealth;
             // Who becomes a mutant by it, or a stronger one, is equipped anew.
-            const auto form = [&] { return std::pair(character->m_nMaxHealth, other->m_nMaxHealth); };
+            const auto form = [&] { return std::pair(character->m_nHealth, other->m_bNano); };
             const auto before = form();
             const int needed = CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
             if (form() == before) taken[1] += needed;

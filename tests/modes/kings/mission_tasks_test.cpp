@@ -370,6 +370,27 @@ TEST_F(Charges, GoOffUnlessSomebodyDefusesThem) {
     EXPECT_EQ(Results(), (std::vector{kWon, kWon, kWon, kWon}));
 }
 
+struct EndlessMission : Mission, testing::WithParamInterface<std::pair<MissionCardKind, const char*>> {};
+
+TEST_P(EndlessMission, HasAsMuchAsThereCanBe) {
+    const auto& [kind, scripts] = GetParam();
+    bool isReported = false;
+    engine.onPrint = [&](PrintLevel, std::string_view line) {
+        isReported |= line.find("is 2147483647, and can't be more than") != line.npos;
+    };
+    BeginMission(kind, Point(0, 0, 0), scripts);
+    EndMission();
+    engine.onPrint = {};
+    EXPECT_TRUE(isReported);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, EndlessMission,
+                         testing::Values(std::pair(kCardC4Defuse, "Kings_C4Defuse_C4PlantRespawnCount <- 2147483647;"),
+                                         std::pair(kCardGetItem, "Kings_GetItem_MaxLevelCount <- 2147483647;"),
+                                         std::pair(kCardCubeCube,
+                                                   "KM_CUBE_CUBE_MAX_LEVEL <- 2147483647;"
+                                                   "function GetKingsModeCubeCount(layer) {"
+                                                   "    ::KM_CUBE_CUBE_BOX_COUNT <- 2147483647; }")));
+
 TEST_F(Charges, AreThrownByTheCommander) {
     BeginWithCharges(0);
     using Throw = GAMEPROTO_CS_KINGS_REQ_CREATE_THROWABLE_C4;

@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int kPoints = 51;  // of the level, from 0 on, where charges may lie
+constexpr int kPoints = 51;                 // of the level, from 0 on, where charges may lie
+constexpr int kMostCharges = 10 * kPoints;  // several can lie on a point
 
 /// Seconds, of which one moment is drawn.
 struct Span {
@@ -70,7 +71,7 @@ REGISTER_MISSION_CARD(kCardC4Defuse, CMissionCard_C4Defuse);
 
 void CMissionCard_C4Defuse::ReadScriptData() {
     CMissionCard::ReadScriptData();
-    GetScriptInt("Kings_C4Defuse_C4PlantRespawnCount", m_nPlantCount);
+    GetScriptCount("Kings_C4Defuse_C4PlantRespawnCount", m_nPlantCount, kMostCharges);
     GetScriptFloat("Kings_C4Defuse_C4PlantDistance", m_Blast.m_fRadius);
     GetScriptFloat("Kings_C4Defuse_C4PlantPower", m_Blast.m_fPower);
     GetScriptFloat("Kings_C4Defuse_C4ThrowTerm", m_fThrowTerm);

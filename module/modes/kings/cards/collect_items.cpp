@@ -19,6 +19,7 @@
 namespace {
 
 constexpr const char* kGeometry = "KingsMode_GetObjectLevel";
+constexpr int kMostLayouts = 100;
 
 class CollectCard : public CMissionCard {
 public:
@@ -54,7 +55,7 @@ private:
 void CollectCard::ReadScriptData() {
     CMissionCard::ReadScriptData();
     const std::string card = std::string("Kings_") + GetMissionCardName(m_nKind);
-    GetScriptInt(card + "_MaxLevelCount", m_nLayouts);
+    GetScriptCount(card + "_MaxLevelCount", m_nLayouts, kMostLayouts);
     GetScriptInt(card + "_ObjectRegenTime", m_nRegenTime);
 }
 

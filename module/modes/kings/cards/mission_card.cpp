@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -44,6 +45,13 @@ KingsRole GetRoleOf(HOBJECT character) { return GetKingsRole(FindCharacterById(c
 
 const char* GetMissionCardName(int kind) {
     return kind >= 0 && kind < kMissionCardKinds ? kNames[static_cast<std::size_t>(kind)] : "";
+}
+
+void GetScriptCount(const std::string& name, int& count, int most) {
+    GetScriptInt(name, count);
+    if (count <= most) return;
+    PrintLog(PrintLevel::Error, "The scripts' %s is %d, and can't be more than %d", name, count, most);
+    count = most;
 }
 
 CMissionCard::~CMissionCard() = default;

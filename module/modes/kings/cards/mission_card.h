@@ -18,12 +18,16 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 class KingsServerObjectManager;
 struct DamageStruct;
 
 const char* GetMissionCardName(int kind);  ///< as it stands in names of script values; empty for no kind
+
+/// How many there are of something, from the scripts. Too many are named in the log, and count as the most.
+void GetScriptCount(const std::string& name, int& count, int most);
 
 /// What a card gives its players.
 struct CardLoadout {
