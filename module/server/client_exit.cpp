@@ -67,7 +67,8 @@ void LeaveRound(std::uint8_t slot) {
     if (user && g_pRoundMgr->m_nAceUser == user->nUserNumber) g_pRoundMgr->SetSyncValue173(-1);
 }
 
-/// What the level's objects have entered stays: the next player may come into the same world.
+/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. What the level's objects have entered stays, as
+/// the next player may come into the same world.
 void ClearEmptyRoom() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
     g_pServer->SetServerState(ServerState::StageLights, 0);

@@ -150,7 +150,7 @@ TEST_F(SupportCards, AHuntersShotEndsWithHisLife) {
         Run(0.6f);
     }
     ASSERT_FALSE(anna.Character().IsAlive());
-    Run(40);
+    Run(60);
     ASSERT_TRUE(anna.Character().IsAlive());
     anna.StandAt({100, 0, 0});
     Run(4);

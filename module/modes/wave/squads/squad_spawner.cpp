@@ -4,6 +4,7 @@
 #include "modes/wave/squads/ai_path.h"
 #include "modes/wave/squads/squad_ai.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/numbers.h"
@@ -38,7 +39,7 @@ void WaveSquadSpawner::Update() {
     const int now = TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime);
     if (now < m_nNextSpawn || !CanSpawn()) return;
     Spawn();
-    m_nNextSpawn = now + m_nInterval;
+    m_nNextSpawn = CappedSum(now, m_nInterval);
 }
 
 void WaveSquadSpawner::Spawn() {

@@ -6,6 +6,7 @@
 #include "modes/wave/replication.h"
 #include "protocol/message_numbers.h"
 #include "rules/rule_hooks.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -72,7 +73,7 @@ void CTurretVolume::Recover() {
         if (!character || !character->IsAlive() || character->m_nHealth == player.m_MaxHealth ||
             CBuffManager::GetInstance().HasBuff(object, kBuffTarget))
             continue;
-        player.m_Health = std::min(character->m_nHealth + m_nRecovery, player.m_MaxHealth);
+        player.m_Health = std::min(CappedSum(character->m_nHealth, m_nRecovery), player.m_MaxHealth);
         SetCharacterHealth(character, player.m_Health);
     }
 }

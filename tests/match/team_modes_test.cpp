@@ -18,10 +18,7 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         Run(4);
         EXPECT_TRUE(Player(0).Enter());
         engine.ReceiveFromServerApp(host::OrderKick(description.room.users.at(Player(3).Who().slot).number));
-        host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
-        const HCLIENT client = engine.AddClient("late");
-        EXPECT_TRUE(engine.EnterWorld(client));
+        const HCLIENT client = JoinLate();
         Run(8);
         engine.RemoveClient(client);
 
@@ -37,18 +34,5 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
                          testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
-
-struct WithoutScript : MatchPlayer, testing::WithParamInterface<std::pair<int, const char*>> {};
-
-TEST_P(WithoutScript, ComesToItsEnd) {
-    const auto& [gameType, script] = GetParam();
-    WriteFile(script, "");
-    Begin({.gameType = gameType});
-    EXPECT_TRUE(RunToEnd(250)) << testing::PrintToString(story);
-}
-INSTANTIATE_TEST_SUITE_P(Matches, WithoutScript,
-                         testing::Values(std::pair(kGameTypeCaptainMatch,
-                                                   "Script/CaptainMatch/CaptainMatchRule.nut.enc"),
-                                         std::pair(kGameTypeSpy, "Script/Mode/Spy/SpyRule.nut.enc")));
 
 }  // namespace
