@@ -34,6 +34,8 @@ struct BodyPart {
 };
 constexpr BodyPart kParts[] = {{4, 1}, {3, 1.1f}, {4, 1}, {7, 0.7f}, {6, 0.8f}, {2, 4}, {3, 1.1f}, {4, 1}};
 
+std::string NameOrNobody(const MadeUpPlayer* player) { return player ? player->Who().name : "nobody"; }
+
 float Flat(const LTVector& way) { return std::hypot(way.x, way.z); }
 
 LTVector Towards(const LTVector& way) {
@@ -59,15 +61,19 @@ const MadeUpPlayer* Playground::InSlot(int slot) const {
     return player == players.end() ? nullptr : player->get();
 }
 
-std::string Playground::NameOf(int slot) const {
-    const MadeUpPlayer* const player = InSlot(slot);
-    return player ? player->Who().name : "nobody";
+const MadeUpPlayer* Playground::WithObject(HOBJECT object) const {
+    const auto player =
+        std::ranges::find_if(players, [=](const auto& one) { return one->IsInside() && one->Object() == object; });
+    return player == players.end() ? nullptr : player->get();
 }
 
+std::string Playground::NameOf(int slot) const { return NameOrNobody(InSlot(slot)); }
+
+std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
+
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
-    for (const auto& player : players)
-        if (player->IsInside() && player->Object() == target)
-            return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
+    if (const MadeUpPlayer* const player = WithObject(target))
+        return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
     const GameObject* const object = engine.objects.Find(target);
     return object ? std::optional(object->position) : std::nullopt;
 }

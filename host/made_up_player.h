@@ -71,8 +71,11 @@ struct Playground {
     /// True so many times in a hundred.
     bool Chance(int percent) { return static_cast<int>(random() % 100) < percent; }
     const ClientWeapon& Weapon(int id) const;
-    const MadeUpPlayer* InSlot(int slot) const;  ///< null for nobody
+    // Null for nobody, whose name is "nobody".
+    const MadeUpPlayer* InSlot(int slot) const;
+    const MadeUpPlayer* WithObject(HOBJECT object) const;
     std::string NameOf(int slot) const;
+    std::string NameOf(HOBJECT object) const;
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes

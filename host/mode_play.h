@@ -6,12 +6,14 @@
 //         void HearEverybody(std::uint32_t number, MessageReader message) override {
 //             if (number == MSG_SC_COIN_RESPAWN) m_Coins = Read<GAMEPROTO_SC_COIN_RESPAWN>(message).m_vPositions;
 //         }
-//         std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override { return Errand{m_Coins[player.Slot() %
-//         5]}; } std::array<LTVector, 5> m_Coins;
+//         std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+//             return Errand{m_Coins[player.Slot() % 5]};
+//         }
+//         std::array<LTVector, 5> m_Coins;
 //     };
-//     const ModeFor<Coins> kCoins{{kGameTypeCoin}};
+//     const ModeFor<Coins> kCoins({kGameTypeCoin});
 //
-// What a player's client sends: player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+// What a player's client asks the server for: player.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
 #pragma once
 
 #include "host/made_up_player.h"

@@ -172,7 +172,7 @@ private:
     bool m_bMayAct = false;
 };
 
-const ModeFor<Spies> kSpies{{kGameTypeSpy}};
+const ModeFor<Spies> kSpies({kGameTypeSpy});
 
 }  // namespace
 

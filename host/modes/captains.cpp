@@ -6,9 +6,8 @@ namespace host {
 
 namespace {
 
-constexpr std::uint8_t kFights = 1, kReserve = 3;  // states of players
-constexpr std::uint8_t kTagged = 3;                // kind of a result
-constexpr float kPatience = 1;                     // seconds
+constexpr std::uint8_t kTagged = 3;  // kind of a result
+constexpr float kPatience = 1;       // seconds
 
 class Captains : public ModePlay {
 public:
@@ -24,7 +23,7 @@ public:
                 std::string names;
                 for (int slot = 0; slot < kMaxPlayers; ++slot) {
                     m_TagTime[slot] = {};
-                    if (m_Players[slot].m_nState != kFights) continue;
+                    if (m_Players[slot].m_nState != kCaptainFights) continue;
                     names += (names.empty() ? "" : " fights ") + m_Ground.NameOf(slot);
                     const MadeUpPlayer* const player = m_Ground.InSlot(slot);
                     if (player && fight.m_bMayTag[player->Who().team] && m_Ground.Chance(25))
@@ -41,7 +40,7 @@ public:
     }
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        if (number != MSG_SC_REQUEST_TAG_RESULT || m_Players[player.Slot()].m_nState != kReserve) return;
+        if (number != MSG_SC_REQUEST_TAG_RESULT || m_Players[player.Slot()].m_nState != kCaptainReserve) return;
         const auto request = Read<TagRequestNotice>(message);
         if (request.m_bOpen && request.m_nTeam == player.Who().team) player.Say(MSG_CS_ACCEPT_TAG);
     }
@@ -61,7 +60,7 @@ private:
     std::array<std::optional<double>, kMaxPlayers> m_TagTime;  ///< when he has had enough
 };
 
-const ModeFor<Captains> kCaptains{{kGameTypeCaptainMatch}};
+const ModeFor<Captains> kCaptains({kGameTypeCaptainMatch});
 
 }  // namespace
 

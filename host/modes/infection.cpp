@@ -1,6 +1,5 @@
 // Mutants who grow by the boxes that they find, until one wears armour and roars. A soldier may become the human boss,
 // who cuts them down.
-#include "host/headless_engine.h"
 #include "host/modes/mutants.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
@@ -45,7 +44,7 @@ public:
             }
             case MSG_SC_STIFF: {
                 const auto news = Read<GAMEPROTO_SC_STIFF>(message);
-                if (const MadeUpPlayer* const mutant = news.m_bOn ? Find(news.m_hMutant) : nullptr)
+                if (const MadeUpPlayer* const mutant = news.m_bOn ? m_Ground.WithObject(news.m_hMutant) : nullptr)
                     m_Ground.tell(mutant->Who().name + " is stiffened.");
                 break;
             }
@@ -103,14 +102,8 @@ private:
         std::uint16_t weapon = kNoWeapon;
     };
 
-    const MadeUpPlayer* Find(HOBJECT object) const {
-        const auto found = std::ranges::find_if(
-            m_Ground.players, [=](const auto& player) { return player->IsInside() && player->Object() == object; });
-        return found != m_Ground.players.end() ? found->get() : nullptr;
-    }
-
     void HearLevel(const GAMEPROTO_SC_NANO_LEVEL& news) {
-        const MadeUpPlayer* const player = news.m_bNano ? Find(news.m_hObject) : nullptr;
+        const MadeUpPlayer* const player = news.m_bNano ? m_Ground.WithObject(news.m_hObject) : nullptr;
         if (player && std::exchange(m_Level[player->Slot()], news.m_nLevel) != news.m_nLevel)
             m_Ground.tell(player->Who().name + " is a mutant of level " + std::to_string(news.m_nLevel) + ".");
     }
@@ -158,8 +151,7 @@ private:
             if (!other->IsAlive() || !IsMutant(*other) || !IsNear(player, other->Feet(), kCutDistance)) continue;
             MessageWriter cut = Pack(MSG_CS_USE_CUTTING);
             cut.WriteObject(other->Object());
-            m_Ground.engine.ReceiveFromClient(player.Client(), cut);
-            return;
+            return player.Say(cut);
         }
     }
 

@@ -2,6 +2,7 @@
 #include "protocol/kings.h"
 #include "host/modes/kings_mission.h"
 #include "protocol/kings_choice.h"
+#include "protocol/kings_numbers.h"
 
 #include <algorithm>
 #include <optional>
@@ -11,11 +12,6 @@ namespace host {
 
 namespace {
 
-constexpr int kOpening = 1, kCommanderPreparation = 2, kCandidatePreparation = 15;  // stages
-constexpr int kCommanderFight = 3, kChoice = 5, kMission = 9, kResult = 10, kPenalty = 12;
-constexpr int kBlockerFight = 16, kKingFight = 18;
-constexpr int kCommander = kKingsCommanderRole, kSucceeded = 5, kFailed = 6, kCandidate = 8, kKing = 9;  // roles
-constexpr int kOffers = 3;
 constexpr float kThinkingTime = 4;  // seconds
 
 class Kings : public ModePlay {
@@ -28,8 +24,8 @@ public:
                 const auto stage = Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message);
                 m_nStage = stage.m_nStage;
                 m_ChoiceTime = {};
-                if (m_nStage == kMission) m_Ground.tell("Mission " + std::to_string(stage.m_nCard) + " begins.");
-                if (m_nStage == kResult) TellResult();
+                if (m_nStage == kKingsMission) m_Ground.tell("Mission " + std::to_string(stage.m_nCard) + " begins.");
+                if (m_nStage == kKingsResult) TellResult();
                 return;
             }
             case MSG_SC_KINGS_MISSIONCARD_CHANGE:
@@ -54,21 +50,21 @@ public:
 
     /// Before a fight everybody stands where he is, and the candidates watch that of the others.
     bool Act(MadeUpPlayer& player) override {
-        if (IsOneOf(m_nStage, kOpening, kCommanderPreparation, kCandidatePreparation)) return true;
-        if (m_nStage == kBlockerFight && m_nRoles[player.Slot()] == kCandidate) return true;
-        if (m_nStage == kMission) return m_pMission->Act(player);
-        if (m_nStage != kChoice || m_nRoles[player.Slot()] != kCommander) return false;
+        if (IsOneOf(m_nStage, kKingsOpening, kKingsCommanderPreparation, kKingsCandidatePreparation)) return true;
+        if (m_nStage == kKingsBlockerFight && m_nRoles[player.Slot()] == kKingsCandidate) return true;
+        if (m_nStage == kKingsMission) return m_pMission->Act(player);
+        if (m_nStage != kKingsChoice || m_nRoles[player.Slot()] != kKingsCommander) return false;
         if (!m_ChoiceTime) m_ChoiceTime = player.Time() + kThinkingTime;
         if (player.Time() < *m_ChoiceTime) return false;
         m_ChoiceTime = player.Time() + kThinkingTime;
-        const auto offer = static_cast<std::int32_t>(m_Ground.random() % kOffers);
+        const auto offer = static_cast<std::int32_t>(m_Ground.random() % kKingsOffers);
         player.Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE,
                    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE{.m_nOffer = offer, .m_bFinal = m_Ground.Chance(70)});
         return false;
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
-        return m_nStage == kMission ? m_pMission->ChooseErrand(player) : std::nullopt;
+        return m_nStage == kKingsMission ? m_pMission->ChooseErrand(player) : std::nullopt;
     }
 
     int GetEagerness(const MadeUpPlayer&) override { return 100; }
@@ -76,34 +72,35 @@ public:
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
         const int role = m_nRoles[player.Slot()], otherRole = m_nRoles[other.Slot()];
         switch (m_nStage) {
-            case kCommanderFight:
-            case kKingFight: return true;
-            case kMission: return m_pMission->AreEnemies(player, other);
-            case kPenalty: return otherRole == kFailed && (role == kCommander || role == kSucceeded);
-            case kBlockerFight: return role != kCandidate && otherRole != kCandidate;
+            case kKingsCommanderFight:
+            case kKingsKingFight: return true;
+            case kKingsMission: return m_pMission->AreEnemies(player, other);
+            case kKingsPenalty:
+                return otherRole == kKingsFailed && (role == kKingsCommander || role == kKingsSucceeded);
+            case kKingsBlockerFight: return role != kKingsCandidate && otherRole != kKingsCandidate;
             default: return false;
         }
     }
 
 private:
     void TellResult() const {
-        m_Ground.tell(std::to_string(std::ranges::count(m_nRoles, kSucceeded)) + " have done it, " +
-                      std::to_string(std::ranges::count(m_nRoles, kFailed)) + " have failed.");
+        m_Ground.tell(std::to_string(std::ranges::count(m_nRoles, kKingsSucceeded)) + " have done it, " +
+                      std::to_string(std::ranges::count(m_nRoles, kKingsFailed)) + " have failed.");
     }
     void TakeRole(int slot, int role) {
         if (role == m_nRoles[slot]) return;
         m_nRoles[slot] = role;
-        if (role == kCommander) m_Ground.tell(m_Ground.NameOf(slot) + " commands.");
-        if (role == kKing) m_Ground.tell(m_Ground.NameOf(slot) + " becomes king.");
+        if (role == kKingsCommander) m_Ground.tell(m_Ground.NameOf(slot) + " commands.");
+        if (role == kKingsKing) m_Ground.tell(m_Ground.NameOf(slot) + " becomes king.");
     }
 
-    int m_nStage = 0;
+    int m_nStage = kKingsNoStage;
     KingsRoles m_nRoles{};
-    std::unique_ptr<ModePlay> m_pMission = MakeKingsMission(0, m_Ground, m_nRoles);
+    std::unique_ptr<ModePlay> m_pMission = MakeKingsMission(kCardDefault, m_Ground, m_nRoles);
     std::optional<double> m_ChoiceTime;  ///< when the commander has made up his mind
 };
 
-const ModeFor<Kings> kKings{{kGameTypeKings}};
+const ModeFor<Kings> kKings({kGameTypeKings});
 
 }  // namespace
 

@@ -50,7 +50,7 @@ private:
     std::optional<AxeLanding> m_Landing;  ///< of the one that flies
     double m_fLands = 0, m_fNext = 0;
 };
-const KingsMissionFor<Axes> kAxes{6};
+const KingsMissionFor<Axes> kAxes{kCardThrowAxe};
 
 // ---- A bomb goes from hand to hand.
 
@@ -90,7 +90,7 @@ private:
     int m_nBomber = kNoPlayer;
     std::optional<double> m_Pass;  ///< when he gets rid of it
 };
-const KingsMissionFor<HotBomb> kHotBomb{2};
+const KingsMissionFor<HotBomb> kHotBomb{kCardThrowBomb};
 
 // ---- Barriers of light come down a lane, and the commander calls for air strikes.
 
@@ -144,7 +144,7 @@ private:
     std::array<int, kMaxPlayers> m_nNext{};  ///< the first barrier that can still hit him, by slot
     double m_fNext = 0;
 };
-const KingsMissionFor<Barriers> kBarriers{18};
+const KingsMissionFor<Barriers> kBarriers{kCardLaserTrap};
 
 // ---- Charges are defused, and the commander throws more of them.
 
@@ -203,7 +203,7 @@ private:
     HOBJECT m_hFlying;
     std::array<double, kMaxPlayers> m_fNext{};
 };
-const KingsMissionFor<Charges> kCharges{5};
+const KingsMissionFor<Charges> kCharges{kCardC4Defuse};
 
 // ---- The commander breaks the boxes under his followers' feet.
 
@@ -254,7 +254,7 @@ private:
 
     std::vector<HOBJECT> m_Broken;
 };
-const KingsMissionFor<Boxes> kBoxes{14};
+const KingsMissionFor<Boxes> kBoxes{kCardCubeCube};
 
 }  // namespace
 

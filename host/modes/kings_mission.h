@@ -1,17 +1,16 @@
 // What made-up players do in a single mission of a Kings match. Each kind that asks for something says so itself:
 //
-//     const KingsMissionFor<Axes> kAxes{6};
+//     const KingsMissionFor<Axes> kAxes{kCardThrowAxe};
 #pragma once
 
 #include "host/mode_play.h"
+#include "protocol/kings_numbers.h"
 
 #include <array>
 #include <memory>
 #include <vector>
 
 namespace host {
-
-inline constexpr int kKingsCommanderRole = 3, kKingsFollowerRole = 4;
 
 using KingsRoles = std::array<int, kMaxPlayers>;  ///< by slot
 
@@ -34,8 +33,8 @@ protected:
         LTVector place;
     };
 
-    bool IsCommander(const MadeUpPlayer& player) const { return m_Roles[player.Slot()] == kKingsCommanderRole; }
-    bool IsFollower(const MadeUpPlayer& player) const { return m_Roles[player.Slot()] == kKingsFollowerRole; }
+    bool IsCommander(const MadeUpPlayer& player) const { return m_Roles[player.Slot()] == kKingsCommander; }
+    bool IsFollower(const MadeUpPlayer& player) const { return m_Roles[player.Slot()] == kKingsFollower; }
     const MadeUpPlayer* AnyFollowerBut(const MadeUpPlayer& player) const;  ///< null when there is nobody else
     double Seconds(double least, double most);
     LTVector PlaceBeside(const MadeUpPlayer& player, int distance);

@@ -23,14 +23,13 @@ public:
     }
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         if (m_Things.empty() || !IsFollower(player)) return {};
-        constexpr int kMate = 0, kHighMate = 8;  // kinds
-        const bool isForTwo = IsOneOf(m_Things.front().kind, kMate, kHighMate);
+        const bool isForTwo = IsOneOf(m_Things.front().kind, kKingsObjectMate, kKingsObjectMateJump);
         const std::size_t place = isForTwo ? player.Slot() / 2 : player.Slot() % m_Things.size();
         if (place >= m_Things.size()) return {};
         return Errand{m_Things[place].place};
     }
 };
-const KingsMissionFor<Places> kPlaces{4, 7, 10, 16};
+const KingsMissionFor<Places> kPlaces{kCardMate, kCardGetItem, kCardDeathJump, kCardMateJump};
 
 // ---- The same with three answers, after the commander has given his.
 
@@ -55,7 +54,7 @@ public:
 private:
     bool m_bAsked = false;
 };
-const KingsMissionFor<Answers> kAnswers{11};
+const KingsMissionFor<Answers> kAnswers{kCardRockPaperScissors};
 
 // ---- Everybody shoots at targets.
 
@@ -91,8 +90,7 @@ public:
 
 private:
     bool IsToBeLeftAlone(const Thing& target) const {
-        constexpr int kFirstNumber = 9;  // kind of the target with number 1
-        return std::ranges::count(m_LeftAlone, target.kind - kFirstNumber + 1) > 0;
+        return std::ranges::count(m_LeftAlone, target.kind - kKingsObjectFirstNumber + 1) > 0;
     }
     void Show(const Thing& target, bool isUp) {
         std::erase_if(m_Ground.monsters, [&](const Monster& old) { return old.object == target.object; });
@@ -102,7 +100,8 @@ private:
     std::vector<int> m_LeftAlone;                ///< numbers
     std::array<double, kMaxPlayers> m_fReady{};  ///< when he has seen them, by slot
 };
-const KingsMissionFor<Targets> kTargets{8, 9, 13, 17};
+const KingsMissionFor<Targets> kTargets{kCardShootFixedTarget, kCardShootFloatTarget, kCardShootMoveTarget,
+                                        kCardShootNumberTarget};
 
 // ---- Everybody does what he is told, each as fast as he can.
 
@@ -160,7 +159,6 @@ private:
     };
 
     static void Perform(MadeUpPlayer& player, int order) {
-        constexpr int kDrop = 8, kTakeSecondGun = 9, kTakeBlade = 10;
         static constexpr std::array<Motion, 16> kMotions{{{},
                                                           {.animation = "M-run"},
                                                           {.animation = "M-run-bside"},
@@ -178,9 +176,10 @@ private:
                                                           {kGrenadeSlot, "M-shoot"},
                                                           {1, "M-shoot"}}};
         if (order < 0 || order >= static_cast<int>(kMotions.size())) return;
-        if (order == kDrop) return player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
-        if (order == kTakeSecondGun || order == kTakeBlade) {
-            const bool isGun = order == kTakeSecondGun;
+        if (order == kMotionDropGun)
+            return player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+        if (order == kMotionTakeSecondGun || order == kMotionTakeBlade) {
+            const bool isGun = order == kMotionTakeSecondGun;
             player.TakeWeapon(isGun ? kBladeSlot : 1);  // it may be in his hand already
             return player.TakeWeapon(isGun ? 1 : kBladeSlot);
         }
@@ -192,7 +191,7 @@ private:
 
     std::array<Work, kMaxPlayers> m_Work;
 };
-const KingsMissionFor<Orders> kOrders{3, 12};
+const KingsMissionFor<Orders> kOrders{kCardSpecialAction, kCardSpeedSpecialAction};
 
 }  // namespace
 

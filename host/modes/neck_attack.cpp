@@ -1,6 +1,6 @@
 // Some people run up to their enemies and break their necks.
-#include "host/headless_engine.h"
 #include "host/mode_play.h"
+#include "host/vectors.h"
 
 namespace host {
 
@@ -14,8 +14,8 @@ public:
 
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         if (number != MSG_SC_TWISTNECK) return;
-        const std::string attacker = NameOf(message.ReadObject());
-        m_Ground.tell(attacker + " breaks the neck of " + NameOf(message.ReadObject()) + ".");
+        const std::string attacker = m_Ground.NameOf(message.ReadObject());
+        m_Ground.tell(attacker + " breaks the neck of " + m_Ground.NameOf(message.ReadObject()) + ".");
     }
 
     bool Act(MadeUpPlayer& player) override {
@@ -26,7 +26,7 @@ public:
         next = player.Time() + kPause;
         MessageWriter attack = Pack(MSG_CS_TWISTNECK_ACT);
         attack.WriteObject(enemy->Object());
-        m_Ground.engine.ReceiveFromClient(player.Client(), attack);
+        player.Say(attack);
         return false;
     }
 
@@ -47,11 +47,6 @@ private:
             least = distance;
         }
         return nearest;
-    }
-    std::string NameOf(HOBJECT object) const {
-        for (const auto& player : m_Ground.players)
-            if (player->IsInside() && player->Object() == object) return player->Who().name;
-        return "nobody";
     }
 
     std::array<double, kMaxPlayers> m_Next{};

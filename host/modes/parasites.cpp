@@ -1,6 +1,5 @@
 // Mutants who also throw parasites. Soldiers shoot them out of each other, and one can become the human boss; then a
 // mutant may be the terminator.
-#include "host/headless_engine.h"
 #include "host/modes/mutants.h"
 #include "protocol/nano.h"
 #include "protocol/player_requests.h"
@@ -59,7 +58,7 @@ public:
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader) override {
         if (number == MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR)
-            m_Ground.engine.ReceiveFromClient(player.Client(), Pack(MSG_CS_ZEDA4EX_SWITCH_ARCH_DEVIL_TERMINATOR));
+            player.Say(MSG_CS_ZEDA4EX_SWITCH_ARCH_DEVIL_TERMINATOR);
     }
 
     bool Act(MadeUpPlayer& player) override {
@@ -97,7 +96,7 @@ private:
         MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
         for (const int value : {int{player.Slot()}, int{kParasiteSkill}, kind})
             change.WriteBits(static_cast<std::uint32_t>(value), 8);
-        m_Ground.engine.ReceiveFromClient(player.Client(), change);
+        player.Say(change);
     }
 
     std::array<bool, kMaxPlayers> m_Infected{};
@@ -106,7 +105,7 @@ private:
     bool m_bBossDue = false;
 };
 
-const ModeFor<Parasites> kParasites{{kGameTypeZeda4Expansion}};
+const ModeFor<Parasites> kParasites({kGameTypeZeda4Expansion});
 
 }  // namespace
 

@@ -1,6 +1,6 @@
 #include "ai/controller.h"
 
-#include "modes/wave/ai_states.h"
+#include "modes/wave/soldiers/state_factory.h"
 
 AIObjectController::AIObjectController(AIServerObjectBase* owner) : m_pOwner(owner) {}
 AIObjectController::~AIObjectController() = default;

@@ -94,7 +94,7 @@ void AIObjectControllerEx::UpdateJump() {
 }
 
 bool AIObjectControllerEx::PrepareJumpToward(HOBJECT object, const LTVector& point, const LTVector& extent) {
-    constexpr float kBodyHeight = 140, kClearance = 200;
+    constexpr float kClearance = 200;
     if (!CanJump() || !object || m_pOwnerEx->m_bStateFlag || m_Jump.flightTime > 0) return false;
     const LTVector position = GetOwnerPosition();
     LTVector forward = GetRotationForward(m_pOwnerEx->GetRotation());
@@ -104,9 +104,9 @@ bool AIObjectControllerEx::PrepareJumpToward(HOBJECT object, const LTVector& poi
     if (!meeting) return false;
 
     m_Jump.target = meeting->point;
-    const LTVector above = m_Jump.target + LTVector{kBodyHeight, kBodyHeight, kBodyHeight};
+    const LTVector above = m_Jump.target + LTVector{kMonsterHeight, kMonsterHeight, kMonsterHeight};
     if (const auto ground = g_pServer->CastRay(above, {0, -1, 0}, 3)) m_Jump.target = ground->point;
-    m_Jump.target.y += kBodyHeight;
+    m_Jump.target.y += kMonsterHeight;
     m_Jump.height = point.y + extent.y - position.y + kClearance;
     return true;
 }

@@ -4,7 +4,7 @@
 #include "ai/chains.h"
 #include "ai/server_object.h"
 #include "ai/spawn_work.h"
-#include "modes/wave/soldier.h"
+#include "modes/wave/soldiers/soldier.h"
 #include "protocol/player_health.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"

@@ -13,6 +13,7 @@
 #include "engine/host_table.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -22,7 +23,6 @@
 #include "world/effect_point.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace {
 
@@ -56,15 +56,11 @@ bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroup
 }
 
 /// A row may say "never" with the highest number.
-int AddUpTo(int value, int more) {
-    return static_cast<int>(std::min<std::int64_t>(std::int64_t{value} + more, std::numeric_limits<int>::max()));
-}
-
 void CountFromNow(AICreateRecord& row) {
     switch (row.nTimeMode) {
         case kByRoundTime:
-        case kAfterChainGroup: row.nTimeValue = AddUpTo(row.nTimeValue, GetRoundSeconds()); break;
-        case kByDeaths: row.nTimeValue = AddUpTo(row.nTimeValue, GetDeaths()); break;
+        case kAfterChainGroup: row.nTimeValue = CappedSum(row.nTimeValue, GetRoundSeconds()); break;
+        case kByDeaths: row.nTimeValue = CappedSum(row.nTimeValue, GetDeaths()); break;
         case kWithoutWait: row.nTimeValue = 0; break;
         default: break;
     }

@@ -9,7 +9,7 @@
 #include "character/parts.h"
 #include "data/ai_tables.h"
 #include "equipment/weapon.h"
-#include "modes/wave/soldier.h"
+#include "modes/wave/soldiers/soldier.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"

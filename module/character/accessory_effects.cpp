@@ -6,7 +6,7 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
-#include "modes/wave/tech_card.h"
+#include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
 #include "shell/globals.h"

@@ -2,7 +2,7 @@
 
 #include "character/character.h"
 #include "modes/arcade/soccer.h"
-#include "modes/wave/buff_manager.h"
+#include "modes/wave/buffs/buff_manager.h"
 #include "protocol/items.h"
 #include "shell/globals.h"
 #include "shell/senders.h"

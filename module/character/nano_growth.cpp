@@ -8,6 +8,7 @@
 #include "protocol/roles.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -140,8 +141,8 @@ void CCharacter::OnAbsorbDeadNano(bool absorbed, bool byDamage) {
     if (before >= steps.back()) return;
 
     const int gain = GetGain(*this, absorbed, byDamage);
-    m_nNanoParamA += gain;
-    m_nNanoParamB += gain;
+    m_nNanoParamA = CappedSum(m_nNanoParamA, gain);
+    m_nNanoParamB = CappedSum(m_nNanoParamB, gain);
     const int after = this->*points = std::min(this->*points, steps.back());
     for (const int step : steps)
         if (before < step && after >= step) AdvanceNanoStage();
@@ -156,7 +157,7 @@ void CCharacter::DrainNanoHealth(int /*skill*/) {
 
 void DrainHealth(CCharacter& character, int amount) {
     if (character.m_nHealth > amount)
-        character.m_nHealth -= amount;
+        character.m_nHealth = CappedSum(character.m_nHealth, -std::int64_t{amount});
     else
         DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, character.m_hObject);
 }
@@ -211,7 +212,9 @@ void CCharacter::UpdateNanoRegain() {
 
 void CCharacter::AddDamageToNano(int damage) {
     const int user = GetUserNumberOfCharacter(this);
-    for (m_nNanoDamageAccum += damage; m_nNanoDamageAccum >= kDamageForKill; m_nNanoDamageAccum -= kDamageForKill) {
+    constexpr int kMostOfHit = 100 * kDamageForKill;  // more than any mutant can take
+    for (m_nNanoDamageAccum += std::min(damage, kMostOfHit); m_nNanoDamageAccum >= kDamageForKill;
+         m_nNanoDamageAccum -= kDamageForKill) {
         Send1000DamageToNanoGhost();
         ++m_nKillsSinceFire;
         ++m_nLifeKills;

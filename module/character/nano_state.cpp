@@ -14,6 +14,7 @@
 #include "protocol/player_health.h"
 #include "protocol/roles.h"
 #include "protocol/skills.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
@@ -38,7 +39,7 @@ void SetTransformedHealth(CCharacter& character, const NanoCharacterBute& form, 
     if (GetGameType() != kGameTypeNano)
         ApplyNanoHealth(character, form.NanoType, grown);
     else if (addHealth)
-        character.m_nHealthCeiling = character.m_nHealth += form.NanoAddHP;
+        character.m_nHealthCeiling = character.m_nHealth = CappedSum(character.m_nHealth, form.NanoAddHP);
 }
 
 void GiveNanoWeapon(CCharacter& character, int nanoId) {
@@ -160,7 +161,7 @@ void CCharacter::SetHealthClamped(int health) {
 }
 
 void CCharacter::NanoRegainHp() {
-    m_nHealth = std::min(m_nHealth + GetRegain(*this), m_nHealthCeiling);
+    m_nHealth = std::min(CappedSum(m_nHealth, GetRegain(*this)), m_nHealthCeiling);
     if (!IsPlayingPerson()) return;
     EndEveOfDeath(*this);
     SendToOwner(*this, Pack(MSG_SC_NANO_REGAIN_HP,

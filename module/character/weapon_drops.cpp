@@ -9,7 +9,7 @@
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
 #include "shell/globals.h"

@@ -7,7 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"

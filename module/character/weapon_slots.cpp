@@ -3,7 +3,7 @@
 #include "character/weapon_steps.h"
 
 #include "equipment/weapon.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 

@@ -8,7 +8,7 @@
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
 #include "modes/nano/vazu6.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "protocol/cheat.h"
 #include "rules/round_mgr.h"

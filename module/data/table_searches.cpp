@@ -1,5 +1,6 @@
 #include "data/table_searches.h"
 
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/numbers.h"
@@ -74,10 +75,10 @@ void ApplyRowModifier(HostRow row, bool keep, int& health, int& maximumHealth) {
     if (!row) return;
     const int mode = row.Int("mode"), floor = row.Int("floor_health"), added = row.Int("added_health");
     if (mode == 1 && !keep) {
-        health = maximumHealth = added + row.Int("base_health");
+        health = maximumHealth = CappedSum(added, row.Int("base_health"));
     } else if (mode >= 0 && mode <= 2) {
-        maximumHealth += added;
-        health += added;
+        maximumHealth = CappedSum(maximumHealth, added);
+        health = CappedSum(health, added);
         if (mode == 0 && health < floor) health = maximumHealth = floor;
     }
 }

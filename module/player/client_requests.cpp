@@ -4,7 +4,7 @@
 #include "character/accessory_effects.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/dispatch.h"
 #include "player/replay_records.h"
 #include "protocol/ai.h"

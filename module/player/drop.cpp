@@ -4,7 +4,7 @@
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon_item.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"

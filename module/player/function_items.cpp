@@ -9,6 +9,7 @@
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -164,7 +165,7 @@ void CPlayerObj::OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_R
 bool CPlayerObj::AddHealthCapped(int amount) {
     constexpr int kFull = 100;
     const bool isHurt = m_nHealth >= 0 && m_nHealth < kFull;
-    m_nHealth = isHurt ? std::min(m_nHealth + amount, kFull) : std::clamp(m_nHealth, 0, kFull);
+    m_nHealth = isHurt ? std::min(CappedSum(m_nHealth, amount), kFull) : std::clamp(m_nHealth, 0, kFull);
     return isHurt;
 }
 

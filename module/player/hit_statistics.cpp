@@ -7,6 +7,7 @@
 #include "protocol/damage.h"
 #include "protocol/items.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ HitRecord TakeRecord(CPlayerObj& player, const HitReport& hit) {
 
 void Add(HitStatistics& statistics, const HitReport& hit) {
     statistics.m_nDamage = static_cast<std::int16_t>(
-        std::min<int>(statistics.m_nDamage + hit.m_nDamage, std::numeric_limits<std::int16_t>::max()));
+        std::min<int>(CappedSum(statistics.m_nDamage, hit.m_nDamage), std::numeric_limits<std::int16_t>::max()));
     statistics.m_bKilled = hit.m_bKilled;
     statistics.m_nWeaponId = hit.m_nWeaponId;
     statistics.m_nHitNode = hit.m_nHitNode;
@@ -80,7 +81,7 @@ void CPlayerObj::RecordHit(const HitReport& hit) {
     m_HitRecords.insert(m_HitRecords.begin(), record);
 
     if (!m_bAlive || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) SendHitStatistics(*this);
-    m_nDamageDealt += hit.m_nDamage;
+    m_nDamageDealt = CappedSum(m_nDamageDealt, hit.m_nDamage);
     if (g_pRoundMgr && !g_pRoundMgr->IsBetweenRounds() && IsTransformationGameType(GetGameType()) && !m_bNano &&
         hit.m_pVictim && hit.m_pVictim->m_bNano)
         AddDamageToNano(hit.m_nDamage);

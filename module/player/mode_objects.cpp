@@ -3,7 +3,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "equipment/special_weapons.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/combat.h"

@@ -81,6 +81,7 @@ void PlayerShot::Handle() {
 
 /// Other clients get these. What is no number doesn't stop the shot: it shows nothing there.
 void PlayerShot::RepairVectors() {
+    if (!IsFinite(m_Fire.m_vDirection)) m_Fire.m_vDirection = {};
     if (!IsFinite(m_Fire.m_vCharge)) m_Fire.m_vCharge = {};
     NumberCheck extra;
     m_Fire.m_Extra.Fields(extra);

@@ -8,7 +8,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/rocket_round.h"
-#include "modes/wave/tech_card.h"
+#include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"

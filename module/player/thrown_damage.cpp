@@ -4,7 +4,7 @@
 #include "ai/server_object.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
-#include "modes/wave/soldier.h"
+#include "modes/wave/soldiers/soldier.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"

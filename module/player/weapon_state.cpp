@@ -4,7 +4,7 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"

@@ -3,6 +3,15 @@
 
 #include "protocol/message_class.h"
 
+/// Of a player.
+enum CaptainState : int {
+    kCaptainNone = 0,
+    kCaptainFights = 1,
+    kCaptainWaits = 2,
+    kCaptainReserve = 3,  ///< takes part only when a fighter hands him his place
+    kCaptainHasFought = 4,
+};
+
 struct GAMEPROTO_SC_CAPTAIN_MATCH_START_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAPTAIN_MATCH_START_INFO, Check::Off> {
     float m_fFightTime = 0;                          ///< seconds
     std::array<bool, 2> m_bMayTag = {false, false};  ///< by team

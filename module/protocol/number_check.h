@@ -1,5 +1,5 @@
 // Whether all floats of a message are numbers. A client can send others, and they spread: what is compared with them is
-// false, what is reckoned with them is none either.
+// false, what is reckoned with them is none either. So it is with the distance between places that are too far away.
 #pragma once
 
 #include "protocol/message_fields.h"
@@ -15,7 +15,7 @@ public:
     bool Result() const { return m_bRight; }
 
     void Float(float value) { m_bRight &= std::isfinite(value); }
-    void Position(const LTVector& vector) { m_bRight &= IsFinite(vector); }
+    void Position(const LTVector& vector) { m_bRight &= std::isfinite(4 * VectorLengthSqr(vector)); }
     void Direction(const LTVector& vector) { Position(vector); }
     void Rotation(const LTRotation& r) { m_bRight &= IsFinite({r.x, r.y, r.z}) && std::isfinite(r.w); }
     void Raw(const LTVector& vector) { Position(vector); }

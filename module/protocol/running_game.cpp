@@ -1,5 +1,6 @@
 #include "protocol/running_game.h"
 
+#include "protocol/number_check.h"
 #include "protocol/record_image.h"
 
 namespace {
@@ -93,3 +94,4 @@ void GAMEPROTO_SC_GAME_RUNNING_INFO::Fields(Archive& ar) {
 template void GAMEPROTO_SC_GAME_RUNNING_INFO::Fields(FieldReader&);
 template void GAMEPROTO_SC_GAME_RUNNING_INFO::Fields(FieldWriter&);
 template void GAMEPROTO_SC_GAME_RUNNING_INFO::Fields(FieldPrinter&);
+template void GAMEPROTO_SC_GAME_RUNNING_INFO::Fields(NumberCheck&);

@@ -92,7 +92,7 @@ void RewardPlayers(CRoundMgr& rounds, HostRow previous, HostRow boss) {
         character->AddAIRoundEndPoint(ToAIPoints(previous.Int("clear_reward")));
         if (offer) offer->TryLuck(*character);
         if (IsOutOfLevel(rounds, *character)) continue;
-        character->m_nSecondLife = boss.Int("life_bonus");
+        character->m_nSecondLife = ToLives(boss.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
         if (offer) offer->AddCandidate(*character, players);
         ++players;

@@ -6,6 +6,8 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+
 namespace {
 
 HostRow FindLevelRow(int id, int level) {
@@ -29,3 +31,5 @@ HostRow FindAIMap() {
 }
 
 int ToAIPoints(double reward) { return TruncateToInt32(reward * 10); }
+
+int ToLives(int tableValue) { return std::clamp(tableValue, 0, 255); }

@@ -26,3 +26,4 @@ enum MissionResult : int { kMissionStarted = 1, kMissionWon = 2, kMissionLost = 
 
 /// What a level pays is a tenth of the points that the characters keep.
 int ToAIPoints(double reward);
+int ToLives(int tableValue);  ///< they travel with 8 bits

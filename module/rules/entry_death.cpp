@@ -3,7 +3,7 @@
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
-#include "modes/wave/fighter_bomber.h"
+#include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "rules/resume.h"

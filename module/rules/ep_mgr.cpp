@@ -6,6 +6,7 @@
 #include "data/map_bute.h"
 #include "rules/ep_amounts.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -27,9 +28,9 @@ auto Find(Records& records, int userNumber) {
 }
 
 void Book(EPUserRecord& record, int ep, int basicEP) {
-    record.m_nRoundEP += ep;
-    record.m_nRunningEP += ep;
-    record.m_nBasicEP += basicEP;
+    record.m_nRoundEP = CappedSum(record.m_nRoundEP, ep);
+    record.m_nRunningEP = CappedSum(record.m_nRunningEP, ep);
+    record.m_nBasicEP = CappedSum(record.m_nBasicEP, basicEP);
 }
 
 /// Matches against monsters: the entry of the table's section that an event pays, -1 for none.
@@ -128,13 +129,13 @@ void CEPMgr::CheckAbusingRoundEnd() {
         const int oldEP = record.m_nRunningEP;
         const int before = oldEP - record.m_nRoundEP;
         ScaleByRoundLimit(record.m_nRoundEP);
-        record.m_nRunningEP = before + record.m_nRoundEP;
+        record.m_nRunningEP = CappedSum(before, record.m_nRoundEP);
         if (record.m_nRunningEP != oldEP) LogShortRound(record, oldEP, record.m_nRunningEP);
     }
 }
 
 void CEPMgr::CommitRoundEP() {
-    for (EPUserRecord& record : m_Records) record.m_nCommittedEP += record.m_nRoundEP;
+    for (EPUserRecord& record : m_Records) record.m_nCommittedEP = CappedSum(record.m_nCommittedEP, record.m_nRoundEP);
 }
 
 void CEPMgr::DiscardRoundEP() {
@@ -148,8 +149,8 @@ void CEPMgr::ApplyRoundMVP(int userNumber) {
     const int players = static_cast<int>(m_Records.size());
     for (EPUserRecord& record : m_Records) {
         const bool isBest = record.m_nUserNumber == userNumber;
-        const int bonus = isBest ? record.m_nRoundEP + players - kMaxPlayers : 0;
-        record.m_nRunningEP += bonus;
+        const int bonus = isBest ? CappedSum(record.m_nRoundEP, players - kMaxPlayers) : 0;
+        record.m_nRunningEP = CappedSum(record.m_nRunningEP, bonus);
         PrintLog(PrintLevel::Information,
                  isBest ? "USE_ROUND_MVP : Usn(%d),  This Round EP(%d), ROUND MVP EP(%d), Total EP(%d) <== ROUND MVP!!"
                         : "USE_ROUND_MVP : Usn(%d),  This Round EP(%d), ROUND MVP EP(%d), Total EP(%d)",

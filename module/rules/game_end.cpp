@@ -161,17 +161,6 @@ void FillRevives(GameEndImage& report) {
             report.m_nRevives[slot] = static_cast<std::uint8_t>(character->m_nFuncItemUses);
 }
 
-void LogWeaponKills(const GameEndImage& report) {
-    for (const auto& bags : report.m_WeaponKills)
-        for (int bag = 0; bag < kBagCount; ++bag)
-            for (int weapon = 0; weapon < 3; ++weapon) {
-                const ReportedWeaponKills kills = bags[bag][weapon];
-                if (kills.m_nSerial == 0) continue;
-                PrintLog(PrintLevel::Information, "protoSCGameEnd Sack %d throw %d, inventory_srl srl %I64d, kill %d",
-                         bag, weapon, std::uint64_t{kills.m_nSerial}, std::uint32_t{kills.m_nKills});
-            }
-}
-
 void FillReport(GameEndImage& report, const CRoundMgr& match, int userNumberA, int userNumberB) {
     FillTeams(report, match.m_TeamTable);
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(report, slot);
@@ -243,7 +232,7 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
             report->m_nAIStatCounter = m_anAIStatCounter;
         }
         FillRevives(*report);
-        LogWeaponKills(*report);
+        for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;
         SendGameEndToClients(*report);
         PrintLog(PrintLevel::Information, "m_bGameEndAlreadySent Set TRUE\r\n");
@@ -271,7 +260,7 @@ void CRoundMgr::SendPlayerGameEnd(std::uint8_t slot) {
     SetWinner(*report, 0, 0, 0);
     FillCounters(*report, *this);
     report->m_nAILevel = static_cast<std::uint16_t>(GetRoomInfo()->nAILevel);
-    LogWeaponKills(*report);
+    for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
     if (const HCLIENT client = GetClientOf(g_pCharacterMgr->GetCharacter(slot)))
         SendToClient(Pack(MSG_SC_GAMEEND, *report), client);
 }

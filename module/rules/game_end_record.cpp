@@ -199,6 +199,17 @@ void FillReportSlot(GameEndImage& report, int slot) {
     if (IsAIGameType(GetGameType())) FillAIMatch(report, slot, *character);
 }
 
+void LogReportedWeaponKills(const GameEndImage& report, int slot, const UserInfo* user) {
+    const std::string name = user ? "name " + user->szUserCharname + " " : "";
+    for (int bag = 0; bag < kBagCount; ++bag)
+        for (int weapon = 0; weapon < 3; ++weapon) {
+            const ReportedWeaponKills kills = report.m_WeaponKills[slot][bag][weapon];
+            if (kills.m_nSerial == 0) continue;
+            PrintLog(PrintLevel::Information, "protoSCGameEnd %sSack %d throw %d, inventory_srl srl %I64d, kill %d",
+                     name, bag, weapon, std::uint64_t{kills.m_nSerial}, std::uint32_t{kills.m_nKills});
+        }
+}
+
 void ClearReportedShots(const GameEndImage& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (UserInfo& user = *GetUserInfoSlot(slot); user.bInUse && user.nUserNumber == report.m_nUserNumber[slot])

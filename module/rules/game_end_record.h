@@ -15,6 +15,9 @@ void FillReportUser(GameEndImage& report, int slot, const UserInfo& user);
 void FillReportCounters(GameEndImage& report, int slot, const CCharacter& character);  ///< all but what he has earned
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user);
 
+/// What each weapon of the slot has killed. With a user the log names him.
+void LogReportedWeaponKills(const GameEndImage& report, int slot, const UserInfo* user = nullptr);
+
 /// The shots of the reported users count anew from now on.
 void ClearReportedShots(const GameEndImage& report);
 

@@ -4,6 +4,7 @@
 #include "data/gp_bute.h"
 #include "rules/ep_mgr.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -137,7 +138,7 @@ void GPAwardTable::BeginRound() {
 }
 
 void GPAwardTable::CommitRoundGP() {
-    for (GPUserRecord& record : m_Records) record.m_nCommittedGP += record.m_nRoundGP;
+    for (GPUserRecord& record : m_Records) record.m_nCommittedGP = CappedSum(record.m_nCommittedGP, record.m_nRoundGP);
 }
 
 void GPAwardTable::DiscardRoundGP() {
@@ -162,8 +163,8 @@ int GetGPAward(int userNumber, int kind, std::uint8_t team, int value) {
     GPUserRecord* const record = g_pRoundMgr ? Find(g_pRoundMgr->m_GPAwardTable.m_Records, userNumber) : nullptr;
     if (!table || !record) return 0;
     const int gp = GetAmount(*table, kind, team, value);
-    record->m_nRoundGP += gp;
-    record->m_nRunningGP += gp;
+    record->m_nRoundGP = CappedSum(record->m_nRoundGP, gp);
+    record->m_nRunningGP = CappedSum(record->m_nRunningGP, gp);
     return gp;
 }
 

@@ -4,7 +4,7 @@
 #include "character/find_character.h"
 #include "character/item_effects.h"
 #include "character/lookups.h"
-#include "modes/wave/tech_card.h"
+#include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
 #include "rules/round_mgr.h"

@@ -3,6 +3,7 @@
 #include "data/map_bute.h"
 #include "data/table_searches.h"
 #include "engine/host_table.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -27,7 +28,7 @@ constexpr AILevelValues kAI3Values{120, 10, 2, 0, 40, 3};
 AILevelValues ReadLevel(HostRow row) {
     return {.m_fRoundTime = row.Real("time_limit"),
             .m_nGoal = row.Int("kill_quota"),
-            .m_nBaseLife = row.Int("base_life"),
+            .m_nBaseLife = ToLives(row.Int("base_life")),
             .m_fAttackBonus = row.Real("attack_bonus"),
             .m_fReviveWait = row.Real("revive_wait"),
             .m_fAmmoRate = row.Real("ammo_rate")};

@@ -151,7 +151,7 @@ void CRoundMgr::SelectNano3Hero() {
     constexpr int kHeroHealth = 100;
     const HostRow row = FindPlayerCountRow(kGameTypeNano3, g_pCharacterMgr->GetCharacterCount());
     const NanoSettings& settings = GetRoomInfo()->tNano;
-    for (int i = 0; i < row.Int("heroes"); ++i) {
+    for (int i = 0; i < std::min(row.Int("heroes"), kMaxPlayers); ++i) {
         const std::uint8_t slot = PickRandomSlots(kPickLiving | kPickHuman);
         const bool isChosen = slot != kNoPlayer && Rand() % 100 <= row.Int("hero_chance");
         if (isChosen)

@@ -4,6 +4,7 @@
 #include "shell/utils.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -24,6 +25,11 @@ std::int16_t ComputeAIMatchEP(int ep, int killCount) {
 std::int16_t CalcPlayTimeReward(float joinTime) {
     constexpr int kPerMinute = 4;
     return static_cast<std::int16_t>(std::max<int>(g_pRoundMgr->GetRoundTimeLeft(joinTime), 0) / 60 * kPerMinute);
+}
+
+std::int16_t CalcPlaySecondsReward(float joinTime) {
+    constexpr double kPerSecond = 0.2, kMost = 550;
+    return TruncateToInt16(std::min(std::floor(g_pRoundMgr->GetRoundTimeLeft(joinTime) * kPerSecond + 0.5), kMost));
 }
 
 int CalcGameEndPointRewardDelta(int /*killCount*/, int killScore) {

@@ -3,8 +3,10 @@
 
 #include <cstdint>
 
-/// `joinTime` in seconds of the match clock.
-std::int16_t CalcPlayTimeReward(float joinTime);
+// For the time since `joinTime`, in seconds of the match clock.
+
+std::int16_t CalcPlayTimeReward(float joinTime);     ///< counts whole minutes
+std::int16_t CalcPlaySecondsReward(float joinTime);  ///< for modes that pay for nothing else
 
 // For the AI modes.
 

@@ -12,6 +12,7 @@
 #include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -54,7 +55,7 @@ void PayLastLevel(int level) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
         if (!character) continue;
         character->AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
-        character->m_nSecondLife = row.Int("life_bonus");
+        character->m_nSecondLife = ToLives(row.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
     }
     SendToClient(Pack(MSG_SC_SET_BASE_LIFFE, lives), {});
@@ -196,7 +197,7 @@ void RoundEndEventAI::StartBonusMission() {
 
 void RoundEndEventAI::BeginLevel(HostRow row) {
     RoomInfo& room = *GetRoomInfo();
-    room.nGoal = m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) + row.Int("kill_quota");
+    room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers), row.Int("kill_quota"));
     room.fRoundTime = row.Real("time_limit");
     room.fAIAttackBonus = row.Real("attack_bonus");
     room.fReviveWait = row.Real("revive_wait");

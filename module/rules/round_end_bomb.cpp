@@ -8,6 +8,7 @@
 #include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
+#include "shell/capped_sum.h"
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -172,7 +173,7 @@ int CRoundEndEventC4::GetGameMoney(std::uint8_t team, bool dead) {
     if (!money) return 0;
     int amount = 0;
     if (team == m_Result.m_nRoundWinner) {
-        amount = money->WinTP + (m_Result.m_bObjective ? money->C4WinTP : 0);
+        amount = CappedSum(money->WinTP, m_Result.m_bObjective ? money->C4WinTP : 0);
     } else if (dead) {
         const int streak = m_pOwner ? m_pOwner->m_TeamTable.GetWinStreak(team == 0 ? 1 : 0) : 0;
         amount = streak <= 0 ? money->WinTP : money->LoseTP[static_cast<std::size_t>(std::min(streak, 5) - 1)];

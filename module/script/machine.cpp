@@ -1,6 +1,6 @@
-// Calls into the machine. It lets functions call themselves without end, which would take all memory. Only a hook sees
-// each call, and all it can do is throw. What it leaves behind belongs to the thread that ran the call, and that is
-// given up.
+// Calls into the machine. It lets functions call themselves without end, which would take all memory, and loops run for
+// ever. Only a hook sees each call and each line, and all it can do is throw. What it leaves behind belongs to the
+// thread that ran the call, and that is given up.
 
 #include "script/machine.h"
 
@@ -13,23 +13,30 @@ namespace {
 constexpr SQInteger kStackSize = 256;  // to begin with
 constexpr int kDeepestCall = 5000;
 constexpr int kMostCalls = 5'000'000;  // a last call in a function makes the machine no deeper
+constexpr int kMostLines = 20'000'000;  // a loop that stands on one line isn't counted
 constexpr int kDeepestNesting = 50;    // of scripts that call game code that calls scripts
 
 int s_nNesting = 0;
 int s_nCalls = 0;  // since the outermost one
+int s_nLines = 0;
 bool s_bGivenUp = false;
 
 struct EndlessCall {
     std::string file;
     SQInteger line;
     std::string function;
+    const char* fault;
 };
 
 void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger line, const SQChar* function) {
+    const auto giveUp = [&](const char* fault) {
+        throw EndlessCall{file ? file : "", line, function ? function : "a function", fault};
+    };
+    if (event == 'l' && ++s_nLines > kMostLines) giveUp("runs without end");
     if (event != 'c') return;
     SQStackInfos deepest;
     if (++s_nCalls > kMostCalls || SQ_SUCCEEDED(sq_stackinfos(thread, kDeepestCall, &deepest)))
-        throw EndlessCall{file ? file : "", line, function ? function : "a function"};
+        giveUp("calls itself without end");
 }
 
 }  // namespace
@@ -41,7 +48,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "Scripts and game code call each other without end");
         return false;
     }
-    if (s_nNesting == 0) s_nCalls = 0;
+    if (s_nNesting == 0) s_nCalls = s_nLines = 0;
     const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
     sq_setnativedebughook(thread, OnEvent);
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
@@ -52,7 +59,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         isDone = SQ_SUCCEEDED(sq_call(thread, arguments, SQFalse, SQTrue));
     } catch (const EndlessCall& call) {
         s_bGivenUp = true;
-        PrintLog(PrintLevel::Error, "%s line %d: %s calls itself without end", call.file, call.line, call.function);
+        PrintLog(PrintLevel::Error, "%s line %d: %s %s", call.file, call.line, call.function, call.fault);
     }
     --s_nNesting;
     return isDone;

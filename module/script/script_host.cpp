@@ -114,6 +114,7 @@ void InitScriptVM() {
         ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"), settings.GetString("GameMgmt", "ScriptLetters"));
 
     s_Machine = sq_open(kStackSize);
+    sq_enabledebuginfo(s_Machine, SQTrue);  // the hook of machine.cpp hears of each line
     sq_setprintfunc(s_Machine, ScriptPrint<PrintLevel::Information>, ScriptPrint<PrintLevel::Error>);
     RegisterLibraries();
     sqstd_seterrorhandlers(s_Machine);

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
+#include "protocol/number_check.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "rules/round_mgr.h"
@@ -103,7 +104,10 @@ void KickUser(MessageReader message) {
 
 void ResumeMatch(MessageReader message) {
     GAMEPROTO_SC_GAME_RUNNING_INFO running;
-    running.Read(message);
+    if (!running.Read(message) || !HasOnlyNumbers(running)) {
+        PrintLog(PrintLevel::Error, "The order to resume a match is cut or damaged: the match begins anew");
+        return;
+    }
     for (ResumeRecord& user : running.m_Match.tSlot)
         for (OwnedItem& item : user.tItem) item.nSerial = ~std::uint64_t{0};  // it doesn't travel
     SetRoomExtInfo(running.m_Match);

@@ -7,7 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
-#include "modes/wave/buff_manager.h"
+#include "modes/wave/buffs/buff_manager.h"
 #include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"
@@ -67,7 +67,8 @@ void LeaveRound(std::uint8_t slot) {
     if (user && g_pRoundMgr->m_nAceUser == user->nUserNumber) g_pRoundMgr->SetSyncValue173(-1);
 }
 
-/// What the level's objects have entered stays: the next player may come into the same world.
+/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. What the level's objects have entered stays, as
+/// the next player may come into the same world.
 void ClearEmptyRoom() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
     g_pServer->SetServerState(ServerState::StageLights, 0);

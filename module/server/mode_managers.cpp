@@ -5,7 +5,7 @@
 #include "ai/object_manager.h"
 #include "ai/skills/skill_manager.h"
 #include "modes/kings/map_point.h"
-#include "modes/wave/buff_manager.h"
+#include "modes/wave/buffs/buff_manager.h"
 #include "rules/rule_hooks.h"
 #include "server/managers.h"
 

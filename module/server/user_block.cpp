@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "protocol/record_image.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -29,7 +30,7 @@ public:
         constexpr int kWeaponClasses[] = {5, 2, 3, 4, 1, 0};  // of the effects from 27 on
         const int index = item->GetEffectCode() - 27;
         if (index >= 0 && index < static_cast<int>(std::size(kWeaponClasses)))
-            m_User.anItemBonus[kWeaponClasses[index]] += item->GetEffectValue();
+            Add(m_User.anItemBonus[kWeaponClasses[index]], item->GetEffectValue());
     }
 
     void AddOwned(const ItemBute& item) {
@@ -39,7 +40,8 @@ public:
         const auto weaponClass = static_cast<std::size_t>(item.ItemCategory2);
         switch (item.GetEffectCode()) {
             case kOneWeaponClass:
-                if (weaponClass < m_User.anItemBonus.size()) m_User.anItemBonus[weaponClass] += item.GetEffectValue();
+                if (weaponClass < m_User.anItemBonus.size())
+                    Add(m_User.anItemBonus[weaponClass], item.GetEffectValue());
                 break;
             case kMutantMatches:
                 if (IsTransformationGameType(m_nGameType) || m_nGameType == kGameTypeVazu6)
@@ -52,8 +54,9 @@ public:
     void AddPrivilege() { AddToFirst(m_User.anItemBonus, 6, 1); }
 
 private:
+    static void Add(std::int32_t& total, int value) { total = CappedSum(total, value); }
     static void AddToFirst(std::array<std::int32_t, 13>& totals, int count, int value) {
-        for (int i = 0; i < count; ++i) totals[i] += value;
+        for (int i = 0; i < count; ++i) Add(totals[i], value);
     }
 
     UserInfo& m_User;

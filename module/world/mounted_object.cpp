@@ -5,7 +5,7 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
 #include "shell/class_registration.h"

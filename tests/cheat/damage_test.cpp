@@ -1,5 +1,5 @@
 #include "data/model_bute.h"
-#include "modes/wave/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "protocol/cheat.h"
 #include "protocol/fire.h"
 #include "shell/utils.h"

@@ -51,6 +51,11 @@ TEST(TableSearches, ApplyNanoHealthByItsMode) {
     EXPECT_EQ(apply(1, true), std::pair(15, 55));
     EXPECT_EQ(apply(2, false), std::pair(15, 55));
     EXPECT_EQ(apply(3, false), std::pair(10, 50));
+
+    int health = 10, maximum = 50;
+    const HostTable damaged = ParseHostTable("mode:i added_health:i\n2 2147483647\n", "health");
+    ApplyRowModifier(damaged.GetRowAt(0), false, health, maximum);
+    EXPECT_EQ(health, 2147483647);
 }
 
 TEST(TableSearches, KeysOfStageRows) {

@@ -24,6 +24,11 @@ public:
         bool expansion = false;
         bool wireBomb = false;
     };
+    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
+        const Kind& kind = info.param;
+        return "GameType" + std::to_string(kind.gameType) + "Map" + std::to_string(kind.mapKind) + "Win" +
+               std::to_string(kind.winType) + (kind.expansion ? "Expansion" : "") + (kind.wireBomb ? "Wires" : "");
+    }
 
 protected:
     static constexpr float kFrame = 1.0f / 60;
@@ -87,6 +92,15 @@ protected:
     static unsigned Seed() {
         const char* const text = std::getenv("MATCH_SEED");
         return text ? static_cast<unsigned>(std::atoi(text)) : 1;
+    }
+
+    /// Somebody for whom the application asks while the match runs. He does nothing.
+    HCLIENT JoinLate() {
+        host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
+        const HCLIENT client = engine.AddClient("late");
+        EXPECT_TRUE(engine.EnterWorld(client));
+        return client;
     }
 
     void RunFrame() {

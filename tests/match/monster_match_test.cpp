@@ -395,13 +395,14 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
 /// The quarry again, as a map of its own: with other places and another first event.
 class TwoQuarries : public MonsterMatch {
 protected:
-    static constexpr int kOther = 47;
-
     TwoQuarries() {
-        const std::string map = Read("butes/bf009-maps.txt");
+        const std::string maps = Read("butes/bf009-maps.txt");
+        const std::regex place("\\n *\\(?(Map )?\\(MapIndex");
+        m_nOther = static_cast<int>(std::distance(std::sregex_iterator(maps.begin(), maps.end(), place), {}));
         WriteFile("rez/butes/bf009.ltc",
-                  PackLikeSample(map + "(Map (MapIndex 47) (MapName Other) (MapFileName Other.dat) (MapRuleType 12)"
-                                       " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500))"));
+                  PackLikeSample(maps + "(Map (MapIndex " + std::to_string(m_nOther) +
+                                 ") (MapName Other) (MapFileName Other.dat) (MapRuleType 12) (RevitalizeMap 1)"
+                                 " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500))"));
         WriteFile("Other.txt", std::regex_replace(Read("worlds/quarry.txt"), std::regex("-1900"), "-1700"));
         for (const auto& [table, column] : std::map<std::string, int>{{"024_ai_maps", 2},
                                                                       {"025_ai_control", 1},
@@ -417,10 +418,13 @@ protected:
         const std::regex ofQuarry("\n((\\d+ +){" + std::to_string(mapColumn) + "})11( [^\n]*(\n +next[^\n]*)?)");
         std::string rows;
         for (std::sregex_iterator row(text.begin(), text.end(), ofQuarry), end; row != end; ++row)
-            rows += row->format("$01" + std::to_string(kOther) + "$3\n");
+            rows += row->format("$01" + std::to_string(m_nOther) + "$3\n");
         rows = std::regex_replace(rows, std::regex("10  3 1\n"), "10  3 2\n");  // the text of the first event
         engine.SetTable(std::stoi(table), host::ParseHostTable(text + rows, table));
     }
+
+    int m_nOther = 0;  ///< the first number without a map
+
     static std::string Read(const std::string& file) {
         std::ifstream stream("sample/" + file);
         return {std::istreambuf_iterator<char>(stream), {}};
@@ -434,7 +438,7 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
     for (int played = 0; played < 10; ++played) {
         SCOPED_TRACE(played);
         const bool isOther = played % 2 != 0;
-        description.map = isOther ? kOther : 11;
+        description.map = isOther ? m_nOther : 11;
         OrderAgain(true);
         std::vector<int> texts;
         std::multiset<float> boxes;

@@ -14,12 +14,7 @@
 
 namespace {
 
-struct PlayerModes : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
-    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
-        return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) +
-               (info.param.wireBomb ? "Wires" : "");
-    }
-};
+struct PlayerModes : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {};
 
 /// Whatever the ones before have left, with and without loading the world anew.
 TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
@@ -63,7 +58,7 @@ TEST_P(PlayerModes, EndOnceWhoeverComesAndGoes) {
     for (float time = 0; time < 1500 && !match->IsOver(); time += kFrame) {
         RunFrame();
         if (const host::MadeUpPlayer& attacker = Player(kAttacker); attacker.IsInside() && !attacker.WasThrownOut())
-            engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(attacker.Slot())));
+            Send(attacker.Client(), messages.Next(GetKnowledge(attacker.Slot())));
         if (time < next) continue;
         next = time + static_cast<float>(random() % 200) / 50 * (1 + time / 60);
         host::MadeUpPlayer& player = Player(random() % 16);
@@ -104,7 +99,11 @@ TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
             fire.m_Bullets[0].m_Hits[0] = {
                 .m_vPoint = other->GetPosition(), .m_hObject = other->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
             const int health = other->m_nHealth;
-            taken[1] += CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
+            // Who becomes a mutant by it, or a stronger one, is equipped anew.
+            const auto form = [&] { return std::pair(character->m_nHealth, other->m_bNano); };
+            const auto before = form();
+            const int needed = CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
+            if (form() == before) taken[1] += needed;
             hits += other->m_nHealth < health;
             break;
         }
@@ -165,6 +164,11 @@ constexpr Lack kLacks[] = {
      "The scripts lack CaptainMatchPlayTime, CaptainMatchFirstBattleListShowTime, "
      "CaptainMatchNormalBattleListShowTime, CaptainMatchTagResultShowTime, CaptainMatchNormalResultShowTime, "
      "CaptainMatchTeamTagCount, CaptainMatchTagAcceptTime"},
+    {{.gameType = kGameTypeSpy},
+     0,
+     "",
+     "Script/Mode/Spy/SpyRule.nut.enc",
+     "The scripts lack RoundPlayTime, RoundWaitTime, SendStatsWaitTime, SpyActivityWaitTime, BombWeaponIndex"},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

@@ -13,13 +13,7 @@
 
 namespace {
 
-struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
-    using Kind = MatchPlayer::Kind;
-    static std::string NameOf(const testing::TestParamInfo<Kind>& info) {
-        return "GameType" + std::to_string(info.param.gameType) + "Map" + std::to_string(info.param.mapKind) + "Win" +
-               std::to_string(info.param.winType) + (info.param.expansion ? "Expansion" : "");
-    }
-};
+struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {};
 
 TEST_P(EveryKind, IsPlayedToItsEnd) {
     Begin(GetParam());
@@ -71,10 +65,7 @@ TEST_F(WholeMatch, GoesOnWhoeverComesAndGoes) {
     Run(5);
     EXPECT_TRUE(WasTold(Player(2).Who().name + " was thrown out"));
 
-    host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-    engine.ReceiveFromServerApp(host::OrderLateUser(description.room, 15, late));
-    const HCLIENT client = engine.AddClient("late");
-    EXPECT_TRUE(engine.EnterWorld(client));
+    const HCLIENT client = JoinLate();
     Run(5);
     engine.RemoveClient(client);
 

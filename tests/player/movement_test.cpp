@@ -74,6 +74,7 @@ TEST_F(MovementReports, CountsWhatWasWalked) {
 
 TEST_F(MovementReports, RefusesWhatIsNoNumber) {
     Move({.m_vPosition = {300, 0, 0}, .m_fHeight = kNotANumber});
+    Move({.m_vPosition = {1e30f, 0, 0}});  // nor is his distance to others
     EXPECT_TRUE(
         Request(*player, &CPlayerObj::OnMsgGunDirRot, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, kNotANumber, 0}}));
     EXPECT_EQ(player->GetPosition().x, 0);

@@ -153,7 +153,7 @@ TEST_F(Shots, PassOnNothingThatBreaksOtherClients) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim();
     fire.m_Bullets[0].m_nHitCount = 200;
     fire.m_Bullets[0].m_Hits[1] = {.m_vPoint = {none, 0, 0}, .m_vDirection = {0, none, 0}};
-    fire.m_vCharge = {none, none, none};
+    fire.m_vCharge = fire.m_vDirection = {none, none, none};
     fire.m_nAttackVariant = 77;
     Shoot(fire);
     auto shown = HeardOnce<GAMEPROTO_SC_FIRE>(MSG_SC_FIRE);
@@ -161,6 +161,7 @@ TEST_F(Shots, PassOnNothingThatBreaksOtherClients) {
     EXPECT_EQ(shown.m_Bullets[0].m_Hits[1].m_vPoint, kInvalidVector);
     EXPECT_EQ(shown.m_nAttackVariant, 77) << "it stands behind the hits";
     EXPECT_EQ(shown.m_vCharge, LTVector{});
+    EXPECT_EQ(shown.m_vDirection, LTVector{});
 }
 
 TEST_F(Shots, ThatKillSeveralTellThem) {

@@ -1,3 +1,4 @@
+#include "host/host_tables.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {
@@ -34,6 +35,20 @@ TEST_F(NanoCountdown, TheFirstMutantsDependOnTheNumberOfPlayers) {
         const CCharacter& character = *g_pCharacterMgr->GetCharacter(slot);
         EXPECT_EQ(character.m_nHealth == 5000, character.m_bNano) << int{slot};
     }
+}
+
+/// Draws without an end would keep the server busy.
+TEST_F(NanoCountdown, DrawsHeroesOnceForEachPlayer) {
+    engine.SetTable(37, host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
+                                             "1 16 0 -1 2147483647\n",
+                                             "counts"));
+    StartFight(kGameTypeNano3);
+    for (const std::uint8_t slot : {0, 1}) Enter<Mutable>(slot, slot);
+    int draws = 0;
+    engine.onPrint = [&](PrintLevel, std::string_view) { ++draws; };
+    g_pRoundMgr->SelectNano3Hero();
+    engine.onPrint = {};
+    EXPECT_EQ(draws, kMaxPlayers);
 }
 
 TEST_F(NanoCountdown, OnlyWhoFitsIsChosen) {

@@ -163,6 +163,13 @@ TEST_F(Script, AKeptFunctionIsFoundAgainAfterScriptsWereLoaded) {
     EXPECT_FALSE(RunScriptString("n = 1"));
 }
 
+TEST_F(Script, ALoopWithoutEndIsAnError) {
+    WriteFile("Script/Loop.nut", "n <- 0;\nfunction Wait() {\n while (n < 1)\n  n = 0;\n}\n");
+    ASSERT_TRUE(LoadScriptFile("Script/Loop.nut"));
+    CallScriptFunction("Wait");
+    EXPECT_TRUE(IsLogged("Script/Loop.nut line 4: Wait runs without end"));
+}
+
 TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
     WriteFile("Script/Endless.nut",
               "n <- 0;\nfunction Deep() { n++;\n return 1 + Deep() }\n"
@@ -172,7 +179,7 @@ TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
     CallScriptFunction("Deep");
     CallScriptFunction("Last");
     EXPECT_TRUE(IsLogged("Script/Endless.nut line 2: Deep calls itself without end"));
-    EXPECT_TRUE(IsLogged("Script/Endless.nut line 4: Last calls itself without end"));
+    EXPECT_TRUE(IsLogged("Script/Endless.nut line 5: Last calls itself without end"));
     EXPECT_GT(Int("n"), 1000);
     EXPECT_EQ(Int("Sum(1000)"), 500500);  // all else goes on
 

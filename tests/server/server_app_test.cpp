@@ -253,6 +253,21 @@ TEST_F(ServerApp, LateJoinerTakesOverHisOldPlace) {
     EXPECT_TRUE(GetUserInfoSlot(4)->bInUse);
 }
 
+TEST_F(ServerApp, NothingIsResumedFromADamagedOrder) {
+    GAMEPROTO_SC_GAME_RUNNING_INFO running;
+    running.m_Match.bResumed = true;
+    MessageWriter whole, cut = Numbers(19, {}), noNumber = Numbers(19, {});
+    running.Write(whole);
+    MessageReader words = whole;
+    for (int i = 0; i < 100; ++i) cut.WriteBits(words.ReadBits(32), 32);
+    running.m_Match.tSlot[2].position.y = std::numeric_limits<float>::quiet_NaN();
+    running.Write(noNumber);
+    for (const MessageWriter* const order : {&cut, &noNumber}) {
+        Order(*order);
+        EXPECT_FALSE(GetRoomExtInfo()->bResumed);
+    }
+}
+
 // --- The host leaves
 
 TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
@@ -361,6 +376,7 @@ TEST_F(ServerApp, DropResultsFindWhoHasComeBackToAnotherSlot) {
 }
 
 TEST_F(ServerApp, ProbabilityTablesEndWithTheirMessage) {
+    SeedRandom(1);  // two draws of ten thousand are beyond 100 %
     MessageWriter order = Numbers(26, {0x7FFFFFFF, 3, 20});
     for (const double percentage : {100.0, 0.0, 0.0, 0.0}) order.WriteBits64(std::bit_cast<std::uint64_t>(percentage));
     Order(order);

@@ -70,8 +70,7 @@ PlayedMatch::~PlayedMatch() {
 
 void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     room = std::move(ordered);
-    if (room.users.empty())
-        for (const int slot : {0, 1, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    if (room.users.empty()) room.users = Users({0, 1, 8, 9});
     for (auto& [slot, user] : room.users) {
         if (user.id.empty()) user.id = "player" + std::to_string(slot);
         if (user.number == -1) user.number = 100 + slot;
@@ -107,6 +106,17 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
     ASSERT_TRUE(isReady()) << "the round doesn't begin";
     ForgetMessages();
+}
+
+std::map<int, host::RoomUser> PlayedMatch::Users(std::initializer_list<int> slots) {
+    std::map<int, host::RoomUser> users;
+    for (const int slot : slots) users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    return users;
+}
+
+void PlayedMatch::Kill(MatchClient& killer, MatchClient& victim) {
+    for (int shots = 0; shots < 15 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
+    ASSERT_FALSE(victim.Character().m_bAlive) << victim.Who().name;
 }
 
 void PlayedMatch::Run(float seconds) {

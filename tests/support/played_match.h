@@ -49,7 +49,10 @@ protected:
     /// host/level_file.h says. A room without users gets those of the slots 0, 1, 8 and 9. `map` is one of the
     /// sample's, 0 the one of the game type.
     void Begin(host::Room room = {}, std::string_view objects = {}, int map = 0);
+    /// They have a rifle, a pistol, a knife and a grenade of the sample.
+    static std::map<int, host::RoomUser> Users(std::initializer_list<int> slots);
     void Run(float seconds);
+    void Kill(MatchClient& killer, MatchClient& victim);  ///< with the weapon in hand
     void ForgetMessages();
     GameEndImage RunToReport();  ///< to the server application; there must be exactly one
 

@@ -8,6 +8,7 @@
 #include "player/player_obj.h"
 #include "protocol/pickups.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -116,7 +117,7 @@ void AIDropBoxHandler::ShiftGroupTimes(int level) {
     if (!g_pRoundMgr) return;
     for (BoxGroup& group : m_Groups)
         if (group.level == level && group.spawnTime != -1)
-            group.spawnTime += TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime);
+            group.spawnTime = CappedSum(group.spawnTime, TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime));
 }
 
 void AIDropBoxHandler::SpawnBoxGroup(BoxGroup& group) {

@@ -9,7 +9,7 @@
 #include "character/find_character.h"
 #include "data/text_values.h"
 #include "equipment/special_weapons.h"
-#include "modes/wave/way_points.h"
+#include "modes/wave/creeps/way_points.h"
 #include "player/player_obj.h"
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"

@@ -9,6 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -27,11 +28,6 @@ float ReadFloat(const std::string& name) {
     return value;
 }
 
-/// From seconds.
-std::uint32_t ReadMilliseconds(const std::string& name) {
-    return static_cast<std::uint32_t>(std::max(0, TruncateToInt32(1000.0 * ReadFloat(name))));
-}
-
 float ToSeconds(std::uint32_t milliseconds) { return static_cast<float>(milliseconds * 0.001); }
 
 }  // namespace
@@ -48,8 +44,8 @@ void CAI2DefenceWeapon_AirStrike::Start(HOBJECT owner, const LTVector& target) {
 }
 
 void CAI2DefenceWeapon_AirStrike::ReadTimes(const std::string& prefix) {
-    m_nStartWait = ReadMilliseconds(prefix + "_StartWait");
-    m_nDamageTime = ReadMilliseconds(prefix + "_DamageTime");
+    m_nStartWait = ToMilliseconds(ReadFloat(prefix + "_StartWait"));
+    m_nDamageTime = ToMilliseconds(ReadFloat(prefix + "_DamageTime"));
     m_fDamageRange = ReadFloat(prefix + "_DamageRange") * 100;
 }
 

@@ -2,7 +2,7 @@
 
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "modes/wave/fighter_bomber.h"
+#include "modes/wave/strikes/fighter_bomber.h"
 #include "shell/globals.h"
 
 void AIModeSupport::Init() { m_Bombs.clear(); }

@@ -1,10 +1,10 @@
 // Whom a Kings match lets walk, hurt and earn points in each stage.
 
 #include "character/character_mgr.h"
+#include "character/clear_damage.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
 #include "modes/kings/rule.h"
-#include "modes/nano/clear_damage.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 
@@ -13,7 +13,7 @@ namespace {
 constexpr float kWalkBeforeFight = 3;  // seconds
 constexpr int kDamageShown = 35;       // a hit that takes no health
 
-bool IsBeforeFight() { return !g_pRoundMgr || g_pRoundMgr->m_fRoundTimeLeft < kWalkBeforeFight; }
+bool IsFightNear() { return !g_pRoundMgr || g_pRoundMgr->m_fRoundTimeLeft < kWalkBeforeFight; }
 
 }  // namespace
 
@@ -22,8 +22,8 @@ bool GameRule_KingsMode::CanRespawn(CPlayerObj* player) {
     const bool isCandidate = GetKingsRole(player) == kKingsCandidate;
     switch (m_nStage) {
         case kKingsOpening: return false;
-        case kKingsCommanderPreparation: return IsBeforeFight();
-        case kKingsCandidatePreparation: return !isCandidate && IsBeforeFight();
+        case kKingsCommanderPreparation: return IsFightNear();
+        case kKingsCandidatePreparation: return !isCandidate && IsFightNear();
         case kKingsBlockerFight: return !isCandidate;
         default: return true;
     }

@@ -5,6 +5,7 @@
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "protocol/kings.h"
+#include "shell/capped_sum.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 
@@ -47,7 +48,7 @@ int GetPendingPoints(const CCharacter* character) {
 }
 
 int GetPointsWithPending(const CCharacter* character) {
-    return GetKingsPoints(character) + GetPendingPoints(character);
+    return CappedSum(GetKingsPoints(character), GetPendingPoints(character));
 }
 
 void SetPendingPoints(CCharacter* character, int points) {
@@ -55,7 +56,8 @@ void SetPendingPoints(CCharacter* character, int points) {
 }
 
 void CommitPoints(CCharacter* character) {
-    if (KingsMember* const member = FindKingsMember(character)) member->m_nPoints += member->m_nPendingPoints;
+    if (KingsMember* const member = FindKingsMember(character))
+        member->m_nPoints = CappedSum(member->m_nPoints, member->m_nPendingPoints);
 }
 
 void AddMissionSuccess(CCharacter* character) {
@@ -83,6 +85,13 @@ std::vector<CCharacter*> GetKingsUserCharacters() {
     std::vector<CCharacter*> characters = GetKingsCharacters();
     std::erase_if(characters, [](const CCharacter* character) { return !GetPresentUser(character->tCharacterIndex); });
     return characters;
+}
+
+std::vector<GamePlayer_KingsMode*> GetKingsPlayers() {
+    std::vector<GamePlayer_KingsMode*> players;
+    for (CCharacter* const character : GetKingsCharacters())
+        if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) players.push_back(player);
+    return players;
 }
 
 CCharacter* FindKingsCommander() {

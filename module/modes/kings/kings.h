@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "protocol/kings_numbers.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
@@ -11,20 +12,6 @@
 
 class CCharacter;
 class GamePlayer_KingsMode;
-
-/// What a character is to the others. The numbers go to the clients.
-enum KingsRole : std::uint8_t {
-    kKingsNoRole,     ///< has left
-    kKingsContender,  ///< fights, with too few points for a king
-    kKingsWaiting,    ///< came during the match, and takes part from the next fight on
-    kKingsCommander,  ///< chooses the missions
-    kKingsFollower,   ///< has to do them
-    kKingsSucceeded,  ///< a follower who has done it
-    kKingsFailed,
-    kKingsBlocker,  ///< fights the candidates
-    kKingsCandidate,
-    kKingsKing,
-};
 
 /// People and computer players have it in common.
 struct KingsMember {
@@ -61,6 +48,7 @@ void AddCommanderTurn(CCharacter* character);
 std::vector<CCharacter*> GetKingsCharacters();                ///< everybody
 std::vector<CCharacter*> GetKingsCharacters(KingsRole role);  ///< living or not
 std::vector<CCharacter*> GetKingsUserCharacters();            ///< those whose user record is in use
+std::vector<GamePlayer_KingsMode*> GetKingsPlayers();         ///< people who play
 CCharacter* FindKingsCommander();                             ///< the first one; null for none
 
 // Places.

@@ -43,14 +43,11 @@ void GameRule_KingsMode::SetMountedWeapons(bool on, int cardId) {
     const bool isEnabled = isHunt || (on && m_Cards.GetCardSwitchOf(cardId, kMountedWeapons));
     const bool hasSecondParts = !isHunt && m_Cards.GetCardSwitchOf(cardId, kSecondParts);
     if (isEnabled)
-        for (CCharacter* const character : GetKingsCharacters())
-            if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) player->RefillCounters();
+        for (GamePlayer_KingsMode* const player : GetKingsPlayers()) player->RefillCounters();
     const MessageWriter message = Pack(isEnabled ? kObjectMessageEnable : kObjectMessageDisable);
     for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts())
         g_pServer->SendToObject(message, {}, mount->m_hObject);
-    for (CCharacter* const character : GetKingsCharacters()) {
-        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
-        if (!player) continue;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
         player->m_bMayUseSecondParts = hasSecondParts;
         if (!on) player->ReturnSpecialWeapon();
     }

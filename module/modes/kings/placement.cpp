@@ -66,9 +66,7 @@ void GameRule_KingsMode::PlaceKingAndSubjects() {
 void GameRule_KingsMode::UpdateLoadoutPermission() {
     const bool isFight = IsOneOf(m_nStage, kKingsCommanderPreparation, kKingsCommanderFight, kKingsCandidatePreparation,
                                  kKingsBlockerFight, kKingsBlockerAnnouncement, kKingsKingFight);
-    for (CCharacter* const character : GetKingsCharacters()) {
-        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
-        if (!player) continue;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
         if (m_nStage != kKingsPreparation || player->m_nRole != kKingsCommander)
             player->m_bMayChangeBag = isFight;
         else if (const CMissionCard* const card = m_Cards.SetupCard(m_Cards.GetOfferedCardId(m_nChosenOffer)))
@@ -78,9 +76,7 @@ void GameRule_KingsMode::UpdateLoadoutPermission() {
 
 /// Who has failed has nothing but his knife.
 void GameRule_KingsMode::ArmPenaltyStage() {
-    for (CCharacter* const character : GetKingsCharacters()) {
-        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
-        if (!player) continue;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
         player->ClearBuffIds();
         const UserInfo* const user = GetPresentUser(player->tCharacterIndex);
         if (player->m_nRole == kKingsFailed)

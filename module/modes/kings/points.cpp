@@ -3,6 +3,7 @@
 #include "modes/kings/kings.h"
 #include "protocol/kings.h"
 #include "script/script_host.h"
+#include "shell/capped_sum.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ void CKingsPointMgr::AddPoints(CCharacter* character, int kind, int count, bool 
     if (m_bRandomMission) points *= m_fRandomMissionRatio;
     int awarded = TruncateToInt32(points);
     if (limited) awarded = std::min(awarded, m_nLimit);
-    SetPendingPoints(character, GetPendingPoints(character) + awarded);
+    SetPendingPoints(character, CappedSum(GetPendingPoints(character), awarded));
     if (kind == kKingsPointMissionSuccess) AddMissionSuccess(character);
 }
 

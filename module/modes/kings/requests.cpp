@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int kOffers = 3;
-
 CCharacter* FindCommanderOf(HCLIENT client) {
     CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
     return GetKingsRole(character) == kKingsCommander ? character : nullptr;
@@ -99,7 +97,7 @@ void GameRule_KingsMode::OnClientMessage(HCLIENT client, MessageReader message) 
 void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader message) {
     GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE request;
     if (!FindCommanderOf(client) || !request.Read(message)) return;
-    m_nChosenOffer = request.m_nOffer >= 0 && request.m_nOffer < kOffers ? request.m_nOffer : -1;
+    m_nChosenOffer = request.m_nOffer >= 0 && request.m_nOffer < kKingsOffers ? request.m_nOffer : -1;
     if (!request.m_bFinal) {
         SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_CHANGE,
                           GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_CHANGE{.m_nOffer = m_nChosenOffer}),

@@ -116,10 +116,9 @@ void GameRule_KingsMode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> 
 
 void GameRule_KingsMode::PrepareMatch() {
     if (m_pObjects) m_pObjects->Init();
-    for (CCharacter* const character : GetKingsCharacters()) {
+    for (CCharacter* const character : GetKingsCharacters())
         if (KingsMember* const member = FindKingsMember(character)) *member = {};
-        GamePlayer_KingsMode* const player = FindKingsPlayer(character);
-        if (!player) continue;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
         player->m_bUnlimitedAmmo = true;  // the last card may have taken both
         player->ResumeRandomKnife();
     }

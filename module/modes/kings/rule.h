@@ -4,6 +4,7 @@
 
 #include "modes/kings/cards/card_agent.h"
 #include "modes/kings/kings.h"
+#include "protocol/kings_numbers.h"
 #include "rules/game_rule.h"
 
 #include <array>
@@ -14,33 +15,6 @@
 class CKingsMode_AirStrikeManager;
 class GameStartPoint_KingsMode;
 class KingsServerObjectManager;
-
-/// The numbers go to the clients.
-enum KingsStage : int {
-    kKingsNoStage,
-    kKingsOpening,
-    kKingsCommanderPreparation,
-    kKingsCommanderFight,
-    kKingsCommanderAnnouncement,
-    kKingsChoice,
-    kKingsRandomReveal,
-    kKingsChoiceConfirmation,
-    kKingsPreparation,
-    kKingsMission,
-    kKingsResult,
-    kKingsSetEnd,
-    kKingsPenalty,
-    kKingsPenaltyResult,
-    kKingsCommanderLost,
-    kKingsCandidatePreparation,
-    kKingsBlockerFight,
-    kKingsBlockerAnnouncement,
-    kKingsKingFight,
-    kKingsNewCommander,
-    kKingsKingAnnouncement,
-    kKingsCoronation,
-    kKingsTransition,
-};
 
 inline constexpr int kMissionsOfSet = 2;
 

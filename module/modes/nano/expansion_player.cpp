@@ -7,6 +7,7 @@
 #include "modes/nano/expansion.h"
 #include "modes/nano/expansion_rule.h"
 #include "player/dispatch.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -103,7 +104,7 @@ void GamePlayer_Zeda4ModeExpansion::BecomeHumanBoss(int health) {
 void GamePlayer_Zeda4ModeExpansion::HumanBossRecovery() {
     if (!m_bHumanBoss || !m_bAlive) return;
     const int recovery = Rule().Tuning().m_nBossRecovery;
-    m_nHealth = std::min(m_nHealth + recovery, m_nBossHealth);
+    m_nHealth = std::min(CappedSum(m_nHealth, recovery), m_nBossHealth);
     MessageWriter notice = PackPlayer(MSG_SC_ZEDA4EX_HUMANBOSS_RECOVER_HP, *this);
     notice.WriteBits(static_cast<std::uint32_t>(m_nHealth), 16);
     notice.WriteBits(static_cast<std::uint32_t>(recovery), 32);

@@ -4,6 +4,7 @@
 #include "data/vazu6_rule.h"
 #include "modes/nano/vazu6_controller.h"
 #include "modes/nano/vazu6_player.h"
+#include "shell/capped_sum.h"
 
 namespace Nano {
 
@@ -19,7 +20,7 @@ void NanoScoreCollector_Vazu6::OnDamageDealt(int damage) {
     int points = rule.Int(m_Controller.IsTopLevel() ? "nano_armoured_hit" : "nano_hit");
     m_Score.AddCollected(points);
     const CCharacter* const owner = m_Controller.GetOwner();
-    if (owner && owner->HasSpecialWeaponLevel()) points += rule.Int("nano_hit_bonus");
+    if (owner && owner->HasSpecialWeaponLevel()) points = CappedSum(points, rule.Int("nano_hit_bonus"));
     m_Score.AddPoints(points);
     m_Score.AddDamage(damage);
 }
@@ -58,7 +59,7 @@ void SoldierScoreCollector_Vazu6::OnDamageDealt(int damage) {
     const HostRow rule = GetVazu6Rule();
     const int unit = rule.Int("soldier_damage_unit");
     if (unit <= 0) return;
-    m_nDamage += damage;
+    m_nDamage = CappedSum(m_nDamage, damage);
     if (m_nDamage < unit) return;
     m_nDamage -= unit;
     const int points = rule.Int("soldier_damage");

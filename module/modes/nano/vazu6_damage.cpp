@@ -1,10 +1,10 @@
 // What a hit does in a Vazu6 match: nobody hurts his own side, and a mutant's blow infects.
 
 #include "character/character_mgr.h"
+#include "character/clear_damage.h"
 #include "character/find_character.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
-#include "modes/nano/clear_damage.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_rule.h"
 #include "shell/globals.h"

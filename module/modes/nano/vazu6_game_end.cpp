@@ -5,22 +5,21 @@
 #include "modes/nano/vazu6_steps.h"
 #include "protocol/game_end.h"
 #include "rules/game_end_record.h"
+#include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
 std::int16_t GetPlayTimeReward(const UserInfo& user) {
-    constexpr double kPerSecond = 0.2, kMost = 550;
-    const int seconds = g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime);
-    const std::int16_t reward = TruncateToInt16(std::min(std::floor(seconds * kPerSecond + 0.5), kMost));
+    const std::int16_t reward = CalcPlaySecondsReward(user.fJoinTime);
     WriteMatchLog(FormatString("[RESULT GP] UserID : %d, UserName : %s, PlayTime : %f, GP : %d", user.nUserNumber,
-                               user.szUserCharname.c_str(), static_cast<double>(seconds), reward));
+                               user.szUserCharname.c_str(),
+                               static_cast<double>(g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime)), reward));
     return reward;
 }
 

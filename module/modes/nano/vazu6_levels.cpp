@@ -6,6 +6,7 @@
 #include "modes/nano/vazu6_player.h"
 #include "protocol/nano.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/log.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -135,7 +136,7 @@ void NanoPrefermentAgent_Vazu6::OnDamageDealt(const PrefermentAgent_Vazu6& victi
 
 void NanoPrefermentAgent_Vazu6::AddAward(const char* column) {
     if (IsTopLevel()) return;
-    m_nExperience = std::clamp(m_nExperience + GetVazu6Rule().Int(column), 0, std::max(GetRequired(3), 0));
+    m_nExperience = std::clamp(CappedSum(m_nExperience, GetVazu6Rule().Int(column)), 0, std::max(GetRequired(3), 0));
     Evaluate(false);
 }
 
@@ -144,7 +145,7 @@ int NanoPrefermentAgent_Vazu6::GetRequired(int level) const {
     const int required = GetLevelRow(kNanoSide, level).Int("experience");
     const HostTable* const players =
         level >= kFirstByPlayers && m_nPlayers != 0 ? g_pServer->GetHostTable(kVazu6PlayerCountTable) : nullptr;
-    return players ? required + players->FindRowById(m_nPlayers).Int("nano_experience") : required;
+    return players ? CappedSum(required, players->FindRowById(m_nPlayers).Int("nano_experience")) : required;
 }
 
 /// He rises by one level at a time, but may begin at any below the last.

@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6_score.h"
 
 #include "character/character_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -12,8 +13,8 @@ void PlayerScore_Vazu6::ClearRound() {
 }
 
 void PlayerScore_Vazu6::AddPoints(int points) {
-    m_nRoundPoints += points;
-    m_nPoints += points;
+    m_nRoundPoints = CappedSum(m_nRoundPoints, points);
+    m_nPoints = CappedSum(m_nPoints, points);
 }
 
 void PlayerScore_Vazu6::AddKill() {
@@ -27,8 +28,8 @@ void PlayerScore_Vazu6::AddDeath() {
 }
 
 void PlayerScore_Vazu6::AddDamage(int damage) {
-    m_nRoundDamage += damage;
-    m_nDamage += damage;
+    m_nRoundDamage = CappedSum(m_nRoundDamage, damage);
+    m_nDamage = CappedSum(m_nDamage, damage);
 }
 
 void PlayerScore_Vazu6::AddRewardA(int reward) { m_nRewardA += std::max(reward, 0); }

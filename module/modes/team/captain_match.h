@@ -1,18 +1,12 @@
 // The captain match, for everybody outside it.
 #pragma once
 
+#include "protocol/captain_match.h"
+
 #include <array>
 #include <cstdint>
 
 class CCharacter;
-
-enum CaptainState : int {
-    kCaptainNone = 0,
-    kCaptainFights = 1,
-    kCaptainWaits = 2,
-    kCaptainReserve = 3,  ///< takes part only when a fighter hands him his place
-    kCaptainHasFought = 4,
-};
 
 /// Four values of the user that the clients are told. Nothing for a character of another mode.
 void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values);

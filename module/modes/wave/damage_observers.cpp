@@ -2,8 +2,8 @@
 
 #include "character/find_character.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/soldier.h"
-#include "modes/wave/tower.h"
+#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/structures/tower.h"
 #include "shell/globals.h"
 
 #include <algorithm>

@@ -2,10 +2,11 @@
 
 #include "character/achievements.h"
 #include "character/character.h"
+#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/tech_card.h"
 #include "modes/wave/wave_rule.h"
+#include "protocol/object_messages.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -18,10 +19,6 @@
 #include <algorithm>
 
 namespace {
-
-// To the base camps.
-constexpr std::uint32_t kOpenCamp = 51;
-constexpr std::uint32_t kOpenCampForClient = 52;
 
 constexpr int kPointsThatOpenCamp = 2;
 constexpr int kDamageAchievement = 14;
@@ -173,15 +170,13 @@ void WaveMutator::OnLogIn(GameRule& rule, std::uint8_t player) {
 }
 
 void WaveMutator::OpenBaseCamps(int team) {
-    MessageWriter message;
-    message.WriteBits(kOpenCamp, 32);
+    MessageWriter message = Pack(kObjectMessageOpenCamp);
     message.WriteBits(static_cast<std::uint32_t>(team), 8);
     for (const HOBJECT camp : std::vector(m_BaseCamps)) g_pServer->SendToObject(message, {}, camp);
 }
 
 void WaveMutator::OpenBaseCampsForClient(int team, std::uint8_t player) {
-    MessageWriter message;
-    message.WriteBits(kOpenCampForClient, 32);
+    MessageWriter message = Pack(kObjectMessageOpenCampFor);
     message.WriteBits(static_cast<std::uint32_t>(team), 8);
     message.WriteBits(player, 32);
     for (const HOBJECT camp : std::vector(m_BaseCamps)) g_pServer->SendToObject(message, {}, camp);

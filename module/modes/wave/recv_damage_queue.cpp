@@ -3,7 +3,7 @@
 #include "character/character_mgr.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/soldier.h"
+#include "modes/wave/soldiers/soldier.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "rules/player_records.h"

@@ -29,17 +29,6 @@ int GetVictoryMinutes(float minutes, int characters, int level) {
     return time * count * growth >= 1 ? kVictoryMinutes : 0;
 }
 
-void LogWeaponKills(const GameEndImage& report, int slot, const UserInfo& user) {
-    for (int bag = 0; bag < kBagCount; ++bag)
-        for (int weapon = 0; weapon < 3; ++weapon) {
-            const ReportedWeaponKills kills = report.m_WeaponKills[slot][bag][weapon];
-            if (kills.m_nSerial == 0) continue;
-            PrintLog(PrintLevel::Information,
-                     "protoSCGameEnd name %s Sack %d throw %d, inventory_srl srl %I64d, kill %d", user.szUserCharname,
-                     bag, weapon, std::uint64_t{kills.m_nSerial}, std::uint32_t{kills.m_nKills});
-        }
-}
-
 ReportedWaveStats MakeStats(const CCharacter& character) {
     const WaveStats& stats = character.m_WaveStats;
     const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
@@ -85,7 +74,7 @@ void FillPlayer(GameEndImage& report, int slot, int winner) {
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!character || !user.bInUse) return;
     FillReportUser(report, slot, user);
-    LogWeaponKills(report, slot, user);
+    LogReportedWeaponKills(report, slot, &user);
     FillReportCounters(report, slot, *character);
     report.m_nRoundsWon[slot] = 0;  // there are no rounds to win
     report.m_nScore70[slot] = 0;

@@ -5,12 +5,12 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "equipment/weapon.h"
-#include "modes/wave/card_weapon.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card.h"
+#include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/tech_card.h"
-#include "modes/wave/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -18,6 +18,7 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -25,10 +26,6 @@ namespace {
 
 constexpr int kRapidAbilities[] = {44, 30, 65};  ///< of character types; the first one that a type has counts
 constexpr float kCeremonyTime = 5;
-
-std::uint32_t ToMilliseconds(float seconds) {
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0));
-}
 
 /// Weapons of the character's own type keep what they have.
 bool IsExempt(const CWeapon& weapon, const CCharacter& character) {

@@ -6,21 +6,22 @@
 #include "character/find_character.h"
 #include "data/map_bute.h"
 #include "modes/mode_rules.h"
-#include "modes/wave/air_support.h"
-#include "modes/wave/base_camp.h"
-#include "modes/wave/buff_manager.h"
-#include "modes/wave/creep_mgr.h"
-#include "modes/wave/creep_volume.h"
+#include "modes/wave/buffs/buff_manager.h"
+#include "modes/wave/cards/tech_card_registry.h"
+#include "modes/wave/creeps/creep_mgr.h"
+#include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/soldier.h"
-#include "modes/wave/squad_pair.h"
+#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/squads/squad_pair.h"
+#include "modes/wave/strikes/air_support.h"
+#include "modes/wave/structures/base_camp.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_scores.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/tech_card_registry.h"
+#include "protocol/object_messages.h"
 #include "protocol/score_board.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -37,17 +38,6 @@
 #include <set>
 
 namespace {
-
-/// What level objects tell the round manager.
-enum LevelNotice : std::uint32_t {
-    kCreepVolumeMade = 38,
-    kCreepVolumeEntered = 39,
-    kCreepVolumeLeft = 40,
-    kTargetGone = 41,
-    kStructureMade = 48,
-    kStructureGone = 49,
-    kTeamScores = 50,
-};
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
 constexpr std::uint8_t kHelpTeam0Wins = 16;
@@ -274,21 +264,21 @@ void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     const auto readVolume = [&] { return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(message.ReadObject())); };
     WaveCreepMgr& creeps = WaveCreepMgr::GetInstance();
     switch (message.ReadBits(32)) {
-        case kCreepVolumeMade:
+        case kObjectMessageCreepVolume:
             if (CCReepVolume* const volume = readVolume()) creeps.RegisterVolume(volume);
             break;
-        case kCreepVolumeEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
-        case kCreepVolumeLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
-        case kTargetGone: ForgetTarget(message.ReadObject()); break;
-        case kStructureMade:
+        case kObjectMessageCreepEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
+        case kObjectMessageCreepLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
+        case kObjectMessageTargetGone: ForgetTarget(message.ReadObject()); break;
+        case kObjectMessageStructureAdded:
             WaveObjectSets::GetInstance().AddStructure(sender);
             WaveMutator::GetInstance().AddBaseCamp(sender);
             break;
-        case kStructureGone:
+        case kObjectMessageStructureGone:
             WaveMutator::GetInstance().RemoveBaseCamp(sender);
             WaveObjectSets::GetInstance().RemoveStructure(sender);
             break;
-        case kTeamScores: {
+        case kObjectMessageTeamPoints: {
             const auto team = static_cast<int>(message.ReadBits(8));
             AddTeamPoints(team, static_cast<int>(message.ReadBits(8)));
             break;

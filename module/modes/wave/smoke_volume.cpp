@@ -3,7 +3,7 @@
 #include "ai/state_steps.h"
 #include "character/character.h"
 #include "modes/wave/object_sets.h"
-#include "modes/wave/tower.h"
+#include "modes/wave/structures/tower.h"
 #include "modes/wave/volume_observers.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"

@@ -2,11 +2,11 @@
 
 #include "character/character_mgr.h"
 #include "modes/mode_rules.h"
-#include "modes/wave/buff_manager.h"
+#include "modes/wave/buffs/buff_manager.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/report.h"
-#include "modes/wave/tech_card_registry.h"
 #include "modes/wave/wave_player.h"
 #include "protocol/game_end.h"
 #include "protocol/weapon.h"

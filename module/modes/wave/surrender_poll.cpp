@@ -8,6 +8,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -42,7 +43,7 @@ WaveSurrenderPoll& WaveSurrenderPoll::GetInstance() {
 void WaveSurrenderPoll::Reset() { m_Polls = {}; }
 
 void WaveSurrenderPoll::Update(float seconds) {
-    const auto elapsed = static_cast<std::uint32_t>(std::max(TruncateToInt32(1000.0 * seconds), 0));
+    const auto elapsed = ToMilliseconds(seconds);
     for (const int team : {0, 1}) {
         TeamPoll& poll = m_Polls[team];
         if (!IsRunning(team)) continue;

@@ -2,11 +2,11 @@
 
 #include "ai/state_steps.h"
 #include "character/character.h"
-#include "modes/wave/base_camp.h"
+#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/soldier.h"
-#include "modes/wave/tech_card.h"
-#include "modes/wave/tower.h"
+#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/structures/base_camp.h"
+#include "modes/wave/structures/tower.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -14,12 +14,6 @@
 #include <numbers>
 
 namespace {
-
-LTVector PositionOf(HOBJECT object) {
-    LTVector position;
-    g_pServer->GetPosition(object, position);
-    return position;
-}
 
 /// The leader's own area may be closed to enemies of another one.
 bool IsExcepted(const CCharacter& target, const AIServerObject_Wave& leader) {
@@ -45,6 +39,12 @@ bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
 }
 
 }  // namespace
+
+LTVector PositionOf(HOBJECT object) {
+    LTVector position;
+    g_pServer->GetPosition(object, position);
+    return position;
+}
 
 bool IsObjectInSmoke(HOBJECT object) {
     if (const CCharacter* const fighter = FindFighter(object)) return fighter->m_bInSmoke;

@@ -21,6 +21,7 @@ struct WaveSquadSight {
 bool IsObjectInSmoke(HOBJECT object);
 bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& squad);  ///< a TargetKind
 bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad);
+LTVector PositionOf(HOBJECT object);
 float GetObjectDistanceSq(HOBJECT a, HOBJECT b);
 
 bool IsWallBetween(const LTVector& from, const LTVector& to);  ///< seen from there

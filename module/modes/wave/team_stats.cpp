@@ -2,9 +2,9 @@
 
 #include "ai/object_manager.h"
 #include "character/character.h"
-#include "modes/wave/air_support.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/soldier.h"
+#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/strikes/air_support.h"
 #include "rules/player_records.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"

@@ -1,6 +1,7 @@
 // The rule of the Wave mode. Two teams defend their towers and their camp, and the first with three points has won.
 // Bodies: rule_match.cpp the course of a match, rule_players.cpp who comes and goes, rule_fight.cpp damage and death,
-// rule_levels.cpp experience, rule_cards.cpp and rule_requests.cpp what clients ask for, rule_end.cpp the report
+// rule_levels.cpp experience, rule_cards.cpp and rule_requests.cpp what clients ask for, rule_end.cpp the report.
+// rules/game_rule.h says what each numbered hook is for.
 #pragma once
 
 #include "rules/game_rule.h"
@@ -18,6 +19,7 @@ class AIServerObjectManager;
 struct WaveMatch {
     std::array<std::int32_t, 2> m_nTeamScore{};  ///< players killed by each team, for the score board
     std::int32_t m_nTargetPoints = 3;            ///< points that win
+    /// For fallen structures of the other team; all at once when it surrenders or nobody is left in it.
     std::array<std::int32_t, 2> m_nTeamPoints{};
     bool m_byMatchState = false;  ///< a match is running
     bool m_bGameOver = false;     ///< it is decided: nothing is hurt any more

@@ -15,34 +15,16 @@
 
 namespace {
 
-class ArmedMissions : public KingsMatchTest {
+class ArmedMissions : public KingsMissionTest {
 protected:
     struct Level {
-        std::string_view objects;
+        std::string objects;
         std::string_view script;
     };
 
     /// Answers when the mission of this kind begins. Player 0 commands.
-    void Play(int kind, const Level& level = {}, std::initializer_list<int> slots = {0, 1, 8, 9}) {
-        engine.SetTable(100, host::ParseHostTable("kind:i in_rotation:i time:i success_points:i\n0 0 20 0\n" +
-                                                      std::to_string(kind) + " 1 30 10\n",
-                                                  "cards"));
-        BeginKings(slots, level.objects);
-        RunScriptString(std::string(level.script));
-        RunTo(kKingsCommanderFight);
-        WinFight(0);
-        ChooseMission();
-    }
-    /// The next time that he can.
-    void ChooseMission() {
-        RunTo(kKingsChoice);
-        const auto offers = At(0).Heard<GAMEPROTO_SC_KINGS_MISSION_CHOICE>(MSG_SC_KINGS_MISSION_CHOICE).back().m_nCards;
-        const auto offer = static_cast<int>(std::ranges::find(offers, 1) - offers.begin());
-        ASSERT_LT(offer, 3) << "it isn't offered";
-        ForgetMessages();
-        At(0).Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE, Choice{.m_nOffer = offer, .m_bFinal = true});
-        for (int i = 0; i < 1000 && Stage() != kKingsMission; ++i) Run(1 / 60.0f);
-        ASSERT_EQ(Stage(), kKingsMission);
+    void Play(MissionCardKind kind, const Level& level = {}, std::initializer_list<int> slots = {0, 1, 8, 9}) {
+        PlayMission(kind, 30, slots, level.objects, level.script);
         Run(0.1f);
     }
     void ExpectWinners(std::initializer_list<int> winners) {
@@ -109,8 +91,7 @@ TEST_F(ArmedMissions, GrenadesOfTheCommanderHaveToBeSurvived) {
 }
 
 TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
-    Play(kCardLaserTrap, {.objects = "KingsMapPoint\n Pos 0 90 500\n PointIndex 7000\n"
-                                     "KingsMapPoint\n Pos 0 90 100\n PointIndex 7001\n",
+    Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100),
                           .script = "Kings_LaserTrap_AddLaserTrapInterval <- 5.0;"
                                     "Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
                                     "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;"
@@ -143,7 +124,7 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
     EXPECT_NE(WeaponOf(0), 1503) << "the designator was for the mission";
 
     ChooseMission();
-    Run(3.5f);
+    Run(3.6f);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP), 1u) << "it begins slowly again";
 }
 
@@ -304,16 +285,11 @@ TEST_F(HotBomb, ExplodesWithItsFuseAndWithItsBomber) {
 
 // ---- Targets
 
-constexpr std::string_view kTargetPoints =
-    "KingsMapPoint\n Pos 0 90 0\n PointIndex 1001\nKingsMapPoint\n Pos 200 90 0\n PointIndex 1002\n"
-    "KingsMapPoint\n Pos 400 90 0\n PointIndex 1003\nKingsMapPoint\n Pos 600 90 0\n PointIndex 1004\n";
+const std::string kTargetPoints = Point(1001, 0, 0) + Point(1002, 200, 0) + Point(1003, 400, 0) + Point(1004, 600, 0);
 
 TEST_F(ArmedMissions, FixedTargetsStandUpAgain) {
-    const std::string points = std::string(kTargetPoints) +
-                               "KingsMapPoint\n Pos 0 90 -900\n PointIndex 20\n"
-                               "KingsMapPoint\n Pos 0 90 -700\n PointIndex 21\n";
     Play(kCardShootFixedTarget,
-         {.objects = points,
+         {.objects = kTargetPoints + Point(20, 0, -900) + Point(21, 0, -700),
           .script = "Kings_FixedTarget_RespawnMinTime <- 3; Kings_FixedTarget_RespawnMaxTime <- 3;"
                     "Kings_UseMissionCardRespawn_ShootFixedTarget <- true;"
                     "Kings_CommanderRespawnInfo_ShootFixedTarget <- 20;"
@@ -346,7 +322,7 @@ TEST_F(ArmedMissions, FixedTargetsStandUpAgain) {
 
 TEST_F(ArmedMissions, MovingTargetsGlideByAndGo) {
     Play(kCardShootMoveTarget,
-         {.objects = "KingsMapPoint\n Pos 0 90 0\n PointIndex 3000\nKingsMapPoint\n Pos 900 90 0\n PointIndex 3001\n",
+         {.objects = Point(3000, 0, 0) + Point(3001, 900, 0),
           .script = "Kings_ShootMove_TargetMoveTime <- 3; Kings_ShootMove_TargetRespawnMinTime <- 10.0;"
                     "Kings_ShootMove_TargetRespawnMaxTime <- 10.0;"});
     Run(9.8f);
@@ -397,7 +373,7 @@ TEST_F(ArmedMissions, SomeNumbersAreToBeLeftAlone) {
 
 TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     Play(kCardShootFloatTarget,
-         {.objects = "KingsMapPoint\n Pos 0 500 0\n PointIndex 2001\nKingsMapPoint\n Pos 300 90 0\n PointIndex 2011\n",
+         {.objects = Point(2001, 0, 0, 500) + Point(2011, 300, 0),
           .script = "Kings_ShootFloat_ShootCountDownTime <- 1000; Kings_ShootFloat_ShootPowerMin <- 100;"
                     "Kings_ShootFloat_ShootPowerMax <- 100; Kings_ShootFloat_ShootSpreadDegree <- 0;"
                     "Kings_ShootFloat_VelocityRatioMin <- 1.0; Kings_ShootFloat_VelocityRatioMax <- 1.0;"});

@@ -130,8 +130,8 @@ TEST_F(KingsMatchTest, ALostCommanderMakesRoomForTheNext) {
 
 TEST_F(KingsMatchTest, WhoeverOnlyWatchesCanLeave) {
     host::Room kings{.gameType = kGameTypeKings};
-    for (const int slot : {0, 8, 9})
-        kings.users[slot] = {.isObserver = slot == 9, .character = 1, .weapons = {101, 108, 110, 112}};
+    kings.users = Users({0, 8, 9});
+    kings.users[9].isObserver = true;
     Begin(kings);
     At(9).Leave();
     RunTo(kKingsCommanderFight);
@@ -159,7 +159,7 @@ TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
 
 TEST_F(KingsMatchTest, BeginsAnewWhenThePracticeIsOver) {
     host::Room kings{.gameType = kGameTypeKings, .startWithAnyPlayer = true};
-    kings.users[0] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    kings.users = Users({0});
     Begin(kings);
     RunTo(kKingsResult);
     RunTo(kKingsMission);
@@ -168,7 +168,7 @@ TEST_F(KingsMatchTest, BeginsAnewWhenThePracticeIsOver) {
     engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, {.id = "late", .number = 108}));
     const HCLIENT late = engine.AddClient("late");
     ASSERT_TRUE(engine.EnterWorld(late));
-    engine.ReceiveFromClient(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
     Run(1);
     EXPECT_EQ(Stage(), kKingsOpening);
     EXPECT_EQ(Role(0), kKingsContender);
@@ -185,7 +185,7 @@ TEST_F(KingsMatchTest, WhoeverStillLoadsHasNoMission) {
     ASSERT_TRUE(engine.EnterWorld(client));
     WinFight(0);
     RunTo(kKingsMission);
-    engine.ReceiveFromClient(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
     EXPECT_EQ(Role(9), kKingsWaiting);
     At(0).Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
     EXPECT_EQ(Role(0), kKingsCommander) << "he only asks again";

@@ -180,20 +180,7 @@ TEST_F(MissionCards, LetTheOthersHuntWhoHasFailed) {
 }
 
 TEST_F(MissionCards, PutThePlayersInTheirPlaces) {
-    BeginKings({0, 1, 8, 9}, R"(
-KingsMapPoint
-    Pos         100 90 0
-    PointIndex  7
-KingsMapPoint
-    Pos         100 90 300
-    PointIndex  8
-KingsMapPoint
-    Pos         400 90 0
-    PointIndex  2001
-KingsMapPoint
-    Pos         900 90 0
-    PointIndex  2000
-)");
+    BeginKings({0, 1, 8, 9}, Point(7, 100, 0) + Point(8, 100, 300) + Point(2001, 400, 0) + Point(2000, 900, 0));
     EXPECT_TRUE(g_pKingsMapPointRegistry->FindBandPoint(2000));
     EXPECT_FALSE(g_pKingsMapPointRegistry->FindBandPoint(2001));
     RunScriptString(

@@ -19,37 +19,15 @@
 
 namespace {
 
-std::string Point(int index, int x, int z) {
-    return "KingsMapPoint\n Pos " + std::to_string(x) + " 90 " + std::to_string(z) + "\n PointIndex " +
-           std::to_string(index) + "\n";
-}
-
 std::string Mark(const std::string& type, const std::string& name, int x, int z) {
     return type + "\n Name " + name + "\n Pos " + std::to_string(x) + " 90 " + std::to_string(z) + "\n";
 }
 
 /// Slot 0 commands, and the others stand on the other side of the field, far from each other.
-class Mission : public KingsMatchTest {
+class Mission : public KingsMissionTest {
 protected:
     void BeginMission(MissionCardKind kind, std::string_view objects, std::string_view scripts, int time = 12) {
-        engine.SetTable(
-            100, host::ParseHostTable("kind:i in_rotation:i time:i success_points:i fail_points:i commander_hit:i\n"
-                                      "0 0 20 0 0 0\n" +
-                                          std::to_string(kind) + " 1 " + std::to_string(time) + " 10 2 1\n",
-                                      "cards"));
-        BeginKings({0, 1, 2, 8, 9}, objects);
-        ASSERT_TRUE(RunScriptString("Kings_Probability_MissionCard_RandomCard_Chance <- -1;" + std::string(scripts)));
-        RunTo(kKingsCommanderFight);
-        WinFight(0);
-        RunTo(kKingsChoice);
-        Run(0.1f);
-        const auto offer = At(0).Heard<GAMEPROTO_SC_KINGS_MISSION_CHOICE>(MSG_SC_KINGS_MISSION_CHOICE).back().m_nCards;
-        const auto place = static_cast<std::int32_t>(std::ranges::find(offer, 1) - offer.begin());
-        At(0).Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE, Choice{.m_nOffer = place, .m_bFinal = true});
-        RunTo(kKingsPreparation);
-        ForgetMessages();
-        for (int frames = 0; frames < 1000 && Stage() != kKingsMission; ++frames) Run(1.0f / 60);
-        ASSERT_EQ(GameRule_KingsMode::GetInstance().GetCurrentCard()->m_nKind, kind);
+        PlayMission(kind, time, {0, 1, 2, 8, 9}, objects, scripts, true);
         for (const int slot : {1, 2, 8, 9}) At(slot).StandAt({slot * 200.0f - 1000, 0, 1800});
     }
     void StandNear(int slot, float x, float z) { At(slot).StandAt({x, 0, z}); }
@@ -278,7 +256,7 @@ protected:
         HostileMessages messages(1);
         for (int frame = 0; frame < 900 && Stage() == kKingsMission; ++frame) {
             for (int i = 0; i < 3 && At(slot).IsInside(); ++i)
-                engine.ReceiveFromClient(At(slot).Client(), messages.Next(GetKnowledge(slot)));
+                Send(At(slot).Client(), messages.Next(GetKnowledge(slot)));
             Run(1.0f / 60);
         }
         ASSERT_EQ(Stage(), kKingsResult);
@@ -391,6 +369,27 @@ TEST_F(Charges, GoOffUnlessSomebodyDefusesThem) {
     EndMission();
     EXPECT_EQ(Results(), (std::vector{kWon, kWon, kWon, kWon}));
 }
+
+struct EndlessMission : Mission, testing::WithParamInterface<std::pair<MissionCardKind, const char*>> {};
+
+TEST_P(EndlessMission, HasAsMuchAsThereCanBe) {
+    const auto& [kind, scripts] = GetParam();
+    bool isReported = false;
+    engine.onPrint = [&](PrintLevel, std::string_view line) {
+        isReported |= line.find("is 2147483647, and can't be more than") != line.npos;
+    };
+    BeginMission(kind, Point(0, 0, 0), scripts);
+    EndMission();
+    engine.onPrint = {};
+    EXPECT_TRUE(isReported);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, EndlessMission,
+                         testing::Values(std::pair(kCardC4Defuse, "Kings_C4Defuse_C4PlantRespawnCount <- 2147483647;"),
+                                         std::pair(kCardGetItem, "Kings_GetItem_MaxLevelCount <- 2147483647;"),
+                                         std::pair(kCardCubeCube,
+                                                   "KM_CUBE_CUBE_MAX_LEVEL <- 2147483647;"
+                                                   "function GetKingsModeCubeCount(layer) {"
+                                                   "    ::KM_CUBE_CUBE_BOX_COUNT <- 2147483647; }")));
 
 TEST_F(Charges, AreThrownByTheCommander) {
     BeginWithCharges(0);

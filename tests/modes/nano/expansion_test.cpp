@@ -86,18 +86,6 @@ protected:
             MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX);
     }
 
-    std::vector<GameEndImage> ReadReports() const {
-        std::vector<GameEndImage> reports;
-        for (const SentMessage& sent : engine.sent.messages) {
-            MessageReader message = sent.Reader();
-            if (sent.to != SentMessage::To::ServerApp ||
-                message.ReadBits(8) != static_cast<std::uint32_t>(host::AppNotice::MatchReport))
-                continue;
-            message.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
-        }
-        return reports;
-    }
-
     std::vector<MatchClient*> mutants, soldiers;
 };
 
@@ -163,9 +151,7 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     }
 
     Run(150);
-    const std::vector<GameEndImage> reports = ReadReports();
-    ASSERT_EQ(reports.size(), 1u);
-    const GameEndImage& report = reports[0];
+    const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nZeda4Stats, (std::array<std::uint16_t, 7>{3, 1, 3, 1, 1, 0, 0}));
     for (const MatchClient* const soldier : soldiers)
         EXPECT_EQ(report.m_nParasitesRemoved[soldier->Slot()], soldier == &saviour) << int{soldier->Slot()};

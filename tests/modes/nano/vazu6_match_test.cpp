@@ -28,8 +28,7 @@ class Infections : public PlayedMatch {
 protected:
     void BeginMatch(int players, int rounds = 1) {
         host::Room ordered{.gameType = kGameTypeVazu6, .rounds = rounds};
-        for (int slot = 0; slot < players; ++slot)
-            ordered.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+        for (int slot = 0; slot < players; ++slot) ordered.users.merge(Users({slot}));
         ordered.users[kMaxPlayers - 1].isObserver = true;  // who never counts
         Begin(ordered);
     }

@@ -1,6 +1,6 @@
+#include "modes/team/captain_match.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/team/captain_match.h"
 #include "modes/team/captain/match.h"
 #include "protocol/captain_match.h"
 #include "protocol/game_end.h"
@@ -18,8 +18,8 @@ class Captains : public PlayedMatch {
 protected:
     void BeginRound(std::initializer_list<int> slots) {
         host::Room room{.gameType = kGameTypeCaptainMatch, .rounds = 1, .decidesMatch = true, .tags = true};
-        for (const int slot : slots)
-            room.users[slot] = {.isObserver = slot == kReserve, .character = 1, .weapons = {101, 108, 110, 112}};
+        room.users = Users(slots);
+        if (room.users.contains(kReserve)) room.users[kReserve].isObserver = true;
         Begin(room);
         RunUntil(MSG_SC_CAPTAIN_MATCH_START_INFO);
         Run(3);  // at first nothing hurts
@@ -38,10 +38,6 @@ protected:
             if (user.team == team && At(slot).IsInside() && GetCaptainState(&At(slot).Character()) == kCaptainFights)
                 return At(slot);
         throw std::runtime_error("nobody fights");
-    }
-    void Kill(MatchClient& killer, MatchClient& victim) {
-        for (int shots = 0; shots < 10 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
-        ASSERT_FALSE(victim.Character().m_bAlive);
     }
     EndInfo HearResult() {
         for (int i = 0; i < 20 && Fighter0().CountHeard(MSG_SC_CAPTAIN_MATCH_END_INFO) == 0; ++i) Run(0.1f);

@@ -124,18 +124,14 @@ INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
 TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {
     host::Room room{.gameType = kGameTypeLightTeamMatch};
-    for (const int slot : {0, 1, 8, 9, 10}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+    room.users = Users({0, 1, 8, 9, 10});
     Begin(room);
     At(0).TakeWeapon(0);  // he begins with the bomb in his hand
     Run(4);               // at first nothing hurts
-    const auto kill = [&](MatchClient& killer, MatchClient& victim) {
-        for (int shots = 0; shots < 10 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
-        EXPECT_FALSE(victim.Character().m_bAlive) << victim.Who().name;
-    };
-    kill(At(8), At(1));
+    Kill(At(8), At(1));
     for (const int victim : {8, 9, 10}) {
         EXPECT_FALSE(IsLastOneManThreeKill(&At(0).Character()));
-        kill(At(0), At(victim));
+        Kill(At(0), At(victim));
     }
     EXPECT_TRUE(IsLastOneManThreeKill(&At(0).Character()));
     Run(8);

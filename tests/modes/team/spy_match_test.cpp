@@ -26,7 +26,7 @@ class Spies : public PlayedMatch {
 protected:
     void BeginRound(std::initializer_list<int> slots = {0, 1, 2, 8, 9, 10}) {
         host::Room room{.gameType = kGameTypeSpy, .rounds = 2};
-        for (const int slot : slots) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
+        room.users = Users(slots);
         Begin(room, kLevel);
         Run(4);  // at first nothing hurts
     }
@@ -42,10 +42,6 @@ protected:
         int count = 0;
         for (const auto& [slot, user] : room.users) count += Player(At(slot)).IsHiddenSpy();
         return count;
-    }
-    void Kill(MatchClient& killer, MatchClient& victim) {
-        for (int shots = 0; shots < 10 && victim.Character().m_bAlive; ++shots) killer.Shoot(victim, 40), Run(0.2f);
-        ASSERT_FALSE(victim.Character().m_bAlive) << victim.Who().name;
     }
     /// With what he has: spies have no ammunition.
     void Stab(MatchClient& killer, MatchClient& victim) {

@@ -49,8 +49,7 @@ protected:
     }
     void Kill(MatchClient& killer, MatchClient& victim) {
         killer.TakeWeapon(0);
-        for (int shots = 0; shots < 12 && Of(victim).m_bAlive; ++shots) killer.Shoot(victim, 30), Run(0.2f);
-        ASSERT_FALSE(Of(victim).m_bAlive);
+        PlayedMatch::Kill(killer, victim);
     }
 
     std::array<int, 2> m_nSpies{-1, -1};

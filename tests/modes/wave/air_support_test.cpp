@@ -1,6 +1,6 @@
 // Air strikes, mounted mortars, bombers and surrender polls.
-#include "modes/wave/air_support.h"
-#include "modes/wave/fighter_bomber.h"
+#include "modes/wave/strikes/air_support.h"
+#include "modes/wave/strikes/fighter_bomber.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"
 #include "modes/wave/wave_rule.h"

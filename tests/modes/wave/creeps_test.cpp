@@ -1,6 +1,6 @@
 // Creeps: their delivery, who wins them, what they give, and how they end.
-#include "modes/wave/creep_mgr.h"
-#include "modes/wave/creep_volume.h"
+#include "modes/wave/creeps/creep_mgr.h"
+#include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "protocol/wave.h"

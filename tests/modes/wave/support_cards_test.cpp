@@ -1,9 +1,9 @@
 // Cards that heal, slow down, mark, and strengthen friends. Players use them as their clients would.
 #include "equipment/weapon.h"
-#include "modes/wave/buff_manager.h"
-#include "modes/wave/card_weapon.h"
+#include "modes/wave/buffs/buff_manager.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/tech_card_registry.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
@@ -150,7 +150,7 @@ TEST_F(SupportCards, AHuntersShotEndsWithHisLife) {
         Run(0.6f);
     }
     ASSERT_FALSE(anna.Character().IsAlive());
-    Run(40);
+    Run(60);
     ASSERT_TRUE(anna.Character().IsAlive());
     anna.StandAt({100, 0, 0});
     Run(4);

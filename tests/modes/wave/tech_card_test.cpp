@@ -1,10 +1,10 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
 #include "equipment/weapon.h"
-#include "modes/wave/card_weapon.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card_hooks.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/tech_card_hooks.h"
-#include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"

@@ -1,7 +1,7 @@
 // Matches of the Wave modes: points, levels, people who come and go, and the report.
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/tech_card_registry.h"
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"

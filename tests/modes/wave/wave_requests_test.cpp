@@ -1,8 +1,8 @@
 // What clients ask of the Wave rule. It answers only what has happened: a shot, a death, a throw.
 #include "equipment/weapon.h"
-#include "modes/wave/card_weapon.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/tech_card_registry.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
 #include "tests/support/hostile_messages.h"

@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr std::uint16_t kThrowableC4 = 1538;  // weapon id
-constexpr int kPoints = 51;                   // of the level, from 0 on, where charges may lie
+constexpr int kPoints = 51;                 // of the level, from 0 on, where charges may lie
+constexpr int kMostCharges = 10 * kPoints;  // several can lie on a point
 
 /// Seconds, of which one moment is drawn.
 struct Span {
@@ -35,13 +35,8 @@ struct Span {
 };
 
 bool IsThrowableC4(const CWeapon* weapon) {
-    return weapon && weapon->m_nWeaponId == kThrowableC4 && weapon->m_pRecord &&
+    return weapon && weapon->m_nWeaponId == kMissionCharge && weapon->m_pRecord &&
            weapon->m_pRecord->TargetSlot == kTargetSlotThrowableC4;
-}
-
-bool HasThrowableC4() {
-    const WeaponBute* const weapon = GetWeaponBute(kThrowableC4);
-    return weapon && weapon->TargetSlot == kTargetSlotThrowableC4;
 }
 
 class CMissionCard_C4Defuse : public CMissionCard {
@@ -76,7 +71,7 @@ REGISTER_MISSION_CARD(kCardC4Defuse, CMissionCard_C4Defuse);
 
 void CMissionCard_C4Defuse::ReadScriptData() {
     CMissionCard::ReadScriptData();
-    GetScriptInt("Kings_C4Defuse_C4PlantRespawnCount", m_nPlantCount);
+    GetScriptCount("Kings_C4Defuse_C4PlantRespawnCount", m_nPlantCount, kMostCharges);
     GetScriptFloat("Kings_C4Defuse_C4PlantDistance", m_Blast.m_fRadius);
     GetScriptFloat("Kings_C4Defuse_C4PlantPower", m_Blast.m_fPower);
     GetScriptFloat("Kings_C4Defuse_C4ThrowTerm", m_fThrowTerm);
@@ -89,9 +84,9 @@ void CMissionCard_C4Defuse::ReadScriptData() {
 
 void CMissionCard_C4Defuse::OnActivated() {
     if (!m_pObjects) return;
-    if (!HasThrowableC4())
+    if (!HasMissionCharge())
         PrintLog(PrintLevel::Error, "There is no weapon %d for slot %d: the commander has no charges to throw",
-                 kThrowableC4, kTargetSlotThrowableC4);
+                 kMissionCharge, kTargetSlotThrowableC4);
     std::vector<int> points(static_cast<std::size_t>(std::max(m_nPlantCount, 0)));
     std::ranges::generate(points, [] { return Rand() % kPoints; });
     for (const int point : points) {
@@ -125,8 +120,8 @@ void CMissionCard_C4Defuse::Update(float seconds) {
 }
 
 void CMissionCard_C4Defuse::GiveThrowableC4(GamePlayer_KingsMode& player) const {
-    if (!HasThrowableC4()) return;
-    player.GiveSlotWeapon(kTargetSlotThrowableC4, kThrowableC4, m_Commander.m_bKnife);
+    if (!HasMissionCharge()) return;
+    player.GiveSlotWeapon(kTargetSlotThrowableC4, kMissionCharge, m_Commander.m_bKnife);
     if (!player.TakeSlotInHand(kTargetSlotThrowableC4)) return;
     player.TellWeapons();
     HackAnim::SetFireBanTime(&player, 0, 0);

@@ -109,13 +109,13 @@ void CMissionCardAgent::RememberOffer() {
 void CMissionCardAgent::BuildOffer() {
     std::vector<int> kinds = GetEligibleKinds(LastOffer::Excluded);
     Shuffle(kinds);
-    if (kinds.size() < kOffers) {
+    if (kinds.size() < kKingsOffers) {
         std::vector<int> more = GetEligibleKinds(LastOffer::Allowed);
         std::erase_if(more, [&](int kind) { return std::ranges::count(kinds, kind) > 0; });
         Shuffle(more);
         kinds.insert(kinds.end(), more.begin(), more.end());
     }
-    kinds.resize(kOffers, kCardDefault);
+    kinds.resize(kKingsOffers, kCardDefault);
     if (IsDrawn(m_nRandomCardChance))
         kinds[static_cast<std::size_t>(PickRandomOfferIndex())] =
             m_Kinds[kCardRandom].m_bInRotation ? kCardRandom : kCardDefault;
@@ -156,10 +156,10 @@ int CMissionCardAgent::ChooseCardIdForKind(int kind) const {
 }
 
 int CMissionCardAgent::GetOfferedCardId(int index) const {
-    return index >= 0 && index < kOffers ? m_nOffers[static_cast<std::size_t>(index)] : -1;
+    return index >= 0 && index < kKingsOffers ? m_nOffers[static_cast<std::size_t>(index)] : -1;
 }
 
-int CMissionCardAgent::PickRandomOfferIndex() const { return Rand() % kOffers; }
+int CMissionCardAgent::PickRandomOfferIndex() const { return Rand() % kKingsOffers; }
 
 int CMissionCardAgent::ReplaceRandomCard(int index) {
     const HostRow row = FindCardRow(GetOfferedCardId(index));
@@ -223,7 +223,7 @@ bool CMissionCardAgent::ActivateCard(int cardId) {
 }
 
 void CMissionCardAgent::ActivateOffered(int index) {
-    if (index < 0 || index >= kOffers) {
+    if (index < 0 || index >= kKingsOffers) {
         CKingsPointMgr::GetInstance().m_bRandomMission = false;
         index = PickRandomOfferIndex();
     }

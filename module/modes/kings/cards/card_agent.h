@@ -37,7 +37,6 @@ public:
     CMissionCard* GetCurrentCard() const { return m_pCurrent; }  ///< null for none
 
 private:
-    static constexpr int kOffers = 3;
     static constexpr int kLevels = 3;
 
     /// What the table has of a kind.
@@ -62,8 +61,8 @@ private:
     std::vector<std::unique_ptr<CMissionCard>> m_Cards;  ///< by kind
     std::array<MissionKindRecord, kMissionCardKinds> m_Kinds;
     KingsServerObjectManager* m_pObjects = nullptr;
-    std::array<int, kOffers> m_nOffers{};
-    std::array<int, kOffers> m_nPreviousKinds{};
+    std::array<int, kKingsOffers> m_nOffers{};
+    std::array<int, kKingsOffers> m_nPreviousKinds{};
     int m_nOfferCounter = -1;
     HOBJECT m_hCommander;
 

@@ -1,4 +1,3 @@
-#include "character/character.h"
 #include "modes/kings/cards/mission_card.h"
 
 namespace {
@@ -15,9 +14,4 @@ std::unique_ptr<CMissionCard> CreateMissionCard(int kind) {
     if (kind < 0 || kind >= kMissionCardKinds) return nullptr;
     const MissionCardClass::Maker make = s_Makers[static_cast<std::size_t>(kind)];
     return make ? make() : std::make_unique<CMissionCard>();
-}
-
-void CMissionCard::JudgeByLife() {
-    for (CCharacter* const follower : GetKingsCharacters(kKingsFollower))
-        SetKingsRole(follower, follower->IsAlive() ? kKingsSucceeded : kKingsFailed);
 }

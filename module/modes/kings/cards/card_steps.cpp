@@ -1,12 +1,20 @@
 #include "modes/kings/cards/card_steps.h"
 
+#include "data/text_values.h"
 #include "engine/object.h"
 #include "protocol/kings_missions.h"
+#include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
 
 #include <string>
+
+void ReadMissionPoints(const std::string& scriptValue, std::vector<int>& points) {
+    constexpr std::size_t kLongestList = 511;  // characters
+    std::string list;
+    if (GetScriptString(scriptValue, list)) points = ParseIntList(list.substr(0, kLongestList));
+}
 
 const KingsMapPointRecord* FindMissionPoint(int point) {
     const KingsMapPointRecord* const place = FindKingsPoint(point);

@@ -5,11 +5,14 @@
 #include "modes/kings/cards/loadouts.h"
 #include "modes/kings/map_point.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
 // What the level has for a mission.
 
+/// The scripts name them with commas. Without such a value the points stay.
+void ReadMissionPoints(const std::string& scriptValue, std::vector<int>& points);
 const KingsMapPointRecord* FindMissionPoint(int point);  ///< reports one that is missing
 
 /// Objects whose names end in the number: the first ones, at most so many.

@@ -19,6 +19,7 @@
 namespace {
 
 constexpr const char* kGeometry = "KingsMode_GetObjectLevel";
+constexpr int kMostLayouts = 100;
 
 class CollectCard : public CMissionCard {
 public:
@@ -54,7 +55,7 @@ private:
 void CollectCard::ReadScriptData() {
     CMissionCard::ReadScriptData();
     const std::string card = std::string("Kings_") + GetMissionCardName(m_nKind);
-    GetScriptInt(card + "_MaxLevelCount", m_nLayouts);
+    GetScriptCount(card + "_MaxLevelCount", m_nLayouts, kMostLayouts);
     GetScriptInt(card + "_ObjectRegenTime", m_nRegenTime);
 }
 
@@ -64,7 +65,7 @@ void CollectCard::CreateItems() const {
     for (const HOBJECT place : NeedMissionObjects(m_sPlaces, m_nLayout, m_nMostPlaces)) {
         LTVector position;
         g_pServer->GetPosition(place, position);
-        if (Item* const item = m_pObjects ? m_pObjects->Create<Item>(m_nObjectKind) : nullptr)
+        if (Item* const item = CreateMissionObject<Item>(m_pObjects, m_nObjectKind))
             item->Place(position, static_cast<std::uint32_t>(std::max(m_nRegenTime, 0)) * kMillisecondsPerSecond);
     }
 }

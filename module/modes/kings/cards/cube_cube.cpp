@@ -19,21 +19,26 @@ constexpr int kCentrePoint = 999;
 constexpr int kFirstFollowerPoint = 5000;
 constexpr int kLevelKey = 16;          // for the script: as many players as there can be
 constexpr int kNumbersOfLayer = 1000;  // box 2 of the first layer is number 1002
-constexpr float kFallCheckDelay = 1;   // seconds, until everybody stands
+constexpr int kMostLayers = 50;
+constexpr float kFallCheckDelay = 1;  // seconds, until everybody stands
 constexpr float kFallDamage = 1000;
 
 /// What the script's functions have answered. 0 is no answer yet.
 class ScriptDataAgent {
 public:
-    int GetPlayLevel(int key) { return Ask(m_PlayLevels, key, "GetKingsModeCubeLevel", "KM_CUBE_CUBE_PLAY_LEVEL"); }
-    int GetBoxCount(int layer) { return Ask(m_BoxCounts, layer, "GetKingsModeCubeCount", "KM_CUBE_CUBE_BOX_COUNT"); }
+    int GetPlayLevel(int key) {
+        return Ask(m_PlayLevels, key, "GetKingsModeCubeLevel", "KM_CUBE_CUBE_PLAY_LEVEL", kMostLayers);
+    }
+    int GetBoxCount(int layer) {
+        return Ask(m_BoxCounts, layer, "GetKingsModeCubeCount", "KM_CUBE_CUBE_BOX_COUNT", kNumbersOfLayer);
+    }
 
 private:
-    static int Ask(std::map<int, int>& known, int key, const char* function, const char* answer) {
+    static int Ask(std::map<int, int>& known, int key, const char* function, const char* answer, int most) {
         if (const auto found = known.find(key); found != known.end()) return found->second;
         CallScriptFunction(function, key);
         int value = 0;
-        GetScriptInt(answer, value);
+        GetScriptCount(answer, value, most);
         if (value != 0) known[key] = value;
         return value;
     }
@@ -50,10 +55,10 @@ public:
     }
 
     void OnRoundStart() override {
-        GetScriptInt("KM_CUBE_CUBE_MAX_LEVEL", m_nLayers);
+        ReadScriptData();
         ResetBreakables();
     }
-    void ReadScriptData() override { GetScriptInt("KM_CUBE_CUBE_MAX_LEVEL", m_nLayers); }
+    void ReadScriptData() override { GetScriptCount("KM_CUBE_CUBE_MAX_LEVEL", m_nLayers, kMostLayers); }
     void StartMission() override {
         CMissionCard::StartMission();
         m_nPlayLevel = m_Scripts.GetPlayLevel(kLevelKey);

@@ -10,6 +10,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/objects/target.h"
 #include "script/script_host.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
@@ -115,12 +116,12 @@ void CMissionCard_ShootFloatTarget::EndMission() {
 }
 
 void CMissionCard_ShootFloatTarget::StartFloatCountdown() {
-    const int time = std::max(m_nCountdownTime, 0) + (m_nWave > 0 ? kWaveTime : 0);
+    const int time = CappedSum(std::max(m_nCountdownTime, 0), m_nWave > 0 ? kWaveTime : 0);
     m_Countdown.Start(static_cast<std::uint32_t>(time));
     MessageWriter message = Pack(MSG_SC_KIGNS_SHOOT_FIXED_TARGET_COUNTDOWN);
     message.WriteBits(static_cast<std::uint32_t>(m_nWave), 32);
     message.WriteBits(static_cast<std::uint32_t>(time), 32);
-    for (const GamePlayer_KingsMode* const player : GetMissionPlayers()) SendToClient(message, player->m_hClient);
+    SendToMissionPlayers(message);
 }
 
 void CMissionCard_ShootFloatTarget::LaunchFloatTargets() {

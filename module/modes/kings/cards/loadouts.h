@@ -6,6 +6,17 @@
 
 #include <cstdint>
 
+// Weapons that several kinds give, by id.
+inline constexpr std::uint16_t kMissionGrenade = 1537;
+inline constexpr std::uint16_t kMissionCharge = 1538;
+inline constexpr std::uint16_t kMissionRifle = 1609;
+
+/// Whether the server's weapons have the charge, made for the slot of its own.
+inline bool HasMissionCharge() {
+    const WeaponBute* const weapon = GetWeaponBute(kMissionCharge);
+    return weapon && weapon->TargetSlot == kTargetSlotThrowableC4;
+}
+
 inline constexpr CardLoadout kNoGrenades{
     .m_nItems = {CardLoadout::kKeep, CardLoadout::kKeep, CardLoadout::kKeep, CardLoadout::kEmpty, CardLoadout::kEmpty,
                  CardLoadout::kEmpty, CardLoadout::kKeep, CardLoadout::kKeep},

@@ -1,7 +1,6 @@
 // Missions in which the followers have to divide themselves up among fields.
 
 #include "character/character.h"
-#include "data/text_values.h"
 #include "modes/kings/cards/card_steps.h"
 #include "modes/kings/objects/mate_field.h"
 #include "modes/kings/objects/object_manager.h"
@@ -13,8 +12,6 @@
 #include <string>
 
 namespace {
-
-constexpr std::size_t kLongestPointList = 511;  // characters
 
 class MateCard : public CMissionCard {
 public:
@@ -46,16 +43,14 @@ void MateCard::ReadScriptData() {
     GetScriptInt(card + "_GoalPersons", m_nGoalPersons);
     GetScriptInt(card + "_FieldCount", m_nFieldCount);
     GetScriptFloat(card + "_FieldRadius", m_fFieldRadius);
-    std::string points;
-    if (GetScriptString(card + "_RespawnInfo", points))
-        m_FieldPoints = ParseIntList(points.substr(0, kLongestPointList));
+    ReadMissionPoints(card + "_RespawnInfo", m_FieldPoints);
 }
 
 template <class Field>
 void MateCard::CreateFields(const std::vector<int>& points) const {
     for (const int point : points) {
         const KingsMapPointRecord* const place = FindMissionPoint(point);
-        Field* const field = place && m_pObjects ? m_pObjects->Create<Field>(m_nObjectKind) : nullptr;
+        Field* const field = place ? CreateMissionObject<Field>(m_pObjects, m_nObjectKind) : nullptr;
         if (!field) continue;
         field->SetPosition(place->m_vPosition);
         field->SetFieldParams(m_fFieldRadius, m_nGoalPersons);

@@ -3,7 +3,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "data/text_values.h"
+#include "modes/kings/cards/card_steps.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -38,21 +39,19 @@ constexpr const char* kNames[kMissionCardKinds] = {"Default",
                                                    "ShootNumberTarget",
                                                    "LaserTrap"};
 
-constexpr std::size_t kLongestPointList = 511;  // characters
-
 KingsRole GetRoleOf(HOBJECT character) { return GetKingsRole(FindCharacterById(character)); }
-
-/// For all people who play.
-template <class Action>
-void ForEachPlayer(Action act) {
-    for (CCharacter* const character : GetKingsCharacters())
-        if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) act(*player);
-}
 
 }  // namespace
 
 const char* GetMissionCardName(int kind) {
     return kind >= 0 && kind < kMissionCardKinds ? kNames[static_cast<std::size_t>(kind)] : "";
+}
+
+void GetScriptCount(const std::string& name, int& count, int most) {
+    GetScriptInt(name, count);
+    if (count <= most) return;
+    PrintLog(PrintLevel::Error, "The scripts' %s is %d, and can't be more than %d", name, count, most);
+    count = most;
 }
 
 CMissionCard::~CMissionCard() = default;
@@ -62,9 +61,7 @@ void CMissionCard::ReadScriptData() {
     GetScriptInt("Kings_UseMissionCardRespawn_" + name, m_bPlacesPlayers);
     if (m_bPlacesPlayers) {
         GetScriptInt("Kings_CommanderRespawnInfo_" + name, m_nCommanderPoint);
-        std::string points;
-        if (GetScriptString("Kings_FollowerRespawnInfo_" + name, points))
-            m_FollowerPoints = ParseIntList(points.substr(0, kLongestPointList));
+        ReadMissionPoints("Kings_FollowerRespawnInfo_" + name, m_FollowerPoints);
     }
     GetScriptInt("Kings_UseSubMissionCardLevel_" + name, m_bHasSubLevel);
     if (m_bHasSubLevel) CallScriptFunction("Kings_GetSubMissionCardLevel_" + name, m_nLevel);
@@ -93,19 +90,19 @@ void CMissionCard::PlaceCardPlayers() {
 // ---- The mission
 
 void CMissionCard::StartMission() {
-    ForEachPlayer([this](GamePlayer_KingsMode& player) {
-        player.m_bUnlimitedAmmo = KeepsUnlimitedAmmo();
-        player.ClearBuffIds();
-    });
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
+        player->m_bUnlimitedAmmo = KeepsUnlimitedAmmo();
+        player->ClearBuffIds();
+    }
 }
 
 void CMissionCard::EndMission() {
     CMissionCard::ClearObjects();  // what a kind clears beside them it still needs
-    ForEachPlayer([](GamePlayer_KingsMode& player) {
-        player.m_bUnlimitedAmmo = true;
-        player.ClearBuffIds();
-        player.ResumeRandomKnife();
-    });
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
+        player->m_bUnlimitedAmmo = true;
+        player->ClearBuffIds();
+        player->ResumeRandomKnife();
+    }
 }
 
 void CMissionCard::ClearObjects() {
@@ -132,6 +129,11 @@ void CMissionCard::AwardPoints() {
         }
     }
     book.AddPoints(commander, kKingsPointBlockSuccess, failed, true);
+}
+
+void CMissionCard::JudgeByLife() {
+    for (CCharacter* const follower : GetKingsCharacters(kKingsFollower))
+        SetKingsRole(follower, follower->IsAlive() ? kKingsSucceeded : kKingsFailed);
 }
 
 // ---- Hits

@@ -2,44 +2,32 @@
 //
 // Each match has one object for each kind of cards. It stands for one row of the table of cards at a time: that of the
 // current mission, or one whose weapons and places are being prepared.
+//
+// A new kind of cards has its number in protocol/kings_numbers.h, its name in mission_card.cpp, its class in a file of
+// this folder, rows in the table of cards (sample/tables/100_mission_cards.txt), and a script for its settings, which
+// server/script_lists.cpp names. If it puts new things into the world, their class lies in ../objects/, and stands in
+// shell/class_list.h and in the table of objects (101). What made-up players do in such a mission:
+// host/modes/kings_mission.h.
 #pragma once
 
 #include "engine/object.h"
 #include "modes/kings/kings.h"
+#include "protocol/kings_numbers.h"
 #include "shell/numbers.h"
 
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 class KingsServerObjectManager;
 struct DamageStruct;
 
-enum MissionCardKind : int {
-    kCardDefault,  ///< between the missions
-    kCardGrenade,
-    kCardThrowBomb,
-    kCardSpecialAction,
-    kCardMate,
-    kCardC4Defuse,
-    kCardThrowAxe,
-    kCardGetItem,
-    kCardShootFixedTarget,
-    kCardShootFloatTarget,
-    kCardDeathJump,
-    kCardRockPaperScissors,
-    kCardSpeedSpecialAction,
-    kCardShootMoveTarget,
-    kCardCubeCube,
-    kCardRandom,  ///< becomes another one when it is chosen
-    kCardMateJump,
-    kCardShootNumberTarget,
-    kCardLaserTrap,
-};
-inline constexpr int kMissionCardKinds = 19;
-
 const char* GetMissionCardName(int kind);  ///< as it stands in names of script values; empty for no kind
+
+/// How many there are of something, from the scripts. Too many are named in the log, and count as the most.
+void GetScriptCount(const std::string& name, int& count, int most);
 
 /// What a card gives its players.
 struct CardLoadout {

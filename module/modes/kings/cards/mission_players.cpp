@@ -5,13 +5,7 @@
 #include "cheat/checks.h"
 #include "equipment/weapon.h"
 #include "shell/globals.h"
-
-std::vector<GamePlayer_KingsMode*> GetKingsPlayers() {
-    std::vector<GamePlayer_KingsMode*> players;
-    for (CCharacter* const character : GetKingsCharacters())
-        if (GamePlayer_KingsMode* const player = FindKingsPlayer(character)) players.push_back(player);
-    return players;
-}
+#include "shell/senders.h"
 
 std::vector<GamePlayer_KingsMode*> GetMissionPlayers() {
     std::vector<GamePlayer_KingsMode*> players = GetKingsPlayers();
@@ -19,6 +13,10 @@ std::vector<GamePlayer_KingsMode*> GetMissionPlayers() {
         return !IsOneOf(player->m_nRole, kKingsCommander, kKingsFollower);
     });
     return players;
+}
+
+void SendToMissionPlayers(const MessageWriter& message) {
+    for (const GamePlayer_KingsMode* const player : GetMissionPlayers()) SendToClient(message, player->m_hClient);
 }
 
 GamePlayer_KingsMode* FindMissionPlayer(HCLIENT client) {

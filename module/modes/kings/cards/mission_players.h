@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <vector>
 
-std::vector<GamePlayer_KingsMode*> GetKingsPlayers();        ///< all people, whatever their role
-std::vector<GamePlayer_KingsMode*> GetMissionPlayers();      ///< the commander and his followers among them
+std::vector<GamePlayer_KingsMode*> GetMissionPlayers();  ///< the commander and his followers, without computer players
+void SendToMissionPlayers(const MessageWriter& message);
 GamePlayer_KingsMode* FindMissionPlayer(HCLIENT client);     ///< the same for one; null for anybody else
 GamePlayer_KingsMode* FindCommandingPlayer(HCLIENT client);  ///< null for anybody else
 

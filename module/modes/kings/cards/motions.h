@@ -2,31 +2,12 @@
 #pragma once
 
 #include "engine/message.h"
+#include "protocol/kings_numbers.h"
 
 #include <span>
 #include <vector>
 
 class CCharacter;
-
-/// The numbers go to the clients.
-enum OrderedMotion : int {
-    kMotionNone,
-    kMotionRun,
-    kMotionRunBack,
-    kMotionRunLeft,
-    kMotionRunRight,
-    kMotionWalk,
-    kMotionCrouch,
-    kMotionJump,
-    kMotionDropGun,
-    kMotionTakeSecondGun,
-    kMotionTakeBlade,
-    kMotionShoot,
-    kMotionReload,
-    kMotionStrike,
-    kMotionThrow,
-    kMotionShootSecondGun,
-};
 
 enum class MotionAnswer { None, Right, Wrong };
 

@@ -15,9 +15,7 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 1609;  // weapon ids
-constexpr std::uint16_t kPistol = 1608;
-constexpr std::uint16_t kGrenade = 1537;
+constexpr std::uint16_t kPistol = 1608;  // weapon id
 
 class ActionCard : public ScoredCard {
 public:
@@ -28,8 +26,8 @@ public:
 
 protected:
     explicit ActionCard(int slotInHand) {
-        m_Commander = MakeGunLoadout(kRifle, kPistol);
-        m_Commander.m_nItems[kTargetSlotThrowable1] = kGrenade;
+        m_Commander = MakeGunLoadout(kMissionRifle, kPistol);
+        m_Commander.m_nItems[kTargetSlotThrowable1] = kMissionGrenade;
         m_Commander.m_nWeaponSlot = slotInHand;
         m_Follower = m_Commander;
     }
@@ -188,7 +186,7 @@ void CMissionCard_SpeedSpecialAction::SendSpeedAction(int answerTime) const {
     MessageWriter message = Pack(MSG_SC_KINGS_SPEED_ACTION_COMMAND);
     message.WriteBits(static_cast<std::uint32_t>(action), 32);
     message.WriteBits(static_cast<std::uint32_t>(answerTime), 32);
-    for (const GamePlayer_KingsMode* const player : GetMissionPlayers()) SendToClient(message, player->m_hClient);
+    SendToMissionPlayers(message);
 }
 
 /// The first answer counts, also one to the next order that comes before it is called.

@@ -4,7 +4,6 @@
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/find_character.h"
-#include "data/text_values.h"
 #include "modes/kings/cards/card_steps.h"
 #include "modes/kings/objects/answer_zone.h"
 #include "modes/kings/objects/object_manager.h"
@@ -22,9 +21,7 @@ namespace {
 
 using Zone = CKingsServerObjectRockPaperScissors;
 
-constexpr std::size_t kLongestPointList = 511;  // characters
 constexpr int kAnswers = 3;
-constexpr int kNoAnswer = 3;
 constexpr std::uint16_t kPenaltyWeapon = 795;  // weapon id
 
 class CMissionCard_RockPaperScissors : public CMissionCard {
@@ -85,9 +82,7 @@ void CMissionCard_RockPaperScissors::ReadScriptData() {
     GetScriptFloat("Kings_RPS_StageTime_ChoiceCommander", m_fStageTimes[kChoiceCommander]);
     GetScriptFloat("Kings_RPS_StageTime_ChoiceFollower", m_fStageTimes[kChoiceFollower]);
     GetScriptFloat("Kings_RPS_StageTime_Result", m_fStageTimes[kResult]);
-    std::string points;
-    GetScriptString("Kings_RockPaperScissorsPosInfo", points);
-    m_ZonePoints = ParseIntList(points.substr(0, kLongestPointList));
+    ReadMissionPoints("Kings_RockPaperScissorsPosInfo", m_ZonePoints);
 }
 
 // ---- The rounds
@@ -108,8 +103,8 @@ void CMissionCard_RockPaperScissors::StartMission() {
 void CMissionCard_RockPaperScissors::SpawnAnswerZones() const {
     for (int answer = 0; const int point : m_ZonePoints) {
         const KingsMapPointRecord* const place = FindMissionPoint(point);
-        if (Zone* const zone =
-                place && m_pObjects ? m_pObjects->Create<Zone>(kKingsObjectRockPaperScissors) : nullptr) {
+        Zone* const zone = place ? CreateMissionObject<Zone>(m_pObjects, kKingsObjectRockPaperScissors) : nullptr;
+        if (zone) {
             zone->SetPosition(place->m_vPosition);
             zone->InitAnswerZone(answer, m_fAnswerRadius);
         }

@@ -18,8 +18,7 @@
 
 namespace {
 
-constexpr std::uint16_t kTargetRifle = 1609;  // weapon ids
-constexpr std::uint16_t kMovingTargetGun = 1502;
+constexpr std::uint16_t kMovingTargetGun = 1502;  // weapon id
 
 constexpr int kFirstTargetPoint = 1001;
 constexpr int kFirstRoutePoint = 3000;  // of each two points the first is a start, and the second an end
@@ -46,7 +45,7 @@ void ForEachTargetPoint(Action act) {
 
 class CMissionCard_ShootFixedTarget : public ShootingCard {
 public:
-    CMissionCard_ShootFixedTarget() { m_Commander = m_Follower = MakeTargetLoadout(kTargetRifle); }
+    CMissionCard_ShootFixedTarget() { m_Commander = m_Follower = MakeTargetLoadout(kMissionRifle); }
 
     void ReadScriptData() override {
         ShootingCard::ReadScriptData();
@@ -56,7 +55,7 @@ public:
     void OnActivated() override {
         ForEachTargetPoint([this](int, const KingsMapPointRecord& point) {
             if (auto* const target =
-                    m_pObjects ? m_pObjects->Create<CKingsServerObjectFixedTarget>(kKingsObjectFixedTarget) : nullptr)
+                    CreateMissionObject<CKingsServerObjectFixedTarget>(m_pObjects, kKingsObjectFixedTarget))
                 target->InitTarget(point.m_vPosition, point.m_rRotation, m_nRespawnMin, m_nRespawnMax);
         });
         BeginScores();
@@ -176,8 +175,7 @@ void CMissionCard_ShootMoveTarget::Update(float seconds) {
 }
 
 void CMissionCard_ShootMoveTarget::SendTarget(const Route& route) const {
-    auto* const target =
-        m_pObjects ? m_pObjects->Create<CKingsServerObjectFixedTarget>(kKingsObjectFixedTarget) : nullptr;
+    auto* const target = CreateMissionObject<CKingsServerObjectFixedTarget>(m_pObjects, kKingsObjectFixedTarget);
     if (!target) return;
     target->InitTarget(route.m_vStart, route.m_rRotation, 0, 0);
     target->StartMove(route.m_vDirection, VectorDistance(route.m_vStart, route.m_vEnd),
@@ -195,7 +193,7 @@ void CMissionCard_ShootMoveTarget::EndMission() {
 
 class CMissionCard_ShootNumberTarget : public ShootingCard {
 public:
-    CMissionCard_ShootNumberTarget() { m_Commander = m_Follower = MakeTargetLoadout(kTargetRifle); }
+    CMissionCard_ShootNumberTarget() { m_Commander = m_Follower = MakeTargetLoadout(kMissionRifle); }
 
     void ReadScriptData() override {
         ShootingCard::ReadScriptData();
@@ -256,7 +254,7 @@ void CMissionCard_ShootNumberTarget::DealNumbers() {
         message.WriteBits(++number, 16);
         message.WriteBits(isIgnored, 1);
     }
-    for (const GamePlayer_KingsMode* const player : GetMissionPlayers()) SendToClient(message, player->m_hClient);
+    SendToMissionPlayers(message);
 }
 
 /// They stay down once they have been hit.
@@ -264,7 +262,7 @@ void CMissionCard_ShootNumberTarget::SpawnNumberTargets() const {
     const int missionTime = TruncateToInt32(m_fMissionTime);
     ForEachTargetPoint([&](int number, const KingsMapPointRecord& point) {
         const int kind = kKingsObjectFirstNumber + number;
-        auto* const target = m_pObjects ? m_pObjects->Create<CKingsServerObjectFixedTarget>(kind) : nullptr;
+        auto* const target = CreateMissionObject<CKingsServerObjectFixedTarget>(m_pObjects, kind);
         if (target) target->InitTarget(point.m_vPosition, point.m_rRotation, missionTime, missionTime);
     });
 }

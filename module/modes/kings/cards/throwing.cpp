@@ -20,8 +20,6 @@ namespace {
 constexpr std::uint16_t kAxe = 1544;  // weapon ids
 constexpr std::uint16_t kFineAxe = 1540;
 constexpr std::uint16_t kOwnFineAxe = 1377;  // who has it gets the fine one
-constexpr std::uint16_t kBomb = 1538;
-constexpr int kBombSlot = 7;
 
 // ---- Axes
 
@@ -136,7 +134,6 @@ public:
     void OnClientMessage(HCLIENT client, MessageReader message) override;
 
 private:
-    static bool HasBombWeapon();
     static void GiveBomb(GamePlayer_KingsMode& player);
 
     bool IsBomber(const CCharacter* character) const { return character && character->m_hObject == m_hBomber; }
@@ -182,20 +179,15 @@ void CMissionCard_ThrowBomb::StartMission() {
 
 // The bomb in their hands is only for show.
 
-bool CMissionCard_ThrowBomb::HasBombWeapon() {
-    const WeaponBute* const bomb = GetWeaponBute(kBomb);
-    return bomb && bomb->TargetSlot == kBombSlot;
-}
-
 void CMissionCard_ThrowBomb::GiveBomb(GamePlayer_KingsMode& player) {
-    if (!HasBombWeapon()) return;
-    player.GiveSlotWeapon(kBombSlot, kBomb, false);
+    if (!HasMissionCharge()) return;
+    player.GiveSlotWeapon(kTargetSlotThrowableC4, kMissionCharge, false);
     player.TellWeapons();
 }
 
 void CMissionCard_ThrowBomb::ClearObjects() {
-    if (!HasBombWeapon()) return;
-    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) EmptySlot(*player, kBombSlot);
+    if (!HasMissionCharge()) return;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) EmptySlot(*player, kTargetSlotThrowableC4);
 }
 
 // Who has it.

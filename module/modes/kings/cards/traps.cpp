@@ -18,9 +18,8 @@
 
 namespace {
 
-constexpr std::uint16_t kCommandersGrenade = 1537;  // weapon id
-constexpr float kConfirmTime = 0.5f;                // seconds
-constexpr int kLaneStart = 7000;                    // points of the level
+constexpr float kConfirmTime = 0.5f;  // seconds
+constexpr int kLaneStart = 7000;      // points of the level
 constexpr int kLaneEnd = 7001;
 
 bool IsPlainGrenade(const CWeapon* weapon) {
@@ -34,7 +33,7 @@ class CMissionCard_Grenade : public CMissionCard {
 public:
     CMissionCard_Grenade() {
         m_Commander = m_Follower = kOnlyBlade;
-        m_Commander.m_nItems[kTargetSlotThrowable1] = kCommandersGrenade;
+        m_Commander.m_nItems[kTargetSlotThrowable1] = kMissionGrenade;
         m_Commander.m_nWeaponSlot = kTargetSlotThrowable1;
     }
 
@@ -43,7 +42,7 @@ public:
             if (player->m_nRole == kKingsCommander) SupplyGrenades(*player);
     }
     bool IsRestrictedHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit) override {
-        return !IsHitByCommander(victim, attacker) || hit.m_tWeaponType != kCommandersGrenade;
+        return !IsHitByCommander(victim, attacker) || hit.m_tWeaponType != kMissionGrenade;
     }
     void JudgeResults() override { JudgeByLife(); }
 
@@ -55,9 +54,9 @@ REGISTER_MISSION_CARD(kCardGrenade, CMissionCard_Grenade);
 /// He gets the next one as soon as he has thrown one, and never has to stop.
 void CMissionCard_Grenade::SupplyGrenades(GamePlayer_KingsMode& player) {
     if (!IsPlainGrenade(GetWeapon(player.GetWeaponSlotItem(kTargetSlotThrowable1)))) {
-        const WeaponBute* const grenade = GetWeaponBute(kCommandersGrenade);
+        const WeaponBute* const grenade = GetWeaponBute(kMissionGrenade);
         if (!grenade || !IsThrowableSlot(*grenade)) return;
-        player.GiveSlotWeapon(kTargetSlotThrowable1, kCommandersGrenade, false);
+        player.GiveSlotWeapon(kTargetSlotThrowable1, kMissionGrenade, false);
         return TakeNewWeaponInHand(player, kTargetSlotThrowable1);
     }
     CWeapon* const weapon = player.m_pWeapon;
@@ -132,7 +131,7 @@ void CMissionCard_LaserTrap::Update(float seconds) {
 }
 
 void CMissionCard_LaserTrap::SendTrap() {
-    auto* const trap = m_pObjects ? m_pObjects->Create<CKingsServerObjectLaserTrap>(kKingsObjectLaserTrap) : nullptr;
+    auto* const trap = CreateMissionObject<CKingsServerObjectLaserTrap>(m_pObjects, kKingsObjectLaserTrap);
     if (!trap) return;
     trap->Launch(m_vLaneStart, m_vLaneEnd, m_fSpeed);
     ++m_nTrapsSent;

@@ -12,8 +12,8 @@ void CKingsServerObjectRockPaperScissors::InitAnswerZone(int answer, float radiu
     Open(radius);
 }
 
+/// The commander's answer is a secret.
 void CKingsServerObjectRockPaperScissors::SendZoneNotice(const CCharacter& character, bool left) const {
-    constexpr int kNoAnswer = 3;  // the commander's is a secret
     if (const HCLIENT client = GetClientOf(&character))
         SendToClient(Pack(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER,
                           GAMEPROTO_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER{

@@ -3,6 +3,8 @@
 
 #include "modes/kings/objects/zone.h"
 
+inline constexpr int kNoAnswer = 3;
+
 class CKingsServerObjectRockPaperScissors : public KingsZone {
 public:
     void InitAnswerZone(int answer, float radius);

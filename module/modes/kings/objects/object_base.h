@@ -2,27 +2,12 @@
 // them.
 #pragma once
 
+#include "protocol/kings_numbers.h"
 #include "world/level_object.h"
 
 #include <cstdint>
 
 class KingsServerObjectManager;
-
-/// Kinds, by their rows in the table of objects. What the table has beside them belongs to it alone.
-enum KingsObjectKind : int {
-    kKingsObjectMate = 0,
-    kKingsObjectC4 = 1,
-    kKingsObjectThrownC4 = 2,
-    kKingsObjectGetItem = 3,
-    kKingsObjectFixedTarget = 4,
-    kKingsObjectFloatTarget = 5,
-    kKingsObjectDeathJump = 6,
-    kKingsObjectRockPaperScissors = 7,
-    kKingsObjectMateJump = 8,
-    kKingsObjectFirstNumber = 9,  ///< fixed targets with the numbers 1 to 45
-    kKingsObjectLastNumber = 53,
-    kKingsObjectLaserTrap = 54,
-};
 
 class CKingsServerObjectBase : public LevelObject {
 public:

@@ -89,6 +89,12 @@ private:
     int m_nNextId = 0;
 };
 
+/// Null as well without a manager.
+template <class Object>
+Object* CreateMissionObject(KingsServerObjectManager* manager, int kind) {
+    return manager ? manager->Create<Object>(kind) : nullptr;
+}
+
 /// Those handed out of a kind whose class is known. None without a manager.
 template <class Object>
 std::vector<Object*> GetMissionObjects(const KingsServerObjectManager* manager, int kind) {

@@ -53,6 +53,14 @@ std::uint32_t KingsTarget::ObjectMessageFn(HOBJECT sender, MessageReader message
     return CKingsServerObjectBase::ObjectMessageFn(sender, message);
 }
 
+void KingsTarget::SendState(MessageNumber number, bool isUp, HOBJECT shooter) const {
+    MessageWriter message = Pack(number);
+    message.WriteBits(static_cast<std::uint32_t>(m_nObjectId), 32);
+    message.WriteBits(isUp, 1);
+    message.WriteObject(shooter);
+    SendToClient(message, {});
+}
+
 // ---- Fixed targets
 
 void CKingsServerObjectFixedTarget::InitTarget(const LTVector& position, const LTRotation& rotation, int respawnMin,
@@ -83,7 +91,7 @@ void CKingsServerObjectFixedTarget::OnUpdate() {
     m_RespawnTimer.Update(g_pServer->Milliseconds());
     if (!m_RespawnTimer.m_bDone) return;
     m_bUp = true;
-    SendTargetState({});
+    SendState(MSG_SC_KINGS_OBJECT_FIXED_TARGET_STATE, true, {});
     PlayTargetAnimation();
 }
 
@@ -99,7 +107,7 @@ void CKingsServerObjectFixedTarget::FallDown(HOBJECT shooter) {
     m_bUp = false;
     m_RespawnTimer.Start(static_cast<std::uint32_t>(GetRandomInt(m_nRespawnMin, m_nRespawnMax)) *
                          kMillisecondsPerSecond);
-    SendTargetState(shooter);
+    SendState(MSG_SC_KINGS_OBJECT_FIXED_TARGET_STATE, false, shooter);
     PlayTargetAnimation();
 }
 
@@ -115,14 +123,6 @@ void CKingsServerObjectFixedTarget::OnAnnounced(HCLIENT client) {
     message.WritePosition(GetPosition());
     message.WriteRotation(GetRotation());
     SendToClient(message, client);
-}
-
-void CKingsServerObjectFixedTarget::SendTargetState(HOBJECT shooter) const {
-    MessageWriter message = Pack(MSG_SC_KINGS_OBJECT_FIXED_TARGET_STATE);
-    message.WriteBits(static_cast<std::uint32_t>(m_nObjectId), 32);
-    message.WriteBits(m_bUp, 1);
-    message.WriteObject(shooter);
-    SendToClient(message, {});
 }
 
 // ---- Float targets
@@ -154,11 +154,7 @@ void CKingsServerObjectFloatTarget::Hide() {
 
 void CKingsServerObjectFloatTarget::FallDown(HOBJECT shooter) {
     Hide();
-    MessageWriter message = Pack(MSG_SC_KINGS_OBJECT_FLOAT_TARGET_STATE);
-    message.WriteBits(static_cast<std::uint32_t>(m_nObjectId), 32);
-    message.WriteBits(m_bActive, 1);
-    message.WriteObject(shooter);
-    SendToClient(message, {});
+    SendState(MSG_SC_KINGS_OBJECT_FLOAT_TARGET_STATE, false, shooter);
 }
 
 void CKingsServerObjectFloatTarget::OnAnnounced(HCLIENT client) {

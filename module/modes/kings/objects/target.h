@@ -15,6 +15,7 @@ protected:
     virtual bool CanBeHit() const { return m_bActive; }
     virtual void FallDown(HOBJECT shooter) = 0;
     void Appear(const LTVector& position);  ///< from now on it is active, and as large as its kind
+    void SendState(MessageNumber number, bool isUp, HOBJECT shooter) const;  ///< null: it stands up by itself
 
     bool m_bActive = false;
 };
@@ -34,7 +35,6 @@ private:
     void FallDown(HOBJECT shooter) override;
     void Move();
     void PlayTargetAnimation() const;
-    void SendTargetState(HOBJECT shooter) const;  ///< null: it stands up by itself
 
     int m_nRespawnMin = 0;  // seconds
     int m_nRespawnMax = 0;

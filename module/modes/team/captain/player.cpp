@@ -7,6 +7,7 @@
 #include "protocol/movement.h"
 #include "protocol/player_health.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -69,7 +70,7 @@ bool GamePlayer_CaptainMatch::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 
 void GamePlayer_CaptainMatch::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints) {
     CPlayerObj::AddTotalKillScoreFromGivenDamage(damage, toMonster, earnsPoints);
-    m_nDamageGiven += damage;
+    m_nDamageGiven = CappedSum(m_nDamageGiven, damage);
 }
 
 void GamePlayer_CaptainMatch::SendPlayerInfoToObservers() {

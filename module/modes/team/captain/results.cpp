@@ -7,6 +7,7 @@
 #include "protocol/match_notices.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -76,8 +77,8 @@ void GamePlayer_CaptainMatch::AddBattlePointEvent(BattleEvent event) {
 void GamePlayer_CaptainMatch::SettleBattlePoints() {
     for (const BattleEvent event : m_BattleEvents) {
         const int points = GameRule_CaptainMatch::GetInstance().GetBattlePointValue(event);
-        m_nBattlePoints += points;
-        m_nRoundPoints += points;
+        m_nBattlePoints = CappedSum(m_nBattlePoints, points);
+        m_nRoundPoints = CappedSum(m_nRoundPoints, points);
     }
     m_BattleEvents.clear();
 }

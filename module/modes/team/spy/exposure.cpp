@@ -1,7 +1,7 @@
 // The spies of the round: who they are, when they may act, and what gives them away.
 
 #include "character/character_mgr.h"
-#include "modes/nano/clear_damage.h"
+#include "character/clear_damage.h"
 #include "modes/team/spy/rule.h"
 #include "protocol/record_image.h"
 #include "protocol/spy.h"

@@ -4,34 +4,16 @@
 #include "character/character_mgr.h"
 #include "modes/team/spy/rule.h"
 #include "rules/game_end_record.h"
+#include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Spy {
 
 namespace {
-
-std::int16_t GetPlayTimeReward(const UserInfo& user) {
-    constexpr double kPerSecond = 0.2, kMost = 550;
-    const int seconds = g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime);
-    return TruncateToInt16(std::min(std::floor(seconds * kPerSecond + 0.5), kMost));
-}
-
-void LogWeaponKills(const GameEndImage& report, std::uint8_t player, const UserInfo& user) {
-    for (int bag = 0; bag < kBagCount; ++bag)
-        for (int weapon = 0; weapon < 3; ++weapon) {
-            const ReportedWeaponKills kills = report.m_WeaponKills[player][bag][weapon];
-            if (kills.m_nSerial == 0) continue;
-            PrintLog(PrintLevel::Information,
-                     "protoSCGameEnd name %s Sack %d throw %d, inventory_srl srl %I64d, kill %d", user.szUserCharname,
-                     bag, weapon, std::uint64_t{kills.m_nSerial}, std::uint32_t{kills.m_nKills});
-        }
-}
 
 template <class Totals, class Counts>
 void AddCounts(Totals& totals, const Counts& counts) {
@@ -81,10 +63,10 @@ void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPR
     report.m_nPlayTime[player] = 0;  // clients of this mode don't hear of it, nor of the next one
     report.m_nTripleKills[player] = 0;
     report.m_nRoundsWon[player] = report.m_nRoundsSurvived[player] = 0;
-    LogWeaponKills(report, player, *user);
+    LogReportedWeaponKills(report, player, user);
     if (user->bComputer) return;
     FillReportEarnings(report, player, *character, *user);
-    report.m_nGP[player] = GetPlayTimeReward(*user);
+    report.m_nGP[player] = CalcPlaySecondsReward(user->fJoinTime);
     AddCounts(report.m_nSpyQuests, score->m_nCompleted);
     const auto* const spy = dynamic_cast<const SpyPlayerCtrlr*>(character);
     if (!spy) return;

@@ -1,0 +1,97 @@
+#include "modes/wave/cards/card_weapon.h"
+
+#include "character/senders.h"
+#include "character/weapon_steps.h"
+#include "equipment/weapon.h"
+#include "modes/wave/cards/tech_card.h"
+#include "player/player_obj.h"
+#include "shell/log.h"
+
+#include <utility>
+
+namespace {
+
+bool MayTakeCardWeapon(const CCharacter& player, std::uint16_t weaponId) {
+    if (player.m_bOnRappel) return false;
+    return player.m_nCurrentWeaponSlot != kCardWeaponSlot || !player.m_pWeapon ||
+           player.m_pWeapon->m_nWeaponId != weaponId;
+}
+
+void SelectSlot(CCharacter& player, int slot) {
+    player.m_nPrevWeaponSlot = std::exchange(player.m_nCurrentWeaponSlot, slot);
+}
+
+void Give(CCharacter& player, std::uint16_t weaponId) {
+    SelectSlot(player, kCardWeaponSlot);
+    const std::uint16_t handle = GetWeaponBute(weaponId) ? CreateWeapon(weaponId, player.tCharacterIndex) : kNoWeapon;
+    player.SetWeaponSlotItem(kCardWeaponSlot, handle);
+    if (TechCard* const card = FindTechCard(player.m_hObject)) card->PrepareCardWeapon(handle);
+    AttachCardWeapon(&player, handle);
+    if (auto* const own = dynamic_cast<CPlayerObj*>(&player)) own->SelectChargeRecord(kCardWeaponSlot);
+    TellAboutWeapons(player);
+}
+
+}  // namespace
+
+void GiveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
+    if (player && MayTakeCardWeapon(*player, weaponId)) Give(*player, weaponId);
+}
+
+void GiveCardWeaponSaving(CCharacter* player, std::uint16_t weaponId, std::uint16_t& savedWeapon, int& savedSlot) {
+    if (!player || !MayTakeCardWeapon(*player, weaponId)) return;
+    if (const CWeapon* const weapon = player->m_pWeapon) {
+        savedSlot = player->m_nCurrentWeaponSlot;
+        savedWeapon = weapon->m_nWeaponId;
+        if (IsWeaponType16(weapon->m_nWeaponId) && !weapon->HasClipAmmoForShot()) {
+            savedSlot = kTargetSlotMelee;
+            if (const CWeapon* const melee = GetWeapon(player->GetWeaponSlotItem(kTargetSlotMelee)))
+                savedWeapon = melee->m_nWeaponId;
+        }
+    }
+    Give(*player, weaponId);
+}
+
+bool HoldsCardWeapon(const CCharacter* player) {
+    const TechCard* const card = player ? FindTechCard(player->m_hObject) : nullptr;
+    return card && player->m_pWeapon && player->m_pWeapon->m_nWeaponId == card->m_wCardWeapon;
+}
+
+bool CanFireCardWeapon(const CCharacter* player) {
+    return HoldsCardWeapon(player) && player->IsAlive() && FindTechCard(player->m_hObject)->IsActiveUnlocked();
+}
+
+void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
+    if (!player || player->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
+    if (!player->m_pWeapon || player->m_pWeapon->m_nWeaponId != weaponId) return;
+    player->SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
+    PutOldWeaponAway(*player, true);
+}
+
+void RestoreWeaponSlot(CCharacter* player, int slot) {
+    if (!player) return;
+    if (slot == kTargetSlotBomb) slot = kTargetSlotMelee;
+    if (player->GetWeaponSlotItem(slot) == kNoWeapon)
+        slot = player->GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon ? kTargetSlotPrimary : kTargetSlotSecondary;
+    SelectSlot(*player, slot);
+    player->ChangeWeapon(slot);
+    TellAboutWeapons(*player);
+}
+
+bool AttachCardWeapon(CCharacter* player, std::uint16_t handle) {
+    if (!player) return false;
+    PutOldWeaponAway(*player, true);
+    CWeapon* const weapon = GetWeapon(handle);
+    if (!weapon) return false;
+    const WeaponBute* const record = weapon->m_pRecord;
+    if (record) SendPlaySound(record->ReloadSoundName, player->m_hObject);
+    AttachToHand(*player, *weapon);
+    if (!player->m_hWeaponModel) {
+        PrintLog(PrintLevel::Error, "Error attachment!! + WeaponTypeIndex: %d", handle);
+        if (record)
+            PrintLog(PrintLevel::Error, "Error attachment!! ++ PlayerName: %s szWeaponName: %s szModelFileName: %s",
+                     player->GetName(), record->WeaponName.View(), record->ModelFileName.View());
+    }
+    player->m_pWeapon = weapon;
+    AnnounceWeapon(*player, *weapon);
+    return true;
+}

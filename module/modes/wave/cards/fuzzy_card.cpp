@@ -1,0 +1,210 @@
+// A grenade that sticks and goes off several times. Besides, the next hit on its player does no harm.
+
+#include "character/character.h"
+#include "modes/wave/cards/card_blast.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card.h"
+#include "modes/wave/replication.h"
+#include "player/player_obj.h"
+#include "protocol/throwing.h"
+#include "script/script_host.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "shell/timers.h"
+#include "shell/utils.h"
+#include "world/level_object.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+class FuzzyAttachObject : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) override {
+        info.objectType = ObjectType::Model;
+        info.flags = kFlagVisible;
+        info.scale = {5, 5, 5};
+        info.modelFile = "Models/weapons/c4-setup.ltb";
+        info.skins = {"ModelTextures/weapons/l-c4.dtx", "ModelTextures/weapons/l-c4-disp.dtx"};
+    }
+};
+REGISTER_CLASS(FuzzyAttachObject);
+
+namespace {
+
+constexpr std::uint16_t kFuzzyGrenade = 1029, kGoldFuzzyGrenade = 1371;
+constexpr int kFinalBoom = 1;
+
+class FuzzyTech : public TechCard {
+public:
+    explicit FuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardFuzzy, kFuzzyGrenade) {}
+
+    void Init() override {
+        m_PassiveTimer = {};
+        TechCard::Init();
+        if (IsOwnerAlive()) MakePassiveReady();
+    }
+    void Update(float seconds) override {
+        TechCard::Update(seconds);
+        if (m_bPassiveReady) return;
+        m_PassiveTimer.Update(g_pServer->Milliseconds());
+        if (m_PassiveTimer.m_bDone && IsOwnerAlive()) MakePassiveReady();
+    }
+    void Release() override {
+        while (!m_Grenades.empty()) RemoveGrenade(m_Grenades.begin());
+        TechCard::Release();
+    }
+    void OnGradeChanged() override { ReadCardScriptData(); }
+    void ReadCardScriptData() override;
+
+    void Activate() override { GiveWeapon(); }
+    void OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENADE& grenade) override;
+    bool CreateAttachObject(const LTVector& position, const LTRotation& rotation) override;
+    void Explode(int kind, const LTVector& point) override;
+
+    void OnOwnerDeath(CCharacter* character) override {
+        TechCard::OnOwnerDeath(character);
+        if (m_bPassiveReady) SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
+    }
+    void OnOwnerRespawn() override { MakePassiveReady(); }
+    void OnOwnerLogOut(HCLIENT /*client*/, CCharacter* /*character*/) override {
+        if (m_bPassiveReady) SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
+    }
+    void OnDamaged(HOBJECT /*attacker*/, DamageStruct& hit) override {
+        if (!m_bPassiveReady) return;
+        hit.m_fDamageAmount = 0;
+        UsePassive();
+    }
+    void SendStateToClient(HCLIENT client) override {
+        TechCard::SendStateToClient(client);
+        ReadCardScriptData();
+        if (m_bPassiveReady) SendPassive(MSG_SC_TECHCARD_PASSIVE_BEGIN, client);
+    }
+
+protected:
+    FuzzyTech(CPlayerObj& owner, TechCardType type, std::uint16_t grenade) : TechCard(owner, type, grenade) {}
+
+private:
+    struct Boom {
+        float m_fDamage = 0;
+        float m_fRange = 0;  ///< cm
+    };
+    /// One that he has thrown. It is used up with its last blast.
+    struct Grenade {
+        int m_nBoomsLeft = 0;  ///< before the last one
+        HOBJECT m_hObject;     ///< once it sticks
+    };
+
+    bool IsOwnerAlive() const {
+        const CPlayerObj* const owner = GetOwner();
+        return owner && owner->IsAlive();
+    }
+    void RemoveGrenade(std::vector<Grenade>::iterator grenade) {
+        g_pServer->RemoveObject(grenade->m_hObject);
+        m_Grenades.erase(grenade);
+    }
+    bool TakeBoom(bool isFinal);
+    void MakePassiveReady() {
+        m_bPassiveReady = true;
+        m_PassiveTimer = {};
+        SendPassive(MSG_SC_TECHCARD_PASSIVE_BEGIN);
+    }
+    void UsePassive() {
+        m_bPassiveReady = false;
+        m_PassiveTimer.Start(ToMilliseconds(m_fPassiveCoolTime));
+        SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
+    }
+    void SendPassive(MessageNumber number, HCLIENT client = {}) const {
+        MessageWriter notice = Pack(number);
+        notice.WriteObject(m_hOwner);
+        SendToClient(notice, client);
+    }
+
+    float m_fScriptCoolTime = 0;
+    int m_nBoomCount = 0;
+    float m_fBoomTime = 0;  ///< from one to the next
+    Boom m_Boom;
+    Boom m_FinalBoom;
+    float m_fPassiveCoolTime = 0;
+    std::vector<Grenade> m_Grenades;  ///< oldest first
+    TimeController m_PassiveTimer;
+    bool m_bPassiveReady = true;  ///< the next hit does no harm
+};
+
+void FuzzyTech::ReadCardScriptData() {
+    if (IsActiveUnlocked()) {
+        CallActiveData("Fuzzy");
+        GetScriptFloat("A_Cooltime_Fuzzy", m_fScriptCoolTime);
+        GetScriptInt("A_BoomCount_Fuzzy", m_nBoomCount);
+        GetScriptFloat("A_BoomTime_Fuzzy", m_fBoomTime);
+        GetScriptFloat("A_BoomDamage_Fuzzy", m_Boom.m_fDamage);
+        GetScriptMetres("A_BoomRange_Fuzzy", m_Boom.m_fRange);
+        GetScriptFloat("A_FinalBoomDamage_Fuzzy", m_FinalBoom.m_fDamage);
+        GetScriptMetres("A_FinalBoomRange_Fuzzy", m_FinalBoom.m_fRange);
+        SetBaseCoolTime(m_fScriptCoolTime);
+    }
+    CallScriptFunction("PassiveData_Fuzzy", m_nGrade, m_fEnchantFactor);
+    GetScriptFloat("P_Cooltime_Fuzzy", m_fPassiveCoolTime);
+    MessageWriter info = Pack(MSG_SC_TECHCARD_INFO);
+    info.WriteObject(m_hOwner);
+    info.WriteBits(GetCardType(), 8);
+    info.WriteBits(static_cast<std::uint32_t>(m_nBoomCount), 8);
+    info.WriteFloat(m_fBoomTime);
+    SendCardMessage(info, true);
+}
+
+void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENADE& grenade) {
+    if (!player || !player->IsAlive() || grenade.m_nWeaponId != m_wCardWeapon) return;
+    constexpr std::size_t kMostGrenades = 4;  // whose client doesn't tell of their end
+    if (m_Grenades.size() == kMostGrenades) RemoveGrenade(m_Grenades.begin());
+    m_Grenades.push_back({.m_nBoomsLeft = m_nBoomCount});
+    TechCard::Activate();
+    RemoveCardWeapon(player, m_wCardWeapon);
+}
+
+/// His client says where it sticks.
+bool FuzzyTech::CreateAttachObject(const LTVector& position, const LTRotation& rotation) {
+    const auto grenade = std::ranges::find(m_Grenades, HOBJECT{}, &Grenade::m_hObject);
+    const ClassDef* const objectClass = g_pServer->FindClass("FuzzyAttachObject");
+    if (grenade == m_Grenades.end() || !objectClass) return false;
+    const BaseClass* const object = g_pServer->CreateObject(objectClass, {.position = position, .rotation = rotation});
+    if (!object) return false;
+    grenade->m_hObject = object->m_hObject;
+    return true;
+}
+
+/// False when no grenade of his has such a blast left.
+bool FuzzyTech::TakeBoom(bool isFinal) {
+    const auto grenade = std::ranges::find_if(
+        m_Grenades, [isFinal](const Grenade& thrown) { return isFinal || thrown.m_nBoomsLeft > 0; });
+    if (grenade == m_Grenades.end()) return false;
+    if (isFinal)
+        RemoveGrenade(grenade);
+    else
+        --grenade->m_nBoomsLeft;
+    return true;
+}
+
+/// His client says when, and where.
+void FuzzyTech::Explode(int kind, const LTVector& point) {
+    const PlayerReplicationInfo* const info = GetReplication();
+    const bool isFinal = kind == kFinalBoom;
+    if (!info || !TakeBoom(isFinal)) return;
+    const Boom& boom = isFinal ? m_FinalBoom : m_Boom;
+    CardBlast{.m_hSender = m_hOwner,
+              .m_nTeam = info->m_TeamIndex,
+              .m_Hit = {.m_vSourcePos = point, .m_tWeaponType = m_wCardWeapon, .m_eDamageType = kDamageExplosion},
+              .m_bTellOfStructures = false}
+        .Deal(FindBlastHits(point, boom.m_fRange, boom.m_fDamage));
+}
+
+class GoldFuzzyTech : public FuzzyTech {
+public:
+    explicit GoldFuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardGoldFuzzy, kGoldFuzzyGrenade) {}
+};
+
+REGISTER_TECH_CARD(kCardFuzzy, FuzzyTech, FuzzyTech);
+REGISTER_TECH_CARD(kCardGoldFuzzy, GoldFuzzyTech, GoldFuzzyTech);
+
+}  // namespace

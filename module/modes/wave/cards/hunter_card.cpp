@@ -1,0 +1,174 @@
+// One strong shot that marks its target.
+
+#include "character/character.h"
+#include "character/find_character.h"
+#include "data/model_bute.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/wave/buffs/buff_manager.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
+#include "player/player_obj.h"
+#include "protocol/message_numbers.h"
+#include "script/script_host.h"
+#include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <cstdint>
+
+namespace {
+
+constexpr std::uint16_t kHunterGun = 841;
+
+/// How well the gun hits that part of the body.
+float GetPartFactor(int hitNode) {
+    const WeaponBute* const gun = GetWeaponBute(kHunterGun);
+    if (!gun) return 1;
+    int index = 0;
+    for (const float factor : gun->DamageRatioPerNode) {
+        const ModelNodeBute* const node = GetModelBute(index++);
+        if (node && node->ModelNodeType == hitNode) return factor;
+    }
+    return 1;
+}
+
+bool IsStructure(HOBJECT object) {
+    return HasObjectKindFlags(kKindCore, object) || HasObjectKindFlags(kKindPlacedWeapon, object) ||
+           HasObjectKindFlags(kKindRideTower, object);
+}
+
+class HunterTech : public TechCard {
+public:
+    explicit HunterTech(CPlayerObj& owner) : TechCard(owner, kCardHunter, kHunterGun) {}
+
+    void Init() override {
+        m_bArmed = m_bLowHealthTarget = false;
+        TechCard::Init();
+    }
+    void OnGradeChanged() override { ReadCardScriptData(); }
+    void ReadCardScriptData() override;
+
+    void Activate() override {
+        m_bArmed = m_bLoaded = true;
+        m_nShots = 1;
+        GiveWeapon();
+    }
+    void OnActiveAnimationEnd(bool /*value*/) override {
+        RemoveCardWeapon(GetOwner(), m_wCardWeapon);
+        RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
+    }
+    bool PrepareCardWeapon(std::uint16_t handle) override {
+        if (m_nShots < 1 || !TechCard::PrepareCardWeapon(handle)) return false;
+        GetWeapon(handle)->SetClipAmmo(m_nShots);
+        return true;
+    }
+
+    void OnWeaponSlotChange(int /*slot*/) override { m_bArmed = false; }
+    void OnMountWeapon() override { m_bArmed = false; }
+    void OnDismount() override {
+        if (HoldsCardWeapon(GetOwner())) m_bArmed = m_bLoaded;
+    }
+    void OnPlayerFire(CCharacter* player, DamageStruct& hit) override {
+        if (!m_bArmed || !HoldsCardWeapon(player)) return;  // he may have died with it
+        TechCard::Activate();
+        m_bArmed = m_bLoaded = false;
+        hit.m_eDamageType = kDamageCardShot;
+    }
+    void OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT target, const LTVector& point,
+                      const LTRotation& rotation, int entry, int index) override;
+    float GetAttackRate(const DamageStruct& /*hit*/) const override {
+        return m_bLowHealthTarget ? m_fPassiveAttackRate : 0;
+    }
+
+protected:
+    float m_fDetectDistance = 0;
+    float m_fDetectTime = 0;
+
+private:
+    float m_fScriptCoolTime = 0;
+    float m_fMarkDuration = 0;
+    float m_fShotDamageRate = 0;
+    float m_fChargingTime = 0;
+    float m_fPassiveAttackRate = 0;
+    bool m_bLowHealthTarget = false;  ///< he has hit somebody who had half his health or less
+    bool m_bArmed = false;            ///< the next shot is the special one
+    bool m_bLoaded = false;           ///< he hasn't fired it yet
+    int m_nShots = 0;
+};
+
+void HunterTech::ReadCardScriptData() {
+    if (IsActiveUnlocked()) {
+        CallActiveData("Hunter");
+        GetScriptFloat("CoolTime_Hunter", m_fScriptCoolTime);
+        GetScriptFloat("Duration_Hunter", m_fMarkDuration);
+        GetScriptFloat("Damage_Hunter", m_fShotDamageRate);
+        GetScriptFloat("ChargingTime_Hunter", m_fChargingTime);
+        GetScriptFloat("DetectDistance", m_fDetectDistance);
+        GetScriptFloat("DetectTime", m_fDetectTime);
+        SetBaseCoolTime(m_fScriptCoolTime);
+    }
+    CallPassiveData("Hunter");
+    GetScriptFloat("Damage_Hunter", m_fPassiveAttackRate);
+    MessageWriter info = MakeCardInfo();
+    info.WriteFloat(m_fChargingTime);
+    SendCardMessage(info, true);
+}
+
+void HunterTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT target, const LTVector& /*point*/,
+                              const LTRotation& /*rotation*/, int /*entry*/, int /*index*/) {
+    --m_nShots;
+    if (!target || !attacker) return;
+    if (const CCharacter* const victim = FindCharacterById(target); victim && victim->m_nMaxHealth > 0)
+        m_bLowHealthTarget = victim->m_nHealth * 2.0 <= victim->m_nMaxHealth;
+    if (hit.m_eDamageType != kDamageCardShot) return;
+
+    if (IsCharacterObject(target)) {
+        if (!GetReplication() || attacker->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
+        hit.m_fDamageAmount *= GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
+        CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, &m_wCardWeapon, m_fMarkDuration, 1, false,
+                                            0);
+    } else if (IsStructure(target)) {
+        hit.m_fDamageAmount = GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
+    }
+}
+
+/// In game type 25 all see where a bolt sticks.
+class HunterTech_TM : public HunterTech {
+public:
+    using HunterTech::HunterTech;
+
+    void OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT target, const LTVector& point,
+                      const LTRotation& rotation, int entry, int index) override {
+        if (HoldsHunterGun(attacker)) {
+            m_vBoltPoint = point;
+            if (target) m_hBoltTarget = target;
+        }
+        HunterTech::OnPlayerShot(attacker, hit, target, point, rotation, entry, index);
+    }
+    void OnMutatorNotice(CCharacter* player) override {
+        if (!HoldsHunterGun(player)) return;
+        MessageWriter notice = Pack(MSG_SC_CREATE_BOLT);
+        notice.WriteObject(player->m_hObject);
+        notice.WriteObject(m_hBoltTarget);
+        notice.WriteDirection(m_vBoltPoint);
+        notice.WriteFloat(m_fDetectDistance);
+        notice.WriteFloat(m_fDetectTime);
+        notice.WriteBits(player->tCharacterIndex, 8);
+        SendToClient(notice, {});
+        m_hBoltTarget = {};
+        m_vBoltPoint = {};
+    }
+
+private:
+    static bool HoldsHunterGun(const CCharacter* player) {
+        return player && player->m_pWeapon && player->m_pWeapon->m_nWeaponId == kHunterGun;
+    }
+
+    LTVector m_vBoltPoint;
+    HOBJECT m_hBoltTarget;
+};
+
+REGISTER_TECH_CARD(kCardHunter, HunterTech, HunterTech_TM);
+
+}  // namespace

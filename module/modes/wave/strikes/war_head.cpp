@@ -1,0 +1,62 @@
+#include "modes/wave/strikes/war_head.h"
+
+#include "ai/state_steps.h"
+#include "character/character.h"
+#include "character/damage.h"
+#include "modes/wave/replication.h"
+#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/structures/wave_object.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+
+void WaveWarHead::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
+    info.objectType = ObjectType::Model;
+    info.flags = 0x14003;
+    info.scale = {5, 5, 5};
+    info.modelFile = "Models/WAVE/RPG/RPG_Warhead.ltb";
+    info.skins = {"ModelTextures/Wave/ETC/WarHead.dtx"};
+}
+
+void WaveWarHead::OnInitialUpdate() { g_pServer->SetNextUpdate(m_hObject, 0.1f); }
+
+void WaveWarHead::OnUpdate() {
+    m_Life.Update(g_pServer->Milliseconds());
+    if (m_Life.m_bDone) return g_pServer->RemoveObject(m_hObject);
+
+    const LTVector position = GetPosition(), next = m_Path.GetPoint(m_Life.m_fValue);
+    if (const auto hit = g_pServer->CastSegment(position, next, kCastObjects | kCastIgnoreNonSolid)) {
+        LTVector place = hit->point;  // the level's geometry is everywhere: there it explodes where it hits
+        if (g_pCommon->TypeOf(hit->object) == ObjectType::Model) g_pServer->GetPosition(hit->object, place);
+        g_pServer->SetPosition(m_hObject, place);
+        return Explode();
+    }
+    if (next != position) g_pServer->SetRotation(m_hObject, MakeRotationFromForwardUp(Normalized(next - position)));
+    g_pServer->SetPosition(m_hObject, next);
+    g_pServer->SetNextUpdate(m_hObject, 0.2f);
+}
+
+void WaveWarHead::Explode() {
+    if (g_pServer->ObjectOf(m_hOwner)) {
+        constexpr std::uint32_t kMask = kFindPlacedWeapons | kFindMonsters | kFindCores | kFindPlayers;
+        for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fRadius, kMask)) Hurt(object);
+    }
+    g_pServer->RemoveObject(m_hObject);
+}
+
+void WaveWarHead::Hurt(HOBJECT object) const {
+    constexpr std::int32_t kWarHeadDamage = 15;
+    DamageStruct hit{.m_fDamageAmount = m_fDamage, .m_tWeaponType = m_nWeaponId, .m_eDamageType = kWarHeadDamage};
+    if (auto* const structure = dynamic_cast<WaveObject*>(g_pServer->ObjectOf(object))) {
+        if (!structure->IsTeam(m_nTeam)) structure->TakeDamage(m_hOwner, hit);
+        return;
+    }
+    CCharacter* const fighter = FindFighter(object);
+    if (!fighter || !fighter->IsAlive()) return;
+    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(fighter);
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(object);
+    if (soldier ? soldier->m_nTeam != m_nTeam : player && player->m_TeamIndex != m_nTeam)
+        fighter->ApplyDamage(m_hOwner, hit);
+}
+
+REGISTER_CLASS(WaveWarHead);

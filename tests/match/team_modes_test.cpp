@@ -1,0 +1,38 @@
+// Whole matches of the team modes, with people who come and go.
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+
+namespace {
+
+struct TeamModes : MatchPlayer, testing::WithParamInterface<int> {};
+
+TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
+    const Kind kind{.gameType = GetParam(), .rounds = 2};
+    Begin(kind, 12);
+    for (int played = 0; played < 4; ++played) {
+        SCOPED_TRACE(played);
+        Run(9 + static_cast<float>(played));  // into another phase each time
+        Player(0).Leave();
+        Player(6).Leave();
+        Run(4);
+        EXPECT_TRUE(Player(0).Enter());
+        engine.ReceiveFromServerApp(host::OrderKick(description.room.users.at(Player(3).Who().slot).number));
+        const HCLIENT client = JoinLate();
+        Run(8);
+        engine.RemoveClient(client);
+
+        ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetMaxRoundWins(), 2) << testing::PrintToString(story);
+        for (const std::size_t stayed : {0, 1, 2, 4, 5, 11}) EXPECT_TRUE(Player(stayed).IsInside()) << stayed;
+        match->End();
+        story.clear();
+        description.mapOptions.loadWorld = played % 2 == 1;
+        Order(kind, 12);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
+                         testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
+
+}  // namespace
