@@ -166,6 +166,9 @@ AIServerObject_Wave* WaveCreateAIObject(const CWaveAIControlTable::TableData& ro
             : nullptr;
     if (!soldier) {
         PrintLog(PrintLevel::Error, "[WAVE] AI Create AIObject NULL!");
+        if (!type || !weapon)
+            PrintLog(PrintLevel::Error, "Host table %d has no row %d", type ? 26 : 22,
+                     type ? row.weaponId : row.prototypeId);
         return nullptr;
     }
     soldier->m_nDamageMessageId = type->nDamageMessageId;
