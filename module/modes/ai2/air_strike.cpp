@@ -9,8 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-
-#include <algorithm>
+#include "shell/utils.h"
 
 REGISTER_CLASS(CAI2DefenceWeapon_AirStrikeManager);
 
@@ -20,17 +19,6 @@ constexpr float kUpdateInterval = 0.1f;  // seconds
 constexpr float kRangeTolerance = 300;
 constexpr float kAimTolerance = 0.5f;  // seconds
 constexpr int kAirStrikeItem = 2;      // kind of special item
-
-float ReadFloat(const std::string& name) {
-    float value = 1;
-    GetScriptFloat(name, value);
-    return value;
-}
-
-/// From seconds.
-std::uint32_t ReadMilliseconds(const std::string& name) {
-    return static_cast<std::uint32_t>(std::max(0, TruncateToInt32(1000.0 * ReadFloat(name))));
-}
 
 float ToSeconds(std::uint32_t milliseconds) { return static_cast<float>(milliseconds * 0.001); }
 
@@ -48,9 +36,13 @@ void CAI2DefenceWeapon_AirStrike::Start(HOBJECT owner, const LTVector& target) {
 }
 
 void CAI2DefenceWeapon_AirStrike::ReadTimes(const std::string& prefix) {
-    m_nStartWait = ReadMilliseconds(prefix + "_StartWait");
-    m_nDamageTime = ReadMilliseconds(prefix + "_DamageTime");
-    m_fDamageRange = ReadFloat(prefix + "_DamageRange") * 100;
+    float startWait = 1, damageTime = 1, range = 1;  // seconds, and metres
+    ReadScriptValues({{prefix + "_StartWait", &startWait},
+                      {prefix + "_DamageTime", &damageTime},
+                      {prefix + "_DamageRange", &range}});
+    m_nStartWait = ToMilliseconds(startWait);
+    m_nDamageTime = ToMilliseconds(damageTime);
+    m_fDamageRange = range * 100;
 }
 
 void CAI2DefenceWeapon_AirStrike::Update() {
@@ -98,8 +90,7 @@ void CAI2DefenceWeapon_AirStrikeManager::OnPrecreate(ObjectCreateInfo& info, boo
 void CAI2DefenceWeapon_AirStrikeManager::LoadTuning() { ReadTuning("AirStrike", GetSpecialItemId(kAirStrikeItem, 1)); }
 
 void CAI2DefenceWeapon_AirStrikeManager::ReadTuning(const std::string& prefix, int weaponId) {
-    GetScriptInt(prefix + "_DamageToAI", m_nDamageToAI);
-    GetScriptInt(prefix + "_DamageToPlayer", m_nDamageToPlayer);
+    ReadScriptValues({{prefix + "_DamageToAI", &m_nDamageToAI}, {prefix + "_DamageToPlayer", &m_nDamageToPlayer}});
     if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) m_fRange = weapon->Range;
 }
 
