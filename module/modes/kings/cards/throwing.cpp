@@ -127,8 +127,8 @@ public:
     }
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
 
-    void OnClientLogIn(HCLIENT client, std::uint8_t player) override {
-        CMissionCard::OnClientLogIn(client, player);
+    void OnClientLogIn(HCLIENT client) override {
+        CMissionCard::OnClientLogIn(client);
         SendBomberChanged(client);
     }
     void OnClientLogOut(HCLIENT client, std::uint8_t player) override;
