@@ -55,7 +55,6 @@ Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& s
 DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_Ground(std::move(ground)) {
     m_Ground.mode = ModeEntry::MakeFor(m_Ground);
     for (const Person& person : players) m_Ground.players.push_back(std::make_unique<MadeUpPlayer>(m_Ground, person));
-    m_Ground.engine.sent.isOn = true;
 }
 
 std::string DemoMatch::Score() const { return Format("%d : %d", m_nScore[0], m_nScore[1]); }

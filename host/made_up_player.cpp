@@ -410,8 +410,10 @@ void MadeUpPlayer::ReportBlast(const Monster& victim, const LTVector& centre, co
     if (share <= 0) return;
     const auto damage = static_cast<std::uint16_t>(blast.damage * share);
     if (victim.aiIndex >= 0) {
-        GAMEPROTO_CS_DAMAGE_AI hit{
-            .m_nAttacker = Slot(), .m_nDamageType = static_cast<std::int8_t>(blast.type), .m_nWeaponId = blast.weapon, .m_vSourcePos = centre};
+        GAMEPROTO_CS_DAMAGE_AI hit{.m_nAttacker = Slot(),
+                                   .m_nDamageType = static_cast<std::int8_t>(blast.type),
+                                   .m_nWeaponId = blast.weapon,
+                                   .m_vSourcePos = centre};
         hit.m_Targets.push_back({victim.object, damage});
         return Say(MSG_CS_DAMAGE_AI, hit);
     }

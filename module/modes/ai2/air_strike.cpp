@@ -11,8 +11,6 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
-#include <algorithm>
-
 REGISTER_CLASS(CAI2DefenceWeapon_AirStrikeManager);
 
 namespace {
@@ -21,12 +19,6 @@ constexpr float kUpdateInterval = 0.1f;  // seconds
 constexpr float kRangeTolerance = 300;
 constexpr float kAimTolerance = 0.5f;  // seconds
 constexpr int kAirStrikeItem = 2;      // kind of special item
-
-float ReadFloat(const std::string& name) {
-    float value = 1;
-    GetScriptFloat(name, value);
-    return value;
-}
 
 float ToSeconds(std::uint32_t milliseconds) { return static_cast<float>(milliseconds * 0.001); }
 
@@ -44,9 +36,13 @@ void CAI2DefenceWeapon_AirStrike::Start(HOBJECT owner, const LTVector& target) {
 }
 
 void CAI2DefenceWeapon_AirStrike::ReadTimes(const std::string& prefix) {
-    m_nStartWait = ToMilliseconds(ReadFloat(prefix + "_StartWait"));
-    m_nDamageTime = ToMilliseconds(ReadFloat(prefix + "_DamageTime"));
-    m_fDamageRange = ReadFloat(prefix + "_DamageRange") * 100;
+    float startWait = 1, damageTime = 1, range = 1;  // seconds, and metres
+    ReadScriptValues({{prefix + "_StartWait", &startWait},
+                      {prefix + "_DamageTime", &damageTime},
+                      {prefix + "_DamageRange", &range}});
+    m_nStartWait = ToMilliseconds(startWait);
+    m_nDamageTime = ToMilliseconds(damageTime);
+    m_fDamageRange = range * 100;
 }
 
 void CAI2DefenceWeapon_AirStrike::Update() {
@@ -94,8 +90,7 @@ void CAI2DefenceWeapon_AirStrikeManager::OnPrecreate(ObjectCreateInfo& info, boo
 void CAI2DefenceWeapon_AirStrikeManager::LoadTuning() { ReadTuning("AirStrike", GetSpecialItemId(kAirStrikeItem, 1)); }
 
 void CAI2DefenceWeapon_AirStrikeManager::ReadTuning(const std::string& prefix, int weaponId) {
-    GetScriptInt(prefix + "_DamageToAI", m_nDamageToAI);
-    GetScriptInt(prefix + "_DamageToPlayer", m_nDamageToPlayer);
+    ReadScriptValues({{prefix + "_DamageToAI", &m_nDamageToAI}, {prefix + "_DamageToPlayer", &m_nDamageToPlayer}});
     if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) m_fRange = weapon->Range;
 }
 

@@ -4,8 +4,8 @@
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "modes/kings/air_strike.h"
+#include "modes/kings/cards/mission_players.h"
 #include "modes/kings/objects/object_manager.h"
-#include "modes/kings/player.h"
 #include "modes/kings/points.h"
 #include "modes/kings/rule.h"
 #include "protocol/kings.h"
@@ -20,11 +20,6 @@
 #include <algorithm>
 
 namespace {
-
-CCharacter* FindCommanderOf(HCLIENT client) {
-    CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
-    return GetKingsRole(character) == kKingsCommander ? character : nullptr;
-}
 
 /// `leaver` is still among the characters.
 bool LeavesOneAlone(const CCharacter* leaver) {
@@ -54,7 +49,7 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
         if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
     }
     mounts.SendEnableStateTo(client);
-    m_Cards.SendCardStateToClient(client, player, m_nStage);
+    m_Cards.SendCardStateToClient(client, m_nStage);
 }
 
 void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
@@ -96,7 +91,7 @@ void GameRule_KingsMode::OnClientMessage(HCLIENT client, MessageReader message) 
 
 void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader message) {
     GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE request;
-    if (!FindCommanderOf(client) || !request.Read(message)) return;
+    if (!FindCommandingPlayer(client) || !request.Read(message)) return;
     m_nChosenOffer = request.m_nOffer >= 0 && request.m_nOffer < kKingsOffers ? request.m_nOffer : -1;
     if (!request.m_bFinal) {
         SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_CHANGE,
@@ -111,7 +106,7 @@ void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader me
 
 void GameRule_KingsMode::OnMissionChoiceMouseOver(HCLIENT client, MessageReader message) {
     GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE request;
-    if (!FindCommanderOf(client) || !request.Read(message)) return;
+    if (!FindCommandingPlayer(client) || !request.Read(message)) return;
     SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE,
                       GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE{.m_nOffer = request.m_nOffer}),
                  {});
@@ -121,7 +116,7 @@ void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) 
     LTVector target;
     message.ReadRaw(&target, 96);
     const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
-    CCharacter* const commander = FindCommanderOf(client);
+    const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
     const CWeapon* const weapon = commander ? commander->m_pWeapon : nullptr;
     if (!weapon || !IsFinite(target) || weapon->m_nWeaponId != kAirStrikeDesignator) return;
     if (weapon->GetMaxClip() > 0 && !weapon->HasClipAmmoForShot()) return;

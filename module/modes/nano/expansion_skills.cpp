@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kThrowSkill = 9, kParasiteSkill = 76;
+constexpr int kParasiteSkill = 76;
 constexpr int kParasiteGrenade = 21;             // "SubType"
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 constexpr float kRegainWait = 3;                 // seconds

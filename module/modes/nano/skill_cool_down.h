@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cstdint>
 
-inline constexpr int kHardSkin = 10;  // skill
+inline constexpr int kThrowSkill = 9, kHardSkin = 10;
 inline constexpr TimeController kReady{.m_bDone = true, .m_fValue = 1};
 
 inline HostRow FindSkill(int skill) {

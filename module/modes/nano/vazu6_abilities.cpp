@@ -17,12 +17,6 @@ namespace {
 
 constexpr int kQuickRegainWeapon = 2;  // level of the mutant's own weapon
 
-LTVector GetPlace(const CCharacter& character) {
-    LTVector position;
-    g_pServer->GetPosition(character.m_hObject, position);
-    return position;
-}
-
 /// Computer players have no client.
 void Tell(const CCharacter& character, MessageReader message) {
     g_pServer->SendToClient(message, GetClientOf(&character), Delivery::Guaranteed);
@@ -32,13 +26,13 @@ void TellRegainEnds(const CCharacter& character) { Tell(character, Pack(MSG_SC_N
 
 }  // namespace
 
-void Ability::Reset(const CCharacter& owner) {
-    m_vLastPosition = GetPlace(owner);
+void Ability::Reset(CCharacter& owner) {
+    m_vLastPosition = owner.GetPosition();
     Restart();
 }
 
 void Ability::Update(CCharacter& owner, float seconds) {
-    const LTVector position = GetPlace(owner);
+    const LTVector position = owner.GetPosition();
     if (position == m_vLastPosition) return OnStill(owner, seconds);
     m_vLastPosition = position;
     OnMoved(owner);
@@ -46,7 +40,7 @@ void Ability::Update(CCharacter& owner, float seconds) {
 
 // ---- Health comes back
 
-NanoHpRegeneration::NanoHpRegeneration(const CCharacter& owner) {
+NanoHpRegeneration::NanoHpRegeneration(CCharacter& owner) {
     const WeaponBute* const weapon = owner.m_pWeapon ? owner.m_pWeapon->m_pRecord : nullptr;
     if (owner.m_nSpecialWeaponLevel == kQuickRegainWeapon && weapon)
         m_fWaitReduction = weapon->HPRecoveryStartTimeReduce;
@@ -100,7 +94,7 @@ void NanoHpRegeneration::Tick(CCharacter& owner) {
 
 // ---- Warm bodies shine
 
-NanoThermalVison::NanoThermalVison(const CCharacter& owner) { Reset(owner); }
+NanoThermalVison::NanoThermalVison(CCharacter& owner) { Reset(owner); }
 
 void NanoThermalVison::Restart() { m_fTimer = GetVazu6Rule().Real("thermal_wait"); }
 

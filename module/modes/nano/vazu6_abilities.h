@@ -11,7 +11,7 @@ namespace Nano {
 class Ability {
 public:
     void Update(CCharacter& owner, float seconds);
-    void Reset(const CCharacter& owner);
+    void Reset(CCharacter& owner);
 
 protected:
     ~Ability() = default;
@@ -27,7 +27,7 @@ private:
 
 class NanoHpRegeneration : public Ability {
 public:
-    explicit NanoHpRegeneration(const CCharacter& owner);
+    explicit NanoHpRegeneration(CCharacter& owner);
     void Interrupt(CCharacter& owner);  ///< he is hit
 
 private:
@@ -44,7 +44,7 @@ private:
 
 class NanoThermalVison : public Ability {
 public:
-    explicit NanoThermalVison(const CCharacter& owner);
+    explicit NanoThermalVison(CCharacter& owner);
 
 private:
     void OnMoved(CCharacter& owner) override;
@@ -57,7 +57,7 @@ private:
 
 /// A mutant has both or none.
 struct NanoAbilities {
-    explicit NanoAbilities(const CCharacter& owner) : m_Regeneration(owner), m_ThermalVision(owner) {}
+    explicit NanoAbilities(CCharacter& owner) : m_Regeneration(owner), m_ThermalVision(owner) {}
 
     NanoHpRegeneration m_Regeneration;
     NanoThermalVison m_ThermalVision;

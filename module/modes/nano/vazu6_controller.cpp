@@ -181,7 +181,7 @@ void GamePlayerController_Vazu6::SetSoldierExperience(float seconds) {
 }
 
 void GamePlayerController_Vazu6::OnNanoLevel(int level) {
-    const CCharacter* const owner = GetOwner();
+    CCharacter* const owner = GetOwner();
     if (!owner || !owner->m_bNano || level < kAbilityLevel)
         m_Abilities.reset();
     else if (!m_Abilities)

@@ -12,8 +12,6 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-
 namespace Nano {
 
 namespace {
@@ -60,19 +58,18 @@ void NanoCutting::Use(HOBJECT target) {
     SendToClient(notice, {});
 }
 
-bool NanoCutting::MayCut(const CCharacter* target) const {
+bool NanoCutting::MayCut(CCharacter* target) const {
     if (!m_Owner.m_bAlive || !target || !target->m_bAlive || !target->m_bNano || IsExempt(*target)) return false;
-    LTVector own, other;
-    g_pServer->GetPosition(m_Owner.m_hObject, own);
-    g_pServer->GetPosition(target->m_hObject, other);
-    return VectorDistance(own, other) <= GetVazu6Rule().Real("cut_range") && IsFree(*target);
+    return VectorDistance(m_Owner.GetPosition(), target->GetPosition()) <= GetVazu6Rule().Real("cut_range") &&
+           !FindCutterOf(*target);
 }
 
-bool NanoCutting::IsFree(const CCharacter& target) const {
-    return std::ranges::none_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* character) {
-        const auto* const other = dynamic_cast<const GamePlayer_Vazu6*>(character);
-        return other && other != &m_Owner && IsInPlay(*other) && other->GetCutTarget() == &target;
-    });
+GamePlayer_Vazu6* FindCutterOf(const CCharacter& mutant) {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        auto* const player = dynamic_cast<GamePlayer_Vazu6*>(character);
+        if (player && player->GetCutTarget() == &mutant) return player;
+    }
+    return nullptr;
 }
 
 // ---- Every frame

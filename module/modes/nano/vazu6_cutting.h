@@ -27,8 +27,7 @@ public:
     bool IsCoolingDown() const { return m_bCoolingDown; }
 
 private:
-    bool MayCut(const CCharacter* target) const;
-    bool IsFree(const CCharacter& target) const;  ///< from other human bosses
+    bool MayCut(CCharacter* target) const;
     void UpdateMarks();
     void SendMark(int slot, HOBJECT nano) const;
     void Cut(CCharacter& target);
@@ -40,5 +39,8 @@ private:
     bool m_bCoolingDown = false;
     TimeController m_CoolDown;
 };
+
+/// The human boss who holds the mutant; null for none.
+GamePlayer_Vazu6* FindCutterOf(const CCharacter& mutant);
 
 }  // namespace Nano

@@ -1,16 +1,15 @@
 // What a hit does in a Vazu6 match: nobody hurts his own side, and a mutant's blow infects.
 
-#include "character/character_mgr.h"
 #include "character/clear_damage.h"
 #include "character/find_character.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
+#include "modes/nano/vazu6_cutting.h"
 #include "modes/nano/vazu6_player.h"
 #include "modes/nano/vazu6_rule.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -20,12 +19,7 @@ constexpr std::uint16_t kHarmlessToSoldiers = 126;  // weapon id
 /// While the human boss holds somebody, nobody else touches the two.
 bool IsInCut(const CCharacter& character) {
     const auto* const player = dynamic_cast<const GamePlayer_Vazu6*>(&character);
-    if (!player) return false;
-    if (player->HasCutTarget()) return true;
-    return player->m_bNano && std::ranges::any_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* other) {
-               const auto* const boss = dynamic_cast<const GamePlayer_Vazu6*>(other);
-               return boss && !boss->m_bNano && boss->m_bHumanBoss && boss->GetCutTarget() == &character;
-           });
+    return player && (player->HasCutTarget() || (player->m_bNano && Nano::FindCutterOf(character)));
 }
 
 bool IsThrownWeapon(std::uint16_t weaponId) {

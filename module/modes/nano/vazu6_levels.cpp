@@ -21,7 +21,6 @@ namespace {
 enum Side { kNanoSide = 0, kSoldierSide = 1 };
 
 constexpr int kUsualKind = 2;  // of mutants
-constexpr int kArmouredKind = 28;
 constexpr std::uint16_t kUnchangedWeapon = 126;
 
 HostRow GetLevelRow(Side side, int level) {

@@ -11,6 +11,7 @@ namespace Nano {
 class GamePlayerController_Vazu6;
 
 inline constexpr int kTopLevel = 4;
+inline constexpr int kArmouredKind = 28;  ///< of mutants
 
 void ReportMissingLevels();  ///< of the match's table
 
@@ -29,7 +30,6 @@ public:
     virtual int GetExperience() const { return 0; }
     virtual float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const = 0;
     bool IsTopLevel() const { return m_nLevel == kTopLevel; }
-    int GetLevel() const { return m_nLevel; }
 
 protected:
     void SendLevel(int experience, int required) const;

@@ -9,6 +9,7 @@
 #include "modes/nano/vazu6.h"
 #include "modes/nano/vazu6_cutting.h"
 #include "modes/nano/vazu6_debuffs.h"
+#include "modes/nano/vazu6_levels.h"
 #include "modes/nano/vazu6_roar.h"
 #include "modes/nano/vazu6_stance.h"
 #include "modes/nano/vazu6_stiffness.h"
@@ -24,7 +25,6 @@ REGISTER_CLASS(GamePlayer_Vazu6);
 
 namespace {
 
-constexpr int kArmouredNano = 28;
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 constexpr int kMostShieldCharges = 3;
 
@@ -135,7 +135,7 @@ void GamePlayer_Vazu6::BecomeNano(int health, int nanoId, std::uint8_t infector,
     m_tNanoTimer.m_bRunning = false;
     m_nNanoCharacterId = nanoId;
     m_pRoar = nullptr;  // which tells his client: before the new one does
-    if (nanoId == kArmouredNano) m_pRoar = std::make_unique<Nano::NanoRoarActivator>(*this);
+    if (nanoId == Nano::kArmouredKind) m_pRoar = std::make_unique<Nano::NanoRoarActivator>(*this);
 
     if (notify) {
         ReturnSpecialWeapon();

@@ -1,7 +1,6 @@
 // Life and death of a player in a Vazu6 match, what hurts him, and his ammunition.
 
 #include "bots/score_table.h"
-#include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/nano/skill_cool_down.h"
@@ -24,10 +23,7 @@ constexpr std::uint32_t kHardSkinTime = 10000;  // ms
 
 void GamePlayer_Vazu6::ResetForRound() {
     CPlayerObj::ResetForRound();
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        auto* const player = dynamic_cast<GamePlayer_Vazu6*>(character);
-        if (player && player->GetCutTarget() == this) player->ClearCutTarget();
-    }
+    if (GamePlayer_Vazu6* const boss = Nano::FindCutterOf(*this)) boss->ClearCutTarget();
 }
 
 void GamePlayer_Vazu6::Respawn(bool nano, std::uint32_t option, int respawnCode) {

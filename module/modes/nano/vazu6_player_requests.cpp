@@ -32,7 +32,6 @@
 
 namespace {
 
-constexpr int kThrowSkill = 9;
 constexpr int kGhostGrenade = 3;  // "SubType"
 
 enum BoxKind { kAmmoBox = 0, kWeaponBox = 1, kShieldBox = 4 };

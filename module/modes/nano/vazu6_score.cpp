@@ -8,9 +8,7 @@
 
 namespace Nano {
 
-void PlayerScore_Vazu6::ClearRound() {
-    m_nRoundPoints = m_nRoundKills = m_nRoundDeaths = m_nRoundInfections = m_nRoundDamage = 0;
-}
+void PlayerScore_Vazu6::ClearRound() { m_nRoundPoints = m_nRoundKills = m_nRoundInfections = m_nRoundDamage = 0; }
 
 void PlayerScore_Vazu6::AddPoints(int points) {
     m_nRoundPoints = CappedSum(m_nRoundPoints, points);
@@ -22,16 +20,12 @@ void PlayerScore_Vazu6::AddKill() {
     ++m_nKills;
 }
 
-void PlayerScore_Vazu6::AddDeath() {
-    ++m_nRoundDeaths;
-    ++m_nDeaths;
-}
-
 void PlayerScore_Vazu6::AddDamage(int damage) {
     m_nRoundDamage = CappedSum(m_nRoundDamage, damage);
     m_nDamage = CappedSum(m_nDamage, damage);
 }
 
+void PlayerScore_Vazu6::AddCollected(int points) { m_nCollected = CappedSum(m_nCollected, points); }
 void PlayerScore_Vazu6::AddRewardA(int reward) { m_nRewardA += std::max(reward, 0); }
 void PlayerScore_Vazu6::AddRewardB(int reward) { m_nRewardB += std::max(reward, 0); }
 

@@ -9,10 +9,10 @@ public:
     void ClearRound();
     void AddPoints(int points);
     void AddKill();
-    void AddDeath();
+    void AddDeath() { ++m_nDeaths; }
     void AddInfection() { ++m_nRoundInfections; }
     void AddDamage(int damage);
-    void AddCollected(int points) { m_nCollected += points; }
+    void AddCollected(int points);
     void AddRewardA(int reward);  ///< only what is above 0, like the next one
     void AddRewardB(int reward);
     void AddSurvivalBonus();  ///< the more players, the more
@@ -27,7 +27,6 @@ public:
 
     int m_nRoundPoints = 0;
     int m_nRoundKills = 0;
-    int m_nRoundDeaths = 0;
     int m_nRoundInfections = 0;
     int m_nRoundDamage = 0;
 };

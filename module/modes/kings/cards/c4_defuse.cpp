@@ -14,6 +14,7 @@
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -28,9 +29,8 @@ struct Span {
     float m_fMax = 0;
 
     std::uint32_t DrawMilliseconds() const {
-        constexpr double kMillisecondsPerSecond = 1000, kHighestDraw = 32767;
-        const double seconds = m_fMin + (static_cast<double>(m_fMax) - m_fMin) * (Rand() / kHighestDraw);
-        return static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * kMillisecondsPerSecond), 0));
+        constexpr double kHighestDraw = 32767;
+        return ToMilliseconds(m_fMin + (static_cast<double>(m_fMax) - m_fMin) * (Rand() / kHighestDraw));
     }
 };
 
@@ -72,14 +72,14 @@ REGISTER_MISSION_CARD(kCardC4Defuse, CMissionCard_C4Defuse);
 void CMissionCard_C4Defuse::ReadScriptData() {
     CMissionCard::ReadScriptData();
     GetScriptCount("Kings_C4Defuse_C4PlantRespawnCount", m_nPlantCount, kMostCharges);
-    GetScriptFloat("Kings_C4Defuse_C4PlantDistance", m_Blast.m_fRadius);
-    GetScriptFloat("Kings_C4Defuse_C4PlantPower", m_Blast.m_fPower);
-    GetScriptFloat("Kings_C4Defuse_C4ThrowTerm", m_fThrowTerm);
-    GetScriptFloat("Kings_C4Defuse_C4PlantTime_Min", m_PlantTime.m_fMin);
-    GetScriptFloat("Kings_C4Defuse_C4PlantTime_Max", m_PlantTime.m_fMax);
-    GetScriptFloat("Kings_C4Defuse_C4ThrowTime_Min", m_ThrowTime.m_fMin);
-    GetScriptFloat("Kings_C4Defuse_C4ThrowTime_Max", m_ThrowTime.m_fMax);
-    GetScriptInt("Kings_C4Defuse_C4PlantWeaponType", m_Blast.m_tWeaponType);
+    ReadScriptValues({{"Kings_C4Defuse_C4PlantDistance", &m_Blast.m_fRadius},
+                      {"Kings_C4Defuse_C4PlantPower", &m_Blast.m_fPower},
+                      {"Kings_C4Defuse_C4ThrowTerm", &m_fThrowTerm},
+                      {"Kings_C4Defuse_C4PlantTime_Min", &m_PlantTime.m_fMin},
+                      {"Kings_C4Defuse_C4PlantTime_Max", &m_PlantTime.m_fMax},
+                      {"Kings_C4Defuse_C4ThrowTime_Min", &m_ThrowTime.m_fMin},
+                      {"Kings_C4Defuse_C4ThrowTime_Max", &m_ThrowTime.m_fMax},
+                      {"Kings_C4Defuse_C4PlantWeaponType", &m_Blast.m_tWeaponType}});
 }
 
 void CMissionCard_C4Defuse::OnActivated() {

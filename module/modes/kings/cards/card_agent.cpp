@@ -232,11 +232,11 @@ void CMissionCardAgent::ActivateOffered(int index) {
 
 // ---- Notices
 
-void CMissionCardAgent::SendCardStateToClient(HCLIENT client, std::uint8_t player, int ruleStage) {
+void CMissionCardAgent::SendCardStateToClient(HCLIENT client, int ruleStage) {
     if (ruleStage == kKingsChoice) SendMissionChoice(client);
     if (!m_pCurrent) return;
     SendMissionCardChange(m_pCurrent->m_nCardId, client);
-    m_pCurrent->OnClientLogIn(client, player);
+    m_pCurrent->OnClientLogIn(client);
 }
 
 void CMissionCardAgent::SendMissionChoice(HCLIENT client) const {

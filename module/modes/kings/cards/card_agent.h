@@ -27,7 +27,7 @@ public:
     void ApplyOfferWeapons(int index);
     void PlaceOfferPlayers(int index);
     bool GetCardSwitchOf(int cardId, int index);
-    void SendCardStateToClient(HCLIENT client, std::uint8_t player, int ruleStage);  ///< he has come late
+    void SendCardStateToClient(HCLIENT client, int ruleStage);  ///< he has come late
 
     // The current card. Whoever wants one of its answers asks it.
 

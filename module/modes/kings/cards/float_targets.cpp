@@ -62,12 +62,12 @@ REGISTER_MISSION_CARD(kCardShootFloatTarget, CMissionCard_ShootFloatTarget);
 
 void CMissionCard_ShootFloatTarget::ReadScriptData() {
     ScoredCard::ReadScriptData();
-    GetScriptInt("Kings_ShootFloat_ShootCountDownTime", m_nCountdownTime);
-    GetScriptInt("Kings_ShootFloat_ShootPowerMin", m_nPowerMin);
-    GetScriptInt("Kings_ShootFloat_ShootPowerMax", m_nPowerMax);
-    GetScriptInt("Kings_ShootFloat_ShootSpreadDegree", m_nSpread);
-    GetScriptFloat("Kings_ShootFloat_VelocityRatioMin", m_fVelocityRatioMin);
-    GetScriptFloat("Kings_ShootFloat_VelocityRatioMax", m_fVelocityRatioMax);
+    ReadScriptValues({{"Kings_ShootFloat_ShootCountDownTime", &m_nCountdownTime},
+                      {"Kings_ShootFloat_ShootPowerMin", &m_nPowerMin},
+                      {"Kings_ShootFloat_ShootPowerMax", &m_nPowerMax},
+                      {"Kings_ShootFloat_ShootSpreadDegree", &m_nSpread},
+                      {"Kings_ShootFloat_VelocityRatioMin", &m_fVelocityRatioMin},
+                      {"Kings_ShootFloat_VelocityRatioMax", &m_fVelocityRatioMax}});
 }
 
 /// The gun is empty until the first wave.

@@ -40,9 +40,9 @@ private:
 void MateCard::ReadScriptData() {
     CMissionCard::ReadScriptData();
     const std::string card = std::string("Kings_") + GetMissionCardName(m_nKind);
-    GetScriptInt(card + "_GoalPersons", m_nGoalPersons);
-    GetScriptInt(card + "_FieldCount", m_nFieldCount);
-    GetScriptFloat(card + "_FieldRadius", m_fFieldRadius);
+    ReadScriptValues({{card + "_GoalPersons", &m_nGoalPersons},
+                      {card + "_FieldCount", &m_nFieldCount},
+                      {card + "_FieldRadius", &m_fFieldRadius}});
     ReadMissionPoints(card + "_RespawnInfo", m_FieldPoints);
 }
 

@@ -152,8 +152,8 @@ bool CMissionCard::IsStunHit(CCharacter*, HOBJECT attacker, const DamageStruct&)
 
 // ---- Clients
 
-void CMissionCard::OnClientLogIn(HCLIENT client, std::uint8_t player) {
-    if (m_pObjects) m_pObjects->OnClientLogIn(client, player);
+void CMissionCard::OnClientLogIn(HCLIENT client) {
+    if (m_pObjects) m_pObjects->OnClientLogIn(client);
 }
 
 void CMissionCard::OnClientLogOut(HCLIENT client, std::uint8_t player) {

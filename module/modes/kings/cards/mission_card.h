@@ -68,7 +68,7 @@ public:
     CMissionCard& operator=(const CMissionCard&) = delete;
     virtual ~CMissionCard();
 
-    // The course of a card. Kinds begin with the base's step, but where their own texts say otherwise.
+    // The course of a card. Most kinds begin with the step of their base.
 
     virtual void OnRoundStart() {}  ///< for every card, whatever is current
     virtual void ReadScriptData();  ///< after each change of its row
@@ -94,7 +94,7 @@ public:
 
     // Clients.
 
-    virtual void OnClientLogIn(HCLIENT client, std::uint8_t player);
+    virtual void OnClientLogIn(HCLIENT client);
     virtual void OnClientLogOut(HCLIENT client, std::uint8_t player);
     virtual void OnClientMessage(HCLIENT client, MessageReader message);
     virtual void SetStage(int stage);  ///< of the card; tells the clients

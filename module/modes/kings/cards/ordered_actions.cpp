@@ -135,10 +135,10 @@ REGISTER_MISSION_CARD(kCardSpeedSpecialAction, CMissionCard_SpeedSpecialAction);
 
 void CMissionCard_SpeedSpecialAction::ReadScriptData() {
     ActionCard::ReadScriptData();
-    GetScriptInt("Kings_SpeedSpecial_ActionTime", m_nActionTime);
-    GetScriptInt("Kings_SpeedSpecial_ActionWaitTime", m_nWaitTime);
-    GetScriptInt("Kings_SpeedSpecial_ActionLeastTime", m_nLeastTime);
-    GetScriptInt("Kings_SpeedSpecial_ActionReduceTime", m_nReduceTime);
+    ReadScriptValues({{"Kings_SpeedSpecial_ActionTime", &m_nActionTime},
+                      {"Kings_SpeedSpecial_ActionWaitTime", &m_nWaitTime},
+                      {"Kings_SpeedSpecial_ActionLeastTime", &m_nLeastTime},
+                      {"Kings_SpeedSpecial_ActionReduceTime", &m_nReduceTime}});
 }
 
 /// Both guns have been fired once, so that they can be reloaded.

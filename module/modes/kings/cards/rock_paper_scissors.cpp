@@ -73,15 +73,15 @@ REGISTER_MISSION_CARD(kCardRockPaperScissors, CMissionCard_RockPaperScissors);
 
 void CMissionCard_RockPaperScissors::ReadScriptData() {
     CMissionCard::ReadScriptData();
-    GetScriptFloat("Kings_RPS_AnswerRadius", m_fAnswerRadius);
-    GetScriptInt("Kings_RPS_MaxRound", m_nGoal);
-    GetScriptFloat("Kings_RPS_DrawDamage", m_fDrawDamage);
-    GetScriptFloat("Kings_RPS_NoneSelectDamage", m_fNoChoiceDamage);
-    GetScriptFloat("Kings_RPS_DefeatDamage", m_fDefeatDamage);
-    GetScriptFloat("Kings_RPS_StageTime_None", m_fStageTimes[kBefore]);
-    GetScriptFloat("Kings_RPS_StageTime_ChoiceCommander", m_fStageTimes[kChoiceCommander]);
-    GetScriptFloat("Kings_RPS_StageTime_ChoiceFollower", m_fStageTimes[kChoiceFollower]);
-    GetScriptFloat("Kings_RPS_StageTime_Result", m_fStageTimes[kResult]);
+    ReadScriptValues({{"Kings_RPS_AnswerRadius", &m_fAnswerRadius},
+                      {"Kings_RPS_MaxRound", &m_nGoal},
+                      {"Kings_RPS_DrawDamage", &m_fDrawDamage},
+                      {"Kings_RPS_NoneSelectDamage", &m_fNoChoiceDamage},
+                      {"Kings_RPS_DefeatDamage", &m_fDefeatDamage},
+                      {"Kings_RPS_StageTime_None", &m_fStageTimes[kBefore]},
+                      {"Kings_RPS_StageTime_ChoiceCommander", &m_fStageTimes[kChoiceCommander]},
+                      {"Kings_RPS_StageTime_ChoiceFollower", &m_fStageTimes[kChoiceFollower]},
+                      {"Kings_RPS_StageTime_Result", &m_fStageTimes[kResult]}});
     ReadMissionPoints("Kings_RockPaperScissorsPosInfo", m_ZonePoints);
 }
 

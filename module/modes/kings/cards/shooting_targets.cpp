@@ -49,8 +49,8 @@ public:
 
     void ReadScriptData() override {
         ShootingCard::ReadScriptData();
-        GetScriptInt("Kings_FixedTarget_RespawnMinTime", m_nRespawnMin);
-        GetScriptInt("Kings_FixedTarget_RespawnMaxTime", m_nRespawnMax);
+        ReadScriptValues({{"Kings_FixedTarget_RespawnMinTime", &m_nRespawnMin},
+                          {"Kings_FixedTarget_RespawnMaxTime", &m_nRespawnMax}});
     }
     void OnActivated() override {
         ForEachTargetPoint([this](int, const KingsMapPointRecord& point) {
@@ -120,9 +120,9 @@ REGISTER_MISSION_CARD(kCardShootMoveTarget, CMissionCard_ShootMoveTarget);
 
 void CMissionCard_ShootMoveTarget::ReadScriptData() {
     ShootingCard::ReadScriptData();
-    GetScriptInt("Kings_ShootMove_TargetMoveTime", m_nMoveTime);
-    GetScriptFloat("Kings_ShootMove_TargetRespawnMinTime", m_fRespawnMin);
-    GetScriptFloat("Kings_ShootMove_TargetRespawnMaxTime", m_fRespawnMax);
+    ReadScriptValues({{"Kings_ShootMove_TargetMoveTime", &m_nMoveTime},
+                      {"Kings_ShootMove_TargetRespawnMinTime", &m_fRespawnMin},
+                      {"Kings_ShootMove_TargetRespawnMaxTime", &m_fRespawnMax}});
 }
 
 void CMissionCard_ShootMoveTarget::ApplyCardWeapons(int player) {
@@ -197,8 +197,7 @@ public:
 
     void ReadScriptData() override {
         ShootingCard::ReadScriptData();
-        GetScriptInt("NumberIgnoreCountMax", m_nIgnoreCount);
-        GetScriptFloat("NumberFontMoveTime", m_fShowTime);
+        ReadScriptValues({{"NumberIgnoreCountMax", &m_nIgnoreCount}, {"NumberFontMoveTime", &m_fShowTime}});
     }
     void StartMission() override;
     void Update(float seconds) override;

@@ -11,6 +11,7 @@
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/timers.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <limits>
@@ -33,8 +34,8 @@ public:
 
     void ReadScriptData() override {
         CMissionCard::ReadScriptData();
-        GetScriptFloat("Kings_ThrowingAxe_BombDamage", m_fBombDamage);
-        GetScriptFloat("Kings_ThrowingAxe_BombRange", m_fBombRange);
+        ReadScriptValues(
+            {{"Kings_ThrowingAxe_BombDamage", &m_fBombDamage}, {"Kings_ThrowingAxe_BombRange", &m_fBombRange}});
     }
     void ApplyCardWeapons(int player) override;
     void StartMission() override {
@@ -126,8 +127,8 @@ public:
     }
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
 
-    void OnClientLogIn(HCLIENT client, std::uint8_t player) override {
-        CMissionCard::OnClientLogIn(client, player);
+    void OnClientLogIn(HCLIENT client) override {
+        CMissionCard::OnClientLogIn(client);
         SendBomberChanged(client);
     }
     void OnClientLogOut(HCLIENT client, std::uint8_t player) override;
@@ -161,11 +162,11 @@ REGISTER_MISSION_CARD(kCardThrowBomb, CMissionCard_ThrowBomb);
 
 void CMissionCard_ThrowBomb::ReadScriptData() {
     CMissionCard::ReadScriptData();
-    GetScriptFloat("Kings_ThrowBomb_BombDistance", m_fBombDistance);
-    GetScriptFloat("Kings_ThrowBomb_BombPower", m_fBombPower);
-    GetScriptInt("Kings_ThrowBomb_BombWeaponType", m_nBombWeapon);
-    GetScriptFloat("Kings_ThrowBomb_BombTime", m_fBombTime);
-    GetScriptFloat("Kings_ThrowBomb_DamageRatio", m_fDamageRatio);
+    ReadScriptValues({{"Kings_ThrowBomb_BombDistance", &m_fBombDistance},
+                      {"Kings_ThrowBomb_BombPower", &m_fBombPower},
+                      {"Kings_ThrowBomb_BombWeaponType", &m_nBombWeapon},
+                      {"Kings_ThrowBomb_BombTime", &m_fBombTime},
+                      {"Kings_ThrowBomb_DamageRatio", &m_fDamageRatio}});
 }
 
 void CMissionCard_ThrowBomb::StartMission() {
@@ -205,7 +206,7 @@ void CMissionCard_ThrowBomb::PickRandomBomber() {
 /// The fuse burns from the first one on, through whose hands it may go.
 void CMissionCard_ThrowBomb::ChangeBomber(const CCharacter* from, const CCharacter& to) {
     constexpr std::uint32_t kHandOverTime = 1000;  // ms
-    if (!from) m_Fuse.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(1000.0 * m_fBombTime), 0)));
+    if (!from) m_Fuse.Start(ToMilliseconds(m_fBombTime));
     if (m_hPending) return;
     m_hPending = to.m_hObject;
     m_HandOver.Start(kHandOverTime);
@@ -259,10 +260,9 @@ void CMissionCard_ThrowBomb::OnClientMessage(HCLIENT client, MessageReader messa
 
 void CMissionCard_ThrowBomb::OnClientLogOut(HCLIENT client, std::uint8_t player) {
     CMissionCard::OnClientLogOut(client, player);
-    const CCharacter* const leaver = GetCharacterInSlot(player);
+    CCharacter* const leaver = GetCharacterInSlot(player);
     if (!leaver || !IsBomber(leaver)) return;
-    LTVector place;
-    g_pServer->GetPosition(leaver->m_hObject, place);
+    const LTVector place = leaver->GetPosition();
     const CCharacter* nearest = nullptr;
     float distance = std::numeric_limits<float>::max();
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {

@@ -102,10 +102,10 @@ REGISTER_MISSION_CARD(kCardLaserTrap, CMissionCard_LaserTrap);
 
 void CMissionCard_LaserTrap::ReadScriptData() {
     CMissionCard::ReadScriptData();
-    GetScriptFloat("Kings_LaserTrap_AddLaserTrapInterval", m_fFirstInterval);
-    GetScriptFloat("Kings_LaserTrap_LimitiedLaserTrapInterval", m_fShortestInterval);
-    GetScriptFloat("Kings_LaserTrap_LaserTrapDecreaseOffset", m_fIntervalDecrease);
-    GetScriptFloat("Kings_LaserTrap_LaserTrapSpeed", m_fSpeed);
+    ReadScriptValues({{"Kings_LaserTrap_AddLaserTrapInterval", &m_fFirstInterval},
+                      {"Kings_LaserTrap_LimitiedLaserTrapInterval", &m_fShortestInterval},
+                      {"Kings_LaserTrap_LaserTrapDecreaseOffset", &m_fIntervalDecrease},
+                      {"Kings_LaserTrap_LaserTrapSpeed", &m_fSpeed}});
 }
 
 void CMissionCard_LaserTrap::OnActivated() {

@@ -16,7 +16,6 @@ public:
     virtual void Shutdown() {}                   ///< the match objects go, handed out or not
     virtual void Reset() {}                      ///< taken back together with all others
     virtual void OnAnnounced(HCLIENT client) {}  ///< the client knows it now; null: all clients
-    virtual void OnClientLogIn(HCLIENT client, std::uint8_t player) {}
     virtual void OnClientLogOut(HCLIENT client, std::uint8_t player) {}
     virtual void OnClientMessage(HCLIENT client, MessageReader message) {
     }  ///< each one of each client, from its number on

@@ -239,10 +239,9 @@ void KingsServerObjectManager::OnClientMessage(HCLIENT client, MessageReader mes
 }
 
 /// He is told what stands; of new objects he hears with all others.
-void KingsServerObjectManager::OnClientLogIn(HCLIENT client, std::uint8_t player) {
+void KingsServerObjectManager::OnClientLogIn(HCLIENT client) {
     ForEachObject([&](CKingsServerObjectBase& object) {
         if (std::ranges::count(m_Pending, object.m_nObjectId) == 0) AnnounceObject(object, client);
-        object.OnClientLogIn(client, player);
     });
 }
 

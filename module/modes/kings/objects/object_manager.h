@@ -49,11 +49,13 @@ public:
     }
     void RemoveObject(CKingsServerObjectBase* object);  ///< tells nobody
     void RemoveAllObjects();
-    CKingsServerObjectBase* FindObjectByHandle(HOBJECT object) const;  ///< null unless it is handed out
+    // Null unless it is handed out.
+    CKingsServerObjectBase* FindObject(int objectId) const;
+    CKingsServerObjectBase* FindObjectByHandle(HOBJECT object) const;
     const std::map<int, HOBJECT>& GetObjects() const { return m_Objects; }
 
     void OnClientMessage(HCLIENT client, MessageReader message);  ///< from its number on, and so for the objects
-    void OnClientLogIn(HCLIENT client, std::uint8_t player);
+    void OnClientLogIn(HCLIENT client);
     void OnClientLogOut(HCLIENT client, std::uint8_t player);
 
 private:
@@ -67,7 +69,6 @@ private:
         HCLIENT m_hClient;
     };
 
-    CKingsServerObjectBase* FindObject(int objectId) const;  ///< null unless it is handed out
     /// An object may come or go inside the call. New ones aren't visited.
     template <class Action>
     void ForEachObject(Action act) const;
@@ -101,7 +102,7 @@ std::vector<Object*> GetMissionObjects(const KingsServerObjectManager* manager, 
     std::vector<Object*> objects;
     if (!manager) return objects;
     for (const auto& [id, handle] : manager->GetObjects()) {
-        auto* const object = dynamic_cast<Object*>(manager->FindObjectByHandle(handle));
+        auto* const object = dynamic_cast<Object*>(manager->FindObject(id));
         if (object && object->m_nKind == kind) objects.push_back(object);
     }
     return objects;
