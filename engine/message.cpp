@@ -57,16 +57,23 @@ LTRotation MessageReader::ReadRotation() {
 
 std::byte* MessageWriter::LargeRoomAt(std::size_t byte) {
     if (m_Large.empty()) {
-        m_Large.resize(2 * m_Small.size());
+        m_Large.resize(std::max(2 * m_Small.size(), byte + kRoom));
         std::ranges::copy(m_Small, m_Large.begin());
     } else if (byte + kRoom > m_Large.size()) {
-        m_Large.resize(2 * m_Large.size());
+        m_Large.resize(std::max(2 * m_Large.size(), byte + kRoom));
     }
     return m_Large.data() + byte;
 }
 
 void MessageWriter::WriteRaw(const void* source, std::size_t bitCount) {
     auto* in = static_cast<const std::byte*>(source);
+    if (const std::size_t bytes = bitCount / 8; m_nBits % 8 == 0 && bytes > m_Small.size()) {
+        LargeRoomAt(m_nBits / 8 + bytes);
+        std::memcpy(m_Large.data() + m_nBits / 8, in, bytes);
+        m_nBits += bytes * 8;
+        in += bytes;
+        bitCount %= 8;
+    }
     for (; bitCount >= 64; bitCount -= 64, in += 8) {
         std::uint64_t word;
         std::memcpy(&word, in, sizeof word);

@@ -1,6 +1,6 @@
 // Calls into the machine. It lets functions call themselves without end, which would take all memory, and loops run for
 // ever. Only a hook sees each call and each line, and all it can do is throw. What it leaves behind belongs to the
-// thread that ran the call, and that is given up.
+// thread that ran the call, and that is given up. So is one whose call has failed in another way.
 
 #include "script/machine.h"
 
@@ -16,6 +16,7 @@ constexpr int kMostCalls = 5'000'000;  // a last call in a function makes the ma
 constexpr int kMostLines = 20'000'000;  // a loop that stands on one line isn't counted
 constexpr int kDeepestNesting = 50;    // of scripts that call game code that calls scripts
 
+std::vector<HSQOBJECT> s_SpareThreads;  // a new one for each call would take longer than most calls
 int s_nNesting = 0;
 int s_nCalls = 0;  // since the outermost one
 int s_nLines = 0;
@@ -39,6 +40,29 @@ void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger 
         giveUp("calls itself without end");
 }
 
+/// It lies on the machine's stack then, which keeps it until the call is over.
+HSQUIRRELVM PushThread(HSQUIRRELVM machine) {
+    if (s_SpareThreads.empty()) {
+        const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
+        sq_setnativedebughook(thread, OnEvent);
+        return thread;
+    }
+    sq_pushobject(machine, s_SpareThreads.back());
+    sq_release(machine, &s_SpareThreads.back());
+    s_SpareThreads.pop_back();
+    HSQUIRRELVM thread = nullptr;
+    sq_getthread(machine, -1, &thread);
+    return thread;
+}
+
+/// For the next call. The thread is the last on the machine's stack.
+void KeepThread(HSQUIRRELVM machine, HSQUIRRELVM thread) {
+    sq_settop(thread, 0);
+    HSQOBJECT& spare = s_SpareThreads.emplace_back();
+    sq_getstackobj(machine, -1, &spare);
+    sq_addref(machine, &spare);
+}
+
 }  // namespace
 
 bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
@@ -48,9 +72,14 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "Scripts and game code call each other without end");
         return false;
     }
+<<<<<<< HEAD
     if (s_nNesting == 0) s_nCalls = s_nLines = 0;
     const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
     sq_setnativedebughook(thread, OnEvent);
+=======
+    if (s_nNesting == 0) s_nCalls = 0;
+    const HSQUIRRELVM thread = PushThread(machine);
+>>>>>>> meas
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
 
     bool isDone = false;
@@ -62,10 +91,13 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "%s line %d: %s %s", call.file, call.line, call.function, call.fault);
     }
     --s_nNesting;
+    if (isDone && sq_getvmstate(thread) == SQ_VMSTATE_IDLE) KeepThread(machine, thread);
     return isDone;
 }
 
 void CloseScriptMachine(HSQUIRRELVM machine) {
+    for (HSQOBJECT& thread : s_SpareThreads) sq_release(machine, &thread);
+    s_SpareThreads.clear();
     static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
     if (std::exchange(s_bGivenUp, false))
         unclosed.push_back(machine);
