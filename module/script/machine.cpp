@@ -72,14 +72,8 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "Scripts and game code call each other without end");
         return false;
     }
-<<<<<<< HEAD
     if (s_nNesting == 0) s_nCalls = s_nLines = 0;
-    const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
-    sq_setnativedebughook(thread, OnEvent);
-=======
-    if (s_nNesting == 0) s_nCalls = 0;
     const HSQUIRRELVM thread = PushThread(machine);
->>>>>>> meas
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
 
     bool isDone = false;
