@@ -1,3 +1,5 @@
+#include "host/fixed_time.h"
+
 #include <gtest/gtest.h>
 
 int main(int argc, char** argv) {

@@ -1,0 +1,97 @@
+// All matches of the sample in turn in one process, twice, with people who come late, leave and come back.
+#include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
+#include <sstream>
+
+namespace {
+
+constexpr std::size_t kGroups = 6;  // that run side by side
+constexpr float kSeconds = 40;      // of each match
+
+struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
+    static std::vector<std::string> ListNames() {
+        std::vector<std::string> names;
+        if (const char* t = std::getenv("DBG_NAMES")) {
+            std::istringstream in(t);
+            for (std::string n; in >> n;) names.push_back(n);
+            return names;
+        }
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+
+    /// Answers what has happened.
+    std::vector<std::string> PlayGroup() {
+        engine.clock = {};
+        StartServer(0);
+        story.clear();
+        const std::vector<std::string> names = ListNames();
+        for (std::size_t i = GetParam(); i < names.size(); i += std::getenv("DBG_NAMES") ? 1 : kGroups) {
+            story.push_back("--- " + names[i]);
+            Play(names[i]);
+        }
+        match.reset();
+        description = {};
+        ForgetMessages();
+        log = {};
+        return std::exchange(story, {});
+    }
+
+    void Play(const std::string& name) {
+        SCOPED_TRACE(name);
+        Describe(name);
+        auto& users = description.room.users;
+        const auto late = users.size() > 1 ? users.extract(std::prev(users.end())) : decltype(users.extract(0)){};
+        OrderDescribed();
+        const std::size_t told = story.size();
+        for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
+            SRand(frame);
+            SeedRandom(frame);
+            RunFrame();
+            if (late) ComeAndGo(frame, late.key(), late.mapped());
+        }
+        EXPECT_TRUE(match->WentWell());
+        const auto counts = [](const std::string& line) {
+            return line.find(" kills ") != line.npos || line.find(" becomes a mutant") != line.npos;
+        };
+        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), counts));
+        match->End();
+    }
+
+    void ComeAndGo(std::uint32_t frame, int lateSlot, const host::RoomUser& late) {
+        switch (frame) {
+            case 30: return Player(0).Leave();  // while the others still come
+            case 5 * 60: EXPECT_TRUE(Player(0).Enter()); return;
+            case 14 * 60: return Player(1).Leave();
+            case 15 * 60:
+                engine.ReceiveFromServerApp(
+                    host::OrderLateUser(description.room, static_cast<std::uint8_t>(lateSlot), late));
+                return match->Add({late.id, late.id, static_cast<std::uint8_t>(lateSlot), late.team});
+            case 20 * 60: EXPECT_TRUE(Player(1).Enter()); return;
+            case 30 * 60: return Player(2).Leave();
+        }
+    }
+};
+
+TEST_P(AllMatches, GoTheSecondTimeLikeTheFirst) {
+    const std::vector<std::string> first = PlayGroup();
+    std::size_t bytes = CountLiveBytes();
+    if (const char* t = std::getenv("DBG_PASSES"))
+        for (int i = 0; i < std::atoi(t); ++i) {
+            { const auto again = PlayGroup(); std::fprintf(stderr, "same %d ", again == first); }
+            std::fprintf(stderr, "grown by %td\n", static_cast<std::ptrdiff_t>(CountLiveBytes() - bytes));
+            bytes = CountLiveBytes();
+        }
+    {
+        const std::vector<std::string> second = PlayGroup();
+        const auto [now, then] = std::ranges::mismatch(second, first);
+        EXPECT_TRUE(now == second.end() && then == first.end())
+            << "line " << now - second.begin() << ": " << (now == second.end() ? "" : *now) << " | "
+            << (then == first.end() ? "" : *then) << testing::PrintToString(first);
+    }
+    EXPECT_EQ(CountLiveBytes(), bytes);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, AllMatches, testing::Range(std::size_t{0}, kGroups));
+
+}  // namespace
