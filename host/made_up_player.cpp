@@ -61,7 +61,8 @@ const MadeUpPlayer* Playground::InSlot(int slot) const {
 
 std::string Playground::NameOf(int slot) const {
     const MadeUpPlayer* const player = InSlot(slot);
-    return player ? player->Who().name : "nobody";
+    if (player) return player->Who().name;
+    return IsSlot(slot) ? "computer " + std::to_string(slot) : "nobody";
 }
 
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {

@@ -31,6 +31,12 @@ public:
         return true;
     }
 
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        if (m_Ground.monsters.empty()) return {};
+        const std::optional<LTVector> dummy = m_Ground.MiddleOf(m_Ground.monsters.front().object);
+        return dummy ? std::optional(Errand{*dummy, false}) : std::nullopt;
+    }
+
 private:
     bool m_bOver = false;
 };
