@@ -50,11 +50,10 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
             if (late) ComeAndGo(frame, late.key(), late.mapped());
         }
         EXPECT_TRUE(match->WentWell());
-        const auto isHit = [](const std::string& line) {
-            return line.find(" kills ") != line.npos || line.find(" becomes a mutant") != line.npos;
-        };
-        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), isHit));
+        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), IsHit));
         match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();  // what is said of this match is none of the next one's business
     }
 
     void ComeAndGo(std::uint32_t frame, int lateSlot, const host::RoomUser& late) {

@@ -104,6 +104,12 @@ protected:
     bool WasTold(std::string_view part) const {
         return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
     }
+    /// The table of results says "kills", too.
+    static bool IsHit(const std::string& line) {
+        constexpr std::string_view kHits[] = {" with the ", " becomes a mutant", " dies."};
+        return std::ranges::any_of(kHits, [&](std::string_view part) { return line.find(part) != line.npos; });
+    }
+    bool WasAnybodyHit() const { return std::ranges::any_of(story, IsHit); }
     host::MadeUpPlayer& Player(std::size_t index) const { return *match->Ground().players[index]; }
 
     host::MatchDescription description;

@@ -41,11 +41,10 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         }
         ASSERT_TRUE(match->IsOver()) << testing::PrintToString(story);
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+        EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
         if (first.empty()) first = story;
-        // The first fighters of a captain match are drawn by the time of day.
-        if (!isNewServer || GetParam().gameType == kGameTypeCaptainMatch) continue;
+        if (!isNewServer) continue;
         const auto [now, then] = std::ranges::mismatch(story, first);
         EXPECT_TRUE(now == story.end() && then == first.end())
             << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)

@@ -25,7 +25,7 @@ TEST_P(EveryKind, IsPlayedToItsEnd) {
     Begin(GetParam());
     EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
     EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
     for (const auto& [slot, user] : description.room.users)
         EXPECT_TRUE(WasTold("  " + user.id + " ")) << "is missing in the results";
 }
