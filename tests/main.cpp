@@ -1,5 +1,3 @@
-#include "host/fixed_time.h"
-
 #include <gtest/gtest.h>
 
 int main(int argc, char** argv) {

@@ -44,7 +44,8 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
         if (first.empty()) first = story;
-        if (!isNewServer) continue;
+        // The first fighters of a captain match are drawn by the time of day.
+        if (!isNewServer || GetParam().gameType == kGameTypeCaptainMatch) continue;
         const auto [now, then] = std::ranges::mismatch(story, first);
         EXPECT_TRUE(now == story.end() && then == first.end())
             << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)

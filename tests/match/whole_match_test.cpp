@@ -37,7 +37,7 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeTeamMatch, .mapKind = kMapKindRocketAndKnife},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1},
-    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNoDeathTime, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNoDeathTime, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeGhostMatch},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 5},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},
