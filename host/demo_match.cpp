@@ -54,7 +54,11 @@ Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& s
 
 DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_Ground(std::move(ground)) {
     m_Ground.mode = ModeEntry::MakeFor(m_Ground);
-    for (const Person& person : players) m_Ground.players.push_back(std::make_unique<MadeUpPlayer>(m_Ground, person));
+    for (const Person& person : players) Add(person);
+}
+
+void DemoMatch::Add(const Person& person) {
+    m_Ground.players.push_back(std::make_unique<MadeUpPlayer>(m_Ground, person));
 }
 
 std::string DemoMatch::Score() const { return Format("%d : %d", m_nScore[0], m_nScore[1]); }

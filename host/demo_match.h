@@ -28,7 +28,8 @@ public:
     /// The world must have started.
     DemoMatch(Playground ground, const std::vector<Person>& players);
 
-    void Update(float seconds);  ///< after each frame
+    void Update(float seconds);      ///< after each frame
+    void Add(const Person& person);  ///< who comes late, and whom the server knows by then
     void End();                  ///< everybody who is still there leaves
     const Playground& Ground() const { return m_Ground; }
     bool IsOver() const { return m_bOver; }

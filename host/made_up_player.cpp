@@ -67,7 +67,10 @@ const MadeUpPlayer* Playground::WithObject(HOBJECT object) const {
     return player == players.end() ? nullptr : player->get();
 }
 
-std::string Playground::NameOf(int slot) const { return NameOrNobody(InSlot(slot)); }
+std::string Playground::NameOf(int slot) const {
+    const MadeUpPlayer* const player = InSlot(slot);
+    return !player && IsSlot(slot) ? "computer " + std::to_string(slot) : NameOrNobody(player);
+}
 
 std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
 

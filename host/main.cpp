@@ -80,14 +80,6 @@ Settings ReadSettings(std::span<char*> arguments) {
     return settings;
 }
 
-void PrintHelp() {
-    std::puts("Hosts a match with made-up players.\n");
-    for (const Option& option : kOptions) {
-        const std::string left = std::string(option.name) + " " + std::string(option.value);
-        std::printf("  %-16s %.*s\n", left.c_str(), static_cast<int>(option.help.size()), option.help.data());
-    }
-}
-
 fs::path ProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
 
 /// The sample folder beside the program or in a folder above it.
@@ -101,6 +93,30 @@ std::string ReadFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file || fs::is_directory(path)) throw UsageError("there is no file " + path.string());
     return {std::istreambuf_iterator<char>(file), {}};
+}
+
+/// The first sentence of the comment that a match file begins with.
+std::string WhatIsPlayed(const fs::path& match) {
+    std::string text = ReadFile(match);
+    text.resize(std::min(text.find("\n\n"), text.size()));
+    for (std::size_t end; (end = text.find("\n# ")) != text.npos;) text.replace(end, 3, " ");
+    text.resize(std::min(text.find(". "), text.size()));
+    if (text.ends_with('.')) text.pop_back();
+    return text.starts_with("# ") ? text.substr(2) : "";
+}
+
+void PrintHelp(const fs::path& data) {
+    std::puts("Hosts a match with made-up players.\n");
+    for (const Option& option : kOptions) {
+        const std::string left = std::string(option.name) + " " + std::string(option.value);
+        std::printf("  %-16s %.*s\n", left.c_str(), static_cast<int>(option.help.size()), option.help.data());
+    }
+    if (!fs::is_directory(data / "matches")) return;
+    std::vector<fs::path> matches(fs::directory_iterator(data / "matches"), fs::directory_iterator());
+    std::ranges::sort(matches);
+    std::printf("\nMatches in %s:\n\n", (data / "matches").c_str());
+    for (const fs::path& match : matches)
+        std::printf("  %-24s %s\n", match.filename().c_str(), WhatIsPlayed(match).c_str());
 }
 
 std::atomic<bool> g_bInterrupted = false;
@@ -205,7 +221,7 @@ int main(int argc, char** argv) {
     try {
         const Settings settings = ReadSettings({argv + 1, argv + argc});
         if (settings.wantsHelp) {
-            PrintHelp();
+            PrintHelp(settings.data.empty() ? FindSample() : settings.data);
             return 0;
         }
         EndOnSignals();

@@ -21,22 +21,6 @@ namespace {
 
 constexpr std::size_t kRememberedDraws = 16;  // so many other places come before one comes again
 
-/// Hands out numbers in turn, from a random one on. It goes on for as long as the module lives; the next map may have
-/// fewer numbers.
-class Turn {
-public:
-    int Next(int count) {
-        if (m_nNext == -1) m_nNext = Rand();
-        const int number = m_nNext % count;
-        m_nNext = (number + 1) % count;
-        return number;
-    }
-
-private:
-    int m_nNext = -1;
-};
-Turn g_PlaceTurn, g_NanoTurn;
-
 std::optional<StartPlace> FindTablePlace(std::string_view prefix, int number) {
     const std::string name = std::string(prefix) + std::to_string(number);
     const StartPointInfo* const info =
@@ -200,6 +184,13 @@ std::optional<StartPlace> GameStartPoint::FindNearestStartPoint(const LTVector& 
 
 // How the procedures of GetStartPoint use the places.
 
+int GameStartPoint::Turn::Next(int count) {
+    if (m_nNext == -1) m_nNext = Rand();
+    const int number = m_nNext % count;
+    m_nNext = (number + 1) % count;
+    return number;
+}
+
 std::optional<StartPlace> GameStartPoint::GetFreePlace(std::uint8_t slot, const StartPointQuery& query) {
     if (m_bNeedsPlacing) {
         if (GetGameType() == kGameTypeDeathMatch)
@@ -212,14 +203,14 @@ std::optional<StartPlace> GameStartPoint::GetFreePlace(std::uint8_t slot, const 
     if (GetGameType() == kGameTypeZeda4Expansion && query.m_bNano && m_nNanoCount > 0) return GetNanoPlace(query);
     if (m_bActivePlaces) return GetPlaceFrom(PickActiveStartPoint(slot));
     if (query.m_vNear) return FindNearestStartPoint(*query.m_vNear, m_nPlaceCount, kPlacePrefix);
-    return GetPlaceFrom(g_PlaceTurn.Next(std::min(m_nPlaceCount, kMaxPlaces)));
+    return GetPlaceFrom(g_pGameStartPoint->m_PlaceTurn.Next(std::min(m_nPlaceCount, kMaxPlaces)));
 }
 
 std::optional<StartPlace> GameStartPoint::GetNanoPlace(const StartPointQuery& query) const {
     if (query.m_vNear)
         if (const auto place = FindNearestStartPoint(*query.m_vNear, m_nNanoCount, kNanoPrefix)) return place;
     for (int tries = 0; tries < m_nNanoCount; ++tries)
-        if (const auto place = FindTablePlace(kNanoPrefix, g_NanoTurn.Next(m_nNanoCount))) return place;
+        if (const auto place = FindTablePlace(kNanoPrefix, g_pGameStartPoint->m_NanoTurn.Next(m_nNanoCount))) return place;
     return {};
 }
 

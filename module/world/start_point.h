@@ -82,6 +82,18 @@ public:
         int m_nNext = 0;
     };
 
+    /// Hands out numbers in turn, from a random one on. The next map may have fewer numbers.
+    class Turn {
+    public:
+        int Next(int count);
+
+    private:
+        int m_nNext = -1;
+    };
+
+    /// Those of g_pGameStartPoint serve for all: they go on from match to match, for as long as the server runs.
+    Turn m_PlaceTurn, m_NanoTurn;
+
     std::array<Claim, kMaxPlayers> m_Claims;
     std::array<std::uint8_t, kMaxPlayers> m_anOrder{};  ///< start number of each claim
     std::array<Place, kMaxPlaces> m_Places;

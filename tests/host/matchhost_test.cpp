@@ -57,7 +57,7 @@ TEST(MatchHost, HostsAMatchToItsResultsAndTheSameOneAgain) {
     EXPECT_EQ(host.Wait(), 0) << host.Text();
     std::size_t place = 0;
     for (const char* line : {"Map 1 has started", "Anna enters", "Ben enters", "The match may start", "Round 1 begins",
-                             " kills ", "has won the round", "The match is over", "headshots"}) {
+                             " with the ", "has won the round", "The match is over", "headshots"}) {
         place = host.Text().find(line, place);
         ASSERT_NE(place, std::string::npos) << line << " is missing in:\n" << host.Text();
     }

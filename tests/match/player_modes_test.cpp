@@ -36,7 +36,7 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         }
         ASSERT_TRUE(match->IsOver()) << testing::PrintToString(story);
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+        EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
         if (first.empty()) first = story;
         // The first fighters of a captain match are drawn by the time of day.

@@ -23,7 +23,7 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         engine.RemoveClient(client);
 
         ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-        EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(" with the ")) << testing::PrintToString(story);
         EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetMaxRoundWins(), 2) << testing::PrintToString(story);
         for (const std::size_t stayed : {0, 1, 2, 4, 5, 11}) EXPECT_TRUE(Player(stayed).IsInside()) << stayed;
         match->End();

@@ -19,7 +19,7 @@ TEST_P(EveryKind, IsPlayedToItsEnd) {
     Begin(GetParam());
     EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
     EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" kills ")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
     for (const auto& [slot, user] : description.room.users)
         EXPECT_TRUE(WasTold("  " + user.id + " ")) << "is missing in the results";
 }
@@ -31,7 +31,7 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeTeamMatch, .mapKind = kMapKindRocketAndKnife},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10},
     {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1},
-    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNoDeathTime, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNoDeathTime, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeGhostMatch},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 5},
     {.gameType = kGameTypeDeathMatch, .winType = kWinByTime, .goal = 1},

@@ -370,7 +370,7 @@ TEST_F(InfectionMatches, ComeToTheirEnd) {
         EXPECT_EQ(Jump(*living), 1u);
         ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        for (const char* const news : {" becomes a mutant", " kills "})
+        for (const char* const news : {" becomes a mutant", " with the "})
             EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
         std::erase_if(untold, [&](const char* news) { return WasTold(news); });
         match->End();

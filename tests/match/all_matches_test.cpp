@@ -1,0 +1,104 @@
+// All matches of the sample in turn in one process, twice, with people who come late, leave and come back.
+#include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
+
+#include <ctime>
+
+static bool g_bTimeStands = false;
+
+/// The module seeds its random numbers with the time of day.
+extern "C" std::time_t time(std::time_t* out) {
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    const std::time_t seconds = g_bTimeStands ? 1800000000 : now.tv_sec;
+    if (out) *out = seconds;
+    return seconds;
+}
+
+namespace {
+
+constexpr std::size_t kGroups = 6;  // that run side by side
+constexpr float kSeconds = 75;      // of each match
+constexpr std::size_t kNoise = 1024;  // bytes: queues take their memory in pieces
+
+struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
+    AllMatches() { g_bTimeStands = true; }
+    ~AllMatches() override { g_bTimeStands = false; }
+
+    static std::vector<std::string> ListNames() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+
+    using Users = std::map<int, host::RoomUser>;
+
+    /// Answers what has happened.
+    std::vector<std::string> PlayGroup() {
+        engine.clock = {};
+        StartServer(0);
+        story.clear();
+        const std::vector<std::string> names = ListNames();
+        for (std::size_t i = GetParam(); i < names.size(); i += kGroups) {
+            story.push_back("--- " + names[i]);
+            Play(names[i]);
+        }
+        match.reset();
+        description = {};
+        ForgetMessages();
+        log = {};
+        return std::exchange(story, {});
+    }
+
+    void Play(const std::string& name) {
+        SCOPED_TRACE(name);
+        Describe(name);
+        Users& users = description.room.users;
+        const auto last = std::prev(users.end());
+        const auto late = last->second.isComputer || users.size() == 1 ? Users::node_type() : users.extract(last);
+        OrderDescribed();
+        const std::size_t told = story.size();
+        for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
+            SRand(frame);
+            SeedRandom(frame);
+            RunFrame();
+            if (late) ComeAndGo(frame, late.key(), late.mapped());
+        }
+        EXPECT_TRUE(match->WentWell());
+        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), IsHit));
+        match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();  // what is said of this match is none of the next one's business
+    }
+
+    void ComeAndGo(std::uint32_t frame, int lateSlot, const host::RoomUser& late) {
+        switch (frame) {
+            case 30: return Player(0).Leave();  // while the others still come
+            case 5 * 60: EXPECT_TRUE(Player(0).Enter()); return;
+            case 14 * 60: return Player(1).Leave();
+            case 15 * 60:
+                engine.ReceiveFromServerApp(
+                    host::OrderLateUser(description.room, static_cast<std::uint8_t>(lateSlot), late));
+                return match->Add({late.id, late.id, static_cast<std::uint8_t>(lateSlot), late.team});
+            case 20 * 60: EXPECT_TRUE(Player(1).Enter()); return;
+            case 30 * 60: return Player(2).Leave();
+        }
+    }
+};
+
+TEST_P(AllMatches, GoTheSecondTimeLikeTheFirst) {
+    const std::vector<std::string> first = PlayGroup();
+    const std::size_t bytes = CountLiveBytes();
+    {
+        const std::vector<std::string> second = PlayGroup();
+        const auto [now, then] = std::ranges::mismatch(second, first);
+        EXPECT_TRUE(now == second.end() && then == first.end())
+            << "line " << now - second.begin() << ": " << (now == second.end() ? "" : *now) << " | "
+            << (then == first.end() ? "" : *then) << testing::PrintToString(first);
+    }
+    EXPECT_LT(CountLiveBytes(), bytes + kNoise);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, AllMatches, testing::Range(std::size_t{0}, kGroups));
+
+}  // namespace
