@@ -117,7 +117,8 @@ void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) 
     message.ReadRaw(&target, 96);
     const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
     const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
-    const CWeapon* const weapon = commander ? commander->m_pWeapon : nullptr;
+    if (!commander) return;
+    const CWeapon* const weapon = commander->m_pWeapon;
     if (!weapon || !IsFinite(target) || weapon->m_nWeaponId != kAirStrikeDesignator) return;
     if (weapon->GetMaxClip() > 0 && !weapon->HasClipAmmoForShot()) return;
     if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
