@@ -12,9 +12,9 @@ namespace {
 
 constexpr SQInteger kStackSize = 256;  // to begin with
 constexpr int kDeepestCall = 5000;
-constexpr int kMostCalls = 5'000'000;  // a last call in a function makes the machine no deeper
+constexpr int kMostCalls = 5'000'000;   // a last call in a function makes the machine no deeper
 constexpr int kMostLines = 20'000'000;  // a loop that stands on one line isn't counted
-constexpr int kDeepestNesting = 50;    // of scripts that call game code that calls scripts
+constexpr int kDeepestNesting = 50;     // of scripts that call game code that calls scripts
 
 int s_nNesting = 0;
 int s_nCalls = 0;  // since the outermost one
