@@ -1,6 +1,6 @@
 // Calls into the machine. It lets functions call themselves without end, which would take all memory, and loops run for
 // ever. Only a hook sees each call and each line, and all it can do is throw. What it leaves behind belongs to the
-// thread that ran the call, and that is given up.
+// thread that ran the call, and that is given up. All others are kept: to make one takes longer than most calls.
 
 #include "script/machine.h"
 
@@ -21,6 +21,9 @@ int s_nCalls = 0;  // since the outermost one
 int s_nLines = 0;
 bool s_bGivenUp = false;
 
+/// By nesting: who calls game code waits until it returns.
+std::vector<HSQOBJECT> s_Threads;
+
 struct EndlessCall {
     std::string file;
     SQInteger line;
@@ -39,6 +42,21 @@ void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger 
         giveUp("calls itself without end");
 }
 
+HSQUIRRELVM GetThread(HSQUIRRELVM machine) {
+    if (static_cast<std::size_t>(s_nNesting) == s_Threads.size()) {
+        sq_setnativedebughook(sq_newthread(machine, kStackSize), OnEvent);
+        sq_getstackobj(machine, -1, &s_Threads.emplace_back());
+        sq_addref(machine, &s_Threads.back());
+    }
+    return s_Threads[static_cast<std::size_t>(s_nNesting)]._unVal.pThread;
+}
+
+/// And those of deeper calls, of which none runs.
+void GiveUpThreads(HSQUIRRELVM machine, int nesting) {
+    for (; s_Threads.size() > static_cast<std::size_t>(nesting); s_Threads.pop_back())
+        sq_release(machine, &s_Threads.back());
+}
+
 }  // namespace
 
 bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
@@ -49,8 +67,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         return false;
     }
     if (s_nNesting == 0) s_nCalls = s_nLines = 0;
-    const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
-    sq_setnativedebughook(thread, OnEvent);
+    const HSQUIRRELVM thread = GetThread(machine);
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
 
     bool isDone = false;
@@ -62,10 +79,15 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "%s line %d: %s %s", call.file, call.line, call.function, call.fault);
     }
     --s_nNesting;
+    if (sq_getvmstate(thread) == SQ_VMSTATE_IDLE)
+        sq_settop(thread, 0);
+    else
+        GiveUpThreads(machine, s_nNesting);  // it was stopped, or the script has suspended itself
     return isDone;
 }
 
 void CloseScriptMachine(HSQUIRRELVM machine) {
+    GiveUpThreads(machine, 0);
     static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
     if (std::exchange(s_bGivenUp, false))
         unclosed.push_back(machine);
