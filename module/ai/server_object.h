@@ -387,6 +387,7 @@ public:
     int m_nPrevPhaseValue = 0;
     int m_nGrabbedSlot = 0;
     bool m_bCubePoisonActive = false;
+    bool m_bParksNobody = false;  ///< it was made to be parked itself, and is that for life
 
     // Spawn.
 

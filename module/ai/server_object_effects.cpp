@@ -23,10 +23,6 @@ constexpr int kLowBodyZones[] = {3, 4, 5}, kOtherZones[] = {0, 1, 2, 6};  // whe
 
 bool IsIn(std::span<const int> zones, int zone) { return std::ranges::find(zones, zone) != zones.end(); }
 
-std::uint32_t ToMilliseconds(float seconds) {
-    return static_cast<std::uint32_t>(std::max(ToWholeDamage(seconds * 1000.0), 0));
-}
-
 /// How a weapon slows whom it hits: by a part of the speed.
 struct Penalty {
     float strength = 0, seconds = 0;

@@ -264,7 +264,8 @@ bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const D
         blow.Send(monster.m_hObject, hit.hObject,
                   IsAIServerObject(hit.hObject));  // only people may still be out of reach
     }
-    if (!hits.empty()) monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
+    if (!hits.empty())
+        monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(monster.m_nAttackInterval));
     return true;
 }
 

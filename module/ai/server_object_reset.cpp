@@ -3,7 +3,6 @@
 
 #include "ai/controller.h"
 #include "ai/server_object.h"
-#include "ai/skills/skill_list.h"
 
 namespace {
 
@@ -169,7 +168,7 @@ void ResetSkills(AIServerObject& monster) {
     monster.m_nPrevPhaseValue = 0;
     monster.m_nGrabbedSlot = 0;
     monster.m_bCubePoisonActive = false;
-    monster.m_pSkillList->m_bParksNobody = false;
+    monster.m_bParksNobody = false;
 }
 
 void ResetSpawn(AIServerObject& monster) {

@@ -155,7 +155,7 @@ int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bo
         const int level = GetItemEffectValue(ability, weaponClass);
         if (level > 0 && HasItemFlag(ability, weapon.m_nWeaponId)) rounds += GetRounds(ability, 2, -1, level);
     };
-    if (IsTransformationGameType(type) || type == kGameTypeVazu6) addFlagged(kNanoRounds);
+    if (HasMutants(type)) addFlagged(kNanoRounds);
     if (IsAIGameType(type)) addFlagged(kAIRounds);
     for (const int ability : kClassRounds) {
         const int level = GetItemEffectValue(ability, weaponClass);

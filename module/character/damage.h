@@ -15,10 +15,10 @@ enum DamageType : std::int32_t {
     kDamageShot = 1,  ///< counts as a landed shot; armour, water and hit sounds play a part
     kDamageMelee = 2,
     kDamageExplosion = 4,
-    kDamageFlash = 5,     ///< the amount is a percentage, health isn't touched
-    kDamageLanding = 6,   ///< from a jump or a fall
-    kDamageFromPart = 8,  ///< passed on by a part of a monster
-    kDamageFall = 13,     ///< also into water, and by damage sites
+    kDamageFlash = 5,       ///< the amount is a percentage, health isn't touched
+    kDamageLanding = 6,     ///< from a jump or a fall
+    kDamageFromPart = 8,    ///< passed on by a part of a monster
+    kDamageFall = 13,       ///< also into water, and by damage sites
     kDamageAirStrike = 17,  ///< an explosion too
     kDamageMortar = 19,
     kDamageUnbooked = 41,   ///< earns nobody a share of the kill

@@ -58,7 +58,7 @@ std::uint32_t TakeAchievements(CCharacter& killer, const DeathBlow& blow) {
 /// Counts kills with a weapon of the bag that the killer wears, and reports which bag.
 void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     const int type = GetGameType();
-    if (IsAIGameType(type) || IsTransformationGameType(type) || type == kGameTypeVazu6) return;
+    if (IsAIGameType(type) || HasMutants(type)) return;
     auto* const killer = dynamic_cast<CPlayerObj*>(death.m_pKiller);
     const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
     if (!killer || !weapon || !death.m_Victim.IsPlayingPerson() || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds())

@@ -12,8 +12,6 @@
 
 namespace {
 
-bool HasNanoAmmo() { return IsTransformationGameType(GetGameType()) || GetGameType() == kGameTypeVazu6; }
-
 int AddShare(int rounds, float rate) { return TruncateToInt32(rounds + double{rate} * rounds); }
 
 /// Rounds that the items of whoever holds the weapon add to its magazine.
@@ -29,12 +27,13 @@ int GetHolderBonus(const CWeapon& weapon) {
 int GetWeaponBaseClip(std::uint16_t weaponId) {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record) return 0;
-    return HasNanoAmmo() ? record->NanoAmmoPerMagazine : GetWeaponModeValuePair(record, GetGameType()).m_nMagazine;
+    return HasMutants(GetGameType()) ? record->NanoAmmoPerMagazine
+                                     : GetWeaponModeValuePair(record, GetGameType()).m_nMagazine;
 }
 
 int GetWeaponBaseReserve(const WeaponBute& record, bool ofGameType) {
     const int gameType = GetGameType();
-    if (HasNanoAmmo()) return record.NanoMaxAmmo;
+    if (HasMutants(gameType)) return record.NanoMaxAmmo;
     const int rounds = ofGameType ? GetWeaponModeValuePair(&record, gameType).m_nMaximum : record.MaxAmmo;
     if (!IsAIGameType(gameType) || record.WeaponClass == kWeaponClassKnife) return rounds;
     if (ofGameType && !IsWeaponUsableByKind(&record, gameType, 0, 0)) return 0;

@@ -46,8 +46,7 @@ std::uint8_t PutOn(CPlayerObj& player, const GAMEPROTO_CS_SETARMOR_REQ& request)
     const bool costsMoney = GetRoomInfo()->nStartMoney != 0;
     if (costsMoney && player.m_nGameMoney < price) return kTooLittleMoney;
     if (!Owns(player, request.m_nItemId)) return kNotAllowed;
-    const bool hasMutants = IsTransformationGameType(GetGameType()) || GetGameType() == kGameTypeVazu6;
-    if (request.m_nSlot == kExtraArmor && !hasMutants) return kNotAllowed;
+    if (request.m_nSlot == kExtraArmor && !HasMutants(GetGameType())) return kNotAllowed;
 
     const std::int8_t index = AcquireArmor(request.m_nItemId);
     if (index != kNoArmor) {

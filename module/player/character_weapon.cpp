@@ -46,7 +46,7 @@ HostRow FindAbility(const CPlayerObj& player) {
 
 int GetWeaponId(HostRow ability) {
     const int type = GetGameType();
-    const bool hasMonsters = IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeVazu6;
+    const bool hasMonsters = HasMutants(type) || IsAIGameType(type);
     return TruncateToUInt16(ability.Real(hasMonsters ? "value_2" : "value_1"));
 }
 

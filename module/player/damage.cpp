@@ -180,7 +180,7 @@ void CPlayerObj::TellOfDamage(HOBJECT attacker, const DamageStruct& hit) {
 /// Mutants and soldiers throw each other back.
 bool CPlayerObj::KnocksBack(const DamageStruct& hit) const {
     constexpr int kClawedMutant = 14;
-    if (!IsTransformationGameType(GetGameType()) && GetGameType() != kGameTypeVazu6) return false;
+    if (!HasMutants(GetGameType())) return false;
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(kClawedMutant);
     return mutant && (hit.m_tWeaponType == mutant->NanoSkillWeaponIndex) != m_bNano;
 }

@@ -40,7 +40,7 @@ void Tell(const CPlayerObj& player, MessageNumber number, Message&& message) {
 }
 
 void SendDefaultCamera(const CPlayerObj& player) {
-    if (!IsTransformationGameType(GetGameType()) && !IsOneOf(GetGameType(), kGameTypeVazu6, kGameTypeSheep)) return;
+    if (!HasMutants(GetGameType()) && GetGameType() != kGameTypeSheep) return;
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map) return;
     for (const int index : {0, 1})

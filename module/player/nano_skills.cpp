@@ -86,7 +86,7 @@ bool CPlayerObj::HandleNanoReportEndSkill(MessageReader message) {
     if (!report.Read(message)) return false;
     CheckMessageSequence(report.m_nSequence);
     const int type = GetGameType();
-    if (IsTransformationGameType(type) || type == kGameTypeVazu6) {
+    if (HasMutants(type)) {
         if (m_bNano && report.m_nSkill == kThrowSkill && !m_NanoSkillTimer.m_bDone) ReturnClaws(*this);
     } else if (IsAIGameType(type) && report.m_nSkill == kBoostSkill) {
         m_Boost = {};
@@ -148,7 +148,7 @@ bool CPlayerObj::OnNanoSpecialWeaponReq(MessageReader message) {
 
 bool CPlayerObj::CheckUseNanoSkill(int skill) {
     const int type = GetGameType();
-    if (!IsTransformationGameType(type) && type != kGameTypeVazu6) return false;
+    if (!HasMutants(type)) return false;
     const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
     if (!mutant) return false;
     if (skill != GetRequiredSkill(type, m_nNanoCharacterId, *mutant).value_or(skill)) {

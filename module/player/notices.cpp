@@ -25,7 +25,7 @@ constexpr int kHighestAIScore = 99999998;
 /// What is above the usual health shows half.
 int GetShownHealth(int health) {
     const int type = GetGameType();
-    if (IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeVazu6) return health;
+    if (HasMutants(type) || IsAIGameType(type)) return health;
     return health <= (type == kGameTypeDeathMatch ? 200 : 100) ? health : (health - 100) / 2 + 100;
 }
 

@@ -68,8 +68,7 @@ void SendCounts(CPlayerObj& player, bool isFullNotice) {
 int GetItemRounds(CPlayerObj& player, int weaponClass) {
     const int type = GetGameType();
     int items = 0;
-    if (IsTransformationGameType(type) || type == kGameTypeVazu6)
-        items += player.GetItemEffectValue(kNanoRounds, weaponClass);
+    if (HasMutants(type)) items += player.GetItemEffectValue(kNanoRounds, weaponClass);
     if (IsAIGameType(type)) items += player.GetItemEffectValue(kAIRounds, weaponClass);
     for (const int ability : kClassRounds) items += player.GetItemEffectValue(ability, weaponClass);
     if (weaponClass == kWeaponClassPistol) items += player.GetItemEffectValue(kPistolRounds, kAnyWeaponClass);

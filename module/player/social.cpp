@@ -52,7 +52,7 @@ bool HasRadioText(int type) {
 /// Whether both are on the same side, as the game type has it.
 bool SharesRadio(const CCharacter& caller, const CCharacter& listener) {
     const int type = GetGameType();
-    if (IsTransformationGameType(type) || type == kGameTypeVazu6) return caller.m_bNano == listener.m_bNano;
+    if (HasMutants(type)) return caller.m_bNano == listener.m_bNano;
     if (IsGhostGameType(type)) return caller.m_bFuryGhost == listener.m_bFuryGhost;
     if (!g_pRoundMgr) return false;
     const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;

@@ -83,7 +83,7 @@ bool ThrowByAbility(CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request
     if (!type) return false;
     const auto has = [type](int ability) { return ContainsByte10(type->VVIPCharBuffFlag, ability); };
     const int gameType = GetGameType();
-    const bool hasBursts = IsAIGameType(gameType) || IsTransformationGameType(gameType) || gameType == kGameTypeVazu6;
+    const bool hasBursts = IsAIGameType(gameType) || HasMutants(gameType);
     if (has(kAbilityBurst)) return hasBursts ? player.ThrowBurstGrenade(request) : player.ThrowRapidGrenade(request);
     return (has(kAbilityRapid) || has(kAbilityRapidToo)) && player.ThrowRapidGrenade(request);
 }

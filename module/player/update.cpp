@@ -138,8 +138,7 @@ void RefillForPractice(CPlayerObj& player) {
     if (IsTraining() && player.m_pWeapon->m_nHandle == kTrainingWeapon && IsEmpty(*player.m_pWeapon) &&
         room.nMapKind != kMapKindGrenadeAndKnife)
         player.SendShotInfo();
-    if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && player.IsRefilledForPractice())
-        player.SendShotInfo();
+    if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && player.IsRefilledForPractice()) player.SendShotInfo();
 }
 
 void ExpireThrowTickets(CPlayerObj& player) {

@@ -80,7 +80,6 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     EndSlowMotion();
     static_cast<RoundState&>(rounds) = RoundState();
     static_cast<MatchState&>(rounds) = MatchState();
-    rounds.m_nHostKeyCounter = 0;
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);
     if (g_pExplosive && g_pExplosive->m_nState == BombState::Planted) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();

@@ -170,6 +170,7 @@ struct MatchState {
     float m_fMatchPlayTime = 0;                              ///< played in finished rounds, seconds
     float m_fWaitTimeLeftBetweenRounds = 0;
     int m_nRoomMaxConnectUser = 0;  ///< most players present
+    int m_nHostKeyCounter = 0;      ///< updates since `m_nHostKey` was drawn
     std::array<int, kRoundEndReasons> m_anRoundEndReasons{};
     int m_nAceUser = -1;
     int m_nTopEscapeUser = -1;
@@ -477,7 +478,6 @@ public:
     bool m_bHostExitReqSent = false;  ///< the host leaves: no player damage, no new monsters, no game end to clients
     bool m_bNoForceEnd = false;       ///< no round end and no forced game end
     std::uint8_t m_nHostKey = 0;      ///< the seed of check bytes. Redrawn about every 31 s: read it at each send
-    int m_nHostKeyCounter = 0;        ///< updates since it was drawn
     std::unique_ptr<AccessoryEffects> m_AccessoryEffects;  ///< one for all slots
     std::shared_ptr<AIModeSupport> m_pAIModeSystem;        ///< nobody shares it: this lets its class stay unknown here
 

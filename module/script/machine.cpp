@@ -1,6 +1,6 @@
 // Calls into the machine. It lets functions call themselves without end, which would take all memory, and loops run for
 // ever. Only a hook sees each call and each line, and all it can do is throw. What it leaves behind belongs to the
-// thread that ran the call, and that is given up. So is one whose call has failed in another way.
+// thread that ran the call, and that is given up. All others are kept: to make one takes longer than most calls.
 
 #include "script/machine.h"
 
@@ -12,15 +12,17 @@ namespace {
 
 constexpr SQInteger kStackSize = 256;  // to begin with
 constexpr int kDeepestCall = 5000;
-constexpr int kMostCalls = 5'000'000;  // a last call in a function makes the machine no deeper
+constexpr int kMostCalls = 5'000'000;   // a last call in a function makes the machine no deeper
 constexpr int kMostLines = 20'000'000;  // a loop that stands on one line isn't counted
-constexpr int kDeepestNesting = 50;    // of scripts that call game code that calls scripts
+constexpr int kDeepestNesting = 50;     // of scripts that call game code that calls scripts
 
-std::vector<HSQOBJECT> s_SpareThreads;  // a new one for each call would take longer than most calls
 int s_nNesting = 0;
 int s_nCalls = 0;  // since the outermost one
 int s_nLines = 0;
 bool s_bGivenUp = false;
+
+/// By nesting: who calls game code waits until it returns.
+std::vector<HSQOBJECT> s_Threads;
 
 struct EndlessCall {
     std::string file;
@@ -40,27 +42,19 @@ void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger 
         giveUp("calls itself without end");
 }
 
-/// It lies on the machine's stack then, which keeps it until the call is over.
-HSQUIRRELVM PushThread(HSQUIRRELVM machine) {
-    if (s_SpareThreads.empty()) {
-        const HSQUIRRELVM thread = sq_newthread(machine, kStackSize);
-        sq_setnativedebughook(thread, OnEvent);
-        return thread;
+HSQUIRRELVM GetThread(HSQUIRRELVM machine) {
+    if (static_cast<std::size_t>(s_nNesting) == s_Threads.size()) {
+        sq_setnativedebughook(sq_newthread(machine, kStackSize), OnEvent);
+        sq_getstackobj(machine, -1, &s_Threads.emplace_back());
+        sq_addref(machine, &s_Threads.back());
     }
-    sq_pushobject(machine, s_SpareThreads.back());
-    sq_release(machine, &s_SpareThreads.back());
-    s_SpareThreads.pop_back();
-    HSQUIRRELVM thread = nullptr;
-    sq_getthread(machine, -1, &thread);
-    return thread;
+    return s_Threads[static_cast<std::size_t>(s_nNesting)]._unVal.pThread;
 }
 
-/// For the next call. The thread is the last on the machine's stack.
-void KeepThread(HSQUIRRELVM machine, HSQUIRRELVM thread) {
-    sq_settop(thread, 0);
-    HSQOBJECT& spare = s_SpareThreads.emplace_back();
-    sq_getstackobj(machine, -1, &spare);
-    sq_addref(machine, &spare);
+/// And those of deeper calls, of which none runs.
+void GiveUpThreads(HSQUIRRELVM machine, int nesting) {
+    for (; s_Threads.size() > static_cast<std::size_t>(nesting); s_Threads.pop_back())
+        sq_release(machine, &s_Threads.back());
 }
 
 }  // namespace
@@ -73,7 +67,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         return false;
     }
     if (s_nNesting == 0) s_nCalls = s_nLines = 0;
-    const HSQUIRRELVM thread = PushThread(machine);
+    const HSQUIRRELVM thread = GetThread(machine);
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
 
     bool isDone = false;
@@ -85,13 +79,15 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "%s line %d: %s %s", call.file, call.line, call.function, call.fault);
     }
     --s_nNesting;
-    if (isDone && sq_getvmstate(thread) == SQ_VMSTATE_IDLE) KeepThread(machine, thread);
+    if (sq_getvmstate(thread) == SQ_VMSTATE_IDLE)
+        sq_settop(thread, 0);
+    else
+        GiveUpThreads(machine, s_nNesting);  // it was stopped, or the script has suspended itself
     return isDone;
 }
 
 void CloseScriptMachine(HSQUIRRELVM machine) {
-    for (HSQOBJECT& thread : s_SpareThreads) sq_release(machine, &thread);
-    s_SpareThreads.clear();
+    GiveUpThreads(machine, 0);
     static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
     if (std::exchange(s_bGivenUp, false))
         unclosed.push_back(machine);

@@ -6,7 +6,7 @@
 /// Null while there is none.
 HSQUIRRELVM GetScriptMachine();
 
-/// Like sq_call. Errors have been printed with file and line; a function that calls itself without end is one.
+/// Like sq_call. Errors have been printed with file and line; calls and loops without end are some.
 bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments);
 void CloseScriptMachine(HSQUIRRELVM machine);
 

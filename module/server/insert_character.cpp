@@ -31,8 +31,7 @@ void Seat(UserInfo user, int slot) {
 
 int GetScoreBoardTeam(int slot) {
     const int gameType = GetGameType();
-    const bool isAlone =
-        IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeVazu6, kGameTypeKings);
+    const bool isAlone = HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
     return (isAlone ? slot : slot % 8) + 1;
 }
 

@@ -141,8 +141,7 @@ private:
     int GetScoreBoardTeam(const UserInfo& user) const {
         const int gameType = m_Room.nGameType;
         if (IsAIGameType(gameType)) return 1;
-        const bool isAlone =
-            IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeVazu6);
+        const bool isAlone = HasMutants(gameType) || gameType == kGameTypeDeathMatch;
         return (isAlone ? user.nTeamNumber : user.nTeamNumber % 8) + 1;
     }
 

@@ -44,8 +44,7 @@ public:
                     Add(m_User.anItemBonus[weaponClass], item.GetEffectValue());
                 break;
             case kMutantMatches:
-                if (IsTransformationGameType(m_nGameType) || m_nGameType == kGameTypeVazu6)
-                    AddToFirst(m_User.anAIItemBonus, 6, item.GetEffectValue());
+                if (HasMutants(m_nGameType)) AddToFirst(m_User.anAIItemBonus, 6, item.GetEffectValue());
                 break;
             case kInfiniteAmmo: m_User.bInfiniteAmmo |= IsAIGameType(m_nGameType); break;
         }

@@ -14,9 +14,7 @@ namespace {
 
 constexpr int kDress = 1;  ///< "ItemType"
 
-bool HasModeCharacters(int gameType) {
-    return IsTransformationGameType(gameType) || IsAIGameType(gameType) || gameType == kGameTypeVazu6;
-}
+bool HasModeCharacters(int gameType) { return HasMutants(gameType) || IsAIGameType(gameType); }
 
 bool IsPerson(const UserInfo& user) { return user.bInUse && !user.bComputer; }
 

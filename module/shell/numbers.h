@@ -85,6 +85,9 @@ constexpr bool IsTransformationGameType(int type) {
     return IsOneOf(type, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeNanoSpecial);
 }
 
+/// The same, and 19, where the rule makes them.
+constexpr bool HasMutants(int type) { return IsTransformationGameType(type) || type == kGameTypeVazu6; }
+
 /// Transformation with heroes: 14, 18.
 constexpr bool IsZeda4GameType(int type) { return IsOneOf(type, kGameTypeZeda4Expansion, kGameTypeZeda4); }
 
@@ -99,8 +102,8 @@ constexpr bool IsBotGameType(int type) {
 /// Every player is a team of his own until the rule says something else: 4, 5, 12, 14, 18, 19, 27, 29, 33, 36, 101.
 /// There the room's team value is the slot number.
 constexpr bool IsSlotTeamGameType(int type) {
-    return IsTransformationGameType(type) || IsOneOf(type, kGameTypeDeathMatch, kGameTypeVazu6, kGameTypeSheep,
-                                                     kGameTypeKings, kGameTypeCoin, kGameTypeWeaponMaster);
+    return HasMutants(type) || IsOneOf(type, kGameTypeDeathMatch, kGameTypeSheep, kGameTypeKings, kGameTypeCoin,
+                                       kGameTypeWeaponMaster);
 }
 
 /// Levels with special zones of gravity and movement: 1, 2, 3, 6, 7, 9, 16, 20, 21, 25, 34, 35.

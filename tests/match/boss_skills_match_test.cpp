@@ -20,7 +20,7 @@ struct BossSkillsMatch : MatchPlayer {
         AIServerObject* found = nullptr;
         for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
             auto* const monster = dynamic_cast<AIServerObject*>(object);
-            if (monster && monster->m_bAlive && monster->m_bSpawned && !monster->m_pSkillList->m_bParksNobody)
+            if (monster && monster->m_bAlive && monster->m_bSpawned && !monster->m_bParksNobody)
                 found = monster;
         }
         return found;

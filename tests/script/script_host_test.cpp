@@ -187,6 +187,13 @@ TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
     EXPECT_EQ(Int("1 + 1"), 2);
 }
 
+TEST_F(Script, AFunctionThatSuspendsItselfIsOver) {
+    RunScriptString("n <- 0; function Wait() { n++; suspend(); n = 100 }");
+    CallScriptFunction("Wait");
+    CallScriptFunction("Wait");
+    EXPECT_EQ(Int("n"), 2);
+}
+
 TEST_F(Script, RandomFunctionsAnswerForAnyArgument) {
     struct Case {
         const char* expression;

@@ -147,10 +147,7 @@ void CallOneList(const EventRun& run) {
 
 void ResetAIAnimations(const EventRun& run) {
     if (!g_pRoundMgr) return;
-    if (g_pAIServerObjectManager)
-        for (const int index : g_pAIServerObjectManager->GetAIIndices())
-            if (AIServerObject* const monster = AsMonster(g_pAIServerObjectManager->GetAIObject(index)))
-                monster->ResetAnimRate();
+    ForEachMonster(&AIServerObject::ResetAnimRate);
     const MessageWriter message = run.m_Event.m_nParam == kLevelEnds ? Pack(kObjectMessageAILevel) : MessageWriter();
     g_pServer->SendToObject(message, run.m_hSender, g_pRoundMgr->m_hObject);
 }

@@ -26,7 +26,6 @@ bool IsDamageableByAI(HOBJECT handle) {
     return object && object->IsDamageableBy(kDamageableByAI);
 }
 
-/// Where an object stands.
 /// Hurts the players of a match against monsters.
 void HurtPlayersIn(const Box& box) {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {

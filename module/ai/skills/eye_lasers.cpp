@@ -158,8 +158,7 @@ private:
 };
 
 bool EyeSweepSkill::FindNode(int index, LTVector& place) const {
-    if (index != static_cast<std::int16_t>(index)) return false;
-    return g_pServer->GetPosition(FindSLNodeHandle(static_cast<std::int16_t>(index), GetNodeType()), place);
+    return g_pServer->GetPosition(FindSkillNode(index, GetNodeType()), place);
 }
 
 bool EyeSweepSkill::Start(bool /*announce*/) {
@@ -168,9 +167,9 @@ bool EyeSweepSkill::Start(bool /*announce*/) {
     m_nPhaseStart = g_pServer->Milliseconds();
     m_nLastMove = 0;
     m_nNode = m_Info.m_nFirstNode;
-    const bool hasWay = m_Info.m_nLastNode > m_nNode && m_Info.m_fSweepSpeed > 0 &&
-                        FindSkillNode(m_nNode, GetNodeType()) && FindSkillNode(m_nNode + 1, GetNodeType());
-    if (hasWay && FindNode(m_nNode, m_vSpot) && FindNode(m_nNode + 1, m_vGoal)) return true;
+    if (m_Info.m_nLastNode > m_nNode && m_Info.m_fSweepSpeed > 0 && FindNode(m_nNode, m_vSpot) &&
+        FindNode(m_nNode + 1, m_vGoal))
+        return true;
     End();
     return false;
 }

@@ -4,7 +4,6 @@
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "ai/skills/skill_list.h"
 #include "data/ai_tables.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
@@ -56,7 +55,7 @@ AIServerObject* ParkMonster(const AICreateRecordPtr& row) {
     monster->m_pLandingRecord = nullptr;
     monster->m_bSpawnFalling = monster->m_bMoving = false;
     monster->m_bCubePoisonActive = true;
-    monster->m_pSkillList->m_bParksNobody = true;
+    monster->m_bParksNobody = true;
     g_pServer->SetPosition(monster->m_hObject, kParkingPlace);
     g_pServer->SetNextUpdate(monster->m_hObject, kFirstUpdate);
     *monster->m_pTimer[kThinkTimer] = {};
@@ -134,7 +133,7 @@ int SkillMonsters::CopyIndices(std::span<int> indices) {
 
 void ParkedMonsters::Open(const AIServerObject* owner) {
     Clear();
-    m_bOpen = !g_bParking && !(owner && owner->m_pSkillList->m_bParksNobody);
+    m_bOpen = !g_bParking && !(owner && owner->m_bParksNobody);
 }
 
 bool ParkedMonsters::Park(int objectTypeId) {

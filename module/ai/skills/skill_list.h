@@ -53,8 +53,6 @@ public:
 
     bool IsEnabled() const { return m_bEnabled; }  ///< has it a skill at all
 
-    bool m_bParksNobody = false;  ///< its monster was made to be parked itself, and is that for life
-
 private:
     bool AddSkill(AIServerObject& owner, AISkillSlot& slot, int skillId);
     static Skill* PickWeighted(std::span<AISkillSlot* const> candidates);

@@ -50,7 +50,7 @@ CCharacter* FindFirstDecoy(const AIServerObject& owner);  ///< null also when on
 bool PartHostGate(AIServerObject& part);
 HOBJECT FindSkillNode(int index, unsigned type);  ///< null for none, which the log names once
 SLNode* GetSLNodeObject(int index);               ///< the same among the plain nodes
-void PausePhoenixSkills(AIServerObject& owner);  ///< five seconds until the next one
+void PausePhoenixSkills(AIServerObject& owner);   ///< five seconds until the next one
 
 // Script values that a skill needs. The log names a missing one once.
 
