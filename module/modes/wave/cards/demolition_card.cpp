@@ -97,25 +97,19 @@ private:
 
     HOBJECT m_hC4;
     DemolitionState m_nState = kReady;
-    float m_fC4CoolTime = 0;
     CDemolitionC4::Charge m_Charge;
     DeathExplosion m_DeathExplosion;
 };
 
 void DemolitionTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Demolition");
-        GetScriptFloat("CoolTime_Demolition", m_fC4CoolTime);
-        GetScriptFloat("Damage_Demolition", m_Charge.m_fDamage);
-        GetScriptMetres("Radius_Demolition", m_Charge.m_fRadius);
-        GetScriptInt("ObjectHP_Demolition", m_Charge.m_nHP);
-        SetBaseCoolTime(m_fC4CoolTime);
-    }
-    CallPassiveData("Demolition");
+    ReadActiveData("Demolition", {{"CoolTime_Demolition", &m_fBaseCoolTime},
+                                  {"Damage_Demolition", &m_Charge.m_fDamage},
+                                  {"Radius_Demolition", &m_Charge.m_fRadius, kCentimetres},
+                                  {"ObjectHP_Demolition", &m_Charge.m_nHP}});
+    ReadPassiveData("Demolition", {{"Radius_Demolition", &m_DeathExplosion.m_fRadius, kCentimetres},
+                                   {"Damage_Demolition", &m_DeathExplosion.m_fDamage}});
     m_DeathExplosion.m_fReductionRatio = 1;
     if (GetGameType() == kGameTypeSuperSoldierTM) GetScriptFloat("ReuctionRatio", m_DeathExplosion.m_fReductionRatio);
-    GetScriptMetres("Radius_Demolition", m_DeathExplosion.m_fRadius);
-    GetScriptFloat("Damage_Demolition", m_DeathExplosion.m_fDamage);
 }
 
 void DemolitionTech::Update(float seconds) {

@@ -86,7 +86,6 @@ protected:
     float m_fDetectTime = 0;
 
 private:
-    float m_fScriptCoolTime = 0;
     float m_fMarkDuration = 0;
     float m_fShotDamageRate = 0;
     float m_fChargingTime = 0;
@@ -98,18 +97,13 @@ private:
 };
 
 void HunterTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Hunter");
-        GetScriptFloat("CoolTime_Hunter", m_fScriptCoolTime);
-        GetScriptFloat("Duration_Hunter", m_fMarkDuration);
-        GetScriptFloat("Damage_Hunter", m_fShotDamageRate);
-        GetScriptFloat("ChargingTime_Hunter", m_fChargingTime);
-        GetScriptFloat("DetectDistance", m_fDetectDistance);
-        GetScriptFloat("DetectTime", m_fDetectTime);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Hunter");
-    GetScriptFloat("Damage_Hunter", m_fPassiveAttackRate);
+    ReadActiveData("Hunter", {{"CoolTime_Hunter", &m_fBaseCoolTime},
+                              {"Duration_Hunter", &m_fMarkDuration},
+                              {"Damage_Hunter", &m_fShotDamageRate},
+                              {"ChargingTime_Hunter", &m_fChargingTime},
+                              {"DetectDistance", &m_fDetectDistance},
+                              {"DetectTime", &m_fDetectTime}});
+    ReadPassiveData("Hunter", {{"Damage_Hunter", &m_fPassiveAttackRate}});
     MessageWriter info = MakeCardInfo();
     info.WriteFloat(m_fChargingTime);
     SendCardMessage(info, true);

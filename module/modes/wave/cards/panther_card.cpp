@@ -74,7 +74,6 @@ public:
 private:
     void UpdateCharges(float seconds);
 
-    float m_fScriptCoolTime = 0;  ///< until there is one more charge
     float m_fDamage = 0;
     float m_fRadius = 0;  ///< cm, like the distances
     float m_fChargingTime = 0;
@@ -86,18 +85,13 @@ private:
 };
 
 void PantherTechcard::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Panther");
-        GetScriptFloat("CoolTime_Panther", m_fScriptCoolTime);
-        GetScriptFloat("Damage_Panther", m_fDamage);
-        GetScriptMetres("Radius_Panther", m_fRadius);
-        GetScriptFloat("ChargingTime_Panther", m_fChargingTime);
-        GetScriptMetres("MaxDistance_Panther", m_fMaxDistance);
-        GetScriptMetres("MinDistance_Panther", m_fMinDistance);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Panther");
-    GetScriptInt("MaxStack_Panther", m_nMaxStack);
+    ReadActiveData("Panther", {{"CoolTime_Panther", &m_fBaseCoolTime},
+                               {"Damage_Panther", &m_fDamage},
+                               {"Radius_Panther", &m_fRadius, kCentimetres},
+                               {"ChargingTime_Panther", &m_fChargingTime},
+                               {"MaxDistance_Panther", &m_fMaxDistance, kCentimetres},
+                               {"MinDistance_Panther", &m_fMinDistance, kCentimetres}});
+    ReadPassiveData("Panther", {{"MaxStack_Panther", &m_nMaxStack}});
     MessageWriter info = MakeCardInfo();
     for (const float value : {m_fChargingTime, m_fMaxDistance, m_fMinDistance}) info.WriteFloat(value);
     info.WriteBits(static_cast<std::uint32_t>(m_nMaxStack), 32);

@@ -146,7 +146,6 @@ private:
     void EndHiding();
     MessageWriter MakeNotice(MessageNumber number, const Place& place) const;
 
-    float m_fScriptCoolTime = 0;
     float m_fMeleeDamage = 0;
     float m_fHideTime = 0;
     float m_fHideMoveSpeed = 0;
@@ -157,20 +156,14 @@ private:
 };
 
 void ShieldTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Shield");
-        GetScriptFloat("CoolTime_Shield", m_fScriptCoolTime);
-        GetScriptFloat("Damage_Shield", m_Charge.m_fDamage);
-        GetScriptFloat("MeleeDamage_Shield", m_fMeleeDamage);
-        GetScriptMetres("Radius_Shield", m_Charge.m_fRadius);
-        GetScriptFloat("HideTime_Shield", m_fHideTime);
-        GetScriptFloat("HideMoveSpeed_Shield", m_fHideMoveSpeed);
-        float explosionTime = 0;
-        GetScriptFloat("ShieldExplosionTime", explosionTime);
-        m_Charge.m_nTime = ToMilliseconds(explosionTime);
-        GetScriptFloat("ShieldExplosionAngle", m_Charge.m_fAngle);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
+    ReadActiveData("Shield", {{"CoolTime_Shield", &m_fBaseCoolTime},
+                              {"Damage_Shield", &m_Charge.m_fDamage},
+                              {"MeleeDamage_Shield", &m_fMeleeDamage},
+                              {"Radius_Shield", &m_Charge.m_fRadius, kCentimetres},
+                              {"HideTime_Shield", &m_fHideTime},
+                              {"HideMoveSpeed_Shield", &m_fHideMoveSpeed},
+                              {"ShieldExplosionTime", &m_Charge.m_fTime},
+                              {"ShieldExplosionAngle", &m_Charge.m_fAngle}});
     CallScriptFunction("PassiveData_Shield", m_nGrade, m_fEnchantFactor);
 }
 

@@ -89,7 +89,6 @@ private:
     void FinishUse();
     void TakeGunBack();
 
-    float m_fScriptCoolTime = 0;
     float m_fShotDamage = 0;
     float m_fShockDuration = 0;
     float m_fDecreaseMoveSpeed = 0;
@@ -104,18 +103,13 @@ private:
 };
 
 void ShockTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Shock");
-        GetScriptFloat("CoolTime_Shock", m_fScriptCoolTime);
-        GetScriptFloat("Duration_Shock", m_fShockDuration);
-        GetScriptFloat("Damage_Shock", m_fShotDamage);
-        GetScriptFloat("ReShockDelayTime_Shock", m_fReShockDelay);
-        GetScriptFloat("DecreaseMoveSpeed_Shock", m_fDecreaseMoveSpeed);
-        GetScriptInt("Stack_Shock", m_nStack);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Shock");
-    GetScriptFloat("IncreaseMoveSpeed_Shock", m_fIncreaseMoveSpeed);
+    ReadActiveData("Shock", {{"CoolTime_Shock", &m_fBaseCoolTime},
+                             {"Duration_Shock", &m_fShockDuration},
+                             {"Damage_Shock", &m_fShotDamage},
+                             {"ReShockDelayTime_Shock", &m_fReShockDelay},
+                             {"DecreaseMoveSpeed_Shock", &m_fDecreaseMoveSpeed},
+                             {"Stack_Shock", &m_nStack}});
+    ReadPassiveData("Shock", {{"IncreaseMoveSpeed_Shock", &m_fIncreaseMoveSpeed}});
     MessageWriter info = MakeCardInfo();
     info.WriteFloat(m_fIncreaseMoveSpeed);
     SendCardMessage(info, true);

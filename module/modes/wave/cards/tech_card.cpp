@@ -115,17 +115,16 @@ void TechCard::SetEnchantLevel(int level) {
     if (ReadEnchantFactor(level)) ReadCardScriptData();
 }
 
-void TechCard::CallActiveData(std::string_view card) const {
+void TechCard::ReadActiveData(std::string_view card, const std::vector<ScriptValue>& values) {
+    if (!IsActiveUnlocked()) return;
     CallScriptFunction(OfGameType("ActiveData_" + std::string(card)), m_nActiveGrade, m_fEnchantFactor);
+    ReadScriptValues(values);
+    m_bCoolTimeDirty = true;
 }
 
-void TechCard::CallPassiveData(std::string_view card) const {
+void TechCard::ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const {
     CallScriptFunction(OfGameType("PassiveData_" + std::string(card)), m_nGrade, m_fEnchantFactor);
-}
-
-void TechCard::GetScriptMetres(std::string_view name, float& centimetres) {
-    constexpr float kCentimetres = 100;
-    if (float metres = 0; GetScriptFloat(name, metres)) centimetres = metres * kCentimetres;
+    ReadScriptValues(values);
 }
 
 // ---- Cool-down and charges
@@ -179,17 +178,12 @@ void TechCard::ResetCoolDown() {
 }
 
 void TechCard::ResumeCoolDown(float seconds) {
-    if (!m_bCoolTimeDirty) SetBaseCoolTime(m_fCoolTime);
+    m_bCoolTimeDirty = true;
     m_fCoolTime = seconds;
     m_fCoolElapsed = 0;
     m_bCoolingDown = m_bActiveBeginSent = true;
     if (m_bUsesCharges) m_nCharges = 0;
     SendActiveEnd();
-}
-
-void TechCard::SetBaseCoolTime(float seconds) {
-    m_bCoolTimeDirty = true;
-    m_fBaseCoolTime = seconds;
 }
 
 void TechCard::SetCoolTime(float seconds) {
@@ -199,8 +193,8 @@ void TechCard::SetCoolTime(float seconds) {
 }
 
 void TechCard::SetCoolTimeAndBase(float seconds) {
-    m_fCoolTime = seconds;
-    SetBaseCoolTime(seconds);
+    m_fCoolTime = m_fBaseCoolTime = seconds;
+    m_bCoolTimeDirty = true;
 }
 
 void TechCard::SetCharges(int charges) {
