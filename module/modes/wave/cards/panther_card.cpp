@@ -137,8 +137,7 @@ void PantherTechcard::OnWarheadFired() {
     m_bActiveFinished = true;
     CPlayerObj* const owner = GetOwner();
     if (m_nCharges < 1) {
-        RemoveCardWeapon(owner, m_wCardWeapon);
-        RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+        TakeWeaponBack();
         m_bCoolingDown = false;
     } else if (HoldsCardWeapon(owner)) {
         CWeapon& weapon = *owner->m_pWeapon;

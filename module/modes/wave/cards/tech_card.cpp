@@ -426,7 +426,5 @@ bool CardIntersectFilter(HOBJECT object) {
     if (g_pPhysics->IsWorldObject(object)) return true;
     const auto type = g_pCommon->TypeOf(object);
     if (type == ObjectType::WorldModel) return true;
-    return type == ObjectType::Model &&
-           (HasObjectKindFlags(kKindPlacedWeapon, object) || HasObjectKindFlags(kKindRideTower, object) ||
-            HasObjectKindFlags(kKindCore, object));
+    return type == ObjectType::Model && IsOneOf(GetObjectKind(object), kTargetTower, kTargetCore);
 }
