@@ -30,10 +30,6 @@ public:
         m_fWarheadExtra = 0;
         TechCard::Init();
     }
-    void Update(float seconds) override {
-        if (IsActiveUnlocked() && m_bUsesCharges) UpdateCharges(seconds);
-        UpdateContinuous(seconds);
-    }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
@@ -72,7 +68,7 @@ public:
     }
 
 private:
-    void UpdateCharges(float seconds);
+    void UpdateCharges(float seconds) override;
 
     float m_fDamage = 0;
     float m_fRadius = 0;  ///< cm, like the distances
@@ -109,10 +105,6 @@ void PantherTechcard::SendActiveBegin() {
 }
 
 void PantherTechcard::UpdateCharges(float seconds) {
-    if (!m_bActiveBeginSent) {
-        SendActiveBegin();
-        m_bActiveBeginSent = true;
-    }
     const bool isMissing = m_nMaxStack > m_nCharges;
     if (!(m_fCoolElapsed > m_fCoolTime)) {
         if (isMissing || m_nCharges == 0 || m_bCancelled) m_fCoolElapsed += seconds;

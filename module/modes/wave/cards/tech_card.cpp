@@ -131,26 +131,6 @@ void TechCard::ReadPassiveData(std::string_view card, const std::vector<ScriptVa
 
 bool TechCard::IsActiveUnlocked() const { return m_nActiveGrade > 0 && GetReplication(); }
 
-void TechCard::UpdateCharges(float seconds) {
-    if (m_bCoolTimeDirty) RecomputeCoolTime();
-    if (GetMaxCharges() > m_nCharges) {
-        if (!m_bInstantRecharge) {
-            m_fCoolElapsed += seconds;
-            return;
-        }
-        m_fCoolElapsed = 0;
-        ++m_nCharges;
-        m_bCoolingDown = false;
-        SendActiveBegin();
-    } else if (m_fCoolElapsed > m_fCoolTime) {
-        m_fCoolElapsed = 0;
-        m_bCoolingDown = false;
-        SendActiveBegin();
-    } else if (m_nCharges == 0) {
-        m_fCoolElapsed += seconds;
-    }
-}
-
 void TechCard::UpdateCoolDown(float seconds) {
     if (m_bCoolingDown) {
         if (m_fCoolElapsed > m_fCoolTime)

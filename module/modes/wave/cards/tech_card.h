@@ -161,7 +161,7 @@ public:
 
     void ResetCoolDown();
     void ResumeCoolDown(float seconds);  ///< of another card of this type
-    void UpdateGrade();  ///< the owner's level has changed
+    void UpdateGrade();                  ///< the owner's level has changed
     void SetEnchantLevel(int level);
     void SetCharges(int charges);
     void HealOwner(CCharacter* character, int amount, int extra);
@@ -217,10 +217,10 @@ protected:
 
 private:
     virtual int GetMaxHealth(int levelHealth) const { return levelHealth; }
+    virtual void UpdateCharges(float seconds) {}                   ///< of a card that has some, in place of a cool-down
     virtual void WriteCardChange(MessageWriter& message) const {}  ///< what the card adds
 
     bool ReadEnchantFactor(int level);
-    void UpdateCharges(float seconds);
     void UpdateCoolDown(float seconds);
 };
 
