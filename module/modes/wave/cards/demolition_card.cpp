@@ -129,8 +129,7 @@ void DemolitionTech::OnWarheadFired() {
         return;
     }
     if (CDemolitionC4* const charge = FindCharge()) charge->Detonate(true);
-    RemoveCardWeapon(owner, m_wCardWeapon);
-    if (owner->m_nCurrentWeaponSlot == kCardWeaponSlot) RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+    if (owner->m_nCurrentWeaponSlot == kCardWeaponSlot) TakeWeaponBack();
     SetState(kUsed);
     TechCard::Activate();
 }

@@ -112,8 +112,7 @@ void HunterTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT t
     if (IsCharacterObject(target)) {
         if (!GetReplication() || attacker->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
         hit.m_fDamageAmount *= GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
-        CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, &m_wCardWeapon, m_fMarkDuration, 1, false,
-                                            0);
+        CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, nullptr, m_fMarkDuration, 1, false, 0);
     } else if (IsOneOf(GetObjectKind(target), kTargetTower, kTargetCore)) {
         hit.m_fDamageAmount = GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
     }
