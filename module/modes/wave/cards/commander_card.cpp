@@ -36,11 +36,10 @@ LTVector GetFlagPlantPosition(CCharacter& character) {
     return FindGroundBelow(end) + LTVector{0, kAboveGround, 0};
 }
 
-/// Null when there is no such class.
+/// Null when it can't be.
 CCommanderFlag* CreateFlag(const LTVector& position, const std::string& name = {}) {
-    const ClassDef* const flagClass = g_pServer->FindClass("CCommanderFlag");
-    if (!flagClass) return nullptr;
-    return dynamic_cast<CCommanderFlag*>(g_pServer->CreateObject(flagClass, {.position = position, .name = name}));
+    return dynamic_cast<CCommanderFlag*>(
+        g_pServer->CreateObject(g_pServer->FindClass("CCommanderFlag"), {.position = position, .name = name}));
 }
 
 CCommanderFlag* FindFlag(HOBJECT flag) { return dynamic_cast<CCommanderFlag*>(g_pServer->ObjectOf(flag)); }

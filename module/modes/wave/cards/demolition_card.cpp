@@ -141,16 +141,13 @@ void DemolitionTech::ThrowCharge(const CPlayerObj& owner) {
     g_pServer->GetPosition(m_hOwner, position);
     position += kUp * QuaternionUpVector(rotation) + kAhead * GetRotationForward(rotation);
 
-    const ClassDef* const chargeClass = g_pServer->FindClass("CDemolitionC4");
-    auto* const charge = dynamic_cast<CDemolitionC4*>(
-        chargeClass
-            ? g_pServer->CreateObject(chargeClass, {.objectType = ObjectType::Model,
-                                                    .flags = 0x5000,
-                                                    .position = position,
-                                                    .rotation = rotation,
-                                                    .scale = {3, 3, 3},
-                                                    .modelFile = "MODELS\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb"})
-            : nullptr);
+    auto* const charge = dynamic_cast<CDemolitionC4*>(g_pServer->CreateObject(
+        g_pServer->FindClass("CDemolitionC4"), {.objectType = ObjectType::Model,
+                                                .flags = 0x5000,
+                                                .position = position,
+                                                .rotation = rotation,
+                                                .scale = {3, 3, 3},
+                                                .modelFile = "MODELS\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb"}));
     if (charge) {
         charge->Launch(*this, position, rotation, m_Charge);
         m_hC4 = charge->m_hObject;

@@ -161,9 +161,9 @@ void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENA
 /// His client says where it sticks.
 bool FuzzyTech::CreateAttachObject(const LTVector& position, const LTRotation& rotation) {
     const auto grenade = std::ranges::find(m_Grenades, HOBJECT{}, &Grenade::m_hObject);
-    const ClassDef* const objectClass = g_pServer->FindClass("FuzzyAttachObject");
-    if (grenade == m_Grenades.end() || !objectClass) return false;
-    const BaseClass* const object = g_pServer->CreateObject(objectClass, {.position = position, .rotation = rotation});
+    if (grenade == m_Grenades.end()) return false;
+    const BaseClass* const object = g_pServer->CreateObject(g_pServer->FindClass("FuzzyAttachObject"),
+                                                            {.position = position, .rotation = rotation});
     if (!object) return false;
     grenade->m_hObject = object->m_hObject;
     return true;

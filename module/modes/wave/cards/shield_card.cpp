@@ -183,18 +183,17 @@ void ShieldTech::Update(float seconds) {
 
 void ShieldTech::PlaceGroundShield() {
     const CPlayerObj* const owner = GetOwner();
-    const ClassDef* const shieldClass = g_pServer->FindClass("CExplosionShield");
-    if (!owner || !shieldClass || FindShield()) return;
+    if (!owner || FindShield()) return;
     const auto place = FindPlaceForShield(*owner);
     if (!place) return;
-    auto* const shield = dynamic_cast<CExplosionShield*>(
-        g_pServer->CreateObject(shieldClass, {.objectType = ObjectType::Model,
-                                              .flags = 0x7000,
-                                              .position = place->position,
-                                              .rotation = place->rotation,
-                                              .scale = {1.5f, 1.5f, 1.5f},
-                                              .modelFile = "Models/WEAPONS/Shield/QV-WAVE_Shield_Ground.ltb",
-                                              .skins = {"ModelTextures/Weapons/Shield/QV-AI_WAVE-Shield.dtx"}}));
+    auto* const shield = dynamic_cast<CExplosionShield*>(g_pServer->CreateObject(
+        g_pServer->FindClass("CExplosionShield"), {.objectType = ObjectType::Model,
+                                                   .flags = 0x7000,
+                                                   .position = place->position,
+                                                   .rotation = place->rotation,
+                                                   .scale = {1.5f, 1.5f, 1.5f},
+                                                   .modelFile = "Models/WEAPONS/Shield/QV-WAVE_Shield_Ground.ltb",
+                                                   .skins = {"ModelTextures/Weapons/Shield/QV-AI_WAVE-Shield.dtx"}}));
     if (!shield) return;
     m_hGroundShield = shield->m_hObject;
     shield->SetOwner(*owner);

@@ -302,8 +302,7 @@ void FighterBomberManager::StopOwner(HOBJECT owner) {
 }
 
 void FighterBomberManager::LoadDamageValues() {
-    GetScriptInt("BomberDamageToAI", m_nDamageToAI);
-    GetScriptInt("BomberDamageToPlayer", m_nDamageToPlayer);
+    ReadScriptValues({{"BomberDamageToAI", &m_nDamageToAI}, {"BomberDamageToPlayer", &m_nDamageToPlayer}});
 }
 
 void FighterBomberManager::Add(std::shared_ptr<FighterBomber> bomber) {
