@@ -179,12 +179,15 @@ bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal
 
 void ReadScriptValues(const std::vector<ScriptValue>& values) {
     std::string missing;
-    for (const auto& [name, out] : values) {
-        const auto read = [&name](auto* target) {
-            if constexpr (std::is_same_v<decltype(target), float*>)
-                return GetScriptFloat(name, *target);
-            else
+    for (const auto& [name, out, unit] : values) {
+        const auto read = [&name, unit](auto* target) {
+            if constexpr (std::is_same_v<decltype(target), float*>) {
+                const bool isRead = GetScriptFloat(name, *target);
+                if (isRead) *target *= unit;
+                return isRead;
+            } else {
                 return GetScriptInt(name, *target);
+            }
         };
         if ((HasScriptValue(name) && std::visit(read, out)) || !IsNewlyMissing(name)) continue;
         missing += (missing.empty() ? "" : ", ") + name;

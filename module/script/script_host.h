@@ -35,6 +35,7 @@ bool GetScriptString(std::string_view name, std::string& out);
 struct ScriptValue {
     std::string name;
     std::variant<std::int32_t*, std::uint16_t*, float*> out;
+    float unit = 1;  ///< what a float is multiplied by
 };
 /// What a mode is tuned with. One line names those that are missing, once for each name.
 void ReadScriptValues(const std::vector<ScriptValue>& values);

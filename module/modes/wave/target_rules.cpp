@@ -40,6 +40,12 @@ bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
 
 }  // namespace
 
+bool IsEnemyOf(int team, const CCharacter& fighter) {
+    if (const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(&fighter)) return soldier->m_nTeam != team;
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(fighter.m_hObject);
+    return player && player->m_TeamIndex != team;
+}
+
 LTVector PositionOf(HOBJECT object) {
     LTVector position;
     g_pServer->GetPosition(object, position);

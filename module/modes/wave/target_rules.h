@@ -4,6 +4,7 @@
 #include "engine/types.h"
 
 class AIServerObject_Wave;
+class CCharacter;
 
 /// What a squad looks out with.
 struct WaveSquadSight {
@@ -18,6 +19,7 @@ struct WaveSquadSight {
     float m_fConeAngle = 0;  ///< degrees to each side
 };
 
+bool IsEnemyOf(int team, const CCharacter& fighter);  ///< a soldier, or a player who has a record
 bool IsObjectInSmoke(HOBJECT object);
 bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& squad);  ///< a TargetKind
 bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad);

@@ -79,7 +79,6 @@ REGISTER_BUFF(kBuffBind, CDebuff_Bind);
 class CDebuff_Target : public CBuffBase {
 public:
     using CBuffBase::CBuffBase;
-    void SetParams(const void* parameters) override { m_nWeaponId = *static_cast<const std::uint16_t*>(parameters); }
     bool Reset() override { return true; }
 
     bool Update(float seconds) override {
@@ -100,9 +99,6 @@ public:
         m_fRunElapsed = 0;
         return true;
     }
-
-private:
-    std::uint16_t m_nWeaponId = kNoWeapon;
 };
 REGISTER_BUFF(kBuffTarget, CDebuff_Target);
 

@@ -15,15 +15,14 @@ namespace {
 
 /// The box has the class of a bomb, but the match's own bomb remains what it is.
 HOBJECT PlaceBox(const LTVector& position) {
-    const ClassDef* const boxClass = g_pServer->FindClass("CExplosive");
-    if (!boxClass) return {};
     CExplosive* const bomb = g_pExplosive;
-    const BaseClass* const box = g_pServer->CreateObject(boxClass, {.objectType = ObjectType::Model,
-                                                                    .flags = 0x2826001,
-                                                                    .flags2 = 0x280,
-                                                                    .position = position,
-                                                                    .modelFile = "Models/WAVE/Buff/P_Box.ltb",
-                                                                    .skins = {"ModelTextures/weapons/P_box.dtx"}});
+    const BaseClass* const box =
+        g_pServer->CreateObject(g_pServer->FindClass("CExplosive"), {.objectType = ObjectType::Model,
+                                                                     .flags = 0x2826001,
+                                                                     .flags2 = 0x280,
+                                                                     .position = position,
+                                                                     .modelFile = "Models/WAVE/Buff/P_Box.ltb",
+                                                                     .skins = {"ModelTextures/weapons/P_box.dtx"}});
     g_pExplosive = bomb;
     return box ? box->m_hObject : HOBJECT{};
 }

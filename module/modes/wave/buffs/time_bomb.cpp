@@ -2,8 +2,7 @@
 
 #include "character/character.h"
 #include "modes/wave/buffs/buff_manager.h"
-#include "modes/wave/replication.h"
-#include "modes/wave/soldiers/soldier.h"
+#include "modes/wave/target_rules.h"
 #include "protocol/message_numbers.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -15,13 +14,6 @@
 #include <vector>
 
 namespace {
-
-bool IsHostile(const CCharacter& victim, int team) {
-    if (team < 0) return false;
-    if (const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(&victim)) return soldier->m_nTeam != team;
-    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(victim.m_hObject);
-    return info && info->m_TeamIndex != team;
-}
 
 class CDebuff_TimeBomb : public CBuffBase {
 public:
@@ -66,11 +58,11 @@ private:
     }
 
     void Explode() const {
-        if (!(m_Bomb.m_fRadius > 0)) return;
+        if (!(m_Bomb.m_fRadius > 0) || m_Bomb.m_nTeam < 0) return;
         std::vector<std::pair<HOBJECT, DamageStruct>> hits;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Bomb.m_vPosition, m_Bomb.m_fRadius, kFindAnything)) {
             auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
-            if (!victim || !victim->IsAlive() || !IsHostile(*victim, m_Bomb.m_nTeam)) continue;
+            if (!victim || !victim->IsAlive() || !IsEnemyOf(m_Bomb.m_nTeam, *victim)) continue;
             const float distance = VectorDistance(victim->GetPosition(), m_Bomb.m_vPosition);
             const float nearness = 1 - distance / (2 * m_Bomb.m_fRadius);
             hits.emplace_back(object, DamageStruct{.m_vSourcePos = m_Bomb.m_vPosition,

@@ -54,7 +54,6 @@ private:
         return map && IsOneOf(map->MapRuleType, kSuperSoldierTD, kSuperSoldierTM);
     }
 
-    float m_fScriptCoolTime = 0;
     float m_fDamage = 0;
     float m_fRadius = 0;          ///< cm
     float m_fIncreaseDamage = 0;  ///< for each stack, as a part
@@ -63,16 +62,10 @@ private:
 };
 
 void BlasterTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Blaster");
-        GetScriptFloat("CoolTime_Blaster", m_fScriptCoolTime);
-        GetScriptFloat("Damage_Blaster", m_fDamage);
-        GetScriptMetres("Radius_Blaster", m_fRadius);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Blaster");
-    GetScriptFloat("IncreaseDamage_Blaster", m_fIncreaseDamage);
-    GetScriptInt("MaxStack_Blaster", m_nMaxStack);
+    ReadActiveData("Blaster", {{"CoolTime_Blaster", &m_fBaseCoolTime},
+                               {"Damage_Blaster", &m_fDamage},
+                               {"Radius_Blaster", &m_fRadius, kCentimetres}});
+    ReadPassiveData("Blaster", {{"IncreaseDamage_Blaster", &m_fIncreaseDamage}, {"MaxStack_Blaster", &m_nMaxStack}});
 }
 
 class GoldBlasterTech : public BlasterTech {

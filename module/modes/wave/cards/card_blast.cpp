@@ -1,5 +1,6 @@
 #include "modes/wave/cards/card_blast.h"
 
+#include "ai/state_steps.h"
 #include "character/character.h"
 #include "character/find_character.h"
 #include "modes/wave/cards/card_weapon_ids.h"
@@ -87,13 +88,8 @@ void CardBlast::Deal(std::span<const BlastHit> hits) const {
 }
 
 bool CardBlast::IsEnemy(HOBJECT target) const {
-    const AIServerObject_Wave* const soldier = FindSoldier(target);  // they have no slot
-    const CCharacter* const character = soldier ? soldier : FindCharacterById(target);
-    if (!character || !character->IsAlive()) return false;
-    if (m_nTeam == kNoFriends) return true;
-    if (soldier) return soldier->m_nTeam != m_nTeam;
-    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(target);
-    return info && info->m_TeamIndex != m_nTeam;
+    const CCharacter* const fighter = FindFighter(target);
+    return fighter && fighter->IsAlive() && (m_nTeam == kNoFriends || IsEnemyOf(m_nTeam, *fighter));
 }
 
 std::optional<LTVector> DeathExplosion::Explode(const TechCard& card, const CCharacter* player,

@@ -36,11 +36,10 @@ LTVector GetFlagPlantPosition(CCharacter& character) {
     return FindGroundBelow(end) + LTVector{0, kAboveGround, 0};
 }
 
-/// Null when there is no such class.
+/// Null when it can't be.
 CCommanderFlag* CreateFlag(const LTVector& position, const std::string& name = {}) {
-    const ClassDef* const flagClass = g_pServer->FindClass("CCommanderFlag");
-    if (!flagClass) return nullptr;
-    return dynamic_cast<CCommanderFlag*>(g_pServer->CreateObject(flagClass, {.position = position, .name = name}));
+    return dynamic_cast<CCommanderFlag*>(
+        g_pServer->CreateObject(g_pServer->FindClass("CCommanderFlag"), {.position = position, .name = name}));
 }
 
 CCommanderFlag* FindFlag(HOBJECT flag) { return dynamic_cast<CCommanderFlag*>(g_pServer->ObjectOf(flag)); }
@@ -118,7 +117,7 @@ protected:
         DestroyFlag(m_hFlag);
     }
 
-    float m_fFlagRadius = 0;  ///< metres
+    float m_fFlagRadius = 0;  ///< cm
 
 private:
     void PutAwayFlagWeapon() {
@@ -130,7 +129,6 @@ private:
 
     float m_fSecondWeaponDamage = 1;  ///< times the usual
     float m_fSecondWeaponRange = 0;
-    float m_fScriptCoolTime = 0;
     float m_fFlagTime = 0;            ///< ms
     float m_fOtherEffectPercent = 0;  ///< a part
     FlagHealParameters m_Heal;
@@ -143,23 +141,18 @@ private:
 };
 
 void CommanderTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Commander");
-        GetScriptFloat("CoolTime_Commander", m_fScriptCoolTime);
-        GetScriptFloat("FlagTime_Commander", m_fFlagTime);
-        GetScriptFloat("FlagRadius_Commander", m_fFlagRadius);
-        GetScriptFloat("OtherEffectPercent_Commander", m_fOtherEffectPercent);
-        GetScriptFloat("HealPerDamage_Commander", m_Heal.m_fPerDamage);
-        GetScriptFloat("HealPerTime_Commander", m_Heal.m_fPerRun);
-        GetScriptFloat("GunpowderMakeTime_Commander", m_Gunpowder.m_fMakeTime);
-        GetScriptFloat("GunpowderDamage_Commander", m_Gunpowder.m_fDamage);
-        GetScriptMetres("GunpowderRadius_Commander", m_Gunpowder.m_fRadius);
-        GetScriptFloat("ImmortalTime_Commander", m_fImmortalTime);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Commander");
-    GetScriptFloat("IncSecondWeaponDamage_Commander", m_fSecondWeaponDamage);
-    GetScriptFloat("IncSecondWeaponRange_Commander", m_fSecondWeaponRange);
+    ReadActiveData("Commander", {{"CoolTime_Commander", &m_fBaseCoolTime},
+                                 {"FlagTime_Commander", &m_fFlagTime},
+                                 {"FlagRadius_Commander", &m_fFlagRadius, kCentimetres},
+                                 {"OtherEffectPercent_Commander", &m_fOtherEffectPercent},
+                                 {"HealPerDamage_Commander", &m_Heal.m_fPerDamage},
+                                 {"HealPerTime_Commander", &m_Heal.m_fPerRun},
+                                 {"GunpowderMakeTime_Commander", &m_Gunpowder.m_fMakeTime},
+                                 {"GunpowderDamage_Commander", &m_Gunpowder.m_fDamage},
+                                 {"GunpowderRadius_Commander", &m_Gunpowder.m_fRadius, kCentimetres},
+                                 {"ImmortalTime_Commander", &m_fImmortalTime}});
+    ReadPassiveData("Commander", {{"IncSecondWeaponDamage_Commander", &m_fSecondWeaponDamage},
+                                  {"IncSecondWeaponRange_Commander", &m_fSecondWeaponRange}});
     MessageWriter info = MakeCardInfo();
     info.WriteFloat(m_fSecondWeaponRange);
     SendCardMessage(info, true);

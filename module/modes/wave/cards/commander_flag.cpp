@@ -125,10 +125,9 @@ void CCommanderFlag::OnUpdate() {
 
 void CCommanderFlag::UpdateArea() {
     const LTVector centre = GetGameType() == kGameTypeSuperSoldierTM ? m_vAnchor : GetPosition();
-    constexpr float kCentimetres = 100;
     std::vector<HOBJECT> left = m_Inside;
     if (m_Plan.m_fRadius > 0)
-        for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, m_Plan.m_fRadius * kCentimetres, kFindPlayers))
+        for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, m_Plan.m_fRadius, kFindPlayers))
             if (IsCharacterObject(object) && std::erase(left, object) == 0) OnEnter(object);
     for (const HOBJECT object : left) OnLeave(object);
 }

@@ -68,7 +68,7 @@ public:
     struct Plan {
         std::uint16_t m_nCode = 0;  ///< weapon id that stands for its function
         int m_nLife = 0;            ///< ms
-        float m_fRadius = 0;        ///< metres
+        float m_fRadius = 0;        ///< cm
         bool m_bTimed = true;
     };
 

@@ -97,25 +97,19 @@ private:
 
     HOBJECT m_hC4;
     DemolitionState m_nState = kReady;
-    float m_fC4CoolTime = 0;
     CDemolitionC4::Charge m_Charge;
     DeathExplosion m_DeathExplosion;
 };
 
 void DemolitionTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Demolition");
-        GetScriptFloat("CoolTime_Demolition", m_fC4CoolTime);
-        GetScriptFloat("Damage_Demolition", m_Charge.m_fDamage);
-        GetScriptMetres("Radius_Demolition", m_Charge.m_fRadius);
-        GetScriptInt("ObjectHP_Demolition", m_Charge.m_nHP);
-        SetBaseCoolTime(m_fC4CoolTime);
-    }
-    CallPassiveData("Demolition");
+    ReadActiveData("Demolition", {{"CoolTime_Demolition", &m_fBaseCoolTime},
+                                  {"Damage_Demolition", &m_Charge.m_fDamage},
+                                  {"Radius_Demolition", &m_Charge.m_fRadius, kCentimetres},
+                                  {"ObjectHP_Demolition", &m_Charge.m_nHP}});
+    ReadPassiveData("Demolition", {{"Radius_Demolition", &m_DeathExplosion.m_fRadius, kCentimetres},
+                                   {"Damage_Demolition", &m_DeathExplosion.m_fDamage}});
     m_DeathExplosion.m_fReductionRatio = 1;
     if (GetGameType() == kGameTypeSuperSoldierTM) GetScriptFloat("ReuctionRatio", m_DeathExplosion.m_fReductionRatio);
-    GetScriptMetres("Radius_Demolition", m_DeathExplosion.m_fRadius);
-    GetScriptFloat("Damage_Demolition", m_DeathExplosion.m_fDamage);
 }
 
 void DemolitionTech::Update(float seconds) {
@@ -135,8 +129,7 @@ void DemolitionTech::OnWarheadFired() {
         return;
     }
     if (CDemolitionC4* const charge = FindCharge()) charge->Detonate(true);
-    RemoveCardWeapon(owner, m_wCardWeapon);
-    if (owner->m_nCurrentWeaponSlot == kCardWeaponSlot) RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+    if (owner->m_nCurrentWeaponSlot == kCardWeaponSlot) TakeWeaponBack();
     SetState(kUsed);
     TechCard::Activate();
 }
@@ -148,16 +141,13 @@ void DemolitionTech::ThrowCharge(const CPlayerObj& owner) {
     g_pServer->GetPosition(m_hOwner, position);
     position += kUp * QuaternionUpVector(rotation) + kAhead * GetRotationForward(rotation);
 
-    const ClassDef* const chargeClass = g_pServer->FindClass("CDemolitionC4");
-    auto* const charge = dynamic_cast<CDemolitionC4*>(
-        chargeClass
-            ? g_pServer->CreateObject(chargeClass, {.objectType = ObjectType::Model,
-                                                    .flags = 0x5000,
-                                                    .position = position,
-                                                    .rotation = rotation,
-                                                    .scale = {3, 3, 3},
-                                                    .modelFile = "MODELS\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb"})
-            : nullptr);
+    auto* const charge = dynamic_cast<CDemolitionC4*>(g_pServer->CreateObject(
+        g_pServer->FindClass("CDemolitionC4"), {.objectType = ObjectType::Model,
+                                                .flags = 0x5000,
+                                                .position = position,
+                                                .rotation = rotation,
+                                                .scale = {3, 3, 3},
+                                                .modelFile = "MODELS\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb"}));
     if (charge) {
         charge->Launch(*this, position, rotation, m_Charge);
         m_hC4 = charge->m_hObject;

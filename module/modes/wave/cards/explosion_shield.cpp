@@ -8,6 +8,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <numbers>
 
@@ -23,7 +24,7 @@ void CExplosionShield::Start(const Charge& charge) {
     m_bActive = true;
     m_Charge = charge;
     m_Timer = {};
-    m_Timer.Start(charge.m_nTime);
+    m_Timer.Start(ToMilliseconds(charge.m_fTime));
 }
 
 void CExplosionShield::Tick() {

@@ -11,7 +11,7 @@ class CPlayerObj;
 class CExplosionShield : public LevelObject {
 public:
     struct Charge {
-        std::uint32_t m_nTime = 0;  ///< ms
+        float m_fTime = 0;  ///< seconds
         float m_fDamage = 0;
         float m_fRadius = 0;  ///< cm
         float m_fAngle = 0;   ///< degrees to each side, for what is further away

@@ -121,7 +121,6 @@ private:
         SendToClient(notice, client);
     }
 
-    float m_fScriptCoolTime = 0;
     int m_nBoomCount = 0;
     float m_fBoomTime = 0;  ///< from one to the next
     Boom m_Boom;
@@ -133,17 +132,13 @@ private:
 };
 
 void FuzzyTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Fuzzy");
-        GetScriptFloat("A_Cooltime_Fuzzy", m_fScriptCoolTime);
-        GetScriptInt("A_BoomCount_Fuzzy", m_nBoomCount);
-        GetScriptFloat("A_BoomTime_Fuzzy", m_fBoomTime);
-        GetScriptFloat("A_BoomDamage_Fuzzy", m_Boom.m_fDamage);
-        GetScriptMetres("A_BoomRange_Fuzzy", m_Boom.m_fRange);
-        GetScriptFloat("A_FinalBoomDamage_Fuzzy", m_FinalBoom.m_fDamage);
-        GetScriptMetres("A_FinalBoomRange_Fuzzy", m_FinalBoom.m_fRange);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
+    ReadActiveData("Fuzzy", {{"A_Cooltime_Fuzzy", &m_fBaseCoolTime},
+                             {"A_BoomCount_Fuzzy", &m_nBoomCount},
+                             {"A_BoomTime_Fuzzy", &m_fBoomTime},
+                             {"A_BoomDamage_Fuzzy", &m_Boom.m_fDamage},
+                             {"A_BoomRange_Fuzzy", &m_Boom.m_fRange, kCentimetres},
+                             {"A_FinalBoomDamage_Fuzzy", &m_FinalBoom.m_fDamage},
+                             {"A_FinalBoomRange_Fuzzy", &m_FinalBoom.m_fRange, kCentimetres}});
     CallScriptFunction("PassiveData_Fuzzy", m_nGrade, m_fEnchantFactor);
     GetScriptFloat("P_Cooltime_Fuzzy", m_fPassiveCoolTime);
     MessageWriter info = Pack(MSG_SC_TECHCARD_INFO);
@@ -166,9 +161,9 @@ void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENA
 /// His client says where it sticks.
 bool FuzzyTech::CreateAttachObject(const LTVector& position, const LTRotation& rotation) {
     const auto grenade = std::ranges::find(m_Grenades, HOBJECT{}, &Grenade::m_hObject);
-    const ClassDef* const objectClass = g_pServer->FindClass("FuzzyAttachObject");
-    if (grenade == m_Grenades.end() || !objectClass) return false;
-    const BaseClass* const object = g_pServer->CreateObject(objectClass, {.position = position, .rotation = rotation});
+    if (grenade == m_Grenades.end()) return false;
+    const BaseClass* const object = g_pServer->CreateObject(g_pServer->FindClass("FuzzyAttachObject"),
+                                                            {.position = position, .rotation = rotation});
     if (!object) return false;
     grenade->m_hObject = object->m_hObject;
     return true;

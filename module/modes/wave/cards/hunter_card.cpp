@@ -33,11 +33,6 @@ float GetPartFactor(int hitNode) {
     return 1;
 }
 
-bool IsStructure(HOBJECT object) {
-    return HasObjectKindFlags(kKindCore, object) || HasObjectKindFlags(kKindPlacedWeapon, object) ||
-           HasObjectKindFlags(kKindRideTower, object);
-}
-
 class HunterTech : public TechCard {
 public:
     explicit HunterTech(CPlayerObj& owner) : TechCard(owner, kCardHunter, kHunterGun) {}
@@ -54,10 +49,7 @@ public:
         m_nShots = 1;
         GiveWeapon();
     }
-    void OnActiveAnimationEnd(bool /*value*/) override {
-        RemoveCardWeapon(GetOwner(), m_wCardWeapon);
-        RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
-    }
+    void OnActiveAnimationEnd(bool /*value*/) override { TakeWeaponBack(); }
     bool PrepareCardWeapon(std::uint16_t handle) override {
         if (m_nShots < 1 || !TechCard::PrepareCardWeapon(handle)) return false;
         GetWeapon(handle)->SetClipAmmo(m_nShots);
@@ -86,7 +78,6 @@ protected:
     float m_fDetectTime = 0;
 
 private:
-    float m_fScriptCoolTime = 0;
     float m_fMarkDuration = 0;
     float m_fShotDamageRate = 0;
     float m_fChargingTime = 0;
@@ -98,18 +89,13 @@ private:
 };
 
 void HunterTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Hunter");
-        GetScriptFloat("CoolTime_Hunter", m_fScriptCoolTime);
-        GetScriptFloat("Duration_Hunter", m_fMarkDuration);
-        GetScriptFloat("Damage_Hunter", m_fShotDamageRate);
-        GetScriptFloat("ChargingTime_Hunter", m_fChargingTime);
-        GetScriptFloat("DetectDistance", m_fDetectDistance);
-        GetScriptFloat("DetectTime", m_fDetectTime);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Hunter");
-    GetScriptFloat("Damage_Hunter", m_fPassiveAttackRate);
+    ReadActiveData("Hunter", {{"CoolTime_Hunter", &m_fBaseCoolTime},
+                              {"Duration_Hunter", &m_fMarkDuration},
+                              {"Damage_Hunter", &m_fShotDamageRate},
+                              {"ChargingTime_Hunter", &m_fChargingTime},
+                              {"DetectDistance", &m_fDetectDistance},
+                              {"DetectTime", &m_fDetectTime}});
+    ReadPassiveData("Hunter", {{"Damage_Hunter", &m_fPassiveAttackRate}});
     MessageWriter info = MakeCardInfo();
     info.WriteFloat(m_fChargingTime);
     SendCardMessage(info, true);
@@ -126,9 +112,8 @@ void HunterTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT t
     if (IsCharacterObject(target)) {
         if (!GetReplication() || attacker->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
         hit.m_fDamageAmount *= GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
-        CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, &m_wCardWeapon, m_fMarkDuration, 1, false,
-                                            0);
-    } else if (IsStructure(target)) {
+        CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, nullptr, m_fMarkDuration, 1, false, 0);
+    } else if (IsOneOf(GetObjectKind(target), kTargetTower, kTargetCore)) {
         hit.m_fDamageAmount = GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
     }
 }
@@ -140,14 +125,14 @@ public:
 
     void OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT target, const LTVector& point,
                       const LTRotation& rotation, int entry, int index) override {
-        if (HoldsHunterGun(attacker)) {
+        if (HoldsCardWeapon(attacker)) {
             m_vBoltPoint = point;
             if (target) m_hBoltTarget = target;
         }
         HunterTech::OnPlayerShot(attacker, hit, target, point, rotation, entry, index);
     }
     void OnMutatorNotice(CCharacter* player) override {
-        if (!HoldsHunterGun(player)) return;
+        if (!HoldsCardWeapon(player)) return;
         MessageWriter notice = Pack(MSG_SC_CREATE_BOLT);
         notice.WriteObject(player->m_hObject);
         notice.WriteObject(m_hBoltTarget);
@@ -161,10 +146,6 @@ public:
     }
 
 private:
-    static bool HoldsHunterGun(const CCharacter* player) {
-        return player && player->m_pWeapon && player->m_pWeapon->m_nWeaponId == kHunterGun;
-    }
-
     LTVector m_vBoltPoint;
     HOBJECT m_hBoltTarget;
 };

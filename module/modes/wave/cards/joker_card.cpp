@@ -21,12 +21,9 @@ public:
     explicit JokerTech(CPlayerObj& owner) : TechCard(owner, kCardJoker, kJokerPistol) {}
 
     void ReadCardScriptData() override {
-        if (!IsActiveUnlocked()) return;
-        CallActiveData("Joker");
-        GetScriptFloat("CoolTime_Joker", m_fScriptCoolTime);
-        GetScriptFloat("Duration_Joker", m_fDuration);
-        GetScriptFloat("Damage_Joker", m_fDamage);
-        SetBaseCoolTime(m_fScriptCoolTime);
+        ReadActiveData(
+            "Joker",
+            {{"CoolTime_Joker", &m_fBaseCoolTime}, {"Duration_Joker", &m_fDuration}, {"Damage_Joker", &m_fDamage}});
     }
 
     void SendActiveBegin() override {
@@ -59,7 +56,6 @@ public:
     float GetJokerDuration() const override { return m_fDuration; }
 
 private:
-    float m_fScriptCoolTime = 0;
     float m_fDuration = 0;  ///< how long an enemy can't use his card
     float m_fDamage = 0;
 };
@@ -81,8 +77,8 @@ void JokerTech::OnActiveStop() {
 void JokerTech::OnDestinyExplosion(CCharacter* player, MessageReader message) {
     CallScriptFunction("PassiveData_Demolition", m_nGrade, m_fEnchantFactor);
     DeathExplosion explosion;
-    GetScriptMetres("Radius_Demolition", explosion.m_fRadius);
-    GetScriptFloat("Damage_Demolition", explosion.m_fDamage);
+    ReadScriptValues(
+        {{"Radius_Demolition", &explosion.m_fRadius, kCentimetres}, {"Damage_Demolition", &explosion.m_fDamage}});
     explosion.Explode(*this, player, message);
 }
 

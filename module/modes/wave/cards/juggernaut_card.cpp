@@ -53,24 +53,18 @@ private:
     static inline int s_nEffectType = 0;
     static inline float s_fEffectTime = 0;
 
-    float m_fScriptCoolTime = 0;
     float m_fHoldingTime = 0;
     float m_fDamageReduce = 0;  ///< what it adds to the damage, as a part: below 0
     float m_fIncreaseHP = 0;    ///< a part too
 };
 
 void JuggernautTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Juggernaut");
-        GetScriptFloat("CoolTime_Juggernaut", m_fScriptCoolTime);
-        GetScriptFloat("HoldingTime_Juggernaut", m_fHoldingTime);
-        GetScriptFloat("DamageReduce_Juggernaut", m_fDamageReduce);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Juggernaut");
-    GetScriptFloat("IncreaseHP_Juggernaut", m_fIncreaseHP);
-    GetScriptInt("JuggernautEffectType", s_nEffectType);
-    GetScriptFloat("JuggernautEffectTime", s_fEffectTime);
+    ReadActiveData("Juggernaut", {{"CoolTime_Juggernaut", &m_fBaseCoolTime},
+                                  {"HoldingTime_Juggernaut", &m_fHoldingTime},
+                                  {"DamageReduce_Juggernaut", &m_fDamageReduce}});
+    ReadPassiveData("Juggernaut", {{"IncreaseHP_Juggernaut", &m_fIncreaseHP},
+                                   {"JuggernautEffectType", &s_nEffectType},
+                                   {"JuggernautEffectTime", &s_fEffectTime}});
 }
 
 REGISTER_TECH_CARD(kCardJuggernaut, JuggernautTech, JuggernautTech);

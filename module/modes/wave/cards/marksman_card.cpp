@@ -105,7 +105,6 @@ private:
         m_fPassiveElapsed = 0;
     }
 
-    float m_fScriptCoolTime = 0;
     float m_fActiveHoldTime = 0;
     float m_fAccuracy = 0;
     float m_fAccuracyInForce = 0;
@@ -118,16 +117,11 @@ private:
 };
 
 void MarksmanTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Marksman");
-        GetScriptFloat("CoolTime_Marksman", m_fScriptCoolTime);
-        GetScriptFloat("Holdingtime_Marksman", m_fActiveHoldTime);
-        GetScriptFloat("Accuracy_Marksman", m_fAccuracy);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Marksman");
-    GetScriptFloat("Holdingtime_Marksman", m_fPassiveHoldTime);
-    GetScriptFloat("Damage_Marksman", m_fPassiveAttackRate);
+    ReadActiveData("Marksman", {{"CoolTime_Marksman", &m_fBaseCoolTime},
+                                {"Holdingtime_Marksman", &m_fActiveHoldTime},
+                                {"Accuracy_Marksman", &m_fAccuracy}});
+    ReadPassiveData("Marksman",
+                    {{"Holdingtime_Marksman", &m_fPassiveHoldTime}, {"Damage_Marksman", &m_fPassiveAttackRate}});
 }
 
 REGISTER_TECH_CARD(kCardMarksman, MarksmanTech, MarksmanTech);

@@ -193,7 +193,6 @@ private:
     void UpdateAreas(float seconds);
     void UpdateOwner(float seconds);
 
-    float m_fScriptCoolTime = 0;
     int m_nHealHP = 0;
     float m_fRadius = 0;  ///< metres
     float m_fDoTDamage = 0;
@@ -204,17 +203,12 @@ private:
 };
 
 void MedicTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Medic");
-        GetScriptFloat("CoolTime_Medic", m_fScriptCoolTime);
-        GetScriptInt("HealHP_Medic", m_nHealHP);
-        GetScriptFloat("Radius_Medic", m_fRadius);
-        GetScriptFloat("DoTDamage_Medic", m_fDoTDamage);
-        GetScriptFloat("DoTHoldingTime_Medic", m_fDoTHoldingTime);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Medic");
-    GetScriptInt("HoTSelf_Medic", m_nHoTSelf);
+    ReadActiveData("Medic", {{"CoolTime_Medic", &m_fBaseCoolTime},
+                             {"HealHP_Medic", &m_nHealHP},
+                             {"Radius_Medic", &m_fRadius},
+                             {"DoTDamage_Medic", &m_fDoTDamage},
+                             {"DoTHoldingTime_Medic", &m_fDoTHoldingTime}});
+    ReadPassiveData("Medic", {{"HoTSelf_Medic", &m_nHoTSelf}});
 }
 
 void MedicTech::OnAmpuleBroken(CCharacter* player, MessageReader message) {
@@ -224,7 +218,6 @@ void MedicTech::OnAmpuleBroken(CCharacter* player, MessageReader message) {
     const LTVector position = message.ReadDirection(), direction = message.ReadDirection();
     if (!IsFinite(position) || !IsFinite(direction)) return;
     --m_nInTheAir;
-    constexpr float kCentimetres = 100;
     const MedicDose dose{.m_nHealHP = m_nHealHP,
                          .m_fRadius = m_fRadius * kCentimetres,
                          .m_fDoTDamage = m_fDoTDamage,
@@ -264,8 +257,7 @@ public:
 
     void ReadCardScriptData() override {
         MedicTech::ReadCardScriptData();
-        GetScriptInt("RecoveryHPPerSec", m_nHoTSelf);
-        GetScriptFloat("NoDamageInterval", m_fNoDamageInterval);
+        ReadScriptValues({{"RecoveryHPPerSec", &m_nHoTSelf}, {"NoDamageInterval", &m_fNoDamageInterval}});
     }
     void OnOwnerRespawn() override { m_HealAreas.clear(); }
     void OnDamaged(HOBJECT /*attacker*/, DamageStruct& /*hit*/) override {

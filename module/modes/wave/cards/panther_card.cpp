@@ -30,10 +30,6 @@ public:
         m_fWarheadExtra = 0;
         TechCard::Init();
     }
-    void Update(float seconds) override {
-        if (IsActiveUnlocked() && m_bUsesCharges) UpdateCharges(seconds);
-        UpdateContinuous(seconds);
-    }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
@@ -72,9 +68,8 @@ public:
     }
 
 private:
-    void UpdateCharges(float seconds);
+    void UpdateCharges(float seconds) override;
 
-    float m_fScriptCoolTime = 0;  ///< until there is one more charge
     float m_fDamage = 0;
     float m_fRadius = 0;  ///< cm, like the distances
     float m_fChargingTime = 0;
@@ -86,18 +81,13 @@ private:
 };
 
 void PantherTechcard::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Panther");
-        GetScriptFloat("CoolTime_Panther", m_fScriptCoolTime);
-        GetScriptFloat("Damage_Panther", m_fDamage);
-        GetScriptMetres("Radius_Panther", m_fRadius);
-        GetScriptFloat("ChargingTime_Panther", m_fChargingTime);
-        GetScriptMetres("MaxDistance_Panther", m_fMaxDistance);
-        GetScriptMetres("MinDistance_Panther", m_fMinDistance);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Panther");
-    GetScriptInt("MaxStack_Panther", m_nMaxStack);
+    ReadActiveData("Panther", {{"CoolTime_Panther", &m_fBaseCoolTime},
+                               {"Damage_Panther", &m_fDamage},
+                               {"Radius_Panther", &m_fRadius, kCentimetres},
+                               {"ChargingTime_Panther", &m_fChargingTime},
+                               {"MaxDistance_Panther", &m_fMaxDistance, kCentimetres},
+                               {"MinDistance_Panther", &m_fMinDistance, kCentimetres}});
+    ReadPassiveData("Panther", {{"MaxStack_Panther", &m_nMaxStack}});
     MessageWriter info = MakeCardInfo();
     for (const float value : {m_fChargingTime, m_fMaxDistance, m_fMinDistance}) info.WriteFloat(value);
     info.WriteBits(static_cast<std::uint32_t>(m_nMaxStack), 32);
@@ -115,10 +105,6 @@ void PantherTechcard::SendActiveBegin() {
 }
 
 void PantherTechcard::UpdateCharges(float seconds) {
-    if (!m_bActiveBeginSent) {
-        SendActiveBegin();
-        m_bActiveBeginSent = true;
-    }
     const bool isMissing = m_nMaxStack > m_nCharges;
     if (!(m_fCoolElapsed > m_fCoolTime)) {
         if (isMissing || m_nCharges == 0 || m_bCancelled) m_fCoolElapsed += seconds;
@@ -143,8 +129,7 @@ void PantherTechcard::OnWarheadFired() {
     m_bActiveFinished = true;
     CPlayerObj* const owner = GetOwner();
     if (m_nCharges < 1) {
-        RemoveCardWeapon(owner, m_wCardWeapon);
-        RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+        TakeWeaponBack();
         m_bCoolingDown = false;
     } else if (HoldsCardWeapon(owner)) {
         CWeapon& weapon = *owner->m_pWeapon;

@@ -146,7 +146,6 @@ private:
     void EndHiding();
     MessageWriter MakeNotice(MessageNumber number, const Place& place) const;
 
-    float m_fScriptCoolTime = 0;
     float m_fMeleeDamage = 0;
     float m_fHideTime = 0;
     float m_fHideMoveSpeed = 0;
@@ -157,20 +156,14 @@ private:
 };
 
 void ShieldTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Shield");
-        GetScriptFloat("CoolTime_Shield", m_fScriptCoolTime);
-        GetScriptFloat("Damage_Shield", m_Charge.m_fDamage);
-        GetScriptFloat("MeleeDamage_Shield", m_fMeleeDamage);
-        GetScriptMetres("Radius_Shield", m_Charge.m_fRadius);
-        GetScriptFloat("HideTime_Shield", m_fHideTime);
-        GetScriptFloat("HideMoveSpeed_Shield", m_fHideMoveSpeed);
-        float explosionTime = 0;
-        GetScriptFloat("ShieldExplosionTime", explosionTime);
-        m_Charge.m_nTime = ToMilliseconds(explosionTime);
-        GetScriptFloat("ShieldExplosionAngle", m_Charge.m_fAngle);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
+    ReadActiveData("Shield", {{"CoolTime_Shield", &m_fBaseCoolTime},
+                              {"Damage_Shield", &m_Charge.m_fDamage},
+                              {"MeleeDamage_Shield", &m_fMeleeDamage},
+                              {"Radius_Shield", &m_Charge.m_fRadius, kCentimetres},
+                              {"HideTime_Shield", &m_fHideTime},
+                              {"HideMoveSpeed_Shield", &m_fHideMoveSpeed},
+                              {"ShieldExplosionTime", &m_Charge.m_fTime},
+                              {"ShieldExplosionAngle", &m_Charge.m_fAngle}});
     CallScriptFunction("PassiveData_Shield", m_nGrade, m_fEnchantFactor);
 }
 
@@ -190,18 +183,17 @@ void ShieldTech::Update(float seconds) {
 
 void ShieldTech::PlaceGroundShield() {
     const CPlayerObj* const owner = GetOwner();
-    const ClassDef* const shieldClass = g_pServer->FindClass("CExplosionShield");
-    if (!owner || !shieldClass || FindShield()) return;
+    if (!owner || FindShield()) return;
     const auto place = FindPlaceForShield(*owner);
     if (!place) return;
-    auto* const shield = dynamic_cast<CExplosionShield*>(
-        g_pServer->CreateObject(shieldClass, {.objectType = ObjectType::Model,
-                                              .flags = 0x7000,
-                                              .position = place->position,
-                                              .rotation = place->rotation,
-                                              .scale = {1.5f, 1.5f, 1.5f},
-                                              .modelFile = "Models/WEAPONS/Shield/QV-WAVE_Shield_Ground.ltb",
-                                              .skins = {"ModelTextures/Weapons/Shield/QV-AI_WAVE-Shield.dtx"}}));
+    auto* const shield = dynamic_cast<CExplosionShield*>(g_pServer->CreateObject(
+        g_pServer->FindClass("CExplosionShield"), {.objectType = ObjectType::Model,
+                                                   .flags = 0x7000,
+                                                   .position = place->position,
+                                                   .rotation = place->rotation,
+                                                   .scale = {1.5f, 1.5f, 1.5f},
+                                                   .modelFile = "Models/WEAPONS/Shield/QV-WAVE_Shield_Ground.ltb",
+                                                   .skins = {"ModelTextures/Weapons/Shield/QV-AI_WAVE-Shield.dtx"}}));
     if (!shield) return;
     m_hGroundShield = shield->m_hObject;
     shield->SetOwner(*owner);

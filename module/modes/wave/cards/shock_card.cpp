@@ -79,9 +79,6 @@ protected:
     ShockTech(CPlayerObj& owner, TechCardType type, std::uint16_t gun) : TechCard(owner, type, gun) {}
 
 private:
-    bool IsGunInHand(const CCharacter* player) const {
-        return player && player->m_pWeapon && player->m_pWeapon->m_nWeaponId == m_wCardWeapon;
-    }
     void ResetTimers() {
         m_LastShot = m_Warning = {};
         EndContinuous(kEndByCard);
@@ -89,7 +86,6 @@ private:
     void FinishUse();
     void TakeGunBack();
 
-    float m_fScriptCoolTime = 0;
     float m_fShotDamage = 0;
     float m_fShockDuration = 0;
     float m_fDecreaseMoveSpeed = 0;
@@ -104,18 +100,13 @@ private:
 };
 
 void ShockTech::ReadCardScriptData() {
-    if (IsActiveUnlocked()) {
-        CallActiveData("Shock");
-        GetScriptFloat("CoolTime_Shock", m_fScriptCoolTime);
-        GetScriptFloat("Duration_Shock", m_fShockDuration);
-        GetScriptFloat("Damage_Shock", m_fShotDamage);
-        GetScriptFloat("ReShockDelayTime_Shock", m_fReShockDelay);
-        GetScriptFloat("DecreaseMoveSpeed_Shock", m_fDecreaseMoveSpeed);
-        GetScriptInt("Stack_Shock", m_nStack);
-        SetBaseCoolTime(m_fScriptCoolTime);
-    }
-    CallPassiveData("Shock");
-    GetScriptFloat("IncreaseMoveSpeed_Shock", m_fIncreaseMoveSpeed);
+    ReadActiveData("Shock", {{"CoolTime_Shock", &m_fBaseCoolTime},
+                             {"Duration_Shock", &m_fShockDuration},
+                             {"Damage_Shock", &m_fShotDamage},
+                             {"ReShockDelayTime_Shock", &m_fReShockDelay},
+                             {"DecreaseMoveSpeed_Shock", &m_fDecreaseMoveSpeed},
+                             {"Stack_Shock", &m_nStack}});
+    ReadPassiveData("Shock", {{"IncreaseMoveSpeed_Shock", &m_fIncreaseMoveSpeed}});
     MessageWriter info = MakeCardInfo();
     info.WriteFloat(m_fIncreaseMoveSpeed);
     SendCardMessage(info, true);
@@ -134,7 +125,7 @@ void ShockTech::Update(float seconds) {
 }
 
 void ShockTech::OnPlayerFire(CCharacter* player, DamageStruct& hit) {
-    if (!m_bArmed || !IsGunInHand(player)) return;
+    if (!m_bArmed || !HoldsCardWeapon(player)) return;
     hit.m_eDamageType = kDamageCardShot;
     --m_nShotsLeft;
     m_LastShot.Start(kLongestPause);
@@ -144,7 +135,7 @@ void ShockTech::OnPlayerFire(CCharacter* player, DamageStruct& hit) {
 
 void ShockTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT target, const LTVector& /*point*/,
                              const LTRotation& /*rotation*/, int /*entry*/, int /*index*/) {
-    if (!target || hit.m_eDamageType != kDamageCardShot || !IsGunInHand(attacker)) return;
+    if (!target || hit.m_eDamageType != kDamageCardShot || !HoldsCardWeapon(attacker)) return;
     hit.m_fDamageAmount = m_fShotDamage;
     CBuffManager::GetInstance().AddBuff(kBuffShock, m_hOwner, target, &m_fDecreaseMoveSpeed, m_fShockDuration, 1, false,
                                         m_fReShockDelay);
@@ -168,12 +159,10 @@ void ShockTech::FinishUse() {
 }
 
 void ShockTech::TakeGunBack() {
-    CPlayerObj* const owner = GetOwner();
-    if (!IsGunInHand(owner)) return;
+    if (!HoldsCardWeapon(GetOwner())) return;
     m_bGunInHand = false;
     SendCardMessage(Pack(MSG_SC_CHANGE_OLD_WEAPON), false);
-    RemoveCardWeapon(owner, m_wCardWeapon);
-    RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+    TakeWeaponBack();
 }
 
 class GoldShockTech : public ShockTech {

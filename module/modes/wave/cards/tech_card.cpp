@@ -115,42 +115,21 @@ void TechCard::SetEnchantLevel(int level) {
     if (ReadEnchantFactor(level)) ReadCardScriptData();
 }
 
-void TechCard::CallActiveData(std::string_view card) const {
+void TechCard::ReadActiveData(std::string_view card, const std::vector<ScriptValue>& values) {
+    if (!IsActiveUnlocked()) return;
     CallScriptFunction(OfGameType("ActiveData_" + std::string(card)), m_nActiveGrade, m_fEnchantFactor);
+    ReadScriptValues(values);
+    m_bCoolTimeDirty = true;
 }
 
-void TechCard::CallPassiveData(std::string_view card) const {
+void TechCard::ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const {
     CallScriptFunction(OfGameType("PassiveData_" + std::string(card)), m_nGrade, m_fEnchantFactor);
-}
-
-void TechCard::GetScriptMetres(std::string_view name, float& centimetres) {
-    constexpr float kCentimetres = 100;
-    if (float metres = 0; GetScriptFloat(name, metres)) centimetres = metres * kCentimetres;
+    ReadScriptValues(values);
 }
 
 // ---- Cool-down and charges
 
 bool TechCard::IsActiveUnlocked() const { return m_nActiveGrade > 0 && GetReplication(); }
-
-void TechCard::UpdateCharges(float seconds) {
-    if (m_bCoolTimeDirty) RecomputeCoolTime();
-    if (GetMaxCharges() > m_nCharges) {
-        if (!m_bInstantRecharge) {
-            m_fCoolElapsed += seconds;
-            return;
-        }
-        m_fCoolElapsed = 0;
-        ++m_nCharges;
-        m_bCoolingDown = false;
-        SendActiveBegin();
-    } else if (m_fCoolElapsed > m_fCoolTime) {
-        m_fCoolElapsed = 0;
-        m_bCoolingDown = false;
-        SendActiveBegin();
-    } else if (m_nCharges == 0) {
-        m_fCoolElapsed += seconds;
-    }
-}
 
 void TechCard::UpdateCoolDown(float seconds) {
     if (m_bCoolingDown) {
@@ -179,17 +158,12 @@ void TechCard::ResetCoolDown() {
 }
 
 void TechCard::ResumeCoolDown(float seconds) {
-    if (!m_bCoolTimeDirty) SetBaseCoolTime(m_fCoolTime);
+    m_bCoolTimeDirty = true;
     m_fCoolTime = seconds;
     m_fCoolElapsed = 0;
     m_bCoolingDown = m_bActiveBeginSent = true;
     if (m_bUsesCharges) m_nCharges = 0;
     SendActiveEnd();
-}
-
-void TechCard::SetBaseCoolTime(float seconds) {
-    m_bCoolTimeDirty = true;
-    m_fBaseCoolTime = seconds;
 }
 
 void TechCard::SetCoolTime(float seconds) {
@@ -199,8 +173,8 @@ void TechCard::SetCoolTime(float seconds) {
 }
 
 void TechCard::SetCoolTimeAndBase(float seconds) {
-    m_fCoolTime = seconds;
-    SetBaseCoolTime(seconds);
+    m_fCoolTime = m_fBaseCoolTime = seconds;
+    m_bCoolTimeDirty = true;
 }
 
 void TechCard::SetCharges(int charges) {
@@ -432,7 +406,5 @@ bool CardIntersectFilter(HOBJECT object) {
     if (g_pPhysics->IsWorldObject(object)) return true;
     const auto type = g_pCommon->TypeOf(object);
     if (type == ObjectType::WorldModel) return true;
-    return type == ObjectType::Model &&
-           (HasObjectKindFlags(kKindPlacedWeapon, object) || HasObjectKindFlags(kKindRideTower, object) ||
-            HasObjectKindFlags(kKindCore, object));
+    return type == ObjectType::Model && IsOneOf(GetObjectKind(object), kTargetTower, kTargetCore);
 }

@@ -13,6 +13,7 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
+#include <vector>
 
 class CCharacter;
 class CPlayerObj;
@@ -20,6 +21,7 @@ class CWeapon;
 struct DamageStruct;
 struct GAMEPROTO_SC_THROWGRENADE;
 struct PlayerReplicationInfo;
+struct ScriptValue;
 struct TechCardRecord;
 
 enum TechCardType : std::uint16_t {
@@ -46,6 +48,7 @@ inline constexpr int kHighestCardType = kCardJoker;
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
 
 constexpr int kCardWeaponSlot = 7;
+constexpr float kCentimetres = 100;  ///< of a metre, in which scripts measure
 
 /// The gems of a card, and what they add. Script names give each kind's worth.
 class TechCardGems {
@@ -158,8 +161,7 @@ public:
 
     void ResetCoolDown();
     void ResumeCoolDown(float seconds);  ///< of another card of this type
-    void SetBaseCoolTime(float seconds);
-    void UpdateGrade();  ///< the owner's level has changed
+    void UpdateGrade();                  ///< the owner's level has changed
     void SetEnchantLevel(int level);
     void SetCharges(int charges);
     void HealOwner(CCharacter* character, int amount, int extra);
@@ -202,12 +204,11 @@ public:
 protected:
     // "ActiveData_Hunter" and the like fill in script values for the card's grade. In game type 25 they end in "_TM".
 
-    void CallActiveData(std::string_view card) const;
-    void CallPassiveData(std::string_view card) const;
+    /// Nothing before there is an active skill. Its cool time goes into `m_fBaseCoolTime`.
+    void ReadActiveData(std::string_view card, const std::vector<ScriptValue>& values);
+    void ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const;
     void GiveWeapon();      ///< the card's, and notes what was in hand
     void TakeWeaponBack();  ///< and puts into hand again what was there
-
-    static void GetScriptMetres(std::string_view name, float& centimetres);
 
     void WriteOwner(MessageWriter& message) const;  ///< his slot
     MessageWriter MakeCardInfo() const;             ///< what other clients show of it; the card adds its values
@@ -216,10 +217,10 @@ protected:
 
 private:
     virtual int GetMaxHealth(int levelHealth) const { return levelHealth; }
+    virtual void UpdateCharges(float seconds) {}                   ///< of a card that has some, in place of a cool-down
     virtual void WriteCardChange(MessageWriter& message) const {}  ///< what the card adds
 
     bool ReadEnchantFactor(int level);
-    void UpdateCharges(float seconds);
     void UpdateCoolDown(float seconds);
 };
 

@@ -65,23 +65,21 @@ void Ping(CPlayerObj& player, MessageReader message) {
 }
 
 void AdhereCharge(CPlayerObj& player, MessageReader message) {
-    TechCard* const card = FindTechCard(player.m_hObject);
-    if (card && card->GetCardType() == kCardDemolition) card->OnAdhereRequest(message);
+    if (TechCard* const card = FindTechCard(player.m_hObject)) card->OnAdhereRequest(message);
 }
 
 void DamageCharge(CPlayerObj& player, MessageReader message) {
     const CCharacter* const owner = GetCharacterInSlot(static_cast<int>(message.ReadBits(8)));
     const float amount = message.ReadFloat();
     TechCard* const card = GetCardOf(owner);
-    if (card && card->GetCardType() == kCardDemolition && std::isfinite(amount) && amount > 0)
-        card->OnC4Damage(player.m_hObject, amount);
+    if (card && std::isfinite(amount) && amount > 0) card->OnC4Damage(player.m_hObject, amount);
 }
 
 void RequestWarhead(CPlayerObj& player, MessageReader message) {
     const auto type = static_cast<std::uint16_t>(message.ReadBits(16));
     TechCard* const card = FindTechCard(player.m_hObject);
     if (!card) return;
-    if (type == kCardPanther && card->GetCardType() == kCardPanther) {
+    if (type == kCardPanther) {
         const float charge = message.ReadFloat();
         if (!std::isfinite(charge)) return;
         card->SetWarheadExtra(charge);
@@ -117,7 +115,7 @@ void TechCardHook_OnReloadFinish(CPlayerObj* player, CWeapon* weapon) {
 void TechCardHook_OnMountWeapon(HOBJECT player) {
     TechCard* const card = FindTechCard(player);
     if (!card) return;
-    if (card->GetCardType() == kCardHunter) card->OnMountWeapon();
+    card->OnMountWeapon();
     if (card->GetCardType() == kCardShield) card->OnOwnerRespawn();  // he can't hide there
 }
 
@@ -162,9 +160,8 @@ void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weapon
 
 void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI& hits) {
     TechCard* const card = GetCardOf(attacker);
-    const PlayerReplicationInfo* const info = card ? card->GetReplication() : nullptr;
-    if (!info || !IsOneOf(info->m_TechCardType, kCardBlaster, kCardGoldBlaster)) return;
-    if (!IsOneOf(hits.m_nWeaponId, kCardWeaponBlaster, kCardWeaponGoldBlaster) || !g_pAIServerObjectManager) return;
+    if (!card || !IsOneOf(hits.m_nWeaponId, kCardWeaponBlaster, kCardWeaponGoldBlaster) || !g_pAIServerObjectManager)
+        return;
     const auto kills = std::ranges::count_if(hits.m_Targets, [](const GAMEPROTO_CS_DAMAGE_AI::Target& target) {
         const AIServerObjectBase* const soldier = g_pAIServerObjectManager->GetAIObjectByHandle(target.m_hObject);
         return soldier && soldier->m_nHealth <= target.m_nDamage;

@@ -81,9 +81,9 @@ void WaveCreepBuff::OnDominated(ScoreWaveCreepState& score) {
     if (!volume) return;
     WaveTeamBuffParameters buff{.m_nTeam = m_nOwnerTeam, .m_vPosition = volume->GetPosition(), .m_pCreep = this};
     float time = 0;
-    GetScriptFloat("TeamBuff_AIHPRate", buff.m_fHPRate);
-    GetScriptFloat("TeamBuff_AIDamageRate", buff.m_fDamageRate);
-    GetScriptFloat("TeamBuff_AITime", time);
+    ReadScriptValues({{"TeamBuff_AIHPRate", &buff.m_fHPRate},
+                      {"TeamBuff_AIDamageRate", &buff.m_fDamageRate},
+                      {"TeamBuff_AITime", &time}});
     const CBuffBase* const added =
         CBuffManager::GetInstance().AddBuff(kBuffTeamStatusAI, {}, {}, &buff, time, 1, false, 0);
     m_nTeamBuff = added ? added->m_nBuffId : 0;

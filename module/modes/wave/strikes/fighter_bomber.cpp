@@ -28,8 +28,6 @@ constexpr std::uint32_t kLastPassWait = 1000;
 // Where the aircraft of the two teams come from.
 constexpr const char* kMarkers[] = {"AirPlaneGR", "AirPlaneBL"};
 
-constexpr std::uint16_t kJuggernautCard = 6;
-
 void ReadTime(const char* name, std::uint32_t& out) {
     std::int32_t time = static_cast<std::int32_t>(out);
     if (GetScriptInt(name, time)) out = static_cast<std::uint32_t>(std::max(time, 0));
@@ -175,7 +173,7 @@ void FighterBomber::ApplyOwnDamage() {
             if (static_cast<std::int8_t>(GetTeamRecordOfCharacter(victim)) == m_nTeam)
                 damage = bombers.GetDamageToPlayer();
             const TechCard* const card = FindTechCard(object);
-            if (card && card->GetCardType() == kJuggernautCard && card->m_bContinuous) damage = 0;
+            if (card && card->GetCardType() == kCardJuggernaut && card->m_bContinuous) damage = 0;
         }
         DamageStruct{.m_fDamageAmount = static_cast<float>(damage),
                      .m_tWeaponType = kBomberWeapon,
@@ -304,8 +302,7 @@ void FighterBomberManager::StopOwner(HOBJECT owner) {
 }
 
 void FighterBomberManager::LoadDamageValues() {
-    GetScriptInt("BomberDamageToAI", m_nDamageToAI);
-    GetScriptInt("BomberDamageToPlayer", m_nDamageToPlayer);
+    ReadScriptValues({{"BomberDamageToAI", &m_nDamageToAI}, {"BomberDamageToPlayer", &m_nDamageToPlayer}});
 }
 
 void FighterBomberManager::Add(std::shared_ptr<FighterBomber> bomber) {

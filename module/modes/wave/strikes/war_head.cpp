@@ -3,9 +3,8 @@
 #include "ai/state_steps.h"
 #include "character/character.h"
 #include "character/damage.h"
-#include "modes/wave/replication.h"
-#include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/structures/wave_object.h"
+#include "modes/wave/target_rules.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -52,11 +51,7 @@ void WaveWarHead::Hurt(HOBJECT object) const {
         return;
     }
     CCharacter* const fighter = FindFighter(object);
-    if (!fighter || !fighter->IsAlive()) return;
-    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(fighter);
-    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(object);
-    if (soldier ? soldier->m_nTeam != m_nTeam : player && player->m_TeamIndex != m_nTeam)
-        fighter->ApplyDamage(m_hOwner, hit);
+    if (fighter && fighter->IsAlive() && IsEnemyOf(m_nTeam, *fighter)) fighter->ApplyDamage(m_hOwner, hit);
 }
 
 REGISTER_CLASS(WaveWarHead);
