@@ -13,7 +13,7 @@
 #include "modes/wave/structures/tower_controller.h"
 #include "modes/wave/structures/tower_factory.h"
 #include "modes/wave/structures/turret_volume.h"
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -95,8 +95,7 @@ bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
 }
 
 void TellOfShield(CCharacter& player) {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_DAMAGEFAILBYSHIELD, 16);
+    MessageWriter message = Pack(MSG_SC_DAMAGEFAILBYSHIELD);
     message.WriteBits(kDamageTowerShotOnShield, 8);
     message.WriteBits(player.tCharacterIndex, 8);
     message.WriteBits(0xFFFF, 16);
@@ -222,8 +221,7 @@ void Wave_Tower::OnDamaged(BaseClass* victim, HOBJECT attacker, DamageStruct& hi
 
 void Wave_Tower::SetTowerState(TowerPhase phase) const {
     constexpr int kPhase = 2;
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_MESSAGE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_MESSAGE);
     message.WriteObject(m_hObject);
     message.WriteBits(kPhase, 16);
     message.WriteBits(static_cast<std::uint32_t>(phase), 8);
@@ -235,8 +233,7 @@ void Wave_Tower::Fire(HOBJECT target) {
     if (!target || !factory) return;
     m_CoolDown.Start(static_cast<std::uint32_t>(std::max(0, TruncateToInt32(factory->m_Tuning.m_fAttackInterval))));
 
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVE_TOWER_FIRE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVE_TOWER_FIRE);
     message.WriteObject(m_hObject);
     message.WriteObject(target);
     SendToClient(message, {});

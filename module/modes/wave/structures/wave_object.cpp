@@ -6,7 +6,7 @@
 #include "character/find_character.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/wave_rule.h"
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -76,8 +76,7 @@ void WaveObject::OnDestroyed(HOBJECT attacker, const DamageStruct& hit) {
 }
 
 void WaveObject::SetCreateMessage() const {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_CREATE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_CREATE);
     message.WriteBits(static_cast<std::uint32_t>(m_nKind), 8);
     message.WriteObject(m_hObject);
     message.WriteBits(static_cast<std::uint32_t>(m_nMaxHealth), 32);
@@ -87,8 +86,7 @@ void WaveObject::SetCreateMessage() const {
 }
 
 void WaveObject::SendSyncInfo(HOBJECT attacker) const {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_SYNC_WAVE_OBJECT_INFO, 16);
+    MessageWriter message = Pack(MSG_SC_SYNC_WAVE_OBJECT_INFO);
     message.WriteObject(m_hObject);
     message.WriteBits(static_cast<std::uint32_t>(m_nHealth), 32);
     message.WriteObject(attacker);
@@ -97,8 +95,7 @@ void WaveObject::SendSyncInfo(HOBJECT attacker) const {
 
 void WaveObject::SendDestroyMessage(HOBJECT attacker, const DamageStruct& hit) const {
     const CCharacter* const character = FindFighter(attacker);
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_DESTROY, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_DESTROY);
     message.WriteObject(m_hObject);
     message.WriteBits(m_nTeam, 8);
     message.WriteBits(character ? character->tCharacterIndex : kNoPlayer, 8);
