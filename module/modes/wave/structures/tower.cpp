@@ -5,7 +5,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
-#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/damage_types.h"
@@ -13,6 +12,7 @@
 #include "modes/wave/structures/tower_controller.h"
 #include "modes/wave/structures/tower_factory.h"
 #include "modes/wave/structures/turret_volume.h"
+#include "modes/wave/target_rules.h"
 #include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
@@ -87,21 +87,9 @@ LTVector GetDims(HOBJECT object) {
 
 /// Whether he holds up the shield of his card, towards the tower.
 bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
-    const TechCard* const card = FindTechCard(player.m_hObject);
-    if (!card || card->GetCardType() != kCardShield || !card->m_bContinuous) return false;
     const CWeapon* const weapon = player.m_pWeapon;
-    return weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
+    return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
            DotProduct3(GetRotationForward(player.m_rRotation), towerForward) <= 0;
-}
-
-void TellOfShield(CCharacter& player) {
-    MessageWriter message = Pack(MSG_SC_DAMAGEFAILBYSHIELD);
-    message.WriteBits(kDamageTowerShotOnShield, 8);
-    message.WriteBits(player.tCharacterIndex, 8);
-    message.WriteBits(0xFFFF, 16);
-    message.WriteBits(0, 1);
-    message.WritePosition(player.GetPosition());
-    SendToClient(message, {});
 }
 
 }  // namespace
@@ -244,7 +232,7 @@ void Wave_Tower::Fire(HOBJECT target) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;
         } else if (IsShielded(*fighter, GetRotationForward(GetRotation()))) {
             hit.m_eDamageType = kDamageTowerShotOnShield;
-            TellOfShield(*fighter);
+            SendStoppedByShield(*fighter, kDamageTowerShotOnShield);
         } else {
             hit.m_fDamageAmount = factory->m_Tuning.m_fDamage;
         }
