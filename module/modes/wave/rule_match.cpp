@@ -86,12 +86,10 @@ void AnnounceWinner(int winner) {
 }
 
 void ForgetTarget(HOBJECT object) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index))) {
-            soldier->ClearTargetIfHandle(object);
-            soldier->ClearSubTargetIfHandle(object);
-        }
+    ForEachWaveSoldier([=](AIServerObject_Wave& soldier) {
+        soldier.ClearTargetIfHandle(object);
+        soldier.ClearSubTargetIfHandle(object);
+    });
 }
 
 }  // namespace

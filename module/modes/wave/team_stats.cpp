@@ -1,6 +1,5 @@
 #include "modes/wave/team_stats.h"
 
-#include "ai/object_manager.h"
 #include "character/character.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -17,7 +16,6 @@
 namespace {
 
 constexpr int kHighestGrowth = 20;
-constexpr int kSuperSoldier = 2;  // growth grade
 
 /// The script's soldiers for a level.
 WaveGrowth ReadGrowth(int level) {
@@ -41,15 +39,6 @@ WaveGrowth MakeSuper(const WaveGrowth& growth) {
 int Scale(int health, float rate) {
     const auto whole = static_cast<double>(health);
     return TruncateToInt32(whole * rate + whole);
-}
-
-template <class Action>
-void ForEachSoldier(int team, Action action) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices()) {
-        auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index));
-        if (soldier && soldier->m_nTeam == team) action(*soldier);
-    }
 }
 
 }  // namespace
@@ -160,8 +149,8 @@ void WaveTeamStats::SetAIRates(int index, const WaveAIRates& rates) {
     Team* const team = FindTeam(index);
     if (!team) return;
     team->m_Rates = rates;
-    ForEachSoldier(index, [&](AIServerObject_Wave& soldier) {
-        soldier.ScaleMaxHealth(GetAIHealth(index, soldier.m_nGrowthGrade == kSuperSoldier));
+    ForEachWaveSoldier([&](AIServerObject_Wave& soldier) {
+        if (soldier.m_nTeam == index) soldier.ScaleMaxHealth(GetAIHealth(index, soldier.IsSuper()));
     });
 }
 
@@ -169,8 +158,8 @@ void WaveTeamStats::ResetAIRates(int index) {
     Team* const team = FindTeam(index);
     if (!team) return;
     team->m_Rates = {};
-    ForEachSoldier(index, [&](AIServerObject_Wave& soldier) {
-        soldier.SetMaxHealth(GetAIHealth(index, soldier.m_nGrowthGrade == kSuperSoldier));
+    ForEachWaveSoldier([&](AIServerObject_Wave& soldier) {
+        if (soldier.m_nTeam == index) soldier.SetMaxHealth(GetAIHealth(index, soldier.IsSuper()));
     });
 }
 
