@@ -11,7 +11,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -27,18 +26,16 @@ WaveGrowth ReadGrowth(int level) {
     return growth;
 }
 
+int Scale(int health, float rate) {
+    const auto whole = static_cast<double>(health);
+    return TruncateToInt32(whole * rate + whole);
+}
+
 WaveGrowth MakeSuper(const WaveGrowth& growth) {
     float healthRate = 0, damageRate = 0;
     GetScriptFloat("SuperAI_HPRate", healthRate);
     GetScriptFloat("SuperAI_DamageRate", damageRate);
-    const auto health = static_cast<double>(growth.m_nHP);
-    return {.m_nHP = TruncateToInt32(health + health * healthRate),
-            .m_fDamage = growth.m_fDamage * damageRate + growth.m_fDamage};
-}
-
-int Scale(int health, float rate) {
-    const auto whole = static_cast<double>(health);
-    return TruncateToInt32(whole * rate + whole);
+    return {.m_nHP = Scale(growth.m_nHP, healthRate), .m_fDamage = growth.m_fDamage * damageRate + growth.m_fDamage};
 }
 
 }  // namespace
@@ -84,7 +81,7 @@ void WaveTeamStats::RecomputeTeamLevel(int index) {
             sum += player->m_Level;
             ++count;
         }
-    team->m_fAverageLevel = count != 0 ? static_cast<float>(sum / count) : 1.0f;
+    team->m_nAverageLevel = count != 0 ? sum / count : 1;
     UpdateGrowth(index);
 }
 
@@ -93,10 +90,9 @@ bool WaveTeamStats::IsTeamEmpty(int index) const {
     return team && team->m_Members.empty();
 }
 
-int WaveTeamStats::GetTeamLevel(int index, bool roundUp) const {
+int WaveTeamStats::GetTeamLevel(int index) const {
     const Team* const team = FindTeam(index);
-    if (!team) return 0;
-    return TruncateToInt32(roundUp ? std::ceil(team->m_fAverageLevel) : std::floor(team->m_fAverageLevel));
+    return team ? team->m_nAverageLevel : 0;
 }
 
 // --- Soldiers
