@@ -4,8 +4,8 @@
 #include "character/accessory_effects.h"
 #include "character/character.h"
 #include "character/find_character.h"
+#include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
-#include "modes/wave/wave_rule.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
@@ -29,10 +29,10 @@ CCharacter* FindPlayer(HOBJECT attacker) {
 
 void WaveObject::OnAllObjectsCreated() {
     SetCreateMessage();
+    WaveObjectSets::GetInstance().AddStructure(m_hObject);
     MessageWriter message = Pack(kObjectMessageStructureAdded);
     message.WriteObject(m_hObject);
     TellRule(message, m_hObject);
-    WaveGameInfo::RegisterObject(m_hObject);
 }
 
 std::uint32_t WaveObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
@@ -72,7 +72,6 @@ void WaveObject::OnDestroyed(HOBJECT attacker, const DamageStruct& hit) {
         ++player->m_WaveStats.m_nMortarBrekDB;
     SendDestroyMessage(attacker, hit);
     TellRule(Pack(kObjectMessageStructureGone), m_hObject);
-    WaveGameInfo::UnregisterObject(m_hObject);
 }
 
 void WaveObject::SetCreateMessage() const {
