@@ -142,22 +142,6 @@ void WaveTeams(Archive& ar, GameEndImage& report) {
 }
 
 template <class Archive>
-void WaveBattle(Archive& ar, ReportedWaveStats& stats) {
-    ar.Bits(stats.m_nDmgToPlayer, 32);
-    ar.Bits(stats.m_nDmgToNPC, 32);
-    ar.Bits(stats.m_nDmgToBD, 32);
-    ar.Bits(stats.m_nDmgFromPlayer, 32);
-    ar.Bits(stats.m_nDmgFromNPC, 32);
-    ar.Bits(stats.m_nUseSkill, 16);
-    ar.Bits(stats.m_nMortarKill, 16);
-    ar.Bits(stats.m_nAirStrikeKill, 16);
-    ar.Bits(stats.m_nMortarDeath, 8);
-    ar.Bits(stats.m_nAirStrikeDeath, 8);
-    ar.Bits(stats.m_nMortarUse, 8);
-    ar.Bits(stats.m_nMortarBrekDB, 8);
-}
-
-template <class Archive>
 void AISectionPlayers(Archive& ar, GameEndImage& report) {
     for (auto& section : report.m_AISectionPlayer)
         for (ReportedAISectionPlayer& player : section) {
@@ -267,7 +251,7 @@ void GAMEPROTO_SS_GAMEEND::Fields(Archive& ar) {
     forEachSlot(WavePlayer<Archive>);
     WaveTeams(ar, *this);
     AllBits(ar, m_nScore43, 32);
-    for (ReportedWaveStats& stats : m_WaveStats) WaveBattle(ar, stats);
+    for (ReportedWaveStats& stats : m_WaveStats) stats.Fields(ar);
     AISectionPlayers(ar, *this);
     AllBits(ar, m_nTotalPoints, 32);
     ar.Bits(m_nOutcome, 8);

@@ -32,22 +32,6 @@ struct ReportedAISectionPlayer {
     std::uint32_t m_nDamage = 0;
 };
 
-struct ReportedWaveStats {
-    std::uint32_t m_nDmgToPlayer = 0;
-    std::uint32_t m_nDmgToNPC = 0;
-    std::uint32_t m_nDmgToBD = 0;
-    std::uint32_t m_nDmgFromPlayer = 0;
-    std::uint32_t m_nDmgFromNPC = 0;
-    std::uint16_t m_nUseSkill = 0;
-    std::uint16_t m_nMortarKill = 0;
-    std::uint16_t m_nAirStrikeKill = 0;
-    std::uint8_t m_nMortarDeath = 0;
-    std::uint8_t m_nAirStrikeDeath = 0;
-    std::uint8_t m_nMortarUse = 0;
-    std::uint8_t m_nMortarBrekDB = 0;
-    ImageGap<2> m_Gap{};
-};
-
 struct ReportedKingsMission {
     std::uint16_t m_nCard = 0;
     std::uint8_t m_nSucceeded = 0;

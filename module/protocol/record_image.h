@@ -38,6 +38,39 @@ struct ReportedWeaponUse {
     }
 };
 
+/// What a player did in a Wave match.
+struct ReportedWaveStats {
+    std::uint32_t m_nDmgToPlayer = 0;
+    std::uint32_t m_nDmgToNPC = 0;
+    std::uint32_t m_nDmgToBD = 0;
+    std::uint32_t m_nDmgFromPlayer = 0;
+    std::uint32_t m_nDmgFromNPC = 0;
+    std::uint16_t m_nUseSkill = 0;
+    std::uint16_t m_nMortarKill = 0;
+    std::uint16_t m_nAirStrikeKill = 0;
+    std::uint8_t m_nMortarDeath = 0;
+    std::uint8_t m_nAirStrikeDeath = 0;
+    std::uint8_t m_nMortarUse = 0;
+    std::uint8_t m_nMortarBrekDB = 0;
+    ImageGap<2> m_Gap{};
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nDmgToPlayer, 32);
+        ar.Bits(m_nDmgToNPC, 32);
+        ar.Bits(m_nDmgToBD, 32);
+        ar.Bits(m_nDmgFromPlayer, 32);
+        ar.Bits(m_nDmgFromNPC, 32);
+        ar.Bits(m_nUseSkill, 16);
+        ar.Bits(m_nMortarKill, 16);
+        ar.Bits(m_nAirStrikeKill, 16);
+        ar.Bits(m_nMortarDeath, 8);
+        ar.Bits(m_nAirStrikeDeath, 8);
+        ar.Bits(m_nMortarUse, 8);
+        ar.Bits(m_nMortarBrekDB, 8);
+    }
+};
+
 // Several fields of one width.
 
 template <class Archive, class T, std::size_t kCount>

@@ -53,18 +53,7 @@ void WaveMatch(Archive& ar, UserStatImage& stat) {
     ar.Bits(stat.m_nWaveFirstDeath, 32);
     ar.Bits(stat.m_nTechCardType, 8);
     ar.Bits(stat.m_nAirStrikeCalls, 8);
-    ar.Bits(stat.m_nDmgToPlayer, 32);
-    ar.Bits(stat.m_nDmgToNPC, 32);
-    ar.Bits(stat.m_nDmgToBD, 32);
-    ar.Bits(stat.m_nDmgFromPlayer, 32);
-    ar.Bits(stat.m_nDmgFromNPC, 32);
-    ar.Bits(stat.m_nUseSkill, 16);
-    ar.Bits(stat.m_nMortarKill, 16);
-    ar.Bits(stat.m_nAirStrikeKill, 16);
-    ar.Bits(stat.m_nMortarDeath, 8);
-    ar.Bits(stat.m_nAirStrikeDeath, 8);
-    ar.Bits(stat.m_nMortarUse, 8);
-    ar.Bits(stat.m_nMortarBrekDB, 8);
+    stat.m_WaveStats.Fields(ar);
 }
 
 }  // namespace

@@ -68,19 +68,7 @@ struct UserStatImage {
     std::uint8_t m_nTechCardType = 0;
     std::uint8_t m_nAirStrikeCalls = 0;
     ImageGap<2> m_Gap11{};
-    std::uint32_t m_nDmgToPlayer = 0;
-    std::uint32_t m_nDmgToNPC = 0;
-    std::uint32_t m_nDmgToBD = 0;
-    std::uint32_t m_nDmgFromPlayer = 0;
-    std::uint32_t m_nDmgFromNPC = 0;
-    std::uint16_t m_nUseSkill = 0;
-    std::uint16_t m_nMortarKill = 0;
-    std::uint16_t m_nAirStrikeKill = 0;
-    std::uint8_t m_nMortarDeath = 0;
-    std::uint8_t m_nAirStrikeDeath = 0;
-    std::uint8_t m_nMortarUse = 0;
-    std::uint8_t m_nMortarBrekDB = 0;
-    ImageGap<2> m_Gap12{};
+    ReportedWaveStats m_WaveStats;
 
     // Two levels of an AI match are reported by themselves.
     struct AISection {
@@ -91,18 +79,18 @@ struct UserStatImage {
     };
     std::array<AISection, 2> m_AISection;
     std::uint8_t m_nVehicle = 0;  ///< 1 or 2: what the user's clothes give him to ride
-    ImageGap<1> m_Gap13{};
+    ImageGap<1> m_Gap12{};
 
     std::uint16_t m_nScore71 = 0;
     std::uint16_t m_nScore72 = 0;
-    ImageGap<2> m_Gap14{};
+    ImageGap<2> m_Gap13{};
     std::uint32_t m_nPlayTime = 0;  ///< seconds
     std::uint16_t m_nTripleKills = 0;
     std::array<FullText<11>, 3> m_RewardCode;
-    ImageGap<9> m_Gap15{};
+    ImageGap<9> m_Gap14{};
     std::array<std::uint32_t, 21> m_nScores83{};
     std::uint16_t m_nModeValue = 0;
-    ImageGap<2> m_Gap16{};
+    ImageGap<2> m_Gap15{};
     std::int32_t m_nAIValue2 = -1;
     std::array<ReportedWeaponUse, 6> m_WeaponUse{{{.m_nWeaponId = -1}, {}, {}, {.m_nWeaponId = -1}, {}, {}}};
 
@@ -119,7 +107,7 @@ struct UserStatImage {
     std::array<std::uint8_t, 3> m_nChanceBox{};  ///< clients hear whether they are 0
     std::array<std::uint8_t, 3> m_nGradedBox{};
     std::uint8_t m_nDefenceWeaponUses = 0;
-    ImageGap<6> m_Gap17{};
+    ImageGap<6> m_Gap16{};
 
 private:
     template <class T>

@@ -7,6 +7,7 @@ enum WaveDamageType : std::int32_t {
     kDamageOverTime = 14,
     kDamageCardShot = 15,  ///< of a Hunter or Shock card
     kDamageTowerShot = 16,
-    kDamageTowerShotOnShield = 22,  ///< does no harm
+    kDamageSoldierShotOnShield = 21,  ///< does no harm, like the next one
+    kDamageTowerShotOnShield = 22,
     kDamageJoker = 42,
 };

@@ -34,5 +34,5 @@ bool WaveObjectSets::IsValidTarget(HOBJECT object) const {
         return true;
     if (HasObjectKindFlags(kKindPlayer, object) && FindCharacterById(object)) return true;
     const bool isStructure = IsOneOf(GetObjectKind(object), kTargetTower, kTargetCore);
-    return isStructure && m_Structures.contains(object);
+    return isStructure && HasStructure(object);
 }

@@ -12,6 +12,7 @@ public:
     void ClearAll();   ///< the objects stay in the world
     void RemoveAll();  ///< takes them out of it
 
+    /// While the world is made, whichever rule is active then.
     void AddStructure(HOBJECT structure) { m_Structures.insert(structure); }
     void RemoveStructure(HOBJECT structure) { Remove(m_Structures, structure); }  ///< also out of the world
     void AddSquadObject(HOBJECT squad) { m_Squads.insert(squad); }
@@ -20,6 +21,8 @@ public:
         while (!m_Squads.empty()) RemoveSquadObject(*m_Squads.begin());
     }
 
+    const std::set<HOBJECT>& GetStructures() const { return m_Structures; }
+    bool HasStructure(HOBJECT object) const { return m_Structures.contains(object); }
     bool HasSquadObject(HOBJECT object) const { return m_Squads.contains(object); }
     bool IsValidTarget(HOBJECT object) const;  ///< a soldier, a character or a structure that is still there
 

@@ -96,7 +96,7 @@ std::vector<WaveRecvDamageQueue::Share> WaveRecvDamageQueue::SumUp(std::uint32_t
 }
 
 bool WaveRecvDamageQueue::OnOwnerKilled(CCharacter* killer, CCharacter* victim) {
-    if (!victim || victim->m_hObject != m_hOwner) return false;
+    if (!victim || victim->m_hObject != m_hOwner || !IsWaveGameType()) return false;
     if (!victim->m_bAIObject) {
         CreditPlayerKill(killer, *victim);
     } else if (const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(victim)) {

@@ -29,23 +29,6 @@ int GetVictoryMinutes(float minutes, int characters, int level) {
     return time * count * growth >= 1 ? kVictoryMinutes : 0;
 }
 
-ReportedWaveStats MakeStats(const CCharacter& character) {
-    const WaveStats& stats = character.m_WaveStats;
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    return {.m_nDmgToPlayer = stats.m_nDmgToPlayer,
-            .m_nDmgToNPC = stats.m_nDmgToNPC,
-            .m_nDmgToBD = stats.m_nDmgToBD,
-            .m_nDmgFromPlayer = stats.m_nDmgFromPlayer,
-            .m_nDmgFromNPC = stats.m_nDmgFromNPC,
-            .m_nUseSkill = static_cast<std::uint16_t>(player ? player->m_nTechCardUses : 0),
-            .m_nMortarKill = stats.m_nMortarKill,
-            .m_nAirStrikeKill = stats.m_nAirStrikeKill,
-            .m_nMortarDeath = stats.m_nMortarDeath,
-            .m_nAirStrikeDeath = stats.m_nAirStrikeDeath,
-            .m_nMortarUse = stats.m_nMortarUse,
-            .m_nMortarBrekDB = stats.m_nMortarBrekDB};
-}
-
 void LogStats(const UserInfo& user, const ReportedWaveStats& stats) {
     PrintLog(PrintLevel::Information,
              "[WAVE][RECORD] ID:%d, Name:%s, DmgToPlayer:%d, DmgToNPC:%d, DmgToBD:%d, DmgFromPlayer:%d, DmgFromNPC:%d",
@@ -88,7 +71,7 @@ void FillPlayer(GameEndImage& report, int slot, int winner) {
     FillWavePlayer(report, slot, player);
     report.m_nWaveMinutes[slot] = GetWaveMinutes(TruncateToInt32(minutes), hasWon, minutes,
                                                  g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
-    report.m_WaveStats[slot] = MakeStats(*character);
+    report.m_WaveStats[slot] = MakeWaveStats(*character);
     LogStats(user, report.m_WaveStats[slot]);
     report.m_nWaveFirstDeath[slot] = character->m_WaveStats.m_nFirstDeathMs;
 }
@@ -102,6 +85,23 @@ void FillResult(GameEndImage& report, const std::array<std::int32_t, 2>& points)
 }
 
 }  // namespace
+
+ReportedWaveStats MakeWaveStats(const CCharacter& character) {
+    const WaveStats& stats = character.m_WaveStats;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return {.m_nDmgToPlayer = stats.m_nDmgToPlayer,
+            .m_nDmgToNPC = stats.m_nDmgToNPC,
+            .m_nDmgToBD = stats.m_nDmgToBD,
+            .m_nDmgFromPlayer = stats.m_nDmgFromPlayer,
+            .m_nDmgFromNPC = stats.m_nDmgFromNPC,
+            .m_nUseSkill = static_cast<std::uint16_t>(player ? player->m_nTechCardUses : 0),
+            .m_nMortarKill = stats.m_nMortarKill,
+            .m_nAirStrikeKill = stats.m_nAirStrikeKill,
+            .m_nMortarDeath = stats.m_nMortarDeath,
+            .m_nAirStrikeDeath = stats.m_nAirStrikeDeath,
+            .m_nMortarUse = stats.m_nMortarUse,
+            .m_nMortarBrekDB = stats.m_nMortarBrekDB};
+}
 
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;

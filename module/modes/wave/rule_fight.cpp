@@ -8,6 +8,7 @@
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/mutator.h"
+#include "modes/wave/object_sets.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/shot_record.h"
 #include "rules/round_mgr.h"
@@ -68,7 +69,7 @@ void WaveGameInfo::OnThrowGrenade(CCharacter* thrower, const GAMEPROTO_SC_THROWG
 void WaveGameInfo::OnObjectMessage(DamageStruct& hit, HOBJECT receiver, HOBJECT sender) {
     m_pMutator->OnObjectDamage(receiver, sender, hit.m_fDamageAmount, hit.m_eDamageType);
     // With the second team the round begins anew and the points are 0 again. What had fallen would be missing then.
-    const bool isTooEarly = !g_pRoundMgr->m_bCountedRound && IsRegisteredObject(receiver);
+    const bool isTooEarly = !g_pRoundMgr->m_bCountedRound && WaveObjectSets::GetInstance().HasStructure(receiver);
     if (m_bGameOver || isTooEarly) hit.m_fDamageAmount = 0;
 }
 

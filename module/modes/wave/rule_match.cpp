@@ -35,7 +35,6 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -43,15 +42,7 @@ constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the
 constexpr std::uint8_t kHelpTeam0Wins = 16;
 constexpr std::uint8_t kHelpTeam1Wins = 17;
 
-struct WaveLevel {
-    std::set<HOBJECT> m_Structures;
-    bool m_bUsedUp = false;  ///< a match has been played for them
-};
-
-WaveLevel& GetLevel() {
-    static WaveLevel level;
-    return level;
-}
+bool g_bLevelUsedUp = false;  ///< a match has been played for its structures
 
 int ChooseDifficulty() {
     const RoomInfo& room = *GetRoomInfo();
@@ -73,7 +64,7 @@ void ReportMissingCamps() {
             const auto* const camp = dynamic_cast<const Wave_BaseCamp*>(g_pServer->ObjectOf(object));
             return camp && camp->IsTeam(team);
         };
-        if (std::ranges::none_of(GetLevel().m_Structures, isCamp))
+        if (std::ranges::none_of(WaveObjectSets::GetInstance().GetStructures(), isCamp))
             PrintLog(PrintLevel::Error, "The level has no camp of team %d", team);
     }
 }
@@ -86,12 +77,10 @@ void AnnounceWinner(int winner) {
 }
 
 void ForgetTarget(HOBJECT object) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index))) {
-            soldier->ClearTargetIfHandle(object);
-            soldier->ClearSubTargetIfHandle(object);
-        }
+    ForEachWaveSoldier([=](AIServerObject_Wave& soldier) {
+        soldier.ClearTargetIfHandle(object);
+        soldier.ClearSubTargetIfHandle(object);
+    });
 }
 
 }  // namespace
@@ -110,7 +99,7 @@ GameRule& RuleObject<WaveGameInfo>() {
 
 WaveGameInfo* GetWaveRule() { return IsWaveGameType() ? dynamic_cast<WaveGameInfo*>(GetGameRule()) : nullptr; }
 
-bool IsWaveLevelUsedUp() { return GetLevel().m_bUsedUp; }
+bool IsWaveLevelUsedUp() { return g_bLevelUsedUp; }
 
 WaveTeamScores GetWaveTeamScores() {
     const WaveGameInfo* const rule = GetWaveRule();
@@ -123,7 +112,7 @@ WaveTeamScores GetWaveTeamScores() {
 // --- World
 
 void WaveGameInfo::OnWorldStarting() {
-    GetLevel() = {};
+    g_bLevelUsedUp = false;
     WaveMutator::GetInstance().Reset();
     WaveObjectSets::GetInstance().ClearAll();
     WaveCreepMgr::GetInstance().Reset();
@@ -159,15 +148,11 @@ void WaveGameInfo::ReleaseMatchObjects() {
     CBuffManager::GetInstance().Clear();
 }
 
-void WaveGameInfo::RegisterObject(HOBJECT object) { GetLevel().m_Structures.insert(object); }
-void WaveGameInfo::UnregisterObject(HOBJECT object) { GetLevel().m_Structures.erase(object); }
-bool WaveGameInfo::IsRegisteredObject(HOBJECT object) { return GetLevel().m_Structures.contains(object); }
-
 // --- Match
 
 void WaveGameInfo::StartMatch() {
     if (m_bGameOver) return;  // a new round changes nothing any more: the report is on its way
-    if (!GetLevel().m_Structures.empty()) GetLevel().m_bUsedUp = true;
+    if (!WaveObjectSets::GetInstance().GetStructures().empty()) g_bLevelUsedUp = true;
     m_nRespawnRoomValue = ChooseDifficulty();
     m_fEndTimer = 0;
     m_nTeamPoints = m_nTeamScore = {};
@@ -270,10 +255,7 @@ void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
         case kObjectMessageCreepEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
         case kObjectMessageCreepLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
         case kObjectMessageTargetGone: ForgetTarget(message.ReadObject()); break;
-        case kObjectMessageStructureAdded:
-            WaveObjectSets::GetInstance().AddStructure(sender);
-            WaveMutator::GetInstance().AddBaseCamp(sender);
-            break;
+        case kObjectMessageStructureAdded: WaveMutator::GetInstance().AddBaseCamp(sender); break;
         case kObjectMessageStructureGone:
             WaveMutator::GetInstance().RemoveBaseCamp(sender);
             WaveObjectSets::GetInstance().RemoveStructure(sender);

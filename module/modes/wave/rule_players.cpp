@@ -8,9 +8,9 @@
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/replication.h"
+#include "modes/wave/report.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"
-#include "player/player_obj.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -144,22 +144,8 @@ void WaveGameInfo::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CChara
     report.m_nTechCardType = static_cast<std::uint8_t>(info->m_TechCardType);
     report.m_nAirStrikeCalls =
         static_cast<std::uint8_t>(WaveTeamStats::GetInstance().GetStrikeCalls(character->tCharacterIndex));
-
-    const WaveStats& stats = character->m_WaveStats;
-    report.m_nWaveFirstDeath = stats.m_nFirstDeathMs;
-    report.m_nDmgToPlayer = stats.m_nDmgToPlayer;
-    report.m_nDmgToNPC = stats.m_nDmgToNPC;
-    report.m_nDmgToBD = stats.m_nDmgToBD;
-    report.m_nDmgFromPlayer = stats.m_nDmgFromPlayer;
-    report.m_nDmgFromNPC = stats.m_nDmgFromNPC;
-    if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
-        report.m_nUseSkill = static_cast<std::uint16_t>(player->m_nTechCardUses);
-    report.m_nMortarKill = stats.m_nMortarKill;
-    report.m_nAirStrikeKill = stats.m_nAirStrikeKill;
-    report.m_nMortarDeath = stats.m_nMortarDeath;
-    report.m_nAirStrikeDeath = stats.m_nAirStrikeDeath;
-    report.m_nMortarUse = stats.m_nMortarUse;
-    report.m_nMortarBrekDB = stats.m_nMortarBrekDB;
+    report.m_nWaveFirstDeath = character->m_WaveStats.m_nFirstDeathMs;
+    report.m_WaveStats = MakeWaveStats(*character);
 }
 
 // --- Respawns

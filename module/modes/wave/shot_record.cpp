@@ -2,7 +2,7 @@
 
 #include "character/character.h"
 #include "character/damage.h"
-#include "modes/wave/wave_rule.h"
+#include "modes/wave/object_sets.h"
 #include "shell/senders.h"
 
 WaveShotRecord& WaveShotRecord::GetInstance() {
@@ -21,7 +21,7 @@ void WaveShotRecord::Begin(const CCharacter* shooter, const DamageStruct& shot) 
 
 void WaveShotRecord::Add(const CCharacter* shooter, HOBJECT target, float damage) {
     if (!m_bActive || !shooter || shooter->m_hObject != m_hShooter || m_Hits.size() == m_Hits.capacity()) return;
-    if (WaveGameInfo::IsRegisteredObject(target)) m_Hits.push_back({target, damage});
+    if (WaveObjectSets::GetInstance().HasStructure(target)) m_Hits.push_back({target, damage});
 }
 
 void WaveShotRecord::Flush(const CCharacter* shooter) {

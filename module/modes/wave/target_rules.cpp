@@ -7,8 +7,10 @@
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/structures/base_camp.h"
 #include "modes/wave/structures/tower.h"
+#include "protocol/message_class.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/senders.h"
 #include "shell/utils.h"
 
 #include <numbers>
@@ -21,14 +23,12 @@ bool IsExcepted(const CCharacter& target, const AIServerObject_Wave& leader) {
 }
 
 bool CanAttackPlayer(HOBJECT target, const WaveSquadSight& squad) {
-    constexpr int kUnknownTeam = 0xFFFFFF;
     const CCharacter* const player = FindFighter(target);
     if (!player) return false;
     if (const TechCard* const card = FindTechCard(target); card && card->IsHiddenFromAI()) return false;
-    const int team = GetReplicatedTeamIndex(target);
+    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(target);
     const AIServerObject_Wave* const leader = squad.GetLeader();
-    return team != squad.m_nTeam && team != kUnknownTeam && player->IsAlive() && leader &&
-           !IsExcepted(*player, *leader);
+    return info && info->m_TeamIndex != squad.m_nTeam && player->IsAlive() && leader && !IsExcepted(*player, *leader);
 }
 
 bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
@@ -97,6 +97,21 @@ bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT targ
     if (!IsWallBetween(from, to) || !IsWallBetween(to, from)) return true;
     return (HasObjectKindFlags(kKindPlacedWeapon, target) || HasObjectKindFlags(kKindRideTower, target)) &&
            VectorDistance(from, to) <= kSeenAnyway;
+}
+
+bool IsShieldUp(HOBJECT player) {
+    const TechCard* const card = FindTechCard(player);
+    return card && card->GetCardType() == kCardShield && card->m_bContinuous;
+}
+
+void SendStoppedByShield(const CCharacter& player, int damageType) {
+    MessageWriter message = Pack(MSG_SC_DAMAGEFAILBYSHIELD);
+    message.WriteBits(static_cast<std::uint32_t>(damageType), 8);
+    message.WriteBits(player.tCharacterIndex, 8);
+    message.WriteBits(kNoWeapon, 16);
+    message.WriteBits(0, 1);
+    message.WriteDirection(PositionOf(player.m_hObject));
+    SendToClient(message, {});
 }
 
 /// TypeOf also answers WorldModel for the fixed geometry.

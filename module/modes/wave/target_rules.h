@@ -1,4 +1,4 @@
-// Whom the squads, towers and cards of the Wave modes may attack, and what they can see.
+// Whom the squads, towers and cards of the Wave modes may attack, what they can see, and what stops their shots.
 #pragma once
 
 #include "engine/types.h"
@@ -29,6 +29,9 @@ float GetObjectDistanceSq(HOBJECT a, HOBJECT b);
 bool IsWallBetween(const LTVector& from, const LTVector& to);  ///< seen from there
 /// The same from both ends, where a wall counts only if both see it. A tower that is near is seen anyway.
 bool HasClearLineToTarget(const LTVector& from, const LTVector& to, HOBJECT target);
+
+bool IsShieldUp(HOBJECT player);  ///< of his Shield card, which stops shots from the front
+void SendStoppedByShield(const CCharacter& player, int damageType);
 
 // For rays: does it stop at this object?
 

@@ -1,6 +1,5 @@
 #include "modes/wave/team_stats.h"
 
-#include "ai/object_manager.h"
 #include "character/character.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -12,12 +11,10 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
 constexpr int kHighestGrowth = 20;
-constexpr int kSuperSoldier = 2;  // growth grade
 
 /// The script's soldiers for a level.
 WaveGrowth ReadGrowth(int level) {
@@ -29,27 +26,16 @@ WaveGrowth ReadGrowth(int level) {
     return growth;
 }
 
-WaveGrowth MakeSuper(const WaveGrowth& growth) {
-    float healthRate = 0, damageRate = 0;
-    GetScriptFloat("SuperAI_HPRate", healthRate);
-    GetScriptFloat("SuperAI_DamageRate", damageRate);
-    const auto health = static_cast<double>(growth.m_nHP);
-    return {.m_nHP = TruncateToInt32(health + health * healthRate),
-            .m_fDamage = growth.m_fDamage * damageRate + growth.m_fDamage};
-}
-
 int Scale(int health, float rate) {
     const auto whole = static_cast<double>(health);
     return TruncateToInt32(whole * rate + whole);
 }
 
-template <class Action>
-void ForEachSoldier(int team, Action action) {
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices()) {
-        auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index));
-        if (soldier && soldier->m_nTeam == team) action(*soldier);
-    }
+WaveGrowth MakeSuper(const WaveGrowth& growth) {
+    float healthRate = 0, damageRate = 0;
+    GetScriptFloat("SuperAI_HPRate", healthRate);
+    GetScriptFloat("SuperAI_DamageRate", damageRate);
+    return {.m_nHP = Scale(growth.m_nHP, healthRate), .m_fDamage = growth.m_fDamage * damageRate + growth.m_fDamage};
 }
 
 }  // namespace
@@ -95,7 +81,7 @@ void WaveTeamStats::RecomputeTeamLevel(int index) {
             sum += player->m_Level;
             ++count;
         }
-    team->m_fAverageLevel = count != 0 ? static_cast<float>(sum / count) : 1.0f;
+    team->m_nAverageLevel = count != 0 ? sum / count : 1;
     UpdateGrowth(index);
 }
 
@@ -104,10 +90,9 @@ bool WaveTeamStats::IsTeamEmpty(int index) const {
     return team && team->m_Members.empty();
 }
 
-int WaveTeamStats::GetTeamLevel(int index, bool roundUp) const {
+int WaveTeamStats::GetTeamLevel(int index) const {
     const Team* const team = FindTeam(index);
-    if (!team) return 0;
-    return TruncateToInt32(roundUp ? std::ceil(team->m_fAverageLevel) : std::floor(team->m_fAverageLevel));
+    return team ? team->m_nAverageLevel : 0;
 }
 
 // --- Soldiers
@@ -160,8 +145,8 @@ void WaveTeamStats::SetAIRates(int index, const WaveAIRates& rates) {
     Team* const team = FindTeam(index);
     if (!team) return;
     team->m_Rates = rates;
-    ForEachSoldier(index, [&](AIServerObject_Wave& soldier) {
-        soldier.ScaleMaxHealth(GetAIHealth(index, soldier.m_nGrowthGrade == kSuperSoldier));
+    ForEachWaveSoldier([&](AIServerObject_Wave& soldier) {
+        if (soldier.m_nTeam == index) soldier.ScaleMaxHealth(GetAIHealth(index, soldier.IsSuper()));
     });
 }
 
@@ -169,8 +154,8 @@ void WaveTeamStats::ResetAIRates(int index) {
     Team* const team = FindTeam(index);
     if (!team) return;
     team->m_Rates = {};
-    ForEachSoldier(index, [&](AIServerObject_Wave& soldier) {
-        soldier.SetMaxHealth(GetAIHealth(index, soldier.m_nGrowthGrade == kSuperSoldier));
+    ForEachWaveSoldier([&](AIServerObject_Wave& soldier) {
+        if (soldier.m_nTeam == index) soldier.SetMaxHealth(GetAIHealth(index, soldier.IsSuper()));
     });
 }
 

@@ -38,7 +38,7 @@ public:
     void ForgetMembers();  ///< their records go
     void RecomputeTeamLevel(int team);
     bool IsTeamEmpty(int team) const;  ///< false for no team
-    int GetTeamLevel(int team, bool roundUp = false) const;
+    int GetTeamLevel(int team) const;
 
     // Its soldiers.
 
@@ -64,7 +64,7 @@ public:
 private:
     struct Team {
         std::vector<HOBJECT> m_Members;
-        float m_fAverageLevel = 1;
+        int m_nAverageLevel = 1;
         WaveGrowth m_Growth;
         WaveGrowth m_SuperGrowth;
         WaveAIRates m_Rates;

@@ -6,9 +6,9 @@
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/strikes/air_support.h"
-#include "modes/wave/wave_rule.h"
 #include "player/shot.h"
 #include "protocol/damage.h"
 #include "rules/round_mgr.h"
@@ -37,7 +37,7 @@ protected:
     }
     bool IsHitOnCharacter(HOBJECT object) const override { return FindCharacterById(object); }
     bool IsGuarded(HOBJECT object) const override {
-        return WaveGameInfo::IsRegisteredObject(object) && IsWaveStructure(object);
+        return WaveObjectSets::GetInstance().HasStructure(object) && IsWaveStructure(object);
     }
 
 private:

@@ -123,12 +123,6 @@ public:
     void WaveHook57(HOBJECT monster, int team) override;
     void WaveHook58(HOBJECT monster) override;
 
-    // The structures of the level. They enter while the world is made, whichever rule is active then.
-
-    static void RegisterObject(HOBJECT object);
-    static void UnregisterObject(HOBJECT object);
-    static bool IsRegisteredObject(HOBJECT object);
-
     // What the variants replace.
 
     virtual int GetMaxHPForLevel(int level);

@@ -109,7 +109,7 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     anna.Leave();
     Run(1);
     EXPECT_EQ(ReadLeaveReport().m_nWaveLevel, 2);
-    EXPECT_EQ(ReadLeaveReport().m_nDmgToPlayer, 200u);
+    EXPECT_EQ(ReadLeaveReport().m_WaveStats.m_nDmgToPlayer, 200u);
     ForgetMessages();
     ASSERT_TRUE(anna.Enter());
     WaitFor(anna);

@@ -34,6 +34,13 @@ float GetRampFactor(float progress) {
 
 }  // namespace
 
+void ForEachWaveSoldier(const std::function<void(AIServerObject_Wave&)>& call) {
+    if (!g_pAIServerObjectManager) return;
+    for (const int index : g_pAIServerObjectManager->GetAIIndices())
+        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index)))
+            call(*soldier);
+}
+
 AIServerObject_Wave::AIServerObject_Wave() { m_eAIObjectType = 1; }
 AIServerObject_Wave::~AIServerObject_Wave() = default;
 

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -91,6 +92,7 @@ public:
     void SetTeamFromRecord(const CWaveAIControlTable::TableData& row);
     void SetGrowthGrade(int grade) { m_nGrowthGrade = grade; }  ///< kSuperSoldierGrade, or 0
     void ApplyTeamGrowth();
+    bool IsSuper() const { return m_nGrowthGrade == kSuperSoldierGrade; }
     void RefreshAttackPower();  ///< his team's, before each shot
 
     bool SetAttackData(int tableIndex);  ///< a row in host table 29; false when there is none
@@ -269,6 +271,9 @@ AIServerObject_Wave* WaveCreateAIObject(const CWaveAIControlTable::TableData& ro
                                         bool countPlayerKills);
 
 bool IsWaveTeamSuper(int team);  ///< super soldiers come in its squads
+
+/// In play, also those that are dead. The call may remove them.
+void ForEachWaveSoldier(const std::function<void(AIServerObject_Wave&)>& call);
 
 /// Whether it is one that fights on that team's side. False for all other objects.
 bool IsWaveSoldierOfTeam(const AIServerObjectBase& object, std::uint8_t team);

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/damage.h"
 #include "modes/wave/cards/tech_card.h"
+#include "modes/wave/damage_types.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/squads/squad_ai.h"
@@ -61,27 +62,13 @@ AIServerObject_Wave::AttackHit::Kind GetHitKind(HOBJECT object, int team) {
 
 /// A Shield card stops shots from the front.
 bool IsStoppedByShield(const AIServerObject_Wave& soldier, const LTVector& position, HOBJECT target) {
-    const TechCard* const card = FindObject<CCharacter>(target) ? FindTechCard(target) : nullptr;
-    if (!card || card->GetCardType() != kCardShield || !card->m_bContinuous) return false;
+    if (!IsShieldUp(target)) return false;
     LTRotation rotation;
     LTVector aim;
     g_pServer->GetRotation(target, rotation);
     const WaveSquadAI* const squad = soldier.GetSquad();
     return squad && g_pServer->GetPosition(squad->m_hTarget, aim) &&
            DotProduct3(GetRotationForward(rotation), Normalized(aim - position)) <= 0;
-}
-
-void SendStoppedByShield(const CCharacter& target) {
-    constexpr std::uint32_t kShotOfSoldier = 21;
-    LTVector position;
-    g_pServer->GetPosition(target.m_hObject, position);
-    MessageWriter message = Pack(MSG_SC_DAMAGEFAILBYSHIELD);
-    message.WriteBits(kShotOfSoldier, 8);
-    message.WriteBits(target.tCharacterIndex, 8);
-    message.WriteBits(kNoWeapon, 16);
-    message.WriteBits(0, 1);
-    message.WriteDirection(position);
-    SendToClient(message, {});
 }
 
 }  // namespace
@@ -194,7 +181,7 @@ void AIServerObject_Wave::StandAttack(HOBJECT target) {
     if (hit.kind != AttackHit::kNothing)
         SendToClient(
             Pack(MSG_SC_WAVE_AI_FIRE, GAMEPROTO_SC_WAVE_AI_FIRE{.m_hObject = m_hObject, .m_hTarget = hit.object}), {});
-    if (isStopped) SendStoppedByShield(*FindObject<CCharacter>(target));
+    if (isStopped) SendStoppedByShield(*FindObject<CCharacter>(target), kDamageSoldierShotOnShield);
 
     RefreshAttackPower();
     LTVector place;

@@ -6,6 +6,7 @@
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
 #include "data/weapon_bute.h"
+#include "modes/wave/damage_types.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "modes/wave/replication.h"
@@ -79,9 +80,8 @@ bool AIServerObject_Wave::TakeDamage(HOBJECT attacker, const DamageStruct& hit) 
 }
 
 bool AIServerObject_Wave::MakesLastStand(const DamageStruct& hit) const {
-    constexpr std::int32_t kBurst = 14;
     if (GetStateKind() == kWaveStateLastStand || GetStateKind() == kWaveStateProneAttack) return false;
-    if (IsHeadNode(hit.m_nHitNode) || !IsOneOf(hit.m_eDamageType, kDamageShot, kBurst)) return false;
+    if (IsHeadNode(hit.m_nHitNode) || !IsOneOf(hit.m_eDamageType, kDamageShot, kDamageOverTime)) return false;
     std::int32_t rate = 0;
     GetScriptInt("LastStandRate", rate);
     return GetRandomInt(0, 100) < rate;

@@ -20,7 +20,7 @@ MessageWriter PackNotice(MessageNumber number, const AIServerObject_Wave& soldie
 void AIServerObject_Wave::FillAdd(GAMEPROTO_SC_WAVE_AI_ADD& message) const {
     const WaveSquadAI* const squad = GetSquad();
     message.m_nTeam = static_cast<std::uint8_t>(m_nTeam);
-    message.m_bUpgraded = m_nGrowthGrade == kSuperSoldierGrade;
+    message.m_bUpgraded = IsSuper();
     message.m_bCountsPlayerKills = m_bCountPlayerKills;
     message.m_nSquadValue = static_cast<std::uint8_t>(squad ? squad->m_nSquadNumber : 0);
     message.m_nCreationValue = static_cast<std::uint16_t>(m_nCreateValue);

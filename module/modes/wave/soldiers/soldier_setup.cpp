@@ -61,14 +61,13 @@ void AIServerObject_Wave::SetTeamFromRecord(const CWaveAIControlTable::TableData
 }
 
 void AIServerObject_Wave::ApplyTeamGrowth() {
-    const int health = WaveTeamStats::GetInstance().GetAIHealth(m_nTeam, m_nGrowthGrade == kSuperSoldierGrade);
+    const int health = WaveTeamStats::GetInstance().GetAIHealth(m_nTeam, IsSuper());
     m_AIData.nMaxHealth = m_nMaxHealth = std::max(health, 1);
     RefreshAttackPower();
 }
 
 void AIServerObject_Wave::RefreshAttackPower() {
-    const WaveGrowth& growth =
-        WaveTeamStats::GetInstance().GetGrowthRecord(m_nTeam, m_nGrowthGrade == kSuperSoldierGrade);
+    const WaveGrowth& growth = WaveTeamStats::GetInstance().GetGrowthRecord(m_nTeam, IsSuper());
     m_AIData.nAttackDamage = TruncateToInt32(growth.m_fDamage);
 }
 

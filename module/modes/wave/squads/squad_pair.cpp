@@ -30,10 +30,7 @@ void WaveSquadPair::BeginMatch() {
 
 void WaveSquadPair::RemoveSoldiers() {
     WaveObjectSets::GetInstance().RemoveSquads();
-    if (!g_pAIServerObjectManager) return;
-    for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pAIServerObjectManager->GetAIObject(index)))
-            g_pAIServerObjectManager->DeleteAIObject(*soldier);
+    ForEachWaveSoldier([](AIServerObject_Wave& soldier) { g_pAIServerObjectManager->DeleteAIObject(soldier); });
 }
 
 void WaveSquadPair::Update(AIServerObjectManager& manager) {

@@ -4,7 +4,7 @@
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "modes/wave/structures/tower_factory.h"
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "shell/choices.h"
 #include "shell/class_registration.h"
@@ -101,8 +101,7 @@ std::uint32_t Wave_BaseCamp::ObjectMessageFn(HOBJECT sender, MessageReader messa
 
 void Wave_BaseCamp::TellThatOpen(HCLIENT client) const {
     constexpr int kIsOpen = 4;
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_MESSAGE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_MESSAGE);
     message.WriteObject(m_hObject);
     message.WriteBits(kIsOpen, 16);
     message.WriteBits(m_nTeam, 16);

@@ -5,7 +5,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
-#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/damage_types.h"
@@ -13,7 +12,8 @@
 #include "modes/wave/structures/tower_controller.h"
 #include "modes/wave/structures/tower_factory.h"
 #include "modes/wave/structures/turret_volume.h"
-#include "protocol/message_numbers.h"
+#include "modes/wave/target_rules.h"
+#include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -87,22 +87,9 @@ LTVector GetDims(HOBJECT object) {
 
 /// Whether he holds up the shield of his card, towards the tower.
 bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
-    const TechCard* const card = FindTechCard(player.m_hObject);
-    if (!card || card->GetCardType() != kCardShield || !card->m_bContinuous) return false;
     const CWeapon* const weapon = player.m_pWeapon;
-    return weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
+    return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
            DotProduct3(GetRotationForward(player.m_rRotation), towerForward) <= 0;
-}
-
-void TellOfShield(CCharacter& player) {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_DAMAGEFAILBYSHIELD, 16);
-    message.WriteBits(kDamageTowerShotOnShield, 8);
-    message.WriteBits(player.tCharacterIndex, 8);
-    message.WriteBits(0xFFFF, 16);
-    message.WriteBits(0, 1);
-    message.WritePosition(player.GetPosition());
-    SendToClient(message, {});
 }
 
 }  // namespace
@@ -222,8 +209,7 @@ void Wave_Tower::OnDamaged(BaseClass* victim, HOBJECT attacker, DamageStruct& hi
 
 void Wave_Tower::SetTowerState(TowerPhase phase) const {
     constexpr int kPhase = 2;
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_MESSAGE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_MESSAGE);
     message.WriteObject(m_hObject);
     message.WriteBits(kPhase, 16);
     message.WriteBits(static_cast<std::uint32_t>(phase), 8);
@@ -235,8 +221,7 @@ void Wave_Tower::Fire(HOBJECT target) {
     if (!target || !factory) return;
     m_CoolDown.Start(static_cast<std::uint32_t>(std::max(0, TruncateToInt32(factory->m_Tuning.m_fAttackInterval))));
 
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVE_TOWER_FIRE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVE_TOWER_FIRE);
     message.WriteObject(m_hObject);
     message.WriteObject(target);
     SendToClient(message, {});
@@ -247,7 +232,7 @@ void Wave_Tower::Fire(HOBJECT target) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;
         } else if (IsShielded(*fighter, GetRotationForward(GetRotation()))) {
             hit.m_eDamageType = kDamageTowerShotOnShield;
-            TellOfShield(*fighter);
+            SendStoppedByShield(*fighter, kDamageTowerShotOnShield);
         } else {
             hit.m_fDamageAmount = factory->m_Tuning.m_fDamage;
         }

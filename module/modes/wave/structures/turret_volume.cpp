@@ -4,7 +4,7 @@
 #include "character/find_character.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/replication.h"
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
@@ -23,9 +23,8 @@ constexpr PropertyDef kProperties[] = {
 
 constexpr std::uint32_t kTick = 1000;  // ms
 
-void TellOfRecovery(std::uint32_t number, HOBJECT player) {
-    MessageWriter message;
-    message.WriteBits(number, 16);
+void TellOfRecovery(MessageNumber number, HOBJECT player) {
+    MessageWriter message = Pack(number);
     message.WriteObject(player);
     SendToClient(message, {});
 }

@@ -4,9 +4,9 @@
 #include "character/accessory_effects.h"
 #include "character/character.h"
 #include "character/find_character.h"
+#include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
-#include "modes/wave/wave_rule.h"
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -29,10 +29,10 @@ CCharacter* FindPlayer(HOBJECT attacker) {
 
 void WaveObject::OnAllObjectsCreated() {
     SetCreateMessage();
+    WaveObjectSets::GetInstance().AddStructure(m_hObject);
     MessageWriter message = Pack(kObjectMessageStructureAdded);
     message.WriteObject(m_hObject);
     TellRule(message, m_hObject);
-    WaveGameInfo::RegisterObject(m_hObject);
 }
 
 std::uint32_t WaveObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
@@ -72,12 +72,10 @@ void WaveObject::OnDestroyed(HOBJECT attacker, const DamageStruct& hit) {
         ++player->m_WaveStats.m_nMortarBrekDB;
     SendDestroyMessage(attacker, hit);
     TellRule(Pack(kObjectMessageStructureGone), m_hObject);
-    WaveGameInfo::UnregisterObject(m_hObject);
 }
 
 void WaveObject::SetCreateMessage() const {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_CREATE, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_CREATE);
     message.WriteBits(static_cast<std::uint32_t>(m_nKind), 8);
     message.WriteObject(m_hObject);
     message.WriteBits(static_cast<std::uint32_t>(m_nMaxHealth), 32);
@@ -87,8 +85,7 @@ void WaveObject::SetCreateMessage() const {
 }
 
 void WaveObject::SendSyncInfo(HOBJECT attacker) const {
-    MessageWriter message;
-    message.WriteBits(MSG_SC_SYNC_WAVE_OBJECT_INFO, 16);
+    MessageWriter message = Pack(MSG_SC_SYNC_WAVE_OBJECT_INFO);
     message.WriteObject(m_hObject);
     message.WriteBits(static_cast<std::uint32_t>(m_nHealth), 32);
     message.WriteObject(attacker);
@@ -97,8 +94,7 @@ void WaveObject::SendSyncInfo(HOBJECT attacker) const {
 
 void WaveObject::SendDestroyMessage(HOBJECT attacker, const DamageStruct& hit) const {
     const CCharacter* const character = FindFighter(attacker);
-    MessageWriter message;
-    message.WriteBits(MSG_SC_WAVEOBJECT_DESTROY, 16);
+    MessageWriter message = Pack(MSG_SC_WAVEOBJECT_DESTROY);
     message.WriteObject(m_hObject);
     message.WriteBits(m_nTeam, 8);
     message.WriteBits(character ? character->tCharacterIndex : kNoPlayer, 8);

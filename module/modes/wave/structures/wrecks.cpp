@@ -1,6 +1,6 @@
 // What is left of the towers and armoured cars of a Wave match: solid, and nothing else happens to them.
 
-#include "protocol/message_numbers.h"
+#include "protocol/message_class.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -15,7 +15,7 @@ struct WreckTraits {
     float scale;
     const char* animation;  ///< has the size of its body; null keeps the engine's
     std::optional<LTVector> finalDims;
-    std::uint32_t message;
+    MessageNumber message;
     int car;  ///< as clients know it, 0 for a tower
 };
 
@@ -51,8 +51,7 @@ class Wreck : public LevelObject {
     void OnAllObjectsCreated() override {
         g_pCommon->SetFlags(m_hObject, FlagWord::User, 1, 0x7F);
         if constexpr (kTraits.animation != nullptr) StandOnGround();
-        MessageWriter message;
-        message.WriteBits(kTraits.message, 16);
+        MessageWriter message = Pack(kTraits.message);
         message.WriteBits(m_nTeam, 8);
         if (kTraits.car) message.WriteBits(kTraits.car, 8);
         SetCreationMessage(message);
