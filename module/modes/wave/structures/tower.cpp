@@ -88,7 +88,8 @@ LTVector GetDims(HOBJECT object) {
 /// Whether he holds up the shield of his card, towards the tower.
 bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
     const CWeapon* const weapon = player.m_pWeapon;
-    return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord && weapon->m_pRecord->WeaponId == kCardWeaponShield &&
+    return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord &&
+           weapon->m_pRecord->WeaponId == kCardWeaponShield &&
            DotProduct3(GetRotationForward(player.m_rRotation), towerForward) <= 0;
 }
 
