@@ -199,7 +199,7 @@ void WaveGameInfo::Update(float seconds) {
     WaveCreepMgr::GetInstance().Update(seconds);
     UpdateTechCards(seconds);
     CBuffManager::GetInstance().Update(seconds);
-    WaveAirSupport::GetInstance().Update(seconds);
+    WaveAirSupport::GetInstance().Update();
     WaveSurrenderPoll::GetInstance().Update(seconds);
     UpdateCharacterTimers();
 }

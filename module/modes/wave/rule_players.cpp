@@ -59,7 +59,7 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
 }
 
 void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
-    WaveCreepMgr::GetInstance().OnClientLogIn(client, slot);
+    WaveCreepMgr::GetInstance().OnClientLogIn(client);
     OnTechCardLogIn(client, slot);
     CBuffManager::GetInstance().SendStateToPlayer(client, slot);
 }

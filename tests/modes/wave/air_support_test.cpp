@@ -141,7 +141,7 @@ TEST_F(AirSupport, SendsThreePlanesToTheBoss) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_BOSS_EVENT_SCORE), 0u);
 }
 
-TEST_F(AirSupport, FiresAMortarForTheOneWhoSitsAtIt) {
+TEST_F(AirSupport, FiresEachMortarForTheOneWhoSitsAtIt) {
     BeginWith(R"(
 CMountedMortar
     Name             Mortar
@@ -153,8 +153,25 @@ WorldModel
     Name  Place
     Pos   0 50 0
     Dims  100 50 100
+CMountedMortar
+    Name             FarMortar
+    Pos              900 50 0
+    MountedType      1
+    LocationTrigger  FarPlace
+    LocationWeapon   FarPlace
+WorldModel
+    Name  FarPlace
+    Pos   900 50 0
+    Dims  100 50 100
 )");
     MatchClient &gunner = At(0), &other = At(8);
+    const auto sitDown = [](MatchClient& player, const char* mortar, const LTVector& place) {
+        player.StandAt(place);
+        MessageWriter use;
+        use.WriteBits(5, 32);
+        use.WriteBits(1, 1);
+        g_pServer->SendToObject(use, player.Object(), g_pServer->FindObjects(mortar).at(0));
+    };
     const auto aim = [](const MatchClient& player, std::uint8_t slot) {
         Ask(player, MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = slot, .m_nValue = 77});
     };
@@ -163,11 +180,7 @@ WorldModel
     };
     aim(gunner, 0);
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 0u);
-    gunner.StandAt({});
-    MessageWriter use;
-    use.WriteBits(5, 32);
-    use.WriteBits(1, 1);
-    g_pServer->SendToObject(use, gunner.Object(), g_pServer->FindObjects("Mortar").at(0));
+    sitDown(gunner, "Mortar", {});
     aim(other, 0);
     aim(gunner, 0);
     ASSERT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 1u);
@@ -181,6 +194,9 @@ WorldModel
         return other.Character().m_nHealth;
     };
     EXPECT_EQ(reportHit(), 100) << "nobody has fired";
+    sitDown(other, "FarMortar", {900, 0, 0});
+    aim(other, 8);
+    ASSERT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 2u);
     for (int i = 0; i < 5; ++i) fire(gunner);
     EXPECT_EQ(reportHit(), 90);
     const auto shots = other.Heard<GAMEPROTO_SC_MORTAR_FIRE>(MSG_SC_MORTAR_FIRE_ACK);

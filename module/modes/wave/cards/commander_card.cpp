@@ -205,10 +205,7 @@ public:
         if (CCommanderFlag* const flag = FindFlag(m_hTeamFlag)) g_pServer->GetPosition(m_hOwner, flag->m_vAnchor);
         TechCard::Update(seconds);
     }
-    void Release() override {
-        DestroyFlag(m_hTeamFlag);
-        CommanderTech::Release();
-    }
+    void Release() override { DestroyFlag(m_hTeamFlag); }
     void OnGradeChanged() override {
         CommanderTech::OnGradeChanged();
         if (CCommanderFlag* const flag = FindFlag(m_hTeamFlag)) SetUpFlag(*flag);

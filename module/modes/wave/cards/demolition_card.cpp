@@ -33,10 +33,7 @@ public:
         TechCard::Init();
     }
     void Update(float seconds) override;
-    void Release() override {
-        RemoveCharge();
-        TechCard::Release();
-    }
+    void Release() override { RemoveCharge(); }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 

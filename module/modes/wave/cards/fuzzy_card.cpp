@@ -53,7 +53,6 @@ public:
     }
     void Release() override {
         while (!m_Grenades.empty()) RemoveGrenade(m_Grenades.begin());
-        TechCard::Release();
     }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;

@@ -41,11 +41,6 @@ public:
         else
             m_fPassiveElapsed += seconds;
     }
-    void Release() override {
-        m_bPassiveOn = false;
-        m_fAccuracyInForce = 0;
-        TechCard::Release();
-    }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 

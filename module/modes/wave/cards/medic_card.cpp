@@ -154,10 +154,6 @@ public:
         UpdateAreas(seconds);
         UpdateOwner(seconds);
     }
-    void Release() override {
-        m_HealAreas.clear();
-        TechCard::Release();
-    }
     void OnGradeChanged() override {
         ReadCardScriptData();
         const CPlayerObj* const owner = GetOwner();

@@ -61,7 +61,6 @@ public:
     void Release() override {
         RemoveGroundShield();
         EndHiding();
-        TechCard::Release();
     }
     void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;

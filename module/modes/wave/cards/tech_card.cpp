@@ -41,11 +41,6 @@ TechCard::~TechCard() = default;
 CPlayerObj* TechCard::GetOwner() const { return dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(m_hOwner)); }
 PlayerReplicationInfo* TechCard::GetReplication() const { return FindPlayerReplicationInfo(m_hOwner); }
 
-const TechCardGems& TechCard::GetGems() const {
-    static const TechCardGems none;
-    return m_pGems ? *m_pGems : none;
-}
-
 // ---- Its life
 
 void TechCard::Init() {
@@ -53,8 +48,7 @@ void TechCard::Init() {
     PlayerReplicationInfo* const info = GetReplication();
     if (!owner || !info) return;
     const TechCardRecord& record = owner->m_TechCard;
-    if (!m_pGems) m_pGems = std::make_unique<TechCardGems>();
-    m_pGems->Load(record);
+    m_Gems.Load(record);
     m_nEnchantLevel = record.nLevel;
     ReadEnchantFactor(m_nEnchantLevel);
     info->m_TechCardType = GetCardType();
@@ -88,8 +82,6 @@ void TechCard::Update(float seconds) {
     }
     UpdateContinuous(seconds);
 }
-
-void TechCard::Release() { m_pGems.reset(); }
 
 void TechCard::UpdateGrade() {
     const PlayerReplicationInfo* const info = GetReplication();
@@ -359,7 +351,7 @@ MessageWriter TechCard::MakeCardInfo() const {
 
 void TechCard::SendGemBonus() {
     MessageWriter message = Pack(MSG_SC_TECHCARD_GEM_MOVESPEED_BONUS);
-    message.WriteFloat(GetGems().m_fMoveSpeedBonus);
+    message.WriteFloat(m_Gems.m_fMoveSpeedBonus);
     SendCardMessage(message, false);
 }
 

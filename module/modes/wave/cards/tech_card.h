@@ -51,17 +51,13 @@ constexpr int kCardWeaponSlot = 7;
 constexpr float kCentimetres = 100;  ///< of a metre, in which scripts measure
 
 /// The gems of a card, and what they add. Script names give each kind's worth.
-class TechCardGems {
-public:
+struct TechCardGems {
     void Load(const TechCardRecord& record);
 
     float m_fAttackBonus = 0;
     float m_fDefenceBonus = 0;
     float m_fAmmoBonus = 0;
     float m_fMoveSpeedBonus = 0;
-
-private:
-    std::array<int, 8> m_nCounts{};
 };
 
 /// A player's card.
@@ -76,7 +72,7 @@ public:
 
     virtual void Init();  ///< of a new card, and of one that comes back
     virtual void Update(float seconds);
-    virtual void Release();  ///< before it is deleted
+    virtual void Release() {}  ///< before it is deleted
     virtual void OnGradeChanged() {}
     virtual void ReadCardScriptData() {}
 
@@ -172,10 +168,9 @@ public:
 
     CPlayerObj* GetOwner() const;                   ///< null when he is gone
     PlayerReplicationInfo* GetReplication() const;  ///< null without a record
-    const TechCardGems& GetGems() const;            ///< with bonuses of 0 when there are none
+    const TechCardGems& GetGems() const { return m_Gems; }
 
     HOBJECT m_hOwner;
-    std::unique_ptr<TechCardGems> m_pGems;
     float m_fCoolTime = 10;  ///< seconds, as all times here
     float m_fBaseCoolTime = 10;
     bool m_bCoolTimeDirty = false;  ///< to be made from the base again
@@ -222,6 +217,8 @@ private:
 
     bool ReadEnchantFactor(int level);
     void UpdateCoolDown(float seconds);
+
+    TechCardGems m_Gems;
 };
 
 /// What stops a line between the objects of cards: the level, and whatever is placed or driven.

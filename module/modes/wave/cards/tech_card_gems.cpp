@@ -4,20 +4,19 @@
 #include "shell/room_info.h"
 
 void TechCardGems::Load(const TechCardRecord& record) {
-    m_nCounts = {};
+    std::array<int, 8> counts{};
     for (const std::uint16_t id : record.anGem) {
         if (id == kNoWeapon) break;  // the list ends early
         const ItemBute* const item = GetItemBute(id);
         const int kind = item ? item->GetEffectValue() : 0;
-        if (kind >= 1 && kind <= static_cast<int>(m_nCounts.size())) ++m_nCounts[kind - 1];
+        if (kind >= 1 && kind <= static_cast<int>(counts.size())) ++counts[kind - 1];
     }
 
     // Two kinds of gem for each bonus.
-    const auto getBonus = [this](int kind, const char* name, const char* highName) {
+    const auto getBonus = [&counts](int kind, const char* name, const char* highName) {
         float value = 0, highValue = 0;
-        GetScriptFloat(name, value);
-        GetScriptFloat(highName, highValue);
-        return value * static_cast<float>(m_nCounts[kind]) + highValue * static_cast<float>(m_nCounts[kind + 1]);
+        ReadScriptValues({{name, &value}, {highName, &highValue}});
+        return value * static_cast<float>(counts[kind]) + highValue * static_cast<float>(counts[kind + 1]);
     };
     m_fAttackBonus = getBonus(0, "Ruby", "HighRuby");
     m_fDefenceBonus = getBonus(2, "Sapphire", "HighSapphire");

@@ -157,7 +157,7 @@ bool WaveCreepMgr::IsTierLost(int tier) const { return (tier == 1 || tier == 2) 
 
 // --- Clients
 
-void WaveCreepMgr::OnClientLogIn(HCLIENT client, std::uint8_t /*player*/) {
+void WaveCreepMgr::OnClientLogIn(HCLIENT client) {
     for (const auto& creep : m_Creeps) creep->OnClientLogIn(client);
 }
 

@@ -45,7 +45,7 @@ public:
     void SetTowerLost(int tier);
     bool IsTierLost(int tier) const;  ///< since the start of the match
 
-    void OnClientLogIn(HCLIENT client, std::uint8_t player);
+    void OnClientLogIn(HCLIENT client);
     void OnClientLogOut(CCharacter* character);
 
     // Ends of what a creep gives.

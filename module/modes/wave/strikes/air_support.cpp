@@ -35,6 +35,7 @@ void WaveAirSupport::Reset() {
     m_nScore = kDefaultScore;
     LoadActivationScore();
     for (const int team : {0, 1}) m_nMarks[team] = GetReachedMark(team);  // kills outlive a round that begins anew
+    m_Aims = {};
     m_LastShots = {};
     for (auto& offers : m_Offers) std::erase_if(offers, [](HOBJECT player) { return !FindCharacterById(player); });
     FighterBomberManager::GetInstance().LoadDamageValues();
@@ -45,7 +46,7 @@ void WaveAirSupport::StartMatch() {
     SendAirplaneInfo();
 }
 
-void WaveAirSupport::Update(float /*seconds*/) { FighterBomberManager::GetInstance().Update(); }
+void WaveAirSupport::Update() { FighterBomberManager::GetInstance().Update(); }
 void WaveAirSupport::ClearBombers() { FighterBomberManager::GetInstance().Clear(); }
 
 void WaveAirSupport::LoadActivationScore() {
@@ -127,7 +128,7 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
     const CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(aim.m_nPlayer);
     if (!mortar) return;
     aim.m_fCountdown = kCountdown;
-    m_Mortar = aim;
+    m_Aims[aim.m_nPlayer] = aim;
     aim.m_nValue = static_cast<std::uint32_t>(mortar->GetIndex());
     SendToClient(Pack(MSG_SC_MORTAR_READY, aim), {});
 }
@@ -135,13 +136,14 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
 /// The weapon in hand pays the shot. Without a round in it there is none.
 void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
-    if (!player || player->tCharacterIndex != m_Mortar.m_nPlayer) return;
-    CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(m_Mortar.m_nPlayer);
+    if (!player) return;
+    GAMEPROTO_SC_MORTAR_FIRE shot = m_Aims[player->tCharacterIndex];
+    if (shot.m_nPlayer != player->tCharacterIndex) return;  // he hasn't aimed
+    CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(shot.m_nPlayer);
     CWeapon* const weapon = player->GetActiveWeapon();
     if (!mortar || !weapon || weapon->m_nClip <= 0) return;
 
     PrintLog(PrintLevel::Debug, "[WAVE_ONEWAY] MortarFire");
-    GAMEPROTO_SC_MORTAR_FIRE shot = m_Mortar;
     shot.m_fCountdown = 0;
     SendToClient(Pack(MSG_SC_MORTAR_FIRE_ACK, shot), {});
     m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
@@ -150,7 +152,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     ++player->m_WaveStats.m_nMortarKill;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
-    SendMortarFireEnd(m_Mortar.m_nPlayer, mortar->GetIndex());
+    SendMortarFireEnd(shot.m_nPlayer, mortar->GetIndex());
     WaveCreepMgr::GetInstance().OnMortarEndScore();
 }
 
