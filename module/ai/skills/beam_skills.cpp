@@ -4,6 +4,7 @@
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
+#include "ai/state_steps.h"
 #include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
@@ -55,7 +56,7 @@ protected:
         if (this->HasWaitedTooLong()) End();
         return this->HasOwner();
     }
-    bool IsTimeOver() const { return m_pTimer && m_pTimer->m_bDone; }
+    bool IsTimeOver() const { return IsDone(m_pTimer); }
     /// The last animation may never come to its end.
     bool IsAnimationOver() const {
         constexpr std::uint32_t kLongestWait = 60000;  // ms

@@ -1,6 +1,7 @@
 // The bear's gatling: its bullets follow somebody over the ground.
 
 #include "ai/skills/arena_skills.h"
+#include "ai/state_steps.h"
 #include "character/damage.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
@@ -61,9 +62,7 @@ void ServerBigBearGatlingSkill::SetPhase(Phase phase) {
     AnnouncePhase(m_pOwner, m_nType, phase);
 }
 
-CCharacter* ServerBigBearGatlingSkill::FindTarget() const {
-    return dynamic_cast<CCharacter*>(g_pServer->ObjectOf(m_hTarget));
-}
+CCharacter* ServerBigBearGatlingSkill::FindTarget() const { return FindFighter(m_hTarget); }
 
 CCharacter* ServerBigBearGatlingSkill::PickTarget() const {
     if (CCharacter* const decoy = FindFirstDecoy(*m_pOwner)) return decoy;

@@ -1,6 +1,7 @@
 // What the big bear does itself: it leaps at somebody, and it roars at all around it.
 
 #include "ai/skills/arena_skills.h"
+#include "ai/state_steps.h"
 #include "character/damage.h"
 #include "modes/aimode/arena_bosses.h"
 #include "player/player_obj.h"
@@ -123,7 +124,7 @@ void ServerBigBearAmbushSkill::Update() {
             if (m_pPauseTimer) m_pPauseTimer->Start(kPauseTime);
             return;
         case kPause:
-            if (!m_pPauseTimer || !m_pPauseTimer->m_bDone) return;
+            if (!IsDone(m_pPauseTimer)) return;
             SetPhase(kDone);
             End();
             return;

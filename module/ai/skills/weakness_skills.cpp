@@ -5,6 +5,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/weak_points.h"
+#include "ai/state_steps.h"
 #include "character/damage.h"
 #include "character/parts.h"
 #include "protocol/monster_notices.h"
@@ -182,7 +183,7 @@ void ServerPassiveWeaknessSkill::Update() {
     if (!HasOwner() || !m_pOwner->m_bAlive) return;
     if (!m_BrokenParts.empty() && g_pServer->Milliseconds() - m_nBreakTime > kLongestWait) return OnDestroyRequest();
     if (m_bTriggered || m_Info.m_nPartCount < 1) return;
-    if (!m_pOwner->m_pTimer[kSkillTimer] || !m_pOwner->m_pTimer[kSkillTimer]->m_bDone) return;
+    if (!IsDone(m_pOwner->m_pTimer[kSkillTimer])) return;
     m_bTriggered = true;
     Start(true);
 }
