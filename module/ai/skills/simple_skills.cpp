@@ -11,9 +11,25 @@ namespace {
 
 // ---- Speed
 
-class ServerSpeedSkill : public TunedSkill<SpeedSkillInfo> {
+/// The monster has its own speed again afterwards.
+template <class Info>
+class PaceSkill : public TunedSkill<Info> {
 public:
-    using TunedSkill::TunedSkill;
+    using TunedSkill<Info>::TunedSkill;
+
+    bool End() override {
+        ServerSkill::End();
+        if (this->HasOwner()) this->m_pOwner->SetMoveSpeedRate(1);
+        return true;
+    }
+    void GiveBack() override {
+        if (this->m_bActive) this->m_pOwner->SetMoveSpeedRate(1);
+    }
+};
+
+class ServerSpeedSkill : public PaceSkill<SpeedSkillInfo> {
+public:
+    using PaceSkill::PaceSkill;
 
     bool Reset() override {
         m_Info.m_fSpeedRate = 1;
@@ -24,35 +40,19 @@ public:
         m_pOwner->SetMoveSpeedRate(m_Info.m_fSpeedRate);
         return true;
     }
-    bool End() override {
-        ServerSkill::End();
-        if (HasOwner()) m_pOwner->SetMoveSpeedRate(1);
-        return true;
-    }
-    void GiveBack() override {
-        if (m_bActive) m_pOwner->SetMoveSpeedRate(1);
-    }
 };
 
 /// It stands while it aims.
 template <class Info>
-class StandingSkill : public TunedSkill<Info> {
+class StandingSkill : public PaceSkill<Info> {
 public:
-    using TunedSkill<Info>::TunedSkill;
+    using PaceSkill<Info>::PaceSkill;
 
     bool Start(bool /*announce*/) override {
         if (!ServerSkill::Start(true)) return false;
         this->m_pOwner->StopMoving();
         this->m_pOwner->SetMoveSpeedRate(0);
         return true;
-    }
-    bool End() override {
-        ServerSkill::End();
-        if (this->HasOwner()) this->m_pOwner->SetMoveSpeedRate(1);
-        return true;
-    }
-    void GiveBack() override {
-        if (this->m_bActive) this->m_pOwner->SetMoveSpeedRate(1);
     }
 };
 using ServerLockOnSkill = StandingSkill<LockOnSkillInfo>;
