@@ -1,10 +1,16 @@
 // Whom the squads, towers and cards of the Wave modes may attack, what they can see, and what stops their shots.
 #pragma once
 
+#include "engine/server.h"
 #include "engine/types.h"
+
+#include <cstdint>
 
 class AIServerObject_Wave;
 class CCharacter;
+
+/// What can be attacked: players, soldiers, towers and camps.
+inline constexpr std::uint32_t kFindWaveTargets = kFindPlacedWeapons | kFindMonsters | kFindCores | kFindPlayers;
 
 /// What a squad looks out with.
 struct WaveSquadSight {

@@ -65,8 +65,7 @@ bool IsExposedEnemy(HOBJECT target, int team, const LTVector& source, const LTVe
 std::vector<BlastHit> FindBlastHits(const LTVector& centre, float radius, float damage) {
     std::vector<BlastHit> hits;
     if (!(radius > 0)) return hits;
-    constexpr std::uint32_t kTargets = kFindPlacedWeapons | kFindMonsters | kFindCores | kFindPlayers;
-    for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, radius, kTargets)) {
+    for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, radius, kFindWaveTargets)) {
         LTVector position;
         if (!g_pServer->GetPosition(object, position) || !HasClearLineToTarget(centre, position, object)) continue;
         // The middle of a large object may lie further away.

@@ -81,7 +81,6 @@ void CCommanderFlag::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
 void CCommanderFlag::OnAllObjectsCreated() { g_pCommon->SetFlags(m_hObject, FlagWord::User, 0x8F, 0x8F); }
 
 void CCommanderFlag::Setup(const CCharacter& owner, const Plan& plan) {
-    m_bActive = true;
     m_hOwner = owner.m_hObject;
     m_nTeam = GetTeamOfSlotIndex(owner.tCharacterIndex);
     m_Plan = plan;
@@ -134,7 +133,7 @@ void CCommanderFlag::UpdateArea() {
 
 void CCommanderFlag::OnEnter(HOBJECT object) {
     CCharacter* const character = FindCharacterById(object);
-    if (!m_bActive || !m_pFunction || !character || !character->IsAlive()) return;
+    if (!m_pFunction || !character || !character->IsAlive()) return;
     if (GetTeamOfSlotIndex(character->tCharacterIndex) != m_nTeam) return;
     m_pFunction->Apply(m_hObject, *character);
     m_Inside.push_back(object);

@@ -90,7 +90,6 @@ private:
     void SendCreate() const;
 
     std::vector<HOBJECT> m_Inside;  ///< who has the buff
-    bool m_bActive = false;
     HOBJECT m_hOwner;
     std::uint8_t m_nTeam = kNoTeam;
     Plan m_Plan;

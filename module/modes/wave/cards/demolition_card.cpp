@@ -57,10 +57,6 @@ public:
         m_nState = kUsed;
         ResetCoolDown();
     }
-    void OnOwnerLogOut(HCLIENT /*client*/, CCharacter* character) override {
-        CDemolitionC4* const charge = FindCharge();
-        if (character && charge) charge->Detonate(false);
-    }
 
     void SendStateToClient(HCLIENT client) override {
         TechCard::SendStateToClient(client);

@@ -118,7 +118,6 @@ void DominationWaveCreepState::OnMemberLeave(const CCharacter& character) {
 
 void ScoreWaveCreepState::Enter() {
     m_fElapsed = 0;
-    m_nTeam = m_Creep.m_nOwnerTeam;
     m_Creep.OnDominated(*this);
 }
 
@@ -128,18 +127,18 @@ void ScoreWaveCreepState::Update(float seconds) {
 }
 
 void ScoreWaveCreepState::BeginDestroy(int team) {
-    if (m_Creep.GetMemberCount(m_nTeam) > 0 || m_Creep.IsBeingDestroyed()) return;
+    if (m_Creep.GetMemberCount(m_Creep.m_nOwnerTeam) > 0 || m_Creep.IsBeingDestroyed()) return;
     m_Creep.m_nActingTeam = team;
     m_Creep.ChangeDestroyState(kCreepDestroy);
 }
 
 void ScoreWaveCreepState::OnMemberEnter(const CCharacter& character) {
     const int team = GetTeamOf(character);
-    if (m_Creep.GetKind() == kCreepBuff && team == GetOtherTeam(m_nTeam)) BeginDestroy(team);
+    if (m_Creep.GetKind() == kCreepBuff && team == GetOtherTeam(m_Creep.m_nOwnerTeam)) BeginDestroy(team);
 }
 
 void ScoreWaveCreepState::OnMemberLeave(const CCharacter& /*character*/) {
-    const int other = GetOtherTeam(m_nTeam);
+    const int other = GetOtherTeam(m_Creep.m_nOwnerTeam);
     if (m_Creep.GetMemberCount(other) > 0) BeginDestroy(other);
 }
 

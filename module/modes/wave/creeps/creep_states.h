@@ -100,7 +100,6 @@ private:
     void BeginDestroy(int team);
 
     float m_fElapsed = 0;
-    int m_nTeam = 0;
 };
 
 class DestoryWaveCreepState : public Wave_State {

@@ -2,9 +2,7 @@
 #pragma once
 
 #include "engine/message.h"
-#include "engine/server.h"
 
-#include <cstdint>
 #include <memory>
 
 class WaveSquadAI;
@@ -33,9 +31,6 @@ inline constexpr const char* kSquadAttackPosition = "AttackPostion";
 
 /// Steps by which the places of a formation are counted: before the squad walks, and at each point of its path.
 inline constexpr int kFirstFormation = 2, kWalkingFormation = 3;
-
-/// What a squad can attack: players, soldiers, towers and camps.
-inline constexpr std::uint32_t kFindWaveTargets = kFindPlacedWeapons | kFindMonsters | kFindCores | kFindPlayers;
 
 /// For what is due at each third call.
 class EveryThird {

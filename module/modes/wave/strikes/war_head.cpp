@@ -36,10 +36,9 @@ void WaveWarHead::OnUpdate() {
 }
 
 void WaveWarHead::Explode() {
-    if (g_pServer->ObjectOf(m_hOwner)) {
-        constexpr std::uint32_t kMask = kFindPlacedWeapons | kFindMonsters | kFindCores | kFindPlayers;
-        for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fRadius, kMask)) Hurt(object);
-    }
+    if (g_pServer->ObjectOf(m_hOwner))
+        for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fRadius, kFindWaveTargets))
+            Hurt(object);
     g_pServer->RemoveObject(m_hObject);
 }
 
