@@ -10,6 +10,7 @@
 #include "modes/kings/rule.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -36,7 +37,7 @@ bool LeavesOneAlone(const CCharacter* leaver) {
 /// was loading. The others may ask again.
 void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
-    const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player) : nullptr;
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
         m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
