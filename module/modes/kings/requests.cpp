@@ -55,7 +55,6 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
 
 void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client))) {
-        if (m_pObjects) m_pObjects->OnClientLogOut(client, player);
         m_bCommanderLost |= character->m_nRole == kKingsCommander;
         SetKingsRole(character, kKingsNoRole);
         m_bEnds |= LeavesOneAlone(character);
