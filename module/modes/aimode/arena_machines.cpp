@@ -1,6 +1,5 @@
 // The engineer in his armour, and the mechanical device.
 
-#include "ai/controller.h"
 #include "ai/skills/engineer_skills.h"
 #include "ai/skills/skill_list.h"
 #include "modes/aimode/boss_object.h"
@@ -54,15 +53,10 @@ public:
         BossAIServerObject::SpawnAt(weaponId, spawnNode);
         m_MoveReadyTimer = {};
         m_MoveReadyTimer.Start(kBeforeMove);
-        m_bMove = false;
     }
-    void OnUpdate(float /*seconds*/) override {
-        m_MoveReadyTimer.Update(g_pServer->Milliseconds());
-        m_bMove |= m_pController->GetCurrentStateKind() == kAIStateMechanicalDevice;
-    }
+    void OnUpdate(float /*seconds*/) override { m_MoveReadyTimer.Update(g_pServer->Milliseconds()); }
     bool IsReadyToChase() const override { return m_MoveReadyTimer.m_bDone; }
 
     TimeController m_MoveReadyTimer;
-    bool m_bMove = false;  ///< its own state drives it
 };
 REGISTER_CLASS(MechanicalDevice);

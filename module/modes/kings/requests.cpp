@@ -10,6 +10,7 @@
 #include "modes/kings/rule.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -36,7 +37,7 @@ bool LeavesOneAlone(const CCharacter* leaver) {
 /// was loading. The others may ask again.
 void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
-    const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player) : nullptr;
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
         m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
@@ -54,7 +55,6 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
 
 void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client))) {
-        if (m_pObjects) m_pObjects->OnClientLogOut(client, player);
         m_bCommanderLost |= character->m_nRole == kKingsCommander;
         SetKingsRole(character, kKingsNoRole);
         m_bEnds |= LeavesOneAlone(character);

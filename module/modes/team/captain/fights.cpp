@@ -5,6 +5,7 @@
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
 #include "player/replay_records.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -46,7 +47,7 @@ void GameRule_CaptainMatch::FillBattleList(std::uint8_t team) {
     std::vector<std::uint8_t> players;
     for (std::uint8_t slot = 0; slot < kMaxPlayers && players.size() < kBattleListLength; ++slot) {
         const UserInfo* const user = GetPresentUser(slot);
-        const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(slot) : nullptr;
+        const RespawnInfo* const record = GetRespawnRecordOfSlot(slot);
         if (user && !user->bObserver && user->nTeam == team && record && record->m_bReady && record->GetCharacter())
             players.push_back(slot);
     }

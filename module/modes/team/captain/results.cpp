@@ -88,7 +88,7 @@ void GamePlayer_CaptainMatch::CountFightWin() {
 }
 
 void GamePlayer_CaptainMatch::OnFightResult(int kind, std::uint8_t winner, bool isDraw) {
-    constexpr int kRoundDecided = 2, kTagAccepted = 3;
+    using enum GameRule_CaptainMatch::ResultKind;
     const GameRule_CaptainMatch& rule = GameRule_CaptainMatch::GetInstance();
     const bool isWinner = GetTeamOfSlotIndex(tCharacterIndex) == winner;
     if (kind == kRoundDecided && isWinner) AddBattlePointEvent(kBattleTeamRoundWin);

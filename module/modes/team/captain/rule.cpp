@@ -4,6 +4,7 @@
 #include "modes/mode_rules.h"
 #include "modes/team/captain/player.h"
 #include "protocol/round.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "script/script_host.h"
@@ -37,7 +38,7 @@ GameRule& RuleObject<GameRule_CaptainMatch>() {
 // ---- The battle lists
 
 CCharacter* FindFighter(const BattleEntry& entry) {
-    const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(entry.m_nPlayer) : nullptr;
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(entry.m_nPlayer);
     return record && record->m_bInUse ? record->GetCharacter() : nullptr;
 }
 
@@ -107,7 +108,7 @@ void GameRule_CaptainMatch::SetPlayerState(CCharacter& character, CaptainState s
     member->m_nState = state;
     if (character.m_nCharacterKind == kCharacterComputer) return;
     character.StartSuperModeFor(state == kCaptainFights ? 0 : kWatchingProtection);
-    RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(character.tCharacterIndex) : nullptr;
+    RespawnInfo* const record = GetRespawnRecordOfSlot(character.tCharacterIndex);
     if (!record || state == kCaptainNone) return;
     record->m_bObserver = state == kCaptainReserve;
     if (state != kCaptainFights) return;

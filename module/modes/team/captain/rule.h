@@ -8,6 +8,9 @@
 
 class GameRule_CaptainMatch : public RuleOfMatch<GameRule, CaptainMatch> {
 public:
+    /// The clients know these numbers.
+    enum ResultKind : std::uint8_t { kFightDecided = 1, kRoundDecided = 2, kTagAccepted = 3 };
+
     static GameRule_CaptainMatch& GetInstance();
 
     // Bodies: rule.cpp
@@ -43,7 +46,6 @@ public:
     bool IsFinalWin(std::uint8_t player) const;
 
 private:
-    enum ResultKind : std::uint8_t { kFightDecided = 1, kRoundDecided = 2, kTagAccepted = 3 };
     using Fighters = std::array<std::uint8_t, 2>;  ///< slots, by team
 
     Fighters GetFighters() const;
