@@ -87,7 +87,7 @@ void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill
 
 void CountAceKill(CCharacter& killer, const CCharacter& victim) {
     const int type = GetGameType();
-    if (IsTransformationGameType(type) || IsWaveGameType(type) || IsAIGameType(type) || type == kGameTypeVazu6) return;
+    if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
     if (ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;

@@ -87,7 +87,7 @@ bool CPlayerObj::OnNanoRegainHpStart(MessageReader message) {
     GAMEPROTO_CS_NANO_REGAIN_HP_START request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    if (IsTransformationGameType(GetGameType())) StartLifeTimer();
+    if (HasMutants(GetGameType())) StartLifeTimer();
     return true;
 }
 

@@ -150,7 +150,7 @@ bool CPlayerObj::MayThrowGrenade() { return !m_bNano || CheckUseNanoSkill(kThrow
 
 /// A mutant that throws by skill has its claws back afterwards.
 void CPlayerObj::EndThrowSkill(const WeaponBute& /*thrown*/) {
-    if (!IsTransformationGameType(GetGameType()) || !m_bNano) return;
+    if (!HasMutants(GetGameType()) || !m_bNano) return;
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
     if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
 }

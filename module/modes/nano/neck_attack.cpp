@@ -13,8 +13,6 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
-#include <algorithm>
-#include <cmath>
 #include <numbers>
 
 namespace {
@@ -30,7 +28,9 @@ constexpr float kHeightAboveGround = 140;
 constexpr float kVictimDistance = 60;
 constexpr float kProtectionTime = 1;  // seconds
 
-float ToDegrees(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * (180 / std::numbers::pi_v<float>); }
+float GetDegreesBetween(const LTVector& a, const LTVector& b) {
+    return AngleBetween(a, b) * (180 / std::numbers::pi_v<float>);
+}
 
 /// Who looks away from his victim, or into his face, needs not be near.
 bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {
@@ -39,9 +39,8 @@ bool CheckNeckAttack(CCharacter* attacker, CCharacter& victim) {
 
     const LTVector way = victim.GetPosition() - attacker->GetPosition();
     const LTVector look = GetRotationForward(attacker->m_rRotation);
-    const float towards = DotProduct3(look, Normalized(way));
-    if (ToDegrees(towards) >= kBesideAngle) return true;
-    if (ToDegrees(DotProduct3(look, GetRotationForward(victim.m_rRotation))) >= kFacingAngle) return true;
+    if (GetDegreesBetween(look, Normalized(way)) >= kBesideAngle) return true;
+    if (GetDegreesBetween(look, GetRotationForward(victim.m_rRotation)) >= kFacingAngle) return true;
     if (VectorLengthSqr(way) <= kReach * kReach) return true;
     if (auto* const player = dynamic_cast<CPlayerObj*>(attacker)) HackKnife::CountTwistNeck(player);
     return false;

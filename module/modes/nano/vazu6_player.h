@@ -87,14 +87,12 @@ public:
 
     void OnMessage(HOBJECT sender, MessageReader message) override;
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
-    bool OnNanoRegainHpStart(MessageReader message) override;
     bool OnNanoTransformReq(MessageReader message) override;
     bool OnNanoReportActiveSkill(MessageReader message) override;
     bool OnNanoSpecialWeaponReq(MessageReader message) override;
     bool OnTouchDistributionBox(MessageReader message) override;
     bool MayCarry(const WeaponBute& weapon, int place) override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
-    void EndThrowSkill(const WeaponBute& thrown) override;
     void OnMsgMoveDash(const GAMEPROTO_CS_MOVE_DASH& request);
     void OnMoveDashEnd(const GAMEPROTO_CS_MOVE_DASH_END& request);
     void OnStanceChange();

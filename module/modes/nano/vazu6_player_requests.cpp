@@ -22,7 +22,6 @@
 #include "protocol/movement.h"
 #include "protocol/nano.h"
 #include "protocol/player_requests.h"
-#include "protocol/presence.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "shell/globals.h"
@@ -121,14 +120,6 @@ void GamePlayer_Vazu6::OnStiffArea(const GAMEPROTO_CS_STIFFAREA_ACTIVATE& reques
 void GamePlayer_Vazu6::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!m_bNano || (weapon && weapon->TargetSlot == kTargetSlotMelee)) CPlayerObj::OnMsgClientFire(fire);
-}
-
-bool GamePlayer_Vazu6::OnNanoRegainHpStart(MessageReader message) {
-    GAMEPROTO_CS_NANO_REGAIN_HP_START request;
-    if (!request.Read(message)) return false;
-    CheckMessageSequence(request.m_nSequence);
-    StartLifeTimer();
-    return true;
 }
 
 /// Once for each acknowledged respawn.
@@ -236,10 +227,4 @@ bool GamePlayer_Vazu6::MayCarry(const WeaponBute& weapon, int /*place*/) {
 void GamePlayer_Vazu6::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
     CPlayerObj::OnMsgThrowGrenade(request);
     if (m_pStiff && HasBuffId(request.m_nWeaponId)) m_pStiff->OnThrown(request.m_nWeaponId);
-}
-
-/// A mutant that throws by skill has its claws back afterwards.
-void GamePlayer_Vazu6::EndThrowSkill(const WeaponBute& /*thrown*/) {
-    const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
-    if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
 }
