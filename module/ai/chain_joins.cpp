@@ -10,7 +10,6 @@
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "character/senders.h"
-#include "equipment/weapon.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
@@ -318,7 +317,7 @@ void Slay(AIServerObjectBase& object, std::int32_t damageType) {
 
 void LetDie(AIServerObject& object, std::int32_t damageType) {
     DamageStruct{.m_fDamageAmount = GetFatalDamage(object.m_nHealth),
-                 .m_tWeaponType = object.m_pWeapon ? object.m_pWeapon->m_nWeaponId : kNoWeapon,
+                 .m_tWeaponType = GetWeaponIdInHand(object),
                  .m_eDamageType = damageType}
         .Send(object.m_hObject, object.m_hObject, true);
 }
