@@ -3,10 +3,10 @@
 #include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "data/ai_tables.h"
-#include "equipment/weapon.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -21,10 +21,6 @@ constexpr int kBackStepHold = 2, kStopHold = 3;
 
 AIServerObjectManager& Manager() { return *g_pAIServerObjectManager; }
 AIChainGroups& Chains() { return *Manager().m_pChains; }
-
-bool WalksInChain(const AIServerObject& monster) {
-    return IsOneOf(monster.m_eBehaviorState, kAIStateOneWay, kAIStateOneWayInChain);
-}
 
 void ResumeChain(int groupKey, std::size_t place) {
     Chains().ForEachMember(groupKey, place, [](AIServerObject& member) { Resume(Manager(), member); });
@@ -58,12 +54,11 @@ public:
     int Trigger(AIServerObject&, const DamageStruct&) override { return 1; }
 
     int Resolve(AIServerObject& monster) override {
-        const std::uint16_t weaponId = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon;
-        for (const int index : Manager().GetAIIndices()) {
-            auto* const other = dynamic_cast<AIServerObject*>(Manager().GetAIObject(index));
-            if (other && other->m_eBehaviorState == kAIStateOneWay && !other->m_bElectrocuted)
-                Apply(monster, weaponId, other, nullptr);
-        }
+        const std::uint16_t weaponId = GetWeaponIdInHand(monster);
+        ForEachMonster([&](AIServerObject& other) {
+            if (other.m_eBehaviorState == kAIStateOneWay && !other.m_bElectrocuted)
+                Apply(monster, weaponId, &other, nullptr);
+        });
         return 1;
     }
 
@@ -85,7 +80,7 @@ public:
     using AIAttribute::AIAttribute;
 
     int Apply(AIServerObject& monster, std::uint16_t, AIServerObject*, CCharacter*) override {
-        if (!WalksInChain(monster)) {
+        if (!WalksInChain(monster.m_eBehaviorState)) {
             Hold(monster);
             monster.m_bRuleReward = false;
             return 0;
@@ -114,7 +109,7 @@ public:
 
     int Resolve(AIServerObject& monster) override {
         const int key = monster.m_nSpawnNodeId;
-        if (!WalksInChain(monster) || !Chains().FindGroup(key)) return 1;
+        if (!WalksInChain(monster.m_eBehaviorState) || !Chains().FindGroup(key)) return 1;
         std::vector<HeldChain>& all = Chains().m_vecHeldChains;
         const auto held = std::ranges::find_if(all, [&](const HeldChain& other) {
             return other.groupKey == key && other.aiIndex == monster.GetAIIndex();

@@ -4,12 +4,12 @@
 #include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "character/senders.h"
-#include "equipment/weapon.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
@@ -265,7 +265,7 @@ bool AIChainGroups::ResolveRuns(int groupKey, int minimum) {
             }
             reward = TruncateToInt32(object->GetAIData().fKillExperience);
             if (object->m_nRuleKey == kAttributeBackStep) object->m_bSlowedByRun = true;
-            LetDie(*object, kDamageRun);
+            LetDie(*object, kDamageChainRun);
         }
         const int score =
             TruncateToInt32(1.0 * g_pCharacterMgr->GetBonusPerPlayerNum(0) * TruncateToInt32(reward * 0.1) * count);
@@ -288,7 +288,7 @@ void AIServerObjectManager::ForwardDamageToHead(HOBJECT attacker, int, int amoun
     const AIChain* const first = m_pChains->FindChain(groupKey, 0);
     if (!first) return;
     DamageStruct hit{.m_fDamageAmount = static_cast<float>(amount),
-                     .m_tWeaponType = kRuleWeapon,
+                     .m_tWeaponType = kScriptedHit,
                      .m_eDamageType = kDamageExplosion,
                      .m_bNoDamageNotice = true};
     first->links.front().object->ApplyDamage(attacker, hit);
@@ -301,7 +301,7 @@ void AIServerObjectManager::KillBarrierStage(int stage) {
     for (const int index : m_pChains->GetMembersOfFirstGroup()) {
         AIServerObject* const object = m_pChains->FindLinked(key, index);
         if (!object || object->m_nBarrierStage != stage) continue;
-        Slay(*object, kDamageWithBarrier);
+        Slay(*object, kDamageBarrierStage);
         hasHit = true;
     }
     const AIServerObject* const head = hasHit ? GetGroupHead() : nullptr;
@@ -311,13 +311,13 @@ void AIServerObjectManager::KillBarrierStage(int stage) {
 // --- How they die
 
 void Slay(AIServerObjectBase& object, std::int32_t damageType) {
-    DamageStruct{.m_fDamageAmount = kSlayingDamage, .m_tWeaponType = kRuleWeapon, .m_eDamageType = damageType}.Send(
+    DamageStruct{.m_fDamageAmount = kSlayingDamage, .m_tWeaponType = kScriptedHit, .m_eDamageType = damageType}.Send(
         {}, object.m_hObject, true);
 }
 
 void LetDie(AIServerObject& object, std::int32_t damageType) {
     DamageStruct{.m_fDamageAmount = GetFatalDamage(object.m_nHealth),
-                 .m_tWeaponType = object.m_pWeapon ? object.m_pWeapon->m_nWeaponId : kNoWeapon,
+                 .m_tWeaponType = GetWeaponIdInHand(object),
                  .m_eDamageType = damageType}
         .Send(object.m_hObject, object.m_hObject, true);
 }

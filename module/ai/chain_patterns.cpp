@@ -4,6 +4,7 @@
 #include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
@@ -203,11 +204,11 @@ void AIServerObjectManager::OnHeadPhaseChange() {
     const int key = head->m_nSpawnNodeId;
     for (const int index : m_pChains->GetMembersOfFirstGroup())
         if (AIServerObject* const object = m_pChains->FindLinked(key, index); object && !object->m_bBossHP)
-            Slay(*object, kDamageWithChain);
+            Slay(*object, kDamageChain);
     for (const int index : GetAIIndices()) {
         AIServerObjectBase* const object = GetAIObject(index);
         if (object && !object->m_bBossHP && object->m_eBehaviorState != kAIStateOneWayInChain)
-            Slay(*object, kDamageWithChain);
+            Slay(*object, kDamageChain);
     }
 }
 

@@ -15,17 +15,12 @@ struct AIChain;
 
 inline constexpr std::string_view kMoveSound = "ZumaRule_Move";
 
-inline constexpr std::uint16_t kRuleWeapon = static_cast<std::uint16_t>(-999);  ///< no weapon, but the match's rule
 inline constexpr float kSlayingDamage = 100000;
 
-/// Kinds of damage by which monsters in chains die.
+/// Kinds of damage beside those of ai/damage_types.h.
 enum ChainDamage : std::int32_t {
     kDamageCrushed = 3,
-    kDamageRun = 9,          ///< together with others of their kind
-    kDamageAtEnd = 10,       ///< at the end of their way
     kDamageFromWalker = 11,  ///< to players, when one has got through
-    kDamageWithChain = 33,
-    kDamageWithBarrier = 34,
 };
 
 // Speeds are factors. Walking may end a monster.

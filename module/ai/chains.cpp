@@ -3,6 +3,7 @@
 #include "ai/attributes.h"
 #include "ai/chain_steps.h"
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
@@ -250,7 +251,7 @@ void AIChainGroups::KillWalkers() {
         auto* const monster = dynamic_cast<AIServerObject*>(m_Manager.GetAIObject(index));
         if (!monster || monster->m_bBossHP || monster->m_eBehaviorState != kAIStateOneWayInChain) continue;
         monster->m_bRemoveCorpseAtOnce = true;
-        Slay(*monster, kDamageWithChain);
+        Slay(*monster, kDamageChain);
     }
 }
 

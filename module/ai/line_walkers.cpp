@@ -3,6 +3,7 @@
 #include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
@@ -56,7 +57,7 @@ void Electrocute(AIServerObject& walker) {
     SendClientFXSimple("ai_zuma_electrocution_01", walker.m_hObject, nullptr, nullptr, kEffectFlags);
     SendPlaySound("PropertyMob_Death", walker.m_hObject);
     if (walker.m_pOwnerManager) walker.m_pOwnerManager->SplitChain(&walker);
-    Slay(walker, kDamageAtEnd);
+    Slay(walker, kDamageLineEnd);
 }
 
 struct GrinderTuning {
@@ -166,7 +167,7 @@ void AIServerObject::UpdateGrinderDescent() {
 
     AIServerObjectManager& manager = *m_pOwnerManager;
     if (place.y <= m_vKindTarget.y) {
-        Slay(*this, kDamageAtEnd);
+        Slay(*this, kDamageLineEnd);
         manager.m_pChains->CallHeadBack();
     }
     CrushAIObjectsAtHeight(manager, *this);

@@ -1,5 +1,6 @@
 #include "ai/node_states.h"
 
+#include "ai/damage_types.h"
 #include "ai/level/map_tables.h"
 #include "ai/path_tools.h"
 #include "ai/server_object_ex.h"
@@ -103,8 +104,8 @@ void AIDefaultNodePattern::Update() {
 bool AIDefaultNodePattern::IsPatternFinished() const {
     if (!m_bBuilt) return true;
     if (m_nNextPoint < m_vecPoints.size()) return false;
-    constexpr int kTimeIsOver = 1, kDamageByItself = 48, kNoWeaponAtAll = -999;
-    m_pOwner->Kill(kTimeIsOver, nullptr, kDamageByItself, kNoWeaponAtAll);
+    constexpr int kTimeIsOver = 1;
+    m_pOwner->Kill(kTimeIsOver, nullptr, kDamageUnscaled, kScriptedHit);
     m_pOwner->m_bRemoveCorpseAtOnce = true;
     return true;
 }

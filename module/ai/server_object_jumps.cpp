@@ -7,7 +7,6 @@
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
-#include "equipment/weapon.h"
 #include "nav/flight.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
@@ -42,7 +41,7 @@ bool HasAnimation(const AIServerObject& monster, std::string_view name) {
 /// Plays it and tells the clients, unless it plays already.
 void PlayMoveAnimation(AIServerObject& monster, int animation) {
     if (!monster.m_bAlive) return;
-    const std::uint16_t weapon = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon;
+    const std::uint16_t weapon = GetWeaponIdInHand(monster);
     const int found =
         g_pModel->FindAnimation(monster.m_hObject, GetAIAnimationName(animation, weapon, monster.m_nAnimSet, false));
     if (found == -1 || g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == found) return;

@@ -3,6 +3,7 @@
 #include "ai/animation_names.h"
 #include "ai/chains.h"
 #include "ai/controller.h"
+#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
@@ -143,10 +144,10 @@ bool CanBeKilled(const AIServerObject& monster) {
 }
 
 void UpdateDespawnTimer(AIServerObject& monster) {
-    constexpr int kTimeIsOver = 1, kDamageTimeIsOver = 48, kNoRealWeapon = -999;
+    constexpr int kTimeIsOver = 1;
     if (!IsDone(monster.m_pLifeTimer) || !CanBeKilled(monster)) return;
     monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
-    monster.Kill(kTimeIsOver, nullptr, kDamageTimeIsOver, kNoRealWeapon);
+    monster.Kill(kTimeIsOver, nullptr, kDamageUnscaled, kScriptedHit);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartKillTimer();
 }
 

@@ -136,7 +136,7 @@ void SendFire(AIServerObject& monster, const AIHitRecord& hit) {
 
 DamageStruct MakeBlow(const AIServerObject& monster) {
     return {.m_fDamageAmount = GetRoomInfo()->fAIAttackBonus + static_cast<float>(monster.m_AIData.nAttackDamage),
-            .m_tWeaponType = monster.m_pWeapon ? monster.m_pWeapon->m_nWeaponId : kNoWeapon,
+            .m_tWeaponType = GetWeaponIdInHand(monster),
             .m_eDamageType = kDamageMelee};
 }
 

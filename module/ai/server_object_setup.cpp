@@ -14,18 +14,11 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int kWallSearchFlag = 4;
 constexpr float kWanderInterval = 5;  // seconds
 constexpr int kStrikeByBounds = 4;
-
-void Restart(TimeController& timer, int milliseconds) {
-    timer = {};
-    timer.Start(static_cast<std::uint32_t>(std::max(milliseconds, 0)));
-}
 
 bool Refuse(const AICreateRecord& row, int table, int id, const char* fault) {
     PrintLog(PrintLevel::Error, "Host table 25, control row %d: host table %d %s row %d", row.nControlKey, table, fault,
@@ -163,15 +156,15 @@ bool AIServerObject::LoadAIControlRow(int tableIndex) {
     if (m_eStrikePickRule == kStrikeByBounds) m_anStrikePickBounds = {row->nBoundMin, row->nBoundMax};
     m_fRetargetInterval = GetRandomFloat(static_cast<float>(row->nBoundMin), static_cast<float>(row->nBoundMax));
 
-    Restart(*m_pTimer[kThinkTimer], m_nThinkInterval);
-    Restart(*m_pTimer[kRangeTimer], 0);
-    Restart(*m_pTimer[kScanTimer], m_nScanInterval);
+    RestartOwnTimer(m_pTimer[kThinkTimer], m_nThinkInterval);
+    RestartOwnTimer(m_pTimer[kRangeTimer], 0);
+    RestartOwnTimer(m_pTimer[kScanTimer], m_nScanInterval);
 
     m_nCurrentSkillId = row->nSkillSet;
     m_nSkillTimerDuration = row->nSkillTime;
     m_pSkillList->Clear();
     m_pSkillList->Init(this);
-    Restart(*m_pTimer[kSkillTimer], m_nSkillTimerDuration);
+    RestartOwnTimer(m_pTimer[kSkillTimer], m_nSkillTimerDuration);
 
     m_pController->ChangeState(GetFirstState(*this, *row));
 

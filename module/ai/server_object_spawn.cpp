@@ -1,6 +1,7 @@
 // How a monster gets its place in the level, and a life.
 
 #include "ai/controller.h"
+#include "ai/fight_tools.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
@@ -72,8 +73,7 @@ LTVector FindGround(AIServerObject& monster, const LTVector& point, int node) {
 
 void EnterLevel(AIServerObject& monster) {
     if (monster.m_pOwnerManager) monster.m_pOwnerManager->InsertIntoGrid(&monster);
-    *monster.m_pTimer[kAttackIntervalTimer] = {};
-    monster.m_pTimer[kAttackIntervalTimer]->Start(static_cast<std::uint32_t>(std::max(monster.m_nAttackInterval, 0)));
+    RestartOwnTimer(monster.m_pTimer[kAttackIntervalTimer], monster.m_nAttackInterval);
 }
 
 void StartNewTimer(AIServerObject& monster, TimeController*& timer, int seconds) {
