@@ -4,10 +4,7 @@
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
-#include "modes/wave/cards/tech_card_registry.h"
-#include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
-#include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
@@ -15,26 +12,13 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/cards_fixture.h"
 
 #include <algorithm>
 
 namespace {
 
-struct BlastCards : PlayedMatch {
-    /// Anna has the card, and everybody stands close together.
-    void BeginWith(TechCardType type, int gameType = kGameTypeWave, int level = 20, std::string_view objects = {}) {
-        Begin({.gameType = gameType}, objects);
-        float x = 0;
-        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
-        FindPlayerReplicationInfo(At(0).Object())->m_Level = level;
-        ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
-        Run(3.5f);  // nobody is hurt before
-        ForgetMessages();
-    }
-    TechCard& Card() const { return *FindTechCard(At(0).Object()); }
-    static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
-
+struct BlastCards : CardsFixture {
     void Use() {
         Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
         ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
