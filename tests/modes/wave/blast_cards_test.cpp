@@ -49,11 +49,7 @@ struct BlastCards : CardsFixture {
     void DieAndExplode() {
         MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
         const int friendly = Health(ada), enemy = Health(ben);
-        for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
-            ben.Shoot(anna, 60);
-            Run(0.5f);
-        }
-        ASSERT_FALSE(anna.Character().IsAlive());
+        Kill(ben, anna);
         MessageWriter report = Pack(MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
         report.WriteBits(0, 8);
         report.WriteDirection(ben.Character().GetPosition() + LTVector{-190, 0, 0});
@@ -182,11 +178,7 @@ TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
 TEST_F(BlastCards, TheDeadFireNothing) {
     BeginWith(kCardDemolition);
     Use();
-    for (int shots = 0; shots < 30 && At(0).Character().IsAlive(); ++shots) {
-        At(8).Shoot(At(0), 60);
-        Run(0.5f);
-    }
-    ASSERT_FALSE(At(0).Character().IsAlive());
+    Kill(At(8), At(0));
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
 }

@@ -130,11 +130,7 @@ TEST_F(SupportCards, AHuntersShotEndsWithHisLife) {
     MatchClient &anna = At(0), &ben = At(8);
     Card().TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
-    for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
-        ben.Shoot(anna, 95);
-        Run(0.6f);
-    }
-    ASSERT_FALSE(anna.Character().IsAlive());
+    Kill(ben, anna);
     Run(60);
     ASSERT_TRUE(anna.Character().IsAlive());
     anna.StandAt({100, 0, 0});
