@@ -11,8 +11,6 @@
 #include "rules/ai_levels.h"
 #include "tests/match/match_player.h"
 
-#include <fstream>
-
 namespace {
 
 struct BossSkillsMatch : MatchPlayer {
@@ -35,9 +33,7 @@ struct BossSkillsMatch : MatchPlayer {
 };
 
 TEST_F(BossSkillsMatch, ComesToItsEnd) {
-    const std::string file = "sample/matches/monsters-hard.txt";
-    std::ifstream stream(file);
-    description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+    Describe("monsters-hard");
     StartServer(description.room.gameType);
     OrderDescribed();
     Run(5);

@@ -49,9 +49,7 @@ struct BrokenOffSkills : MatchPlayer {
                                                  "start_point_0..4:i burrow_chance:i ammo_rate:f\n"
                                                  "11 0 1 9999 9 999999 0 1 2 3 4 101 1\n",
                                                  "27"));
-        const std::string file = "sample/matches/monsters.txt";
-        std::ifstream stream(file);
-        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        Describe("monsters");
         auto& users = description.room.users;
         while (users.size() > 2) users.erase(std::prev(users.end()));
         StartServer(description.room.gameType);

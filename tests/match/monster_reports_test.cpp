@@ -8,16 +8,13 @@
 #include "tests/match/match_player.h"
 
 #include <cmath>
-#include <fstream>
 
 namespace {
 
 class MonsterReports : public MatchPlayer {
 protected:
     void Begin(const std::string& name) {
-        const std::string file = "sample/matches/" + name + ".txt";
-        std::ifstream stream(file);
-        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        Describe(name);
         StartServer(description.room.gameType);
         OrderDescribed();
     }

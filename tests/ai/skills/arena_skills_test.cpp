@@ -51,17 +51,6 @@ struct ArenaSkills : SkillsFixture {
         ForgetMessages();
         return monster->UseSkill(monster->m_pSkillList->GetSkill(static_cast<std::uint32_t>(type)));
     }
-    std::vector<int> GetPhases() {
-        std::vector<int> phases;
-        for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
-            phases.push_back(notice.m_nPhase);
-        return phases;
-    }
-    float RunToEnd() {
-        float time = 0;
-        for (; time < 90 && monster->m_pCurrentSkill; time += 0.05f) Run(0.05f);
-        return time;
-    }
 };
 
 TEST_F(ArenaSkills, HurtWhomTheyReach) {

@@ -50,12 +50,6 @@ struct BossSkills : SkillsFixture {
                 {.m_vPosition = {static_cast<float>(i % 5) * 100 - 200, 70, static_cast<float>(i / 5) * 100}});
     }
     void Kill(AIServerObject& one) { Slay(one); }
-    void EndByClient(SkillType type) {
-        GAMEPROTO_SC_ENDSKILL_REQ request;
-        request.m_nSkill = static_cast<std::int16_t>(type);
-        request.m_nAIIndex = monster->GetAIIndex();
-        Request(*player, &CPlayerObj::OnEndSkill, request);
-    }
     void SendSockets(const LTVector& place) {
         GAMEPROTO_CS_CATAPULT_SOCKET eight{.m_nAIIndex = monster->GetAIIndex()};
         eight.m_vSockets.fill(place);
@@ -169,10 +163,7 @@ TEST_F(BossSkills, GoToThePlaceOfTheExtermination) {
     EXPECT_LT(monster->GetPosition().z, 590) << "it walks";
     Run(7);
     EXPECT_FALSE(monster->m_pCurrentSkill);
-    std::vector<int> phases;
-    for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
-        phases.push_back(notice.m_nPhase);
-    EXPECT_EQ(phases, (std::vector{1, 2, 4, 5}));
+    EXPECT_EQ(GetPhases(), (std::vector{1, 2, 4, 5}));
 }
 
 TEST_F(BossSkills, LeaveTheDeadWhereTheyFell) {

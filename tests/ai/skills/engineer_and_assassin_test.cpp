@@ -46,17 +46,6 @@ struct EngineerAndAssassin : SkillsFixture {
         AISkillSlot* const slot = monster->m_pSkillList->FindSlot(type);
         return slot ? slot->m_pSkill : nullptr;
     }
-    float RunToEnd() {
-        float time = 0;
-        for (; time < 90 && monster->m_pCurrentSkill; time += 0.05f) Run(0.05f);
-        return time;
-    }
-    std::vector<int> GetPhases() {
-        std::vector<int> phases;
-        for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
-            phases.push_back(notice.m_nPhase);
-        return phases;
-    }
     int TakeLoss() { return 100 - std::exchange(player->m_nHealth, 100); }
     void Place(float x) { g_pServer->SetPosition(player->m_hObject, {x, 70, 0}); }
 };

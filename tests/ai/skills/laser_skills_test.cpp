@@ -19,23 +19,11 @@ struct LaserSkills : SkillsFixture {
                              "\n    Index " + std::to_string(i) + "\n    Pos " + std::to_string(i * 300) + " 10 500\n";
     }
 
-    std::vector<int> GetPhases() {
-        std::vector<int> phases;
-        for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
-            phases.push_back(notice.m_nPhase);
-        return phases;
-    }
     std::vector<int> GetLowerLaserStates() {
         std::vector<int> states;
         for (const auto& notice : Heard<GAMEPROTO_SC_LOWERLASER_SET>(*player, MSG_SC_LOWERLASER_SET))
             states.push_back(notice.m_nState);
         return states;
-    }
-    void EndByClient(SkillType type) {
-        GAMEPROTO_SC_ENDSKILL_REQ request;
-        request.m_nSkill = static_cast<std::int16_t>(type);
-        request.m_nAIIndex = monster->GetAIIndex();
-        Request(*player, &CPlayerObj::OnEndSkill, request);
     }
     bool IsActive(SkillType type) const { return monster->m_pSkillList->GetSkill(type)->m_bActive; }
     /// Neither walks nor fights.

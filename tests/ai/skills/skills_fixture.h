@@ -64,6 +64,25 @@ protected:
     void Run(float seconds) {
         for (float time = 0; time < seconds; time += 0.05f) engine.RunFrame(0.05f);
     }
+    /// Of the skill. Answers how long it took.
+    float RunToEnd() {
+        float time = 0;
+        for (; time < 90 && monster->m_pCurrentSkill; time += 0.05f) Run(0.05f);
+        return time;
+    }
+    void EndByClient(SkillType type) {
+        GAMEPROTO_SC_ENDSKILL_REQ request;
+        request.m_nSkill = static_cast<std::int16_t>(type);
+        request.m_nAIIndex = monster->GetAIIndex();
+        Request(*player, &CPlayerObj::OnEndSkill, request);
+    }
+    /// Of skills, as the player has heard of them.
+    std::vector<int> GetPhases() {
+        std::vector<int> phases;
+        for (const auto& notice : Heard<GAMEPROTO_SC_SKILL_CHANGEPHASE>(*player, MSG_SC_SKILL_CHANGEPHASE))
+            phases.push_back(notice.m_nPhase);
+        return phases;
+    }
 
     std::string m_sPlaces;  ///< objects of the level, set before the start
     AIServerObject* monster = nullptr;

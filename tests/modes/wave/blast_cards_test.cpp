@@ -4,10 +4,7 @@
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
-#include "modes/wave/cards/tech_card_registry.h"
-#include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
-#include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
@@ -15,26 +12,13 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/cards_fixture.h"
 
 #include <algorithm>
 
 namespace {
 
-struct BlastCards : PlayedMatch {
-    /// Anna has the card, and everybody stands close together.
-    void BeginWith(TechCardType type, int gameType = kGameTypeWave, int level = 20, std::string_view objects = {}) {
-        Begin({.gameType = gameType}, objects);
-        float x = 0;
-        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
-        FindPlayerReplicationInfo(At(0).Object())->m_Level = level;
-        ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
-        Run(3.5f);  // nobody is hurt before
-        ForgetMessages();
-    }
-    TechCard& Card() const { return *FindTechCard(At(0).Object()); }
-    static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
-
+struct BlastCards : CardsFixture {
     void Use() {
         Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
         ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
@@ -65,11 +49,7 @@ struct BlastCards : PlayedMatch {
     void DieAndExplode() {
         MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
         const int friendly = Health(ada), enemy = Health(ben);
-        for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
-            ben.Shoot(anna, 60);
-            Run(0.5f);
-        }
-        ASSERT_FALSE(anna.Character().IsAlive());
+        Kill(ben, anna);
         MessageWriter report = Pack(MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
         report.WriteBits(0, 8);
         report.WriteDirection(ben.Character().GetPosition() + LTVector{-190, 0, 0});
@@ -198,11 +178,7 @@ TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
 TEST_F(BlastCards, TheDeadFireNothing) {
     BeginWith(kCardDemolition);
     Use();
-    for (int shots = 0; shots < 30 && At(0).Character().IsAlive(); ++shots) {
-        At(8).Shoot(At(0), 60);
-        Run(0.5f);
-    }
-    ASSERT_FALSE(At(0).Character().IsAlive());
+    Kill(At(8), At(0));
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
 }

@@ -2,30 +2,15 @@
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
-#include "modes/wave/cards/tech_card_registry.h"
-#include "modes/wave/replication.h"
 #include "modes/wave/wave_rule.h"
-#include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/cards_fixture.h"
 
 namespace {
 
-struct SupportCards : PlayedMatch {
-    /// Anna has the card, and everybody stands close together.
-    void BeginWith(TechCardType type, int gameType = kGameTypeWave) {
-        Begin({.gameType = gameType});
-        float x = 0;
-        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({x += 100, 0, 0});
-        FindPlayerReplicationInfo(At(0).Object())->m_Level = 20;
-        ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), type));
-        Run(3.5f);  // nobody is hurt before
-        ForgetMessages();
-    }
-    TechCard& Card() const { return *FindTechCard(At(0).Object()); }
-    static int Health(const MatchClient& player) { return player.Character().m_nHealth; }
+struct SupportCards : CardsFixture {
     static bool Has(const MatchClient& player, int kind) {
         return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
     }
@@ -145,11 +130,7 @@ TEST_F(SupportCards, AHuntersShotEndsWithHisLife) {
     MatchClient &anna = At(0), &ben = At(8);
     Card().TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
-    for (int shots = 0; shots < 30 && anna.Character().IsAlive(); ++shots) {
-        ben.Shoot(anna, 95);
-        Run(0.6f);
-    }
-    ASSERT_FALSE(anna.Character().IsAlive());
+    Kill(ben, anna);
     Run(60);
     ASSERT_TRUE(anna.Character().IsAlive());
     anna.StandAt({100, 0, 0});

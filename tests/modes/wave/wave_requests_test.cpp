@@ -54,11 +54,7 @@ TEST_F(WaveRequests, ACardHearsOnlyOfWhatHasHappened) {
 
     Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
     EXPECT_EQ(Card(8).m_nExplosions, 0) << "he lives";
-    for (int shots = 0; shots < 30 && At(8).Character().IsAlive(); ++shots) {
-        At(1).Shoot(At(8), 60);
-        Run(0.5f);
-    }
-    ASSERT_FALSE(At(8).Character().IsAlive());
+    Kill(At(1), At(8));
     for (int i = 0; i < 3; ++i) Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
     EXPECT_EQ(Card(8).m_nExplosions, 1);
 }
