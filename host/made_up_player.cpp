@@ -89,6 +89,10 @@ void Playground::ForgetMonster(int aiIndex) {
     std::erase_if(monsters, [=](const Monster& monster) { return monster.aiIndex == aiIndex; });
 }
 
+void Playground::ForgetMonster(HOBJECT object) {
+    std::erase_if(monsters, [=](const Monster& monster) { return monster.object == object; });
+}
+
 void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
 
 // ---- Coming and going

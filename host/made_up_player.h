@@ -80,6 +80,7 @@ struct Playground {
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes
     void ForgetMonster(int aiIndex);
+    void ForgetMonster(HOBJECT object);
 };
 
 /// What an explosion does in its middle, and how far it reaches.

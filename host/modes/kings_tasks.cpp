@@ -93,7 +93,7 @@ private:
         return std::ranges::count(m_LeftAlone, target.kind - kKingsObjectFirstNumber + 1) > 0;
     }
     void Show(const Thing& target, bool isUp) {
-        std::erase_if(m_Ground.monsters, [&](const Monster& old) { return old.object == target.object; });
+        m_Ground.ForgetMonster(target.object);
         if (isUp) m_Ground.monsters.push_back({.object = target.object});
     }
 

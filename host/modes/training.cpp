@@ -18,8 +18,7 @@ public:
             const auto life = Read<GAMEPROTO_SC_PLAYERRESPAWN>(message);
             if (!m_Ground.InSlot(life.m_nPlayer)) m_Ground.monsters.push_back({.object = life.m_hPlayer});
         } else if (number == MSG_SC_PLAYERDIE) {
-            const HOBJECT victim = Read<GAMEPROTO_SC_PLAYERDIE>(message).m_hVictim;
-            std::erase_if(m_Ground.monsters, [=](const Monster& dummy) { return dummy.object == victim; });
+            m_Ground.ForgetMonster(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_hVictim);
         }
     }
 

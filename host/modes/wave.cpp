@@ -196,7 +196,7 @@ private:
         message.ReadBits(8);  // its team
         const MadeUpPlayer* const player = m_Ground.InSlot(static_cast<int>(message.ReadBits(8)));
         std::erase_if(m_Structures, [&](const Structure& one) { return one.object == structure.object; });
-        std::erase_if(m_Ground.monsters, [&](const Monster& one) { return one.object == structure.object; });
+        m_Ground.ForgetMonster(structure.object);
         m_Ground.map.reset();  // its wreck blocks other ways than it did
 
         std::string line = NameOf(structure) + " falls" + (player ? " to " + player->Who().name : "") + ".";

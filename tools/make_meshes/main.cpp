@@ -13,8 +13,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr unsigned kWallSlot = 4;
-
 std::string ReadFile(const fs::path& path) {
     std::ifstream stream(path, std::ios::binary);
     stream.exceptions(std::ios::badbit | std::ios::failbit);
