@@ -81,11 +81,10 @@ void WaveRecvDamageQueue::DropOldEntries(std::uint32_t now) {
                     }));
 }
 
-std::vector<WaveRecvDamageQueue::Share> WaveRecvDamageQueue::SumUp(std::uint32_t now) const {
-    const float window = GetWindow(m_hOwner);
+std::vector<WaveRecvDamageQueue::Share> WaveRecvDamageQueue::SumUp(std::uint32_t now) {
+    DropOldEntries(now);
     std::vector<Share> shares;
     for (const Entry& entry : m_Entries) {
-        if (!IsWithin(window, entry.m_nTime, now)) continue;
         const auto share = std::ranges::find(shares, entry.m_hAttacker, &Share::m_hAttacker);
         if (share != shares.end())
             share->m_nAmount += entry.m_nAmount;

@@ -28,7 +28,7 @@ private:
     };
 
     void DropOldEntries(std::uint32_t now);
-    std::vector<Share> SumUp(std::uint32_t now) const;  ///< in the order of their first hits
+    std::vector<Share> SumUp(std::uint32_t now);  ///< in the order of their first hits
     void CreditPlayerKill(CCharacter* killer, CCharacter& victim);
     void CreditSoldierKill(const CCharacter* killer, int team);
 

@@ -60,8 +60,7 @@ void StunSoldiers(const LTVector& position, float radius) {
         const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
         LTVector target;
         if (!soldier || !soldier->m_pController || !g_pServer->GetPosition(object, target)) continue;
-        if (IsWallBetween(position, target) && IsWallBetween(target, position)) continue;
-        soldier->m_pController->ChangeState(kWaveStateStun);
+        if (HasClearLineToTarget(position, target, object)) soldier->m_pController->ChangeState(kWaveStateStun);
     }
 }
 

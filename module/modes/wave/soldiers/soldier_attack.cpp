@@ -108,8 +108,7 @@ bool AIServerObject_Wave::GetAttackRangePos(HOBJECT target, AttackHit& hit, cons
     const std::optional<AttackLine> line = GetAttackLine(target, range);
     if (!line) return false;
 
-    LTVector place;
-    g_pServer->GetPosition(target, place);
+    const LTVector place = PositionOf(target);
     if (line->distance < kSureHit) {
         hit = {target, place, AttackHit::kPlayer};
         return true;
@@ -184,9 +183,7 @@ void AIServerObject_Wave::StandAttack(HOBJECT target) {
     if (isStopped) SendStoppedByShield(*FindObject<CCharacter>(target), kDamageSoldierShotOnShield);
 
     RefreshAttackPower();
-    LTVector place;
-    g_pServer->GetPosition(target, place);
-    m_bCloseToTarget = VectorDistanceSqr(position, place) < kClose * kClose;
+    m_bCloseToTarget = VectorDistanceSqr(position, PositionOf(target)) < kClose * kClose;
     const bool hitsSoldier = hit.kind == AttackHit::kSoldier;
     float damage = WaveTeamStats::GetInstance().ScaleDamage(static_cast<float>(m_AIData.nAttackDamage), m_nTeam);
     if (m_bCloseToTarget) damage += hitsSoldier ? kFatalBonus : kCloseBonus;

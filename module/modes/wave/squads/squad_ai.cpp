@@ -188,11 +188,7 @@ std::optional<LTVector> WaveSquadAI::GetPathPointPosition() const {
     return point ? std::optional(point->GetPosition()) : std::nullopt;
 }
 
-LTVector WaveSquadAI::GetPosition() const {
-    LTVector position;
-    g_pServer->GetPosition(m_hObject, position);
-    return position;
-}
+LTVector WaveSquadAI::GetPosition() const { return PositionOf(m_hObject); }
 
 LTVector WaveSquadAI::GetDirection() const {
     const LTVector position = GetPosition();
