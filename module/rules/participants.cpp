@@ -1,0 +1,19 @@
+#include "rules/participants.h"
+
+#include "character/find_character.h"
+#include "rules/player_records.h"
+#include "rules/respawn_info.h"
+#include "shell/numbers.h"
+#include "shell/room_info.h"
+
+bool PlaysInMatch(int slot) {
+    const UserInfo* const user = GetPresentUser(slot);
+    return user && (user->bComputer || !user->bObserver || GetGameType() == kGameTypeCaptainMatch);
+}
+
+bool IsInWorld(int slot) {
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(slot);
+    return record && record->m_bInUse && record->m_bReady && PlaysInMatch(slot) && GetCharacterInSlot(slot);
+}
+
+bool IsLiving(int slot) { return IsInWorld(slot) && GetCharacterInSlot(slot)->IsAlive(); }

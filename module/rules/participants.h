@@ -1,0 +1,36 @@
+// Who takes part. Whoever counts, pays, draws, heals or hits players asks here, and compares no flags himself.
+//
+// Three steps, each within the one before:
+//   PlaysInMatch  has a place in the match: a person or a computer player, also while he loads or is dead. No observer;
+//                 but in a captain match, those whom the room calls observers are reserves, and play.
+//   IsInWorld     has loaded, so that he can be respawned, seen and told things
+//   IsLiving      is alive in the world at this moment
+#pragma once
+
+#include "character/character_mgr.h"
+#include "shell/globals.h"
+
+bool PlaysInMatch(int slot);
+bool IsInWorld(int slot);
+bool IsLiving(int slot);
+
+inline bool PlaysInMatch(const CCharacter& character) { return PlaysInMatch(character.tCharacterIndex); }
+inline bool IsInWorld(const CCharacter& character) { return IsInWorld(character.tCharacterIndex); }
+inline bool IsLiving(const CCharacter& character) { return IsLiving(character.tCharacterIndex); }
+
+/// Calls `step(CCharacter&)` for all who fit the question, in the order of the slots. Each slot is looked up at its
+/// turn, so a step may kill or remove anybody: ForEachPlayer(IsLiving, [](CCharacter& player) { … });
+template <class Step>
+void ForEachPlayer(bool (*question)(int slot), Step&& step) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        if (!question(slot)) continue;
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot)) step(*character);
+    }
+}
+
+template <class Condition>
+int CountPlayers(bool (*question)(int slot), Condition&& condition) {
+    int count = 0;
+    ForEachPlayer(question, [&](CCharacter& player) { count += condition(player) ? 1 : 0; });
+    return count;
+}
