@@ -1,0 +1,29 @@
+// A player of the defence maps.
+#pragma once
+
+#include "modes/aimode/ai_mode_player_ex.h"
+
+class CAI2PlayerController : public CAIModePlayerControllerEx {
+public:
+    CAI2PlayerController();
+    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    void OnMessage(HOBJECT player, MessageReader message) override;
+    void ResetAIMode() override;
+    bool CanBeHealed() override;  ///< at most once in 2 s
+
+    virtual bool OnComboKill();                                ///< he has killed a monster; true when it counts
+    virtual float GetAttackMultiplier() const { return 1; }    ///< on his hits on monsters
+    virtual int GetRank(int seconds, int value);               ///< for the match report
+
+    HOBJECT m_hFuelArea;       ///< where he stands, and the structure that it feeds
+    HOBJECT m_hFuelStructure;
+    HOBJECT m_hTower;          ///< the defence tower that has taken him
+    int m_nRank = 0;
+    int m_nComboKills = 0;
+
+private:
+    void OnFuelReply(int amount, bool isAccepted);
+
+    std::uint32_t m_nLastHeal = 0;  ///< clock, ms
+    bool m_bHealed = false;
+};

@@ -1,0 +1,28 @@
+// The weapons of the defence maps' monsters. Their blows land some time after the attack has begun.
+#pragma once
+
+#include "ai/weapon.h"
+
+#include <vector>
+
+class AI2Weapon : public AIWeapon {
+public:
+    /// Of the owner's inventory: the blow that is on its way. The text is as scripts and clients know it.
+    static constexpr const char* kSwingTimer = "SwignAttack";
+
+    AI2Weapon();
+    void SetAttackCount(int count);  ///< of all its lists; two at first
+
+    void StoreBaseTiming();    ///< the last step of a weapon's tuning
+    void RestoreBaseTiming();  ///< each life begins with it
+
+    void StartSwing(bool firstDelay);  ///< with the first attack's strike delay, or with that of the current one
+    void Swing(int damageType);        ///< the blow lands: on the target, if it is near enough
+
+    std::vector<float> m_StrikeDelay{0, 0};  ///< seconds, by attack
+    float m_fDamageRange = 0;                ///< cm
+
+private:
+    std::vector<float> m_BaseInterval;
+    std::vector<float> m_BaseStrikeDelay;
+};
