@@ -172,8 +172,9 @@ void UpdateKickTimer(CPlayerObj& player, float seconds) {
 
 void CPlayerObj::Update() {
     const float seconds = g_pServer->FrameTime(m_hObject);
-    // What is more had passed before they began.
-    const float runningTime = std::min(seconds, kBusyUpdateInterval + g_pServer->FrameTime());
+    // A long wait was before they began: since then there are updates all the time.
+    const float frame = g_pServer->FrameTime();
+    const float runningTime = seconds > kBusyUpdateInterval + 2 * frame ? frame : seconds;
     CCharacter::Update();
     UpdateKickTimer(*this, runningTime);  // also before the match: a kick takes effect at any time
     if (g_pRoundMgr && !g_pRoundMgr->m_bEverybodyReady) return AskForUpdate(*this);

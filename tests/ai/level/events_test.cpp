@@ -111,7 +111,8 @@ TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
                   g_pServer->SendToObject(open, {}, Find("Gate"));
                   Run(1.2f);
               }),
-              Numbers{4});
+              (Numbers{4, 3}))
+        << "it closes by itself; at the round's start it was shut already";
 
     g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 5);
     EXPECT_EQ(heard([&] {
