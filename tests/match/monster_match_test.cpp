@@ -98,7 +98,7 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     for (const char* const boss :
          {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
         EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
-    EXPECT_GT(directions["MechanicalDevice"].size(), 3u) << "it looks where it walks";
+    EXPECT_GT(directions["Assassin"].size(), 3u) << "he looks where he walks";
 }
 
 class BossFight : public MonsterMatch {
