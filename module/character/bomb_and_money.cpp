@@ -26,7 +26,7 @@ bool MayDefuse(const CCharacter& character) {
 
 bool CCharacter::OnReqCanDefuseC4() {
     if (!g_pExplosive || !MayDefuse(*this)) return false;
-    if (!g_pExplosive->StartDefuse(GetUserNumberOfCharacter(this), m_vReportedPos)) return false;
+    if (!g_pExplosive->StartDefuse(GetUserNumberOfCharacter(this), GetPosition())) return false;
     SendPlaySound("DefuseStart", m_hObject);
     return true;
 }

@@ -208,7 +208,7 @@ HOBJECT CCharacter::SelectRespawnPoint(LTVector& position, LTRotation& rotation,
                           .m_bEscape = option != 0,
                           .m_bSidesChanged = g_pRoundMgr && g_pRoundMgr->m_bTeamChangeRoundStarted,
                           .m_bNano = nano};
-    if (m_bKeepPositionOnRespawn && !isTestRoom) query.m_vNear = m_vReportedPos;
+    if (m_bKeepPositionOnRespawn && !isTestRoom) query.m_vNear = GetPosition();
     GameStartPoint& starts = *GetGameStartPoint();
     auto place = starts.GetStartPoint(tCharacterIndex, query);
     if (!place) place = starts.GetAnyStart(tCharacterIndex);

@@ -6,6 +6,12 @@
 #include <algorithm>
 #include <utility>
 
+namespace {
+
+constexpr float kSoon = 0.01f;  // seconds
+
+}  // namespace
+
 void CCharacter::StartSuperMode(std::uint8_t /*slot*/) {
     StartSuperModeFor(GetGameType() == kGameTypeDeathMatch ? 2 : 3);
 }
@@ -13,6 +19,7 @@ void CCharacter::StartSuperMode(std::uint8_t /*slot*/) {
 void CCharacter::StartSuperModeFor(float seconds) {
     m_bSuperMode = true;
     m_fSuperModeTime = seconds;
+    if (IsPlayingPerson()) g_pServer->SetNextUpdate(m_hObject, kSoon);  // from now on it is counted often
 }
 
 void CCharacter::AddHealth(int health) {

@@ -13,10 +13,11 @@ void CCharacter::DropSoccerBall(bool lost, HCLIENT client) {
     if (!IsSoccerMap() || !m_bHoldsSoccerBall) return;
     const std::vector<HOBJECT> balls = g_pServer->FindObjects("SoccerBall");
     if (balls.empty()) return;
-    PlaceSoccerBall(tCharacterIndex, m_vReportedPos);
+    const LTVector position = GetPosition();
+    PlaceSoccerBall(tCharacterIndex, position);
     if (!lost) KickSoccerBall(m_rRotation);
     SendToClient(Pack(MSG_SC_SOCCER_DROP_BALL, GAMEPROTO_SC_SOCCER_DROP_BALL{.m_hBall = balls.front(),
-                                                                             .m_vPosition = m_vReportedPos,
+                                                                             .m_vPosition = position,
                                                                              .m_rRotation = m_rRotation,
                                                                              .m_nKind = lost,
                                                                              .m_nPlayer = tCharacterIndex}),

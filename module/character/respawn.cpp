@@ -120,7 +120,9 @@ void StartLife(CCharacter& character) {
 
 void PlaceAt(CCharacter& character, const LTVector& position, const LTRotation& rotation) {
     g_pPhysics->SetVelocity(character.m_hObject, {});
-    character.m_vRespawnPos = position;
+    character.m_vRespawnPos = character.m_vReportedPos = position;
+    character.m_rRotation = rotation;
+    character.m_GunDirection = QuaternionToEuler(rotation);
     g_pServer->SetPosition(character.m_hObject, position);
     g_pServer->SetRotation(character.m_hObject, rotation);
 }

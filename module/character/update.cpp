@@ -68,7 +68,8 @@ void CCharacter::Update() {
     const LTVector position = GetPosition();
     if (IsBelowTheMap(*this, position)) DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, m_hObject);
     UpdateCurrentZone();
-    m_fLifeTime += g_pServer->FrameTime(m_hObject);
+    // What had passed before his first update belongs to the last life.
+    m_fLifeTime += m_fLifeTime == 0 ? g_pServer->FrameTime() : g_pServer->FrameTime(m_hObject);
 }
 
 void CCharacter::UpdateCurrentZone() {
@@ -112,6 +113,7 @@ void CCharacter::SetGunDirection(const EulerAngles& direction) {
     m_GunDirection = direction;
     m_rRotation = RotationFromEuler(direction);
     if (!m_bAlive) return;
+    g_pServer->SetRotation(m_hObject, RotationFromEuler({.yaw = direction.yaw}));  // upright, wherever he aims
     const auto pack = [this](const EulerAngles& angles) {
         return Pack(MSG_SC_GUNDIRROT, GAMEPROTO_SC_GUNDIRROT{.m_nPlayer = tCharacterIndex,
                                                              .m_vAngles = {angles.pitch, angles.yaw, angles.roll}});

@@ -13,6 +13,7 @@ namespace {
 
 enum Kind { kPlants = 0, kDefuses = 1, kNeither = 2 };
 
+constexpr float kLongFrame = 0.1f;  // seconds
 constexpr int kWithoutStart = 2;  // logged in place of a kind
 constexpr int kBombKit = 7;       // an item that makes it faster
 constexpr int kFasterBomb = 1;    // an achievement
@@ -61,7 +62,9 @@ bool HackC4Kit::Check(CPlayerObj* player) {
         if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);
         return true;
     }
-    const double elapsed = (g_pServer->Milliseconds() - info.m_nStart) / 1000.0;
+    // What he said during a long frame arrives all at once after it.
+    const float frame = g_pServer->FrameTime();
+    const double elapsed = (g_pServer->Milliseconds() - info.m_nStart) / 1000.0 + (frame > kLongFrame ? frame : 0);
     if (GetRequiredTime(*player, *user, info.m_nKind) <= elapsed + option.m_fTimeTolerance) return false;
     option.LogHack(*user, info.m_nKind);
     return ReportOptionHack(option, player, info.m_nKind, info.m_nOffences);

@@ -51,6 +51,14 @@ void SendCheckParameters(CPlayerObj* player) {
     HackEscapeWarp::SendHackParameters(player);
 }
 
+void RestartPlaceChecks(CPlayerObj* player, const LTVector& position) {
+    player->m_vReportedPos = player->m_vRespawnPos = position;
+    HackEscapeWarp::OnRespawn(player);
+    HackMoveSpeed::Reset(player);
+    HackCheckUserPosition::SetRespawnPosition(player, position);
+    HackCheckUserPosition::Reset(player);
+}
+
 void ChangeChecker(CPlayerObj* player, std::uint8_t checker) {
     HackCheckUserPosition::ResetRecord(player, checker);
     HackEarth::SetChecker(player, checker);

@@ -29,7 +29,7 @@ void HackSoccer::Reset(CPlayerObj* player) {
 void HackSoccer::ClearThrowPosition() { Option().m_vThrowPosition = {}; }
 
 void HackSoccer::OnDropBall(CPlayerObj* player) {
-    if (IsCheckActiveFor(Option(), player)) Option().m_vThrowPosition = player->m_vReportedPos;
+    if (IsCheckActiveFor(Option(), player)) Option().m_vThrowPosition = player->GetPosition();
 }
 
 bool HackSoccer::CheckDropDistance(CPlayerObj* player, const LTVector& landing) {
@@ -46,7 +46,7 @@ bool HackSoccer::CheckDropDistance(CPlayerObj* player, const LTVector& landing) 
 
 bool HackSoccer::CheckCatchDistance(CPlayerObj* player, const LTVector& ball) {
     if (!IsCheckActiveFor(Option(), player) || player->GetSoccerHackInfo().m_bGoal) return true;
-    const LTVector& position = player->m_vReportedPos;
+    const LTVector position = player->GetPosition();
     const float distance = VectorDistance(position, ball);
     if (!IsTooFar(distance, Option().m_fBallCatchDistanceMax)) return true;
     Report(*player, kCaughtTooFar);

@@ -158,8 +158,8 @@ void WarheadRegistry::OnClientFire(HOBJECT sender, MessageReader message) {
 bool WarheadRegistry::Fire(CCharacter* shooter, int kind, std::uint16_t weaponId) {
     GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK notice{
         .m_nKey = g_pServer->Milliseconds(), .m_nPlayer = shooter->tCharacterIndex, .m_nWeaponId = weaponId};
+    notice.m_rRotation = shooter->m_rRotation;
     while (m_Warheads.contains(notice.m_nKey)) ++notice.m_nKey;  // two shots within a millisecond
-    g_pServer->GetRotation(shooter->m_hObject, notice.m_rRotation);
     notice.m_vStart = GetLaunchPoint(shooter->GetPosition(), notice.m_rRotation);
     notice.m_vEnd = GetAttackPoint(notice.m_vStart, notice.m_rRotation);
     SendToClient(Pack(MSG_SC_WARHEADWEAPON_SHOOT_ACK, notice), {});

@@ -116,5 +116,7 @@ bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
     MessageWriter message = Pack(MSG_SC_PLAYER_WARP);
     for (const float coordinate : {position.x, position.y, position.z}) message.WriteFloat(coordinate);
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
+    g_pServer->SetPosition(m_hObject, position);
+    RestartPlaceChecks(this, position);
     return true;
 }

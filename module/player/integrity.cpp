@@ -23,6 +23,7 @@ constexpr std::size_t kHistoryLength = 50;
 constexpr std::size_t kRecordsPerLine = 10;
 constexpr float kKickDelay = 2;       // seconds
 constexpr float kCheatKickDelay = 5;  // the same after a cheat check
+constexpr float kSoon = 0.01f;
 
 void LogHistory(std::span<const MsgSequenceRecord> history) {
     std::string line;
@@ -86,6 +87,7 @@ void CPlayerObj::NotifyHacking(const ICheckHack& option, int subCode) {
 void CPlayerObj::ArmKickTimer(float seconds) {
     if (m_fKickTimer > 0) return;
     m_fKickTimer = seconds > 0 ? seconds : kKickDelay;
+    g_pServer->SetNextUpdate(m_hObject, kSoon);  // from now on it is counted often
 }
 
 void CPlayerObj::SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint) {

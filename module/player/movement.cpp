@@ -22,6 +22,7 @@ namespace {
 
 constexpr int kSoccerHold = 5;         // phase of a soccer match in which everybody stands still
 constexpr float kSprintTime = 2;       // seconds
+constexpr float kSoon = 0.01f;
 constexpr float kWarpDistance = 1000;  // whoever goes so far at once hasn't walked
 
 // Actions of ghosts that cost a part of their gauge.
@@ -117,7 +118,10 @@ void CPlayerObj::OnMsgGunDirRot(const GAMEPROTO_CS_GUNDIRROT& report) {
 
 void CPlayerObj::OnReqSprint(const GAMEPROTO_CS_REQ_SPRINT& request) {
     m_bSprint = request.m_bStart;
-    if (m_bSprint) m_fSprintTime = kSprintTime;
+    if (m_bSprint) {
+        m_fSprintTime = kSprintTime;
+        g_pServer->SetNextUpdate(m_hObject, kSoon);  // from now on it is counted often
+    }
     SendSprintState();
 }
 

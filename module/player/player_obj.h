@@ -404,7 +404,7 @@ public:
     void GetResultStats(std::span<HitStatistics> out, float& accuracy, float& percentage, int& counter) const;
     bool OfferKillerWeaponForScan(CCharacter* killer, const WeaponBute* weapon);
     void RestoreFullHealth();
-    bool SendPlayerWarp(const LTVector& position);  ///< tells the client and moves nothing
+    bool SendPlayerWarp(const LTVector& position);  ///< moves him here and at his client
 
     bool m_bFirstRespawn = true;  ///< until the first respawn
     bool m_bRespawnAck = false;

@@ -65,6 +65,17 @@ void UpdatePing(CPlayerObj& player) {
         player.m_nPing = static_cast<std::uint32_t>(TruncateToInt32(*ping));
 }
 
+/// Times that are looked at often while they run.
+bool HasRunningTime(const CPlayerObj& player) {
+    return player.IsBeingKicked() || player.m_bSuperMode || player.m_bRappelSlide || player.m_bRoundKick ||
+           player.m_bSprint;
+}
+
+void AskForUpdate(const CPlayerObj& player) {
+    const bool isBusy = !player.m_PendingAIRequests.empty() || HasRunningTime(player);
+    g_pServer->SetNextUpdate(player.m_hObject, isBusy ? kBusyUpdateInterval : kUpdateInterval);
+}
+
 void UpdateProtection(CPlayerObj& player, float seconds) {
     if (player.m_bSuperMode) {
         const bool isTimed = player.m_fSuperModeTime >= 0 && player.m_fSuperModeTime <= kLongestProtection;
@@ -161,22 +172,22 @@ void UpdateKickTimer(CPlayerObj& player, float seconds) {
 
 void CPlayerObj::Update() {
     const float seconds = g_pServer->FrameTime(m_hObject);
+    // A long wait was before they began: since then there are updates all the time.
+    const float frame = g_pServer->FrameTime();
+    const float runningTime = seconds > kBusyUpdateInterval + 2 * frame ? frame : seconds;
     CCharacter::Update();
-    UpdateKickTimer(*this, seconds);  // also before the match: a kick takes effect at any time
-    if (g_pRoundMgr && !g_pRoundMgr->m_bEverybodyReady) {
-        g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
-        return;
-    }
+    UpdateKickTimer(*this, runningTime);  // also before the match: a kick takes effect at any time
+    if (g_pRoundMgr && !g_pRoundMgr->m_bEverybodyReady) return AskForUpdate(*this);
     UpdatePlayerChecks(this, seconds);
     UpdateChargeShot(seconds);
-    UpdateSprint(seconds);
+    UpdateSprint(runningTime);
     UpdateMotionChange(*this, seconds);
     UpdateTransformSkill(*this, seconds);
     CheckSkillWeaponTime();
     UpdatePing(*this);
     OnScoreInfoOnOff();
-    g_pServer->SetNextUpdate(m_hObject, m_PendingAIRequests.empty() ? kUpdateInterval : kBusyUpdateInterval);
-    UpdateProtection(*this, seconds);
+    UpdateProtection(*this, runningTime);
+    AskForUpdate(*this);
     UpdateRewards(*this, seconds);
     if (IsAIGameType(GetGameType())) AnswerAIRequests(*this);
     if (m_bFuncItemApplied) m_fFuncItemTime += seconds;

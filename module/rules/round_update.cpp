@@ -44,10 +44,8 @@ void CountBuyTimeOfLives(CRoundMgr& rounds, float seconds) {
 void CountNoDeathTime(CRoundMgr& rounds, float seconds) {
     rounds.m_fNoDeathCountdown -= seconds;
     const float passed = rounds.m_fNoDeathLength - rounds.m_fNoDeathCountdown;
-    if (passed > kNoDeathAfter)
-        rounds.BeginNoDeathTime();
-    else if (passed > kRespawnAllAfter)
-        rounds.RespawnAllOnce();
+    if (passed > kRespawnAllAfter) rounds.RespawnAllOnce();  // also when a long frame reaches both
+    if (passed > kNoDeathAfter) rounds.BeginNoDeathTime();
 }
 
 void EndSpecialRound(CRoundMgr& rounds) {

@@ -10,6 +10,8 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr float kForcedEndHoldTime = 5;
@@ -69,7 +71,7 @@ void CLTServerShell::UpdateForcedEndHold(float seconds) {
 
 void CLTServerShell::UpdateStartWait(float seconds) {
     if (!m_StartWait.bActive) return;
-    m_StartWait.fSeconds += seconds;
+    m_StartWait.fSeconds += std::min(seconds, 1.0f);  // a machine that was held up has let nobody in meanwhile
     ExpireThrowGrenadeRecords();
     if (g_pRoundMgr->m_bTutorialEnded) {
         EndWithoutMatch();

@@ -14,6 +14,8 @@
 #include "world/damage_site.h"
 #include "world/object_property.h"
 
+#include <utility>
+
 namespace {
 
 constexpr PropertyDef kProperties[] = {
@@ -223,6 +225,7 @@ void Breakable::Reset() {
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;
+    SetSolid(!m_bReplacement);
     ParkForRole();
     SendState();
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
@@ -266,6 +269,7 @@ void Breakable::OnDestroyed() {
     g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
     m_bActive = false;
     if (m_bFalls) return StartFall();
+    SetSolid(false);
     if (m_sReplacement.empty()) return;
     SetVisible(false);
     if (Breakable* const replacement = GetReplacement()) replacement->SetShown(true);
@@ -276,7 +280,13 @@ Breakable* Breakable::GetReplacement() const { return dynamic_cast<Breakable*>(g
 void Breakable::SetShown(bool shown) {
     m_nState = shown ? kWhole : kWaiting;
     SetVisible(shown);
+    SetSolid(shown);
     SendState();
+}
+
+/// Only while it stands there. What falls has flags of its own.
+void Breakable::SetSolid(bool solid) {
+    if (!m_bFalls) g_pCommon->SetFlags(m_hObject, FlagWord::Main, solid ? kFlagSolid : 0, kFlagSolid);
 }
 
 void Breakable::SetVisible(bool visible) {
@@ -290,11 +300,14 @@ void Breakable::SendState(HCLIENT client) { SendStateAt(GetPosition(m_hObject), 
 
 void Breakable::SendStateAt(const LTVector& position, HCLIENT client) {
     const std::uint32_t state = m_nState, damageable = m_nDamageable;  // the level's events may change them
-    MessageWriter notice = Pack(kObjectMessageDamage);
-    notice.WriteBits(state, 32);
-    g_pServer->SendToObject(notice, m_hObject, g_pSShell->m_hAIEventObject);
+    const bool isNews = std::exchange(m_nStateOfEvents, state) != state && state != kWaiting;
+    if (isNews) {
+        MessageWriter notice = Pack(kObjectMessageDamage);
+        notice.WriteBits(state, 32);
+        g_pServer->SendToObject(notice, m_hObject, g_pSShell->m_hAIEventObject);
+    }
     SendToClient(PackState(m_hObject, state, position, damageable), client);
-    if (state >= kDestroyed) TellEventsOfEnd();
+    if (isNews && state == kDestroyed) TellEventsOfEnd();
 }
 
 void Breakable::TellEventsOfEnd() {
@@ -313,8 +326,11 @@ std::uint32_t Breakable::GetFullHealth() const {
     return m_Stages[0].m_nDamage + m_Stages[1].m_nDamage + m_Stages[2].m_nDamage;
 }
 
-/// The stage stays as it is.
+/// Until the next reset. It is an event's doing, which the events needn't hear of.
 void Breakable::Vanish() {
-    SendToClient(PackState(m_hObject, kDestroyed, GetPosition(m_hObject), 0), {});
+    m_nState = m_nStateOfEvents = kDestroyed;
     m_bActive = false;
+    SetSolid(false);
+    g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
+    SendToClient(PackState(m_hObject, kDestroyed, GetPosition(m_hObject), 0), {});
 }

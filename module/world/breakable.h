@@ -73,6 +73,7 @@ private:
     Breakable* GetReplacement() const;  ///< null for none
     void SetShown(bool shown);          ///< a replacement, whole and in its place or hidden
     void SetVisible(bool visible);
+    void SetSolid(bool solid);
 
     void SendState(HCLIENT client = {});  ///< a null client: to all
     void SendStateAt(const LTVector& position, HCLIENT client);
@@ -90,6 +91,7 @@ private:
     void OnTouch(HOBJECT object);
 
     std::uint32_t m_nState = 0;
+    std::uint32_t m_nStateOfEvents = 0;  ///< that the level's events know: only a change is news to them
     std::uint32_t m_nStageDamage = 0;
     std::uint32_t m_nTotalDamage = 0;
     std::array<Stage, 3> m_Stages;

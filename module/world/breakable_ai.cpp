@@ -112,12 +112,14 @@ void Breakable::SetBombRespawn(float minimum, float maximum, int level) {
 void Breakable::UpdateBombRespawn() {
     BombRespawn& respawn = m_BombRespawn;
     if (m_bActive || !respawn.m_bArmed || respawn.m_nLevel != GetRoomInfo()->nAILevel || respawn.m_fDelay < 0) return;
-    respawn.m_fElapsed += g_pServer->FrameTime();
+    respawn.m_fElapsed += g_pServer->FrameTime(g_pRoundMgr->m_hObject);  // who calls it
     if (respawn.m_fElapsed <= respawn.m_fDelay) return;
     respawn.m_fElapsed = 0;
     respawn.m_fDelay = GetRandomFloat(respawn.m_fMinimum, respawn.m_fMaximum);
     m_bActive = true;
     m_nState = kWhole;
+    SetSolid(true);
+    g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
     g_pServer->SetPosition(m_hObject, m_vHomePosition);
 }
 
@@ -157,6 +159,7 @@ void Breakable::DestroyNoDeath() {
 void Breakable::SetDestroyed() {
     m_bActive = false;
     m_nState = kDestroyed;
+    SetSolid(false);
     SendState();
 }
 
@@ -166,5 +169,6 @@ void Breakable::ResetForMission() {
     m_bActive = true;
     m_nState = kWhole;
     m_nStageDamage = m_nTotalDamage = 0;
+    SetSolid(true);
     SendState();
 }

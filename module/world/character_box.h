@@ -9,5 +9,5 @@
 /// Whether an object reaches into the box. Touching isn't enough.
 bool IsObjectInBox(HOBJECT object, const Box& box);
 
-/// Whether a character of the team, or any for kNoTeam, touches the box.
+/// Whether a living player of the team, or any for kNoTeam, touches the box.
 bool IsCharacterInBox(const Box& box, std::uint8_t team = kNoTeam);

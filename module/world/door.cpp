@@ -15,6 +15,7 @@
 #include "world/object_property.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -64,7 +65,10 @@ std::uint32_t Door::ObjectMessageFn(HOBJECT sender, MessageReader message) {
             if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
             return 1;
         case kObjectMessageReset:
-            if (!GetRoomInfo()->bStartWithAnyPlayer) GoToDefault();
+            if (!GetRoomInfo()->bStartWithAnyPlayer)
+                GoToDefault();
+            else if (m_fWayToOpen == 0)  // the meshes have been loaded since it was opened
+                g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
             return 1;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendDoorState(client, false);
@@ -223,6 +227,11 @@ void Door::GoToDefault() {
 void Door::SnapToDefault() {
     m_fWayToOpen = GetDefaultWay();
     m_nState = m_nAnnouncedState = static_cast<std::uint8_t>(m_nDefaultState);
+    m_bOpenForEvents = m_nDefaultState != kClosed;
+    if (m_bOpenForEvents)
+        g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
+    else
+        g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
     g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
     SendToClient(PackState(m_nState), {});
 }
@@ -251,7 +260,9 @@ void Door::OnMotionStarts() {
         g_pServer->GetPosition(m_hObject, position);
         CheckMonstersNear(position);
     }
-    g_pServer->SendToObject(Pack(m_nState == kOpening ? kObjectMessageDoorOpens : kObjectMessageDoorCloses), m_hObject,
+    const bool opens = m_nState == kOpening;
+    if (std::exchange(m_bOpenForEvents, opens) == opens) return;
+    g_pServer->SendToObject(Pack(opens ? kObjectMessageDoorOpens : kObjectMessageDoorCloses), m_hObject,
                             g_pSShell->m_hAIEventObject);
 }
 

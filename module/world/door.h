@@ -73,6 +73,7 @@ private:
 
     std::uint8_t m_nState = kClosed;
     std::uint8_t m_nAnnouncedState = kClosed;
+    bool m_bOpenForEvents = false;  ///< what the level's events know: only a change is news to them
     LTVector m_vClosedPosition;
     LTVector m_vDirection;
     LTVector m_vDims;

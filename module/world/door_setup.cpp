@@ -108,6 +108,7 @@ void Door::OnInitialUpdate() {
     g_pPhysics->GetDims(m_hObject, m_vDims);
     m_nState = static_cast<std::uint8_t>(m_nDefaultState);
     m_fWayToOpen = GetDefaultWay();
+    m_bOpenForEvents = m_nDefaultState != kClosed;
     g_pServer->SetNextUpdate(m_hObject, 0.2f);
 }
 

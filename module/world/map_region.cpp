@@ -119,7 +119,7 @@ bool CMapRegionMgr::CheckEscapeRegion() {
         g_pPhysics->GetDims(character->m_hObject, dims);
         EscapeState& state = character->m_tEscape;
         const bool isInside =
-            BoxesOverlap(BoxAround(character->m_vReportedPos, dims), {exit->m_vMinimum, exit->m_vMaximum});
+            BoxesOverlap(BoxAround(character->GetPosition(), dims), {exit->m_vMinimum, exit->m_vMaximum});
         if (isInside && !state.m_bInRegion) state.m_nTime = g_pServer->Milliseconds() + kEscapeDelay;
         state.m_bInRegion = isInside;
     }

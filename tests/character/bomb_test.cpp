@@ -18,7 +18,7 @@ TEST_F(Defusing, IsTheWorkOfOne) {
     EXPECT_FALSE(first.OnReqCanDefuseC4()) << "too far away";
     EXPECT_FALSE(first.OnDefuseC4Success()) << "he hasn't begun";
 
-    first.m_vReportedPos = second.m_vReportedPos = {800, 0, 0};
+    PutAt(first, {800, 0, 0}), PutAt(second, {800, 0, 0});
     EXPECT_TRUE(first.OnReqCanDefuseC4());
     EXPECT_FALSE(second.OnReqCanDefuseC4());
     EXPECT_FALSE(second.OnDefuseC4Success());
@@ -46,7 +46,7 @@ TEST_F(Defusing, IsForLivingOpponents) {
     CCharacter &planter = Add(0, 0), &friendOfHis = Add(1, 0), &opponent = Add(8, 1);
     g_pExplosive->m_nState = BombState::None;
     ASSERT_TRUE(g_pExplosive->Plant({1000, 0, 0}, {}, 0, planter.m_nUsn, true));
-    for (CCharacter* const character : {&planter, &friendOfHis, &opponent}) character->m_vReportedPos = {800, 0, 0};
+    for (CCharacter* const character : {&planter, &friendOfHis, &opponent}) PutAt(*character, {800, 0, 0});
     EXPECT_FALSE(planter.OnReqCanDefuseC4() || friendOfHis.OnReqCanDefuseC4());
     g_pRoundMgr->m_TeamTable.AssignTeam(0, 1, true);  // an opponent has come in place of the planter
     EXPECT_FALSE(friendOfHis.OnReqCanDefuseC4());

@@ -65,6 +65,9 @@ TEST_F(Motion, TheAimOfTheDeadIsntTold) {
     character.SetGunDirection({0.1f, 0.5f, 0});
     EXPECT_EQ(Heard(client, MSG_SC_GUNDIRROT).size(), 1u);
     EXPECT_EQ(character.m_rRotation, RotationFromEuler(0.1f, 0.5f, 0));
+    LTRotation body;
+    g_pServer->GetRotation(character.m_hObject, body);
+    EXPECT_EQ(body, RotationFromEuler(0, 0.5f, 0)) << "he turns, and stays upright";
     character.m_bAlive = false;
     character.SetGunDirection({0, 1, 0});
     EXPECT_EQ(Heard(client, MSG_SC_GUNDIRROT).size(), 1u);

@@ -268,6 +268,13 @@ TEST_F(Actions, TheBombTakesItsTime) {
             EXPECT_EQ(info.m_nOffences, isTooFast) << kind << ", " << tolerance;
         }
     }
+    info.m_nOffences = 0;
+    engine.RunFrame(body.C4DefuseTime);
+    HackC4Kit::OnStart(player, 1, 5);
+    HackC4Kit::Check(player);
+    EXPECT_EQ(info.m_nOffences, 0) << "the server was held up, and heard of start and end at once";
+    info.m_nOffences = 1;
+
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);
     EXPECT_TRUE(HackC4Kit::Check(player)) << "he has never begun";

@@ -104,7 +104,7 @@ TEST_F(Claims, TheBallLandsWhereItCan) {
     auto& option = Activate<CSoccerHackOption>();
     option.m_fBallDropDistanceMax = 500;
     EXPECT_TRUE(HackSoccer::CheckDropDistance(player, {9999, 0, 0})) << "nobody has thrown it";
-    player->m_vReportedPos = {100, 0, 0};
+    PutAt(*player, {100, 0, 0});
     HackSoccer::OnDropBall(player);
     const struct {
         float x;

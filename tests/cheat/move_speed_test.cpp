@@ -219,6 +219,15 @@ TEST_F(EscapeWarp, StartsAfreshWhenTheLevelHasMovedThePlayer) {
     EXPECT_EQ(Offences(), 1);
 }
 
+TEST_F(EscapeWarp, StartsAfreshWhereTheServerPutsThePlayer) {
+    player->SendPlayerWarp({5000, 0, 0});
+    EXPECT_EQ(player->GetPosition(), (LTVector{5000, 0, 0}));
+    Report(5000), Report(5000), Report(5100);
+    EXPECT_EQ(Offences(), 0);
+    Report(6000);
+    EXPECT_EQ(Offences(), 1);
+}
+
 TEST_F(EscapeWarp, JudgesTheFirstPositionAfterARespawn) {
     option->m_fRespawnCheckTime = 0.001f;
     option->m_fRespawnDistSqr = 100 * 100;

@@ -79,7 +79,7 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
 
 TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     Begin("boss-arena");
-    std::map<std::string, std::set<int>> phases;  // of each boss
+    std::map<std::string, std::set<int>> phases, directions;  // of each boss
     for (float time = 0; time < 900 && !match->IsOver(); time += kFrame) {
         RunFrame();
         bool isBearDead = false, livesAPart = false;
@@ -87,6 +87,7 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
             const auto* const boss = dynamic_cast<const AIServerObjectEx*>(object);
             ASSERT_NE(boss, nullptr);
             if (boss->m_bBossHP) phases[boss->m_strTypeName].insert(boss->m_nPhase);
+            directions[boss->m_strTypeName].insert(TruncateToInt32(QuaternionToEuler(boss->GetRotation()).yaw * 10));
             isBearDead |= boss->HasTypeName("BigBear") && !boss->m_bAlive;
             livesAPart |= !boss->m_bBossHP && boss->m_bAlive;
         }
@@ -97,6 +98,7 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     for (const char* const boss :
          {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
         EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
+    EXPECT_GT(directions["Assassin"].size(), 3u) << "he looks where he walks";
 }
 
 class BossFight : public MonsterMatch {

@@ -58,6 +58,21 @@ TEST_F(PlayerUpdate, TimedStatesEnd) {
     }
 }
 
+TEST_F(PlayerUpdate, TimesCountFromTheirStart) {
+    Start(kGameTypeTeamMatch);
+    RunFrames(114);  // the next update is near, and the last one far away
+    player->StartSuperModeFor(1);
+    player->ArmKickTimer(2);
+    RunFrames(56);
+    EXPECT_TRUE(player->m_bSuperMode);
+    RunFrames(12);
+    EXPECT_FALSE(player->m_bSuperMode);
+    RunFrames(48);
+    EXPECT_TRUE(player->IsBeingKicked());
+    RunFrames(12);
+    EXPECT_FALSE(player->IsBeingKicked());
+}
+
 TEST_F(PlayerUpdate, PlayingIsRewardedLaterAgainstMonsters) {
     for (const auto& [gameType, length] : {std::pair{kGameTypeTeamMatch, 280}, {kGameTypeAI, 600}}) {
         SCOPED_TRACE(gameType);

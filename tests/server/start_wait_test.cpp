@@ -57,6 +57,13 @@ INSTANTIATE_TEST_SUITE_P(, StartWait,
                                          WaitCase{"ResumedByNobody", 0, {}, true, kGivenUp, 15}),
                          [](const auto& test) { return test.param.name; });
 
+TEST_F(ServerFixture, ALongFrameDoesntEndTheWaitForAMatch) {
+    StartMatch();
+    GetServerShell().m_StartWait = {.bActive = true};
+    engine.RunFrame(35);
+    EXPECT_TRUE(GetServerShell().m_StartWait.bActive);
+}
+
 /// The next match gets its room a while after its world.
 TEST_F(ServerFixture, TheWaitOfOneMatchDoesntEndTheNext) {
     StartMatch();

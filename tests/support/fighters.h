@@ -49,7 +49,11 @@ protected:
         user.bInUse = true;
         user.nUserNumber = character.m_nUsn;
         g_pRoundMgr->m_TeamTable.m_Slots[slot].m_nTeam = team;
+        g_pRoundMgr->m_RespawnInfo[slot].m_bInUse = g_pRoundMgr->m_RespawnInfo[slot].m_bReady = true;
         return character;
+    }
+    static void PutAt(const CCharacter& character, const LTVector& position) {
+        g_pServer->SetPosition(character.m_hObject, position);
     }
 
     void Hit(const CCharacter& attacker, const CCharacter& victim, float amount, int type = kDamageShot) {

@@ -114,6 +114,43 @@ TEST_F(Breakables, OfTheSampleLevelFreeWhatTheyHide) {
     EXPECT_TRUE(Find<DamageSite>("GasLeak").IsOn());
 }
 
+TEST_F(Breakables, AreSolidWhileTheyStand) {
+    StartLevel(R"(
+Breakable
+    Name              Wall
+    Damage1           100
+    LinkChangeObject  Rubble
+Breakable
+    Name              Rubble
+    Damage1           100
+)");
+    const HOBJECT wall = Find("Wall"), rubble = Find("Rubble");
+    const auto areSolid = [=] {
+        const auto isSolid = [](HOBJECT object) {
+            return (g_pCommon->Flags(object, FlagWord::Main) & kFlagSolid) != 0;
+        };
+        return std::pair(isSolid(wall), isSolid(rubble));
+    };
+    const std::pair stands{true, false}, isBroken{false, true};
+    EXPECT_EQ(areSolid(), stands);
+    Hit(wall, 100);
+    EXPECT_EQ(areSolid(), isBroken);
+    g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
+    EXPECT_EQ(areSolid(), stands);
+
+    Send(wall, kObjectMessageDestroyed);  // an event does it
+    EXPECT_EQ(areSolid(), std::pair(false, false));
+    const HCLIENT late = Join();
+    ForgetMessages();
+    Send(wall, kObjectMessageStateRequest, g_pServer->ClientObject(late)->m_hObject);
+    const std::vector<MessageReader> heard = Heard(late, MSG_SC_BREAKABLE_STATE);
+    ASSERT_EQ(heard.size(), 1u);
+    GAMEPROTO_SC_BREAKABLE_STATE state;
+    MessageReader message = heard[0];
+    ASSERT_TRUE(state.Read(message));
+    EXPECT_EQ(state.m_nState, 3) << "broken for who comes late, too";
+}
+
 TEST_F(Breakables, LinksInARingEnd) {
     StartLevel(R"(
 BreakableLink

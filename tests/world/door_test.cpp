@@ -44,19 +44,24 @@ WorldModel
 )");
     const Door& gate = Find<Door>("Gate");
     CCharacter& character = Add(0, 0);
-    character.m_vReportedPos = {0, 0, 300};
+    PutAt(character, {0, 0, 300});
     RunFor(1);
     EXPECT_EQ(States(gate), Ints{});
 
-    character.m_vReportedPos = {0, 0, 90};
+    PutAt(character, {0, 0, 90});
     RunFor(2);
     EXPECT_EQ(States(gate), Ints{Door::kOpening});
     EXPECT_EQ(Height(gate), 100);
 
-    character.m_vReportedPos = {0, 0, 300};
+    PutAt(character, {0, 0, 300});
     RunFor(3);
     EXPECT_EQ(States(gate), Ints{Door::kClosing});
     EXPECT_EQ(Height(gate), 0);
+
+    character.m_bAlive = false;
+    PutAt(character, {0, 0, 90});
+    RunFor(2);
+    EXPECT_EQ(States(gate), Ints{}) << "his client looks around, which moves him";
 }
 
 TEST_F(Doors, StayOpenUntilTheyAreToldToClose) {

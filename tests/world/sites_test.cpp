@@ -93,7 +93,7 @@ MapRegion
     }
     CCharacter& AddAtExit(std::uint8_t slot) {
         CCharacter& character = Add(slot, 0);
-        character.m_vReportedPos = {1050, 0, 0};
+        PutAt(character, {1050, 0, 0});
         character.m_fLifeTime = 3;
         return character;
     }
@@ -117,7 +117,7 @@ TEST_F(Escape, TakesATenthOfASecondAndLetsOneGoAtATime) {
     AddAtExit(1);
     AddAtExit(2);
     AddAtExit(3).m_fLifeTime = 2.9f;
-    Add(4, 1).m_vReportedPos = {1050, 0, 0};
+    PutAt(Add(4, 1), {1050, 0, 0});
     EXPECT_EQ(Pass(10000), Slots{});
     EXPECT_EQ(Pass(99), Slots{});
     EXPECT_EQ(Pass(1), Slots{1});

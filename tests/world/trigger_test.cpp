@@ -28,17 +28,17 @@ protected:
 TEST_F(Triggers, OpenTheShedOfTheSampleLevel) {
     StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
     CCharacter& player = Add(0, 0);
-    player.m_vReportedPos = {-1500, 90, 1000};
+    PutAt(player, {-1500, 90, 1000});
     Use(player.m_hObject, "ShedSwitch");
     EXPECT_TRUE(IsVisible("ShedLampOn"));
     EXPECT_FALSE(IsVisible("ShedLampOff"));
     RunFor(3);
     EXPECT_EQ(OpenedBy("ShedDoor"), 250);
 
-    player.m_vReportedPos = {-1800, 90, 1205};
+    PutAt(player, {-1800, 90, 1205});
     RunFor(1.9f);
     EXPECT_EQ(OpenedBy("ShedLocker"), 0);
-    player.m_vReportedPos = {-1500, 90, 1000};
+    PutAt(player, {-1500, 90, 1000});
     RunFor(2);
     EXPECT_EQ(OpenedBy("ShedLocker"), 100);
 
@@ -190,7 +190,7 @@ WorldModel
         g_pServer->ObjectOf(Find("Alarm"))->EngineMessageFn(EngineMessage::Update, nullptr, 0);
     };
     pass(0);
-    character.m_vReportedPos = {500, 0, 0};
+    PutAt(character, {500, 0, 0});
     pass(250);
     EXPECT_EQ(heard(MSG_SC_DELAYTRIGGER_SHOWMESSAGE), 0u);
     pass(250);
@@ -204,7 +204,7 @@ WorldModel
     pass(250);
     EXPECT_EQ(heard(MSG_SC_DELAYTRIGGER_PLAYSOUND), 1u);
 
-    character.m_vReportedPos = {};
+    PutAt(character, {});
     pass(0), pass(2000);
     EXPECT_EQ(heard(MSG_SC_DELAYTRIGGER_SHOWMESSAGE), 1u);
     g_pServer->SendToObject(Pack(kObjectMessageReset), {}, Find("Alarm"));

@@ -19,6 +19,12 @@ void BossAIServerObject::OnPhaseReset() {
     SetHPTrigger(3, kThirdPhase);
 }
 
+void BossAIServerObject::UpdateMovement() {
+    AIServerObjectEx::UpdateMovement();
+    const LTVector way{m_vVelocity.x, 0, m_vVelocity.z};
+    if (m_bAlive && !m_pCurrentSkill && way != LTVector{}) SetFacing(Normalized(way));
+}
+
 BossAIServerObject* BossAIServerObject::GetHost() const {
     return dynamic_cast<BossAIServerObject*>(GetLinkedAIObject());
 }

@@ -11,6 +11,7 @@ public:
 
     void OnPhaseReset() override;
     void SetHealth(int health) override { m_nHealth = health; }
+    void UpdateMovement() override;  ///< it looks where it walks, unless a skill aims it
 
     BossAIServerObject* GetHost() const;  ///< whose weapon it is; null for all others
 

@@ -111,6 +111,7 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
     if (direction != LTVector{}) {
         rotation = MakeRotationFromForwardUp(Normalized(direction));
         g_pServer->SetRotation(character.m_hObject, rotation);
+        character.m_rRotation = rotation;
     }
     const EulerAngles euler = QuaternionToEuler(rotation);
     GAMEPROTO_SC_KINGS_POSANDROTATION notice;
@@ -124,13 +125,7 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
     g_pServer->SetPosition(character.m_hObject, position);
-    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) {  // for the checks it is like a respawn
-        player->m_vReportedPos = player->m_vRespawnPos = position;
-        HackEscapeWarp::OnRespawn(player);
-        HackMoveSpeed::Reset(player);
-        HackCheckUserPosition::SetRespawnPosition(player, position);
-        HackCheckUserPosition::Reset(player);
-    }
+    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) RestartPlaceChecks(player, position);
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }

@@ -37,9 +37,7 @@ protected:
     void PutAt(int slot, std::string_view spot) {
         LTVector position;
         g_pServer->GetPosition(Find(spot), position);
-        CPlayerObj& player = At(slot).Character();
-        player.m_vReportedPos = position;
-        g_pServer->SetPosition(player.m_hObject, position);
+        g_pServer->SetPosition(At(slot).Character().m_hObject, position);
     }
     static void Call(std::uint32_t key) { GetDropBoxHandler()->SpawnGroupsByKey(key); }
     static bool IsOccupied(std::string_view spot) {

@@ -1,9 +1,11 @@
 // What sets a map's events off, how they follow each other, and what a player who joins is shown of them.
 #include "ai/level/event_objects.h"
+#include "ai/level/map_object_registry.h"
 #include "character/damage.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
+#include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "tests/ai/level/events_fixture.h"
 
@@ -109,7 +111,8 @@ TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
                   g_pServer->SendToObject(open, {}, Find("Gate"));
                   Run(1.2f);
               }),
-              Numbers{4});
+              (Numbers{4, 3}))
+        << "it closes by itself; at the round's start it was shut already";
 
     g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 5);
     EXPECT_EQ(heard([&] {
@@ -121,6 +124,22 @@ TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
         << "deaths count from the start of the level";
     g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 1);
     EXPECT_EQ(heard([&] { Run(1.1f); }), Numbers{11});
+}
+
+struct Mines : EventsFixture {};
+
+TEST_F(Mines, ComeBackWhenTheirTimeIsOver) {
+    Play("Breakable\n    Name  Mine\n    Pos  100 0 0\n    Damage1  10\n    AIBombBreakableIndex  5\n");
+    const auto isThere = [] {
+        LTVector position;
+        g_pServer->GetPosition(Find("Mine"), position);
+        return position == LTVector{100, 0, 0};
+    };
+    g_pAIMapObjectRegistry->ArmBombBreakables(5, 2, 2, GetRoomInfo()->nAILevel);
+    Run(1.4f);
+    EXPECT_FALSE(isThere());
+    Run(1.6f);
+    EXPECT_TRUE(isThere());
 }
 
 TEST_F(EventTriggers, AreShownToWhoeverJoins) {

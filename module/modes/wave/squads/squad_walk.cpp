@@ -156,7 +156,7 @@ public:
     }
     void Update() override {
         constexpr float kWait = 3;  // seconds
-        m_fElapsed += g_pServer->FrameTime();
+        m_fElapsed += g_pServer->FrameTime(m_Squad.m_hObject);
         if (m_fElapsed > kWait) m_Squad.ChangeState(kSquadMove);
     }
 
