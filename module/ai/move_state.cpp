@@ -124,7 +124,7 @@ void AIDefaultMove::UpdateWithTarget() {
 /// Who stands behind something shoots from a shorter distance the next time.
 void AIDefaultMove::AdjustRange() {
     AIServerObject& owner = *m_pOwner;
-    const float factor = RuleHook_GetRacingFactor63();
+    const float factor = RuleHook_GetRacingFactor63();  // scale of distances
     if (factor * kShortestRange >= owner.m_fAttackRange || !IsDone(owner.m_pTimer[kRangeTimer])) return;
     constexpr int kCheckInterval = 1000;
     RestartOwnTimer(owner.m_pTimer[kRangeTimer], kCheckInterval);

@@ -72,9 +72,8 @@ void PayKiller(const AIServerObject& monster, CCharacter& killer, GAMEPROTO_SC_P
 void EndLevel(AIServerObject& monster) {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
     if (!g_pRoundMgr) return;
-    MessageWriter message = Pack(kObjectMessageAILevel);
-    message.WriteBits(0, 32);  // the next one
-    g_pServer->SendToObject(message, monster.m_hObject, g_pRoundMgr->m_hObject);
+    constexpr int kNextLevel = 0;
+    g_pServer->SendToObject(Pack(AILevelMessage{.m_nLevel = kNextLevel}), monster.m_hObject, g_pRoundMgr->m_hObject);
     g_pRoundMgr->Update();
 }
 
@@ -96,9 +95,8 @@ void EndBossFight(AIServerObject& monster) {
 void ReportKill(AIServerObject& monster, CCharacter* killer) {
     if (!monster.m_bReportKill) return;
     const int points = ToAIPoints(monster.m_AIData.fKillExperience);
-    MessageWriter message = Pack(kObjectMessageAIKindDied);
-    message.WriteBits(static_cast<std::uint32_t>(monster.GetAIKind()), 32);
-    g_pServer->SendToObject(message, monster.m_hObject, g_pSShell->m_hAIEventObject);
+    g_pServer->SendToObject(Pack(AIKindDiedMessage{.m_nAIKind = monster.GetAIKind()}), monster.m_hObject,
+                            g_pSShell->m_hAIEventObject);
     if (!killer) return;
     killer->ADDAIKillScorePoint(points);
     killer->SendScoreBoardOnce();

@@ -47,10 +47,7 @@ bool IsReached(const AIServerObjectEx& monster, int threshold) {
 }
 
 void SendPhaseNotice(const AIServerObjectEx& monster) {
-    MessageWriter notice = Pack(kObjectMessageAIPhase);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.m_nPhase), 32);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.GetAIKind()), 32);
-    TellRule(notice, monster.m_hObject);
+    TellRule(Pack(AIPhaseMessage{.m_nPhase = monster.m_nPhase, .m_nAIKind = monster.GetAIKind()}), monster.m_hObject);
 }
 
 /// One at most; the others wait for the next hit.
@@ -77,12 +74,10 @@ void TurnOnAttacker(AIServerObjectEx& monster, HOBJECT attacker, const DamageStr
 void AnnounceDeath(AIServerObjectEx& monster, HOBJECT killer, const DamageStruct& hit) {
     if (monster.m_bAlive || monster.m_bDeathAnnounced) return;
     monster.m_bDeathAnnounced = true;
-    MessageWriter notice = Pack(kObjectMessageMonsterDied);
-    notice.WriteObject(killer);
-    notice.WriteBits(0, 1);
-    notice.WriteBits(hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit, 1);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.GetAIIndex()), 32);
-    TellRule(notice, monster.m_hObject);
+    const bool isSpecial = hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
+    TellRule(
+        Pack(MonsterDiedMessage{.m_hKiller = killer, .m_bSpecialKill = isSpecial, .m_nAIIndex = monster.GetAIIndex()}),
+        monster.m_hObject);
 }
 
 }  // namespace

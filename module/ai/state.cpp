@@ -99,7 +99,7 @@ CCharacter* AIState::SelectMoveTarget() const {
     if (!target) {
         target = FindFighter(owner.m_hTargetRecord);
         if (target && !target->m_bIgnoredByAI) return target;
-        target = FindTargetInRange(RuleHook_GetRacingFactor63() * owner.m_fSightRange);
+        target = FindTargetInRange(RuleHook_GetRacingFactor63() * owner.m_fSightRange);  // scale of distances
         owner.m_hTargetRecord = target ? target->m_hObject : HOBJECT{};
     }
     if (owner.m_nLinkedAIIndex == -1 && !owner.IsWallNavi()) ShareTarget(owner);

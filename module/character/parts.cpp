@@ -144,28 +144,19 @@ void CParts::RemovePartsOfOwner(HOBJECT owner) {
 std::uint32_t CParts::EngineMessageFn(EngineMessage message, void* data, float value) {
     switch (message) {
         case EngineMessage::PreCreate: {
-            BaseClass::EngineMessageFn(message, data, value);
+            ::BaseClass::EngineMessageFn(message, data, value);
             auto& info = *static_cast<ObjectCreateInfo*>(data);
             info.objectType = ObjectType::Model;
             info.flags |= 0x80000;
             return 1;
         }
         case EngineMessage::InitialUpdate: return 1;
-        default: return BaseClass::EngineMessageFn(message, data, value);
+        default: return ::BaseClass::EngineMessageFn(message, data, value);
     }
 }
 
-std::uint32_t CParts::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    MessageReader body = message;
-    if (body.ReadBits(32) == kObjectMessageDamage) {
-        DamageStruct hit;
-        hit.ReadFromMessage(body);
-        TakeDamage(sender, hit);
-    }
-    return BaseClass::ObjectMessageFn(sender, message);
-}
-
-void CParts::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
+void CParts::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
+    DamageStruct hit = dealt;
     hit.m_fDamageAmount *= m_fDamageFactor;
     const int before = m_nHealth;
     m_nHealth = std::max(0, TruncateToInt32(1.0 * before - hit.m_fDamageAmount));
@@ -217,8 +208,6 @@ void CParts::SetState(int state) {
 void CParts::NotifyOwnerDestroyed() {
     const auto* const owner = Find<AIServerObjectBase>(m_hOwner);
     if (!owner) return;
-    MessageWriter message = Pack(kNoticePartLost);
-    message.WriteBits(static_cast<std::uint32_t>(owner->GetAIIndex()), 32);
-    message.WriteBits(static_cast<std::uint32_t>(m_nPartId), 32);
-    g_pServer->SendToObject(message, m_hObject, m_hOwner);
+    g_pServer->SendToObject(Pack(PartLostNotice{.m_nAIIndex = owner->GetAIIndex(), .m_nPart = m_nPartId}), m_hObject,
+                            m_hOwner);
 }

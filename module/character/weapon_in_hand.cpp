@@ -126,7 +126,7 @@ void AttachToHand(CCharacter& character, const CWeapon& weapon) {
     LTVector offset;
     bool hasCustomColors = false;
     if (const WeaponBute* const record = weapon.m_pRecord) {
-        const float scale = RuleHook_GetRacingFactor62();
+        const float scale = RuleHook_GetRacingFactor62();  // size of weapon models
         const float size = record->GVModelScale * scale;
         g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
         offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;

@@ -7,7 +7,7 @@
 #include "data/match_item_bute.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
-#include "modes/nano/vazu6.h"
+#include "modes/nano/vazu6/vazu6.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "protocol/cheat.h"

@@ -4,7 +4,7 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "cheat/position_steps.h"
-#include "modes/nano/vazu6.h"
+#include "modes/nano/vazu6/vazu6.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "shell/globals.h"

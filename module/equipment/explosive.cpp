@@ -169,6 +169,7 @@ void CExplosive::Explode() {
     if (!IsTagging()) {
         const WeaponBute* const weapon = GetWeaponBute(m_nWeaponId);
         RadiusDamage{
+            // The racing factor scales distances.
             .m_vCenter = position,
             .m_fRadius = GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Range) * RuleHook_GetRacingFactor63(),
             .m_fDamage = GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Damage),

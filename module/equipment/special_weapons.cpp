@@ -13,6 +13,7 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 #include <utility>
@@ -191,10 +192,11 @@ void CSpecialWeaponMgr::SendSpecialWeaponState(const SpecialWeaponInfo& weapon) 
                                      .m_nCode = static_cast<std::uint8_t>(record ? record->TargetSlot : 255),
                                      .m_bAmmoLimited = weapon.m_Source.m_bAmmoLimited};
     SendToClient(Pack(MSG_SC_SPECIALWEAPON, state), {});
-    if (!g_pRoundMgr) return;
-    MessageWriter notice = Pack(kNoticeSpecialWeapon);
-    state.Write(notice);
-    g_pServer->SendToObject(notice, {}, g_pRoundMgr->m_hObject);
+    TellRule(Pack(SpecialWeaponNotice{.m_nPlayer = state.m_nPlayer,
+                                      .m_nKind = state.m_nKind,
+                                      .m_nCode = state.m_nCode,
+                                      .m_bAmmoLimited = state.m_bAmmoLimited}),
+             {});
 }
 
 void CSpecialWeaponMgr::SendCountdown(HOBJECT object, std::uint8_t seconds, bool first, HCLIENT client, bool second,

@@ -64,7 +64,7 @@ HOBJECT CreateModel(const CWeapon& weapon, const ClassDef& itemClass, ObjectCrea
     if (!item) return {};
     item->SetWeapon(weapon);
     item->SetTargetSlot(weapon.m_pRecord->TargetSlot);
-    const float size = weapon.m_pRecord->GVModelScale * RuleHook_GetRacingFactor62();
+    const float size = weapon.m_pRecord->GVModelScale * RuleHook_GetRacingFactor62();  // size of weapon models
     g_pServer->SetScale(item->m_hObject, {size, size, size});
     return item->m_hObject;
 }

@@ -109,7 +109,7 @@ void WriteDamageValidCheckLog(std::string_view text) {
     file << FormatString("[%02d:%02d:%02d]", local.tm_hour, local.tm_min, local.tm_sec) << text << '\n';
 }
 
-bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }
+bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }  // he is boosting
 
 void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) { HackAutoAim::SetBase(this, pitch, yaw); }
 

@@ -111,7 +111,7 @@ void CPlayerObj::OnScoreInfoOnOff() {
     BuildScoreTable(board, this);
     SendToClient(Pack(MSG_SC_ALLSCORES, board), m_hClient);
     m_nScoreBoardWait = kBoardPause;
-    RuleHook_WaveHook56();
+    RuleHook_WaveHook56();  // offers the air strikes that are due
 }
 
 void CPlayerObj::SendAIScore() {

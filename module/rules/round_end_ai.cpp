@@ -133,7 +133,7 @@ std::uint32_t RoundEndEventAI::OnObjectMessage(HOBJECT sender, MessageReader mes
     message.Rewind();
     if (message.ReadBits(32) != kObjectMessageAILevel) return 1;
     if (IsCharacterObject(sender))
-        m_bNoLevelLeft |= EndLevel(static_cast<int>(message.ReadBits(32)));
+        m_bNoLevelLeft |= EndLevel(Unpack<AILevelMessage>(message).m_nLevel);
     else
         m_bLevelEndRequested = true;
     return 1;
@@ -143,8 +143,7 @@ int RoundEndEventAI::GetCurrentLevel() const { return m_pRoom ? m_pRoom->nAILeve
 
 void RoundEndEventAI::NotifyLevelObjects(int level) {
     if (!m_pOwner || !g_pSShell || level <= 0) return;
-    MessageWriter message = Pack(kObjectMessageAILevel);
-    message.WriteBits(static_cast<std::uint32_t>(level), 32);
+    const MessageWriter message = Pack(AILevelMessage{.m_nLevel = level});
     for (const HOBJECT object : {g_pSShell->m_hAIEventObject, g_pSShell->m_hDropBoxHandler})
         g_pServer->SendToObject(message, m_pOwner->m_hObject, object);
 }

@@ -72,7 +72,7 @@ std::uint32_t DamageSite::ObjectMessageFn(HOBJECT sender, MessageReader message)
         case kObjectMessageDamageSiteOn: SetOn(true); break;
         case kObjectMessageDamageSiteOff: SetOn(false); break;
         case kObjectMessageDamageSiteOnFor:
-            m_fTimeLeft = std::bit_cast<float>(body.ReadBits(32));
+            m_fTimeLeft = Unpack<DamageSiteOnForMessage>(body).m_fSeconds;
             if (!m_bOn) SetOn(true);
             break;
         default: break;

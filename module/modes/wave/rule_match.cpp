@@ -254,7 +254,7 @@ void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
             break;
         case kObjectMessageCreepEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
         case kObjectMessageCreepLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
-        case kObjectMessageTargetGone: ForgetTarget(message.ReadObject()); break;
+        case kObjectMessageTargetGone: ForgetTarget(Unpack<TargetGoneMessage>(message).m_hTarget); break;
         case kObjectMessageStructureAdded: WaveMutator::GetInstance().AddBaseCamp(sender); break;
         case kObjectMessageStructureGone:
             WaveMutator::GetInstance().RemoveBaseCamp(sender);

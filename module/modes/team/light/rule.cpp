@@ -12,6 +12,7 @@
 #include "player/life_notices.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
+#include "protocol/read_request.h"
 #include "protocol/wire_bomb.h"
 #include "rules/player_records.h"
 #include "rules/round_end_event.h"
@@ -179,12 +180,12 @@ void GameRule_LightTeamMatch::OnClientMessage(HCLIENT client, MessageReader mess
     if (!GetRoomInfo()->bWireBomb) return;
     const std::uint32_t number = message.ReadBits(16);
     if (!IsOneOf(number, MSG_CS_WIRE_C4_PLANT, MSG_CS_WIRE_C4_DEFUSE)) return;
-    WireRequest request;
-    if (!request.Read(message)) return;
+    const auto request = ReadRequest<WireRequest>(message);
+    if (!request) return;
     if (number == MSG_CS_WIRE_C4_PLANT)
-        ChooseWire(client, request.m_nWire);
+        ChooseWire(client, request->m_nWire);
     else
-        CutWire(client, request.m_nWire);
+        CutWire(client, request->m_nWire);
 }
 
 /// Once the bomb is planted, his choice stays.

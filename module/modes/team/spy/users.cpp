@@ -126,7 +126,7 @@ void GameRule_Spy::LogOutClient(HCLIENT, std::uint8_t player) {
 // ---- The score table
 
 void GameRule_Spy::OnRoundMgrMessage(HOBJECT, MessageReader message) {
-    if (message.ReadBits(16) == kObjectMessageScoreTable) SendScoreTable({});
+    if (message.ReadBits(32) == kObjectMessageScoreTable) SendScoreTable({});
 }
 
 void GameRule_Spy::SendScoreTable(HCLIENT client) const {
