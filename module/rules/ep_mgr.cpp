@@ -57,7 +57,7 @@ void BookAIEvent(CEPMgr& book, int userNumber, int event) {
     if (event == kEPAILevelClear && ep < 1) return;
     const bool isForAll = event == kEPLevelWin || event == kEPAILevelClear;
     for (EPUserRecord& record : book.m_Records) {
-        if (isForAll ? !CanEarn(FindUserSlot(record.m_nUserNumber)) : record.m_nUserNumber != userNumber) continue;
+        if (isForAll ? IsLoading(FindUserSlot(record.m_nUserNumber)) : record.m_nUserNumber != userNumber) continue;
         Book(record, ep, ep);
         if (!isForAll) return;
     }

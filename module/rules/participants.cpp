@@ -16,11 +16,12 @@ bool IsInWorld(int slot) {
     return record && record->m_bInUse && record->m_bReady && PlaysInMatch(slot) && GetCharacterInSlot(slot);
 }
 
-bool CanEarn(int slot) {
+bool IsLoading(int slot) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(slot);
-    const bool isLoading = record && record->m_bInUse && !record->m_bReady;
-    return PlaysInMatch(slot) && !isLoading;
+    return record && record->m_bInUse && !record->m_bReady;
 }
+
+bool CanEarn(int slot) { return PlaysInMatch(slot) && !IsLoading(slot); }
 
 bool IsLiving(int slot) {
     const CCharacter* const character = GetCharacterInSlot(slot);

@@ -6,7 +6,9 @@
 //   IsInWorld     has loaded, so that he can be respawned, seen and told things
 //   IsLiving      is alive in the world at this moment
 //
-// CanEarn         plays, and has come in: also true of somebody who is just leaving
+// Beside them:
+//   IsLoading     is connected, but hasn't come into the world yet
+//   CanEarn       plays and doesn't load: also true of somebody who is just leaving
 #pragma once
 
 #include "character/character_mgr.h"
@@ -15,6 +17,7 @@
 bool PlaysInMatch(int slot);
 bool IsInWorld(int slot);
 bool IsLiving(int slot);
+bool IsLoading(int slot);
 bool CanEarn(int slot);
 
 inline bool PlaysInMatch(const CCharacter& character) { return PlaysInMatch(character.tCharacterIndex); }

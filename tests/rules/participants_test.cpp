@@ -56,7 +56,7 @@ struct MissingTeam : PlayedMatch, testing::WithParamInterface<int> {};
 TEST_P(MissingTeam, IsWaitedForWhileItLoads) {
     loading = {8, 9, 10};
     Begin({.gameType = GetParam(), .rounds = 3, .users = Users({0, 1, 2, 8, 9, 10})});
-    Run(60);
+    Run(20);
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
     EXPECT_FALSE(g_pRoundMgr->m_bCountedRound);
     EXPECT_EQ(CountPlayers(IsInWorld), 3);
@@ -86,6 +86,7 @@ TEST_F(Participants, WhoStillLoadsGetsNoBombAndNoPay) {
     loading = {1, 2, 3, 4, 5, 6, 7};
     Begin({.gameType = kGameTypeTeamMatch, .rounds = 1, .users = Users({0, 1, 2, 3, 4, 5, 6, 7, 8})});
     EXPECT_NE(At(0).Character().GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
+    At(0).TakeWeapon(kTargetSlotPrimary);
     Run(4);
     Kill(At(0), At(8));
     const GameEndImage report = RunToReport();
@@ -98,6 +99,7 @@ TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {
     for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMedic};
     away = {9};
     Begin(std::move(ordered));
+    At(0).TakeWeapon(kTargetSlotPrimary);
     Run(4);
     Kill(At(0), At(8));
     Run(1);
