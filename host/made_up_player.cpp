@@ -98,11 +98,15 @@ void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveF
 // ---- Coming and going
 
 bool MadeUpPlayer::Enter() {
+    if (Connect()) Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    return m_bInside;
+}
+
+bool MadeUpPlayer::Connect() {
     m_nSequence = 0;
     m_bAlive = false;
     m_hClient = m_Ground.engine.AddClient(m_Person.introduction);
     m_bInside = m_Ground.engine.EnterWorld(m_hClient) != nullptr;
-    if (m_bInside) Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
     return m_bInside;
 }
 

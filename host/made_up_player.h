@@ -105,6 +105,7 @@ public:
     MadeUpPlayer(Playground& ground, Person person) : m_Ground(ground), m_Person(std::move(person)) {}
 
     bool Enter();
+    bool Connect();  ///< and no more, as if he still loaded the level
     void Leave();
     bool WasThrownOut() const;
 

@@ -9,6 +9,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -59,7 +60,7 @@ ScoreBoardRecord MakeScoreBoardRecord(const CCharacter& character, int slot) {
                             .m_nRank = user.nRank,
                             .m_nAIScore = character.m_tScore[kScoreAIKillScore] / 10,
                             .m_tScore = character.m_tScore};
-    if (user.bInUse && !user.bComputer && user.bObserver)
+    if (user.bInUse && !PlaysInMatch(slot))
         record.m_nPing = record.m_tScore[kScoreKills] = record.m_tScore[kScoreDeaths] = -2;
     return record;
 }

@@ -6,6 +6,7 @@
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -60,7 +61,9 @@ int GetKillGoal(std::uint8_t team, bool withHandicap) {
     return isAhead ? GetHandicapGoal(room, team) : room.nGoal;
 }
 
+/// Observers have none, so that nothing is ever booked for them.
 void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
+    if (!PlaysInMatch(character)) return;
     roundMgr.m_EPMgr.RegisterUser(userNumber);
     roundMgr.m_GPAwardTable.RegisterUser(userNumber);
     RestoreResumedResults(roundMgr, character);

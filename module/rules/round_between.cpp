@@ -1,6 +1,8 @@
 // Between two rounds: the wait, and the decision whether the match goes on.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_event.h"
@@ -60,16 +62,13 @@ std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
 
 int FindBestPlayer() {
     int best = kNoUser, kills = 0, deaths = kWorstDeaths;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        const UserInfo* const user = GetUserInfoSlot(slot);
-        if (!character || !user->bInUse) continue;
-        const int own = character->m_tScore[kScoreKills], ownDeaths = character->m_tScore[kScoreDeaths];
-        if (own < kills || (own == kills && ownDeaths >= deaths)) continue;
-        best = user->nUserNumber;
+    ForEachPlayer(IsInWorld, [&](const CCharacter& player) {
+        const int own = player.m_tScore[kScoreKills], ownDeaths = player.m_tScore[kScoreDeaths];
+        if (own < kills || (own == kills && ownDeaths >= deaths)) return;
+        best = GetUserNumberOfCharacter(&player);
         kills = own;
         deaths = ownDeaths;
-    }
+    });
     return best;
 }
 

@@ -10,6 +10,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/player_health.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/capped_sum.h"
@@ -53,7 +54,7 @@ void PayLastLevel(int level) {
     GAMEPROTO_SC_SET_BASE_LIFFE lives;
     for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
-        if (!character) continue;
+        if (!character || !IsInWorld(*character)) continue;
         character->AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
         character->m_nSecondLife = ToLives(row.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);

@@ -18,6 +18,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -209,8 +210,8 @@ void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotat
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
+    if (!PlaysInMatch(slot)) return;
     const UserInfo* const user = GetPresentUser(slot);
-    if (!user) return;
     rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
 }

@@ -7,6 +7,7 @@
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -109,6 +110,7 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
+    if (!CanEarn(character.tCharacterIndex)) return;
     stat.m_nEP = GetFinalEP(character, user.nUserNumber);
     stat.m_nGP = GetGP(user, stat.m_nTeam);
 }

@@ -103,9 +103,14 @@ TEST_F(Monsters, AreAnnouncedOnceToEverybody) {
     UserInfo& user = *GetUserInfoSlot(9);
     user.nTeamNumber = 1;
     user.bJoinedLate = true;
+    CPlayerObj& slow = AddPlayer(10, 1);  // in the room from the start
+    slow.m_bFirstUpdateDone = true;
+    GetUserInfoSlot(10)->nTeamNumber = 1;
     AIServerObject* const waiting = &Monster(1);
     RunManager(0.5f);
     EXPECT_EQ(CountHeard(late, MSG_SC_AI_ADD), 1u);
+    EXPECT_EQ(CountHeard(slow, MSG_SC_AI_ADD), 1u);
+    EXPECT_EQ(slow.m_anDefaultWeapon[0], -1) << "those are for latecomers";
     EXPECT_EQ(CountHeard(first, MSG_SC_AI_ADD), 0u) << "that was for the other one";
     EXPECT_EQ(late.m_anDefaultWeapon[0], 7);
     EXPECT_EQ(late.m_anDefaultWeapon[1], -1);

@@ -39,7 +39,7 @@ TEST_F(VoteKick, RefusesToStart) {
     EXPECT_EQ(Ask(1, 2), VoteKickStart::PollRuns);
     g_pVoteKickPoll->Finish();
     EXPECT_EQ(Ask(0, 1), VoteKickStart::AlreadyAsked);
-    for (int i = 2; i < 5; ++i) players[i]->m_nCharacterKind = kCharacterObserver;
+    for (int i = 2; i < 5; ++i) GetUserInfoSlot(i)->bObserver = true;
     EXPECT_EQ(Ask(1, 0), VoteKickStart::TooFewVoters);
 }
 

@@ -6,6 +6,7 @@
 #include "character/find_character.h"
 #include "modes/arcade/racing.h"
 #include "protocol/object_messages.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -49,9 +50,11 @@ bool UseBurrow(AIEventInfo& event) {
 
 /// The condition says how many need not come.
 bool IsUsedByAll(const AIEventInfo& event) {
-    const auto present = std::ranges::count_if(
-        event.m_vecUsers, [](HOBJECT user) { return g_pCharacterMgr->GetCharacterByHandle(user) != nullptr; });
-    return event.m_vecConditions.front().m_nValue + present == g_pCharacterMgr->GetCharacterCount();
+    const auto present = std::ranges::count_if(event.m_vecUsers, [](HOBJECT user) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(user);
+        return character && IsInWorld(*character);
+    });
+    return event.m_vecConditions.front().m_nValue + present == CountPlayers(IsInWorld);
 }
 
 void StartDelay(AIEventInfo& event) {

@@ -5,6 +5,7 @@
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "protocol/kings.h"
+#include "rules/participants.h"
 #include "shell/capped_sum.h"
 #include "shell/math.h"
 #include "shell/senders.h"
@@ -83,7 +84,7 @@ std::vector<CCharacter*> GetKingsCharacters(KingsRole role) {
 
 std::vector<CCharacter*> GetKingsUserCharacters() {
     std::vector<CCharacter*> characters = GetKingsCharacters();
-    std::erase_if(characters, [](const CCharacter* character) { return !GetPresentUser(character->tCharacterIndex); });
+    std::erase_if(characters, [](const CCharacter* character) { return !PlaysInMatch(*character); });
     return characters;
 }
 

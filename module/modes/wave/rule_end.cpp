@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -67,8 +68,9 @@ void FillPlayer(GameEndImage& report, int slot, int winner) {
     const float minutes = g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime) / 60.0f;
     const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
     report.m_nTeam[slot] = team;
-    FillEarnings(report, slot, player, minutes, hasWon);
     FillWavePlayer(report, slot, player);
+    if (!CanEarn(slot)) return;
+    FillEarnings(report, slot, player, minutes, hasWon);
     report.m_nWaveMinutes[slot] = GetWaveMinutes(TruncateToInt32(minutes), hasWon, minutes,
                                                  g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
     report.m_WaveStats[slot] = MakeWaveStats(*character);

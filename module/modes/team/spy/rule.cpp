@@ -5,6 +5,7 @@
 #include "modes/mode_rules.h"
 #include "modes/team/spy/replication.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -119,6 +120,7 @@ void GameRule_Spy::Update(float seconds) {
 }
 
 void GameRule_Spy::UpdateRound(float seconds) {
+    if (m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
     Quest::InGameQuestManager::GetInstance().Update(seconds);
     m_Objectives.Update(seconds);
     UpdateActivity(seconds);
@@ -152,8 +154,7 @@ void GameRule_Spy::StartNextRound() {
     rounds.m_EPMgr.BeginRound();
     m_pStartPoints->ShuffleStartSlots();
     for (std::uint8_t player = 0; player < kMaxPlayers; ++player)
-        if (const RespawnInfo& record = rounds.m_RespawnInfo[player]; record.m_bReady && record.GetCharacter())
-            SpawnPlayer(rounds, player);
+        if (IsInWorld(player)) SpawnPlayer(rounds, player);
     StartMatch();
     SendToClient(Pack(MSG_SC_ROUNDSTART, GAMEPROTO_SC_ROUNDSTART{.m_bStarts = true, .m_fRoundTime = m_fTimer}), {});
 }
@@ -161,7 +162,7 @@ void GameRule_Spy::StartNextRound() {
 // ---- Who is left
 
 void GameRule_Spy::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr&, float) {
-    if (m_nState != RuleState::Round) return;
+    if (m_nState != RuleState::Round || m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
     if (IsTeamOut()) m_nState = RuleState::RoundOver;
     ExposeLastPlayers();
 }
