@@ -36,10 +36,10 @@ TEST_F(MatchEnds, AVoteGoesWithItsMatch) {
 }
 
 TEST_F(MatchEnds, TheWinnersMayLeaveBeforeTheReport) {
-    BeginLastRound({0, 8});
+    BeginLastRound({0, 1, 8});
     Kill(At(0), At(8));
     Run(1);
-    At(0).Leave();
+    for (const int winner : {0, 1}) At(winner).Leave();
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nWinnerScore, 1u);
@@ -47,21 +47,21 @@ TEST_F(MatchEnds, TheWinnersMayLeaveBeforeTheReport) {
 }
 
 TEST_F(MatchEnds, SoMayEverybody) {
-    BeginLastRound({0, 8});
+    BeginLastRound({0, 1, 8});
     Kill(At(0), At(8));
     Run(1);
-    for (const int slot : {0, 8}) At(slot).Leave();
+    for (const int slot : {0, 1, 8}) At(slot).Leave();
     EXPECT_EQ(RunToReport().m_nWinner, 0);
 }
 
 TEST_F(MatchEnds, WhoeverGivesUpLoses) {
     host::Room match{.gameType = kGameTypeTeamMatch, .rounds = 3};
-    match.users = Users({0, 8});
+    match.users = Users({0, 1, 8});
     Begin(match);
     Run(kPeace);
     Kill(At(0), At(8));
     Run(1);
-    At(0).Leave();
+    for (const int slot : {0, 1}) At(slot).Leave();
     EXPECT_EQ(RunToReport().m_nWinner, 1);
 }
 

@@ -161,7 +161,7 @@ TEST_F(ServerApp, GameTypesDecideTheRounds) {
     };
     for (const auto& [gameType, winType, rounds, goal] :
          {Case{kGameTypeTeamMatch, 0, 7, 9}, Case{kGameTypeDeathMatch, 1, 1, 9}, Case{kGameTypeLimitedWeapons, 0, 7, 9},
-          Case{kGameTypeLimitedWeapons, 1, 1, 9}, Case{kGameTypeTutorial, 0, 1, 1}, Case{kGameTypeAI, 6, 7, 1}}) {
+          Case{kGameTypeLimitedWeapons, 1, 1, 9}, Case{kGameTypeTutorial, 0, 1, 1}, Case{kGameTypeAI, 6, 7, 0}}) {
         SCOPED_TRACE(gameType);
         Order(OrderRoom({.gameType = gameType, .winType = winType, .goal = 9, .rounds = 7}));
         EXPECT_EQ(GetRoomInfo()->nRoundLimit, rounds);
