@@ -158,7 +158,9 @@ void AIServerObjectManager::LoadControlSet(int stageKey) {
 }
 
 void AIServerObjectManager::StartRound(int stage) {
-    for (AIServerObjectBase* const dead : std::vector(m_listDeadAI.begin(), m_listDeadAI.end())) DeleteAIObject(*dead);
+    for (const int index : GetAIIndices())
+        if (AIServerObjectBase* const object = GetAIObject(index)) DeleteAIObject(*object);
+    while (!m_listDeferredAdd.empty()) DeleteAIObject(*m_listDeferredAdd.front());
     m_nStageKey = stage;
     m_nRound = 1;
     m_vecPatrolRoutes.clear();

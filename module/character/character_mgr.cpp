@@ -152,6 +152,8 @@ void CCharacterMgr::DeleteCharacter(int slot) {
     if (!character) return;
     character->StopDefusing();
     RemoveCharacter(character, slot);
+    for (CCharacter* const other : m_apCharacter)
+        if (other) other->m_setDamagers.reset(static_cast<std::size_t>(slot));  // the next one there hasn't helped
 
     while (CPlayerObj* const checked = FindWatcherOf(slot)) {
         checked->m_nChecker = FindNextHumanSlot(checked->tCharacterIndex);

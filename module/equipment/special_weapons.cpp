@@ -176,6 +176,10 @@ void CSpecialWeaponMgr::ReleaseOwnedBy(std::uint8_t slot, CCharacter* character)
     ClearPlayerSpecialWeapon(slot);
 }
 
+void CSpecialWeaponMgr::Forget(std::uint8_t slot) {
+    std::erase_if(m_Weapons, [=](const auto& entry) { return entry.second.m_nOwner == slot; });
+}
+
 void CSpecialWeaponMgr::ClearPlayerSpecialWeapon(std::uint8_t slot) {
     auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
     if (!player || !player->HasSpecialWeapon()) return;

@@ -6,6 +6,7 @@
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
@@ -126,6 +127,14 @@ void LeaveRule(CCharacter* character, std::uint8_t slot) {
     FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
 }
 
+/// What the next one there earns begins at 0.
+void ForgetStopPoint(BonusLevel* bonus, std::uint8_t slot) {
+    if (!bonus || slot < kFirstAIModeSlot || slot > kLastAIModeSlot) return;
+    const std::size_t player = slot - kFirstAIModeSlot;
+    bonus->m_abAtStopPoint[player] = false;
+    bonus->m_afStopClock[player] = bonus->m_afStopSeconds[player] = 0;
+}
+
 /// Neither a mutant nor the human boss.
 bool IsLivingHuman(const CCharacter& character) {
     return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
@@ -212,16 +221,19 @@ void CRoundMgr::AdvanceFirstKillState() {
 }
 
 bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
-    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
     RespawnInfo* const record = GetRespawnInfo(slot);
+    // Once the next room is ordered, those whose lines close later have no place in its match.
+    const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
+    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
         m_DecisionVotes.reset(slot);  // he may come back into another one
+        ForgetStopPoint(m_pBonusLevel, slot);
     }
-    if (CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (hasPlace && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;
@@ -234,7 +246,7 @@ void CRoundMgr::EndEmptyMatch() {
     ResetAIModeWeaponScaling();
     if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
     m_pAIModeSystem.reset();
-    OnGameEnd();
+    if (!EndDecidedMatch(*this)) OnGameEnd();
     RuleHook_ReleaseMatchObjects();
     m_bRoundStarted = false;
     g_pServer->SetNextUpdate(m_hObject, 0);

@@ -109,6 +109,13 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
 
 }  // namespace
 
+bool EndDecidedMatch(CRoundMgr& rounds) {
+    const RoomInfo& room = *GetRoomInfo();
+    if (rounds.m_bGameEnded || rounds.m_bRoundStarted || !IsLimitReached(rounds, room)) return false;
+    EndMatch(rounds, room, false);
+    return true;
+}
+
 void CRoundMgr::UpdateBetweenRounds() {
     if (m_fWaitTimeLeftBetweenRounds >= 0) {
         m_fWaitTimeLeftBetweenRounds -= g_pServer->FrameTime(m_hObject);
@@ -122,7 +129,8 @@ void CRoundMgr::UpdateBetweenRounds() {
     PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
 
     TakeOverFinishedRounds(*this, room);
-    if (forced || IsLimitReached(*this, room)) return EndMatch(*this, room, forced);
+    if (EndDecidedMatch(*this)) return;
+    if (forced) return EndMatch(*this, room, forced);
     if (g_pCharacterMgr->GetPlayerCharacterCount() == 0) {
         m_nGameEndReason = kTooFewPlayers;
         OnGameEnd();

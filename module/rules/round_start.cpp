@@ -5,7 +5,7 @@
 #include "ai/object_manager.h"
 #include "character/achievements.h"
 #include "character/ai_controller.h"
-#include "character/character.h"
+#include "character/character_mgr.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
@@ -70,7 +70,18 @@ float GetRoundTime(const CRoundMgr& rounds, const RoomInfo& room) {
     return rounds.m_bTeamsChanged ? rounds.m_fRoundTimeOverride : seconds;
 }
 
+/// A round that was lost at some level is followed by one that begins with the first.
+void ReturnToFirstLevel(CRoundMgr& rounds) {
+    if (GetGameType() != kGameTypeAI || rounds.m_iCurrentRoundNum == 0 || !rounds.SetupAIModeRoom()) return;
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character) continue;
+        character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        character->m_nSecondLife = 0;
+    }
+}
+
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
+    ReturnToFirstLevel(rounds);
     rounds.ClearAIStats();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartRound(room.nStage);
     StartAIEvents();

@@ -133,6 +133,7 @@ void DescribeMatch(HCLIENT client) {
 
 void Welcome(CCharacter& character, HCLIENT client, const Seat& seat) {
     character.m_nJoinTime = g_pServer->Milliseconds();
+    character.m_nUsn = GetUserInfoSlot(character.tCharacterIndex)->nUserNumber;
     if (IsAIGameType(GetGameType())) character.OnEnterAIMode();
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(character.tCharacterIndex, &character, seat.team, seat.isObserver);
     if (IsGhostGameType(GetGameType())) character.m_bFuryGhost = GetRoomInfo()->nHiddenTeam == seat.team;

@@ -1,10 +1,13 @@
 // The server application names a user who joins a running match. His client makes the character when it comes.
 
 #include "ai/object_manager.h"
+#include "character/character_mgr.h"
 #include "data/weapon_bute.h"
+#include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "server/user_block.h"
 #include "server/user_look.h"
+#include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -13,7 +16,17 @@ namespace {
 
 constexpr int kLastAILevel = 31;
 
+/// Whose line isn't closed yet plays under a record that goes now.
+void ReportFormerUser(int slot, int nextUser) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    if (!character || character->IsComputerPlayer()) return;
+    if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
+    if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
+}
+
 void Seat(UserInfo user, int slot) {
+    for (int other = 0; other < kMaxPlayers; ++other)
+        if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID) ReportFormerUser(other, user.nUserNumber);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other != slot && GetUserInfoSlot(other)->szUserID == user.szUserID) GetUserInfoSlot(other)->bInUse = false;
 

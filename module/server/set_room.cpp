@@ -257,6 +257,8 @@ void ForgetLastRoom() {
             character && character->m_nCharacterKind == kCharacterComputer)
             RemoveComputerPlayer(*character);
     CDistributionBoxMgr::Instance().Reset();
+    RoomInfo& room = *GetRoomInfo();
+    room = {.nBombTeam = room.nBombTeam, .nHiddenTeam = room.nHiddenTeam};  // the map's order has set these
     if (!g_pRoundMgr) return;
     // Some game types have no event.
     if (IRoundEndEvent* const event = std::exchange(g_pRoundMgr->m_pRoundEndEvent, nullptr)) event->m_pOwner = nullptr;

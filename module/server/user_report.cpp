@@ -15,6 +15,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -99,6 +100,12 @@ void FillRest(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, co
     std::copy_n(character.m_tScore.begin() + 83, stat.m_nScores83.size(), stat.m_nScores83.begin());
 }
 
+/// Somebody else may have his slot by now, and those of the last match, whose lines close later, have none in this one.
+bool HasResults(const CCharacter& character, const UserInfo& user) {
+    const RespawnInfo* const place = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(character.tCharacterIndex) : nullptr;
+    return user.bInUse && user.nUserNumber == character.m_nUsn && (!place || place->m_bInUse);
+}
+
 void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
     if (const HCLIENT host = GetHostClient())
         SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);
@@ -156,7 +163,10 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
     }
 }
 
-void ReportLeavingUser(CCharacter& character, const UserInfo& user) {
+void ReportLeavingUser(CCharacter& character) {
+    UserInfo* const record = GetUserInfoSlot(character.tCharacterIndex);
+    if (!record || g_pSShell->m_bAbnormalState || !HasResults(character, *record)) return;
+    const UserInfo& user = *record;
     const bool isAIMatch = IsAIGameType(GetGameType());
     if (const HCLIENT client = GetClientOf(&character)) RuleHook_OnClientExitWorldEx(client, character.tCharacterIndex);
 
@@ -187,4 +197,5 @@ void ReportLeavingUser(CCharacter& character, const UserInfo& user) {
     FillRest(stat, character, user);
     if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
     Send(stat);
+    for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
 }

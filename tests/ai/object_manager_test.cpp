@@ -41,6 +41,18 @@ TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     RunManager(1);
 }
 
+TEST_F(MonsterRows, BeginEachRoundWithoutTheMonstersOfTheLastOne) {
+    StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 0 5") + Row("3 1 10 2 0 5", 0, kByEvent));
+    RunManager(1);
+    Manager().OnEventStartAIControl(3, true);
+    EXPECT_EQ(GetKeys(), Keys{1});
+    Manager().StartRound(0);
+    EXPECT_EQ(GetKeys(), Keys{});
+    EXPECT_TRUE(Manager().m_listDeferredAdd.empty());
+    RunManager(0.2f);
+    EXPECT_EQ(GetKeys(), Keys{1});
+}
+
 TEST_F(MonsterRows, AreLeftOutWhenTheirMonsterIsMissing) {
     std::vector<std::string> errors;
     engine.onPrint = [&](PrintLevel level, std::string_view text) {

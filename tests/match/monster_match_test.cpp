@@ -77,6 +77,29 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
 }
 
+TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
+    Describe("monsters");
+    description.room.rounds = 2;
+    StartServer(description.room.gameType);
+    OrderDescribed();
+    Run(10);
+    const RoomInfo first = *GetRoomInfo();
+    ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(2));
+    Run(5);
+    EXPECT_NE(GetRoomInfo()->nGoal, first.nGoal);
+    CCharacter& player = *g_pCharacterMgr->GetCharacter(kFirstAIModeSlot);
+    player.m_nBaseLife = 0;
+    const int lastOfThem = g_pAIServerObjectManager->m_nNextAIIndex;
+    g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+    Run(7);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 1);
+    EXPECT_EQ(GetRoomInfo()->nGoal, first.nGoal);
+    EXPECT_EQ(GetRoomInfo()->fRoundTime, first.fRoundTime);
+    EXPECT_EQ(player.m_nBaseLife, first.nBaseLife);
+    for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) EXPECT_GE(index, lastOfThem);
+}
+
 TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     Begin("boss-arena");
     std::map<std::string, std::set<int>> phases, directions;  // of each boss

@@ -21,6 +21,7 @@
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_scores.h"
 #include "modes/wave/team_stats.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/score_board.h"
 #include "rules/round_mgr.h"
@@ -150,8 +151,24 @@ void WaveGameInfo::ReleaseMatchObjects() {
 
 // --- Match
 
+/// What happened while one team was alone is no part of the match.
+void WaveGameInfo::ForgetWait() {
+    if (m_bHasCounted) return;
+    m_bHasCounted = g_pRoundMgr->m_bCountedRound;
+    m_nFirstDeathMs = 0;
+    m_RejoinLevels.clear();
+    m_byRejoinCount = {};
+    WaveTeamStats::GetInstance().Reset();
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character) continue;
+        character->m_WaveStats = {};
+        if (auto* const player = dynamic_cast<CPlayerObj*>(character)) player->m_nTechCardUses = 0;
+    }
+}
+
 void WaveGameInfo::StartMatch() {
     if (m_bGameOver) return;  // a new round changes nothing any more: the report is on its way
+    ForgetWait();
     if (!WaveObjectSets::GetInstance().GetStructures().empty()) g_bLevelUsedUp = true;
     m_nRespawnRoomValue = ChooseDifficulty();
     m_fEndTimer = 0;
