@@ -93,7 +93,7 @@ void Playground::ForgetMonster(HOBJECT object) {
     std::erase_if(monsters, [=](const Monster& monster) { return monster.object == object; });
 }
 
-void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
+void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.line.Send(m_Ground.engine, m_hClient, message); }
 
 // ---- Coming and going
 
@@ -344,7 +344,10 @@ GAMEPROTO_CS_CLIENTFIRE MadeUpPlayer::Aim(int bullets) const {
 }
 
 ClientHit MadeUpPlayer::HitAnywhere() const {
-    const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];
+    const BodyPart& drawn = kParts[m_Ground.random() % std::size(kParts)];
+    const auto monster = std::ranges::find(m_Ground.monsters, m_hTarget, &Monster::object);
+    const bool isStructure = monster != m_Ground.monsters.end() && monster->aiIndex < 0;
+    const BodyPart& part = isStructure ? kParts[0] : drawn;  // without a head
     return {.m_vPoint = m_vTarget,
             .m_vDirection = m_vLook,
             .m_hObject = m_hTarget,

@@ -64,6 +64,10 @@ public:
         if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_ACK) return CallAirStrike(player);
         if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_FINISH)
             return m_Ground.tell(player.Who().name + " has called an air strike.");
+        if (number == MSG_SC_RESPAWN) {  // which has taken him from his mortar
+            for (auto& [index, mortar] : m_Mortars)
+                if (mortar.gunner == player.Slot()) mortar.gunner = kNoPlayer;
+        }
         if (number != MSG_SC_WAVE_AI_ADD) return;
         const auto soldier = Read<GAMEPROTO_SC_WAVE_AI_ADD>(message);
         m_Ground.AddMonster({.object = soldier.m_hObject, .team = soldier.m_nTeam, .aiIndex = soldier.m_nAIIndex});
@@ -90,8 +94,12 @@ public:
     }
 
     bool Act(MadeUpPlayer& player) override {
-        for (auto& [index, mortar] : m_Mortars)
+        for (auto& [index, mortar] : m_Mortars) {
             if (mortar.isReady && LooksForCreeps(player) && IsNear(player, mortar.place)) return Serve(player, mortar);
+            if (mortar.gunner != player.Slot()) continue;
+            mortar.gunner = kNoPlayer;
+            player.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+        }
         return false;
     }
 

@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/wave/replication.h"
+#include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
@@ -116,5 +117,6 @@ bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
     MessageWriter message = Pack(MSG_SC_PLAYER_WARP);
     for (const float coordinate : {position.x, position.y, position.z}) message.WriteFloat(coordinate);
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
+    ExpectArrival(*this, position);
     return true;
 }

@@ -4,6 +4,7 @@
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/aimode/held_items.h"
 
 namespace {
 
@@ -80,4 +81,8 @@ void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_RE
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
     PutItemAway();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
+}
+
+void PutDefenceItemAway(CPlayerObj& player) {
+    if (auto* const holder = dynamic_cast<CAIModePlayerControllerEx*>(&player)) holder->PutItemAway();
 }
