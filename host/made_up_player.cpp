@@ -136,6 +136,11 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
+        case MSG_SC_PLAYER_WARP: {
+            const LTVector place = message.ReadPosition();
+            if (m_bAlive) StandAt(place - LTVector{0, 90, 0});
+            break;
+        }
         case MSG_SC_ROUNDSTART: m_Ground.isRoundRunning = true; break;  // each hears it alone in a resumed match
         case MSG_SC_SET_WEAPONSLOT: {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
@@ -169,6 +174,7 @@ void MadeUpPlayer::Play(float seconds) {
     m_fTime += seconds;
     if (!IsAlive()) return;
     if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, Middle());
+    if (!m_Ground.map->Enter(m_vFeet)) m_Ground.tell(m_Person.name + " finds no way to the others.");
     if (m_fTime >= m_fNextLook) {
         m_fNextLook = m_fTime + 0.25;
         m_hTarget = FindTarget();

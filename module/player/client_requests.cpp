@@ -358,7 +358,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_PASSIVEWEAK_DESTROY_REQ, Answer<&CPlayerObj::OnPassiveWeaknessDestroy>},
     {MSG_CS_AI_COMPENSATION_RELOAD_REQ, Answer<&CPlayerObj::OnAICompensationReload>},
     {MSG_CS_SUPERJUMP_CHECK, Answer<OnSuperJump>, kReportBroken},
-    {MSG_CS_UPDATE_MOUSE_REQ, Answer<OnMouse>},
+    {MSG_CS_UPDATE_MOUSE_REQ, Answer<OnMouse>, kOfThisLife},
     {MSG_CS_TECHCARD_ACTIVE_PLAY, Answer<Ignore>},  // the rule has seen it
     {MSG_CS_SURRENDER_POLL_REQUEST, Answer<Ignore>},
     {MSG_CS_WAVE_MARKSMAN_FIRE_SECURITY_CHECK, Answer<Ignore>},  // the rule has seen it

@@ -22,6 +22,8 @@ struct Talk {
     bool isWarped = false;          ///< and hasn't reported the new place yet
     LTVector place;                 ///< where the last respawn or warp has put the player
     std::uint32_t placed = 0;
+    bool isTurned = false;
+    std::uint32_t turned = 0;
     bool isMutant = false;  ///< the player's side at the last message
     bool hasChangedSides = false;
     std::uint32_t sideChange = 0;
@@ -55,6 +57,12 @@ void ExpectArrival(const CPlayerObj& player, const LTVector& place) {
     talk.placed = g_pServer->Milliseconds();
 }
 
+void ExpectTurn(const CPlayerObj& player) {
+    Talk& talk = g_Talks[&player];
+    talk.isTurned = true;
+    talk.turned = g_pServer->Milliseconds();
+}
+
 bool TakeRespawnAck(CPlayerObj& player) {
     Talk& talk = g_Talks[&player];
     if (talk.respawns == 0) return true;
@@ -84,6 +92,11 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
 bool HasJustChangedSides(const CPlayerObj& player) {
     const Talk& talk = g_Talks[&player];
     return talk.hasChangedSides && IsWithin(talk.sideChange, kPatienceForSide);
+}
+
+bool MayNotKnowItsView(const CPlayerObj& player) {
+    Talk& talk = g_Talks[&player];
+    return std::exchange(talk.isTurned, talk.isTurned && IsWithin(talk.turned, kPatienceForPlace));
 }
 
 void NoteMessage(const CPlayerObj& player) {

@@ -16,12 +16,14 @@ class CPlayerObj;
 // Whoever tells a client of something that changes what it should say.
 void ExpectRespawnAck(CPlayerObj& player);
 void ExpectArrival(const CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
+void ExpectTurn(const CPlayerObj& player);                            ///< nor is one that turns him
 bool TakeRespawnAck(CPlayerObj& player);  ///< puts him where he is now; false: another respawn is on its way
 
 // Whoever judges what the client says.
 bool SpeaksOfOldLife(const CPlayerObj& player);
 bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the checks begin anew with the first from there
 bool HasJustChangedSides(const CPlayerObj& player);
+bool MayNotKnowItsView(const CPlayerObj& player);  ///< for a while after a turn, and then once more
 
 void NoteMessage(const CPlayerObj& player);  ///< each one, before its handler
 int TakeMessageCount(const CPlayerObj& player);  ///< since the last call

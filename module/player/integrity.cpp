@@ -113,6 +113,9 @@ void WriteDamageValidCheckLog(std::string_view text) {
 
 bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }
 
-void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) { HackAutoAim::SetBase(this, pitch, yaw); }
+void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) {
+    HackAutoAim::SetBase(this, pitch, yaw);
+    ExpectTurn(*this);
+}
 
 void CPlayerObj::RunPositionCheck() { HackCheckUserPosition::CheckAfterFreezing(this); }

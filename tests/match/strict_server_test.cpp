@@ -1,4 +1,5 @@
 // A server with all its checks on reports nobody who plays honestly, in any match, on any usual line.
+#include "cheat/checks.h"
 #include "data/game_option.h"
 #include "tests/match/match_player.h"
 
@@ -34,9 +35,14 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
     }
     void Play(host::SlowLine line) {
         StartServer(0);
+        ASSERT_GT(std::ranges::count_if(GetCheckOptions(), &ICheckHack::IsActive), 10);
         Describe(GetParam());
         OrderDescribed(std::move(line));
-        RunToEnd(kSeconds);
+        for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
+            SRand(frame + Seed());  // the module takes its seed from the time of day
+            SeedRandom(frame + Seed());
+            RunFrame();
+        }
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
         EXPECT_TRUE(WasAnybodyHit());
         EXPECT_EQ(std::ranges::count_if(log, IsReport), 0) << *std::ranges::find_if(log, IsReport);

@@ -47,7 +47,7 @@ TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {
         Acknowledge(anna);
         EXPECT_EQ(character.GetPosition(), isLast ? start : old);
     }
-    anna.StandAt(start - LTVector{0, 90, 0});
+    Run(0.1f);  // until she has her weapons
     anna.Shoot(ben, 40);
     EXPECT_EQ(ben.Character().m_nHealth, 60);
     EXPECT_EQ(character.m_nSequenceMisses, misses) << "all of them count in the sequence";

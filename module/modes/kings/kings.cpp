@@ -4,6 +4,7 @@
 #include "cheat/checks.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
+#include "player/client_talk.h"
 #include "protocol/kings.h"
 #include "shell/capped_sum.h"
 #include "shell/math.h"
@@ -130,6 +131,7 @@ void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const 
         HackMoveSpeed::Reset(player);
         HackCheckUserPosition::SetRespawnPosition(player, position);
         HackCheckUserPosition::Reset(player);
+        ExpectArrival(*player, position);
     }
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
