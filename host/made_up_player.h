@@ -63,7 +63,7 @@ struct Playground {
     std::vector<Monster> monsters;
     bool isRoundRunning = false;
     std::mt19937 random{1};
-    SlowLine line;  ///< on which all of them talk to the server
+    SlowLine line;                               ///< on which all of them talk to the server
     std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
 
     bool IsEverybodyForHimself() const {

@@ -1,5 +1,5 @@
-// The way from the players' clients to the server. What somebody says can take its time, now more and now less, but comes
-// in the order in which he has said it: after a pause much arrives at once.
+// The way from the players' clients to the server. What somebody says can take its time, now more and now less, but
+// comes in the order in which he has said it: after a pause much arrives at once.
 #pragma once
 
 #include "engine/message.h"

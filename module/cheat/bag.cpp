@@ -87,8 +87,7 @@ void HackFullbag::MarkDropped(CPlayerObj* player) { player->GetFullbagInfo().m_b
 bool HackFullbag::CheckBag(CPlayerObj* player) {
     const CFullbag& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
-    if (!IsCheckActiveFor(option, player) || !user || IsFree(*player, *user) || SpeaksOfOldLife(*player))
-        return false;
+    if (!IsCheckActiveFor(option, player) || !user || IsFree(*player, *user) || SpeaksOfOldLife(*player)) return false;
     if (option.m_bCheckDist && GetGameType() != kGameTypeLimitedWeapons && !IsNearRespawn(*player))
         return Report(*player, *user, kTooFar);
     if (option.IsSkipMatchType(GetGameType())) return false;

@@ -4,7 +4,9 @@
 #include "player/player_obj.h"
 #include "shell/globals.h"
 
+#include <array>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -12,6 +14,7 @@ namespace {
 constexpr std::uint32_t kPatienceForLife = 10000;
 constexpr std::uint32_t kPatienceForPlace = 3000;
 constexpr std::uint32_t kPatienceForSide = 5000;
+constexpr std::uint32_t kPatienceForMotion = 1000;
 
 constexpr float kArrivalDistance = 100;  // a report from so near to the new place comes from there
 
@@ -24,7 +27,8 @@ struct Talk {
     std::uint32_t placed = 0;
     bool isTurned = false;
     std::uint32_t turned = 0;
-    bool isMutant = false;  ///< the player's side at the last message
+    std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
+    bool isMutant = false;                                ///< the player's side at the last message
     bool hasChangedSides = false;
     std::uint32_t sideChange = 0;
 };
@@ -97,6 +101,14 @@ bool HasJustChangedSides(const CPlayerObj& player) {
 bool MayNotKnowItsView(const CPlayerObj& player) {
     Talk& talk = g_Talks[&player];
     return std::exchange(talk.isTurned, talk.isTurned && IsWithin(talk.turned, kPatienceForPlace));
+}
+
+bool MayStillMove(const CPlayerObj& player, Motion motion, bool isOn) {
+    const auto talk = isOn ? g_Talks.try_emplace(&player).first : g_Talks.find(&player);
+    if (talk == g_Talks.end()) return false;
+    std::optional<std::uint32_t>& seen = talk->second.motions[static_cast<std::size_t>(motion)];
+    if (isOn) seen = g_pServer->Milliseconds();
+    return seen && IsWithin(*seen, kPatienceForMotion);
 }
 
 void NoteMessage(const CPlayerObj& player) {

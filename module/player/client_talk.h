@@ -1,5 +1,5 @@
-// Messages cross on their way. When a player comes to life, is put somewhere else or changes sides, his client goes on for
-// a moment as if nothing had happened. What it says then is no offence, and concerns nobody in the new life:
+// Messages cross on their way. When a player comes to life, is put somewhere else or changes sides, his client goes on
+// for a moment as if nothing had happened. What it says then is no offence, and concerns nobody in the new life:
 //
 //     ExpectRespawnAck(player);                        // the client has just been told
 //     if (SpeaksOfOldLife(player)) return;             // this was on its way
@@ -25,8 +25,13 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the che
 bool HasJustChangedSides(const CPlayerObj& player);
 bool MayNotKnowItsView(const CPlayerObj& player);  ///< for a while after a turn, and then once more
 
-void NoteMessage(const CPlayerObj& player);  ///< each one, before its handler
-int TakeMessageCount(const CPlayerObj& player);  ///< since the last call
+/// What moves a player faster or carries him goes on for his client when the server has just ended it. Ask at each
+/// report.
+enum class Motion { Boost, Carried };
+bool MayStillMove(const CPlayerObj& player, Motion motion, bool isOn);
+
+void NoteMessage(const CPlayerObj& player);                  ///< each one, before its handler
+int TakeMessageCount(const CPlayerObj& player);              ///< since the last call
 std::uint32_t GetLastMessageTime(const CPlayerObj& player);  ///< clock, ms
 
 void ForgetTalk(const CPlayerObj& player);  ///< he goes

@@ -89,7 +89,8 @@ void CPlayerObj::OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request) {
 /// Clients say where a corpse has come to rest. The living move by themselves.
 void CPlayerObj::OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request) {
     const AIServerObjectBase* const monster = FindMonster(request.m_hObject);
-    if (monster && !monster->m_bAlive && IsFinite(request.m_vPosition)) g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
+    if (monster && !monster->m_bAlive && IsFinite(request.m_vPosition))
+        g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
 }
 
 void CPlayerObj::OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request) {

@@ -26,8 +26,8 @@ bool Kick(CPlayerObj& player) {
 
 }  // namespace
 
-/// The start kicks and the end lets go, which protects for a moment if there was a kick. Whoever only ends is thrown out;
-/// but a respawn may have come in between.
+/// The start kicks and the end lets go, which protects for a moment if there was a kick. Whoever only ends is thrown
+/// out; but a respawn may have come in between.
 void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
     constexpr float kProtection = 2;  // seconds
     constexpr std::size_t kLongestId = 11;

@@ -19,7 +19,8 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
 
     static std::vector<std::string> ListMatches() {
         std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
+            names.push_back(file.path().stem());
         std::ranges::sort(names);
         return names;
     }
@@ -30,8 +31,8 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
     }
 
     static bool IsReport(const std::string& line) {
-        return line.starts_with("!hack") || line.find("HACK DETECTED") != line.npos || line.find("[SkillHack]") != line.npos ||
-               line.find("[RoundKick]") != line.npos;
+        return line.starts_with("!hack") || line.find("HACK DETECTED") != line.npos ||
+               line.find("[SkillHack]") != line.npos || line.find("[RoundKick]") != line.npos;
     }
     void Play(host::SlowLine line) {
         StartServer(0);

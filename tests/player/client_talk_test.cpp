@@ -34,6 +34,7 @@ TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {
     Begin();
     MatchClient &anna = At(0), &ben = At(8);
     CPlayerObj& character = anna.Character();
+    ben.Character().m_bSuperMode = false;  // of his respawn
     const LTVector old = character.GetPosition() + LTVector{0, 0, 900};
     character.Respawn(false, 0, -1);
     character.Respawn(false, 0, -1);

@@ -63,7 +63,7 @@ private:
     void ApplyBeamDamage();
 
     Phase m_ePhase = kTurns;
-    std::uint32_t m_nPhaseStart = 0;  ///< clock
+    std::uint32_t m_nPhaseStart = 0;         ///< clock
     GAMEPROTO_SC_USED_SKILL m_Announcement;  ///< who joins later hears the same
     HOBJECT m_hTarget;
     LTVector m_vAim;

@@ -1,10 +1,10 @@
 // A defence weapon that waits to be placed: the player holds its item, and the weapon that he had in hand comes back.
 
+#include "modes/aimode/held_items.h"
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
-#include "modes/aimode/held_items.h"
 
 namespace {
 
