@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/wave/replication.h"
+#include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
@@ -118,5 +119,6 @@ bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
     g_pServer->SetPosition(m_hObject, position);
     RestartPlaceChecks(this, position);
+    ExpectArrival(*this, position);
     return true;
 }

@@ -30,9 +30,7 @@ constexpr float kDeadlyDamage = 9999999;
 constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
 constexpr float kLongestScene = 30;          // seconds
 
-/// Until then the client is told nothing else of the monster.
-void Queue(std::vector<ReqAIData>& requests, AIServerObjectBase& monster) {
-    monster.SetSpawned(false);
+void Queue(std::vector<ReqAIData>& requests, const AIServerObjectBase& monster) {
     requests.push_back({g_pServer->Milliseconds(), monster.m_hObject});
 }
 

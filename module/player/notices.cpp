@@ -149,7 +149,7 @@ void CPlayerObj::SendAntiNanoShieldCount() {
 
 void CPlayerObj::SendNano3NanoStep() {
     SendToClient(
-        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamA),
+        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamB),
                                                                 .m_nPlayer = tCharacterIndex}),
         m_hClient);
 }

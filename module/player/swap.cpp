@@ -3,6 +3,7 @@
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/held_items.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "protocol/match_course.h"
@@ -213,6 +214,7 @@ void CPlayerObj::StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored) {
     if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return;
     const std::uint16_t weapon = CreateSwapWeapon(*this, weaponId);
     if (!GetWeapon(weapon)) return;
+    PutDefenceItemAway(*this);
     RestoreSlotWeapon();
     LeaveSlot(*this, m_nSpecialWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);
