@@ -209,7 +209,9 @@ void CRoundMgr::AdvanceFirstKillState() {
 }
 
 bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
-    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
+    CCharacter* const leaver = g_pCharacterMgr->GetCharacter(slot);
+    const bool isComputer = leaver && leaver->m_nCharacterKind == kCharacterComputer;
+    LeaveRule(leaver, slot);
     RespawnInfo* const record = GetRespawnInfo(slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
@@ -218,7 +220,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         m_TeamTable.RemovePlayerFromTeam(slot);
         m_DecisionVotes.reset(slot);  // he may come back into another one
     }
-    if (CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (!isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;
