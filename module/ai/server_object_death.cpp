@@ -68,9 +68,16 @@ void PayKiller(const AIServerObject& monster, CCharacter& killer, GAMEPROTO_SC_P
     }
 }
 
-/// With the last of its kind the level ends.
+/// The level ends, once: another one that would end it dies with all the others.
 void EndLevel(AIServerObject& monster) {
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
+    static bool s_bEnding = false;
+    if (s_bEnding) return;
+    if (g_pAIServerObjectManager) {
+        g_pAIServerObjectManager->OnAIObjectDied(&monster);  // it counts for this level, not for the next one
+        s_bEnding = true;
+        g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
+        s_bEnding = false;
+    }
     if (!g_pRoundMgr) return;
     constexpr int kNextLevel = 0;
     g_pServer->SendToObject(Pack(AILevelMessage{.m_nLevel = kNextLevel}), monster.m_hObject, g_pRoundMgr->m_hObject);

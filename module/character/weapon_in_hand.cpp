@@ -67,7 +67,8 @@ bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
         }
     }
 
-    if (!weapon || character.m_pAltWeapon != weapon->GetSecondPart()) character.m_bAltWeapon = false;
+    if (!weapon || !character.m_pAltWeapon || character.m_pAltWeapon != weapon->GetSecondPart())
+        character.m_bAltWeapon = false;
     character.m_bFirstSlotHeld = character.GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon;
     SendToClient(Pack(MSG_SC_CHECK_FIRSTSLOT_WEAPON,
                       GAMEPROTO_SC_CHECK_FIRSTSLOT_WEAPON{.m_bHasWeapon = character.m_bFirstSlotHeld,

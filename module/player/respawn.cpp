@@ -146,7 +146,6 @@ void ClearWeaponState(CPlayerObj& player) {
     player.m_bReloadRunning = false;
     player.m_bReloadToConfirm = false;
     player.m_bReloadConfirmed = false;
-    std::ranges::fill(player.m_anPendingSlotWeapon, kNoWeapon);
     player.m_bMotionChanged = false;
     player.m_fMotionTime = 0;
 }

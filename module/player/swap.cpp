@@ -163,7 +163,11 @@ void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText
 void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const SwapSteps& steps,
              const SwapLogTexts& logTexts) {
     LeaveSlot(player, weapon, logTexts.m_sLostOwn);
-    if (player.m_bLentWeapon) return;  // that one stays in hand
+    if (player.m_bLentWeapon) {  // that one stays in hand, or comes back into it
+        if (!player.m_pWeapon && player.SetCurrentWeapon(kTargetSlotPrimary, {.m_bResetModes = true}))
+            TellAboutWeapons(player);
+        return;
+    }
     ReleaseSecondPart(player);
     const auto find = [&](int slot) { return GetWeapon(player.GetWeaponSlotItem(slot)); };
     const int slot = IsUseful(find(slotInHand), slotInHand) ? slotInHand : int{kTargetSlotMelee};

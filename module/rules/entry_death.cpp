@@ -221,10 +221,12 @@ void CRoundMgr::AdvanceFirstKillState() {
 }
 
 bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
+    CCharacter* const leaver = g_pCharacterMgr->GetCharacter(slot);
+    const bool isComputer = leaver && leaver->m_nCharacterKind == kCharacterComputer;
     RespawnInfo* const record = GetRespawnInfo(slot);
     // Once the next room is ordered, those whose lines close later have no place in its match.
     const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
-    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
+    LeaveRule(leaver, slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
@@ -233,7 +235,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         m_DecisionVotes.reset(slot);  // he may come back into another one
         ForgetStopPoint(m_pBonusLevel, slot);
     }
-    if (hasPlace && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (hasPlace && !isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;

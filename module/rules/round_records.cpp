@@ -2,6 +2,7 @@
 #include "character/achievements.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "equipment/explosive.h"
 #include "modes/wave/round_reset_lists.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
@@ -59,6 +60,7 @@ bool CRoundMgr::CanPlayCountedRound() const {
 }
 
 bool CRoundMgr::CheckRoundEnd() {
+    if (g_pExplosive && g_pExplosive->IsHurtingVictims()) return false;
     if (IsOneOf(GetGameType(), kGameTypeSheep, kGameTypeKings, kGameTypeCoin)) return false;  // they do it themselves
     const auto found = m_pEventChecker->m_Checkers.find(Event::EventChecker::kRoundEnd);
     if (found == m_pEventChecker->m_Checkers.end() || !found->second) return true;

@@ -65,8 +65,8 @@ void LeaveRound(const CCharacter& character) {
     if (g_pRoundMgr->m_nAceUser == character.m_nUsn) g_pRoundMgr->SetSyncValue173(-1);
 }
 
-/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. What the level's objects have entered stays, as
-/// the next player may come into the same world.
+/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. Computer players wait for the next order. What
+/// the level's objects have entered stays, as the next player may come into the same world.
 void ClearEmptyRoom() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
     g_pServer->SetServerState(ServerState::StageLights, 0);
@@ -109,7 +109,7 @@ void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
     else
         PrintLogMsg(181, client);
 
-    if (g_pCharacterMgr->GetCharacterCount() <= 0) {
+    if (!g_pCharacterMgr->GetFirstHumanCharacter()) {
         ClearEmptyRoom();
         m_bFirstClient = false;  // whoever comes next may start another match in the same world
     }

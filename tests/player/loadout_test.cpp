@@ -136,6 +136,7 @@ TEST_F(CharacterWeapon, TakesTurnsWithTheWeaponOfTheBag) {
     EXPECT_EQ(GetShown(), kNoWeapon) << "it is empty";
     player->SetupWeaponSlots(true);
     EXPECT_EQ(GetShown(), own.m_nHandle);
+    EXPECT_TRUE(player->IsPendingSlotWeapon(own.m_nHandle)) << "it gives way to one that he finds";
 }
 
 TEST_F(CharacterWeapon, IsGoneWhereTheModeForbidsIt) {

@@ -105,6 +105,19 @@ TEST_F(SwappedWeapons, LeaveThePlayerHisOwn) {
     }
 }
 
+TEST_F(SwappedWeapons, LeaveAMountedGunInTheHand) {
+    player->TakeMountedWeapon({}, *GetWeapon(CreateWeapon(kCannon, kNoPlayer)), 5);
+    const CWeapon* const mounted = player->m_pWeapon;
+    player->StartSpecialWeaponSwap(kChain, false);
+    EXPECT_NE(player->m_pWeapon, mounted);
+    player->SendChangeRealWeapon();
+    EXPECT_EQ(player->m_pWeapon, mounted);
+    player->ReturnSpecialWeapon();
+    EXPECT_EQ(player->m_pWeapon, GetHeldWeapon(player->GetWeaponSlotItem(player->GetCurrentWeaponSlot())));
+    EXPECT_EQ(GetIdInSlot(kTargetSlotPrimary), kRifle);
+    EXPECT_EQ(GetIdInSlot(kTargetSlotMelee), kKnife);
+}
+
 TEST_F(SwappedWeapons, ComeOverEachOther) {
     const std::uint16_t own = rifle->m_nHandle;
     StartLevelWeapon();

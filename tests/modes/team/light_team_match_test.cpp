@@ -95,6 +95,20 @@ TEST_F(LightMatch, ADefusalTakesItsTime) {
     }
 }
 
+TEST_F(LightMatch, NobodyWhomTheBombHasKilledHasSurvivedTheRound) {
+    BeginRound();
+    Plant(At(0));
+    for (const int slot : {1, 8, 9})
+        At(slot).StandAt(g_pExplosive->m_vPosition + LTVector{static_cast<float>(50 * slot), -90, 100});
+    for (int i = 0; i < 400 && g_pExplosive->m_nState == BombState::Planted; ++i) Run(0.1f);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Exploded);
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 0);
+    for (const int slot : {0, 1, 8, 9}) {
+        EXPECT_FALSE(At(slot).Character().m_bAlive) << slot;
+        EXPECT_EQ(At(slot).Character().m_tScore[kScoreRoundsSurvived], 0) << slot;
+    }
+}
+
 struct Wires : LightMatch, testing::WithParamInterface<int> {};
 
 TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
