@@ -1,4 +1,5 @@
 #include "player/bag_steps.h"
+#include "player/player_obj.h"
 #include "tests/player/weapons_fixture.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "tests/player/weapons_fixture.h"
+#include "player/player_obj.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // Votes, pings, effects and the other small things that clients tell each other.
 
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/combat.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"

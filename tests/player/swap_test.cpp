@@ -1,6 +1,7 @@
 // Weapons that take the place of a player's own for a while.
 
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/weapon.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"

@@ -1,6 +1,7 @@
 #include "rules/vote_kick.h"
 
 #include "equipment/explosive.h"
+#include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "tests/player/life_fixture.h"

@@ -1,7 +1,6 @@
 #include "world/level_object.h"
 
 #include "character/damage.h"
-#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/read_request.h"
 #include "protocol/warheads.h"
@@ -27,12 +26,11 @@ struct LevelObjects : FightFixture {};
 
 TEST_F(LevelObjects, ClientsOnlyHurtWhatWantsIt) {
     StartFight(kGameTypeTeamMatch);
-    auto& player = Add<CPlayerObj>(0, 0);
-    player.m_hClient = Join();
+    const HOBJECT player = g_pServer->ClientObject(Join())->m_hObject;
     const auto& core = Create<Core>("BaseClass", {.objectType = ObjectType::Model});
     const auto& barrel = Create<Barrel>("BaseClass", {.objectType = ObjectType::Model});
     for (const HOBJECT object : {core.m_hObject, barrel.m_hObject})
-        for (const HOBJECT attacker : {player.m_hObject, barrel.m_hObject, HOBJECT{}})
+        for (const HOBJECT attacker : {player, barrel.m_hObject, HOBJECT{}})
             DamageStruct{.m_fDamageAmount = 10}.Send(attacker, object, true);
     EXPECT_EQ(core.m_fDamage, 20);
     EXPECT_EQ(barrel.m_fDamage, 30);

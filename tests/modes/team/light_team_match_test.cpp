@@ -1,5 +1,6 @@
 #include "modes/team/light_team_match.h"
 #include "equipment/explosive.h"
+#include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
