@@ -67,9 +67,8 @@ void SendBox(const CDistributionBox& box, const LTVector& position, const LTRota
 void SendEnd(const CDistributionBox& box, std::uint8_t player) {
     const DistributionBoxBute* const definition = GetDistributionBoxBute(box.m_nDefinition);
     SendToClient(Pack(MSG_SC_DESTROY_DISTRIBUTIONBOX,
-                      GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX{.m_nBoxId = box.m_nId,
-                                                           .m_nKind = definition ? definition->BoxType : 0,
-                                                           .m_nPlayer = player}),
+                      GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX{
+                          .m_nBoxId = box.m_nId, .m_nKind = definition ? definition->BoxType : 0, .m_nPlayer = player}),
                  {});
 }
 

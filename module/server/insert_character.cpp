@@ -26,7 +26,8 @@ void ReportFormerUser(int slot, int nextUser) {
 
 void Seat(UserInfo user, int slot) {
     for (int other = 0; other < kMaxPlayers; ++other)
-        if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID) ReportFormerUser(other, user.nUserNumber);
+        if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID)
+            ReportFormerUser(other, user.nUserNumber);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other != slot && GetUserInfoSlot(other)->szUserID == user.szUserID) GetUserInfoSlot(other)->bInUse = false;
 
