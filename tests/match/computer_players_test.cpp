@@ -53,12 +53,22 @@ TEST_F(ComputerPlayers, GetTheirHealthBackWhereNobodyDies) {
 }
 
 TEST_F(ComputerPlayers, AreSafeWhileTheyWaitForTheirFight) {
-    BeginWithComputer({.gameType = kGameTypeCaptainMatch, .rounds = 1, .decidesMatch = true});
-    for (int i = 0; i < 200 && At(0).CountHeard(MSG_SC_CAPTAIN_MATCH_START_INFO) == 0; ++i) Run(0.1f);
-    Run(3);
-    ASSERT_EQ(GetCaptainState(&Computer()), kCaptainWaits) << "people go first";
-    MatchClient& fighter = At(GetCaptainState(&At(0).Character()) == kCaptainFights ? 0 : 1);
-    Run(28);
+    BeginWithComputer({.gameType = kGameTypeCaptainMatch, .rounds = 3});
+    const auto runToFight = [&]() -> MatchClient& {
+        ForgetMessages();
+        for (int i = 0; i < 900 && At(0).CountHeard(MSG_SC_CAPTAIN_MATCH_START_INFO) == 0; ++i) Run(0.1f);
+        Run(3);
+        return At(GetCaptainState(&At(0).Character()) == kCaptainFights ? 0 : 1);
+    };
+    Kill(runToFight(), At(8));
+    MatchClient& winner = runToFight();
+    ASSERT_EQ(GetCaptainState(&Computer()), kCaptainFights) << "after the people";
+    winner.ShootObject(Computer().m_hObject, 30, 4);
+    EXPECT_LT(Computer().m_nHealth, 100);
+
+    MatchClient& fighter = runToFight();  // of the next round: he lives, as the time was over
+    ASSERT_EQ(GetCaptainState(&Computer()), kCaptainWaits);
+    ASSERT_TRUE(Computer().m_bAlive);
     fighter.ShootObject(Computer().m_hObject, 30, 4);
     EXPECT_EQ(Computer().m_nHealth, 100);
 }

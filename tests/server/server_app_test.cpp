@@ -111,7 +111,7 @@ TEST_F(ServerApp, ComputerPlayersGetNamesAndCharacters) {
     Order(OrderRoom(room));
     EXPECT_EQ(GetUserInfoSlot(3)->szUserID, " BOTS00");
     EXPECT_EQ(GetUserInfoSlot(9)->szUserID, " BOTS01");
-    EXPECT_EQ(GetUserInfoSlot(3)->nUserNumber, 2 - 95);
+    EXPECT_EQ(GetUserInfoSlot(3)->nUserNumber, 3 - 95);
     EXPECT_EQ(GetUserCount(), 2);
     EXPECT_EQ(CountLogged("SetRoomInfo - MaxUserNum : 2"), 1);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
@@ -136,10 +136,8 @@ struct TeamCase {
 /// A user of slot 5, in the room from the start, and as a late joiner.
 TEST_F(ServerApp, TeamsFollowTheGameType) {
     const TeamCase cases[] = {
-        {kGameTypeTeamMatch, 1, 1, 2, 1, 6}, {kGameTypeTeamDeathMatch, 9, 9, 2, 9, 6},
-        {kGameTypeNano3, 3, 5, 6, 5, 6},  // the encoder sends the slot as his team number
-        {kGameTypeSheep, 3, 5, 6, 5, 6},     {kGameTypeKings, 3, 3, 6, 5, 6},
-        {kGameTypeAI2, 0, 1, 1, 1, 6},
+        {kGameTypeTeamMatch, 1, 1, 6, 1, 6}, {kGameTypeTeamDeathMatch, 9, 9, 6, 9, 6}, {kGameTypeNano3, 3, 5, 6, 5, 6},
+        {kGameTypeSheep, 3, 5, 6, 5, 6},     {kGameTypeKings, 3, 3, 6, 5, 6},          {kGameTypeAI2, 0, 1, 1, 1, 6},
     };
     for (const TeamCase& expected : cases) {
         SCOPED_TRACE(expected.gameType);

@@ -47,8 +47,10 @@ void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t nod
 
 void MatchClient::ShootObject(HOBJECT target, int damage, std::uint32_t node) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    LTVector point = Eyes() + fire.m_vDirection * 100;
+    if (g_pCharacterMgr->GetCharacterByHandle(target)) g_pServer->GetPosition(target, point);
     fire.m_Bullets[0].m_nHitCount = 1;
-    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = Eyes() + fire.m_vDirection * 100,
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = point,
                                    .m_vDirection = fire.m_vDirection,
                                    .m_hObject = target,
                                    .m_nDamage = static_cast<std::uint16_t>(damage),
