@@ -83,10 +83,9 @@ void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVec
 bool IsStillFlying(const AIServerObject& monster) { return monster.m_eSpecialMove == kJump; }
 
 void KillForSkill(AIServerObject& monster) {
-    const int index = monster.GetAIIndex();
+    const SameLife sameLife(monster);
     monster.Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
-    const bool isProtected = monster.GetAIIndex() == index && monster.m_bAlive;
-    if (isProtected && g_pAIServerObjectManager) g_pAIServerObjectManager->DeleteAIObject(monster);
+    if (sameLife && monster.m_bAlive && g_pAIServerObjectManager) g_pAIServerObjectManager->DeleteAIObject(monster);
 }
 
 // ---- Lists
