@@ -3,6 +3,7 @@
 #pragma once
 
 #include "ai/body_grid.h"
+#include "ai/damage_types.h"
 #include "ai/life.h"
 #include "ai/monster_life.h"
 #include "ai/records.h"
@@ -116,6 +117,7 @@ public:
     virtual void StopMoving();
     virtual LTVector FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found = nullptr);
     virtual void CorrectGroundPoint(const CastHit& ground, const LTVector& point, LTVector& out);
+    /// Reach in cm, the angle to each side in radians; 0 for the weapon's own reach, and for all around.
     virtual bool AttackHitTest(AITargetRecord& target, float reach, float angle, float damage, int damageType);
     virtual float GetMoveSpeed();
     virtual bool IsTargetInAttackRange();
@@ -172,6 +174,7 @@ public:
     // ---- Damage, targets, phases, skills, knocks: server_object_damage.cpp, _effects.cpp, _targets.cpp, _skills.cpp,
     // _knock.cpp, _kill.cpp ----
 
+    /// The one course of a hit, whoever deals it. Kinds add what they do in OnHurt.
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) override;
     void ResetForRound() override;
@@ -182,6 +185,12 @@ public:
     void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) override;
     bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
     void ApplyHitSlow(const DamageStruct& hit) override;
+    /// Whether a deadly blow of that kind of damage would kill it now: nothing protects it, nor is it safe in its line.
+    /// Who only ends a monster waits for this, and then calls Kill.
+    bool CanBeKilled(int damageType = kDamageUnscaled) const;
+    /// The last step of a hit that has taken `damage` of its health, and only while the same life goes on. The attacker
+    /// may be gone; it is null for what the match itself does, and for damage that was collected over a second.
+    virtual void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {}
     virtual void SelfDestruct(BaseClass* attacker);  ///< with sound and effect
     virtual void AddDamageToPlayerInfo(CCharacter* character, int amount);
     virtual void UpdateSlowEffects();
@@ -244,6 +253,11 @@ public:
     virtual bool IsReadyToChase() const { return false; }  ///< asked while kAIStateMechanicalDevice drives it
     virtual bool IsWithinReach(HOBJECT from, HOBJECT to, float reach) { return false; }
 
+protected:
+    /// After each hit, also a refused or a deadly one, unless it has ended the monster's time in the match.
+    virtual void FollowUpHit(HOBJECT attacker, const DamageStruct& hit) {}
+
+public:
     // What it owns.
 
     std::unique_ptr<AIObjectController> m_pController;

@@ -62,7 +62,6 @@ public:
     void Update() override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void SetHealth(int health) override;
-    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     LTVector GetPosition() override;  ///< with the centre offset
     void SyncToClient(HCLIENT client) override;
     void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
@@ -140,6 +139,8 @@ public:
     virtual void OnPhaseReset() {}
     virtual float GetDownAnimLength();  ///< seconds
     virtual bool HasDeathBulletTime() const { return false; }
+    /// Asked when the rule hears of its death (`kObjectMessageMonsterDied`): has it got where it wanted to go?
+    virtual bool HasReachedFinish() const { return false; }
 
     AIObjectControllerEx* GetController() const;  ///< null before its first update
     void InitPatternState(int tableIndex);
@@ -161,9 +162,13 @@ public:
     void ReanchorToNode();
     void AdvanceToNextNode();
 
+protected:
+    void FollowUpHit(HOBJECT attacker, const DamageStruct& hit) override;
+
+public:
     // What outlives a life. Those with phases begin them in OnPhaseReset.
 
-    std::string m_strTypeName = "AIServerObjectEx";  ///< each class sets its own
+    std::string m_strTypeName = "AIServerObjectEx";   ///< each class sets its own
     const std::unique_ptr<AIInventory> m_pInventory;  ///< never null
     AIWeapon* m_pCurrentWeapon = nullptr;             ///< one of the inventory
     LTVector m_vCenterOffset;

@@ -6,6 +6,7 @@
 #include "ai/inventory.h"
 #include "ai/object_manager.h"
 #include "ai/server_object_ex.h"
+#include "ai/skills/parked_monsters.h"
 #include "ai/weapon.h"
 #include "character/character_mgr.h"
 #include "data/ai_tables.h"
@@ -24,18 +25,14 @@ namespace {
 
 enum PhaseTrigger : int { kByHealth = 0, kByRoundTime = 2 };
 
-/// Whoever comes back from the pool has its weapon as the script has made it.
-void RestoreFireRate(AIServerObjectEx& monster) {
-    if (auto* const weapon = dynamic_cast<AIWeaponEx*>(monster.GetCurrentWeapon())) weapon->ResetFireRate();
-}
-
 void BeginLifeOf(AIServerObjectEx& monster) {
     monster.BeginLife();
+    if (IsParked(monster)) Wake(monster);
     monster.m_fHoverHeight = monster.m_fScale * kMonsterHeight;
     monster.m_bDeathAnnounced = false;
     monster.m_bStateFlag = false;
     monster.m_hPendingTarget = {};
-    RestoreFireRate(monster);
+    monster.m_pInventory->ResetFireRates();  // its weapons are as the script has made them
 }
 
 bool IsReached(const AIServerObjectEx& monster, int threshold) {
@@ -79,7 +76,7 @@ void AnnounceDeath(AIServerObjectEx& monster, HOBJECT killer, const DamageStruct
     monster.m_bDeathAnnounced = true;
     MessageWriter notice = Pack(kObjectMessageMonsterDied);
     notice.WriteObject(killer);
-    notice.WriteBits(0, 1);
+    notice.WriteBits(monster.HasReachedFinish(), 1);
     notice.WriteBits(hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit, 1);
     notice.WriteBits(static_cast<std::uint32_t>(monster.GetAIIndex()), 32);
     TellRule(notice, monster.m_hObject);
@@ -164,7 +161,7 @@ void AIServerObjectEx::Update() {
     const SameLife sameLife(*this);
     const float seconds = g_pServer->FrameTime(m_hObject);
     AIServerObject::Update();
-    if (!sameLife) return;
+    if (!sameLife || IsParked(*this)) return;
     if (CheckPhase()) {
         OnPhaseChanged(m_nPreviousPhase, m_nPhase);
         m_nPreviousPhase = m_nPhase;
@@ -177,15 +174,13 @@ void AIServerObjectEx::Update() {
 
 // --- Hits and targets
 
-bool AIServerObjectEx::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+void AIServerObjectEx::FollowUpHit(HOBJECT attacker, const DamageStruct& hit) {
     const SameLife sameLife(*this);
-    const bool result = AIServerObject::ApplyDamage(attacker, hit);
-    if (sameLife) CallHPCallback(*this);
-    if (!sameLife) return result;
+    CallHPCallback(*this);
+    if (!sameLife) return;
     if (AIObjectControllerEx* const controller = GetController()) controller->OnDamaged(attacker, &hit);
-    if (m_nAIIndex != -1 && m_bAlive) TurnOnAttacker(*this, attacker, hit);
+    if (m_bAlive) TurnOnAttacker(*this, attacker, hit);
     AnnounceDeath(*this, attacker, hit);
-    return result;
 }
 
 HOBJECT AIServerObjectEx::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {

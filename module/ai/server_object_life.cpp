@@ -193,6 +193,7 @@ void Move(AIServerObject& monster) {
     } else {
         monster.m_vLastPos = monster.GetPosition();
         monster.UpdateMovement();
+        if (!monster.m_bAlive) monster.m_vVelocity = {};  // clients would let the corpse slide
         monster.ResendVelocity();
     }
 }

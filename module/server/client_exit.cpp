@@ -112,5 +112,4 @@ void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
         ClearEmptyRoom();
         m_bFirstClient = false;  // whoever comes next may start another match in the same world
     }
-    m_WorldEndPoints = {};
 }

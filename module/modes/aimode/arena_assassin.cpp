@@ -65,12 +65,13 @@ void ClearSpinHit(AIServerObject& monster) {
 
 // --- Blows
 
-bool Assassin::AttackHitTest(AITargetRecord& target, float /*reach*/, float /*angle*/, float damage, int damageType) {
+bool Assassin::AttackHitTest(AITargetRecord& target, float reach, float angle, float damage, int damageType) {
     const float usual = static_cast<float>(m_AIData.nAttackDamage) + GetRoomInfo()->fAIAttackBonus;
     return StrikeTarget(*this, target,
                         {.m_fDamageAmount = damage != 0 ? damage : usual,
                          .m_tWeaponType = GetWeaponIdInHand(*this),
-                         .m_eDamageType = damageType});
+                         .m_eDamageType = damageType},
+                        {reach, angle});
 }
 
 void Assassin::SetAttackStance(bool on, float delay, float length, int damage) {
