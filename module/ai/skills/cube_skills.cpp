@@ -50,18 +50,17 @@ public:
 
     bool Start(bool announce) override;
     void Update() override;
-    bool SendUsedSkill(HCLIENT client) override;
 
 private:
     enum Phase : int { kTurns, kWarns, kCharges, kFires, kFades, kOver };
 
+    void Announce(int target);
     void Enter(Phase phase);
     void ApplyBeamDamage();
 
     Phase m_ePhase = kTurns;
     std::uint32_t m_nPhaseStart = 0;  ///< clock
     HOBJECT m_hTarget;
-    std::uint8_t m_nTarget = kNoPlayer;  ///< the same, for clients
     LTVector m_vAim;
     LTVector m_vOrigin;
     std::array<float, kLastAIModeSlot - kFirstAIModeSlot + 1> m_afExposure{};
@@ -75,8 +74,7 @@ bool ServerCubeLaserSkill::Start(bool /*announce*/) {
         return false;
     }
     m_hTarget = target->m_hObject;
-    m_nTarget = target->tCharacterIndex;
-    SendUsedSkill({});
+    Announce(target->tCharacterIndex);
     m_ePhase = kTurns;
     m_nPhaseStart = g_pServer->Milliseconds();
     m_vOrigin = m_pOwner->GetPosition();
@@ -84,16 +82,14 @@ bool ServerCubeLaserSkill::Start(bool /*announce*/) {
     return true;
 }
 
-bool ServerCubeLaserSkill::SendUsedSkill(HCLIENT client) {
-    if (!HasOwner()) return false;
+void ServerCubeLaserSkill::Announce(int target) {
     m_nAIIndex = static_cast<std::uint32_t>(m_pOwner->GetAIIndex());
-    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = m_nTarget,
+    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = static_cast<std::uint8_t>(target),
                                    .m_nSkillType = static_cast<std::uint16_t>(m_nType),
                                    .m_nAIIndex = m_pOwner->GetAIIndex(),
                                    .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
                                    .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
-    SendToClient(Pack(MSG_SC_USED_SKILL, notice), client);
-    return true;
+    SendToClient(Pack(MSG_SC_USED_SKILL, notice), {});
 }
 
 void ServerCubeLaserSkill::Enter(Phase phase) {

@@ -146,15 +146,8 @@ public:
         if (m_pOwner->m_bAlive) Skill::Update();
     }
 
-    bool SendUsedSkill(HCLIENT client) override {
-        SendToClient(Pack(MSG_SC_USED_SKILL, m_Notice), client);
-        return true;
-    }
-
 private:
-    void Describe(std::span<const int> slots);
-
-    GAMEPROTO_SC_USED_SKILL m_Notice;  ///< of its start, also for those who join while it runs
+    void Announce(std::span<const int> slots);
 };
 
 bool ServerTwinLaserSkill::Start(bool /*announce*/) {
@@ -168,23 +161,24 @@ bool ServerTwinLaserSkill::Start(bool /*announce*/) {
         End();
         return false;
     }
-    Describe(std::span(slots).first(count));
-    return SendUsedSkill({});
+    Announce(std::span(slots).first(count));
+    return true;
 }
 
-void ServerTwinLaserSkill::Describe(std::span<const int> slots) {
+void ServerTwinLaserSkill::Announce(std::span<const int> slots) {
     int others = 0;  // a digit for each, the first one last
     for (std::size_t i = slots.size() - 1; i > 0; --i) others = others * 10 + slots[i] - kFirstAIModeSlot;
     const auto count = static_cast<int>(slots.size());
     const auto middle = static_cast<std::size_t>(Rand() % count);
     m_nAIIndex = static_cast<std::uint32_t>(m_pOwner->GetAIIndex());
-    m_Notice = {.m_nTarget = static_cast<std::uint8_t>(slots[0] * 10 + count),
-                .m_nSkillType = static_cast<std::uint16_t>(m_nType),
-                .m_vPosition = {static_cast<float>(slots[middle]), 0, 0},
-                .m_nAIIndex = m_pOwner->GetAIIndex(),
-                .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
-                .m_nAttackPower = static_cast<std::uint16_t>(others),
-                .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
+    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = static_cast<std::uint8_t>(slots[0] * 10 + count),
+                                   .m_nSkillType = static_cast<std::uint16_t>(m_nType),
+                                   .m_vPosition = {static_cast<float>(slots[middle]), 0, 0},
+                                   .m_nAIIndex = m_pOwner->GetAIIndex(),
+                                   .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
+                                   .m_nAttackPower = static_cast<std::uint16_t>(others),
+                                   .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
+    SendToClient(Pack(MSG_SC_USED_SKILL, notice), {});
 }
 
 const SkillRegistration<ServerLaserSkill> kLaser{kSkillLaser};
