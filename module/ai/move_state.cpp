@@ -46,6 +46,8 @@ void AIDefaultMove::Update() {
 
 void AIDefaultMove::UpdateWithoutTarget() {
     AIServerObject& owner = *m_pOwner;
+    const CCharacter* const second = FindFighter(owner.m_SecondTarget.m_hObject);
+    if (second && !second->m_bAlive) owner.m_SecondTarget.Clear();
     if (owner.m_eMoveState == kRoamWanderPoints) {
         WalkWanderPoints();
     } else if (!g_pServer->ObjectOf(owner.m_SecondTarget.m_hObject) && owner.m_eTargetingType != kTargetingNobody) {

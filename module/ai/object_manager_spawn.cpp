@@ -224,7 +224,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
 
     // Whoever joins late finds it as it is: a boss may be away from the map.
     if (!catchUp) Activate(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag, kFirstUpdate);
-    CParts::SendAddPartsToPlayer(object->m_hObject);
+    CParts::SendAddPartsToPlayer(object->m_hObject, client);
     return true;
 }
 

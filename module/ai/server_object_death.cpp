@@ -155,7 +155,7 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     m_bAlive = false;
 
     // What its death sets off may end the level, and then it waits in its pool, or is another one already.
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    const SameLife sameLife(*this);
     GAMEPROTO_SC_PLAYERDIE notice = Describe(*this, killer, blow);
     if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
     if (killer) {
@@ -167,17 +167,17 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
         if (!IsKind128to130()) notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }
     if (m_bKillAllOnDeath) EndLevel(*this);
-    if (auto* const skill = isGone() ? nullptr : dynamic_cast<ServerSkill*>(m_pCurrentSkill)) skill->OnOwnerDeath();
+    if (auto* const skill = sameLife ? dynamic_cast<ServerSkill*>(m_pCurrentSkill) : nullptr) skill->OnOwnerDeath();
     SendToClient(Pack(MSG_SC_PLAYERDIE, notice), {});
-    if (isGone()) return;
+    if (!sameLife) return;
 
     m_eMoveState = 3;
     m_pController->ChangeState(kAIStateIdle);
     if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AddDeath(kMonsters);
     EndBossFight(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     ReportKill(*this, killer);
-    if (isGone()) return;
+    if (!sameLife) return;
     if (m_bWeaponObject && m_pWeapon) g_pServer->SetActive(m_pWeapon->m_hWorldObject, false);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->RemoveFromGrid(this);
     ClearDeathList();

@@ -117,7 +117,7 @@ void AIState::ChooseSkill() {
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && !IsDone(owner.m_pTimer[kAttackTimer])) return;
     if (owner.m_eMoveAnim == kMoveBossWithPartner) {
         const AIServerObject* const partner = owner.GetLinkedAIObject();
-        if (partner && !IsDone(partner->m_pTimer[kAttackTimer])) return;
+        if (partner && partner->m_pTimer[kAttackTimer] && partner->m_pTimer[kAttackTimer]->IsRunning()) return;
     }
     owner.UseSkill(skill);
 }

@@ -11,6 +11,7 @@
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/senders.h"
 
 #include <algorithm>
 #include <vector>
@@ -95,7 +96,7 @@ bool CParts::CreateParts(HOBJECT owner, int partKey) {
     return true;
 }
 
-void CParts::SendAddPartsToPlayer(HOBJECT owner) {
+void CParts::SendAddPartsToPlayer(HOBJECT owner, HCLIENT client) {
     const auto* const monster = Find<AIServerObjectBase>(owner);
     for (const CParts* const part : PartsOf(owner)) {
         GAMEPROTO_SC_ADD_PARTS_ACK notice{.m_hPart = part->m_hObject};
@@ -103,7 +104,7 @@ void CParts::SendAddPartsToPlayer(HOBJECT owner) {
         notice.m_nModelNode = g_pModel->FindNode(owner, part->m_strNodeName);
         notice.m_nPartId = part->m_nPartId;
         notice.m_nPartHandle = part->m_hObject.id;
-        SendToAll(Pack(MSG_SC_PARTS_ADD_ACK, notice));
+        SendToClient(Pack(MSG_SC_PARTS_ADD_ACK, notice), client);
     }
 }
 

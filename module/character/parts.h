@@ -21,7 +21,7 @@ public:
     ~CParts() override;
 
     static bool CreateParts(HOBJECT owner, int partKey);  ///< a row of host table 56; false for an unknown key
-    static void SendAddPartsToPlayer(HOBJECT owner);      ///< to every client
+    static void SendAddPartsToPlayer(HOBJECT owner, HCLIENT client = {});  ///< a null client: all
     /// All of the owner's parts, or those of an id, or only the n-th of these, counted from 1.
     static void SetPartsState(HOBJECT owner, int state, std::optional<int> partId = {},
                               std::optional<int> ordinal = {});
