@@ -111,10 +111,7 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
     int winner = match.m_nGameWinner;
-    if (teams.GetTeamPlayerCount(0) == 0)
-        winner = 1;
-    else if (teams.GetTeamPlayerCount(1) == 0)
-        winner = 0;
+    if (!match.IsGameOver() && teams.CountTeamsWithPlayers() == 1) winner = teams.GetTeamPlayerCount(0) == 0;
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);

@@ -52,6 +52,9 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountBuyTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
+/// Nobody has come back into a match that was handed over: it ends as it stood.
+void EndMatchOfNobody(CRoundMgr& rounds);
+
 // At a round's end.
 
 void CloseRecords(const CRoundMgr& rounds);  ///< everybody's match record
