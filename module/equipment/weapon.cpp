@@ -95,7 +95,8 @@ bool CWeapon::SetWeaponId(std::uint16_t weaponId) {
 }
 
 bool CWeapon::Init(std::uint16_t weaponId, std::uint8_t owner) {
-    const ClassDef* const itemClass = g_pServer->FindClass("CWeaponItem");
+    static const ClassDef* itemClass = nullptr;
+    if (!itemClass) itemClass = g_pServer->FindClass("CWeaponItem");
     if (!itemClass || !SetWeaponId(weaponId)) return false;
 
     const bool isWoman = IsOwnerWoman(owner);

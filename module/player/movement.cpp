@@ -66,9 +66,12 @@ bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
 /// Monsters make way, and a tackle or a vehicle knocks them over.
 void MoveAmongMonsters(CPlayerObj& player, float seconds) {
     if (!IsAIGameType(GetGameType()) || !g_pAIServerObjectManager) return;
-    g_pAIServerObjectManager->StepBodies(seconds);
+    static bool s_bPushed = false;  // somebody has, and the monsters still have to move on
     const bool isRace = GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
-    if (player.m_Tackle.m_bTackling || isRace)
+    const bool pushes = player.m_Tackle.m_bTackling || isRace;
+    if (pushes || s_bPushed) g_pAIServerObjectManager->StepBodies(seconds);
+    s_bPushed = pushes;
+    if (pushes)
         g_pAIServerObjectManager->QueryBodyGrid(player.m_vReportedPos, player.m_vFacing, player.m_fMoveSpeed, seconds,
                                                 &player);
 }

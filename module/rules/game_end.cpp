@@ -113,12 +113,8 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
     int winner = match.m_nGameWinner;
-    if (match.m_nGameEndReason == kTooFewPlayers) {  // nobody has won yet
-        if (teams.GetTeamPlayerCount(0) == 0)
-            winner = 1;
-        else if (teams.GetTeamPlayerCount(1) == 0)
-            winner = 0;
-    }
+    const bool isUndecided = match.m_nGameEndReason == kTooFewPlayers;
+    if (isUndecided && teams.CountTeamsWithPlayers() == 1) winner = teams.GetTeamPlayerCount(0) == 0;
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);

@@ -6,6 +6,7 @@
 #include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
+#include "protocol/ai_rounds.h"
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_health.h"
@@ -196,6 +197,27 @@ void RoundEndEventAI::StartBonusMission() {
 }
 
 void RoundEndEventAI::BeginLevel(HostRow row) {
+    SetUpLevel(row);
+    StartLevel();
+    TellServerAppLevel(GetRoomInfo()->nAILevel);
+}
+
+/// The levels before it are paid for. What was killed in this one, and its time, count.
+void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds) {
+    RoomInfo& room = *GetRoomInfo();
+    const HostRow row = FindAILevel(level);
+    if (!m_pOwner || !row) return;
+    room.nAILevel = level;
+    SetUpLevel(row);
+    room.nGoal = goal;
+    m_pOwner->StartRoundTimer(seconds);
+    m_pOwner->SendRoundTime();
+    SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(level),
+                                                             .m_nGoal = static_cast<std::uint16_t>(goal)}),
+                 {});
+}
+
+void RoundEndEventAI::SetUpLevel(HostRow row) {
     RoomInfo& room = *GetRoomInfo();
     room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers), row.Int("kill_quota"));
     room.fRoundTime = row.Real("time_limit");
@@ -209,6 +231,4 @@ void RoundEndEventAI::BeginLevel(HostRow row) {
     if (IsOneOf(room.nAILevel, kLevelBeforeBoss, kBossLevel)) ApplyWeaponScaling();
     m_pOwner->SendRoundTime();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
-    StartLevel();
-    TellServerAppLevel(room.nAILevel);
 }

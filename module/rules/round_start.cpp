@@ -19,6 +19,7 @@
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -195,6 +196,23 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
+/// Otherwise it begins anew, or the match was handed over before it had begun.
+bool GoesOnInRound(const RoomExtInfo& match) {
+    if (match.bRoundInProgress) return !BeginsRoundAnew(GetGameType());
+    return match.fRoundPlayTime > 0 || match.fWaitBetweenRounds > 0;
+}
+
+/// A round that goes on from another server needs what the mode makes at its start.
+void ResumeMode(CRoundMgr& rounds, const RoomInfo& room) {
+    StartMode(rounds, room);
+    if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnRoundStart();
+    // These two begin a new round by themselves.
+    if (!IsOneOf(room.nGameType, kGameTypeSpy, kGameTypeCaptainMatch)) RuleHook_StartMatch();
+    CDistributionBoxMgr::Instance().Init(true);
+    g_pServer->SetServerState(ServerState::RoundRunning, 1);
+    rounds.InitNoDeathTime();
+}
+
 void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
     const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
     for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
@@ -238,18 +256,22 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
+    const RoomInfo& room = *GetRoomInfo();
+    RoomExtInfo& match = *GetRoomExtInfo();
+    const bool isResumed = match.bResumed, goesOn = isResumed && GoesOnInRound(match);
+    if (isResumed && !goesOn) RestoreResumedMatch(*this);
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
-    const RoomInfo& room = *GetRoomInfo();
-    RoomExtInfo& match = *GetRoomExtInfo();
-    if (match.bResumed) {
+    if (goesOn) {
         // The only round of a match for kills or minutes runs on to its end. Others may lie between two rounds.
         match.bRoundInProgress |= IsGoalMatch(room);
+        if (match.bRoundInProgress) ResumeMode(*this, room);
         ResumeRound();
         match.bResumed = false;
-        return;
+        return RuleHook_TakeOver(match);
     }
+    match.bResumed = false;
 
     m_TeamTable.ApplyPendingTeams();
     m_EPMgr.BeginRound();
@@ -281,6 +303,9 @@ void CRoundMgr::StartRound() {
     if (IsSoccerMap()) OnSoccerRoundStart();
     if (room.nGameType == kGameTypeZeda4) ClearPlayersTimedValue();
     RuleHook_OnRoundStart();
+    if (!isResumed) return;
+    ResumeAILevel(match);
+    RuleHook_TakeOver(match);
 }
 
 void CRoundMgr::PlaceWeaponSpots() {

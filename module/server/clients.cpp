@@ -176,7 +176,8 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 }
 
 void CLTServerShell::OnClientMessage(HCLIENT client, MessageReader message) {
+    if (!m_pManagers) return;  // the server hasn't started
     RuleHook_OnClientMessage(client, message);
-    auto* const player = dynamic_cast<CCharacter*>(g_pServer->ClientObject(client));
-    if (player) player->OnMessage(player->m_hObject, message);
+    if (CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client))
+        player->OnMessage(player->m_hObject, message);
 }

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "server/user_block.h"
@@ -47,21 +48,6 @@ int GetScoreBoardTeam(int slot) {
     const int gameType = GetGameType();
     const bool isAlone = HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
     return (isAlone ? slot : slot % 8) + 1;
-}
-
-/// He begins anew: the resumed match keeps nothing for him, and the bomb that he carried lies where he stood.
-void ForgetResumedUser(int userNumber) {
-    RoomExtInfo& match = *GetRoomExtInfo();
-    for (ResumeRecord& record : match.tSlot) {
-        if (record.nUserNumber != userNumber) continue;
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
-            bomb = kNoWeapon;
-            match.bBombDropped = true;
-            match.bombPosition = record.position;
-        }
-        record.bInUse = false;
-    }
 }
 
 }  // namespace

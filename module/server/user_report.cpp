@@ -8,6 +8,7 @@
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -113,6 +114,15 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
+/// All else goes on with the match, and is reported by the server that has it now.
+void ReportBelongings(const CCharacter& character, const UserInfo& user) {
+    GAMEPROTO_SC_HOST_USER_STAT stat;
+    stat.m_nUserNumber = user.nUserNumber;
+    stat.m_nTeam = kNoTeam;
+    FillUserBelongings(stat, character);
+    Send(stat);
+}
+
 }  // namespace
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
@@ -170,6 +180,8 @@ void ReportLeavingUser(CCharacter& character) {
     const bool isAIMatch = IsAIGameType(GetGameType());
     if (const HCLIENT client = GetClientOf(&character)) RuleHook_OnClientExitWorldEx(client, character.tCharacterIndex);
 
+    if (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent) return ReportBelongings(character, user);
+
     GAMEPROTO_SC_HOST_USER_STAT stat;
     stat.m_nAIScore = 0;
     stat.m_nTeam = kNoTeam;
@@ -198,4 +210,5 @@ void ReportLeavingUser(CCharacter& character) {
     if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
     Send(stat);
     for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
+    ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
 }

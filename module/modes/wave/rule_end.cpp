@@ -8,6 +8,7 @@
 #include "protocol/game_end.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -107,7 +108,11 @@ ReportedWaveStats MakeWaveStats(const CCharacter& character) {
 
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;
-    if (!player) return;
+    if (!player) {  // the match was decided on another server
+        if (const ResumeRecord* const known = FindResumeRecord(slot))
+            report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp(known->anExtra[0], 1u, 20u));
+        return;
+    }
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);
     report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::max(player->m_Level, 1));
     report.m_nWaveBombers[slot] = static_cast<std::uint32_t>(player->m_nBomberCount);

@@ -2,6 +2,7 @@
 
 #include "ai/level/camera_events.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "equipment/distribution_box.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr float kRoundTime = 150;  // seconds
 constexpr int kFewestPlayers = 2;
+constexpr std::uint32_t kMostPoints = 10'000'000;  ///< that another server can hand over
 
 }  // namespace
 
@@ -107,6 +109,38 @@ void GameRule_Vazu6::StartNextRound() {
                  {});
 }
 
+void GameRule_Vazu6::HandOver(RoomExtInfo& match) {
+    match.tTeam[0].nRoundWins = m_nNanoWins;
+    match.tTeam[1].nRoundWins = m_nSoldierWins;
+    ForEachController([&](auto& controller) {
+        const CCharacter* const character = controller.GetOwner();
+        if (!character) return;
+        const Nano::PlayerScore_Vazu6& score = controller.GetScore();
+        ResumeRecord& user = match.tSlot[character->tCharacterIndex];
+        user.anExtra = {static_cast<std::uint32_t>(std::max(score.m_nPoints, 0)),
+                        static_cast<std::uint32_t>(std::max(score.m_nRewardA, 0))};
+        user.anScore[1] = score.m_nDeaths;
+    });
+}
+
+/// The round that ran there begins anew, unless it was the last one and over.
+void GameRule_Vazu6::TakeOver(const RoomExtInfo& match) {
+    m_nNanoWins = std::clamp(match.tTeam[0].nRoundWins, 0, 0xFF);
+    m_nSoldierWins = std::clamp(match.tTeam[1].nRoundWins, 0, 0xFF);
+    m_nRound = m_nNanoWins + m_nSoldierWins;
+    GetRoomInfo()->anTeamHandicap = {m_nNanoWins, m_nSoldierWins};
+    for (const ResumeRecord& user : match.tSlot) {
+        const Controller controller = FindController(GetCharacterInSlot(FindUserSlot(user.nUserNumber)));
+        if (!controller) continue;
+        Nano::PlayerScore_Vazu6& score = controller->GetScore();
+        score.m_nPoints = static_cast<int>(std::min<std::uint32_t>(user.anExtra[0], kMostPoints));
+        score.m_nRewardA = static_cast<int>(std::min<std::uint32_t>(user.anExtra[1], kMostPoints));
+        score.m_nDeaths = std::clamp(user.anScore[1], 0, 0xFFFF);
+    }
+    if (CheckGameOver()) return WaitForGameEnd();
+    ++m_nRound;
+}
+
 /// With all players who are in the world. Who still loads it takes part from LogInClient on.
 void GameRule_Vazu6::BeginRound(bool keepsSpawn) {
     for (const RespawnInfo& record : g_pRoundMgr->m_RespawnInfo)
@@ -130,10 +164,7 @@ void GameRule_Vazu6::Update(float seconds) {
     if (m_nState != Vazu6State::Round) m_fTimer -= seconds;
     const bool isTimeOver = m_fTimer <= 0;
     switch (m_nState) {
-        case Vazu6State::Idle:
-            // Resumed from another server: what the round was like, nobody knows.
-            if (g_pRoundMgr->m_bRoundStarted && !g_pRoundMgr->m_bGameEnded) m_nState = Vazu6State::BetweenRounds;
-            break;
+        case Vazu6State::Idle: break;
         case Vazu6State::BeforeNanos:
             if (!isTimeOver) break;
             DecideNano();

@@ -25,6 +25,17 @@ GameRule& RuleObject<Spy::GameRule_Spy>() {
 
 namespace Spy {
 
+namespace {
+
+constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
+
+bool IsGoalReached() {
+    const int goal = GetRoomInfo()->nRoundLimit;  // -1: none
+    return goal != -1 && g_pRoundMgr->m_TeamTable.GetMaxRoundWins() >= goal;
+}
+
+}  // namespace
+
 GameRule_Spy& GameRule_Spy::GetInstance() {
     static GameRule_Spy rule;
     return rule;
@@ -89,9 +100,16 @@ void GameRule_Spy::Update(float seconds) {
     if (!g_pRoundMgr) return;
     switch (m_nState) {
         case RuleState::Idle:
+            // Resumed from another server: what the round was like, nobody knows.
             if (!g_pRoundMgr->m_bRoundStarted || g_pRoundMgr->m_bGameEnded) break;
-            m_nState = RuleState::BetweenRounds;  // resumed from another server: what the round was like, nobody knows
-            m_fTimer = 0;
+            if (IsGoalReached()) {
+                m_nState = RuleState::BeforeGameEnd;
+                m_fTimer = kTimeToComeBack;
+                g_pRoundMgr->m_bRoundClockStopped = true;  // nobody earns anything for this wait
+            } else if (g_pRoundMgr->m_TeamTable.HasEnoughLiveTeams()) {
+                m_nState = RuleState::BetweenRounds;
+                m_fTimer = 0;
+            }
             break;
         case RuleState::RoundStarts:
             CountLivingPlayers();
@@ -112,6 +130,8 @@ void GameRule_Spy::Update(float seconds) {
         case RuleState::BetweenRounds:
         case RuleState::BeforeGameEnd: UpdateWait(seconds); break;
         case RuleState::GameEnds:
+            if (m_nRound == 0)  // all were played on another server
+                ForEachPlayer(PlaysInMatch, [this](CCharacter& character) { GetScore(character); });
             EndGame();
             m_nState = RuleState::Idle;
             break;
