@@ -323,7 +323,7 @@ void CAI2DefenceWeapon_SentryGun::CreateViewObject() {
     ObjectCreateInfo info{.position = GetPosition() + LTVector{0, 100, 0}, .rotation = GetRotation()};
     info.modelFile = "Models/WEAPONS/Turret/TurretCar_Gun.ltb";
     info.skins = {R"(MODELTEXTURES\ITEM\ITEM_SUPPLYBOX_GREN.dtx)"};
-    if (const BaseClass* const view = g_pServer->CreateObject(g_pServer->FindClass("CDemolitionC4"), info))
+    if (const auto* const view = g_pServer->CreateObject(g_pServer->FindClass("CDemolitionC4"), info))
         m_hViewObject = view->m_hObject;
 }
 
