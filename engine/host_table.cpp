@@ -24,7 +24,12 @@ const HostValue* HostRow::Find(HostColumn column) const {
     const std::vector<std::string>& names = m_pTable->m_ColumnNames;
     std::size_t position = static_cast<std::size_t>(column.position);
     if (column.position < 0) {
-        position = static_cast<std::size_t>(std::find(names.begin(), names.end(), column.name) - names.begin());
+        // Records are mostly read in the order of the columns.
+        static std::size_t s_nNext = 0;
+        position = s_nNext < names.size() && names[s_nNext] == column.name
+                       ? s_nNext
+                       : static_cast<std::size_t>(std::find(names.begin(), names.end(), column.name) - names.begin());
+        s_nNext = position + 1;
     }
     const std::vector<HostValue>& values = m_pTable->m_Rows[static_cast<std::size_t>(m_nIndex)];
     return position < values.size() ? &values[position] : nullptr;

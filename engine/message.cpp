@@ -12,10 +12,15 @@ std::uint32_t MessageReader::ReadLastBits(unsigned count) {
     }
     if (count == 0) return 0;
 
-    const std::size_t first = m_nPosition / 8;
+    // The last whole word, or all that there is.
+    const std::size_t bytes = (m_nBits + 7) / 8;
+    std::size_t first = 0;
     std::uint64_t word = 0;
-    std::memcpy(&word, m_pData + first, std::min(sizeof word, (m_nBits + 7) / 8 - first));
-    word >>= m_nPosition % 8;
+    if (bytes >= sizeof word)
+        word = WordAt(first = std::min(m_nPosition / 8, bytes - sizeof word));
+    else
+        std::memcpy(&word, m_pData, bytes);
+    word >>= m_nPosition - first * 8;
     m_nPosition += count;
     return static_cast<std::uint32_t>(word & LowBits(count));
 }

@@ -65,6 +65,7 @@ std::string DemoMatch::Score() const { return Format("%d : %d", m_nScore[0], m_n
 
 void DemoMatch::Update(float seconds) {
     m_fTime += seconds;
+    m_Ground.line.Deliver(m_Ground.engine, seconds);
     Listen();
     if (m_nEntered < m_Ground.players.size() && m_fTime >= static_cast<double>(m_nEntered) * kJoinInterval) {
         MadeUpPlayer& player = *m_Ground.players[m_nEntered++];

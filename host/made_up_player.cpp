@@ -93,16 +93,20 @@ void Playground::ForgetMonster(HOBJECT object) {
     std::erase_if(monsters, [=](const Monster& monster) { return monster.object == object; });
 }
 
-void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.engine.ReceiveFromClient(m_hClient, message); }
+void MadeUpPlayer::Send(const MessageWriter& message) { m_Ground.line.Send(m_Ground.engine, m_hClient, message); }
 
 // ---- Coming and going
 
 bool MadeUpPlayer::Enter() {
+    if (Connect()) Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    return m_bInside;
+}
+
+bool MadeUpPlayer::Connect() {
     m_nSequence = 0;
     m_bAlive = false;
     m_hClient = m_Ground.engine.AddClient(m_Person.introduction);
     m_bInside = m_Ground.engine.EnterWorld(m_hClient) != nullptr;
-    if (m_bInside) Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
     return m_bInside;
 }
 
@@ -136,6 +140,11 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
+        case MSG_SC_PLAYER_WARP: {
+            const LTVector place = message.ReadPosition();
+            if (m_bAlive) StandAt(place - LTVector{0, 90, 0});
+            break;
+        }
         case MSG_SC_ROUNDSTART: m_Ground.isRoundRunning = true; break;  // each hears it alone in a resumed match
         case MSG_SC_SET_WEAPONSLOT: {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
@@ -169,6 +178,7 @@ void MadeUpPlayer::Play(float seconds) {
     m_fTime += seconds;
     if (!IsAlive()) return;
     if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, Middle());
+    if (!m_Ground.map->Enter(m_vFeet)) m_Ground.tell(m_Person.name + " finds no way to the others.");
     if (m_fTime >= m_fNextLook) {
         m_fNextLook = m_fTime + 0.25;
         m_hTarget = FindTarget();
@@ -344,7 +354,10 @@ GAMEPROTO_CS_CLIENTFIRE MadeUpPlayer::Aim(int bullets) const {
 }
 
 ClientHit MadeUpPlayer::HitAnywhere() const {
-    const BodyPart& part = kParts[m_Ground.random() % std::size(kParts)];
+    const BodyPart& drawn = kParts[m_Ground.random() % std::size(kParts)];
+    const auto monster = std::ranges::find(m_Ground.monsters, m_hTarget, &Monster::object);
+    const bool isStructure = monster != m_Ground.monsters.end() && monster->aiIndex < 0;
+    const BodyPart& part = isStructure ? kParts[0] : drawn;  // without a head
     return {.m_vPoint = m_vTarget,
             .m_vDirection = m_vLook,
             .m_hObject = m_hTarget,

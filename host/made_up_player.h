@@ -4,6 +4,7 @@
 #include "engine/message.h"
 #include "engine/types.h"
 #include "host/client_tables.h"
+#include "host/slow_line.h"
 #include "host/walking_map.h"
 #include "protocol/message_class.h"
 #include "shell/numbers.h"
@@ -62,6 +63,7 @@ struct Playground {
     std::vector<Monster> monsters;
     bool isRoundRunning = false;
     std::mt19937 random{1};
+    SlowLine line;                               ///< on which all of them talk to the server
     std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
 
     bool IsEverybodyForHimself() const {
@@ -105,6 +107,7 @@ public:
     MadeUpPlayer(Playground& ground, Person person) : m_Ground(ground), m_Person(std::move(person)) {}
 
     bool Enter();
+    bool Connect();  ///< and no more, as if he still loaded the level
     void Leave();
     bool WasThrownOut() const;
 

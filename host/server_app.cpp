@@ -23,14 +23,13 @@ public:
           m_bLate(isLate),
           m_bHasOptions(room.gameType != kGameTypeTutorial && room.gameType != kGameTypeWeaponTraining &&
                         !room.startWithAnyPlayer),
-          m_bOwnTeam(IsSlotTeamGameType(room.gameType)),
           m_bTags(room.tags) {}
 
     void Write(int slot, const RoomUser* user) {
         static const RoomUser kNobody;
         const RoomUser& who = user ? *user : kNobody;
         WriteIdentity(who, user != nullptr);
-        WriteSeat(who, user ? (m_bOwnTeam ? slot : user->team) : -1);
+        WriteSeat(who, user ? slot : -1);
         WriteLook(who);
         WriteItems(who);
         WriteEquipment(who);
@@ -59,9 +58,8 @@ private:
         Number(0);
     }
 
-    /// Where everybody plays for himself, his slot is his team.
-    void WriteSeat(const RoomUser& user, int team) {
-        Number(team, 8);
+    void WriteSeat(const RoomUser& user, int slot) {
+        Number(slot, 8);
         Flag(user.isObserver);
         Flag(user.isComputer);
         Number(user.team, 8);
@@ -127,7 +125,6 @@ private:
     MessageWriter& m_Out;
     const bool m_bLate;
     const bool m_bHasOptions;
-    const bool m_bOwnTeam;
     const bool m_bTags;
 };
 

@@ -46,18 +46,28 @@ WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) : m_Engine
     m_nDepth = std::min(count(level.maximum.z - level.minimum.z), kMostSquares / m_nWidth);
     m_Squares.resize(static_cast<std::size_t>(m_nWidth) * static_cast<std::size_t>(m_nDepth));
     m_Steps.resize(m_Squares.size());
+    Explore(start);
+}
 
+bool WalkingMap::Enter(const LTVector& place) {
+    if (m_Squares[Containing(place)].isReached || CanWalk(m_Engine, place, Centre(At(place)))) return true;
+    Explore(place + LTVector{0, kHeight / 2, 0});
+    return false;
+}
+
+void WalkingMap::Explore(const LTVector& start) {
     const auto floorAt = [&](const LTVector& point, float above) -> std::optional<float> {
-        const auto floor = Cast(engine, point + LTVector{0, above, 0}, {0, -above - 300, 0});
+        const auto floor = Cast(m_Engine, point + LTVector{0, above, 0}, {0, -above - 300, 0});
         if (!floor || floor->normal.y < kSteepest) return {};
-        const bool hasRoom = !Cast(engine, floor->point + LTVector{0, 10, 0}, {0, kHeight, 0});
+        const bool hasRoom = !Cast(m_Engine, floor->point + LTVector{0, 10, 0}, {0, kHeight, 0});
         return hasRoom ? std::optional(floor->point.y) : std::nullopt;
     };
-    const int first = At(start);
+    const int first = Containing(start);
     m_Squares[first].isReached = true;
     m_Squares[first].floor = floorAt(start, 0).value_or(start.y);
+    std::size_t next = m_Reached.size();
     m_Reached.push_back(first);
-    for (std::size_t next = 0; next < m_Reached.size(); ++next) {
+    for (; next < m_Reached.size(); ++next) {
         const int square = m_Reached[next];
         for (int direction = 0; direction < static_cast<int>(kNeighbours.size()); ++direction) {
             const int other = Neighbour(square, direction);
@@ -66,7 +76,7 @@ WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) : m_Engine
             const auto floor = floorAt({to.x, from.y, to.z}, kStep);
             if (!floor || std::abs(*floor - from.y) > kStep) continue;
             to.y = *floor;
-            if (!CanWalk(engine, from, to)) continue;
+            if (!CanWalk(m_Engine, from, to)) continue;
             if (!m_Squares[other].isReached) {
                 m_Squares[other] = {.floor = *floor, .isReached = true};
                 m_Reached.push_back(other);
@@ -87,11 +97,15 @@ LTVector WalkingMap::Centre(int square) const {
             m_vCorner.z + (static_cast<float>(square / m_nWidth) + 0.5f) * kSquare};
 }
 
-int WalkingMap::At(const LTVector& point) const {
+int WalkingMap::Containing(const LTVector& point) const {
     const auto index = [](float distance, int count) {
         return static_cast<int>(std::clamp(distance / kSquare, 0.0f, static_cast<float>(count - 1)));
     };
-    const int square = index(point.z - m_vCorner.z, m_nDepth) * m_nWidth + index(point.x - m_vCorner.x, m_nWidth);
+    return index(point.z - m_vCorner.z, m_nDepth) * m_nWidth + index(point.x - m_vCorner.x, m_nWidth);
+}
+
+int WalkingMap::At(const LTVector& point) const {
+    const int square = Containing(point);
     if (m_Reached.empty() || m_Squares[square].isReached) return square;
     return *std::ranges::min_element(m_Reached, {}, [&](int reached) {
         const LTVector way = Centre(reached) - point;

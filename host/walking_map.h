@@ -17,6 +17,9 @@ class WalkingMap {
 public:
     WalkingMap(HeadlessEngine& engine, const LTVector& start);
 
+    /// For somebody who stands at `place`: false when a wall has divided it from all that was known. Now it isn't so.
+    bool Enter(const LTVector& place);
+
     /// The next point to walk to from `from` on the shortest way to `to`. Points lie on the floor.
     LTVector NextStep(const LTVector& from, const LTVector& to);
     LTVector AnyPlace(std::mt19937& random) const;
@@ -31,6 +34,8 @@ private:
         std::uint8_t ways = 0;  ///< a bit for each neighbour to whom one can walk
     };
 
+    void Explore(const LTVector& start);
+    int Containing(const LTVector& point) const;
     int At(const LTVector& point) const;  ///< the square, or the nearest that can be reached
     int FindStep(int start, int goal);
     int Neighbour(int square, int direction) const;  ///< -1 beyond the rim

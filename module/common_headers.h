@@ -5,7 +5,6 @@
 
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
-#include "player/player_obj.h"
 #include "protocol/message_class.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"

@@ -1,6 +1,7 @@
 // Missions in which the commander attacks, and the followers have to survive.
 #include "host/headless_engine.h"
 #include "host/modes/kings_mission.h"
+#include "protocol/air_strike.h"
 #include "protocol/damage.h"
 #include "protocol/kings_missions.h"
 #include "protocol/throwing.h"
@@ -14,17 +15,6 @@ namespace host {
 namespace {
 
 // ---- The commander throws axes.
-
-struct AxeLanding : GAMEPROTO_SC_COMMON<AxeLanding> {
-    std::uint8_t m_nThrower = kNoPlayer;
-    LTVector m_vPosition;
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        ar.Bits(m_nThrower, 8);
-        ar.Direction(m_vPosition);
-    }
-};
 
 class Axes : public KingsMission {
 public:
@@ -40,14 +30,15 @@ public:
         player.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = player.Eyes(),
                                                                   .m_vVelocity = (victim->Middle() - player.Eyes()) * 2,
                                                                   .m_nWeaponId = player.WeaponIn(kBladeSlot)});
-        m_Landing = AxeLanding{.m_nThrower = player.Slot(), .m_vPosition = PlaceBeside(*victim, 300)};
+        m_Landing = GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB{.m_nPlayer = player.Slot(),
+                                                            .m_vPosition = PlaceBeside(*victim, 300)};
         m_fLands = player.Time() + 0.5;
         m_fNext = player.Time() + 1.5;
         return true;
     }
 
 private:
-    std::optional<AxeLanding> m_Landing;  ///< of the one that flies
+    std::optional<GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB> m_Landing;  ///< of the one that flies
     double m_fLands = 0, m_fNext = 0;
 };
 const KingsMissionFor<Axes> kAxes{kCardThrowAxe};
@@ -94,18 +85,6 @@ const KingsMissionFor<HotBomb> kHotBomb{kCardThrowBomb};
 
 // ---- Barriers of light come down a lane, and the commander calls for air strikes.
 
-struct AirStrikeCall : GAMEPROTO_SC_COMMON<AirStrikeCall> {
-    LTVector m_vTarget;
-    std::uint32_t m_nAimed = 0, m_nFired = 0;  ///< milliseconds
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        ar.Raw(m_vTarget);
-        ar.Bits(m_nAimed, 32);
-        ar.Bits(m_nFired, 32);
-    }
-};
-
 class Barriers : public KingsMission {
 public:
     using KingsMission::KingsMission;
@@ -137,7 +116,8 @@ private:
         const LTVector target = PlaceBeside(*victim, 200);
         player.Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ,
                    GAMEPROTO_CS_KINGS_AIRSTRIKE_INFO_REQ{.m_bFlag = true, .m_vVectors = {target}});
-        player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE, AirStrikeCall{.m_vTarget = target, .m_nFired = kAimed});
+        player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE,
+                   GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE{.m_vTarget = target, .m_nEndTime = kAimed});
         return true;
     }
 

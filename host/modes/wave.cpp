@@ -1,9 +1,9 @@
 // Two teams with soldiers fight for the towers, armoured cars and camps of the other side.
+#include "protocol/wave.h"
 #include "host/headless_engine.h"
 #include "host/modes/tech_cards.h"
 #include "protocol/ai.h"
 #include "protocol/fire.h"
-#include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "protocol/world_machines.h"
 
@@ -18,7 +18,7 @@ namespace host {
 namespace {
 
 constexpr float kShootingDistance = 800;
-constexpr std::uint8_t kMortarHit = 19;  // type of damage
+constexpr std::uint8_t kMortarHit = 19;                                       // type of damage
 enum StructureKind { kCar = 3, kOneWayCar = 4, kCamp = 6, kOneWayCamp = 7 };  // whatever is below is a tower
 
 class Wave : public ModePlay {
@@ -64,6 +64,10 @@ public:
         if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_ACK) return CallAirStrike(player);
         if (number == MSC_SC_FIGHTERBOMBER_TARGET_SELECT_FINISH)
             return m_Ground.tell(player.Who().name + " has called an air strike.");
+        if (number == MSG_SC_RESPAWN) {  // which has taken him from his mortar
+            for (auto& [index, mortar] : m_Mortars)
+                if (mortar.gunner == player.Slot()) mortar.gunner = kNoPlayer;
+        }
         if (number != MSG_SC_WAVE_AI_ADD) return;
         const auto soldier = Read<GAMEPROTO_SC_WAVE_AI_ADD>(message);
         m_Ground.AddMonster({.object = soldier.m_hObject, .team = soldier.m_nTeam, .aiIndex = soldier.m_nAIIndex});
@@ -90,8 +94,12 @@ public:
     }
 
     bool Act(MadeUpPlayer& player) override {
-        for (auto& [index, mortar] : m_Mortars)
+        for (auto& [index, mortar] : m_Mortars) {
             if (mortar.isReady && LooksForCreeps(player) && IsNear(player, mortar.place)) return Serve(player, mortar);
+            if (mortar.gunner != player.Slot()) continue;
+            mortar.gunner = kNoPlayer;
+            player.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+        }
         return false;
     }
 
@@ -133,9 +141,9 @@ private:
             if (other && other->IsAlive() && IsNear(*other, mortar.place)) return false;
             mortar.gunner = player.Slot();
             mortar.shot = 0;
-            player.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,  // which clients don't count
-                            GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player.Object(),
-                                                                 .m_hWeapon = mortar.mount}));
+            player.Say(
+                Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,  // which clients don't count
+                     GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player.Object(), .m_hWeapon = mortar.mount}));
         }
         const Structure* const target = ChooseTarget(player);
         if (!target || player.Time() < mortar.shot) return true;
@@ -145,9 +153,9 @@ private:
             player.ReportBlast({.object = target->object}, place, kShell);
         }
         mortar.shot = player.Time() + kCountdown;
-        player.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = player.Slot(),
-                                                                      .m_vPositionA = player.Middle(),
-                                                                      .m_vPositionB = place});
+        player.Say(MSG_CS_MORTAR_TARGETTING,
+                   GAMEPROTO_SC_MORTAR_FIRE{
+                       .m_nPlayer = player.Slot(), .m_vPositionA = player.Middle(), .m_vPositionB = place});
         return true;
     }
 

@@ -311,8 +311,7 @@ void AIServerObjectManager::KillBarrierStage(int stage) {
 // --- How they die
 
 void Slay(AIServerObjectBase& object, std::int32_t damageType) {
-    DamageStruct{.m_fDamageAmount = kSlayingDamage, .m_tWeaponType = kScriptedHit, .m_eDamageType = damageType}.Send(
-        {}, object.m_hObject, true);
+    object.Kill(kKilledByLevel, nullptr, damageType, kScriptedHit);
 }
 
 void LetDie(AIServerObject& object, std::int32_t damageType) {

@@ -15,8 +15,6 @@ struct AIChain;
 
 inline constexpr std::string_view kMoveSound = "ZumaRule_Move";
 
-inline constexpr float kSlayingDamage = 100000;
-
 /// Kinds of damage beside those of ai/damage_types.h.
 enum ChainDamage : std::int32_t {
     kDamageCrushed = 3,

@@ -193,7 +193,7 @@ std::vector<int> AIChainGroups::GetWaiting() const {
     for (const auto& [key, chains] : m_mapGroups)
         for (const AIChain& chain : chains)
             for (const AIChainLink& link : chain.links)
-                if (!link.object->m_bAnnounced && !link.object->m_bBossHP) waiting.push_back(link.object->GetAIIndex());
+                if (!link.object->m_bAnnounced) waiting.push_back(link.object->GetAIIndex());
     return waiting;
 }
 

@@ -68,13 +68,13 @@ std::unique_ptr<AIState> AIObjectControllerEx::CreateState(int kind, AIServerObj
 
 void AIObjectControllerEx::Update() {
     // Each of them may end the round, and then the owner waits in its pool.
-    const auto isGone = [this, index = m_pOwnerEx->GetAIIndex()] { return m_pOwnerEx->GetAIIndex() != index; };
+    const SameLife sameLife(*m_pOwnerEx);
     AIObjectController::Update();
-    if (isGone()) return;
+    if (!sameLife) return;
     FSM::Update(GetFrameTime());
-    if (isGone()) return;
+    if (!sameLife) return;
     if (m_pOwnerEx->IsAlive() && m_pTree) m_pTree->Tick(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     UpdateTarget(true);
     ChooseAndStartSkill();
     if (!m_bStateChanged) return;
@@ -91,10 +91,7 @@ void AIObjectControllerEx::OnStateChanged(int) { m_bStateChanged = true; }
 void AIObjectControllerEx::Reset() {
     ClearTarget();
     if (m_pTree) m_pTree->Initialise(*this);
-    m_DamageBook.clear();
-    m_Jump = {};
-    m_bStateChanged = false;
-    m_bTargetLost = false;
+    static_cast<MonsterControllerLife&>(*this) = MonsterControllerLife();
 }
 
 void AIObjectControllerEx::BuildBehaviorTree() {

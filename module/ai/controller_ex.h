@@ -26,8 +26,29 @@ enum AgroType : int {
 /// Why a target is set, for `SetTarget`.
 inline constexpr int kTargetFoundBySearch = 8;
 
+/// What begins anew with each spawn. Kinds with more of it derive with `WithLife` (ai/life.h), as monsters do.
+struct MonsterControllerLife {
+    struct Jump {
+        float flightTime = 0;  ///< seconds; 0: none
+        float timeRate = 1;
+        float elapsed = 0;
+        float height = 0;
+        float angle = 0;
+        float launchSpeed = 0;
+        LTVector start;
+        LTVector target;
+        bool pending = false;
+    };
+
+    std::map<HOBJECT, int> m_DamageBook;
+    Jump m_Jump;
+    bool m_bHadTarget = false;
+    bool m_bTargetLost = false;
+    bool m_bStateChanged = false;  ///< the clients don't know the machine's state yet
+};
+
 /// `ChangeState` comes from both bases: name the base in the call.
-class AIObjectControllerEx : public AIObjectController, public FSM {
+class AIObjectControllerEx : public AIObjectController, public FSM, public MonsterControllerLife {
 public:
     explicit AIObjectControllerEx(AIServerObjectEx* owner);
     ~AIObjectControllerEx() override;
@@ -103,33 +124,16 @@ public:
 
     std::unique_ptr<BehaviorTreeNode> m_pTree;
     int m_nAgroType = kAgroNear;
-    bool m_bHadTarget = false;
     bool m_bReSearchWithTarget = false;  ///< the finders go on searching while it has a target
-    bool m_bTargetLost = false;
 
 protected:
-    struct Jump {
-        float flightTime = 0;  ///< seconds; 0: none
-        float timeRate = 1;
-        float elapsed = 0;
-        float height = 0;
-        float angle = 0;
-        float launchSpeed = 0;
-        LTVector start;
-        LTVector target;
-        bool pending = false;
-    };
-
     void MakeStates();
     void DropStates();
 
     AIServerObjectEx* m_pOwnerEx;  ///< the owner
     HOBJECT m_hTarget;
-    std::map<HOBJECT, int> m_DamageBook;
-    Jump m_Jump;
     bool m_bPatternStates = false;                        ///< all its states come from `MakePatternStates`
     std::map<int, std::unique_ptr<AIState>> m_OldStates;  ///< one of them may still be at work
-    bool m_bStateChanged = false;                         ///< the clients don't know the machine's state yet
 };
 
 /// Of the bosses that have an arena of their own.

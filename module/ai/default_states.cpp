@@ -72,8 +72,9 @@ public:
     AIGuard(AIServerObjectBase* owner, AIObjectController* controller)
         : AIState(true, kAIStateGuard, owner, controller) {}
 
-    void Start() override {
-        m_pOwner->m_bMoving = false;
+    void Start() override {}
+    void Enter() override {
+        BeginActing(*m_pOwner);
         m_pOwner->ClearPath();
     }
     void Update() override {

@@ -16,8 +16,14 @@ int ToWholeDamage(double amount);  ///< cut toward zero; what is too much stays 
 
 void TakeWeaponValues(AIStatRecord& data, const AIWeaponRow& weapon);
 
-/// Hits whoever is in reach of its weapon. False when it can't attack at all.
-bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow);
+/// Where a blow hits. 0: as far as the weapon reaches, and all around.
+struct BlowArea {
+    float reach = 0;  ///< cm
+    float angle = 0;  ///< to each side of where the monster looks, in radians
+};
+/// Hits whoever is there. False when it can't attack at all.
+bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow,
+                  const BlowArea& area = {});
 
 /// Breaks off the skill in use, and tells the clients.
 void BreakOffSkill(AIServerObject& monster);

@@ -104,6 +104,11 @@ void AIInventory::EndAll() {
 
 void AIInventory::Update(float seconds) { m_Timers.Update(seconds); }
 
+void AIInventory::ResetFireRates() {
+    for (const HOBJECT item : m_Items)
+        if (auto* const weapon = dynamic_cast<AIWeaponEx*>(g_pServer->ObjectOf(item))) weapon->ResetFireRate();
+}
+
 void AIInventory::StartAttack(int attack) {
     if (AIWeapon* const weapon = m_pOwner->GetCurrentWeapon()) weapon->StartAttack(attack);
 }

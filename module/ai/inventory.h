@@ -25,7 +25,7 @@ public:
     void ChangeWeapon(AIWeapon* weapon);
     void FinishWeaponChange();
     void InitScripts();
-    void Clear();  ///< the owner has no weapon then
+    void Clear();   ///< the owner has no weapon then
     void EndAll();  ///< attacks, requests and timers; the weapons stay, and what their timers call
     void Update(float seconds);
 
@@ -34,6 +34,8 @@ public:
     void StartAttack(int attack);
     void StopAttack(int attack);
     void SetDamageBonus(int damage);
+
+    void ResetFireRates();  ///< of all weapons
 
     // Attacks that are wanted, 0 to 3.
 

@@ -47,10 +47,8 @@ float GetDistanceToEnd(AIServerObject& walker) {
     return end ? VectorDistance(walker.GetPosition(), end->m_vPosition) : 0;
 }
 
-/// Nothing can kill it yet.
-bool IsGuarded(const AIServerObject& walker) {
-    return !walker.m_bBossHP && walker.m_pSpawnGuardTimer && !walker.m_pSpawnGuardTimer->m_bDone;
-}
+/// A boss goes through alive. All others die there, and wait until they can.
+bool CanGoThrough(const AIServerObject& walker) { return walker.m_bBossHP || walker.CanBeKilled(kDamageLineEnd); }
 
 void Electrocute(AIServerObject& walker) {
     walker.m_bElectrocuted = true;
@@ -98,14 +96,14 @@ bool HasWarned(AIServerObject& grinder, const AIRespawnPointData& start, std::ui
 // --- The end of a line
 
 bool AIServerObject::CheckZumaFinish() {
-    if (m_eBehaviorState != kAIStateOneWay || !m_bAlive || m_bElectrocuted || IsGuarded(*this)) return false;
+    if (m_eBehaviorState != kAIStateOneWay || !m_bAlive || m_bElectrocuted || !CanGoThrough(*this)) return false;
     const bool hasFallen = m_bPathFinished && GetPosition().y < kFallenHeight;
     if (!hasFallen && GetDistanceToEnd(*this) > kEndDistance) return false;
+    const float damage = m_fEndDamage;  // its death may end the round
     Electrocute(*this);
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
         if (const CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
-            DamageStruct{.m_fDamageAmount = m_fEndDamage, .m_eDamageType = kDamageFromWalker}.Send({},
-                                                                                                   player->m_hObject);
+            DamageStruct{.m_fDamageAmount = damage, .m_eDamageType = kDamageFromWalker}.Send({}, player->m_hObject);
     return true;
 }
 
@@ -114,7 +112,7 @@ bool AIServerObject::CheckZumaElectrocution(bool force) {
         !m_pOwnerManager)
         return false;
     AIChainGroups& chains = *m_pOwnerManager->m_pChains;
-    if (chains.m_bSpecialSpawned || IsGuarded(*this)) return false;
+    if (chains.m_bSpecialSpawned || !CanGoThrough(*this)) return false;
     if (!m_bPathFinished && !force && GetDistanceToEnd(*this) > kEndDistance) return false;
 
     if (!chains.m_bGroupPause) {

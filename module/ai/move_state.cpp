@@ -46,6 +46,8 @@ void AIDefaultMove::Update() {
 
 void AIDefaultMove::UpdateWithoutTarget() {
     AIServerObject& owner = *m_pOwner;
+    const CCharacter* const second = FindFighter(owner.m_SecondTarget.m_hObject);
+    if (second && !second->m_bAlive) owner.m_SecondTarget.Clear();
     if (owner.m_eMoveState == kRoamWanderPoints) {
         WalkWanderPoints();
     } else if (!g_pServer->ObjectOf(owner.m_SecondTarget.m_hObject) && owner.m_eTargetingType != kTargetingNobody) {
@@ -124,7 +126,7 @@ void AIDefaultMove::UpdateWithTarget() {
 /// Who stands behind something shoots from a shorter distance the next time.
 void AIDefaultMove::AdjustRange() {
     AIServerObject& owner = *m_pOwner;
-    const float factor = RuleHook_GetRacingFactor63();
+    const float factor = RuleHook_GetRacingFactor63();  // scale of distances
     if (factor * kShortestRange >= owner.m_fAttackRange || !IsDone(owner.m_pTimer[kRangeTimer])) return;
     constexpr int kCheckInterval = 1000;
     RestartOwnTimer(owner.m_pTimer[kRangeTimer], kCheckInterval);

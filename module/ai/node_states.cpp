@@ -153,6 +153,7 @@ void AIBossMoveMechanicaDeviece::Update() {
     ChooseSkill();
     const auto* const boss = dynamic_cast<const AIServerObjectEx*>(&owner);
     if (boss && boss->m_nPhase > kLastCalmPhase && boss->IsReadyToChase()) {
+        if (IsTargetInvalid()) owner.SetTarget(kAITargetNone, {});
         if (!g_pServer->ObjectOf(owner.m_Target.m_hObject))
             if (const CCharacter* const attacker = owner.PickPlayerInfo(kByDamage))
                 owner.SetTarget(kAITargetCharacter, attacker->m_hObject);

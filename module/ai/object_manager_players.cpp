@@ -102,6 +102,7 @@ void AIServerObjectManager::ApplyWeaponBlastToAIObjects(const LTVector& position
     const WeaponBute* const weapon = GetWeaponBute(kBlastWeapon);
     if (!weapon) return;
     const int gameType = GetGameType();
+    // The racing factor scales distances.
     const float loss =
         GetWeaponDamageValue(weapon, gameType, WeaponValue::DistanceFactor) / RuleHook_GetRacingFactor63();
     const float damage = GetWeaponDamageValue(weapon, gameType, WeaponValue::Damage);
@@ -154,7 +155,7 @@ void AIServerObjectManager::StepBodies(float seconds) {
 void AIServerObjectManager::QueryBodyGrid(const LTVector& position, const LTVector& direction, float speed,
                                           float seconds, CPlayerObj* player) {
     g_pNavMeshManager->SetToolMode(kWallTool, 0);
-    if (RuleHook_RacingHook74(player))
+    if (RuleHook_RacingHook74(player))  // he is boosting
         ResolveTackleKills(*this, position, direction, speed, player);
     else if (m_pBodyGrid)
         m_pBodyGrid->ResolveTackle(position, direction, speed, seconds, player);

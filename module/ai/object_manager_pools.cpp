@@ -126,7 +126,7 @@ AIServerObjectBase* AIServerObjectManager::CreateFromPool(int aiKind, std::strin
     if (defer) {
         m_listDeferredAdd.push_back(object);
     } else {
-        if (className != kWaveClass) RuleHook_WaveHook57(object->m_hObject, -1);
+        if (className != kWaveClass) RuleHook_WaveHook57(object->m_hObject, -1);  // it joins a squad
         m_mapAIObjects[object->GetAIIndex()] = object;
     }
     return object;
@@ -135,7 +135,7 @@ AIServerObjectBase* AIServerObjectManager::CreateFromPool(int aiKind, std::strin
 void AIServerObjectManager::ReturnAIObject(AIServerObjectBase* object) {
     if (!object || !object->m_hObject) return;
     const HOBJECT handle = object->m_hObject;
-    RuleHook_WaveHook58(handle);
+    RuleHook_WaveHook58(handle);  // it leaves its squad
     ForgetAIObject(*object);
     g_pServer->SetPosition(handle, kInvalidVector);
     ShowAIObject(handle, false);
@@ -182,7 +182,7 @@ void AIServerObjectManager::ToggleDeferredAIObject(HOBJECT object) {
         m_listDeferredAdd.push_back(monster);
     } else if (AIServerObjectBase* const deferred = FindDeferredAIObjectByHandle(object)) {
         m_listDeferredAdd.remove(deferred);
-        RuleHook_WaveHook57(object, -1);
+        RuleHook_WaveHook57(object, -1);  // it joins a squad
         m_mapAIObjects[deferred->GetAIIndex()] = deferred;
     }
 }

@@ -80,20 +80,9 @@ void Drop(AICreateRecord& row, const char* where) {
     row.nCount = 0;
 }
 
-/// Events can place their monsters themselves; all others need a point of the level.
-bool HasPlace(const AICreateRecord& row) {
-    if (row.nControlType == kByEvent || !g_pAIRespawnPointManager ||
-        g_pAIRespawnPointManager->FindRespawnPoint(row.nSpawnParam) ||
-        g_pAIRespawnPointManager->FindAeroRespawnInfo(row.nSpawnParam))
-        return true;
-    PrintLog(PrintLevel::Error, "Host table 25, control row %d: the level has no respawn point %d", row.nControlKey,
-             row.nSpawnParam);
-    return false;
-}
-
 AIServerObject* Call(AIServerObjectManager& manager, AICreateRecordPtr row, int mode, HOBJECT target, bool defer,
                      const char* where) {
-    AIServerObject* const monster = HasPlace(*row) ? manager.CreateAIObject(row, mode, target, defer) : nullptr;
+    AIServerObject* const monster = manager.CreateAIObject(row, mode, target, defer);
     if (!monster) {
         Drop(*row, where);
         return nullptr;
@@ -158,7 +147,9 @@ void AIServerObjectManager::LoadControlSet(int stageKey) {
 }
 
 void AIServerObjectManager::StartRound(int stage) {
-    for (AIServerObjectBase* const dead : std::vector(m_listDeadAI.begin(), m_listDeadAI.end())) DeleteAIObject(*dead);
+    for (const int index : GetAIIndices())
+        if (AIServerObjectBase* const object = GetAIObject(index)) DeleteAIObject(*object);
+    while (!m_listDeferredAdd.empty()) DeleteAIObject(*m_listDeferredAdd.front());
     m_nStageKey = stage;
     m_nRound = 1;
     m_vecPatrolRoutes.clear();

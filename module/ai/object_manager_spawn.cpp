@@ -71,11 +71,9 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
 void CountDown(const AIServerObject& monster, AICreateRecord& row) {
     static int s_nCreated = 0;
     row.fDeathTime = 0;
-    if (--row.nCount == 0) {
-        MessageWriter notice = Pack(kObjectMessageGroupCreated);
-        notice.WriteBits(static_cast<std::uint32_t>(row.nControlKey), 32);
-        g_pServer->SendToObject(notice, monster.m_hObject, g_pSShell->m_hAIEventObject);
-    }
+    if (--row.nCount == 0)
+        g_pServer->SendToObject(Pack(GroupCreatedMessage{.m_nControlKey = static_cast<std::int32_t>(row.nControlKey)}),
+                                monster.m_hObject, g_pSShell->m_hAIEventObject);
     PrintLog(PrintLevel::Debug, "%d : CreateAIObject() AI_INDEX : %d\n", ++s_nCreated, monster.GetAIIndex());
 }
 
@@ -172,7 +170,7 @@ AIServerObject_Wave* WaveCreateAIObject(const CWaveAIControlTable::TableData& ro
         return nullptr;
     }
     soldier->m_nDamageMessageId = type->nDamageMessageId;
-    RuleHook_WaveHook57(soldier->m_hObject, row.team);
+    RuleHook_WaveHook57(soldier->m_hObject, row.team);  // it joins a squad
     soldier->SetCreateData(std::make_shared<AICreateRecord>(AICreateRecord{.nControlKey = row.index,
                                                                            .nSpawnParam = row.index,
                                                                            .nObjectTypeId = row.prototypeId,
@@ -226,7 +224,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
 
     // Whoever joins late finds it as it is: a boss may be away from the map.
     if (!catchUp) Activate(object->m_hObject, isInChain || object->m_bAnnouncePhysicsFlag, kFirstUpdate);
-    CParts::SendAddPartsToPlayer(object->m_hObject);
+    CParts::SendAddPartsToPlayer(object->m_hObject, client);
     return true;
 }
 

@@ -38,9 +38,10 @@ bool IsCorpseDue(const AIServerObjectBase& dead) {
     return seconds < 0 || seconds >= dead.GetCorpseDelay();
 }
 
+/// Who enters while monsters are there, also somebody of the first players whose level took long to load.
 CPlayerObj* FindJoiner(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
-    if (!user || user->nTeamNumber == -1 || !user->bJoinedLate || user->bAIListSent) return nullptr;
+    if (!user || user->nTeamNumber == -1 || user->bAIListSent) return nullptr;
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
     return player && player->m_bFirstUpdateDone && player->m_hClient ? player : nullptr;
 }
@@ -113,8 +114,10 @@ void AIServerObjectManager::UpdateJoinedPlayers() {
         CPlayerObj* const player = FindJoiner(slot);
         if (!player) continue;
         TellOfMonsters(*player);
+        UserInfo& user = *GetUserInfoSlot(slot);
+        user.bAIListSent = true;
+        if (!user.bJoinedLate) continue;
         SendDropBoxesTo(player->m_hClient, true);
-        GetUserInfoSlot(slot)->bAIListSent = true;
         if (!IsAIGameType(GetGameType())) continue;
         const HostRow level = FindCurrentAILevel(*this);
         if (!level) return;

@@ -38,6 +38,7 @@ LTVector AIObjectPathUtil::SteerAroundBlocker(AIServerObjectBase& owner, const L
     }
 
     const float distance = VectorDistance(fallback, place);
+    // The racing factor scales distances.
     const float reach = (blocker->m_fBodyRadius + owner.m_fBodyRadius) * RuleHook_GetRacingFactor63();
     if (!(distance >= reach) || distance == 0) return wanted;  // they stand in each other already
     if (m_nAvoidSide == 0) m_nAvoidSide = 1 + Rand() % 2;

@@ -99,4 +99,5 @@ struct AIHitRecord {
     HOBJECT hObject;
     LTVector vPoint;
     int eState = 0;  ///< 0 the level stopped the shot, 1 a character, 2 another object
+    std::uint32_t nSurface = 0;
 };

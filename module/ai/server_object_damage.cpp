@@ -43,7 +43,6 @@ struct MonsterHit {
     AIServerObject& monster;
     HOBJECT attacker;
     DamageStruct& record;
-    bool isStrike;  ///< comes without aim, and has fewer rules
     const WeaponBute* weapon = nullptr;
     int amount = 0;
     int taken = 0;  ///< what of it the health could give
@@ -54,40 +53,41 @@ struct MonsterHit {
 
 int GetMaxHealth(const AIServerObject& monster) { return std::max(monster.m_AIData.nMaxHealth, 1); }
 
-bool IsInLine(const AIServerObject& monster, bool isStrike) {
-    return monster.m_eBehaviorState == kAIStateOneWay ||
-           (!isStrike && monster.m_eBehaviorState == kAIStateOneWayInChain);
-}
-
 bool UsesSkill(const AIServerObject& monster, SkillType type) {
     return monster.m_pCurrentSkill && monster.m_pCurrentSkill->m_nType == type;
 }
 
 // ---- Whether it can be hurt
 
-bool IsSafeInLine(const AIServerObject& monster, const DamageStruct& hit) {
+/// Who has come to the end of its line isn't safe there, but waits while the head changes its phase.
+bool IsSafeInLine(const AIServerObject& monster, int damageType) {
     if (monster.m_nHealth <= 0) return false;  // only its last skill keeps it, and ends it wherever it is
-    if (monster.m_eBehaviorState != kAIStateOneWayInChain || hit.m_eDamageType == kDamageChain) return false;
-    if (const AIServerObjectManager* const manager = g_pAIServerObjectManager) {
-        if (manager->m_pChains->m_bGroupPause && !monster.m_bRemovedFromMap) return true;
-        if (manager->m_pChains->m_bHeadPhaseChange && !monster.m_bBossHP) return true;
-    }
-    return monster.m_dLineProgress <= kSafeLineLength;
+    if (monster.m_eBehaviorState != kAIStateOneWayInChain || damageType == kDamageChain) return false;
+    const AIChainGroups* const chains = g_pAIServerObjectManager ? g_pAIServerObjectManager->m_pChains.get() : nullptr;
+    if (chains && chains->m_bHeadPhaseChange && !monster.m_bBossHP) return true;
+    if (damageType == kDamageLineEnd) return false;
+    return (chains && chains->m_bGroupPause && !monster.m_bRemovedFromMap) ||
+           monster.m_dLineProgress <= kSafeLineLength;
 }
 
-bool IsProtected(const AIServerObject& monster, const DamageStruct& hit) {
+bool CanBeHurt(const AIServerObject& monster, int damageType) {
     const bool isRestricted =
-        monster.m_bRestrictDamage && !IsOneOf(hit.m_eDamageType, kDamagePassedOn, kDamageChainRun, kDamageLineEnd);
-    return isRestricted || (monster.m_pSpawnGuardTimer && !monster.m_pSpawnGuardTimer->m_bDone);
+        monster.m_bRestrictDamage && !IsOneOf(damageType, kDamagePassedOn, kDamageChainRun, kDamageLineEnd);
+    const bool isGuarded = monster.m_pSpawnGuardTimer && !monster.m_pSpawnGuardTimer->m_bDone;
+    return monster.m_nAIIndex != -1 && monster.m_bAlive && !isRestricted && !isGuarded &&
+           !IsSafeInLine(monster, damageType);
+}
+
+bool HasDeathGuard(const AIServerObject& monster) {
+    return monster.m_bDeathGuard && !monster.m_DeathGuardTimer.m_bDone;
 }
 
 // ---- What the attacker's client says
 
 /// A shot of the weapon that another one has replaced may still be on its way.
-bool HasReplacedWeapon(const CCharacter& attacker, bool isStrike) {
+bool HasReplacedWeapon(const CCharacter& attacker) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(&attacker);
-    return player &&
-           (player->m_LevelWeapon.m_bActive || player->HasSpecialWeapon() || (!isStrike && player->HasModeWeapon()));
+    return player && (player->m_LevelWeapon.m_bActive || player->HasSpecialWeapon() || player->HasModeWeapon());
 }
 
 /// Whether one of the weapons that he carries is that one, or has it as its second part.
@@ -103,21 +103,18 @@ bool CarriesWeapon(const CCharacter& attacker, std::uint16_t weaponId) {
 
 bool IsPlausible(const MonsterHit& hit, const CCharacter& attacker) {
     const std::uint16_t weaponId = hit.record.m_tWeaponType;
-    if (hit.amount <= 0 || weaponId == kScriptedHit || IsAIGameType(GetGameType()) ||
-        HasReplacedWeapon(attacker, hit.isStrike) || CarriesWeapon(attacker, weaponId))
-        return true;
-    return !hit.isStrike &&
-           (IsOneOf(hit.Type(), kDamageBody, kDamageDeadlyBody, kDamageReflected) || attacker.HasBuffId(weaponId));
+    return hit.amount <= 0 || weaponId == kScriptedHit || IsAIGameType(GetGameType()) || HasReplacedWeapon(attacker) ||
+           CarriesWeapon(attacker, weaponId) || IsOneOf(hit.Type(), kDamageBody, kDamageDeadlyBody, kDamageReflected) ||
+           attacker.HasBuffId(weaponId);
 }
 
 void LogForeignWeapon(const MonsterHit& hit, const CCharacter& attacker) {
-    const char* const place = hit.isStrike ? " OnMsgDamageByStrike," : "";
     if (const UserInfo* const user = GetUserInfoSlot(attacker.tCharacterIndex))
-        PrintLog(PrintLevel::Information, "!hack 22_4%s USN:%u WID:%d Damage:%d", place,
+        PrintLog(PrintLevel::Information, "!hack 22_4 USN:%u WID:%d Damage:%d",
                  static_cast<std::uint32_t>(user->nUserNumber), hit.record.m_tWeaponType, hit.amount);
     else
-        PrintLog(PrintLevel::Information, "!hack 22_4%s CharacterIndex:%d WID:%d Damage:%d", place,
-                 attacker.tCharacterIndex, hit.record.m_tWeaponType, hit.amount);
+        PrintLog(PrintLevel::Information, "!hack 22_4 CharacterIndex:%d WID:%d Damage:%d", attacker.tCharacterIndex,
+                 hit.record.m_tWeaponType, hit.amount);
 }
 
 // ---- How much it is
@@ -167,18 +164,13 @@ std::optional<bool> Judge(MonsterHit& hit) {
     CCharacter* const attacker = hit.FindAttacker();
     if (attacker && monster.m_nAIKind == kFireproofKind && !(hit.record.m_fDamageAmount >= kStrongestHit)) return false;
     if (attacker && attacker != &monster && !monster.m_hFirstAttacker) monster.m_hFirstAttacker = attacker->m_hObject;
-    if (!hit.isStrike && hit.Type() != kDamageUnscaled && monster.m_eKillCause == 0) monster.ScaleDamage(hit.amount);
+    if (hit.Type() != kDamageUnscaled && monster.m_eKillCause == 0) monster.ScaleDamage(hit.amount);
 
     const bool passesPartsOn = UsesSkill(monster, kSkillWeakness) ||
                                IsOneOf(monster.m_eBehaviorState, kAIStateLineMoveY, kAIStateOneWayInChain);
     if (hit.Type() == kDamageFromPart && !passesPartsOn) return true;
 
-    if (!attacker) {
-        if (hit.isStrike)
-            hit.amount = ToWholeDamage(
-                HackDamageHack::ClampBombStrikeDamage(hit.record.m_tWeaponType, static_cast<float>(hit.amount)));
-        return {};
-    }
+    if (!attacker) return {};
     monster.ApplyVVIPDamageBonus(hit.record, attacker, hit.amount);
     if (!IsPlausible(hit, *attacker)) {
         LogForeignWeapon(hit, *attacker);
@@ -201,7 +193,7 @@ void BookOnPlayer(MonsterHit& hit) {
 void BookScore(const MonsterHit& hit, bool earnsPoints) {
     CCharacter* const attacker = hit.FindAttacker();
     if (!attacker || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
-    if (hit.isStrike || !attacker->ShareSpecialItemScore(hit.record.m_tWeaponType, hit.taken, earnsPoints))
+    if (!attacker->ShareSpecialItemScore(hit.record.m_tWeaponType, hit.taken, earnsPoints))
         attacker->AddTotalKillScoreFromGivenDamage(hit.taken, true, earnsPoints);
     if (auto* const player = dynamic_cast<CPlayerObj*>(attacker)) player->ApplyAttackBonus(hit.taken);
 }
@@ -215,15 +207,14 @@ void TellHealth(const MonsterHit& hit) {
 
 void BookBossHit(const MonsterHit& hit) {
     if (!hit.monster.m_bBossHP) return;
-    if (g_pRoundMgr && (hit.isStrike || hit.record.m_tWeaponType != kUnbookedWeapon))
+    if (g_pRoundMgr && hit.record.m_tWeaponType != kUnbookedWeapon)
         g_pRoundMgr->RecordBiggestHit(static_cast<float>(hit.amount), hit.record.m_tWeaponType);
-    if (hit.isStrike) return;
     if (CCharacter* const attacker = hit.FindAttacker()) attacker->AddAIStageDamage(hit.amount);
 }
 
 void BookBossHealth(const MonsterHit& hit) {
     const AIServerObject& monster = hit.monster;
-    if (!monster.m_bBossHP || !g_pRoundMgr || (!hit.isStrike && hit.record.m_tWeaponType == kUnbookedWeapon)) return;
+    if (!monster.m_bBossHP || !g_pRoundMgr || hit.record.m_tWeaponType == kUnbookedWeapon) return;
     const std::int64_t percent = std::int64_t{monster.m_nHealth} * 100 / GetMaxHealth(monster);
     g_pRoundMgr->RecordBossHealthMarks(static_cast<int>(std::max<std::int64_t>(percent, 0)));
 }
@@ -280,7 +271,7 @@ void PassToLinked(const MonsterHit& hit) {
 /// It leaves its chain. Those that a run has killed act on the others.
 void KnockOutOfLine(MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
-    if (!IsInLine(monster, hit.isStrike) || std::exchange(monster.m_bElectrocuted, true)) return;
+    if (!WalksInChain(monster.m_eBehaviorState) || std::exchange(monster.m_bElectrocuted, true)) return;
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SplitChain(&monster);
     AIAttribute* const attribute = hit.Type() == kDamageChainRun ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
     if (!attribute) return;
@@ -300,8 +291,8 @@ Skill* FindLastSkill(const MonsterHit& hit) {
 /// What its attribute still does, and whether the others of its group close up.
 void LeaveGroup(const MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
-    if (!IsInLine(monster, hit.isStrike) || hit.Type() == kDamageLineEnd ||
-        (!hit.isStrike && IsOneOf(hit.Type(), kDamageChain, kDamageBarrierStage)))
+    if (!WalksInChain(monster.m_eBehaviorState) ||
+        IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain, kDamageBarrierStage))
         return;
     AIAttribute* const attribute = monster.m_bRuleReward ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
     const bool closesUp = !attribute || attribute->Resolve(monster) == 1;
@@ -340,10 +331,10 @@ void RewardAll(const AIServerObject& monster) {
 
 void PayForDeath(const MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
-    const bool isSilent = hit.Type() == kDamageLineEnd || (!hit.isStrike && hit.Type() == kDamageChain);
+    const bool isSilent = IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain);
     if (monster.m_bRuleReward && hit.Type() != kDamageLineEnd)
         RewardAll(monster);
-    else if (IsInLine(monster, hit.isStrike) && !isSilent)
+    else if (WalksInChain(monster.m_eBehaviorState) && !isSilent)
         SendPlaySound("PropertyMob_Down", monster.m_hObject);
     monster.m_bRestrictDamage = false;
 }
@@ -352,8 +343,7 @@ void PayForDeath(const MonsterHit& hit) {
 void HurtHead(const MonsterHit& hit) {
     const AIServerObject& monster = hit.monster;
     AIServerObjectManager* const manager = g_pAIServerObjectManager;
-    if (hit.isStrike || !manager || monster.m_nBarrierStage == 0 || monster.m_bRemovedFromMap ||
-        manager->m_pChains->m_bHeadPhaseChange)
+    if (!manager || monster.m_nBarrierStage == 0 || monster.m_bRemovedFromMap || manager->m_pChains->m_bHeadPhaseChange)
         return;
     manager->ForwardDamageToHead(
         hit.attacker, hit.record.m_tWeaponType,
@@ -362,7 +352,7 @@ void HurtHead(const MonsterHit& hit) {
 }
 
 /// False when a skill carries out the death.
-bool Die(MonsterHit& hit, StrikeKills* kills) {
+bool Die(MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
     monster.m_nHealth = 0;
     KnockOutOfLine(hit);
@@ -370,12 +360,8 @@ bool Die(MonsterHit& hit, StrikeKills* kills) {
     if (skill && (skill->m_bActive || monster.UseSkill(skill))) return false;
     LeaveGroup(hit);
     if (!monster.m_bAlive) return true;  // the others of its group have taken it along
-    if (kills) {
-        ++kills->m_nKills;
-        kills->m_nPoints = ToWholeDamage(kills->m_nPoints + double{monster.m_AIData.fKillPoints});
-    }
 
-    const int index = monster.GetAIIndex();
+    const SameLife sameLife(monster);
     monster.OnDeath(hit.FindAttacker(), {.m_pWeapon = hit.weapon,
                                          .m_nHitNode = hit.record.m_nHitNode,
                                          .m_nDamage = hit.amount,
@@ -384,7 +370,7 @@ bool Die(MonsterHit& hit, StrikeKills* kills) {
                                          .m_nAttackKind = hit.record.m_nAttackKind,
                                          .m_nDamageType = hit.record.m_eDamageType,
                                          .m_bSubWeaponShot = hit.record.m_bSubWeaponShot});
-    if (monster.GetAIIndex() != index) return true;  // the death has ended the round: it waits for another life
+    if (!sameLife) return true;  // the death has ended the round
     if (g_pAIServerObjectManager) {
         g_pAIServerObjectManager->OnAIObjectDied(&monster);
         g_pAIServerObjectManager->StartKillTimer();
@@ -415,9 +401,9 @@ void React(const MonsterHit& hit) {
         }
     }
     if (hit.Type() == kDamageRoundKick) {
-        constexpr float kStrikeStep = 50, kStep = 100;
-        if (!hit.isStrike && UsesSkill(monster, kSkillAssassinSpinAttack)) BreakOffSkill(monster);
-        if (monster.m_eKnockState == 0) ThrowBack(monster, hit.attacker, hit.isStrike ? kStrikeStep : kStep);
+        constexpr float kStep = 100;
+        if (UsesSkill(monster, kSkillAssassinSpinAttack)) BreakOffSkill(monster);
+        if (monster.m_eKnockState == 0) ThrowBack(monster, hit.attacker, kStep);
     }
     Stun(hit);
 }
@@ -430,47 +416,44 @@ void LeaveDangerousZone(AIServerObject& monster) {
     if (monster.m_bAlive && !monster.m_bMoving) monster.WallNaviReposition();
 }
 
-/// Takes the health, and does all that strikes and other hits have in common. False when nothing more is to be done.
-bool Wound(MonsterHit& hit, StrikeKills* kills) {
+/// Takes the health. False when nothing more is to be done.
+bool Wound(MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
     const bool earnsPoints = monster.m_bScoreDamage;
-    const int index = monster.GetAIIndex();
+    const SameLife sameLife(monster);
     monster.m_nHealth = ToWholeDamage(double{1} * monster.m_nHealth - hit.amount);
     BookBossHit(hit);
     BookBossHealth(hit);
-    if (!hit.isStrike) {
-        if (hit.weapon) monster.AddSlowEffect(hit.record, *hit.weapon);
-        PassToLinked(hit);
-        if (!monster.m_bAlive) return false;  // by what the linked one has done
-    }
+    if (hit.weapon) monster.AddSlowEffect(hit.record, *hit.weapon);
+    PassToLinked(hit);
+    if (!sameLife || !monster.m_bAlive) return false;  // by what the linked one has done
     if (monster.m_nHealth > 0)
         React(hit);
-    else if (!Die(hit, kills))
+    else if (!Die(hit))
         return false;
 
     monster.m_nLastDamageTaken = hit.taken;
     BookScore(hit, earnsPoints);
-    if (monster.GetAIIndex() != index) return false;
+    if (!sameLife) return false;
     TellHealth(hit);
     LeaveDangerousZone(monster);
     return true;
 }
 
-}  // namespace
+/// The course of a hit; `damage` is what it has taken in the end. False when it was refused.
+bool TakeHit(AIServerObject& monster, HOBJECT attacker, DamageStruct& record, int& damage) {
+    if (!CanBeHurt(monster, record.m_eDamageType)) return false;
+    monster.SendDamageMessageId();
+    AddGrowthBonus(monster, attacker, record);
+    const SameLife sameLife(monster);
+    monster.DischargePlasmaKnifeGauge(attacker, record);
+    if (!sameLife || !monster.m_bAlive) return true;
 
-bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& record) {
-    m_nLastDamageTaken = 0;  // of a hit that is refused, too
-    if (m_nAIIndex == -1 || !m_bAlive || IsSafeInLine(*this, record) || IsProtected(*this, record)) return false;
-    SendDamageMessageId();
-    AddGrowthBonus(*this, attacker, record);
-    DischargePlasmaKnifeGauge(attacker, record);
-    if (!m_bAlive) return true;
-
-    MonsterHit hit{*this, attacker, record, false};
-    const int multiplier = record.m_tWeaponType == kScriptedHit ? 1 : m_nDamageMultiplier;
+    MonsterHit hit{monster, attacker, record};
+    const int multiplier = record.m_tWeaponType == kScriptedHit ? 1 : monster.m_nDamageMultiplier;
     hit.amount = ToWholeDamage(double{1} * ToWholeDamage(record.m_fDamageAmount) * multiplier);
-    if (m_bDeathGuard && hit.amount >= m_nHealth && !m_DeathGuardTimer.m_bDone) return false;
-    DiveWhenHurt(*this, hit.amount);
+    if (hit.amount >= monster.m_nHealth && HasDeathGuard(monster)) return false;
+    DiveWhenHurt(monster, hit.amount);
     if (IsBarrierDamage(record.m_eDamageType)) {
         HitBarrier(hit);
         return true;
@@ -481,23 +464,40 @@ bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& record) {
         Collect(hit);
         return true;
     }
-    if (!Wound(hit, nullptr)) return true;
-    OnDamageTaken(hit.amount);
-    ApplyHitSlow(record);
+    if (!Wound(hit)) return true;
+    damage = hit.taken;
+    monster.OnDamageTaken(hit.amount);
+    monster.ApplyHitSlow(record);
     if (hit.FindAttacker())
-        CountWeaponDamageToAI(
+        monster.CountWeaponDamageToAI(
             attacker, {.m_fDamageAmount = static_cast<float>(hit.taken), .m_tWeaponType = record.m_tWeaponType});
     return true;
 }
 
-bool AIServerObject::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& record, StrikeKills* kills) {
-    m_nLastDamageTaken = 0;
-    if (m_nAIIndex == -1 || !m_bAlive || IsProtected(*this, record)) return false;
-    MonsterHit hit{*this, attacker, record, true};
-    hit.amount = ToWholeDamage(record.m_fDamageAmount);
-    DiveWhenHurt(*this, hit.amount);
-    if (const std::optional<bool> end = Judge(hit)) return *end;
-    BookOnPlayer(hit);
-    Wound(hit, kills);
-    return true;
+}  // namespace
+
+bool AIServerObject::CanBeKilled(int damageType) const { return CanBeHurt(*this, damageType) && !HasDeathGuard(*this); }
+
+bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    const SameLife sameLife(*this);
+    m_nLastDamageTaken = 0;  // of a hit that is refused, too
+    int damage = 0;
+    const bool isDone = TakeHit(*this, attacker, hit, damage);
+    if (sameLife && m_nAIIndex != -1) FollowUpHit(attacker, hit);
+    if (sameLife && m_bAlive && damage > 0) OnHurt(attacker, hit, damage);
+    return isDone;
+}
+
+bool AIServerObject::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
+    const SameLife sameLife(*this);
+    const bool wasAlive = m_bAlive;
+    const double points = m_AIData.fKillPoints;
+    if (!FindCharacterById(attacker))
+        hit.m_fDamageAmount = HackDamageHack::ClampBombStrikeDamage(hit.m_tWeaponType, hit.m_fDamageAmount);
+    const bool isDone = ApplyDamage(attacker, hit);
+    if (kills && wasAlive && !(sameLife && m_bAlive)) {
+        ++kills->m_nKills;
+        kills->m_nPoints = ToWholeDamage(kills->m_nPoints + points);
+    }
+    return isDone;
 }

@@ -68,13 +68,19 @@ void PayKiller(const AIServerObject& monster, CCharacter& killer, GAMEPROTO_SC_P
     }
 }
 
-/// With the last of its kind the level ends.
+/// The level ends, once: another one that would end it dies with all the others.
 void EndLevel(AIServerObject& monster) {
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
+    static bool s_bEnding = false;
+    if (s_bEnding) return;
+    if (g_pAIServerObjectManager) {
+        g_pAIServerObjectManager->OnAIObjectDied(&monster);  // it counts for this level, not for the next one
+        s_bEnding = true;
+        g_pAIServerObjectManager->KillAllAIObjects(&monster, true);
+        s_bEnding = false;
+    }
     if (!g_pRoundMgr) return;
-    MessageWriter message = Pack(kObjectMessageAILevel);
-    message.WriteBits(0, 32);  // the next one
-    g_pServer->SendToObject(message, monster.m_hObject, g_pRoundMgr->m_hObject);
+    constexpr int kNextLevel = 0;
+    g_pServer->SendToObject(Pack(AILevelMessage{.m_nLevel = kNextLevel}), monster.m_hObject, g_pRoundMgr->m_hObject);
     g_pRoundMgr->Update();
 }
 
@@ -96,9 +102,8 @@ void EndBossFight(AIServerObject& monster) {
 void ReportKill(AIServerObject& monster, CCharacter* killer) {
     if (!monster.m_bReportKill) return;
     const int points = ToAIPoints(monster.m_AIData.fKillExperience);
-    MessageWriter message = Pack(kObjectMessageAIKindDied);
-    message.WriteBits(static_cast<std::uint32_t>(monster.GetAIKind()), 32);
-    g_pServer->SendToObject(message, monster.m_hObject, g_pSShell->m_hAIEventObject);
+    g_pServer->SendToObject(Pack(AIKindDiedMessage{.m_nAIKind = monster.GetAIKind()}), monster.m_hObject,
+                            g_pSShell->m_hAIEventObject);
     if (!killer) return;
     killer->ADDAIKillScorePoint(points);
     killer->SendScoreBoardOnce();
@@ -150,7 +155,7 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     m_bAlive = false;
 
     // What its death sets off may end the level, and then it waits in its pool, or is another one already.
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    const SameLife sameLife(*this);
     GAMEPROTO_SC_PLAYERDIE notice = Describe(*this, killer, blow);
     if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
     if (killer) {
@@ -162,17 +167,17 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
         if (!IsKind128to130()) notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }
     if (m_bKillAllOnDeath) EndLevel(*this);
-    if (auto* const skill = isGone() ? nullptr : dynamic_cast<ServerSkill*>(m_pCurrentSkill)) skill->OnOwnerDeath();
+    if (auto* const skill = sameLife ? dynamic_cast<ServerSkill*>(m_pCurrentSkill) : nullptr) skill->OnOwnerDeath();
     SendToClient(Pack(MSG_SC_PLAYERDIE, notice), {});
-    if (isGone()) return;
+    if (!sameLife) return;
 
     m_eMoveState = 3;
     m_pController->ChangeState(kAIStateIdle);
     if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AddDeath(kMonsters);
     EndBossFight(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     ReportKill(*this, killer);
-    if (isGone()) return;
+    if (!sameLife) return;
     if (m_bWeaponObject && m_pWeapon) g_pServer->SetActive(m_pWeapon->m_hWorldObject, false);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->RemoveFromGrid(this);
     ClearDeathList();

@@ -123,7 +123,7 @@ void AIServerObject::ClearSlowEffects() {
 void AIServerObject::ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) {
     if (!weapon) return;
     const auto& [damage, interval, duration, slow] = weapon->DamageOverTime;
-    if (!(damage > 0)) return;
+    if (!(damage > 0) || !(duration > 0)) return;
     m_fSlowFactor = 1 - slow;
     m_aPoison = {
         .perTick = ToWholeDamage(damage), .tickSeconds = interval, .player = attacker ? attacker->tCharacterIndex : -1};

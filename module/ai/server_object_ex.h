@@ -16,7 +16,42 @@ class AIInventory;
 class AIObjectControllerEx;
 class AIWeapon;
 
-class AIServerObjectEx : public AIServerObject {
+/// What a life of such a monster changes beside MonsterLife. The scripts set the first ones.
+struct ScriptedMonsterLife {
+    // Ranges in metres and the whole angle in degrees; ApplyTuning turns them into centimetres and half the angle in
+    // radians.
+
+    float m_fFirstSearchDelay = 0;
+    bool m_bRandomSearchInterval = true;
+    float m_fSearchInterval = 0;
+    float m_fSearchRange = 0;
+    float m_fSearchRangeAngle = 0;
+    float m_fSearchRangeMin = 0;
+    int m_nHP = 0;
+    int m_nFuel = 0;  ///< for the killer
+    int m_nCoreDamage = 0;
+    int m_nAttributeType = 0;
+
+    std::string m_strScriptClass;
+    int m_nKindId = -1;  ///< row of host table 22
+    HOBJECT m_hTarget;
+    HOBJECT m_hPendingTarget;  ///< first attacker since the spawn
+    LTVector m_vFacingDirection{1, 0, 0};
+    LTRotation m_rFacing;  ///< the same as a rotation
+    bool m_bFlatFacing = false;
+    LTVector m_vSurfaceNormal{0, 1, 0};
+    float m_fArcGravity = 20.0f;  ///< of its jumps
+    bool m_bStateFlag = false;    ///< a jump or a way along a wall is under way
+
+    AI2WayPointData* m_pNodeGraph = nullptr;  ///< of the rule
+    AI2MapWayPoint* m_pCurrentNode = nullptr;
+    int m_nStartNode = 0;
+    int m_nSpawnGroup = 0;
+    bool m_bNodePathFinished = false;
+    bool m_bDeathAnnounced = false;
+};
+
+class AIServerObjectEx : public WithLife<AIServerObject, ScriptedMonsterLife> {
 public:
     AIServerObjectEx();
     ~AIServerObjectEx() override;
@@ -27,7 +62,6 @@ public:
     void Update() override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void SetHealth(int health) override;
-    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     LTVector GetPosition() override;  ///< with the centre offset
     void SyncToClient(HCLIENT client) override;
     void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
@@ -105,6 +139,8 @@ public:
     virtual void OnPhaseReset() {}
     virtual float GetDownAnimLength();  ///< seconds
     virtual bool HasDeathBulletTime() const { return false; }
+    /// Asked when the rule hears of its death (`kObjectMessageMonsterDied`): has it got where it wanted to go?
+    virtual bool HasReachedFinish() const { return false; }
 
     AIObjectControllerEx* GetController() const;  ///< null before its first update
     void InitPatternState(int tableIndex);
@@ -126,46 +162,21 @@ public:
     void ReanchorToNode();
     void AdvanceToNextNode();
 
-    // What scripts set. Ranges in metres and the whole angle in degrees; ApplyTuning turns them into centimetres and
-    // half the angle in radians.
+protected:
+    void FollowUpHit(HOBJECT attacker, const DamageStruct& hit) override;
 
-    float m_fFirstSearchDelay = 0;
-    bool m_bRandomSearchInterval = true;
-    float m_fSearchInterval = 0;
-    float m_fSearchRange = 0;
-    float m_fSearchRangeAngle = 0;
-    float m_fSearchRangeMin = 0;
-    int m_nHP = 0;
-    int m_nFuel = 0;  ///< for the killer
-    int m_nCoreDamage = 0;
-    int m_nAttributeType = 0;
+public:
+    // What outlives a life. Those with phases begin them in OnPhaseReset.
 
-    std::string m_strTypeName = "AIServerObjectEx";  ///< each class sets its own
-    std::string m_strScriptClass;
-    int m_nKindId = -1;  ///< row of host table 22
+    std::string m_strTypeName = "AIServerObjectEx";   ///< each class sets its own
     const std::unique_ptr<AIInventory> m_pInventory;  ///< never null
-    AIWeapon* m_pCurrentWeapon = nullptr;  ///< one of the inventory
-    HOBJECT m_hTarget;
-    HOBJECT m_hPendingTarget;  ///< first attacker since the spawn
-    LTVector m_vFacingDirection{1, 0, 0};
-    LTRotation m_rFacing;  ///< the same as a rotation
-    bool m_bFlatFacing = false;
+    AIWeapon* m_pCurrentWeapon = nullptr;             ///< one of the inventory
     LTVector m_vCenterOffset;
-    LTVector m_vSurfaceNormal{0, 1, 0};
-    float m_fArcGravity = 20.0f;  ///< of its jumps
-    bool m_bStateFlag = false;    ///< a jump or a way along a wall is under way
-
-    AI2WayPointData* m_pNodeGraph = nullptr;  ///< of the rule
-    AI2MapWayPoint* m_pCurrentNode = nullptr;
-    int m_nStartNode = 0;
-    int m_nSpawnGroup = 0;
-    bool m_bNodePathFinished = false;
 
     int m_nPhase = 0;  ///< 0: not begun
     int m_nPreviousPhase = 0;
     int m_nPhaseTrigger = 0;  ///< what the thresholds are: 0 health, 2 seconds of round time
     std::vector<int> m_PhaseThresholds = std::vector<int>(4);
-    bool m_bDeathAnnounced = false;
 
     struct HPCallback {
         int health;

@@ -6,6 +6,7 @@
 #include "ai/inventory.h"
 #include "ai/object_manager.h"
 #include "ai/server_object_ex.h"
+#include "ai/skills/parked_monsters.h"
 #include "ai/weapon.h"
 #include "character/character_mgr.h"
 #include "data/ai_tables.h"
@@ -24,18 +25,14 @@ namespace {
 
 enum PhaseTrigger : int { kByHealth = 0, kByRoundTime = 2 };
 
-/// Whoever comes back from the pool has its weapon as the script has made it.
-void RestoreFireRate(AIServerObjectEx& monster) {
-    if (auto* const weapon = dynamic_cast<AIWeaponEx*>(monster.GetCurrentWeapon())) weapon->ResetFireRate();
-}
-
 void BeginLifeOf(AIServerObjectEx& monster) {
     monster.BeginLife();
+    if (IsParked(monster)) Wake(monster);
     monster.m_fHoverHeight = monster.m_fScale * kMonsterHeight;
     monster.m_bDeathAnnounced = false;
     monster.m_bStateFlag = false;
     monster.m_hPendingTarget = {};
-    RestoreFireRate(monster);
+    monster.m_pInventory->ResetFireRates();  // its weapons are as the script has made them
 }
 
 bool IsReached(const AIServerObjectEx& monster, int threshold) {
@@ -47,10 +44,7 @@ bool IsReached(const AIServerObjectEx& monster, int threshold) {
 }
 
 void SendPhaseNotice(const AIServerObjectEx& monster) {
-    MessageWriter notice = Pack(kObjectMessageAIPhase);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.m_nPhase), 32);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.GetAIKind()), 32);
-    TellRule(notice, monster.m_hObject);
+    TellRule(Pack(AIPhaseMessage{.m_nPhase = monster.m_nPhase, .m_nAIKind = monster.GetAIKind()}), monster.m_hObject);
 }
 
 /// One at most; the others wait for the next hit.
@@ -77,12 +71,12 @@ void TurnOnAttacker(AIServerObjectEx& monster, HOBJECT attacker, const DamageStr
 void AnnounceDeath(AIServerObjectEx& monster, HOBJECT killer, const DamageStruct& hit) {
     if (monster.m_bAlive || monster.m_bDeathAnnounced) return;
     monster.m_bDeathAnnounced = true;
-    MessageWriter notice = Pack(kObjectMessageMonsterDied);
-    notice.WriteObject(killer);
-    notice.WriteBits(0, 1);
-    notice.WriteBits(hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit, 1);
-    notice.WriteBits(static_cast<std::uint32_t>(monster.GetAIIndex()), 32);
-    TellRule(notice, monster.m_hObject);
+    const bool isSpecial = hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
+    TellRule(Pack(MonsterDiedMessage{.m_hKiller = killer,
+                                     .m_bAtFinish = monster.HasReachedFinish(),
+                                     .m_bSpecialKill = isSpecial,
+                                     .m_nAIIndex = monster.GetAIIndex()}),
+             monster.m_hObject);
 }
 
 }  // namespace
@@ -145,62 +139,45 @@ void AIServerObjectEx::OnSpawn(const LTVector& position, const LTRotation& rotat
 }
 
 void AIServerObjectEx::Reset() {
-    AIServerObject::Reset();
+    constexpr float kUsualRadius = 60;
+    WithLife::Reset();
     m_nThinkInterval = 0;  // its state machine and its tree count the time of each update
-    m_bFlatFacing = false;
+    m_fBodyRadius = kUsualRadius;
 }
 
 /// Its weapons, its phases and what waits for its health belong to the object and stay.
 void AIServerObjectEx::ResetForReuse() {
-    constexpr float kUsualRadius = 60;
     m_pInventory->EndAll();
     AIServerObject::ResetForReuse();
     if (m_pController) m_pController->Reset();
     if (AIObjectControllerEx* const controller = GetController()) controller->DropPatternStates();
-    m_fFirstSearchDelay = m_fSearchInterval = 0;
-    m_bRandomSearchInterval = true;
-    m_fSearchRange = m_fSearchRangeAngle = m_fSearchRangeMin = 0;
-    m_nHP = m_nFuel = m_nCoreDamage = m_nAttributeType = 0;
-    m_fBodyRadius = kUsualRadius;
-    m_strScriptClass.clear();
-    m_nKindId = -1;
-    m_hTarget = m_hPendingTarget = {};
-    m_vSurfaceNormal = {0, 1, 0};
-    m_fArcGravity = 20;
-    m_bStateFlag = false;
-    m_pNodeGraph = nullptr;
-    m_pCurrentNode = nullptr;
-    m_nStartNode = m_nSpawnGroup = 0;
-    m_bNodePathFinished = false;
 }
 
 void AIServerObjectEx::Update() {
     // Whatever happens may end the round, and then it waits in its pool, or is another one already.
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    const SameLife sameLife(*this);
     const float seconds = g_pServer->FrameTime(m_hObject);
     AIServerObject::Update();
-    if (isGone()) return;
+    if (!sameLife || IsParked(*this)) return;
     if (CheckPhase()) {
         OnPhaseChanged(m_nPreviousPhase, m_nPhase);
         m_nPreviousPhase = m_nPhase;
         SendPhaseNotice(*this);
     }
-    if (isGone()) return;
+    if (!sameLife) return;
     OnUpdate(seconds);
-    if (!isGone()) m_pInventory->Update(seconds);
+    if (sameLife) m_pInventory->Update(seconds);
 }
 
 // --- Hits and targets
 
-bool AIServerObjectEx::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
-    const bool result = AIServerObject::ApplyDamage(attacker, hit);
-    if (!isGone()) CallHPCallback(*this);
-    if (isGone()) return result;
+void AIServerObjectEx::FollowUpHit(HOBJECT attacker, const DamageStruct& hit) {
+    const SameLife sameLife(*this);
+    CallHPCallback(*this);
+    if (!sameLife) return;
     if (AIObjectControllerEx* const controller = GetController()) controller->OnDamaged(attacker, &hit);
-    if (m_nAIIndex != -1 && m_bAlive) TurnOnAttacker(*this, attacker, hit);
+    if (m_bAlive) TurnOnAttacker(*this, attacker, hit);
     AnnounceDeath(*this, attacker, hit);
-    return result;
 }
 
 HOBJECT AIServerObjectEx::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
@@ -255,11 +232,11 @@ void AIServerObjectEx::SetHPTrigger(int phase, int value) {
 // --- Death
 
 void AIServerObjectEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
-    const int index = m_nAIIndex;
+    const SameLife sameLife(*this);
     if (m_pCurrentWeapon && m_pCurrentWeapon->IsAttacking())
         m_pCurrentWeapon->StopAttack(m_pCurrentWeapon->GetAttackIndex());
     AIServerObject::OnDeath(killer, blow);
-    if (m_nAIIndex != index) return;  // that has ended the round
+    if (!sameLife) return;  // that has ended the round
     if (AIObjectControllerEx* const controller = GetController()) controller->OnOwnerDeath();
 }
 

@@ -1,6 +1,7 @@
 // How a monster that a script describes walks, and what the clients hear of it.
 
 #include "ai/controller_ex.h"
+#include "ai/inventory.h"
 #include "ai/level/way_point.h"
 #include "ai/object_manager.h"
 #include "ai/path_tools.h"
@@ -213,8 +214,7 @@ void AIServerObjectEx::AddSlowEffect(const DamageStruct& hit, const WeaponBute& 
 void AIServerObjectEx::UpdateSlowEffects() {
     const std::size_t before = m_mapSpeedModifiers.size();
     AIServerObject::UpdateSlowEffects();
-    auto* const own = dynamic_cast<AIWeaponEx*>(m_pCurrentWeapon);
-    if (own && m_mapSpeedModifiers.size() < before) own->ResetFireRate();
+    if (m_mapSpeedModifiers.size() < before) m_pInventory->ResetFireRates();
 }
 
 // --- Way points

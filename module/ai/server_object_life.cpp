@@ -155,9 +155,9 @@ void UpdateDespawnTimer(AIServerObject& monster) {
 void EndUselessLife(AIServerObject& monster) {
     constexpr int kUselessType = 26, kDeadly = 99999;
     if (!monster.m_bAlive || GetRoomInfo()->nAILevel != kBossLevel || monster.m_AIData.nAIType != kUselessType) return;
-    const int index = monster.GetAIIndex();
+    const SameLife sameLife(monster);
     monster.OnDeath(nullptr, {.m_nDamage = kDeadly});
-    if (!g_pAIServerObjectManager || monster.GetAIIndex() != index) return;
+    if (!g_pAIServerObjectManager || !sameLife) return;
     g_pAIServerObjectManager->OnAIObjectDied(&monster);
     g_pAIServerObjectManager->StartKillTimer();
 }
@@ -193,6 +193,7 @@ void Move(AIServerObject& monster) {
     } else {
         monster.m_vLastPos = monster.GetPosition();
         monster.UpdateMovement();
+        if (!monster.m_bAlive) monster.m_vVelocity = {};  // clients would let the corpse slide
         monster.ResendVelocity();
     }
 }
@@ -266,21 +267,21 @@ void AIServerObject::Update() {
     if (!UpdateSpawnAnimation(*this)) return;
 
     // Whatever kills it may end the round, and then it waits in its pool, or is another one already.
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    const SameLife sameLife(*this);
     UpdateSpawnFall(*this);
     UpdateDespawnTimer(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     UpdateWeaknessSkill();
     UpdateProximityAttack();
     UpdateDeathDestruct();
     FlushDamagePerSecond();
-    if (isGone()) return;
+    if (!sameLife) return;
     UpdatePhases();
     UpdateCombine(*this);
     if (m_pTimer[kThinkTimer]->m_bDone) {
         CCharacter::Update();
-        if (!isGone() && m_pController && !m_bHoldPosition && m_eKnockState == 0) m_pController->Update();
-        if (isGone()) return;
+        if (sameLife && m_pController && !m_bHoldPosition && m_eKnockState == 0) m_pController->Update();
+        if (!sameLife) return;
     }
     UpdateRates(*this);
     if (m_bAlive) m_pTimeControllerMgr->Update();
@@ -289,7 +290,7 @@ void AIServerObject::Update() {
     UpdateSlowEffects();
     const LTVector from = GetPosition();
     if (UpdateSpawnMovement()) Move(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     UpdateIdleClocks(*this);
     if (IsDone(m_pAnimRateTimer)) ResetAnimRate();
     if (m_nPendingHitAnim != -1) {
@@ -300,7 +301,7 @@ void AIServerObject::Update() {
     ScheduleNextUpdate();
     UpdateLine(*this, from);
     EndUselessLife(*this);
-    if (isGone()) return;
+    if (!sameLife) return;
     MarkPattern(*this);
     m_bKnockHit = false;
     m_bSpawnFlagPending = false;

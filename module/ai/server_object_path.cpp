@@ -205,11 +205,20 @@ void PlanPathRetry(AIServerObject& monster) {
     monster.m_pTimer[kPathRetryTimer]->Start(static_cast<std::uint32_t>(monster.m_nPathRetryDelay));
 }
 
+/// On the ground below those that hover.
+static LTVector GetPathStart(AIServerObject& monster) {
+    LTVector start = monster.GetPosition();
+    start.y -= std::max(monster.m_fHoverHeight - monster.m_fScale * kMonsterHeight, 0.0f);
+    return start;
+}
+
 bool EndOffMesh(AIServerObject& monster) {
     AIServerObjectManager* const manager = monster.m_pOwnerManager;
     if (!manager || monster.m_bBossHP || manager->m_nOffMeshKillCount >= kMostOffMeshKills) return false;
-    ++manager->m_nOffMeshKillCount;
+    const SameLife sameLife(monster);
     monster.Kill(kKilledByLevel, &monster, kDamageExplosion, GetWeaponIdInHand(monster));
+    if (sameLife && monster.m_bAlive) return false;  // it is protected, and tries again later
+    ++manager->m_nOffMeshKillCount;
     return true;
 }
 
@@ -218,8 +227,7 @@ bool AIServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
     if (m_nPathPointIndex > 0 && !IsPathPointUsable(m_nPathPointIndex - 1)) return false;  // it is in a jump
 
     m_bGroundFixed = false;
-    LTVector start = GetPosition();
-    start.y -= std::max(m_fHoverHeight - m_fScale * kMonsterHeight, 0.0f);
+    const LTVector start = GetPathStart(*this);
     m_vLegStart = start;
     m_vLegTarget = target;
     const auto mesh = static_cast<unsigned>(m_nSearchFlag);
@@ -326,7 +334,7 @@ void AIServerObject::WalkFloor() {
 AIServerObject::PathQuery AIServerObject::QueryPathTo(const LTVector& target) {
     const auto mesh = static_cast<unsigned>(m_nSearchFlag);
     NavMeshManager* const meshes = g_pNavMeshManager;
-    if (!meshes || !meshes->FindStraightPath(GetPosition(), target, mesh, 1, {}, {})) return {};
+    if (!meshes || !meshes->FindStraightPath(GetPathStart(*this), target, mesh, 1, {}, {})) return {};
     PathQuery query{.found = !meshes->resultPoints.empty(),
                     .reachesTarget = meshes->GetSearchFlagA(mesh),
                     .metClosedGroup = meshes->GetSearchFlagB(mesh)};

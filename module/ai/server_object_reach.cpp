@@ -81,7 +81,7 @@ public:
 
 private:
     void Record(const CastHit& hit, int state) {
-        if (m_pHits && m_pHits->size() < kMostHits) m_pHits->push_back({hit.object, hit.point, state});
+        if (m_pHits && m_pHits->size() < kMostHits) m_pHits->push_back({hit.object, hit.point, state, hit.surface});
     }
     bool Passes(const CastHit& hit) {
         if (!(g_pCommon->Flags(hit.object, FlagWord::Main) & kFlagVisible)) return false;
@@ -122,7 +122,8 @@ std::optional<Aim> TakeAim(const AIServerObject& monster, const LTVector& positi
 }
 
 void SendFire(AIServerObject& monster, const AIHitRecord& hit) {
-    constexpr std::uint8_t kMonsterHit = 3;
+    constexpr std::uint32_t kBody = 1, kBodyNode = 3, kFirstSurface = 2;
+    const bool isBody = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(hit.hObject)) != nullptr;
     const LTVector from = monster.GetPosition();
     GAMEPROTO_SC_FIRE notice{.m_hShooter = monster.m_hObject,
                              .m_nWeaponId = monster.m_pWeapon->m_nWeaponId,
@@ -130,7 +131,11 @@ void SendFire(AIServerObject& monster, const AIHitRecord& hit) {
                              .m_nBulletCount = 1,
                              .m_vPosition = from};
     notice.m_Bullets[0].m_nHitCount = 1;
-    notice.m_Bullets[0].m_Hits[0] = {.m_vPoint = hit.vPoint, .m_nHitKind = kMonsterHit, .m_hObject = hit.hObject};
+    notice.m_Bullets[0].m_Hits[0] = {
+        .m_vPoint = hit.vPoint,
+        .m_nHitKind = static_cast<std::uint8_t>(isBody ? kBody : kFirstSurface + hit.nSurface),
+        .m_hObject = hit.hObject,
+        .m_nHitNode = isBody ? kBodyNode : 0};
     SendToClient(Pack(MSG_SC_FIRE, notice), {});
 }
 
@@ -232,15 +237,18 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
         .Reaches(target, test.longReach ? kLongReachSteps : kShortReachSteps);
 }
 
-bool AIServerObject::AttackHitTest(AITargetRecord& target, float /*reach*/, float /*angle*/, float /*damage*/,
+bool AIServerObject::AttackHitTest(AITargetRecord& target, float reach, float angle, float /*damage*/,
                                    int /*damageType*/) {
-    return StrikeTarget(*this, target, MakeBlow(*this));
+    return StrikeTarget(*this, target, MakeBlow(*this), {reach, angle});
 }
 
-bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow) {
+bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow,
+                  const BlowArea& area) {
     if (monster.m_bReturnHome || !target.m_hObject || !monster.m_pWeapon || !monster.m_pWeapon->m_pRecord) return false;
     std::vector<AIHitRecord> hits;
-    const auto collect = [&](HOBJECT object, const AIServerObject::HitTest& test) {
+    const auto collect = [&](HOBJECT object, AIServerObject::HitTest test) {
+        if (area.angle > 0 && !monster.IsInFrontCone(object, &area.angle)) return;  // however near it is
+        if (area.reach > 0) test.range = &area.reach;
         std::vector<AIHitRecord> found;
         monster.CanHitTarget(object, test, &found);
         for (const AIHitRecord& hit : found)

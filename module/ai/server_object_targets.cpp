@@ -152,6 +152,8 @@ CCharacter* AIServerObject::PickPlayerInfo(int mode) {
 }
 
 void AIServerObject::RemovePlayerInfo(CCharacter* character) {
+    if (character && m_aPoison.player == character->tCharacterIndex)
+        m_aPoison.player = -1;  // the slot gets another one
     if (!FindRecord(*this, character)) return;
     const HOBJECT object = character->m_hObject;
     for (AITargetRecord* const target : {&m_Target, &m_SecondTarget})

@@ -99,7 +99,7 @@ CCharacter* AIState::SelectMoveTarget() const {
     if (!target) {
         target = FindFighter(owner.m_hTargetRecord);
         if (target && !target->m_bIgnoredByAI) return target;
-        target = FindTargetInRange(RuleHook_GetRacingFactor63() * owner.m_fSightRange);
+        target = FindTargetInRange(RuleHook_GetRacingFactor63() * owner.m_fSightRange);  // scale of distances
         owner.m_hTargetRecord = target ? target->m_hObject : HOBJECT{};
     }
     if (owner.m_nLinkedAIIndex == -1 && !owner.IsWallNavi()) ShareTarget(owner);
@@ -117,7 +117,7 @@ void AIState::ChooseSkill() {
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && !IsDone(owner.m_pTimer[kAttackTimer])) return;
     if (owner.m_eMoveAnim == kMoveBossWithPartner) {
         const AIServerObject* const partner = owner.GetLinkedAIObject();
-        if (partner && !IsDone(partner->m_pTimer[kAttackTimer])) return;
+        if (partner && partner->m_pTimer[kAttackTimer] && partner->m_pTimer[kAttackTimer]->IsRunning()) return;
     }
     owner.UseSkill(skill);
 }

@@ -2,6 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/life_notices.h"
 #include "protocol/ai.h"
 #include "protocol/roles.h"
 #include "rules/round_mgr.h"
@@ -36,6 +37,11 @@ LTVector StandOnGround(CCharacter& character, float height) {
 CAIObj::CAIObj() { m_nCharacterKind = kCharacterComputer; }
 
 CAIObj::~CAIObj() = default;
+
+void CAIObj::InitialUpdate(void* data, float value, bool aiObject) {
+    CCharacter::InitialUpdate(data, value, aiObject);
+    g_pCommon->SetFlags(m_hObject, FlagWord::Kind, kKindBot, kKindBot);
+}
 
 void CAIObj::Update() {
     SendVelocity(StandOnGround(*this, kHeightAboveGround), kFalling, false, false, true);
@@ -107,15 +113,21 @@ void CAIObj::CountKill(const KillRecord& kill) {
 }
 
 void CAIObj::OnAIDeath(CCharacter* killer, const DeathBlow& blow) {
+    if (!m_bAlive) return;
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
-    DeathBlow reported = blow;
-    reported.m_nAttackKind = -1;
-    reported.m_nDamageType = 0;
-    reported.m_bSubWeaponShot = false;
-    CCharacter::OnDeath(killer, reported);
+    CCharacter::OnDeath(killer, blow);
+    if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
     TellController(
         Pack(MSG_SC_AI_YOUDEAD, GAMEPROTO_SC_AI_YOUDEAD{.m_nPlayer = tCharacterIndex, .m_hKiller = killerObject}));
     g_pPhysics->SetDims(m_hObject, {0.1f, 0.1f, 0.1f});
+}
+
+void CAIObj::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {
+    CCharacter::OnPlayerNoDie(killer, blow);
+    SetHealth(m_nMaxHealth);
+    ShowHealing(*this);
+    SendAIScore();
+    StartSuperMode(tCharacterIndex);
 }
 
 // What its client is told.

@@ -9,19 +9,21 @@ public:
     CAIObj();
     ~CAIObj() override;
 
+    void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ResumedRespawn(bool nano) override;
     bool OnMsgFire(std::string_view key) override;
     bool OnReload() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override { OnAIDeath(killer, blow); }
+    void OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) override;
     void CountKill(const KillRecord& kill) override;
     void SendAIScore() override;
     void SendAntiNanoShieldCount() override;
     void SendAIShotInfo() override;
     void SendWeaponSlotInfoToClient(int option) override;
     void SendNanoMaxHp() override;
-    /// A death that its client reports. The killer may be null.
     virtual void OnAIDeath(CCharacter* killer, const DeathBlow& blow);
 
     HCLIENT m_hControllerClient;  ///< without one, nobody hears of it

@@ -92,6 +92,7 @@ bool CCharacter::GiveWeapon(std::uint16_t weaponId) {
     const int slot = record->TargetSlot;
     if (IsAIGameType(GetGameType()) && !HasRoomInAIMatch(*this, slot)) return false;
 
+    if (slot == kTargetSlotPrimary) ReturnSpecialWeapon();
     const bool wasEmpty = !EmptySlot(*this, slot);
     if (slot == kTargetSlotPrimary) m_nLastPrimaryId = weaponId;
     if (slot == kTargetSlotSecondary) m_nLastSecondaryId = weaponId;

@@ -132,7 +132,7 @@ CCharacter* CCharacterMgr::CreateCharacter(HCLIENT client, std::uint8_t team, Ch
     character->SetCharacterIndex(static_cast<std::uint8_t>(slot));
     if (IsAIGameType(GetGameType())) SetBaseLife(*character, *user);
     g_pServer->SetClientObject(client, character);
-    const float scale = RuleHook_GetRacingFactor61();
+    const float scale = RuleHook_GetRacingFactor61();  // size of characters
     g_pServer->SetScale(character->m_hObject, {scale, scale, scale});
     character->SetWeaponSlotItem(2, CreateWeapon(user->anWeapon[2], character->tCharacterIndex));
     if (!user->bComputer) {

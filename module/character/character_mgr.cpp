@@ -9,6 +9,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -59,7 +60,7 @@ ScoreBoardRecord MakeScoreBoardRecord(const CCharacter& character, int slot) {
                             .m_nRank = user.nRank,
                             .m_nAIScore = character.m_tScore[kScoreAIKillScore] / 10,
                             .m_tScore = character.m_tScore};
-    if (user.bInUse && !user.bComputer && user.bObserver)
+    if (user.bInUse && !PlaysInMatch(slot))
         record.m_nPing = record.m_tScore[kScoreKills] = record.m_tScore[kScoreDeaths] = -2;
     return record;
 }
@@ -151,6 +152,8 @@ void CCharacterMgr::DeleteCharacter(int slot) {
     if (!character) return;
     character->StopDefusing();
     RemoveCharacter(character, slot);
+    for (CCharacter* const other : m_apCharacter)
+        if (other) other->m_setDamagers.reset(static_cast<std::size_t>(slot));  // the next one there hasn't helped
 
     while (CPlayerObj* const checked = FindWatcherOf(slot)) {
         checked->m_nChecker = FindNextHumanSlot(checked->tCharacterIndex);

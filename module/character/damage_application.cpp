@@ -127,7 +127,9 @@ void Kill(AppliedHit& applied, bool isStrike) {
     if (victim.m_nHealth > 0 || !victim.m_bAlive) return;  // a hook may have killed it already
     if (!isStrike) victim.SetKillAnimation(applied.m_Hit);
     victim.m_bReportOnDeathFlag = applied.m_Hit.m_bReportOnDeath;
+    const std::uint32_t life = victim.m_nRespawnCount;
     RuleHook_OnCharacterKilled(applied.m_hAttacker, &victim, applied.m_Hit);
+    if (!victim.m_bAlive || victim.m_nRespawnCount != life) return;  // the rule's own blow has come first
 
     const DeathBlow blow = MakeBlow(applied, applied.m_Hit.m_eDamageType);
     if (victim.m_bImmortal && victim.m_tImmortalTimer.IsRunning()) {  // the rule has just let him fight on

@@ -15,6 +15,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "world/camping_region.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 
@@ -209,16 +210,14 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 void CCharacter::CheckRoundEnd() { g_pRoundMgr->CheckRoundEnd(); }
 
 void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {
-    if (!g_pRoundMgr) return;
-    MessageWriter message = Pack(kObjectMessageDeathReport);
-    message.WriteObject(killer ? killer->m_hObject : HOBJECT{});
-    message.WriteBits(blow.m_pWeapon ? blow.m_pWeapon->WeaponId : kNoWeapon, 16);
-    message.WriteBits(static_cast<std::uint32_t>(blow.m_nHitNode), 32);
-    message.WriteBits(static_cast<std::uint32_t>(blow.m_nDamage), 32);
-    message.WriteBits(blow.m_bKnifeAttack, 1);
-    message.WriteBits(blow.m_bNoHitEffects, 1);
-    message.WriteBits(static_cast<std::uint32_t>(blow.m_nDamageType), 32);
-    message.WriteBits(static_cast<std::uint32_t>(blow.m_nAttackKind), 8);
-    message.WriteBits(blow.m_bSubWeaponShot, 1);
-    g_pServer->SendToObject(message, m_hObject, g_pRoundMgr->m_hObject);
+    TellRule(Pack(DeathReportMessage{.m_hKiller = killer ? killer->m_hObject : HOBJECT{},
+                                     .m_nWeaponId = blow.m_pWeapon ? blow.m_pWeapon->WeaponId : kNoWeapon,
+                                     .m_nHitNode = blow.m_nHitNode,
+                                     .m_nDamage = blow.m_nDamage,
+                                     .m_bKnifeAttack = blow.m_bKnifeAttack,
+                                     .m_bNoHitEffects = blow.m_bNoHitEffects,
+                                     .m_nDamageType = blow.m_nDamageType,
+                                     .m_nAttackKind = static_cast<std::uint8_t>(blow.m_nAttackKind),
+                                     .m_bSubWeaponShot = blow.m_bSubWeaponShot}),
+             m_hObject);
 }

@@ -70,7 +70,9 @@ void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     for (std::size_t place = 0; place < user->tBag[bag].anWeapon.size(); ++place) {
         if (user->tBag[bag].anWeapon[place] != weapon->WeaponId) continue;
         killer->AddWeaponKill(bag);
-        if (place < user->tWeaponKill[bag].size()) ++user->tWeaponKill[bag][place].nKills;
+        const BagBackup& own = user->tBagBackup;
+        const bool isScanned = own.bValid && own.nBag == bag && own.nSlot == static_cast<int>(place);
+        if (!isScanned && place < user->tWeaponKill[bag].size()) ++user->tWeaponKill[bag][place].nKills;
         notice.m_bLoadoutKill = true;
         notice.m_nLoadout = static_cast<std::uint8_t>(bag);
     }

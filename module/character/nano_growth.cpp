@@ -65,7 +65,7 @@ int GetGain(const CCharacter& nano, bool absorbed, bool byDamage) {
     const NanoSettings& room = GetRoomInfo()->tNano;
     if (byDamage) return 1;
     if (absorbed) return room.nAbsorbGain;
-    return nano.m_bAbsorbedDeadNano ? room.nLifeGain : room.nGain;
+    return nano.HasSpecialWeaponLevel() ? room.nLifeGain : room.nGain;
 }
 
 }  // namespace

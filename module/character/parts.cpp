@@ -11,6 +11,7 @@
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/senders.h"
 
 #include <algorithm>
 #include <vector>
@@ -95,7 +96,7 @@ bool CParts::CreateParts(HOBJECT owner, int partKey) {
     return true;
 }
 
-void CParts::SendAddPartsToPlayer(HOBJECT owner) {
+void CParts::SendAddPartsToPlayer(HOBJECT owner, HCLIENT client) {
     const auto* const monster = Find<AIServerObjectBase>(owner);
     for (const CParts* const part : PartsOf(owner)) {
         GAMEPROTO_SC_ADD_PARTS_ACK notice{.m_hPart = part->m_hObject};
@@ -103,7 +104,7 @@ void CParts::SendAddPartsToPlayer(HOBJECT owner) {
         notice.m_nModelNode = g_pModel->FindNode(owner, part->m_strNodeName);
         notice.m_nPartId = part->m_nPartId;
         notice.m_nPartHandle = part->m_hObject.id;
-        SendToAll(Pack(MSG_SC_PARTS_ADD_ACK, notice));
+        SendToClient(Pack(MSG_SC_PARTS_ADD_ACK, notice), client);
     }
 }
 
@@ -144,28 +145,19 @@ void CParts::RemovePartsOfOwner(HOBJECT owner) {
 std::uint32_t CParts::EngineMessageFn(EngineMessage message, void* data, float value) {
     switch (message) {
         case EngineMessage::PreCreate: {
-            BaseClass::EngineMessageFn(message, data, value);
+            ::BaseClass::EngineMessageFn(message, data, value);
             auto& info = *static_cast<ObjectCreateInfo*>(data);
             info.objectType = ObjectType::Model;
             info.flags |= 0x80000;
             return 1;
         }
         case EngineMessage::InitialUpdate: return 1;
-        default: return BaseClass::EngineMessageFn(message, data, value);
+        default: return ::BaseClass::EngineMessageFn(message, data, value);
     }
 }
 
-std::uint32_t CParts::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    MessageReader body = message;
-    if (body.ReadBits(32) == kObjectMessageDamage) {
-        DamageStruct hit;
-        hit.ReadFromMessage(body);
-        TakeDamage(sender, hit);
-    }
-    return BaseClass::ObjectMessageFn(sender, message);
-}
-
-void CParts::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
+void CParts::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
+    DamageStruct hit = dealt;
     hit.m_fDamageAmount *= m_fDamageFactor;
     const int before = m_nHealth;
     m_nHealth = std::max(0, TruncateToInt32(1.0 * before - hit.m_fDamageAmount));
@@ -217,8 +209,6 @@ void CParts::SetState(int state) {
 void CParts::NotifyOwnerDestroyed() {
     const auto* const owner = Find<AIServerObjectBase>(m_hOwner);
     if (!owner) return;
-    MessageWriter message = Pack(kNoticePartLost);
-    message.WriteBits(static_cast<std::uint32_t>(owner->GetAIIndex()), 32);
-    message.WriteBits(static_cast<std::uint32_t>(m_nPartId), 32);
-    g_pServer->SendToObject(message, m_hObject, m_hOwner);
+    g_pServer->SendToObject(Pack(PartLostNotice{.m_nAIIndex = owner->GetAIIndex(), .m_nPart = m_nPartId}), m_hObject,
+                            m_hOwner);
 }

@@ -2,13 +2,11 @@
 // hurts its owner, or the monster that it is linked to.
 #pragma once
 
-#include "engine/object.h"
+#include "world/level_object.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
-
-struct DamageStruct;
 
 enum PartState : int {
     kPartShown = 1,
@@ -17,13 +15,13 @@ enum PartState : int {
 };
 
 /// Bodies: parts.cpp
-class CParts : public BaseClass {
+class CParts : public LevelObject {
 public:
     CParts();  ///< enters the list of all parts, and leaves it at its end
     ~CParts() override;
 
     static bool CreateParts(HOBJECT owner, int partKey);  ///< a row of host table 56; false for an unknown key
-    static void SendAddPartsToPlayer(HOBJECT owner);      ///< to every client
+    static void SendAddPartsToPlayer(HOBJECT owner, HCLIENT client = {});  ///< a null client: all
     /// All of the owner's parts, or those of an id, or only the n-th of these, counted from 1.
     static void SetPartsState(HOBJECT owner, int state, std::optional<int> partId = {},
                               std::optional<int> ordinal = {});
@@ -34,7 +32,7 @@ public:
     static void RemovePartsOfOwner(HOBJECT owner);
 
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
-    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsHurtBy(HOBJECT attacker) const override { return true; }
     void SetState(int state);
 
     HOBJECT m_hOwner;
@@ -49,7 +47,7 @@ public:
     int m_nOwnerBonusDamage = 0;  ///< for the hit that destroys it
 
 private:
-    void TakeDamage(HOBJECT attacker, DamageStruct& hit);
+    void OnHit(HOBJECT attacker, const DamageStruct& dealt) override;
     void PassToOwner(HOBJECT attacker, DamageStruct& hit, int healthBefore) const;
     void NotifyOwnerDestroyed();
 };

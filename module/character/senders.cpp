@@ -60,7 +60,7 @@ void SendHPInfo(HOBJECT object, int health, std::uint8_t attackerSlot, bool hit,
         info.m_nNoticeFlags = damage->m_nNoticeFlags;
     }
     SendToClient(Pack(MSG_SC_HP_INFO, info), {});
-    if (attacker) RuleHook_RacingHook77(attacker->m_hObject);
+    if (attacker) RuleHook_RacingHook77(attacker->m_hObject);  // sends him his points
 }
 
 void SendPlaySound(std::string_view sound, HOBJECT object, std::uint8_t excludedSlot) {

@@ -35,6 +35,7 @@ void CCharacter::InitRageState() {
 }
 
 void CCharacter::UpdateThrowAxeRage() {
+    m_nRageUses = 0;  // a death may have ended the last one
     if (!IsRageAllowed()) return;
     const std::int32_t deaths = m_tScore[kScoreDeaths];
     m_bRageState = deaths > 0 && deaths % kDeathsForRage == 0;

@@ -67,7 +67,8 @@ bool TakeSlotInHand(CCharacter& character, int slot, const WeaponSwitch& how) {
         }
     }
 
-    if (!weapon || character.m_pAltWeapon != weapon->GetSecondPart()) character.m_bAltWeapon = false;
+    if (!weapon || !character.m_pAltWeapon || character.m_pAltWeapon != weapon->GetSecondPart())
+        character.m_bAltWeapon = false;
     character.m_bFirstSlotHeld = character.GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon;
     SendToClient(Pack(MSG_SC_CHECK_FIRSTSLOT_WEAPON,
                       GAMEPROTO_SC_CHECK_FIRSTSLOT_WEAPON{.m_bHasWeapon = character.m_bFirstSlotHeld,
@@ -126,7 +127,7 @@ void AttachToHand(CCharacter& character, const CWeapon& weapon) {
     LTVector offset;
     bool hasCustomColors = false;
     if (const WeaponBute* const record = weapon.m_pRecord) {
-        const float scale = RuleHook_GetRacingFactor62();
+        const float scale = RuleHook_GetRacingFactor62();  // size of weapon models
         const float size = record->GVModelScale * scale;
         g_pServer->SetScale(weapon.m_hWorldObject, {size, size, size});
         offset = LTVector{record->PosOffset[0], record->PosOffset[1], record->PosOffset[2]} * scale;

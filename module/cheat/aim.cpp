@@ -2,6 +2,7 @@
 
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -41,8 +42,9 @@ bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchC
     const float gap = AimOption().m_fMouseRotGap;
     if (IsNear(pitch, expectedPitch, gap) && IsNear(yaw, expectedYaw, gap)) return false;
 
-    ReportOptionHack(AimOption(), player, 0, info.m_nOffences);
     SetBase(player, pitch - pitchChange, yaw - yawChange);
+    if (MayNotKnowItsView(*player)) return false;
+    ReportOptionHack(AimOption(), player, 0, info.m_nOffences);
     PrintLog(PrintLevel::Information, "Hack Auto Aim [%d]: Client(%.3f, %.3f) Host(%.3f, %.3f) Accumed(%.3f, %.3f)\n",
              player->tCharacterIndex, pitch, yaw, expectedPitch, expectedYaw, pitchChange, yawChange);
     return true;

@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -86,7 +87,7 @@ void HackFullbag::MarkDropped(CPlayerObj* player) { player->GetFullbagInfo().m_b
 bool HackFullbag::CheckBag(CPlayerObj* player) {
     const CFullbag& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
-    if (!IsCheckActiveFor(option, player) || !user || IsFree(*player, *user)) return false;
+    if (!IsCheckActiveFor(option, player) || !user || IsFree(*player, *user) || SpeaksOfOldLife(*player)) return false;
     if (option.m_bCheckDist && GetGameType() != kGameTypeLimitedWeapons && !IsNearRespawn(*player))
         return Report(*player, *user, kTooFar);
     if (option.IsSkipMatchType(GetGameType())) return false;

@@ -7,8 +7,9 @@
 #include "data/match_item_bute.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
-#include "modes/nano/vazu6.h"
+#include "modes/nano/vazu6/vazu6.h"
 #include "modes/wave/cards/tech_card_hooks.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/cheat.h"
 #include "rules/round_mgr.h"
@@ -63,11 +64,14 @@ bool TakesPart(const CPlayerObj& player) {
     return info && !info->m_bObserver;
 }
 
-bool IsBoosting(CPlayerObj& player) { return player.m_Boost.m_bActive || player.QueryRuleForPlayer(); }
+bool IsBoosting(CPlayerObj& player) {
+    return MayStillMove(player, Motion::Boost, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
+}
 
 bool IsCarried(const CPlayerObj& player) {
-    return player.m_bCarriedByGrab || player.m_bHeldByTornado || player.m_bOnRappel || player.m_bRappelSlide ||
-           player.IsTrickRiding();
+    return MayStillMove(player, Motion::Carried,
+                        player.m_bCarriedByGrab || player.m_bHeldByTornado || player.m_bOnRappel ||
+                            player.m_bRappelSlide || player.IsTrickRiding());
 }
 
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {

@@ -56,8 +56,8 @@ bool Report(CPlayerObj& player, Offence offence, bool force = false) {
 std::optional<float> GetHitBoxScale(HOBJECT target, const ModelNodeBute& node) {
     const bool isMonster = IsWaveGameType(GetGameType()) && g_pAIServerObjectManager &&
                            g_pAIServerObjectManager->GetAIObjectByHandle(target);
-    if (isMonster) return RuleHook_GetRacingFactor61();
-    const float scale = RuleHook_GetRacingFactor63();
+    if (isMonster) return RuleHook_GetRacingFactor61();  // size of characters
+    const float scale = RuleHook_GetRacingFactor63();    // scale of distances
     const CCharacter* const character = FindCharacterById(target);
     if (!character) return scale;
     if (!character->IsAlive() || character->IsComputerPlayer()) return {};
@@ -168,6 +168,7 @@ bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& cla
         return false;
     const bool isHuman = kind == 1;
     if ((kind != 0 && !isHuman) || (isHuman && option.m_nMaxHUMANCount == -1)) return false;
+    // The racing factor scales distances.
 
     const float reach = GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Range) * RuleHook_GetRacingFactor63() +
                         option.m_fMaxDist;

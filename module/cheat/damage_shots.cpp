@@ -59,6 +59,7 @@ float GetMetres(const ShotClaim& shot) { return VectorDistance(shot.m_vMuzzle, s
 
 float GetMaxGunDamage(const WeaponBute& weapon, const ShotClaim& shot, int index, const ModelNodeBute& node) {
     const float perMetre = GetWeaponDamageValue(&weapon, GetGameType(), WeaponValue::DistanceFactor);
+    // The racing factor scales distances.
     const float falloff = std::max(1 - perMetre * GetMetres(shot) / RuleHook_GetRacingFactor63(), 0.0f);
     return GetWeaponDamageForRoom(&weapon) * GetNodeRatio(node, weapon.DamageRatioPerNode, index) * falloff *
            (weapon.DamageVariantionFactor + 1.2f);

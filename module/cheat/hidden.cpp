@@ -85,6 +85,7 @@ HackHidden::ButeChecksum HackHidden::CharacterButeChecksum(std::uint16_t charact
 void HackHidden::Reset(CPlayerObj* player) {
     HiddenHackInfo_t& info = player->GetHiddenHackInfo();
     info.m_fHeartBeat = 0;
+    info.m_nPendingValue = kNothingAsked;  // what is still answered belongs to the life before
     info.m_nOffences = info.m_nMoveReports = info.m_nUnanswered = info.m_nHeartBeatsSinceCheck = 0;
 }
 

@@ -11,6 +11,7 @@
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -95,7 +96,7 @@ bool IsFlooding(CPlayerObj& player, std::uint32_t now, bool& reported) {
     PrintLog(PrintLevel::Information, "!hack: USN: %s, NAME: %s, CODE: %d_%d, UnitTime: %2f, PacketCount: %d",
              std::to_string(static_cast<std::uint32_t>(user.nUserNumber)), user.szUserCharname, 1, kTooManyReports,
              time, packets);
-    const bool force = option.IsOverLimit(info.m_nOffences + 1 + option.m_nReviselimitCount);
+    const bool force = option.IsOverLimit(CappedSum(info.m_nOffences + 1, option.m_nReviselimitCount));
     reported = Report(player, kTooManyReports, force);
     return true;
 }

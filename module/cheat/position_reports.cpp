@@ -4,7 +4,7 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "cheat/position_steps.h"
-#include "modes/nano/vazu6.h"
+#include "modes/nano/vazu6/vazu6.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "shell/globals.h"
@@ -150,7 +150,7 @@ void HackCheckUserPosition::PushPosition(CPlayerObj* player, const LTVector& pos
     if (!IsCheckActiveFor(Option(), player)) return;
     CheckUserPositionHackInfo_t& info = player->GetHackState();
     info.m_vPreviousPos = std::exchange(info.m_vPosition, position);
-    if (info.m_bHostCheck) CheckHostMovement(*player, player->m_bNano);
+    if (info.m_bHostCheck && player->IsAlive()) CheckHostMovement(*player, player->m_bNano);
 }
 
 void HackCheckUserPosition::CheckLevitation(CPlayerObj* player, const GAMEPROTO_CS_VELANDROT& report) {

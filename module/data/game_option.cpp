@@ -3,12 +3,15 @@
 #include "cheat/checks.h"
 #include "cheat/options.h"
 #include "data/ini_reader.h"
+#include "shell/globals.h"
 
 #include <algorithm>
 #include <chrono>
 #include <thread>
 
 namespace {
+
+constexpr const char* kFile = ".\\GameOption.ini";
 
 // Somebody may be writing the file at the moment.
 constexpr int kMostTries = 6;
@@ -23,8 +26,8 @@ CGameOption& CGameOption::GetInstance() {
 
 bool CGameOption::Load() {
     CIniReader& file = CIniReader::GetInstance();
-    for (int tries = 1; !file.Load(".\\GameOption.ini"); ++tries) {
-        if (tries == kMostTries) return false;
+    for (int tries = 1; !file.Load(kFile); ++tries) {
+        if (tries == kMostTries || g_pServer->OpenDataFile(kFile)) return false;  // an empty one stays empty
         std::this_thread::sleep_for(kTimeBetweenTries);
     }
     m_nVersion = file.GetInt("Common", "version");

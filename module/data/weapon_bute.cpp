@@ -5,6 +5,8 @@
 #include "data/weapon_reader.h"
 #include "shell/globals.h"
 
+#include <new>
+
 namespace {
 
 constexpr std::string_view kNoWeaponName = "DummyWeapon";
@@ -42,7 +44,7 @@ public:
 protected:
     /// A weapon that comes twice is the last one.
     void Read(RecordReader& from, WeaponBute& weapon) override {
-        weapon = {};
+        new (&weapon) WeaponBute();  // an assignment would copy what lies between the members into the checksum
         ReadWeapon(from, weapon);
         if (weapon.WeaponName == kNoWeaponName) std::ranges::fill(BytesOf(weapon), std::byte{0});
     }

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <numeric>
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -61,6 +62,14 @@ void SendBox(const CDistributionBox& box, const LTVector& position, const LTRota
                                                            .m_rRotation = rotation,
                                                            .m_nKind = static_cast<std::uint8_t>(definition->BoxType)}),
                  client);
+}
+
+void SendEnd(const CDistributionBox& box, std::uint8_t player) {
+    const DistributionBoxBute* const definition = GetDistributionBoxBute(box.m_nDefinition);
+    SendToClient(Pack(MSG_SC_DESTROY_DISTRIBUTIONBOX,
+                      GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX{
+                          .m_nBoxId = box.m_nId, .m_nKind = definition ? definition->BoxType : 0, .m_nPlayer = player}),
+                 {});
 }
 
 BoxResult GiveAmmo(CCharacter& character) {
@@ -132,7 +141,7 @@ void CDistributionBoxMgr::Reset() {
 }
 
 void CDistributionBoxMgr::StartAnew() {
-    m_Boxes.clear();
+    for (const auto& [id, box] : std::exchange(m_Boxes, {})) SendEnd(box, kNoPlayer);
     RestartTimer();
     m_UsedStartPoints.clear();
     m_FreeStartPoints.resize(static_cast<std::size_t>(GetBoxStartPointCount()));
@@ -226,10 +235,7 @@ BoxResult CDistributionBoxMgr::PickUpBox(int id, std::uint8_t slot) {
 
     const DistributionBoxBute* const definition = GetDistributionBoxBute(box.m_nDefinition);
     const BoxResult result = definition ? Open(*definition, slot) : BoxResult::Nothing;
-    SendToClient(Pack(MSG_SC_DESTROY_DISTRIBUTIONBOX,
-                      GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX{
-                          .m_nBoxId = id, .m_nKind = definition ? definition->BoxType : 0, .m_nPlayer = slot}),
-                 {});
+    SendEnd(box, slot);
     return result;
 }
 

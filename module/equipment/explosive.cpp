@@ -162,19 +162,21 @@ void CExplosive::Explode() {
     m_nState = BombState::Exploded;
     TakeAway();
 
-    // The blast can end the round.
     const int planterUserNumber = m_nPlanterUserNumber;
     const LTVector position = m_vPosition;
     const LTRotation rotation = m_rRotation;
     if (!IsTagging()) {
         const WeaponBute* const weapon = GetWeaponBute(m_nWeaponId);
+        m_bInBlast = true;
         RadiusDamage{
+            // The racing factor scales distances.
             .m_vCenter = position,
             .m_fRadius = GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Range) * RuleHook_GetRacingFactor63(),
             .m_fDamage = GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Damage),
             .m_tWeaponType = m_nWeaponId,
             .m_bIncludePlayers = true}
             .Apply();
+        m_bInBlast = false;
         for (const LTVector& place : {position, position + LTVector{200, 0, 0}})
             SendClientFXSimple("c4-explode", {}, &place, &rotation, 0);
         SendPlaySoundAt("C4Explode", position);
@@ -189,6 +191,7 @@ void CExplosive::Explode() {
         if (IsTagging()) OnTaggingBombExploded(GetTeamOfSlotIndex(slot), slot, position);
     }
     AnnounceReset();
+    if (g_pRoundMgr) g_pRoundMgr->CheckRoundEnd();
 }
 
 bool CExplosive::StartDefuse(int userNumber, const LTVector& position) {

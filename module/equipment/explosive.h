@@ -18,7 +18,8 @@ public:
     bool Plant(const LTVector& position, const LTRotation& rotation, std::uint8_t planter, int planterUserNumber,
                bool keepPosition);
     void Update();
-    void Explode();
+    void Explode();                                       ///< can end the round, like the next ones
+    bool IsHurtingVictims() const { return m_bInBlast; }  ///< the round isn't over before all of them are booked
 
     // One at a time defuses it; only he can cancel or finish that, and only while it is planted. -1 is a character
     // without a user.
@@ -50,6 +51,7 @@ public:
 private:
     void TakeAway();  ///< out of the world
 
+    bool m_bInBlast = false;
     bool m_bDefusing = false;
     std::int32_t m_nDefuserUserNumber = -1;
     LTVector m_vDefuserPosition;  ///< where he stood when he began

@@ -49,6 +49,7 @@ RadiusDamage MakeBlast(const CGrenade& grenade, bool flash) {
     const WeaponBute* const weapon = GetWeaponBute(grenade.m_nWeaponId);
     const int gameType = GetGameType();
     RadiusDamage blast{
+        // The racing factor scales distances.
         .m_hSender = g_pServer->ObjectOf(grenade.m_hThrower) ? grenade.m_hThrower : HOBJECT{},
         .m_fRadius = GetWeaponDamageValue(weapon, gameType, WeaponValue::Range) * RuleHook_GetRacingFactor63(),
         .m_fDamage = GetWeaponDamageValue(weapon, gameType, WeaponValue::Damage),

@@ -13,6 +13,7 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 #include <utility>
@@ -175,6 +176,10 @@ void CSpecialWeaponMgr::ReleaseOwnedBy(std::uint8_t slot, CCharacter* character)
     ClearPlayerSpecialWeapon(slot);
 }
 
+void CSpecialWeaponMgr::Forget(std::uint8_t slot) {
+    std::erase_if(m_Weapons, [=](const auto& entry) { return entry.second.m_nOwner == slot; });
+}
+
 void CSpecialWeaponMgr::ClearPlayerSpecialWeapon(std::uint8_t slot) {
     auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
     if (!player || !player->HasSpecialWeapon()) return;
@@ -191,10 +196,11 @@ void CSpecialWeaponMgr::SendSpecialWeaponState(const SpecialWeaponInfo& weapon) 
                                      .m_nCode = static_cast<std::uint8_t>(record ? record->TargetSlot : 255),
                                      .m_bAmmoLimited = weapon.m_Source.m_bAmmoLimited};
     SendToClient(Pack(MSG_SC_SPECIALWEAPON, state), {});
-    if (!g_pRoundMgr) return;
-    MessageWriter notice = Pack(kNoticeSpecialWeapon);
-    state.Write(notice);
-    g_pServer->SendToObject(notice, {}, g_pRoundMgr->m_hObject);
+    TellRule(Pack(SpecialWeaponNotice{.m_nPlayer = state.m_nPlayer,
+                                      .m_nKind = state.m_nKind,
+                                      .m_nCode = state.m_nCode,
+                                      .m_bAmmoLimited = state.m_bAmmoLimited}),
+             {});
 }
 
 void CSpecialWeaponMgr::SendCountdown(HOBJECT object, std::uint8_t seconds, bool first, HCLIENT client, bool second,

@@ -46,6 +46,7 @@ public:
     void OnWeaponObject(std::uint8_t slot, HOBJECT object, const std::string& position, bool goesOff);
     void Update(float seconds);
     void ReleaseOwnedBy(std::uint8_t slot, CCharacter* character);  ///< takes back the first that he holds
+    void Forget(std::uint8_t slot);                                 ///< whoever had it leaves, also an armed bomb
     void EraseReleased();                                           ///< those without an owner
     void EraseReleasedWithKey(int key);
     void ClearPlayerSpecialWeapon(std::uint8_t slot);  ///< empties his hands, nothing else

@@ -6,6 +6,7 @@
 #include "character/item_effects.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "protocol/read_request.h"
 #include "protocol/warheads.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -144,11 +145,11 @@ WarheadRegistry& WarheadRegistry::GetInstance() {
 }
 
 void WarheadRegistry::OnClientFire(HOBJECT sender, MessageReader message) {
-    GAMEPROTO_CS_WARHEADWEAPON_SHOOT request;
+    const auto request = ReadRequest<GAMEPROTO_CS_WARHEADWEAPON_SHOOT>(message);
     CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(sender);
-    if (!request.Read(message) || !character || character->tCharacterIndex != request.m_nPlayer) return;
+    if (!request || !character || character->tCharacterIndex != request->m_nPlayer) return;
     CWeapon* const weapon = character->m_pWeapon;
-    if (!weapon || weapon->m_nWeaponId != request.m_nWeaponId || !weapon->m_pRecord) return;
+    if (!weapon || weapon->m_nWeaponId != request->m_nWeaponId || !weapon->m_pRecord) return;
     if (!weapon->m_pRecord->IsWarheadWeapon || !weapon->ConsumeShot()) return;
 
     Fire(character, weapon->m_pRecord->WarheadIndex, weapon->m_nWeaponId);
@@ -178,14 +179,14 @@ CWarhead* WarheadRegistry::Add(std::uint32_t shotKey, int kind) {
 }
 
 void WarheadRegistry::OnClientBoom(HOBJECT sender, MessageReader message) {
-    GAMEPROTO_CS_WARHEADWEAPON_BOOM report;
-    if (!report.Read(message) || !IsFinite(report.m_vPosition)) return;
+    const auto report = ReadRequest<GAMEPROTO_CS_WARHEADWEAPON_BOOM>(message);
+    if (!report) return;
     CCharacter* const shooter = g_pCharacterMgr->GetCharacterByHandle(sender);
-    if (!shooter || shooter->tCharacterIndex != report.m_nPlayer) return;
-    const auto warhead = m_Warheads.find(report.m_nKey);
+    if (!shooter || shooter->tCharacterIndex != report->m_nPlayer) return;
+    const auto warhead = m_Warheads.find(report->m_nKey);
     if (warhead == m_Warheads.end() || !warhead->second->IsFrom(*shooter)) return;
     // Its damage can end the match, which empties the registry.
-    m_Warheads.extract(warhead).mapped()->OnBoom(*shooter, report.m_vPosition);
+    m_Warheads.extract(warhead).mapped()->OnBoom(*shooter, report->m_vPosition);
 }
 
 void WarheadRegistry::UpdateAll(float seconds) {

@@ -64,7 +64,7 @@ HOBJECT CreateModel(const CWeapon& weapon, const ClassDef& itemClass, ObjectCrea
     if (!item) return {};
     item->SetWeapon(weapon);
     item->SetTargetSlot(weapon.m_pRecord->TargetSlot);
-    const float size = weapon.m_pRecord->GVModelScale * RuleHook_GetRacingFactor62();
+    const float size = weapon.m_pRecord->GVModelScale * RuleHook_GetRacingFactor62();  // size of weapon models
     g_pServer->SetScale(item->m_hObject, {size, size, size});
     return item->m_hObject;
 }
@@ -95,7 +95,8 @@ bool CWeapon::SetWeaponId(std::uint16_t weaponId) {
 }
 
 bool CWeapon::Init(std::uint16_t weaponId, std::uint8_t owner) {
-    const ClassDef* const itemClass = g_pServer->FindClass("CWeaponItem");
+    static const ClassDef* itemClass = nullptr;
+    if (!itemClass) itemClass = g_pServer->FindClass("CWeaponItem");
     if (!itemClass || !SetWeaponId(weaponId)) return false;
 
     const bool isWoman = IsOwnerWoman(owner);

@@ -95,6 +95,7 @@ bool CWeapon::ConsumeShot() {
         return false;
     }
     m_nClip = static_cast<std::int16_t>(m_nClip - cost);
+    FinishReload();  // cancelling it would bring the round back
     NotifyOwnerAmmoChanged();
     return true;
 }

@@ -95,14 +95,30 @@ CWeapon* AddNew(std::uint16_t weaponId, const Order& order) {
     return g_Entries.emplace_back(std::move(weapon)).m_pWeapon.get();
 }
 
+/// Nothing of its last owner is left, nor of the match in which he had it.
+void BeginAnew(CWeapon& weapon, const Order& order) {
+    weapon.m_nClip = weapon.m_nReserve = 0;
+    weapon.m_fAmmoRate = 0;
+    weapon.m_nBaseReserve = static_cast<std::int16_t>(GetWeaponBaseReserve(*weapon.m_pRecord, order.m_bFullSetUp));
+    weapon.m_afScope = {};
+    weapon.m_bSpecialBullet = false;
+    weapon.m_nDropper = kNoPlayer;
+    weapon.m_nDropLifetime = 0xFFFF;
+    weapon.m_nDropTime = 0;
+    weapon.m_bAmmoSaved = false;
+    weapon.m_SavedAmmo = {};
+    weapon.m_LinkedAmmo.clear();
+    weapon.SetOwner(order.m_nOwner);
+    weapon.FinishReload();
+}
+
 /// Null when there is no such weapon, or no room.
 CWeapon* Acquire(int weaponId, const Order& order) {
     if (weaponId < 0 || weaponId >= std::min(GetWeaponButeCount(), kMaxWeapons)) return nullptr;
     CWeapon* weapon = FindReleased(weaponId, order.m_bFullSetUp);
     if (!weapon) weapon = TakeFromGround(weaponId);
     if (weapon) {
-        weapon->SetOwner(order.m_nOwner);
-        weapon->FinishReload();
+        BeginAnew(*weapon, order);
     } else {
         weapon = AddNew(static_cast<std::uint16_t>(weaponId), order);
         if (!weapon) return nullptr;

@@ -26,7 +26,7 @@ void DropToGround(LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
     const auto ground = g_pServer->CastRay(point + LTVector{0, kSearchHeight, 0}, {0, -1, 0},
                                            kCastObjects | kCastIgnoreNonSolid, isLevel);
-    if (ground) point.y = ground->point.y + kBodyHeight * RuleHook_GetRacingFactor63();
+    if (ground) point.y = ground->point.y + kBodyHeight * RuleHook_GetRacingFactor63();  // scale of distances
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 
@@ -43,7 +44,7 @@ int CPlayerObj::SelectAceUser() {
     const ScoreBoardRecord* ace = nullptr;
     for (const ScoreBoardRecord& record : std::span(records).first(count)) {
         if (record.m_nUserNumber == g_pRoundMgr->m_nAceUser && record.m_nUserNumber != -1) ace = &record;
-        if (GetUserInfoSlot(record.m_nPlayer)->bObserver) continue;
+        if (!PlaysInMatch(record.m_nPlayer)) continue;
         if (!best || IsBetter(record, *best)) best = &record;
     }
     if (best && best->m_tScore[kScoreKills] >= 1 && (!ace || IsBetter(*best, *ace)))

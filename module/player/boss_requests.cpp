@@ -1,5 +1,6 @@
 // What a client reports of the bosses and their skills.
 
+#include "ai/controller.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
@@ -85,7 +86,8 @@ void CPlayerObj::OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& repo
 void CPlayerObj::OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request) {
     constexpr int kSurfaces = 3, kDives = 4;
     AIServerObject* const boss = g_pAIServerObjectManager ? g_pAIServerObjectManager->FindBossAIObject() : nullptr;
-    if (!boss || IsOneOf(boss->m_eSkillPhase, kSurfaces, kDives)) return;  // each request costs him health
+    if (!boss || boss->m_eBehaviorState != kAIStateLineMoveY) return;
+    if (IsOneOf(boss->m_eSkillPhase, kSurfaces, kDives)) return;  // each request costs him health
     boss->OnZumaDiveRequest(request.m_nKind == 1 ? kDives : kSurfaces);
 }
 

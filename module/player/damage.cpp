@@ -38,7 +38,7 @@ bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRo
 HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& request) {
     if (request.m_bSelf || !request.m_hTarget || GetGameType() == kGameTypeNano3) return sender.m_hObject;
     const CCharacter* const target = FindCharacterById(request.m_hTarget);
-    return target && target != &sender && target->IsPlayingPerson() ? HOBJECT{} : request.m_hTarget;
+    return target && target != &sender && !target->IsComputerPlayer() ? HOBJECT{} : request.m_hTarget;
 }
 
 /// An explosion must have been where it can have hurt him. He answers for what he says, not whom he accuses.

@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/wave/replication.h"
+#include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
@@ -69,6 +70,7 @@ std::string GetStartPointName(int slot) {
 }  // namespace
 
 void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    if (!m_bAlive) return;
     if (m_bOnRappel) EndRappel(m_nRappelId);
     if (m_bImmortal) {  // a rule lets him fight on for a while
         m_hDeferredKiller = killer ? killer->m_hObject : HOBJECT{};
@@ -118,5 +120,6 @@ bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
     g_pServer->SetPosition(m_hObject, position);
     RestartPlaceChecks(this, position);
+    ExpectArrival(*this, position);
     return true;
 }

@@ -11,6 +11,7 @@
 // read: one with a float that is no number is then ignored, though it counts in the sequence and nobody is reported.
 #pragma once
 
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
 #include "protocol/number_check.h"
@@ -26,6 +27,7 @@ enum RequestFlag : unsigned {
     kCheckSequence = 0x2,  ///< for handlers that get the message read; those that read it check by themselves
     kSkipBroken = 0x4,     ///< a broken one isn't handled. The others are, with what could be read.
     kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
+    kOfThisLife = 0x10,    ///< what was said in the life before only counts in the sequence
 };
 
 struct ClientRequest {
@@ -41,6 +43,7 @@ bool AnswerRead(Handler handler, Player& player, MessageReader message, unsigned
     const bool isRight = request.Read(message);
     if (flags & kCheckSequence) player.CheckMessageSequence(request.m_nSequence);
     if (!isRight && (flags & kSkipBroken)) return false;
+    if ((flags & kOfThisLife) && SpeaksOfOldLife(player)) return isRight;
     if ((flags & kOwnNumbers) || HasOnlyNumbers(request)) std::invoke(handler, player, request);
     return isRight;
 }

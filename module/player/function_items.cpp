@@ -8,6 +8,7 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -47,7 +48,7 @@ int FindWhomToRevive(CPlayerObj& player) {
     if (!player.m_bAlive && own && IsOutOfLives(*own)) return player.tCharacterIndex;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[slot];
-        if (slot == player.tCharacterIndex || !record.m_bInUse || !record.m_bDead || !IsOutOfLives(record)) continue;
+        if (slot == player.tCharacterIndex || !IsInWorld(slot) || !record.m_bDead || !IsOutOfLives(record)) continue;
         if (record.m_fReviveCountdown > 0 && IsWithinRevive(player, *record.GetCharacter())) return slot;
     }
     return -1;

@@ -3,6 +3,7 @@
 
 #include "cheat/checks.h"
 #include "cheat/options.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "rules/rule_hooks.h"
@@ -46,7 +47,10 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
     if (!isSkipped)
         m_SequenceHistory.push_back({static_cast<std::int8_t>(tCharacterIndex), m_nMessage, sequence, m_nLastSequence});
 
-    const bool isMissed = sequence != static_cast<std::uint8_t>(m_nLastSequence + 1);
+    // Not every message's number is checked. Clients that count the others, too, are ahead by those that came since.
+    const int ahead = static_cast<std::uint8_t>(sequence - m_nLastSequence);
+    const int messages = std::max(TakeMessageCount(*this), 1);
+    const bool isMissed = ahead == 0 || ahead > messages;
     if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped && !IsBeingKicked()) {
         LogHistory({m_SequenceHistory.data(), m_SequenceHistory.size()});
         OnHackDetected(2, 6, 0);
@@ -109,8 +113,11 @@ void WriteDamageValidCheckLog(std::string_view text) {
     file << FormatString("[%02d:%02d:%02d]", local.tm_hour, local.tm_min, local.tm_sec) << text << '\n';
 }
 
-bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }
+bool CPlayerObj::QueryRuleForPlayer() { return RuleHook_RacingHook74(this); }  // he is boosting
 
-void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) { HackAutoAim::SetBase(this, pitch, yaw); }
+void CPlayerObj::SetAutoAimRotation(float yaw, float pitch) {
+    HackAutoAim::SetBase(this, pitch, yaw);
+    ExpectTurn(*this);
+}
 
 void CPlayerObj::RunPositionCheck() { HackCheckUserPosition::CheckAfterFreezing(this); }

@@ -96,5 +96,5 @@ bool CPlayerObj::TryItemEffect15() {
 
 void CPlayerObj::ApplyExtraLifeItems() {
     m_nExtraLifeItems = TruncateToInt32(FindItemAbility(*this, kAbilityExtraLives).Real("value_1"));
-    m_nExtraLife += m_nExtraLifeItems;
+    m_nBaseLife += m_nExtraLifeItems;
 }

@@ -53,7 +53,6 @@ void SendDefaultCamera(const CPlayerObj& player) {
 void Introduce(CPlayerObj& player, CCharacter& other) {
     GAMEPROTO_SC_PLAYERIN description = DescribeForNewcomer(other);
     description.m_nLives = static_cast<std::uint16_t>(other.m_nBaseLife + other.m_nSecondLife);
-    other.UpdateThrowAxeRage();
     description.m_bRage = other.m_bRageState;
     if (description.m_bComputerControlled) description.m_nMoreUserValues = {};
     if (const auto* const otherPlayer = dynamic_cast<CPlayerObj*>(&other))

@@ -8,6 +8,7 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -23,15 +24,20 @@ constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
 constexpr std::uint8_t kHelpRoundStarts = 4;
 
 void SendRoundStart(CPlayerObj& player) {
+    RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);  // may set his respawn time
     GAMEPROTO_SC_ROUNDSTART notice{.m_bResumed = GoesOnAlive(player.tCharacterIndex),
                                    .m_bTeamChangeRoundStarted = g_pRoundMgr->m_bTeamChangeRoundStarted,
                                    .m_bTeamChange = g_pRoundMgr->m_bTeamChange,
                                    .m_fRoundTime = g_pRoundMgr->m_fRoundTimeLeft,
                                    .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
                                    .m_fTimeToRespawn = g_pRoundMgr->GetTimeToRespawn(player.tCharacterIndex)};
-    RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
     if (GetCurrentMapKind() == kMapKindRacing) return;  // the racing rule starts its rounds itself
     g_pServer->SendToClient(Pack(MSG_SC_ROUNDSTART, notice), player.m_hClient, Delivery::Guaranteed);
+}
+
+/// Between two rounds of the match. Before the first one there is nothing to tell: its start takes in everybody.
+bool IsPause() {
+    return g_pRoundMgr->IsBetweenRounds() && g_pRoundMgr->GetMatchTime() > 0 && !g_pRoundMgr->IsGameOver();
 }
 
 void TellSoundItem(CPlayerObj& player) {
@@ -48,9 +54,8 @@ void DescribeGhosts(CPlayerObj& player) {
         GAMEPROTO_SC_FURYGHOST_INDEX notice{
             .m_nPlayer = slot, .m_bFuryGhost = other->m_bFuryGhost, .m_bRespawned = info.m_bInRound};
         g_pServer->SendToClient(Pack(MSG_SC_FURYGHOST_INDEX, notice), player.m_hClient, Delivery::Guaranteed);
-        const UserInfo& user = *GetUserInfoSlot(slot);
         auto* const ghost = dynamic_cast<CPlayerObj*>(other);
-        if (ghost && !info.m_bDead && user.bInUse && !user.bComputer && !user.bObserver) ghost->SendGhostGauge(true);
+        if (ghost && !info.m_bDead && IsInWorld(slot) && !ghost->IsComputerPlayer()) ghost->SendGhostGauge(true);
     }
     TellSoundItem(player);
 }
@@ -98,6 +103,8 @@ void DescribeRound(CPlayerObj& player) {
             DescribeGhosts(player);
             SendAttachedEffectsTo(player.tCharacterIndex);
             DescribeCountdown(player);
+        } else if (IsPause()) {
+            RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
         }
         PrepareForMode(player);
     }

@@ -30,9 +30,7 @@ constexpr float kDeadlyDamage = 9999999;
 constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
 constexpr float kLongestScene = 30;          // seconds
 
-/// Until then the client is told nothing else of the monster.
-void Queue(std::vector<ReqAIData>& requests, AIServerObjectBase& monster) {
-    monster.SetSpawned(false);
+void Queue(std::vector<ReqAIData>& requests, const AIServerObjectBase& monster) {
     requests.push_back({g_pServer->Milliseconds(), monster.m_hObject});
 }
 
@@ -69,9 +67,7 @@ void CPlayerObj::OnAIBurrowSiteReq(MessageReader message) {
     const auto index = static_cast<int>(message.ReadBits(32));
     const AIBurrowSite* const site = BurrowSite::IsObjectSite(m_hObject, index);
     if (!site) return;
-    MessageWriter notice = Pack(kObjectMessageBurrowSite);
-    notice.WriteBits(static_cast<std::uint32_t>(index), 32);
-    g_pServer->SendToObject(notice, m_hObject, g_pSShell->m_hAIEventObject);
+    g_pServer->SendToObject(Pack(BurrowSiteMessage{.m_nSite = index}), m_hObject, g_pSShell->m_hAIEventObject);
     g_pAIServerObjectManager->OnBurrowStartAIControl(index, *site, this);
 }
 
@@ -91,11 +87,12 @@ void CPlayerObj::OnMoveAIToCamera(const GAMEPROTO_CS_MOVEAI_TOCAMERA& request) {
 /// Clients say where a corpse has come to rest. The living move by themselves.
 void CPlayerObj::OnAIForcePos(const GAMEPROTO_CS_AI_DEAD_POS& request) {
     const AIServerObjectBase* const monster = FindMonster(request.m_hObject);
-    if (monster && !monster->m_bAlive && IsFinite(request.m_vPosition)) g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
+    if (monster && !monster->m_bAlive && IsFinite(request.m_vPosition))
+        g_pServer->SetPosition(request.m_hObject, request.m_vPosition);
 }
 
 void CPlayerObj::OnAICollision(const GAMEPROTO_CS_AI_COLLISION& request) {
-    if (!RuleHook_RacingHook78() || !FindMonster(request.m_hObject)) return;
+    if (!RuleHook_RacingHook78() || !FindMonster(request.m_hObject)) return;  // are collisions with monsters reported
     const CCharacter* const character = request.m_nPlayer == tCharacterIndex ? this : FindDriven(request.m_nPlayer);
     if (!character || !IsNear(character->m_hObject, request.m_vPosition) ||
         !IsNear(request.m_hObject, request.m_vPosition))

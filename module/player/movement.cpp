@@ -5,6 +5,7 @@
 #include "cheat/checks.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/sub_zones.h"
 #include "protocol/combat.h"
@@ -65,9 +66,12 @@ bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
 /// Monsters make way, and a tackle or a vehicle knocks them over.
 void MoveAmongMonsters(CPlayerObj& player, float seconds) {
     if (!IsAIGameType(GetGameType()) || !g_pAIServerObjectManager) return;
-    g_pAIServerObjectManager->StepBodies(seconds);
+    static bool s_bPushed = false;  // somebody has, and the monsters still have to move on
     const bool isRace = GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
-    if (player.m_Tackle.m_bTackling || isRace)
+    const bool pushes = player.m_Tackle.m_bTackling || isRace;
+    if (pushes || s_bPushed) g_pAIServerObjectManager->StepBodies(seconds);
+    s_bPushed = pushes;
+    if (pushes)
         g_pAIServerObjectManager->QueryBodyGrid(player.m_vReportedPos, player.m_vFacing, player.m_fMoveSpeed, seconds,
                                                 &player);
 }
@@ -80,20 +84,21 @@ void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& sent) {
     GAMEPROTO_CS_VELANDROT report = sent;
     if (!TakesMovement(report)) return;
 
+    const bool isNews = !SpeaksOfOldPlace(*this, report.m_vPosition);
     const float seconds = static_cast<float>(report.m_nInterval) / 100;
     const float distance = VectorDistance(m_vReportedPos, report.m_vPosition);
     TakeMovement(*this, report.m_vPosition, seconds);
-    const bool isTooFast = CheckMovement(*this, report);
+    const bool isTooFast = isNews && CheckMovement(*this, report);
     if (g_pExplosive && g_pExplosive->IsDefuserOutOfRange(tCharacterIndex, m_vReportedPos)) CancelDefuse();
     g_pServer->SetPosition(m_hObject, report.m_vPosition);
 
     if (!g_pSShell->m_bEventHold) {
-        MoveAmongMonsters(*this, seconds);
+        if (isNews) MoveAmongMonsters(*this, seconds);
         if (m_bRespawnAck)
             SendVelocity(report.m_vPosition, report.m_vVelocity, report.m_bRelay, isTooFast, report.m_bHasVelocity);
     }
     m_bMoveState = report.m_bMoveState;
-    if (!report.m_bRelay && distance < kWarpDistance) AddMatchEntry19(distance);
+    if (isNews && !report.m_bRelay && distance < kWarpDistance) AddMatchEntry19(distance);
 }
 
 bool CPlayerObj::GetMoveStateFlag() const { return m_bMoveState; }

@@ -8,6 +8,7 @@
 #include "data/character_type.h"
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"
@@ -183,5 +184,5 @@ void CPlayerObj::OnGameRuleCheck(const GAMEPROTO_CS_GAMERULE_CHECK& claim) {
         if (!isRight && ++m_nRuleCheckMisses > kAllowedMisses) OnHackDetected(kReason, code, m_nMessage);
     };
     check(claim.m_nGameType == GetGameType(), kWrongGameType);
-    check(claim.m_bMutant == m_bNano, kWrongSide);
+    check(claim.m_bMutant == m_bNano || HasJustChangedSides(*this), kWrongSide);
 }

@@ -111,7 +111,7 @@ void CPlayerObj::OnScoreInfoOnOff() {
     BuildScoreTable(board, this);
     SendToClient(Pack(MSG_SC_ALLSCORES, board), m_hClient);
     m_nScoreBoardWait = kBoardPause;
-    RuleHook_WaveHook56();
+    RuleHook_WaveHook56();  // offers the air strikes that are due
 }
 
 void CPlayerObj::SendAIScore() {
@@ -149,7 +149,7 @@ void CPlayerObj::SendAntiNanoShieldCount() {
 
 void CPlayerObj::SendNano3NanoStep() {
     SendToClient(
-        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamA),
+        Pack(MSG_SC_NANO3_NANOSTEP, GAMEPROTO_SC_NANO3_NANOSTEP{.m_nStep = static_cast<std::uint8_t>(m_nNanoParamB),
                                                                 .m_nPlayer = tCharacterIndex}),
         m_hClient);
 }

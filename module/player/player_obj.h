@@ -539,11 +539,10 @@ public:
     virtual void ForceDropWeapon() {}  ///< a monster strikes it away; AI-mode players drop it
     void SendCompletePickWeapon(std::uint16_t weaponId);
     bool IsPendingSlotWeapon(std::uint16_t weaponId) const {
-        return m_anPendingSlotWeapon[1] == weaponId && m_anPendingSlotWeapon[0] == kNoWeapon;
+        return m_nCharacterWeapon == weaponId && m_nBagWeapon == kNoWeapon;
     }
 
     std::vector<std::uint16_t> m_PickedWeaponIds;
-    std::uint16_t m_anPendingSlotWeapon[2] = {kNoWeapon, kNoWeapon};
 
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 

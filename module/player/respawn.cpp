@@ -9,6 +9,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
+#include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
@@ -74,6 +75,7 @@ void TellPlace(CPlayerObj& player, const RespawnInfo& info, std::uint32_t seed, 
         .m_bItemEffect43 = player.GetItemEffectValue(kToldAbility, kAnyWeaponClass) > 0};
     g_pRoundMgr->SetRespawnSlotState(player.tCharacterIndex, player.tCharacterIndex);
     g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
+    ExpectRespawnAck(player);
     PrintLog(PrintLevel::Information, "Sended MSG_SC_RESPAWN in Respawn() : %d\r\n", player.tCharacterIndex);
 }
 
@@ -131,7 +133,7 @@ void ClearThrows(CPlayerObj& player) {
 void ClearSkills(CPlayerObj& player) {
     if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
     if (player.m_Boost.m_bActive) player.m_Boost = {};
-    player.m_bRoundKickArmed = false;
+    player.m_bRoundKick = false;
     player.m_bSkillWeapon = false;
     player.m_nSkillWeaponStart = 0;
     player.m_nSkillWeaponDuration = 0;
@@ -144,7 +146,6 @@ void ClearWeaponState(CPlayerObj& player) {
     player.m_bReloadRunning = false;
     player.m_bReloadToConfirm = false;
     player.m_bReloadConfirmed = false;
-    std::ranges::fill(player.m_anPendingSlotWeapon, kNoWeapon);
     player.m_bMotionChanged = false;
     player.m_fMotionTime = 0;
 }
@@ -224,6 +225,7 @@ void CPlayerObj::ReleaseItemGridWeapons() {
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {
+    if (!TakeRespawnAck(*this)) return;
     SendVelocity(request.m_vPosition, {}, true, false, true);
     if (!std::exchange(m_bRespawnAck, true)) m_bTransformAllowed = true;
     HackFullbag::SetFireSkip(this, false);

@@ -3,6 +3,7 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
@@ -62,6 +63,7 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
         SendWaveRespawn();
         HackAutoAim::SetBaseFromRotation(this, notice.m_rRotation);
         g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), m_hClient, Delivery::Guaranteed);
+        ExpectRespawnAck(*this);
         PrintLog(PrintLevel::Debug, "Sended MSG_SC_RESPAWN in ResumedRespawn() : %d\r\n", tCharacterIndex);
         if (g_pRoundMgr && g_pRoundMgr->m_fBuyTimeLeft <= 0)
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);

@@ -12,9 +12,9 @@ namespace {
 
 constexpr float kRoundKickLength = 10;  // seconds
 
-/// False when the gauge isn't full enough.
+/// False when the gauge isn't full enough, and in modes without this kick.
 bool Kick(CPlayerObj& player) {
-    player.m_bRoundKick = player.m_fRoundKickGauge >= player.m_fRoundKickCost;
+    player.m_bRoundKick = IsAIGameType(GetGameType()) && player.m_fRoundKickGauge >= player.m_fRoundKickCost;
     if (!player.m_bRoundKick) return false;
     player.m_fProtectedTime = kRoundKickLength;
     int& points = player.m_Boost.m_nPoints;
@@ -26,7 +26,8 @@ bool Kick(CPlayerObj& player) {
 
 }  // namespace
 
-/// The start kicks and the end lets go. An end without a start would make the player invulnerable.
+/// The start kicks and the end lets go, which protects for a moment if there was a kick. Whoever only ends is thrown
+/// out; but a respawn may have come in between.
 void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
     constexpr float kProtection = 2;  // seconds
     constexpr std::size_t kLongestId = 11;
@@ -37,9 +38,8 @@ void CPlayerObj::OnReqRoundKick(const GAMEPROTO_CS_REQ_ROUNDKICK& request) {
         return;
     }
     if (!m_bAlive) return;
-    if (m_bRoundKickArmed) {
-        StartSuperModeFor(kProtection);
-        m_bRoundKick = m_bRoundKickArmed = false;
+    if (std::exchange(m_bRoundKickArmed, false)) {
+        if (std::exchange(m_bRoundKick, false)) StartSuperModeFor(kProtection);
         return;
     }
     const UserInfo* const user = GetPresentUser(tCharacterIndex);

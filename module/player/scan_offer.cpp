@@ -74,7 +74,10 @@ void RestoreScannedBag(UserInfo& user) {
     if (!std::exchange(user.tBagBackup.bValid, false)) return;
     const BagBackup& backup = user.tBagBackup;
     if (backup.nBag < 0 || backup.nBag >= kBagCount) return;
-    user.tBag[backup.nBag] = backup.tBag;
+    WeaponBag& bag = user.tBag[backup.nBag];
+    const std::uint32_t shots = bag.nShotCount;  // those since then count, too
+    bag = backup.tBag;
+    bag.nShotCount = shots;
     auto& states = user.tWeaponState[backup.nBag];
     if (backup.nSlot >= 0 && backup.nSlot < static_cast<int>(states.size()))
         states[backup.nSlot].tParts = backup.tParts;

@@ -3,6 +3,7 @@
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/held_items.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "protocol/match_course.h"
@@ -162,7 +163,11 @@ void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText
 void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const SwapSteps& steps,
              const SwapLogTexts& logTexts) {
     LeaveSlot(player, weapon, logTexts.m_sLostOwn);
-    if (player.m_bLentWeapon) return;  // that one stays in hand
+    if (player.m_bLentWeapon) {  // that one stays in hand, or comes back into it
+        if (!player.m_pWeapon && player.SetCurrentWeapon(kTargetSlotPrimary, {.m_bResetModes = true}))
+            TellAboutWeapons(player);
+        return;
+    }
     ReleaseSecondPart(player);
     const auto find = [&](int slot) { return GetWeapon(player.GetWeaponSlotItem(slot)); };
     const int slot = IsUseful(find(slotInHand), slotInHand) ? slotInHand : int{kTargetSlotMelee};
@@ -213,6 +218,7 @@ void CPlayerObj::StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored) {
     if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return;
     const std::uint16_t weapon = CreateSwapWeapon(*this, weaponId);
     if (!GetWeapon(weapon)) return;
+    PutDefenceItemAway(*this);
     RestoreSlotWeapon();
     LeaveSlot(*this, m_nSpecialWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);

@@ -5,6 +5,7 @@
 #include "ai/skills/skill.h"
 #include "cheat/checks.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -205,7 +206,9 @@ bool CPlayerObj::IsRefilledForPractice() { return !IsCurrentWeaponSpecial(); }
 
 void CPlayerObj::CheckSkillWeaponTime() {
     if (!m_bSkillWeapon) return;
-    if (g_pServer->Milliseconds() - m_nSkillWeaponStart <= m_nSkillWeaponDuration + kSkillWeaponTolerance) return;
+    // While his line is down, the end may be on its way: only what has come since the deadline speaks against him.
+    const auto heard = static_cast<std::int32_t>(GetLastMessageTime(*this) - m_nSkillWeaponStart);
+    if (heard <= std::int64_t{m_nSkillWeaponDuration} + kSkillWeaponTolerance) return;
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     if (user && !user->szUserID.empty() && user->szUserID.size() <= kMaxLoggedUserId)
         PrintLog(PrintLevel::Information,

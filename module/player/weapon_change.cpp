@@ -5,6 +5,7 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
@@ -129,7 +130,7 @@ bool CPlayerObj::OnReqChangeWeapon(MessageReader message) {
     GAMEPROTO_CS_REQ_CHANGEWEAPON request;
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
-    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189()) return isRead;
+    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189() || SpeaksOfOldLife(*this)) return isRead;
     ChangeSlot(*this, request, [this](int slot) { ChangeWeapon(slot); });
     return isRead;
 }

@@ -3,6 +3,20 @@
 
 #include "protocol/message_class.h"
 
+/// A player orders one. It takes from start to end, in ms, until it hurts.
+struct GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE, Check::Off> {
+    LTVector m_vTarget;
+    std::uint32_t m_nStartTime = 0, m_nEndTime = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vTarget);
+        ar.Bits(m_nStartTime, 32);
+        ar.Bits(m_nEndTime, 32);
+    }
+};
+
 /// One is on its way.
 struct GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK
     : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK, Check::Off> {

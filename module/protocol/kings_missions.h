@@ -113,3 +113,16 @@ struct GAMEPROTO_SC_KINGS_ACK_C4DEFUSE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_KINGS_
         ar.Flag(m_bKit);
     }
 };
+
+/// Where the commander's axe has landed. No header, no check byte.
+struct GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Direction(m_vPosition);
+    }
+};

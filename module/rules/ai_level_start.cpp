@@ -8,6 +8,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/match_notices.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -88,7 +89,7 @@ void RewardPlayers(CRoundMgr& rounds, HostRow previous, HostRow boss) {
     int players = 0;
     for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
-        if (!character) continue;
+        if (!character || !IsInWorld(*character)) continue;
         character->AddAIRoundEndPoint(ToAIPoints(previous.Int("clear_reward")));
         if (offer) offer->TryLuck(*character);
         if (IsOutOfLevel(rounds, *character)) continue;

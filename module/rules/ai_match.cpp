@@ -18,6 +18,7 @@
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 #include "shell/timers.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -41,9 +42,10 @@ void CRoundMgr::StopStopwatchB() { Stop(m_AIStats.m_Sections[1]); }
 void CRoundMgr::RecordBossHealthMarks(int percent) {
     constexpr int kMarks[] = {70, 40, 10};
     auto& marks = m_AIStats.m_anBossHealth;
+    const std::uint32_t start = m_AIStats.m_Sections[1].m_nStart;  // not in an arena, where the round's start counts
+    const std::uint32_t time = start != 0 ? g_pServer->Milliseconds() - start : ToMilliseconds(m_fRoundTotalTime);
     for (std::size_t i = 0; i < std::size(kMarks); ++i)
-        if (percent < kMarks[i] && marks[i] == 0)
-            marks[i] = g_pServer->Milliseconds() - m_AIStats.m_Sections[1].m_nStart;
+        if (percent < kMarks[i] && marks[i] == 0) marks[i] = time;
     marks[3] = static_cast<std::uint32_t>(percent);
 }
 

@@ -13,6 +13,7 @@
 #include "modes/mode_rules.h"
 #include "protocol/ai.h"
 #include "protocol/object_messages.h"
+#include "protocol/read_request.h"
 #include "protocol/throwing.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
@@ -31,21 +32,6 @@ constexpr std::size_t kMaxWaitingRequests = 256;  ///< in some modes nobody answ
 
 void ResetPlayer(std::uint8_t slot) {
     if (auto* const player = dynamic_cast<AIModePlayerController*>(GetCharacterInSlot(slot))) player->ResetAIMode();
-}
-
-MissileLaunchInfo ReadLaunch(MessageReader& message) {
-    MissileLaunchInfo info;
-    info.m_nOwner = static_cast<std::uint8_t>(message.ReadBits(8));
-    info.m_nKind = static_cast<std::int32_t>(message.ReadBits(32));
-    info.m_nTargetIndex = static_cast<std::int32_t>(message.ReadBits(32));
-    info.m_vStart = message.ReadPosition();
-    info.m_vTarget = message.ReadPosition();
-    info.m_rRotation = message.ReadRotation();
-    info.m_fValue1 = message.ReadFloat();
-    info.m_fValue2 = message.ReadFloat();
-    info.m_nDamage = static_cast<std::int32_t>(message.ReadBits(32));
-    info.m_fRadius = message.ReadFloat();
-    return info;
 }
 
 bool IsPlaying(const CCharacter& character, std::uint8_t tracker, std::string_view animation) {
@@ -110,8 +96,7 @@ void CGameRule_AIMode::UpdateEx(AIServerObjectManager* manager, float seconds) {
 
 void CGameRule_AIMode::NotifyRegisteredObjects() {
     if (!g_pRoundMgr) return;
-    MessageWriter notice = Pack(kNoticeLevel);
-    notice.WriteBits(static_cast<std::uint32_t>(GetRoomInfo()->nAILevel), 32);
+    const MessageWriter notice = Pack(LevelNotice{.m_nLevel = GetRoomInfo()->nAILevel});
     for (const HOBJECT subSystem : std::vector(m_SubSystems))
         g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
 }
@@ -154,14 +139,12 @@ bool CGameRule_AIMode::SelectAnimation(CCharacter* character, int animation, std
 
 void CGameRule_AIMode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
+    switch (body.ReadBits(32)) {
         case kObjectMessageJumpStandAdded:
             std::erase_if(m_JumpStands, [=](HOBJECT known) { return known == sender || !FindJumpStand(known); });
             if (FindJumpStand(sender)) m_JumpStands.push_back(sender);
             break;
-        case kObjectMessageLaunchMissile:
-            if (body.ReadBits(32) == 0) m_pMissiles->Launch(ReadLaunch(body));
-            break;
+        case kObjectMessageLaunchMissile: m_pMissiles->Launch(Unpack<LaunchMissileMessage>(body)); break;
     }
     SubSystemsObjectMessage(sender, message);
 }
@@ -173,9 +156,9 @@ void CGameRule_AIMode::OnClientMessage(HCLIENT client, MessageReader message) {
         case MSG_CS_JUMPSTAND_END: OnJumpStandRequest(client, body, false); break;
         case MSG_CS_PARTS_REQ: OnPartsRequest(body); break;
         case MSG_CS_AI2MODE_TESLASHOT_FIRE: {
-            GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE fire;
+            const auto fire = ReadRequest<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>(body);
             auto* const player = dynamic_cast<AIModePlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
-            if (fire.Read(body) && player) player->OnExclusiveWeaponFire(fire);
+            if (fire && player) player->OnExclusiveWeaponFire(*fire);
             break;
         }
         case MSG_CS_AIMODE_MISSILE_BOOM: m_pMissiles->OnMissileBoom(client, body); break;
@@ -193,9 +176,9 @@ void CGameRule_AIMode::OnClientWarheadRemove(HOBJECT player, MessageReader messa
 
 void CGameRule_AIMode::OnJumpStandRequest(HCLIENT client, MessageReader message, bool starts) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
-    GAMEPROTO_CS_JUMPSTAND_TRY_USE request;
-    if (!character || !request.Read(message) || !std::ranges::count(m_JumpStands, request.m_hStand)) return;
-    JumpStand* const stand = FindJumpStand(request.m_hStand);
+    const auto request = ReadRequest<GAMEPROTO_CS_JUMPSTAND_TRY_USE>(message);
+    if (!character || !request || !std::ranges::count(m_JumpStands, request->m_hStand)) return;
+    JumpStand* const stand = FindJumpStand(request->m_hStand);
     if (!stand) return;
     if (!starts || stand->FindUser(character, false)) {
         SendToClient(Pack(starts ? MSG_SC_JUMPSTAND_USE : MSG_SC_JUMPSTAND_END,

@@ -6,6 +6,8 @@
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
+#include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -60,7 +62,9 @@ int GetKillGoal(std::uint8_t team, bool withHandicap) {
     return isAhead ? GetHandicapGoal(room, team) : room.nGoal;
 }
 
+/// Observers have none, so that nothing is ever booked for them.
 void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
+    if (!PlaysInMatch(character)) return;
     roundMgr.m_EPMgr.RegisterUser(userNumber);
     roundMgr.m_GPAwardTable.RegisterUser(userNumber);
     RestoreResumedResults(roundMgr, character);
@@ -121,6 +125,14 @@ void LeaveRule(CCharacter* character, std::uint8_t slot) {
     RuleHook_LogOutClient(player->m_hClient, slot);
     player->ClearSkillWeaponState();
     FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
+}
+
+/// What the next one there earns begins at 0.
+void ForgetStopPoint(BonusLevel* bonus, std::uint8_t slot) {
+    if (!bonus || slot < kFirstAIModeSlot || slot > kLastAIModeSlot) return;
+    const std::size_t player = slot - kFirstAIModeSlot;
+    bonus->m_abAtStopPoint[player] = false;
+    bonus->m_afStopClock[player] = bonus->m_afStopSeconds[player] = 0;
 }
 
 /// Neither a mutant nor the human boss.
@@ -209,16 +221,21 @@ void CRoundMgr::AdvanceFirstKillState() {
 }
 
 bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
-    LeaveRule(g_pCharacterMgr->GetCharacter(slot), slot);
+    CCharacter* const leaver = g_pCharacterMgr->GetCharacter(slot);
+    const bool isComputer = leaver && leaver->m_nCharacterKind == kCharacterComputer;
     RespawnInfo* const record = GetRespawnInfo(slot);
+    // Once the next room is ordered, those whose lines close later have no place in its match.
+    const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
+    LeaveRule(leaver, slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
         m_DecisionVotes.reset(slot);  // he may come back into another one
+        ForgetStopPoint(m_pBonusLevel, slot);
     }
-    if (CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (hasPlace && !isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
     return record != nullptr;
@@ -231,7 +248,7 @@ void CRoundMgr::EndEmptyMatch() {
     ResetAIModeWeaponScaling();
     if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
     m_pAIModeSystem.reset();
-    OnGameEnd();
+    if (!EndDecidedMatch(*this)) OnGameEnd();
     RuleHook_ReleaseMatchObjects();
     m_bRoundStarted = false;
     g_pServer->SetNextUpdate(m_hObject, 0);

@@ -5,6 +5,7 @@
 #include "data/ep_bute.h"
 #include "data/map_bute.h"
 #include "rules/ep_amounts.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -56,7 +57,7 @@ void BookAIEvent(CEPMgr& book, int userNumber, int event) {
     if (event == kEPAILevelClear && ep < 1) return;
     const bool isForAll = event == kEPLevelWin || event == kEPAILevelClear;
     for (EPUserRecord& record : book.m_Records) {
-        if (!isForAll && record.m_nUserNumber != userNumber) continue;
+        if (isForAll ? IsLoading(FindUserSlot(record.m_nUserNumber)) : record.m_nUserNumber != userNumber) continue;
         Book(record, ep, ep);
         if (!isForAll) return;
     }

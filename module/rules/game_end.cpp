@@ -11,6 +11,7 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "rules/vote_kick.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -19,8 +20,8 @@
 
 namespace {
 
-constexpr std::uint8_t kGameEndReport = 9;  // to the server application
-constexpr int kVoidMatch = 3;               // end reason
+constexpr std::uint8_t kGameEndReport = 9;         // to the server application
+constexpr int kTooFewPlayers = 2, kVoidMatch = 3;  // end reasons
 constexpr float kVoidTime = 30;
 
 /// Nobody wins rounds there.
@@ -70,7 +71,8 @@ void FillHonours(GameEndImage& report, const CRoundMgr& match) {
 
 bool IsVoidMatch(const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
-    return (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
+    return match.m_nGameEndReason == kTooFewPlayers &&
+           (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
            match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFlag2;
 }
 
@@ -111,10 +113,8 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
     int winner = match.m_nGameWinner;
-    if (teams.GetTeamPlayerCount(0) == 0)
-        winner = 1;
-    else if (teams.GetTeamPlayerCount(1) == 0)
-        winner = 0;
+    const bool isUndecided = match.m_nGameEndReason == kTooFewPlayers;
+    if (isUndecided && teams.CountTeamsWithPlayers() == 1) winner = teams.GetTeamPlayerCount(0) == 0;
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);
@@ -215,6 +215,7 @@ void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
 
 void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report) {
     if (std::exchange(g_pRoundMgr->m_bGameEnded, true)) return;
+    if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
     g_pServer->SetServerState(ServerState::RoundRunning, 0);
     SetRoomExtInfo({});  // who comes into the next match begins anew

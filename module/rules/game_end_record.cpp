@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
@@ -165,6 +166,7 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
 }
 
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user) {
+    if (!CanEarn(slot)) return;
     const int number = user.nUserNumber;
     if (IsAIGameType(GetGameType())) {
         const int kills = character.m_tScore[kScoreAIKills];

@@ -26,6 +26,7 @@ struct GAMEPROTO_SC_SET_WEAPONSLOT;
 struct GAMEPROTO_SC_THROWGRENADE;
 struct GAMEPROTO_SS_GAMEEND;
 struct RespawnInfo;
+struct RoomExtInfo;
 struct RoundResult;
 struct UserInfo;
 namespace Event {
@@ -117,6 +118,9 @@ public:
     virtual void OnRoundEnd(RoundResult& result) {}  ///< may change the result
     virtual void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {}
     virtual void ResumeRound();  ///< restarts the round in place, with everybody alive
+    /// The match goes on on another server. What teams and players have reached is handed over in any case.
+    virtual void HandOver(RoomExtInfo& match) {}
+    virtual void TakeOver(const RoomExtInfo& match) {}  ///< at the end of the round start there
     virtual bool FilterRoundInProgress(bool inProgress) { return inProgress; }
     virtual bool FilterFlag98(bool betweenRounds) { return betweenRounds; }
     virtual void AddTeamPoints(int team, int amount) {}

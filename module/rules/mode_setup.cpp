@@ -62,12 +62,7 @@ int GetNanoBaseForm(int form) {
 
 bool CRoundMgr::SetupNanoRoomDefaults() {
     RoomInfo& room = *GetRoomInfo();
-    NanoSettings& nano = room.tNano;
-    nano.nGain = 1;
-    nano.nLifeGain = 2;
-    nano.nAbsorbGain = 3;
-    nano.nRegain = 200;
-    nano.nLifeLimit = -1;
+    room.tNano = {.nGain = 1, .nLifeGain = 2, .nAbsorbGain = 3, .nRegain = 200, .nLifeLimit = -1};
     room.pNano3HPTable = room.pZeda4HPTable = nullptr;
     return true;
 }

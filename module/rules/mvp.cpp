@@ -3,6 +3,7 @@
 #include "character/find_character.h"
 #include "modes/team/light_team_match.h"
 #include "protocol/match_notices.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/log.h"
@@ -143,7 +144,8 @@ void CRoundMgr::SendRoundMvpNothing() { SendToClient(Pack(MSG_SC_ROUNDMVP, GAMEP
 void CRoundMgr::FillRoundMvpPlayerBlocks(GAMEPROTO_SC_ROUNDMVP& message) {
     for (std::size_t slot = 0; slot < message.m_Players.size(); ++slot) {
         const RespawnInfo& record = m_RespawnInfo[slot];
-        const CCharacter* const character = record.SitsOut() ? nullptr : record.GetCharacter();
+        const CCharacter* const character =
+            record.m_bInRound && PlaysInMatch(static_cast<int>(slot)) ? record.GetCharacter() : nullptr;
         message.m_Players[slot] = character ? Describe(*character) : MatchRecord{};
     }
 }

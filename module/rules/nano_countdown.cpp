@@ -5,6 +5,7 @@
 #include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "equipment/distribution_box.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
@@ -54,7 +55,7 @@ int ApplyHealthTable(const HostTable* table, const char* name, int players) {
 }
 
 int GetFirstNanoHealth(const RoomInfo& room) {
-    const int players = g_pCharacterMgr->GetCharacterCount();
+    const int players = CountPlayers(PlaysInMatch);
     if (room.nGameType == kGameTypeNano)
         return players >= 13 ? 6000 : players >= 9 ? 5000 : players >= 5 ? 4000 : kUsualHealth;
     if (room.nGameType == kGameTypeNano3)
@@ -67,9 +68,9 @@ int GetFirstNanoHealth(const RoomInfo& room) {
 Slots FindCandidates(const CRoundMgr& rounds, int flags, std::span<const std::uint8_t> skipped) {
     Slots found;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        if (!IsInWorld(slot)) continue;
         const RespawnInfo& record = rounds.m_RespawnInfo[slot];
         const CCharacter* const character = record.GetCharacter();
-        if (!record.m_bInUse || !record.m_bReady || !character) continue;
         if (rounds.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam) continue;
         if ((flags & CRoundMgr::kPickLiving) && record.m_bDead) continue;
         if ((flags & CRoundMgr::kPickHuman) && character->m_bNano) continue;
@@ -134,7 +135,7 @@ void CRoundMgr::UpdateNanoCountdown() {
 
 void CRoundMgr::SelectZeda4Hero(int transformed) {
     const bool isOtherHero = GetCurrentMapKind() == kMapKindHumanBoss || GetGameType() == kGameTypeZeda4;
-    const int wanted = FindPlayerCountRow(GetGameType(), g_pCharacterMgr->GetCharacterCount()).Int("heroes");
+    const int wanted = FindPlayerCountRow(GetGameType(), CountPlayers(PlaysInMatch)).Int("heroes");
     int heroes = 0;
     for (; heroes < wanted; ++heroes) {
         const std::uint8_t slot = PickRandomSlots(kPickLiving | kPickHuman | kPickWeighted);
@@ -149,7 +150,7 @@ void CRoundMgr::SelectZeda4Hero(int transformed) {
 
 void CRoundMgr::SelectNano3Hero() {
     constexpr int kHeroHealth = 100;
-    const HostRow row = FindPlayerCountRow(kGameTypeNano3, g_pCharacterMgr->GetCharacterCount());
+    const HostRow row = FindPlayerCountRow(kGameTypeNano3, CountPlayers(PlaysInMatch));
     const NanoSettings& settings = GetRoomInfo()->tNano;
     for (int i = 0; i < std::min(row.Int("heroes"), kMaxPlayers); ++i) {
         const std::uint8_t slot = PickRandomSlots(kPickLiving | kPickHuman);

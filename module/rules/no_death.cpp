@@ -1,8 +1,8 @@
 // On maps of kind 11 a round ends with a time in which nobody dies. A countdown goes before it: all players come back
 // into the round, and nobody takes damage.
-#include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/room_info.h"
@@ -61,11 +61,11 @@ void CRoundMgr::StartNoDeathCountdown(bool late, HCLIENT client) {
     SendCountdown(false, kShownCountdown, {});
     m_fNoDeathCountdown = m_fNoDeathLength = m_fRoundTimeLeft;
     m_nNoDeathState = NoDeathState::Countdown;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const std::uint8_t team = m_TeamTable.GetTeamOfPlayer(slot);
-        auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
+    ForEachPlayer(IsLiving, [this](CCharacter& character) {
+        const std::uint8_t team = m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
+        auto* const player = dynamic_cast<CPlayerObj*>(&character);
         if (player && team != kNoTeam) WarpToTeamStart(*player, team);
-    }
+    });
 }
 
 void CRoundMgr::SendNoDeathTimeNotice(HCLIENT client) {

@@ -16,4 +16,18 @@ bool IsInWorld(int slot) {
     return record && record->m_bInUse && record->m_bReady && PlaysInMatch(slot) && GetCharacterInSlot(slot);
 }
 
-bool IsLiving(int slot) { return IsInWorld(slot) && GetCharacterInSlot(slot)->IsAlive(); }
+bool IsLoading(int slot) {
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(slot);
+    return record && record->m_bInUse && !record->m_bReady;
+}
+
+bool CanEarn(int slot) { return PlaysInMatch(slot) && !IsLoading(slot); }
+
+bool IsLiving(int slot) {
+    const CCharacter* const character = GetCharacterInSlot(slot);
+    return character && character->IsAlive() && PlaysInMatch(slot);  // nobody lives before he has come in
+}
+
+int CountPlayers(bool (*question)(int slot)) {
+    return CountPlayers(question, [](const CCharacter&) { return true; });
+}

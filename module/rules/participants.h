@@ -5,6 +5,10 @@
 //                 but in a captain match, those whom the room calls observers are reserves, and play.
 //   IsInWorld     has loaded, so that he can be respawned, seen and told things
 //   IsLiving      is alive in the world at this moment
+//
+// Beside them:
+//   IsLoading     is connected, but hasn't come into the world yet
+//   CanEarn       plays and doesn't load: also true of somebody who is just leaving
 #pragma once
 
 #include "character/character_mgr.h"
@@ -13,6 +17,8 @@
 bool PlaysInMatch(int slot);
 bool IsInWorld(int slot);
 bool IsLiving(int slot);
+bool IsLoading(int slot);
+bool CanEarn(int slot);
 
 inline bool PlaysInMatch(const CCharacter& character) { return PlaysInMatch(character.tCharacterIndex); }
 inline bool IsInWorld(const CCharacter& character) { return IsInWorld(character.tCharacterIndex); }
@@ -27,6 +33,8 @@ void ForEachPlayer(bool (*question)(int slot), Step&& step) {
         if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot)) step(*character);
     }
 }
+
+int CountPlayers(bool (*question)(int slot));
 
 template <class Condition>
 int CountPlayers(bool (*question)(int slot), Condition&& condition) {

@@ -28,6 +28,4 @@ struct RespawnInfo {
     CCharacter* GetCharacter() const;  ///< null when there is none
     bool WaitsForRespawn() const { return m_bInUse && m_bReady && m_bDead; }
     bool IsAliveInRound() const { return m_bInUse && !m_bObserver && !m_bDead; }
-    /// Has no part in what is told of the round: an observer who watches it, or a player who hasn't spawned in it.
-    bool SitsOut() const { return m_bDead != m_bInRound && m_bDead != m_bObserver; }
 };

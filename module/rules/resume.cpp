@@ -9,11 +9,15 @@
 #include "equipment/weapon.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
+#include "rules/round_end_ai.h"
+#include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
+#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "world/map_region.h"
 #include "world/start_point.h"
 
 #include <algorithm>
@@ -23,12 +27,38 @@ namespace {
 /// Counters that another server has handed over. No match reaches more than the report can hold.
 int CheckCounter(std::int32_t value) { return std::clamp(value, 0, 0xFFFF); }
 
-void RestoreTeams(CRoundTeamTable& teams, const RoomExtInfo& match) {
+// In matches against monsters the level and the kills that it still needs are handed over in place of won rounds.
+constexpr std::uint8_t kMonsters = 0, kPlayers = 1;
+
+/// One round decides them, and not by its score. The winner is handed over as the team with a streak.
+bool IsWonWithoutScore(int gameType) { return gameType == kGameTypeEscape || IsAIGameType(gameType); }
+
+std::uint8_t FindWinnerByStreak(const RoomExtInfo& match) {
+    const auto winner = std::ranges::find_if(match.tTeam, [](const ResumedTeam& team) { return team.nWinStreak > 0; });
+    return winner == match.tTeam.end() ? kNoTeam : static_cast<std::uint8_t>(winner - match.tTeam.begin());
+}
+
+void RestoreTeams(CRoundMgr& roundMgr, const RoomExtInfo& match) {
+    std::ranges::copy(match.anRoundEndReason, roundMgr.m_anRoundEndReasons.begin());
+    CRoundTeamTable& teams = roundMgr.m_TeamTable;
     for (std::uint8_t team = 0; teams.IsValidTeam(team); ++team) {
         const ResumedTeam& record = match.tTeam[team];
         teams.SetTeamRecord(team, CheckCounter(record.nRoundWins), CheckCounter(record.nWinStreak),
                             CheckCounter(record.nDeaths), CheckCounter(record.nRoundDeaths));
     }
+    if (!IsTransformationGameType(GetGameType())) return;
+    for (std::size_t side = 0; side < teams.m_anTeamCounter.size(); ++side)
+        teams.m_anTeamCounter[side] = static_cast<std::int8_t>(std::clamp(match.tTeam[side].nRoundWins, 0, 0x7F));
+}
+
+/// The second team that escapes has as long as the first one took, on both servers.
+void RestoreEscape(CRoundMgr& roundMgr, const RoomExtInfo& match) {
+    roundMgr.m_fRoundTimeLimit += match.fRoundPlayTime;
+    roundMgr.m_fRoundStartTime -= match.fRoundPlayTime;
+    if (FindWinnerByStreak(match) != 1) return;  // while the round runs, it is the team that escapes
+    roundMgr.m_bTeamsChanged = true;
+    roundMgr.m_fRoundTimeOverride = match.fRoundTimeLeft;
+    if (g_pMapRegionMgr) g_pMapRegionMgr->SetEscapingTeam(1);
 }
 
 void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
@@ -40,19 +70,23 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
     score[kScoreTeamKills] = record.nLastResult;
+    if (IsAIGameType(GetGameType())) {
+        score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);
+        character.m_nBaseLife = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], character.m_nMaxBaseLife));
+    }
     for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
         user.tBag[bag].nShotCount = record.anShotCount[bag];
 }
 
 void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
-    RestoreTeams(roundMgr.m_TeamTable, match);
+    RestoreTeams(roundMgr, match);
     roundMgr.m_bRoundStarted = match.bRoundInProgress;
     roundMgr.m_bCountedRound = match.bRoundCounts;
     roundMgr.StartRoundTimer(match.fRoundTimeLeft);
     roundMgr.m_fRoundPlayTime = roundMgr.m_fRoundTotalTime = match.fRoundPlayTime;
     roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
     roundMgr.m_fBuyTimeLeft = match.fModeTime;
-    std::ranges::copy(match.anRoundEndReason, roundMgr.m_anRoundEndReasons.begin());
+    if (GetGameType() == kGameTypeEscape) RestoreEscape(roundMgr, match);
 }
 
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
@@ -137,6 +171,48 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 
 }  // namespace
 
+void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
+    const CRoundTeamTable& teams = roundMgr.m_TeamTable;
+    for (std::uint8_t team = 0; team < match.tTeam.size(); ++team)
+        match.tTeam[team] = {teams.GetRoundWins(team), teams.GetWinStreak(team), teams.GetDeaths(team),
+                             teams.GetRoundDeaths(team)};
+    const int gameType = GetGameType();
+    if (IsTransformationGameType(gameType))
+        for (std::uint8_t side = 0; side < 2; ++side) match.tTeam[side].nRoundWins = teams.GetTeamCounterByte(side);
+    if (!IsWonWithoutScore(gameType)) return;
+    const std::uint8_t leader = roundMgr.m_bRoundStarted ? static_cast<std::uint8_t>(roundMgr.m_bTeamsChanged)
+                                                         : roundMgr.m_LastResult.m_nRoundWinner;
+    for (std::uint8_t team = 0; team < 2; ++team) match.tTeam[team].nWinStreak = team == leader;
+    if (!IsAIGameType(gameType)) return;
+    const RoomInfo& room = *GetRoomInfo();
+    match.tTeam[kMonsters].nRoundWins = std::max(room.nGoal - teams.GetRoundDeaths(kPlayers), 0);
+    match.tTeam[kPlayers].nRoundWins = room.nAILevel;
+}
+
+bool BeginsRoundAnew(int gameType) {
+    return HasMutants(gameType) || IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeWave, kGameTypeKings);
+}
+
+void ResumeAILevel(const RoomExtInfo& match) {
+    if (!match.bRoundInProgress || GetGameType() != kGameTypeAI) return;
+    RoundEndEventAI::GetInstance().ResumeLevel(match.tTeam[kPlayers].nRoundWins,
+                                               CheckCounter(match.tTeam[kMonsters].nRoundWins), match.fRoundTimeLeft);
+}
+
+void ForgetResumedUser(int userNumber) {
+    RoomExtInfo& match = *GetRoomExtInfo();
+    for (ResumeRecord& record : match.tSlot) {
+        if (record.nUserNumber != userNumber) continue;
+        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
+            bomb = kNoWeapon;
+            match.bBombDropped = true;
+            match.bombPosition = record.position;
+        }
+        record.bInUse = false;
+    }
+}
+
 ResumeRecord* FindResumeRecord(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
     if (!user) return nullptr;
@@ -172,7 +248,17 @@ void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character) {
 void RestoreResumedMatch(CRoundMgr& roundMgr) {
     const RoomExtInfo& match = *GetRoomExtInfo();
     if (!match.bResumed) return;
-    RestoreTeams(roundMgr.m_TeamTable, match);
+    RestoreTeams(roundMgr, match);
+    roundMgr.m_fRoundPlayTime = match.fRoundPlayTime;
+    if (!match.bRoundInProgress) {
+        if (roundMgr.m_pRoundEndEvent) roundMgr.m_pRoundEndEvent->OnRoundStart();
+        if (IsWonWithoutScore(GetGameType()) && roundMgr.m_pRoundEndEvent)
+            roundMgr.m_pRoundEndEvent->m_Result.m_nRoundWinner = FindWinnerByStreak(match);
+        if (IsAIGameType(GetGameType())) {
+            GetRoomInfo()->nAILevel = match.tTeam[kPlayers].nRoundWins;
+            roundMgr.RecordAIResult();
+        }
+    }
     for (const RespawnInfo& player : roundMgr.m_RespawnInfo)
         if (CCharacter* const character = player.GetCharacter(); character && player.m_bInUse)
             RestoreResumedResults(roundMgr, *character);

@@ -5,6 +5,13 @@ class CCharacter;
 class CRoundMgr;
 struct RespawnInfo;
 struct ResumeRecord;
+struct RoomExtInfo;
+
+/// What the sides have reached, for the server on which the match goes on.
+void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
+/// Of these matches nobody knows any more who was a mutant or commanded, and what stood and lived in the level. The
+/// round begins anew, once everybody has had his time to come, with what the sides and players had reached.
+bool BeginsRoundAnew(int gameType);
 
 /// Of the user in that slot, null for none. It counts until he has come back.
 ResumeRecord* FindResumeRecord(int slot);
@@ -15,7 +22,13 @@ bool GoesOnAlive(int slot);
 /// He comes back; if he was alive, he plays on where he stood.
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record);
 
+/// After the start of a round that begins anew: in the level that the players had reached.
+void ResumeAILevel(const RoomExtInfo& match);
+
+/// Nothing is kept for him any more: he begins anew, and the bomb that he carried lies where he stood.
+void ForgetResumedUser(int userNumber);
+
 /// Gives a user back what he had reached.
 void RestoreResumedResults(CRoundMgr& roundMgr, CCharacter& character);
-/// The match ends before it could go on: it counts as it was handed over.
+/// The match ends before it could go on, or its round begins anew: what was handed over counts.
 void RestoreResumedMatch(CRoundMgr& roundMgr);

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "protocol/match_notices.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -30,8 +31,8 @@ Characters FindCharacters(Fits fits) {
         if (character && fits(character)) found.push_back(character);
     return found;
 }
-Characters AllCharacters() {
-    return FindCharacters([](const CCharacter*) { return true; });
+Characters FindPlayers() {
+    return FindCharacters([](const CCharacter* character) { return IsInWorld(*character); });
 }
 
 /// Those who have most of something. Nobody is awarded for 0.
@@ -123,7 +124,6 @@ bool SendBombMvp(CRoundMgr& rounds) {
 }
 
 void SelectBombMatchMvp(CRoundMgr& rounds, const RoundResult& result) {
-    if (rounds.SendRoundMvpLastOneMan(result.m_nRoundWinner)) return;
     const bool isByBomb = result.m_nReason != RoundEndReason::Other && result.m_nReason != RoundEndReason::BombTimeOver;
     if (isByBomb && (SendBombMvp(rounds) || GetGameType() != kGameTypeTagging)) return;
     SendBestKillerOrDamage(rounds, result.m_nRoundWinner);
@@ -168,7 +168,9 @@ bool AwardLongestWay(RoundAward& award, const Characters& characters) {
 }  // namespace
 
 void CRoundMgr::SelectRoundMVP(const RoundResult& result) {
-    if (AwardRoundEPTeam(result) || !IsRoundMvpOn()) return;
+    if (!IsRoundMvpOn()) return;
+    const bool isNamed = SendRoundMvpLastOneMan(result.m_nRoundWinner);
+    if (AwardRoundEPTeam(result) || isNamed) return;
     const int gameType = GetGameType();
     const std::uint8_t winner = result.m_nRoundWinner;
     if (IsOneOf(gameType, 1, 3, 16, 21, 25, 30))
@@ -224,7 +226,7 @@ void CRoundMgr::PickThirdAwardTeam() {
 }
 
 void CRoundMgr::FillRoundAwardsDeathMatch() {
-    const Characters everybody = AllCharacters();
+    const Characters everybody = FindPlayers();
     const Leaders points = FindLeaders(everybody, &CCharacter::GetMatchCounterA);
     m_RoundAwards[0] = Give(AwardKind::MostPoints, points.m_nBest != 0 ? DrawOne(points.m_Characters) : nullptr);
 

@@ -1,6 +1,8 @@
 // Between two rounds: the wait, and the decision whether the match goes on.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_event.h"
@@ -16,7 +18,8 @@
 namespace {
 
 constexpr int kNoUser = -1;
-constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
+constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
+constexpr int kWorstDeaths = 100;      ///< with no kill and as many deaths nobody is the best player
 
 bool IsWonByTeams(const RoomInfo& room) {
     return IsOneOf(room.nGameType, 1, 2, 3, 6, 7, 8, 20, 21, 23, 25, 26, 28, 30, 32, 34, 35) || IsGhostMatchVariant11();
@@ -39,13 +42,20 @@ bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 
-/// As many rounds are over as one team has won before the match was resumed.
-void TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
+/// On the server that has handed the match over.
+int CountFinishedRounds(const RoomExtInfo& match, const RoomInfo& room) {
+    if (IsTransformationGameType(room.nGameType)) return match.tTeam[0].nRoundWins + match.tTeam[1].nRoundWins;
+    if (CountsRoundWins(room)) return std::ranges::max(match.tTeam, {}, &ResumedTeam::nRoundWins).nRoundWins;
+    return room.nRoundLimit == 1 && !match.bRoundInProgress && match.fRoundPlayTime > 0;
+}
+
+/// True when it is new that so many are over.
+bool TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
     const RoomExtInfo& match = *GetRoomExtInfo();
-    if (!match.bResumed || !CountsRoundWins(room)) return;
-    for (const ResumedTeam& team : match.tTeam)
-        if (team.nRoundWins > rounds.m_iCurrentRoundNum)
-            rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(std::min(team.nRoundWins, 0x7FFF));
+    const int finished = match.bResumed ? std::min(CountFinishedRounds(match, room), 0x7FFF) : 0;
+    if (finished <= rounds.m_iCurrentRoundNum) return false;
+    rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(finished);
+    return true;
 }
 
 bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
@@ -60,16 +70,13 @@ std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
 
 int FindBestPlayer() {
     int best = kNoUser, kills = 0, deaths = kWorstDeaths;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        const UserInfo* const user = GetUserInfoSlot(slot);
-        if (!character || !user->bInUse) continue;
-        const int own = character->m_tScore[kScoreKills], ownDeaths = character->m_tScore[kScoreDeaths];
-        if (own < kills || (own == kills && ownDeaths >= deaths)) continue;
-        best = user->nUserNumber;
+    ForEachPlayer(IsInWorld, [&](const CCharacter& player) {
+        const int own = player.m_tScore[kScoreKills], ownDeaths = player.m_tScore[kScoreDeaths];
+        if (own < kills || (own == kills && ownDeaths >= deaths)) return;
+        best = GetUserNumberOfCharacter(&player);
         kills = own;
         deaths = ownDeaths;
-    }
+    });
     return best;
 }
 
@@ -110,6 +117,19 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
 
 }  // namespace
 
+bool EndDecidedMatch(CRoundMgr& rounds) {
+    const RoomInfo& room = *GetRoomInfo();
+    if (rounds.m_bGameEnded || rounds.m_bRoundStarted || !IsLimitReached(rounds, room)) return false;
+    EndMatch(rounds, room, false);
+    return true;
+}
+
+void EndMatchOfNobody(CRoundMgr& rounds) {
+    const RoomInfo& room = *GetRoomInfo();
+    TakeOverFinishedRounds(rounds, room);
+    EndMatch(rounds, room, !IsLimitReached(rounds, room));
+}
+
 void CRoundMgr::UpdateBetweenRounds() {
     if (m_fWaitTimeLeftBetweenRounds >= 0) {
         m_fWaitTimeLeftBetweenRounds -= g_pServer->FrameTime(m_hObject);
@@ -122,8 +142,12 @@ void CRoundMgr::UpdateBetweenRounds() {
     PrintLog(PrintLevel::Information, "bForceEnd %d\r\n", forced);
     PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
 
-    TakeOverFinishedRounds(*this, room);
-    if (forced || IsLimitReached(*this, room)) return EndMatch(*this, room, forced);
+    if (TakeOverFinishedRounds(*this, room) && IsLimitReached(*this, room)) {
+        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;
+        return;
+    }
+    if (EndDecidedMatch(*this)) return;
+    if (forced) return EndMatch(*this, room, forced);
     if (g_pCharacterMgr->GetPlayerCharacterCount() == 0) {
         m_nGameEndReason = kTooFewPlayers;
         OnGameEnd();

@@ -5,6 +5,7 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -116,7 +117,7 @@ void BookPlayer(CRoundMgr& rounds, std::uint8_t slot, std::uint8_t winner, Winne
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     CCharacter* const character = record.GetCharacter();
     ShowScoreBoard(character);
-    if (!character || !record.m_bInUse || !record.m_bInRound) return;
+    if (!character || !record.m_bInUse || !record.m_bInRound || !PlaysInMatch(slot)) return;
     if (!record.m_bDead) {
         ++character->m_tScore[kScoreRoundsSurvived];
         if (const int userNumber = GetUserNumber(slot); userNumber != -1)

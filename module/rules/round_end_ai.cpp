@@ -6,10 +6,12 @@
 #include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
+#include "protocol/ai_rounds.h"
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_health.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/capped_sum.h"
@@ -53,7 +55,7 @@ void PayLastLevel(int level) {
     GAMEPROTO_SC_SET_BASE_LIFFE lives;
     for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
-        if (!character) continue;
+        if (!character || !IsInWorld(*character)) continue;
         character->AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
         character->m_nSecondLife = ToLives(row.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
@@ -133,7 +135,7 @@ std::uint32_t RoundEndEventAI::OnObjectMessage(HOBJECT sender, MessageReader mes
     message.Rewind();
     if (message.ReadBits(32) != kObjectMessageAILevel) return 1;
     if (IsCharacterObject(sender))
-        m_bNoLevelLeft |= EndLevel(static_cast<int>(message.ReadBits(32)));
+        m_bNoLevelLeft |= EndLevel(Unpack<AILevelMessage>(message).m_nLevel);
     else
         m_bLevelEndRequested = true;
     return 1;
@@ -143,8 +145,7 @@ int RoundEndEventAI::GetCurrentLevel() const { return m_pRoom ? m_pRoom->nAILeve
 
 void RoundEndEventAI::NotifyLevelObjects(int level) {
     if (!m_pOwner || !g_pSShell || level <= 0) return;
-    MessageWriter message = Pack(kObjectMessageAILevel);
-    message.WriteBits(static_cast<std::uint32_t>(level), 32);
+    const MessageWriter message = Pack(AILevelMessage{.m_nLevel = level});
     for (const HOBJECT object : {g_pSShell->m_hAIEventObject, g_pSShell->m_hDropBoxHandler})
         g_pServer->SendToObject(message, m_pOwner->m_hObject, object);
 }
@@ -196,6 +197,27 @@ void RoundEndEventAI::StartBonusMission() {
 }
 
 void RoundEndEventAI::BeginLevel(HostRow row) {
+    SetUpLevel(row);
+    StartLevel();
+    TellServerAppLevel(GetRoomInfo()->nAILevel);
+}
+
+/// The levels before it are paid for. What was killed in this one, and its time, count.
+void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds) {
+    RoomInfo& room = *GetRoomInfo();
+    const HostRow row = FindAILevel(level);
+    if (!m_pOwner || !row) return;
+    room.nAILevel = level;
+    SetUpLevel(row);
+    room.nGoal = goal;
+    m_pOwner->StartRoundTimer(seconds);
+    m_pOwner->SendRoundTime();
+    SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(level),
+                                                             .m_nGoal = static_cast<std::uint16_t>(goal)}),
+                 {});
+}
+
+void RoundEndEventAI::SetUpLevel(HostRow row) {
     RoomInfo& room = *GetRoomInfo();
     room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers), row.Int("kill_quota"));
     room.fRoundTime = row.Real("time_limit");
@@ -209,6 +231,4 @@ void RoundEndEventAI::BeginLevel(HostRow row) {
     if (IsOneOf(room.nAILevel, kLevelBeforeBoss, kBossLevel)) ApplyWeaponScaling();
     m_pOwner->SendRoundTime();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
-    StartLevel();
-    TellServerAppLevel(room.nAILevel);
 }

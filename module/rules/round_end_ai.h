@@ -28,6 +28,7 @@ public:
     bool EndLevel(int level = 0);
     bool AdvanceLevel(int level);  ///< the same on every kind of map
     void NotifyLevelObjects(int level);
+    void ResumeLevel(int level, int goal, float seconds);  ///< in a match that goes on from another server
 
     // ai_level_start.cpp
 
@@ -65,6 +66,7 @@ private:
     bool IsEndedByDrops() const;
     void StartBonusMission();
     void BeginLevel(HostRow row);
+    void SetUpLevel(HostRow row);
     void CountBonusTime(BonusLevel& bonus, float seconds);
     void DecideBonusMission(BonusLevel& bonus);
 };

@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "protocol/notices.h"
+#include "rules/participants.h"
 #include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -51,9 +52,10 @@ bool HasLivingCharacter(const CRoundTeamTable& teams, std::uint8_t team) {
 
 int SumHealth(const CRoundTeamTable& teams, std::uint8_t team) {
     int sum = 0;
-    for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character && character->IsPlayingPerson() && teams.GetTeamOfPlayer(character->tCharacterIndex) == team)
-            sum += character->m_nHealth;
+    ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+        if (!player.IsComputerPlayer() && teams.GetTeamOfPlayer(player.tCharacterIndex) == team)
+            sum += player.m_nHealth;
+    });
     return sum;
 }
 
@@ -100,9 +102,7 @@ void CRoundEndEventC4::OnRoundStart() {
     std::bitset<kMaxPlayers> bombTeam;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         GetUserInfoSlot(slot)->anWeapon.back() = kNoWeapon;
-        const RespawnInfo& record = m_pOwner->m_RespawnInfo[slot];
-        bombTeam[slot] = record.m_bInUse && !record.m_bObserver &&
-                         m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;
+        bombTeam[slot] = IsInWorld(slot) && m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;
     }
     const std::bitset<kMaxPlayers> carriers = ChooseCarriers(bombTeam);
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "player/replay_records.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -72,10 +73,10 @@ bool EndWithoutOpponents(CRoundMgr& rounds) {
 
 std::array<int, 2> CountPeopleByTeam() {
     std::array<int, 2> people{};
-    for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        const std::uint8_t team = GetTeamRecordOfCharacter(character);
-        if (character && !character->IsComputerPlayer() && team < people.size()) ++people[team];
-    }
+    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
+        const std::uint8_t team = GetTeamRecordOfCharacter(&player);
+        if (!player.IsComputerPlayer() && team < people.size()) ++people[team];
+    });
     return people;
 }
 

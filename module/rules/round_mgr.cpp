@@ -6,6 +6,7 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/explosive.h"
+#include "equipment/special_weapons.h"
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
@@ -14,6 +15,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
+#include "rules/vote_kick.h"
 #include "shell/class_registration.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
@@ -83,6 +85,8 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);
     if (g_pExplosive && g_pExplosive->m_nState == BombState::Planted) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
+    if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();
 }
 
 }  // namespace

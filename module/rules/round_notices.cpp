@@ -5,6 +5,7 @@
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/log.h"
@@ -201,13 +202,12 @@ void CRoundMgr::CheckMatchDecided(bool& roundOver, RoundResult& result) {
 
 void CRoundMgr::AwardMatchEndEPGP(std::uint8_t winner) {
     if (winner == kNoTeam || !HasMatchPoints(*GetRoomInfo())) return;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const UserInfo& user = *GetUserInfoSlot(slot);
-        if (!user.bInUse) continue;
-        const std::uint8_t team = m_TeamTable.GetTeamOfPlayer(static_cast<std::uint8_t>(slot));
-        m_EPMgr.CalcEventEP(user.nUserNumber, team == winner ? kEPLevelWin : kEPLevelLose);
-        GetGPAward(user.nUserNumber, team == winner ? kGPLevelWin : kGPLevelLose, team);
-    }
+    ForEachPlayer(IsInWorld, [&](const CCharacter& player) {
+        const int userNumber = GetUserNumberOfCharacter(&player);
+        const std::uint8_t team = m_TeamTable.GetTeamOfPlayer(player.tCharacterIndex);
+        m_EPMgr.CalcEventEP(userNumber, team == winner ? kEPLevelWin : kEPLevelLose);
+        GetGPAward(userNumber, team == winner ? kGPLevelWin : kGPLevelLose, team);
+    });
 }
 
 void CRoundMgr::LogNoEndGame() {

@@ -2,9 +2,11 @@
 #include "character/achievements.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "equipment/explosive.h"
 #include "modes/wave/round_reset_lists.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
+#include "rules/participants.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -58,6 +60,7 @@ bool CRoundMgr::CanPlayCountedRound() const {
 }
 
 bool CRoundMgr::CheckRoundEnd() {
+    if (g_pExplosive && g_pExplosive->IsHurtingVictims()) return false;
     if (IsOneOf(GetGameType(), kGameTypeSheep, kGameTypeKings, kGameTypeCoin)) return false;  // they do it themselves
     const auto found = m_pEventChecker->m_Checkers.find(Event::EventChecker::kRoundEnd);
     if (found == m_pEventChecker->m_Checkers.end() || !found->second) return true;
@@ -139,14 +142,16 @@ void CRoundMgr::StartDecisionVote() {
 }
 
 void CRoundMgr::AddDecisionVote(std::uint8_t slot) {
-    if (slot >= m_DecisionVotes.size()) return;
+    if (!PlaysInMatch(slot)) return;
     m_DecisionVotes.set(slot);
     CheckDecisionVote();
 }
 
 void CRoundMgr::CheckDecisionVote() {
-    if (g_pCharacterMgr && static_cast<int>(m_DecisionVotes.count()) > g_pCharacterMgr->GetPlayerCharacterCount() / 2)
-        m_bDecisionReached = true;
+    const int voters = CountPlayers(PlaysInMatch, [this](const CCharacter& player) {
+        return !player.IsComputerPlayer() && m_RespawnInfo[player.tCharacterIndex].m_bInUse;  // and isn't just leaving
+    });
+    if (static_cast<int>(m_DecisionVotes.count()) > voters / 2) m_bDecisionReached = true;
 }
 
 // --- Counts
@@ -181,7 +186,7 @@ int CRoundMgr::CountFlaggedUsers() const {
     int count = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo& user = *GetUserInfoSlot(slot);
-        count += user.bObserver && !user.bComputer;
+        count += GetCharacterInSlot(slot) && user.bObserver && !user.bComputer;
     }
     return count;
 }
@@ -190,7 +195,8 @@ int CRoundMgr::CountTeamMembers(std::uint8_t team) const {
     int count = 0;
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const RespawnInfo& record = m_RespawnInfo[slot];
-        count += m_TeamTable.GetTeamOfPlayer(slot) == team && !record.SitsOut() && record.GetCharacter();
+        const bool takesPart = record.m_bInUse && record.m_bInRound && !record.m_bObserver;
+        count += m_TeamTable.GetTeamOfPlayer(slot) == team && takesPart && record.GetCharacter();
     }
     return count;
 }
@@ -245,16 +251,13 @@ void CRoundMgr::RespawnAllOnce() {
     if (m_bAllRespawned) return;
     CRoundResetLists::GetInstance().ResetBreakables();
     CRoundResetLists::GetInstance().ResetDoors();
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        RespawnInfo& record = m_RespawnInfo[slot];
-        CCharacter* const character = record.GetCharacter();
-        if (!character || GetUserInfoSlot(slot)->bComputer) continue;
-        if (record.m_bReady) {  // else he still waits for his first spawn
-            record.m_bDead = false;
-            record.m_bInRound = true;
-        }
-        character->Respawn(false, 0, slot);
-    }
+    ForEachPlayer(IsInWorld, [this](CCharacter& player) {
+        if (player.IsComputerPlayer()) return;
+        RespawnInfo& record = m_RespawnInfo[player.tCharacterIndex];
+        record.m_bDead = false;
+        record.m_bInRound = true;
+        player.Respawn(false, 0, player.tCharacterIndex);
+    });
     m_bAllRespawned = true;
 }
 

@@ -5,7 +5,7 @@
 #include "ai/object_manager.h"
 #include "character/achievements.h"
 #include "character/ai_controller.h"
-#include "character/character.h"
+#include "character/character_mgr.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
@@ -18,6 +18,8 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -69,7 +71,18 @@ float GetRoundTime(const CRoundMgr& rounds, const RoomInfo& room) {
     return rounds.m_bTeamsChanged ? rounds.m_fRoundTimeOverride : seconds;
 }
 
+/// A round that was lost at some level is followed by one that begins with the first.
+void ReturnToFirstLevel(CRoundMgr& rounds) {
+    if (GetGameType() != kGameTypeAI || rounds.m_iCurrentRoundNum == 0 || !rounds.SetupAIModeRoom()) return;
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character) continue;
+        character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        character->m_nSecondLife = 0;
+    }
+}
+
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
+    ReturnToFirstLevel(rounds);
     rounds.ClearAIStats();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartRound(room.nStage);
     StartAIEvents();
@@ -183,6 +196,23 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
+/// Otherwise it begins anew, or the match was handed over before it had begun.
+bool GoesOnInRound(const RoomExtInfo& match) {
+    if (match.bRoundInProgress) return !BeginsRoundAnew(GetGameType());
+    return match.fRoundPlayTime > 0 || match.fWaitBetweenRounds > 0;
+}
+
+/// A round that goes on from another server needs what the mode makes at its start.
+void ResumeMode(CRoundMgr& rounds, const RoomInfo& room) {
+    StartMode(rounds, room);
+    if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnRoundStart();
+    // These two begin a new round by themselves.
+    if (!IsOneOf(room.nGameType, kGameTypeSpy, kGameTypeCaptainMatch)) RuleHook_StartMatch();
+    CDistributionBoxMgr::Instance().Init(true);
+    g_pServer->SetServerState(ServerState::RoundRunning, 1);
+    rounds.InitNoDeathTime();
+}
+
 void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
     const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
     for (const HOBJECT object : objects) g_pServer->SendToObject(Pack(number), sender, object);
@@ -209,8 +239,8 @@ void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotat
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot) { rounds.m_RespawnInfo[slot].m_fBuyTimeLeft = kBuyTimeOfLife; }
 
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
+    if (!PlaysInMatch(slot)) return;
     const UserInfo* const user = GetPresentUser(slot);
-    if (!user) return;
     rounds.m_EPMgr.CalcEventEP(user->nUserNumber, kEPRoundPlay);
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
 }
@@ -226,18 +256,22 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
+    const RoomInfo& room = *GetRoomInfo();
+    RoomExtInfo& match = *GetRoomExtInfo();
+    const bool isResumed = match.bResumed, goesOn = isResumed && GoesOnInRound(match);
+    if (isResumed && !goesOn) RestoreResumedMatch(*this);
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
-    const RoomInfo& room = *GetRoomInfo();
-    RoomExtInfo& match = *GetRoomExtInfo();
-    if (match.bResumed) {
+    if (goesOn) {
         // The only round of a match for kills or minutes runs on to its end. Others may lie between two rounds.
         match.bRoundInProgress |= IsGoalMatch(room);
+        if (match.bRoundInProgress) ResumeMode(*this, room);
         ResumeRound();
         match.bResumed = false;
-        return;
+        return RuleHook_TakeOver(match);
     }
+    match.bResumed = false;
 
     m_TeamTable.ApplyPendingTeams();
     m_EPMgr.BeginRound();
@@ -269,6 +303,9 @@ void CRoundMgr::StartRound() {
     if (IsSoccerMap()) OnSoccerRoundStart();
     if (room.nGameType == kGameTypeZeda4) ClearPlayersTimedValue();
     RuleHook_OnRoundStart();
+    if (!isResumed) return;
+    ResumeAILevel(match);
+    RuleHook_TakeOver(match);
 }
 
 void CRoundMgr::PlaceWeaponSpots() {

@@ -52,6 +52,11 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountBuyTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
+/// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing.
+bool EndDecidedMatch(CRoundMgr& rounds);
+/// Nobody has come back into a match that was handed over: it ends as it stood.
+void EndMatchOfNobody(CRoundMgr& rounds);
+
 // At a round's end.
 
 void CloseRecords(const CRoundMgr& rounds);  ///< everybody's match record

@@ -29,6 +29,8 @@ void RuleHook_UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr,
 void RuleHook_UpdateEscapePhase();
 void RuleHook_OnRoundEnd(RoundResult& result);
 void RuleHook_FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report);
+void RuleHook_HandOver(RoomExtInfo& match);
+void RuleHook_TakeOver(const RoomExtInfo& match);
 bool RuleHook_FilterRoundInProgress(bool inProgress);
 bool RuleHook_FilterFlag98(bool betweenRounds);
 float RuleHook_GetSpyRate();
@@ -99,19 +101,19 @@ bool IsHardFloorNow();  ///< above the hard maximum of a tower match; false unde
 
 // Wave and racing.
 
-void RuleHook_WaveHook29(CCharacter* character);
-void RuleHook_WaveHook44(int team, int tier);
-void RuleHook_WaveHook56();
-void RuleHook_WaveHook57(HOBJECT monster, int team);
-void RuleHook_WaveHook58(HOBJECT monster);
-float RuleHook_GetRacingFactor61();
-float RuleHook_GetRacingFactor62();
-float RuleHook_GetRacingFactor63();
-void RuleHook_RacingHook73(HOBJECT player, int amount, int kind);
-bool RuleHook_RacingHook74(CCharacter* character);  ///< false for null
-void RuleHook_RacingHook76(HCLIENT client, bool start, bool everybody, bool argument);
-void RuleHook_RacingHook77(HOBJECT player);
-bool RuleHook_RacingHook78();
+void RuleHook_WaveHook29(CCharacter* character);                   ///< his level has changed
+void RuleHook_WaveHook44(int team, int tier);                      ///< a team has lost a tower
+void RuleHook_WaveHook56();                                        ///< offers the air strikes that are due
+void RuleHook_WaveHook57(HOBJECT monster, int team);               ///< joins its squad
+void RuleHook_WaveHook58(HOBJECT monster);                         ///< leaves its squad
+float RuleHook_GetRacingFactor61();                                ///< size of characters
+float RuleHook_GetRacingFactor62();                                ///< size of weapon models and of what is attached
+float RuleHook_GetRacingFactor63();                                ///< scale of distances, speeds and blast radii
+void RuleHook_RacingHook73(HOBJECT player, int amount, int kind);  ///< fills his trick gauge
+bool RuleHook_RacingHook74(CCharacter* character);                 ///< is he boosting; false for null
+void RuleHook_RacingHook76(HCLIENT client, bool start, bool everybody, bool argument);  ///< boosts without end
+void RuleHook_RacingHook77(HOBJECT player);                                             ///< sends him his points
+bool RuleHook_RacingHook78();  ///< are collisions with monsters reported
 
 bool IsWaveGameType();
 bool IsWaveSpecialWeapon(const WeaponBute& weapon);

@@ -127,7 +127,22 @@ std::vector<GameRule*> GetAllGameRules() {
     return {rules.begin(), rules.end()};
 }
 
-GameRule* GetGameRule() { return GameRuleSelector::GetInstance().Select(GetCurrentMapKind()); }
+/// Asked many times in each frame: the last answer holds until the game type or the map has changed.
+GameRule* GetGameRule() {
+    struct Question {
+        int gameType, subType, mapKind;
+        bool operator==(const Question&) const = default;
+    };
+    static Question s_Last{-1, -1, -1};
+    static GameRule* s_pAnswer = nullptr;
+    const GameRuleSelector& selector = GameRuleSelector::GetInstance();
+    const Question question{selector.m_nGameType, selector.m_nSubType, GetCurrentMapKind()};
+    if (question != s_Last) {
+        s_pAnswer = selector.Select(question.mapKind);
+        s_Last = question;
+    }
+    return s_pAnswer;
+}
 
 const ClassDef* GetPlayerClassHandle() {
     GameRule* rule = GetGameRule();

@@ -16,7 +16,7 @@
 
 namespace {
 
-/// Observers hold a place in a team, but are none of its players.
+/// Observers hold a place in a team, but are none of its players. Nor are the reserves of a captain match.
 bool IsObserver(std::uint8_t slot) {
     const UserInfo* const user = GetUserInfoSlot(slot);
     return user && user->bObserver && !user->bComputer;
@@ -61,7 +61,8 @@ void CRoundTeamTable::RemovePlayerFromTeam(std::uint8_t slot) {
 
 void CRoundTeamTable::MarkAlive(std::uint8_t slot) {
     const std::uint8_t team = GetTeamOfPlayer(slot);
-    if (IsValidTeam(team) && !std::exchange(m_Slots[slot].m_bCountedLiving, true)) ++m_Teams[team].m_nLivingPlayers;
+    if (!IsValidTeam(team) || IsObserver(slot)) return;
+    if (!std::exchange(m_Slots[slot].m_bCountedLiving, true)) ++m_Teams[team].m_nLivingPlayers;
 }
 
 int CRoundTeamTable::CountTeamsWithPlayers() const {

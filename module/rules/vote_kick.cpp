@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -36,8 +37,8 @@ std::int32_t GetLastRequester() {
     return last != requesters.rend() ? *last : -1;
 }
 
-/// In the other game types somebody of the target's own team must agree.
-bool CanEnemiesDecide() { return IsSlotTeamGameType(GetGameType()) && !IsOneOf(GetGameType(), kGameTypeCoin); }
+/// Where everybody is his own team, anybody may be voted out by anybody. Elsewhere it takes somebody of his team.
+bool CanEnemiesDecide() { return IsSlotTeamGameType(GetGameType()); }
 
 }  // namespace
 
@@ -51,14 +52,15 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeamRecordOfCharacter(target);
-    if (team != GetTeamRecordOfCharacter(requester) && !user.bPrivilege) return VoteKickStart::OtherTeam;
+    if (!CanEnemiesDecide() && team != GetTeamRecordOfCharacter(requester) && !user.bPrivilege)
+        return VoteKickStart::OtherTeam;
 
     m_sTarget = target->GetName();
     m_nTargetUserNumber = request.m_nTargetUserNumber;
     m_Voters.clear();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CPlayerObj* const voter = GetPerson(slot);
-        if (!voter || !voter->IsPlayingPerson()) continue;  // observers don't vote
+        if (!voter || !PlaysInMatch(slot)) continue;
         const bool asks = voter == requester;
         m_Voters.push_back({.m_sName = voter->GetName(),
                             .m_bSameTeam = GetTeamRecordOfCharacter(voter) == team,

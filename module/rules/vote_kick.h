@@ -32,6 +32,7 @@ public:
     void ComputeRequiredVotes();
     int GetRequiredVotes() const;
     void Finish();
+    void Abandon() { m_bActive = false; }  ///< without a result: the match is over
     void KickListed();
 
     struct Voter {

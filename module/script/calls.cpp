@@ -163,6 +163,38 @@ int Keep(HSQUIRRELVM machine, FoundFunction found) {
     return static_cast<int>(s_Found.functions.size()) - 1;
 }
 
+/// The one that is missing isn't complained of. An empty class: a name of its own.
+template <class T>
+bool ReadIfThere(std::string_view scriptClass, std::string_view name, T& out) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    if (!machine) return false;
+    const ScriptStack stack(machine);
+    sq_pushroottable(machine);
+    return (scriptClass.empty() || PushMember(machine, scriptClass)) && PushMember(machine, name) &&
+           ReadTop(machine, out);
+}
+
+void ReadValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+    std::string missing;
+    for (const auto& [name, out, usual, unit] : values) {
+        const bool isThere = std::visit(
+            [&, unit = unit, usual = usual](auto* target) {
+                using T = std::remove_pointer_t<decltype(target)>;
+                T value{};
+                const bool isRead = ReadIfThere(scriptClass, name, value);
+                if (!isRead && !usual) return false;
+                if (!isRead) value = static_cast<T>(*usual);
+                if constexpr (std::is_floating_point_v<T>) value *= static_cast<T>(unit);
+                *target = value;
+                return isRead;
+            },
+            out);
+        const std::string fullName = scriptClass.empty() ? name : std::string(scriptClass) + "." + name;
+        if (!isThere && IsNewlyMissing(fullName)) missing += (missing.empty() ? "" : ", ") + fullName;
+    }
+    if (!missing.empty()) PrintLog(PrintLevel::Error, "The scripts lack %s", missing);
+}
+
 }  // namespace
 
 bool HasScriptValue(std::string_view name) {
@@ -177,22 +209,10 @@ bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(n
 bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
 
-void ReadScriptValues(const std::vector<ScriptValue>& values) {
-    std::string missing;
-    for (const auto& [name, out, unit] : values) {
-        const auto read = [&name, unit](auto* target) {
-            if constexpr (std::is_same_v<decltype(target), float*>) {
-                const bool isRead = GetScriptFloat(name, *target);
-                if (isRead) *target *= unit;
-                return isRead;
-            } else {
-                return GetScriptInt(name, *target);
-            }
-        };
-        if ((HasScriptValue(name) && std::visit(read, out)) || !IsNewlyMissing(name)) continue;
-        missing += (missing.empty() ? "" : ", ") + name;
-    }
-    if (!missing.empty()) PrintLog(PrintLevel::Error, "The scripts lack %s", missing);
+void ReadScriptValues(const std::vector<ScriptValue>& values) { ReadValues({}, values); }
+
+void ReadScriptClassValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+    ReadValues(scriptClass, values);
 }
 
 bool GetScriptClassInt(std::string_view scriptClass, std::string_view key, int& out) {

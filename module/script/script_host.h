@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -31,14 +32,20 @@ bool GetScriptInt(std::string_view name, std::int32_t& out);  ///< a float is cu
 bool GetScriptFloat(std::string_view name, float& out);
 bool GetScriptString(std::string_view name, std::string& out);
 
-/// Where the value of a name goes.
+/// Where the value of a name goes, and what it is where the scripts don't have it; without that, a missing name leaves
+/// `out` alone.
+///
+///     ReadScriptValues({{"Scorpion_HP", &m_nHP, 300}, {"Scorpion_SightRange", &m_fSightRange, 12.5, kCentimetres}});
 struct ScriptValue {
     std::string name;
-    std::variant<std::int32_t*, std::uint16_t*, float*> out;
-    float unit = 1;  ///< what a float is multiplied by
+    std::variant<std::int32_t*, std::uint32_t*, std::uint16_t*, bool*, float*, double*> out;
+    std::optional<double> usual = {};
+    float unit = 1;  ///< what a float is multiplied by, the usual one as well
 };
-/// What a mode is tuned with. One line names those that are missing, once for each name.
+/// What a mode or a monster is tuned with. One line names those that are missing, once for each name.
 void ReadScriptValues(const std::vector<ScriptValue>& values);
+/// The same for members of a script class or table.
+void ReadScriptClassValues(std::string_view scriptClass, const std::vector<ScriptValue>& values);
 
 /// For members of narrower and other whole types: 16 bits, bytes, enumerations.
 template <class T>

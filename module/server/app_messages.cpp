@@ -85,7 +85,11 @@ void KickAll() {
         else
             RemoveComputerPlayer(*character);
     }
-    if (g_pRoundMgr) g_pRoundMgr->SetEverybodyReady(false);
+    if (g_pRoundMgr) {
+        g_pRoundMgr->SetEverybodyReady(false);
+        g_pRoundMgr->m_bNoForceEnd = false;
+    }
+    SetRoomExtInfo({});  // the next room is no resumed match, unless it is said again
 
     const auto users = std::make_unique<UserInfos>();
     users->tUser.fill(MakeErasedUser());
@@ -186,7 +190,10 @@ std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
     switch (message.ReadBits(8)) {
         case kLoadMap: return OnMsg_ServerApp_Init(message) ? 0 : 1;
         case kSetRoom: OnMsg_ServerApp_SetRoomInfo(message); break;
-        case kKickAll: KickAll(); break;
+        case kKickAll:
+            m_StartWait = m_ForcedEndHold = {};
+            KickAll();
+            break;
         case kInsertCharacter: OnMsg_ServerApp_InsertCharacter(message); break;
         case kKickUser: KickUser(message); break;
         case kHostExit: HandOverMatch(); break;

@@ -51,8 +51,7 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    const UserInfo* const user = GetPresentUser(slot);
-    if (user && !g_pSShell->m_bAbnormalState) ReportLeavingUser(character, *user);
+    ReportLeavingUser(character);
     TellServerApp(kClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);
@@ -60,15 +59,14 @@ void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     if (slot == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
 }
 
-void LeaveRound(std::uint8_t slot) {
+void LeaveRound(const CCharacter& character) {
     if (!g_pRoundMgr) return;
-    g_pRoundMgr->RemovePlayer(slot);
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (user && g_pRoundMgr->m_nAceUser == user->nUserNumber) g_pRoundMgr->SetSyncValue173(-1);
+    g_pRoundMgr->RemovePlayer(character.tCharacterIndex);
+    if (g_pRoundMgr->m_nAceUser == character.m_nUsn) g_pRoundMgr->SetSyncValue173(-1);
 }
 
-/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. What the level's objects have entered stays, as
-/// the next player may come into the same world.
+/// Its match is over already: CRoundMgr::RemovePlayer has seen to that. Computer players wait for the next order. What
+/// the level's objects have entered stays, as the next player may come into the same world.
 void ClearEmptyRoom() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->Release();
     g_pServer->SetServerState(ServerState::StageLights, 0);
@@ -78,13 +76,16 @@ void ClearEmptyRoom() {
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
     character.ReturnSpecialWeapon();
-    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);
+    if (g_pSpecialWeaponMgr) {
+        g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);
+        g_pSpecialWeaponMgr->Forget(slot);
+    }
 
     const bool isReported = g_pRoundMgr && g_pRoundMgr->IsGameOver() && g_pRoundMgr->m_bGameEndAlreadySent;
     if (!isReported) TellOthers(character, client, reason);
 
     LetMonstersForget(character);
-    LeaveRound(slot);
+    LeaveRound(character);
     RemoveAttachFxRecord(slot);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ReleaseSlot(slot);
     g_pCharacterMgr->DeleteCharacter(slot);
@@ -108,9 +109,8 @@ void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
     else
         PrintLogMsg(181, client);
 
-    if (g_pCharacterMgr->GetCharacterCount() <= 0) {
+    if (!g_pCharacterMgr->GetFirstHumanCharacter()) {
         ClearEmptyRoom();
         m_bFirstClient = false;  // whoever comes next may start another match in the same world
     }
-    m_WorldEndPoints = {};
 }

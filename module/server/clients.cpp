@@ -133,6 +133,7 @@ void DescribeMatch(HCLIENT client) {
 
 void Welcome(CCharacter& character, HCLIENT client, const Seat& seat) {
     character.m_nJoinTime = g_pServer->Milliseconds();
+    character.m_nUsn = GetUserInfoSlot(character.tCharacterIndex)->nUserNumber;
     if (IsAIGameType(GetGameType())) character.OnEnterAIMode();
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(character.tCharacterIndex, &character, seat.team, seat.isObserver);
     if (IsGhostGameType(GetGameType())) character.m_bFuryGhost = GetRoomInfo()->nHiddenTeam == seat.team;
@@ -175,7 +176,8 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 }
 
 void CLTServerShell::OnClientMessage(HCLIENT client, MessageReader message) {
+    if (!m_pManagers) return;  // the server hasn't started
     RuleHook_OnClientMessage(client, message);
-    auto* const player = dynamic_cast<CCharacter*>(g_pServer->ClientObject(client));
-    if (player) player->OnMessage(player->m_hObject, message);
+    if (CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client))
+        player->OnMessage(player->m_hObject, message);
 }

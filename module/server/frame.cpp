@@ -2,7 +2,9 @@
 
 #include "ai/skills/skill_manager.h"
 #include "player/replay_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "server/managers.h"
@@ -25,6 +27,7 @@ float GetStartWaitLimit(const CLTServerShell& shell) {
 }
 
 void EndWithoutMatch() {
+    if (GetRoomExtInfo()->bResumed) return EndMatchOfNobody(*g_pRoundMgr);
     g_pRoundMgr->m_nGameEndReason = 2;
     g_pRoundMgr->OnGameEnd();
 }
@@ -89,7 +92,7 @@ void CLTServerShell::UpdateStartWait(float seconds) {
         } else if (!m_bStartWithMinimum || characters >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (GetRoomExtInfo()->bResumed && characters > 0) {
+    } else if (GetRoomExtInfo()->bResumed && characters > 0 && !BeginsRoundAnew(GetGameType())) {
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",

@@ -6,7 +6,9 @@
 #include "equipment/weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -25,20 +27,15 @@ constexpr ResumeRecord kEmptySlot = [] {
     return record;
 }();
 
-void FillTeams(RoomExtInfo& match) {
-    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
-    for (std::uint8_t team = 0; team < match.tTeam.size(); ++team)
-        match.tTeam[team] = {teams.GetRoundWins(team), teams.GetWinStreak(team), teams.GetDeaths(team),
-                             teams.GetRoundDeaths(team)};
-}
-
 void FillRound(RoomExtInfo& match) {
     match.bRoundInProgress = g_pRoundMgr->m_bRoundStarted;
     match.bRoundCounts = g_pRoundMgr->m_bCountedRound;
     match.fRoundTimeLeft = g_pRoundMgr->m_fRoundTimeLeft;
-    match.fRoundPlayTime = g_pRoundMgr->m_fRoundPlayTime;
+    // Where the round begins anew, all that was played counts as time of the match.
+    match.fRoundPlayTime = BeginsRoundAnew(GetGameType()) ? g_pRoundMgr->GetMatchTime() : g_pRoundMgr->m_fRoundPlayTime;
     match.fWaitBetweenRounds = g_pRoundMgr->m_fWaitTimeLeftBetweenRounds;
     match.fModeTime = g_pRoundMgr->m_fBuyTimeLeft;
+    std::ranges::copy(g_pRoundMgr->m_anRoundEndReasons, match.anRoundEndReason.begin());
 }
 
 void FillBomb(RoomExtInfo& match) {
@@ -68,6 +65,9 @@ void FillResults(ResumeRecord& record, const CCharacter& character) {
                        static_cast<std::uint8_t>(score[kScoreBombsDefused])};
     record.nResult = static_cast<std::uint16_t>(score[kScoreDamageGiven]);
     record.nLastResult = static_cast<std::uint8_t>(score[kScoreTeamKills]);
+    if (IsAIGameType(GetGameType()))
+        record.anExtra = {static_cast<std::uint32_t>(score[kScoreAIKills]),
+                          static_cast<std::uint32_t>(std::max(character.m_nBaseLife, 0))};
 }
 
 ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
@@ -100,12 +100,13 @@ void DescribeMatch(RoomExtInfo& match) {
     match.bResumed = true;
     match.tSlot.fill(kEmptySlot);
     if (!g_pRoundMgr) return;
-    FillTeams(match);
+    DescribeTeams(*g_pRoundMgr, match);
     FillRound(match);
     FillBomb(match);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot))
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
+    RuleHook_HandOver(match);
 }
 
 void SendHostResults(HCLIENT host) {

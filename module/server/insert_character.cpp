@@ -1,10 +1,14 @@
 // The server application names a user who joins a running match. His client makes the character when it comes.
 
 #include "ai/object_manager.h"
+#include "character/character_mgr.h"
 #include "data/weapon_bute.h"
+#include "rules/resume.h"
+#include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "server/user_block.h"
 #include "server/user_look.h"
+#include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -13,7 +17,18 @@ namespace {
 
 constexpr int kLastAILevel = 31;
 
+/// Whose line isn't closed yet plays under a record that goes now.
+void ReportFormerUser(int slot, int nextUser) {
+    CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    if (!character || character->IsComputerPlayer()) return;
+    if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
+    if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
+}
+
 void Seat(UserInfo user, int slot) {
+    for (int other = 0; other < kMaxPlayers; ++other)
+        if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID)
+            ReportFormerUser(other, user.nUserNumber);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other != slot && GetUserInfoSlot(other)->szUserID == user.szUserID) GetUserInfoSlot(other)->bInUse = false;
 
@@ -33,21 +48,6 @@ int GetScoreBoardTeam(int slot) {
     const int gameType = GetGameType();
     const bool isAlone = HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
     return (isAlone ? slot : slot % 8) + 1;
-}
-
-/// He begins anew: the resumed match keeps nothing for him, and the bomb that he carried lies where he stood.
-void ForgetResumedUser(int userNumber) {
-    RoomExtInfo& match = *GetRoomExtInfo();
-    for (ResumeRecord& record : match.tSlot) {
-        if (record.nUserNumber != userNumber) continue;
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
-            bomb = kNoWeapon;
-            match.bBombDropped = true;
-            match.bombPosition = record.position;
-        }
-        record.bInUse = false;
-    }
 }
 
 }  // namespace

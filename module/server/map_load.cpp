@@ -49,27 +49,27 @@ bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
     const MapBute* const map = GetMapBute(m_nMapIndex);
     if (!map) return RefuseMap(order.m_nMapIndex, MapLoadError::NoRecord);
     SetMatchMapType(map->MapRuleType);
+    GameRuleSelector& selector = GameRuleSelector::GetInstance();
+    selector.SetGameType(m_nManagerGameType);
+    selector.SetSubType(order.m_nRuleSubType);
 
     // A world has the managers and event objects of the rule that it was started for.
     const bool isForeignWorld = ruleOfWorld && GetGameRule() != ruleOfWorld;
     const bool mustLoad = order.m_bLoadWorld || IsWaveLevelUsedUp() || isForeignWorld;
-    if (mustLoad && !LoadMap(*map, order.m_nRuleSubType, order.m_bLoadWorld)) return false;
+    if (mustLoad && !LoadMap(*map, order.m_bLoadWorld)) return false;
     GetRoomInfo()->nBombTeam = map->TeamToGiveExplosive;
     GetRoomInfo()->nHiddenTeam = 0;
     return true;
 }
 
-bool CLTServerShell::LoadMap(const MapBute& map, std::uint8_t ruleSubType, bool announce) {
+bool CLTServerShell::LoadMap(const MapBute& map, bool announce) {
     HackMoveSpeed::ResetZoneFactors();
     HackEscapeWarp::ResetZoneFactors();
     const int mapGameType = MapRuleTypeToGameType(map.MapRuleType);
     if (IsAIGameType(mapGameType) || IsBotGameType(mapGameType)) g_pServer->SetServerState(ServerState::Other, 1);
 
-    GameRuleSelector& selector = GameRuleSelector::GetInstance();
-    selector.SetGameType(m_nManagerGameType);
-    selector.SetSubType(ruleSubType);
     std::string file(map.MapFileName.View());
-    selector.ApplyHardMapFileName(file, map.MapRuleSubType);
+    GameRuleSelector::GetInstance().ApplyHardMapFileName(file, map.MapRuleSubType);
 
     const bool isLoaded = g_pServer->LoadWorld(file);
     if (HasMonsters(mapGameType))

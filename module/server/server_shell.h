@@ -72,7 +72,7 @@ private:
 
     /// The rest of both publishers' starts, once `share` has chosen the way of sharing.
     StartResult PublishTables(void (*share)());
-    bool LoadMap(const MapBute& map, std::uint8_t ruleSubType, bool announce);
+    bool LoadMap(const MapBute& map, bool announce);
     bool RefuseMap(std::int16_t mapIndex, MapLoadError error);  ///< tells the server application; false
 
     void UpdateForcedEndHold(float seconds);

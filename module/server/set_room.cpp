@@ -257,6 +257,8 @@ void ForgetLastRoom() {
             character && character->m_nCharacterKind == kCharacterComputer)
             RemoveComputerPlayer(*character);
     CDistributionBoxMgr::Instance().Reset();
+    RoomInfo& room = *GetRoomInfo();
+    room = {.nBombTeam = room.nBombTeam, .nHiddenTeam = room.nHiddenTeam};  // the map's order has set these
     if (!g_pRoundMgr) return;
     // Some game types have no event.
     if (IRoundEndEvent* const event = std::exchange(g_pRoundMgr->m_pRoundEndEvent, nullptr)) event->m_pOwner = nullptr;
@@ -304,6 +306,7 @@ void SetUpBot(BotDataContainer& data, int bot) {
 void CreateComputerPlayer(int slot, std::uint8_t team, int botNumber) {
     CCharacter* const character = g_pCharacterMgr->CreateCharacter({}, team, kCharacterComputer, botNumber);
     if (!character) return;
+    character->m_nJoinTime = g_pServer->Milliseconds();
     if (auto* const data = dynamic_cast<BotDataContainer*>(character)) SetUpBot(*data, GetBotIndex(slot));
     const std::uint8_t index = g_pCharacterMgr->GetSlotIndex(character);
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(index, character, team, false);

@@ -7,6 +7,8 @@
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -14,6 +16,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -98,6 +101,12 @@ void FillRest(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, co
     std::copy_n(character.m_tScore.begin() + 83, stat.m_nScores83.size(), stat.m_nScores83.begin());
 }
 
+/// Somebody else may have his slot by now, and those of the last match, whose lines close later, have none in this one.
+bool HasResults(const CCharacter& character, const UserInfo& user) {
+    const RespawnInfo* const place = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(character.tCharacterIndex) : nullptr;
+    return user.bInUse && user.nUserNumber == character.m_nUsn && (!place || place->m_bInUse);
+}
+
 void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
     if (const HCLIENT host = GetHostClient())
         SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);
@@ -105,10 +114,20 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
+/// All else goes on with the match, and is reported by the server that has it now.
+void ReportBelongings(const CCharacter& character, const UserInfo& user) {
+    GAMEPROTO_SC_HOST_USER_STAT stat;
+    stat.m_nUserNumber = user.nUserNumber;
+    stat.m_nTeam = kNoTeam;
+    FillUserBelongings(stat, character);
+    Send(stat);
+}
+
 }  // namespace
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
+    if (!CanEarn(character.tCharacterIndex)) return;
     stat.m_nEP = GetFinalEP(character, user.nUserNumber);
     stat.m_nGP = GetGP(user, stat.m_nTeam);
 }
@@ -154,9 +173,14 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
     }
 }
 
-void ReportLeavingUser(CCharacter& character, const UserInfo& user) {
+void ReportLeavingUser(CCharacter& character) {
+    UserInfo* const record = GetUserInfoSlot(character.tCharacterIndex);
+    if (!record || g_pSShell->m_bAbnormalState || !HasResults(character, *record)) return;
+    const UserInfo& user = *record;
     const bool isAIMatch = IsAIGameType(GetGameType());
     if (const HCLIENT client = GetClientOf(&character)) RuleHook_OnClientExitWorldEx(client, character.tCharacterIndex);
+
+    if (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent) return ReportBelongings(character, user);
 
     GAMEPROTO_SC_HOST_USER_STAT stat;
     stat.m_nAIScore = 0;
@@ -185,4 +209,6 @@ void ReportLeavingUser(CCharacter& character, const UserInfo& user) {
     FillRest(stat, character, user);
     if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
     Send(stat);
+    for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
+    ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
 }

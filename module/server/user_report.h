@@ -13,5 +13,6 @@ void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& chara
 void FillUserCounters(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user);
 void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character);
 
-/// The whole record, to the host player or the server application.
-void ReportLeavingUser(CCharacter& character, const UserInfo& user);
+/// The whole record, to the host player or the server application, if he has a place in this match. His slot must still
+/// be his own.
+void ReportLeavingUser(CCharacter& character);

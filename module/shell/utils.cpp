@@ -10,6 +10,8 @@
 #include <array>
 #include <cstdarg>
 #include <cstdio>
+#include <string>
+#include <vector>
 
 namespace {
 
@@ -56,7 +58,12 @@ std::uint8_t GetTeamOfSlot(int gameType, std::uint8_t team) {
 }
 
 bool IsObjectOfClass(std::string_view className, HOBJECT object) {
-    return IsKindOf(object, g_pServer->FindClass(className));
+    static std::vector<std::pair<std::string, const ClassDef*>> s_Known;  // few, and asked for all the time
+    for (const auto& [name, known] : s_Known)
+        if (name == className) return IsKindOf(object, known);
+    const ClassDef* const found = g_pServer->FindClass(className);
+    if (found) s_Known.emplace_back(className, found);
+    return IsKindOf(object, found);
 }
 
 bool IsDoorObject(HOBJECT object) { return IsOneOfClasses<"Door">(object); }

@@ -26,15 +26,8 @@ public:
         return answer;
     }
 
-    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override {
-        if (MessageReader body = message; body.ReadBits(32) != kObjectMessageDamage)
-            return Breakable::ObjectMessageFn(sender, message);
-        SignalLightGroup();
-        return 1;
-    }
-
 private:
-    void SignalLightGroup() {
+    void OnHit(HOBJECT, const DamageStruct&) override {
         MessageWriter color = Pack(kObjectMessageColor);
         for (int i = 0; i < 3; ++i) color.WriteBits(static_cast<std::uint32_t>(Rand() % 256), 8);
         g_pServer->SendToObject(color, m_hObject, m_hLightGroup);

@@ -75,12 +75,6 @@ MessageWriter PackState(HOBJECT object, std::uint32_t state, const LTVector& pos
                                              .m_nDamageable = static_cast<std::uint16_t>(damageable)});
 }
 
-LTVector GetPosition(HOBJECT object) {
-    LTVector position;
-    g_pServer->GetPosition(object, position);
-    return position;
-}
-
 /// Null for an object of another class, which is reported.
 template <class Object>
 HOBJECT FindLinked(const std::string& name, HOBJECT asker) {
@@ -113,18 +107,16 @@ std::uint32_t Breakable::EngineMessageFn(EngineMessage message, void* data, floa
         case EngineMessage::Touch: OnTouch(static_cast<Contact*>(data)->object); break;
         case EngineMessage::AllObjectsCreated: OnAllObjectsCreated(); break;
         case EngineMessage::PublishToSpectators:
-            g_pServer->SendToSpectatingServer(PackState(m_hObject, m_nState, GetPosition(m_hObject), m_nDamageable));
+            g_pServer->SendToSpectatingServer(PackState(m_hObject, m_nState, GetPosition(), m_nDamageable));
             break;
         default: break;
     }
-    return BaseClass::EngineMessageFn(message, data, value);
+    return ::BaseClass::EngineMessageFn(message, data, value);
 }
 
 std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    switch (message.ReadBits(32)) {
-        case kObjectMessageDamage:
-            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
-            break;
+    MessageReader body = message;  // the parent gets the message unread
+    switch (body.ReadBits(32)) {
         case kObjectMessageReset: Reset(); break;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendState(client);
@@ -145,7 +137,11 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
         case kObjectMessageSendState: SendState(); break;
         default: break;
     }
-    return 1;
+    return BaseClass::ObjectMessageFn(sender, message);
+}
+
+void Breakable::OnHit(HOBJECT, const DamageStruct& hit) {
+    if (const auto damage = GetDamagePoints(hit)) ApplyDamage(*damage);
 }
 
 // --- The level comes to life
@@ -184,7 +180,7 @@ void Breakable::ReadProp(ObjectCreateInfo& info) {
 void Breakable::OnAllObjectsCreated() {
     if (g_pRoundMgr) g_pRoundMgr->RegisterRoundStartObject(m_hObject);
     if (m_nDamageable & kDamageableByAI) g_pAIMapObjectRegistry->AddAITarget(kAITargetBreakable, this);
-    m_vHomePosition = GetPosition(m_hObject);
+    m_vHomePosition = GetPosition();
     EnterAIRole();
     if (!m_bActive) SetVisible(false);
 
@@ -296,7 +292,7 @@ void Breakable::SetVisible(bool visible) {
 
 // --- Who hears of it
 
-void Breakable::SendState(HCLIENT client) { SendStateAt(GetPosition(m_hObject), client); }
+void Breakable::SendState(HCLIENT client) { SendStateAt(GetPosition(), client); }
 
 void Breakable::SendStateAt(const LTVector& position, HCLIENT client) {
     const std::uint32_t state = m_nState, damageable = m_nDamageable;  // the level's events may change them
@@ -332,5 +328,5 @@ void Breakable::Vanish() {
     m_bActive = false;
     SetSolid(false);
     g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
-    SendToClient(PackState(m_hObject, kDestroyed, GetPosition(m_hObject), 0), {});
+    SendToClient(PackState(m_hObject, kDestroyed, GetPosition(), 0), {});
 }

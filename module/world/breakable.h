@@ -3,20 +3,21 @@
 #pragma once
 
 #include "character/senders.h"
-#include "engine/object.h"
+#include "world/level_object.h"
 
 #include <array>
 #include <cstdint>
 #include <string>
 
 /// Bodies: breakable.cpp; those of its roles in matches against monsters: breakable_ai.cpp
-class Breakable : public BaseClass {
+class Breakable : public LevelObject {
 public:
     Breakable();
     ~Breakable() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
 
+    bool IsHurtBy(HOBJECT attacker) const override { return true; }
     bool IsDamageableBy(std::uint32_t who) const;  ///< DamageableBy
     bool IsActive() const { return m_bActive; }    ///< neither destroyed nor parked outside the level
     const LTVector& GetHomePosition() const { return m_vHomePosition; }
@@ -62,10 +63,11 @@ private:
     };
 
     void ReadProp(ObjectCreateInfo& info);
-    void OnAllObjectsCreated();
+    void OnAllObjectsCreated() override;
     void SendCreateMessage();
     void Reset();
 
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void ApplyDamage(int amount);
     void ApplyStageDamage(std::uint32_t amount);
     bool CanTakeDamage() const;

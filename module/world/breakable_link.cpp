@@ -59,7 +59,7 @@ std::uint32_t BreakableLink::EngineMessageFn(EngineMessage message, void* data, 
     } else if (message == EngineMessage::AllObjectsCreated) {
         OnAllObjectsCreated();
     }
-    return BaseClass::EngineMessageFn(message, data, value);
+    return ::BaseClass::EngineMessageFn(message, data, value);
 }
 
 void BreakableLink::OnAllObjectsCreated() {
@@ -75,11 +75,9 @@ void BreakableLink::OnAllObjectsCreated() {
 }
 
 std::uint32_t BreakableLink::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    switch (message.ReadBits(32)) {
-        case kObjectMessageDamage:
-            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
-            break;
-        case kObjectMessageReset: OnReset(sender, message); break;
+    MessageReader body = message;  // the parent gets the message unread
+    switch (body.ReadBits(32)) {
+        case kObjectMessageReset: OnReset(sender, body); break;
         case kObjectMessageSetOwner: m_bHasOwner = true; break;
         case kObjectMessageDisable:
             Break();
@@ -88,7 +86,11 @@ std::uint32_t BreakableLink::ObjectMessageFn(HOBJECT sender, MessageReader messa
         case kObjectMessageEnable: Restore(); break;
         default: break;
     }
-    return 1;
+    return BaseClass::ObjectMessageFn(sender, message);
+}
+
+void BreakableLink::OnHit(HOBJECT, const DamageStruct& hit) {
+    if (const auto damage = GetDamagePoints(hit)) ApplyDamage(*damage);
 }
 
 /// A round starts: the round manager tells every link, and each link those that it owns.

@@ -2,26 +2,28 @@
 // be links themselves.
 #pragma once
 
-#include "engine/object.h"
+#include "world/level_object.h"
 
 #include <cstdint>
 #include <string>
 
-class BreakableLink : public BaseClass {
+class BreakableLink : public LevelObject {
 public:
     BreakableLink();
     ~BreakableLink() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
 
+    bool IsHurtBy(HOBJECT attacker) const override { return true; }
     bool IsDamageableBy(std::uint32_t who) const;  ///< DamageableBy
 
 private:
     /// What the linked objects hear.
     enum class News { Owner, RoundStart, Broken };
 
-    void OnAllObjectsCreated();
+    void OnAllObjectsCreated() override;
     void OnReset(HOBJECT sender, MessageReader message);
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void ApplyDamage(int amount);
     bool IsBroken() const { return m_nDamage == m_nArmor; }
     void Break();

@@ -53,10 +53,7 @@ void CCameraPointMgr::Start(std::span<const std::string, 5> points, float second
 void CCameraPointMgr::Update() {
     if (!m_bActive || g_pServer->Milliseconds() - m_nStartTime < m_nDuration + kRest) return;
     m_bActive = false;
-    if (m_nNext != 0) {
-        MessageWriter message = Pack(kObjectMessagePlayCamera);
-        message.WriteBits(static_cast<std::uint32_t>(m_nNext), 32);
-        g_pServer->SendToObject(message, {}, g_pSShell->m_hCameraEventObject);
-    }
+    if (m_nNext != 0)
+        g_pServer->SendToObject(Pack(PlayCameraMessage{.m_nRecord = m_nNext}), {}, g_pSShell->m_hCameraEventObject);
     if (!m_bActive) SendToClient(Pack(MSG_SC_EVENT_END_CAMERA), {});
 }

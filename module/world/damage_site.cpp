@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -72,7 +73,7 @@ std::uint32_t DamageSite::ObjectMessageFn(HOBJECT sender, MessageReader message)
         case kObjectMessageDamageSiteOn: SetOn(true); break;
         case kObjectMessageDamageSiteOff: SetOn(false); break;
         case kObjectMessageDamageSiteOnFor:
-            m_fTimeLeft = std::bit_cast<float>(body.ReadBits(32));
+            m_fTimeLeft = Unpack<DamageSiteOnForMessage>(body).m_fSeconds;
             if (!m_bOn) SetOn(true);
             break;
         default: break;
@@ -106,10 +107,9 @@ void DamageSite::Update() {
 
 void DamageSite::HurtEverybodyInside() {
     const Box box = BoxAround(m_vPosition, m_vDims);
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = GetCharacterInSlot(slot);
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
         LTVector position;
-        if (character && g_pServer->GetPosition(character->m_hObject, position) && IsPointInsideBox(position, box))
-            character->OnFallDamage(static_cast<float>(m_nDamagePerUpdate));
-    }
+        if (g_pServer->GetPosition(player.m_hObject, position) && IsPointInsideBox(position, box))
+            player.OnFallDamage(static_cast<float>(m_nDamagePerUpdate));
+    });
 }

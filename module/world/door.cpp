@@ -56,14 +56,12 @@ std::uint32_t Door::EngineMessageFn(EngineMessage message, void* data, float val
         case EngineMessage::PublishToSpectators: g_pServer->SendToSpectatingServer(PackState(m_nState)); return 1;
         default: break;
     }
-    return BaseClass::EngineMessageFn(message, data, value);
+    return ::BaseClass::EngineMessageFn(message, data, value);
 }
 
 std::uint32_t Door::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    switch (message.ReadBits(32) & 0xFF) {
-        case kObjectMessageDamage:
-            if (const auto damage = ReadDamage(message)) ApplyDamage(*damage);
-            return 1;
+    MessageReader body = message;  // the parent gets the message unread
+    switch (body.ReadBits(32) & 0xFF) {
         case kObjectMessageReset:
             if (!GetRoomInfo()->bStartWithAnyPlayer)
                 GoToDefault();
@@ -73,24 +71,28 @@ std::uint32_t Door::ObjectMessageFn(HOBJECT sender, MessageReader message) {
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendDoorState(client, false);
             return 1;
-        case kObjectMessageUse: SetState(static_cast<std::uint8_t>(message.ReadBits(8))); return 1;
+        case kObjectMessageUse: SetState(static_cast<std::uint8_t>(body.ReadBits(8))); return 1;
         case kObjectMessageTellParentDoor:
-            if (message.ReadBits(32) == 0) SetState(static_cast<std::uint8_t>(message.ReadBits(8)));
+            if (body.ReadBits(32) == 0) SetState(static_cast<std::uint8_t>(body.ReadBits(8)));
             return 1;
         case kObjectMessageFollowDoor:
-            message.ReadBits(32);
-            m_nState = static_cast<std::uint8_t>(message.ReadBits(8));
+            body.ReadBits(32);
+            m_nState = static_cast<std::uint8_t>(body.ReadBits(8));
             g_pServer->SetNextUpdate(m_hObject, kMoveInterval);
             SendDoorState({}, false);
             return 1;
         case kObjectMessageSnapDoor:
-            if (message.ReadBits(1)) SnapToDefault();
+            if (body.ReadBits(1)) SnapToDefault();
             return 1;
         case kObjectMessageLinkDoor:
             if (HOBJECT& link = m_hLinks[m_hLinks[0] ? 1 : 0]; !link) link = sender;
             return 1;
         default: return BaseClass::ObjectMessageFn(sender, message);
     }
+}
+
+void Door::OnHit(HOBJECT, const DamageStruct& hit) {
+    if (const auto damage = GetDamagePoints(hit)) ApplyDamage(*damage);
 }
 
 // ---- What others ask

@@ -16,6 +16,7 @@ public:
     ~Door() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsHurtBy(HOBJECT attacker) const override { return true; }
     bool IsSwitchedOn() const override { return m_nState != kClosed; }
 
     void Toggle();                                 ///< unless it moves
@@ -55,6 +56,7 @@ private:
     void CheckTouchBoxes();
     void Slide(bool canBeBlocked);
     void Arrive(State state);
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void ApplyDamage(int amount);
     void GoToDefault();    ///< a round starts
     void SnapToDefault();  ///< without sliding

@@ -1,10 +1,13 @@
 #include "world/level_object.h"
 
+#include "character/damage.h"
+#include "character/find_character.h"
+#include "protocol/object_messages.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 
 std::uint32_t LevelObject::EngineMessageFn(EngineMessage message, void* data, float value) {
-    const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
+    const std::uint32_t answer = ::BaseClass::EngineMessageFn(message, data, value);
     switch (message) {
         case EngineMessage::PreCreate:
             OnPrecreate(*static_cast<ObjectCreateInfo*>(data), value == kCreatedFromLevel);
@@ -21,6 +24,18 @@ std::uint32_t LevelObject::EngineMessageFn(EngineMessage message, void* data, fl
     }
     return answer;
 }
+
+std::uint32_t LevelObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
+    MessageReader body = message;
+    if (body.ReadBits(32) == kObjectMessageDamage && IsHurtBy(sender)) {
+        DamageStruct hit;
+        hit.ReadFromMessage(body);
+        OnHit(sender, hit);
+    }
+    return ::BaseClass::ObjectMessageFn(sender, message);
+}
+
+bool LevelObject::IsHurtBy(HOBJECT attacker) const { return !GetClientOf(FindCharacterById(attacker)); }
 
 LTVector LevelObject::GetPosition() const {
     LTVector position;

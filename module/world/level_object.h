@@ -1,15 +1,32 @@
-// The base of small objects of a level, which do little more than tell the clients about themselves.
+// The base of a level's objects. What can be hit says so in two functions:
+//
+//     class DefenseCore : public LevelObject {
+//         void OnHit(HOBJECT attacker, const DamageStruct& hit) override { … }  // only hits that count come here
+//         bool IsHurtBy(HOBJECT attacker) const override { … }  // only where players may hurt it, too
+//     };
 #pragma once
 
 #include "engine/object.h"
 
+struct DamageStruct;
+
 class LevelObject : public BaseClass {
 public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
+    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
 
     virtual bool IsSwitchedOn() const { return false; }  ///< asked by a map's events
 
+    /// Whose hits count. A client says itself what its player has hit, and could name any object: those of players
+    /// only count where a class wants them. The attacker is null for what nobody did.
+    virtual bool IsHurtBy(HOBJECT attacker) const;
+
 protected:
+    /// What a class calls its parent, so that nobody passes over the functions here. The engine's is ::BaseClass.
+    using BaseClass = LevelObject;
+
+    virtual void OnHit(HOBJECT attacker, const DamageStruct& hit) {}
+
     virtual void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {}
     virtual void OnInitialUpdate() {}
     virtual void OnUpdate() {}

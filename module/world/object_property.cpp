@@ -39,9 +39,7 @@ void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out) {
     if (choice >= 0) out = static_cast<std::uint32_t>(choice);
 }
 
-std::optional<std::int32_t> ReadDamage(MessageReader message) {
-    DamageStruct hit;
-    hit.ReadFromMessage(message);
+std::optional<std::int32_t> GetDamagePoints(const DamageStruct& hit) {
     if (hit.m_eDamageType == kDamageFlash) return {};
     return TruncateToInt32(hit.m_fDamageAmount);
 }

@@ -56,8 +56,8 @@ int ReadNumberInName(const ObjectCreateInfo& info);
 
 /// "DamageableFlag"; any other text leaves `out` as it is.
 void ReadDamageableFlag(const ObjectCreateInfo& info, std::uint32_t& out);
-/// From a damage message: whole points, none for a flash.
-std::optional<std::int32_t> ReadDamage(MessageReader message);
+/// Whole points of a hit, none for a flash.
+std::optional<std::int32_t> GetDamagePoints(const DamageStruct& hit);
 
 /// "BlendMode", which only clients look at.
 void ApplyBlendMode(ObjectCreateInfo& info);

@@ -17,8 +17,6 @@ constexpr PropertyDef kProperties[] = {
     Color("LightColor", {255, 255, 255}),
 };
 
-std::vector<HOBJECT> g_StageLights;
-
 }  // namespace
 
 class CStageLight : public LevelObject {
@@ -36,19 +34,15 @@ private:
         info.Read("MaxRadius", m_Light.m_fMaxRadius);
         info.Read("LightColor", m_Light.m_vColor);
     }
-    void OnAllObjectsCreated() override {
-        SetCreationMessage(Pack(MSG_SC_INIT_STAGELIGHT, m_Light));
-        Enter(g_StageLights, m_hObject);
-    }
+    void OnAllObjectsCreated() override { SetCreationMessage(Pack(MSG_SC_INIT_STAGELIGHT, m_Light)); }
 
     GAMEPROTO_SC_INIT_STAGELIGHT m_Light;
+    LevelList<CStageLight>::Entry m_Entry{*this};
 };
 REGISTER_CLASS(CStageLight, kProperties);
 
 HOBJECT FindStageLight(std::uint16_t index) {
-    HOBJECT found;
-    ForEachOf<CStageLight>(g_StageLights, [&](const CStageLight& light) {
-        if (!found && light.GetIndex() == index) found = light.m_hObject;
-    });
-    return found;
+    const CStageLight* const found =
+        LevelList<CStageLight>::Find([=](const CStageLight& light) { return light.GetIndex() == index; });
+    return found ? found->m_hObject : HOBJECT{};
 }

@@ -39,7 +39,7 @@ std::uint32_t Trigger::EngineMessageFn(EngineMessage message, void* data, float 
         case EngineMessage::PublishToSpectators: g_pServer->SendToSpectatingServer(PackInfo()); return 1;
         default: break;
     }
-    return BaseClass::EngineMessageFn(message, data, value);
+    return ::BaseClass::EngineMessageFn(message, data, value);
 }
 
 std::uint32_t Trigger::ObjectMessageFn(HOBJECT sender, MessageReader message) {

@@ -3,8 +3,7 @@
 #include "character/character.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "rules/player_records.h"
-#include "rules/respawn_info.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
@@ -15,10 +14,10 @@ namespace {
 constexpr std::uint32_t kObjectFlags = 0x21210000;  // kFlagTouch, and what only clients look at
 constexpr float kCheckInterval = 0.2f;
 
-bool WaitsForRespawn(HOBJECT object) {
+/// The clients of the dead and of observers go on reporting places.
+bool IsOutOfPlay(HOBJECT object) {
     const CCharacter* const character = FindCharacterById(object);
-    const RespawnInfo* const record = character ? GetRespawnRecordOfSlot(character->tCharacterIndex) : nullptr;
-    return record && record->m_bDead;
+    return character && !IsLiving(*character);
 }
 
 }  // namespace
@@ -63,7 +62,7 @@ void WaveVolume::OnAllObjectsCreated() {
 }
 
 void WaveVolume::OnTouch(HOBJECT object, float force) {
-    if (!CanEnter(object) || FindObject(object)) return;
+    if (IsOutOfPlay(object) || !CanEnter(object) || FindObject(object)) return;
     m_Inside.push_back(object);
     OnEnter(object, force);
 }
@@ -72,7 +71,7 @@ void WaveVolume::OnUpdate() {
     for (const HOBJECT object : std::vector(m_Inside)) {
         if (!FindObject(object)) continue;  // an earlier one has taken it along
         if (KeepInside(object)) {
-            if (!WaitsForRespawn(object) && IsTouching(object)) continue;
+            if (!IsOutOfPlay(object) && IsTouching(object)) continue;
             OnLeave(object);
         }
         std::erase(m_Inside, object);

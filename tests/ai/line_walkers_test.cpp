@@ -71,6 +71,21 @@ TEST_F(LineWalkers, BringTheGrinderWhenTheirBossIsThrough) {
     EXPECT_EQ(head.GetPosition(), (LTVector{0, 0, 0}));
 }
 
+TEST_F(LineWalkers, WaitAtTheEndUntilTheyCanDieThere) {
+    StartChains(Walker("1 10 24 0 0 0"));
+    RunManager(1);
+    AIServerObject& walker = Monster(1);
+    walker.m_dLineProgress = 900;
+    walker.m_bPathFinished = true;
+    walker.m_AIData.fDamageScale = 0.00001f;
+    Chains().m_bHeadPhaseChange = true;
+    EXPECT_FALSE(walker.CheckZumaElectrocution(false));
+    EXPECT_FALSE(walker.m_bRemovedFromMap || walker.m_bElectrocuted);
+    Chains().m_bHeadPhaseChange = false;
+    EXPECT_TRUE(walker.CheckZumaElectrocution(false));
+    EXPECT_FALSE(walker.m_bAlive) << "however tough it is";
+}
+
 TEST_F(LineWalkers, StayAwayWhenSomebodyJoinsLate) {
     StartChains(Walker("1 20 24 0 0 0"));
     GetRoomInfo()->nAILevel = kBossLevel;

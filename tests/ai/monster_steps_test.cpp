@@ -298,6 +298,17 @@ TEST_F(MonsterReach, HurtsWhoIsThere) {
     const int health = m_pPlayer->m_nHealth;
     EXPECT_TRUE(monster.AttackHitTest(target, 0, 0, 0, 2));
     EXPECT_EQ(m_pPlayer->m_nHealth, health - 20);
+    monster.SetFacingVector({0, 0, -1});
+    EXPECT_TRUE(monster.AttackHitTest(target, 0, 1, 0, 2));
+    EXPECT_EQ(m_pPlayer->m_nHealth, health - 20) << "he stands behind it";
+    monster.SetFacingVector({0, 0, 1});
+    EXPECT_TRUE(monster.AttackHitTest(target, 0, 1, 0, 2));
+    EXPECT_EQ(m_pPlayer->m_nHealth, health - 40);
+    g_pServer->SetPosition(m_pPlayer->m_hObject, {0, 140, 300});
+    EXPECT_TRUE(monster.AttackHitTest(target, 250, 1, 0, 2));
+    EXPECT_EQ(m_pPlayer->m_nHealth, health - 40) << "that blow is too short";
+    EXPECT_TRUE(monster.AttackHitTest(target, 400, 1, 0, 2));
+    EXPECT_EQ(m_pPlayer->m_nHealth, health - 60);
 
     monster.SetAttackStance(true, 3, 700, 0);
     const auto pass = [&](float distance) {

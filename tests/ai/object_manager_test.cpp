@@ -41,6 +41,18 @@ TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     RunManager(1);
 }
 
+TEST_F(MonsterRows, BeginEachRoundWithoutTheMonstersOfTheLastOne) {
+    StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 0 5") + Row("3 1 10 2 0 5", 0, kByEvent));
+    RunManager(1);
+    Manager().OnEventStartAIControl(3, true);
+    EXPECT_EQ(GetKeys(), Keys{1});
+    Manager().StartRound(0);
+    EXPECT_EQ(GetKeys(), Keys{});
+    EXPECT_TRUE(Manager().m_listDeferredAdd.empty());
+    RunManager(0.2f);
+    EXPECT_EQ(GetKeys(), Keys{1});
+}
+
 TEST_F(MonsterRows, AreLeftOutWhenTheirMonsterIsMissing) {
     std::vector<std::string> errors;
     engine.onPrint = [&](PrintLevel level, std::string_view text) {
@@ -103,9 +115,14 @@ TEST_F(Monsters, AreAnnouncedOnceToEverybody) {
     UserInfo& user = *GetUserInfoSlot(9);
     user.nTeamNumber = 1;
     user.bJoinedLate = true;
+    CPlayerObj& slow = AddPlayer(10, 1);  // in the room from the start
+    slow.m_bFirstUpdateDone = true;
+    GetUserInfoSlot(10)->nTeamNumber = 1;
     AIServerObject* const waiting = &Monster(1);
     RunManager(0.5f);
     EXPECT_EQ(CountHeard(late, MSG_SC_AI_ADD), 1u);
+    EXPECT_EQ(CountHeard(slow, MSG_SC_AI_ADD), 1u);
+    EXPECT_EQ(slow.m_anDefaultWeapon[0], -1) << "those are for latecomers";
     EXPECT_EQ(CountHeard(first, MSG_SC_AI_ADD), 0u) << "that was for the other one";
     EXPECT_EQ(late.m_anDefaultWeapon[0], 7);
     EXPECT_EQ(late.m_anDefaultWeapon[1], -1);

@@ -17,13 +17,12 @@ namespace {
 /// What the rule is told.
 struct Listener : BaseClass {
     std::uint32_t ObjectMessageFn(HOBJECT, MessageReader message) override {
-        const std::uint32_t number = message.ReadBits(16);
-        if (number == kObjectMessageAIPhase) phases.push_back(static_cast<int>(message.ReadBits(32)));
+        const std::uint32_t number = message.ReadBits(32);
+        if (number == kObjectMessageAIPhase) phases.push_back(Unpack<AIPhaseMessage>(message).m_nPhase);
         if (number == kObjectMessageMonsterDied) {
-            message.ReadObject();
-            message.ReadBits(1);
-            isSpecialKill = message.ReadBits(1);
-            dead.push_back(static_cast<int>(message.ReadBits(32)));
+            const auto death = Unpack<MonsterDiedMessage>(message);
+            isSpecialKill = death.m_bSpecialKill;
+            dead.push_back(death.m_nAIIndex);
         }
         return 0;
     }

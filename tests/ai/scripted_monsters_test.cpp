@@ -1,7 +1,9 @@
 #include "ai/behavior_tree.h"
 #include "ai/controller_ex.h"
+#include "ai/damage_types.h"
 #include "ai/inventory.h"
 #include "ai/server_object_ex.h"
+#include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill.h"
 #include "ai/target_finders.h"
 #include "ai/tree_leaves.h"
@@ -44,6 +46,14 @@ struct Fighter : AIServerObjectEx {
     LTVector way;
 };
 
+struct StingerLife {
+    int m_nStings = 3;
+    std::vector<int> m_Pains;
+};
+struct Stinger : WithLife<AIServerObjectEx, StingerLife> {
+    void OnHurt(HOBJECT, const DamageStruct&, int damage) override { m_Pains.push_back(damage); }
+};
+
 class ScriptedMonsters : public FightFixture {
 protected:
     void SetUp() override {
@@ -78,6 +88,43 @@ protected:
 };
 
 using Hits = std::vector<float>;
+
+TEST_F(ScriptedMonsters, BeginEachLifeAnewAndHearWhatHurtsThem) {
+    auto& stinger = Create<Stinger>("AIServerObjectEx");
+    stinger.SetAIIndex(5);
+    stinger.m_bAlive = true;
+    stinger.m_nHealth = 100;
+    stinger.m_nStings = 1;
+    const auto hit = [&](float damage) {
+        DamageStruct blow{.m_fDamageAmount = damage, .m_tWeaponType = kScriptedHit, .m_eDamageType = kDamageUnscaled};
+        return stinger.ApplyDamage({}, blow);
+    };
+    EXPECT_TRUE(stinger.CanBeKilled());
+    stinger.StartHitCap(2);
+    EXPECT_FALSE(stinger.CanBeKilled());
+    EXPECT_FALSE(hit(100));
+    EXPECT_TRUE(hit(30));
+    EXPECT_EQ(stinger.m_Pains, std::vector{30});
+    stinger.m_bDeathGuard = false;
+    EXPECT_TRUE(hit(70));
+    EXPECT_FALSE(stinger.m_bAlive);
+    EXPECT_EQ(stinger.m_Pains, std::vector{30}) << "whoever dies feels nothing more";
+
+    stinger.ResetForReuse();
+    EXPECT_EQ(stinger.m_nStings, 3);
+    EXPECT_TRUE(stinger.m_Pains.empty());
+}
+
+TEST_F(ScriptedMonsters, WaitOutsideTheLevelUntilTheyAreSpawned) {
+    RunFrames(1);
+    Park(*monster);
+    EXPECT_TRUE(IsParked(*monster));
+    EXPECT_FALSE(monster->m_pTimer[kThinkTimer]->IsRunning());
+    monster->OnSpawn({100, 0, 200}, {}, 0);
+    EXPECT_FALSE(IsParked(*monster));
+    EXPECT_TRUE(monster->m_pTimer[kThinkTimer]->IsRunning());
+    EXPECT_EQ(monster->CCharacter::GetPosition(), (LTVector{100, 0, 200}));
+}
 
 TEST_F(ScriptedMonsters, HitWithTheWeaponInUse) {
     Target& target = AddTarget(8, {400, 900, 0});

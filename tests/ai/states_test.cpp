@@ -48,6 +48,15 @@ TEST_F(MonsterStates, HuntOrStandGuard) {
     EXPECT_LT(attacks, 12u) << "half a second lies between two";
 }
 
+TEST_F(MonsterStates, AttackWhoComesToTheirPost) {
+    const CPlayerObj& player = StartWithPlayer(Row("1 1 10 1 2 0") + "  start_state 3\n");
+    Live(1);
+    EXPECT_EQ(CountHeard(player, MSG_SC_AI_ANIMATION), 0u);
+    g_pServer->SetPosition(player.m_hObject, {0, 90, 200});
+    Live(3);
+    EXPECT_GT(CountHeard(player, MSG_SC_AI_ANIMATION), 1u);
+}
+
 TEST_F(MonsterStates, AttackNeitherInASkillNorAfterDeath) {
     const CPlayerObj& player = StartWithPlayer(Row("1 1 10 1 2 0") + "  start_state 2\n");
     Live(5);

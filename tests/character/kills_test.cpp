@@ -127,6 +127,9 @@ TEST_F(Kills, RageEndsAfterFiveEachTime) {
     StartFight(kGameTypeTeamMatch);
     const HCLIENT client = engine.AddClient();
     CCharacter& killer = Add(0, 0);
+    killer.m_bRageState = true;
+    killer.CountThrowAxeRage();
+    killer.UpdateThrowAxeRage();  // he has died, and lives again
     for (int rage = 1; rage <= 2; ++rage) {
         killer.m_bRageState = true;
         for (int i = 0; i < 4; ++i) killer.CountThrowAxeRage();

@@ -309,6 +309,17 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     EXPECT_EQ(IdInSlot(0), kPistol) << "a hero keeps what he gets";
 }
 
+TEST_F(FightingWeapons, AreGivenBackBeforeABoxGivesAnother) {
+    auto& lender = Create<Lender>("BaseClass");
+    Put(0, kRifle);
+    fighter->TakeSpecialWeapon(lender.m_hObject, *GetWeapon(CreateWeapon(kOtherRifle, kNoPlayer)));
+    EXPECT_TRUE(fighter->GiveWeapon(kRifle));
+    EXPECT_EQ(lender.m_nAmmo, 90);
+    const CWeapon* const given = fighter->m_pWeapon;
+    fighter->ReturnSpecialWeapon();
+    EXPECT_EQ(GetWeapon(fighter->GetWeaponSlotItem(0)), given);
+}
+
 TEST_F(FightingWeapons, WaitWhileTheirOwnerHangsOnARope) {
     Put(0, kRifle);
     const std::uint16_t knife = Put(2, kKnife).m_nHandle;

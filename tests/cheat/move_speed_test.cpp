@@ -213,9 +213,11 @@ TEST_F(EscapeWarp, StartsAfreshWhenTheLevelHasMovedThePlayer) {
     player->m_bCarriedByGrab = true;
     Report(5000);
     player->m_bCarriedByGrab = false;
-    Report(10000), Report(15000);
+    Report(10000), Report(15000);  // said before he could know
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+    Report(20000), Report(25000);
     EXPECT_EQ(Offences(), 0);
-    Report(20000);
+    Report(30000);
     EXPECT_EQ(Offences(), 1);
 }
 

@@ -55,6 +55,14 @@ TEST_F(SupplyBoxes, AreSharedOutByTheirWeights) {
     EXPECT_EQ(Heard(client, MSG_SC_DISTRIBUTIONBOX_RESPAWN).size(), 7u);
 }
 
+TEST_F(SupplyBoxes, OfTheLastRoundDisappear) {
+    const HCLIENT client = engine.AddClient();
+    manager.SpawnBoxes(2);
+    ForgetMessages();
+    manager.Init(true);
+    EXPECT_EQ(Heard(client, MSG_SC_DESTROY_DISTRIBUTIONBOX).size(), 2u);
+}
+
 TEST_F(SupplyBoxes, AppearInTime) {
     Wait(49'999);
     EXPECT_TRUE(manager.m_Boxes.empty());

@@ -55,6 +55,18 @@ TEST_F(SpecialWeapons, GoToWhoComesFirst) {
     EXPECT_EQ(manager.m_Weapons.size(), 1u);
 }
 
+TEST_F(SpecialWeapons, AnArmedBombGoesWithItsOwner) {
+    manager.AddSpecialWeapon(1, "A", {.m_nItemId = kBomb, .m_fArmTime = 2});
+    manager.GiveToPlayer(1, 8);
+    manager.OnWeaponObject(8, player->m_hObject, "A", false);
+    manager.ReleaseOwnedBy(8, player);
+    ASSERT_EQ(manager.m_Weapons.size(), 1u);
+    manager.Forget(8);
+    ForgetMessages();
+    Wait(5);
+    EXPECT_TRUE(Heard(client, MSG_SC_BOOMGRENADE).empty()) << "whoever has the slot now";
+}
+
 TEST_F(SpecialWeapons, AreLentForSomeTime) {
     manager.AddSpecialWeapon(1, "", {.m_nItemId = kLauncher, .m_fHoldTime = 2.4f});
     Wait(5);

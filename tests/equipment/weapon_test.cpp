@@ -79,6 +79,19 @@ TEST_F(WeaponInstances, HoldWhatTheMatchAllows) {
     EXPECT_EQ(Make(kKnife).m_nReserve, 90);
 }
 
+TEST_F(WeaponInstances, KeepNothingOfTheirLastOwner) {
+    StartFight(kGameTypeWave);
+    CWeapon& weapon = Make(kRifle, 3);
+    weapon.SetAmmoRate(0.5f, nullptr, true);
+    weapon.m_nDropper = 3;
+    weapon.Drop({}, {}, true, false);
+    ReleaseWeapon(weapon.m_nHandle);
+    ASSERT_EQ(CreateWeapon(kRifle, 4), weapon.m_nHandle);
+    EXPECT_EQ(weapon.m_nReserve, 0);
+    EXPECT_EQ(weapon.GetMaxClip(), 30);
+    EXPECT_EQ(weapon.m_nDropper, kNoPlayer);
+}
+
 TEST_F(WeaponInstances, AreHandedOutAgain) {
     StartFight(kGameTypeTeamMatch);
     const std::uint16_t first = CreateWeapon(kRifle, 0), second = CreateWeapon(kRifle, 0);

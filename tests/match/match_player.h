@@ -72,12 +72,13 @@ protected:
         if (kind.spectator >= 0) description.room.users[kind.spectator].isObserver = true;
         OrderDescribed();
     }
-    void OrderDescribed() {
+    void OrderDescribed(host::SlowLine line = {}) {
         const auto people = host::OrderMatch(engine, description);
         ASSERT_FALSE(people.empty()) << testing::PrintToString(log);
         host::Playground ground = host::MakePlayground(engine, "sample", description,
                                                        [this](std::string_view line) { story.emplace_back(line); });
         ground.random.seed(Seed());
+        ground.line = std::move(line);
         match = std::make_unique<host::DemoMatch>(std::move(ground), people);
     }
 

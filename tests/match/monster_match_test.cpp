@@ -1,4 +1,5 @@
 // The sample's matches against monsters.
+#include "ai/damage_types.h"
 #include "ai/level/sl_node.h"
 #include "ai/object_manager.h"
 #include "ai/server_object_ex.h"
@@ -75,6 +76,29 @@ TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+}
+
+TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
+    Describe("monsters");
+    description.room.rounds = 2;
+    StartServer(description.room.gameType);
+    OrderDescribed();
+    Run(10);
+    const RoomInfo first = *GetRoomInfo();
+    ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(2));
+    Run(5);
+    EXPECT_NE(GetRoomInfo()->nGoal, first.nGoal);
+    CCharacter& player = *g_pCharacterMgr->GetCharacter(kFirstAIModeSlot);
+    player.m_nBaseLife = 0;
+    const int lastOfThem = g_pAIServerObjectManager->m_nNextAIIndex;
+    g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+    Run(7);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 1);
+    EXPECT_EQ(GetRoomInfo()->nGoal, first.nGoal);
+    EXPECT_EQ(GetRoomInfo()->fRoundTime, first.fRoundTime);
+    EXPECT_EQ(player.m_nBaseLife, first.nBaseLife);
+    for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) EXPECT_GE(index, lastOfThem);
 }
 
 TEST_F(MonsterMatch, LeadsFromBossToBoss) {
@@ -232,6 +256,30 @@ TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
     g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
     Run(1);
     EXPECT_EQ(RoundEndEventAI::GetInstance().GetCurrentLevel(), 2);
+}
+
+TEST_F(MonsterMatch, OneDeathEndsOneLevel) {
+    std::ifstream stream("sample/tables/022_ai_object_types.txt");
+    const std::string types(std::istreambuf_iterator<char>(stream), {});
+    engine.SetTable(
+        22, host::ParseHostTable(std::regex_replace(types, std::regex("ai_kind 1 "), "kill_all 1  ai_kind 1 "), "22"));
+    Begin("monsters");
+    std::vector<AIServerObject*> ending;
+    for (int seconds = 0; seconds < 60 && ending.size() < 2; ++seconds) {
+        Run(1);
+        ending.clear();
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AIServerObject*>(object);
+                monster->m_bAlive && monster->m_bKillAllOnDeath)
+                ending.push_back(monster);
+    }
+    ASSERT_GE(ending.size(), 2u);
+    const int level = RoundEndEventAI::GetInstance().GetCurrentLevel();
+    DamageStruct hit{.m_fDamageAmount = 99999, .m_tWeaponType = kScriptedHit, .m_eDamageType = kDamageUnscaled};
+    ending[0]->ApplyDamage({}, hit);
+    EXPECT_FALSE(ending[1]->m_bAlive) << "all die with it";
+    EXPECT_EQ(RoundEndEventAI::GetInstance().GetCurrentLevel(), level + 1);
+    EXPECT_EQ(g_pAIServerObjectManager->m_nLiveAICount, 0) << "none of the new level is dead";
 }
 
 TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {

@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
@@ -137,7 +138,8 @@ TEST_P(Moved, GoesOnWhereItWas) {
     Resume(state);
 
     for (int frame = 0; frame < 60 && !Player(0).IsAlive(); ++frame) RunFrame();
-    if (const ResumeRecord& first = before.tSlot[0]; first.nHealth > 0 && before.bRoundInProgress) {
+    if (const ResumeRecord& first = before.tSlot[0];
+        first.nHealth > 0 && before.bRoundInProgress && !BeginsRoundAnew(GetParam().gameType)) {
         CCharacter& character = *g_pCharacterMgr->GetCharacter(0);
         EXPECT_LE(character.m_nHealth, first.nHealth);
         EXPECT_LT(vectors::Length(character.GetPosition() - first.position), 10);

@@ -51,7 +51,7 @@ TEST_F(PlayerItems, CountAbilities) {
     EXPECT_EQ(player->GetVvipScanWindow(), 1000u);
     EXPECT_EQ(player->GetVvipMarkerInterval(), 0u);
     player->ApplyExtraLifeItems();
-    EXPECT_EQ(player->m_nExtraLife, 2);
+    EXPECT_EQ(player->m_nBaseLife, 2);
 }
 
 TEST_F(PlayerItems, HealUpToAHundred) {

@@ -1,5 +1,6 @@
 #include "ai/level/event_objects.h"
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/combat.h"
 #include "protocol/match_course.h"
 #include "protocol/player.h"

@@ -1,4 +1,5 @@
 #include "player/bag_steps.h"
+#include "player/player_obj.h"
 #include "tests/player/weapons_fixture.h"
 
 namespace {
@@ -136,6 +137,7 @@ TEST_F(CharacterWeapon, TakesTurnsWithTheWeaponOfTheBag) {
     EXPECT_EQ(GetShown(), kNoWeapon) << "it is empty";
     player->SetupWeaponSlots(true);
     EXPECT_EQ(GetShown(), own.m_nHandle);
+    EXPECT_TRUE(player->IsPendingSlotWeapon(own.m_nHandle)) << "it gives way to one that he finds";
 }
 
 TEST_F(CharacterWeapon, IsGoneWhereTheModeForbidsIt) {

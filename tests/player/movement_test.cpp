@@ -1,5 +1,6 @@
 #include "protocol/movement.h"
 
+#include "player/player_obj.h"
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
 #include "protocol/presence.h"

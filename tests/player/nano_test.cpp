@@ -3,6 +3,7 @@
 #include "character/achievements.h"
 #include "data/nano_character_bute.h"
 #include "equipment/distribution_box.h"
+#include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"

@@ -2,6 +2,7 @@
 
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/items.h"
 #include "tests/player/life_fixture.h"
 

@@ -1,3 +1,4 @@
+#include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/cheat.h"
 #include "protocol/combat.h"

@@ -1,4 +1,5 @@
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"

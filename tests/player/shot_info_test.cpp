@@ -1,4 +1,5 @@
 #include "tests/player/weapons_fixture.h"
+#include "player/player_obj.h"
 
 namespace {
 
@@ -63,6 +64,10 @@ TEST_F(ShotInfo, ConfirmsEveryReload) {
     EXPECT_EQ(rifle.m_nClip, 30);
     rifle.CancelReload();
     EXPECT_EQ(rifle.m_nClip, 10);
+    EXPECT_TRUE(player->OnReload());
+    EXPECT_TRUE(rifle.ConsumeShot());
+    rifle.CancelReload();
+    EXPECT_EQ(rifle.m_nClip, 29) << "the shot has ended the reload";
 }
 
 TEST_F(ShotInfo, AHeadKillAddsRounds) {

@@ -1,3 +1,4 @@
+#include "player/player_obj.h"
 #include "player/shot.h"
 #include "protocol/fire.h"
 #include "protocol/object_messages.h"

@@ -1,6 +1,7 @@
 // Votes, pings, effects and the other small things that clients tell each other.
 
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/combat.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
@@ -44,9 +45,22 @@ TEST_F(SocialRequests, ARoundKickEndsAfterItsStart) {
         kick.m_bStart = start;
         return kick;
     };
+    const struct {
+        int gameType;
+        float gauge;
+        bool isProtected;
+    } cases[] = {{kGameTypeTeamMatch, 10000, false}, {kGameTypeAI, 9999, false}, {kGameTypeAI, 10000, true}};
+    for (const auto& [gameType, gauge, isProtected] : cases) {
+        GetRoomInfo()->nGameType = gameType;
+        player->m_fRoundKickGauge = gauge;
+        player->m_bSuperMode = false;
+        player->OnReqRoundKick(request(true));
+        player->OnReqRoundKick(request(false));
+        EXPECT_EQ(player->m_bSuperMode, isProtected) << gameType << ' ' << gauge;
+    }
     player->OnReqRoundKick(request(true));
-    player->OnReqRoundKick(request(false));
-    EXPECT_TRUE(player->m_bSuperMode);
+    player->Respawn(false, 0, -1);
+    player->OnReqRoundKick(request(false));  // of the life before
     RunFrames();
     EXPECT_TRUE(engine.IsConnected(player->m_hClient));
     player->OnReqRoundKick(request(false));

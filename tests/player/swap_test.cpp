@@ -1,6 +1,7 @@
 // Weapons that take the place of a player's own for a while.
 
 #include "data/weapon_bute.h"
+#include "player/player_obj.h"
 #include "protocol/weapon.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
@@ -103,6 +104,19 @@ TEST_F(SwappedWeapons, LeaveThePlayerHisOwn) {
         }
         EXPECT_LE(GetWeaponTableSize(), size + 4) << "weapons don't pile up (the skill has five kinds)";
     }
+}
+
+TEST_F(SwappedWeapons, LeaveAMountedGunInTheHand) {
+    player->TakeMountedWeapon({}, *GetWeapon(CreateWeapon(kCannon, kNoPlayer)), 5);
+    const CWeapon* const mounted = player->m_pWeapon;
+    player->StartSpecialWeaponSwap(kChain, false);
+    EXPECT_NE(player->m_pWeapon, mounted);
+    player->SendChangeRealWeapon();
+    EXPECT_EQ(player->m_pWeapon, mounted);
+    player->ReturnSpecialWeapon();
+    EXPECT_EQ(player->m_pWeapon, GetHeldWeapon(player->GetWeaponSlotItem(player->GetCurrentWeaponSlot())));
+    EXPECT_EQ(GetIdInSlot(kTargetSlotPrimary), kRifle);
+    EXPECT_EQ(GetIdInSlot(kTargetSlotMelee), kKnife);
 }
 
 TEST_F(SwappedWeapons, ComeOverEachOther) {

@@ -1,6 +1,7 @@
 #include "protocol/throwing.h"
 
 #include "character/lookups.h"
+#include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "tests/player/combat_fixture.h"
 

@@ -1,4 +1,5 @@
 #include "data/nano_character_bute.h"
+#include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/player.h"
 #include "tests/player/weapons_fixture.h"

@@ -2,6 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
+#include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
 #include "protocol/player.h"

@@ -217,6 +217,7 @@ TEST_F(GameEnd, NamesTheWinnerByTheRulesOfTheGameType) {
         SCOPED_TRACE(c.gameType);
         StartTeams(c.gameType);
         g_pRoundMgr->m_TeamTable.m_Teams[0].m_nPlayers = c.players0;
+        if (c.players0 == 0) g_pRoundMgr->m_nGameEndReason = 2;
         g_pRoundMgr->m_TeamTable.m_anTeamCounter = {-2, 5};
         const ReportBytes report = End();
         EXPECT_EQ(report[684], c.winner);
@@ -232,6 +233,7 @@ TEST_F(GameEnd, AMatchAgainstNobodyEarnsNothing) {
     FillBooks(Add<CPlayerObj>(1, 1), g_pServer->Milliseconds());
     GetRoomInfo()->bFlag2 = true;
     g_pRoundMgr->m_TeamTable.m_Teams[0].m_nPlayers = 0;
+    g_pRoundMgr->m_nGameEndReason = 2;
     const ReportBytes report = End();
     EXPECT_EQ(report.Get<std::int32_t>(680), 3);
     EXPECT_EQ(report[684], 1) << "the winner is named all the same";

@@ -78,7 +78,7 @@ TEST_F(RoundMvp, NoticeDescribesThoseWhoPlayed) {
     Player(0).m_tMatchRecord.m_nUserNumber = 100;
     Player(0).m_nHealth = 66;
     Player(1).m_tMatchRecord.m_nUserNumber = 101;
-    g_pRoundMgr->m_RespawnInfo[1].m_bObserver = true;
+    GetUserInfoSlot(1)->bObserver = true;
     GAMEPROTO_SC_ROUNDMVP notice;
     g_pRoundMgr->FillRoundMvpPlayerBlocks(notice);
     EXPECT_EQ(notice.m_Players[0].m_nUserNumber, 100);

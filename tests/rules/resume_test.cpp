@@ -81,6 +81,9 @@ TEST_F(Resume, AMatchThatWasDecidedEndsWithItsWinner) {
     match.tTeam[1].nRoundWins = 4;
     g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
     g_pRoundMgr->UpdateBetweenRounds();
+    EXPECT_EQ(g_pRoundMgr->m_nGameWinner, kNoTeam) << "others may still be on their way";
+    g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
+    g_pRoundMgr->UpdateBetweenRounds();
     EXPECT_EQ(g_pRoundMgr->m_nGameWinner, 1);
 }
 

@@ -59,9 +59,10 @@ TEST_F(RoundRecords, WhoComesBackWithAllOthersDoesSoOnce) {
     g_pRoundMgr->m_RespawnInfo[1].m_bReady = false;
     g_pRoundMgr->RespawnAllOnce();
     g_pRoundMgr->RespawnAllOnce();
-    EXPECT_EQ(std::pair(dead.m_nRespawnCount, loading.m_nRespawnCount), std::pair(1u, 1u));
+    EXPECT_EQ(std::pair(dead.m_nRespawnCount, loading.m_nRespawnCount), std::pair(1u, 0u))
+        << "who loads still has to come in";
     EXPECT_FALSE(g_pRoundMgr->m_RespawnInfo[0].m_bDead) << "his own time would bring him back again";
-    EXPECT_TRUE(g_pRoundMgr->m_RespawnInfo[1].m_bDead) << "he still has to come in";
+    EXPECT_TRUE(g_pRoundMgr->m_RespawnInfo[1].m_bDead);
 }
 
 TEST_F(RoundRecords, MoreThanHalfOfThePlayersDecide) {
@@ -74,8 +75,8 @@ TEST_F(RoundRecords, MoreThanHalfOfThePlayersDecide) {
     g_pRoundMgr->RemovePlayer(0);
     g_pRoundMgr->AddDecisionVote(1);
     EXPECT_FALSE(g_pRoundMgr->m_bDecisionReached) << "a leaver takes his along";
-    g_pRoundMgr->AddDecisionVote(2);
-    EXPECT_TRUE(g_pRoundMgr->m_bDecisionReached);
+    g_pRoundMgr->RemovePlayer(2);
+    EXPECT_TRUE(g_pRoundMgr->m_bDecisionReached) << "two of three";
 }
 
 /// Like the set-up of the next match, which can follow from the end of a round.

@@ -1,6 +1,7 @@
 #include "rules/vote_kick.h"
 
 #include "equipment/explosive.h"
+#include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "tests/player/life_fixture.h"
@@ -39,7 +40,7 @@ TEST_F(VoteKick, RefusesToStart) {
     EXPECT_EQ(Ask(1, 2), VoteKickStart::PollRuns);
     g_pVoteKickPoll->Finish();
     EXPECT_EQ(Ask(0, 1), VoteKickStart::AlreadyAsked);
-    for (int i = 2; i < 5; ++i) players[i]->m_nCharacterKind = kCharacterObserver;
+    for (int i = 2; i < 5; ++i) GetUserInfoSlot(i)->bObserver = true;
     EXPECT_EQ(Ask(1, 0), VoteKickStart::TooFewVoters);
 }
 

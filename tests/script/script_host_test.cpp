@@ -117,6 +117,28 @@ TEST_F(Script, ValuesAreConvertedAndMissingOnesKeepTheDefault) {
     EXPECT_EQ(std::tuple(real, number, text), std::tuple(1.5f, 1, "walker"));
 }
 
+TEST_F(Script, ManyValuesAreReadAtOnceWithTheirDefaults) {
+    RunScriptString("HP <- 300; Flies <- true; Range <- 2.5; class Wolf { HP = 70 }");
+    struct {
+        int hp = 1, kept = 2, usual = 3;
+        bool flies = false;
+        float range = 4;
+        double reach = 5;
+    } own;
+    ReadScriptValues({{"HP", &own.hp, 50},
+                      {"MissingKept", &own.kept},
+                      {"MissingUsual", &own.usual, 7.9},
+                      {"Flies", &own.flies, 0},
+                      {"Range", &own.range, 1, 100},
+                      {"MissingReach", &own.reach, 1.5, 100}});
+    EXPECT_EQ(std::tuple(own.hp, own.kept, own.usual, own.flies), std::tuple(300, 2, 7, true));
+    EXPECT_EQ(std::pair(own.range, own.reach), std::pair(250.0f, 150.0));
+    EXPECT_TRUE(IsLogged("The scripts lack MissingKept, MissingUsual, MissingReach"));
+    ReadScriptClassValues("Wolf", {{"HP", &own.hp, 50}, {"Speed", &own.usual, 60}});
+    ReadScriptClassValues("NoSuchWolf", {{"HP", &own.kept, 80}});
+    EXPECT_EQ(std::tuple(own.hp, own.usual, own.kept), std::tuple(70, 60, 80));
+}
+
 TEST_F(Script, FunctionsAreCalledByName) {
     RunScriptString(
         "sum <- 0; notAFunction <- 3;"

@@ -53,7 +53,7 @@ TEST_F(Clients, LeavingIsToldInOrder) {
     const HCLIENT leaver = Join("leaver"), other = Join("other");
     CCharacter& character = CharacterOf(leaver);
     UserInfo& user = *GetUserInfoSlot(character.tCharacterIndex);
-    user.nUserNumber = 0x01020304;
+    user.nUserNumber = character.m_nUsn = 0x01020304;
     user.szText3 = "a text of more than fourteen letters";
     character.m_tScore[kScoreKills] = 7;
     character.m_tScore[kScoreHeadDeaths] = 3;

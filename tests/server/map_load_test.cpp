@@ -1,5 +1,6 @@
 #include "data/map_bute.h"
 #include "protocol/server_app.h"
+#include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -63,6 +64,17 @@ TEST_F(MapLoad, CanKeepTheValuesWithoutAWorld) {
     EXPECT_EQ(g_pSShell->m_nMapIndex, 2);
     EXPECT_EQ(GetServerShell().m_nManagerGameType, kGameTypeKings);
     EXPECT_EQ(g_pSShell->m_nHostSlot, -1);
+}
+
+TEST_F(MapLoad, StartsAnotherWorldForAnotherRule) {
+    Load({.m_nMapIndex = 2, .m_nGameType = kGameTypeTeamMatch, .m_bLoadWorld = true});
+    ASSERT_TRUE(g_pRoundMgr);
+    const HOBJECT first = g_pRoundMgr->m_hObject;
+    Load({.m_nMapIndex = 2, .m_nGameType = kGameTypeTeamMatch});
+    EXPECT_EQ(g_pRoundMgr->m_hObject, first);
+    Load({.m_nMapIndex = 2, .m_nGameType = kGameTypeKings});
+    EXPECT_NE(g_pRoundMgr->m_hObject, first);
+    EXPECT_EQ(g_pRoundMgr->m_nGameType, kGameTypeKings);
 }
 
 TEST_F(MapLoad, DigestsShowWhetherTablesAreTheSame) {

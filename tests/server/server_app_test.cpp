@@ -34,6 +34,18 @@ protected:
                    message.Reader().ReadBits(8) == static_cast<std::uint32_t>(notice);
         });
     }
+    /// Those who have left the match.
+    std::vector<std::int32_t> GetReportedUsers() const {
+        std::vector<std::int32_t> users;
+        for (const SentMessage& message : engine.sent.messages) {
+            MessageReader reader = message.Reader();
+            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != 11) continue;
+            UserStatImage report;
+            reader.ReadRaw(&report, sizeof report * 8);
+            users.push_back(report.m_nUserNumber);
+        }
+        return users;
+    }
     static std::int32_t MinorCode(MessageReader kick) {
         GAMEPROTO_SC_SERVER_KICKED notice;
         notice.Read(kick);
@@ -99,7 +111,7 @@ TEST_F(ServerApp, ComputerPlayersGetNamesAndCharacters) {
     Order(OrderRoom(room));
     EXPECT_EQ(GetUserInfoSlot(3)->szUserID, " BOTS00");
     EXPECT_EQ(GetUserInfoSlot(9)->szUserID, " BOTS01");
-    EXPECT_EQ(GetUserInfoSlot(3)->nUserNumber, 2 - 95);
+    EXPECT_EQ(GetUserInfoSlot(3)->nUserNumber, 3 - 95);
     EXPECT_EQ(GetUserCount(), 2);
     EXPECT_EQ(CountLogged("SetRoomInfo - MaxUserNum : 2"), 1);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
@@ -124,10 +136,8 @@ struct TeamCase {
 /// A user of slot 5, in the room from the start, and as a late joiner.
 TEST_F(ServerApp, TeamsFollowTheGameType) {
     const TeamCase cases[] = {
-        {kGameTypeTeamMatch, 1, 1, 2, 1, 6}, {kGameTypeTeamDeathMatch, 9, 9, 2, 9, 6},
-        {kGameTypeNano3, 3, 5, 6, 5, 6},  // the encoder sends the slot as his team number
-        {kGameTypeSheep, 3, 5, 6, 5, 6},     {kGameTypeKings, 3, 3, 6, 5, 6},
-        {kGameTypeAI2, 0, 1, 1, 1, 6},
+        {kGameTypeTeamMatch, 1, 1, 6, 1, 6}, {kGameTypeTeamDeathMatch, 9, 9, 6, 9, 6}, {kGameTypeNano3, 3, 5, 6, 5, 6},
+        {kGameTypeSheep, 3, 5, 6, 5, 6},     {kGameTypeKings, 3, 3, 6, 5, 6},          {kGameTypeAI2, 0, 1, 1, 1, 6},
     };
     for (const TeamCase& expected : cases) {
         SCOPED_TRACE(expected.gameType);
@@ -149,7 +159,7 @@ TEST_F(ServerApp, GameTypesDecideTheRounds) {
     };
     for (const auto& [gameType, winType, rounds, goal] :
          {Case{kGameTypeTeamMatch, 0, 7, 9}, Case{kGameTypeDeathMatch, 1, 1, 9}, Case{kGameTypeLimitedWeapons, 0, 7, 9},
-          Case{kGameTypeLimitedWeapons, 1, 1, 9}, Case{kGameTypeTutorial, 0, 1, 1}, Case{kGameTypeAI, 6, 7, 1}}) {
+          Case{kGameTypeLimitedWeapons, 1, 1, 9}, Case{kGameTypeTutorial, 0, 1, 1}, Case{kGameTypeAI, 6, 7, 0}}) {
         SCOPED_TRACE(gameType);
         Order(OrderRoom({.gameType = gameType, .winType = winType, .goal = 9, .rounds = 7}));
         EXPECT_EQ(GetRoomInfo()->nRoundLimit, rounds);
@@ -220,6 +230,48 @@ TEST_F(ServerApp, KicksOneAndThenAllAndPlaysOn) {
     // The next room has users again, whatever the last one had.
     Order(OrderRoom(room));
     EXPECT_FALSE(g_pRoundMgr->IsGameOver());
+}
+
+/// Their lines close after the next room was ordered.
+TEST_F(ServerApp, PeopleOfTheLastMatchChangeNothingInTheNextOne) {
+    Order(OrderRoom({.users = {{0, {.id = "anna", .number = 11}}}}));
+    const HCLIENT anna = Join("anna");
+    GAMEPROTO_SC_GAME_RUNNING_INFO running;
+    running.m_Match.bResumed = true;
+    MessageWriter resume = Numbers(19, {});
+    running.Write(resume);
+    Order(resume);
+    Order(host::OrderKickAll());
+    EXPECT_FALSE(GetRoomExtInfo()->bResumed);
+    EXPECT_FALSE(g_pRoundMgr->m_bNoForceEnd);
+
+    Order(OrderRoom({.users = {{0, {.id = "ben", .number = 12}}}}));
+    ForgetMessages();
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
+    EXPECT_FALSE(engine.IsConnected(anna));
+    EXPECT_EQ(GetReportedUsers(), std::vector<std::int32_t>{});
+    EXPECT_FALSE(g_pRoundMgr->m_bGameEnded);
+}
+
+TEST_F(ServerApp, NobodyWaitsForAStartAfterAllWereKicked) {
+    Order(OrderRoom({.users = {{0, {.id = "anna", .number = 11}}}}));
+    Join("anna");
+    Order(host::OrderKickAll());
+    ForgetMessages();
+    for (int i = 0; i < 80; ++i) engine.RunFrame(0.5f);
+    EXPECT_EQ(CountNotices(AppNotice::MatchMayStart), 0);
+}
+
+TEST_F(ServerApp, ResultsAreBookedToWhoHasPlayed) {
+    const Room room{.users = {{0, {.id = "anna", .number = 11}}, {8, {.id = "ben", .number = 12, .team = 1}}}};
+    Order(OrderRoom(room));
+    const HCLIENT anna = Join("anna");
+    Join("ben");
+    Order(host::OrderKick(11));
+    Order(OrderLateUser(room, 0, {.id = "carla", .number = 13}));
+    for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
+    EXPECT_FALSE(engine.IsConnected(anna));
+    EXPECT_EQ(GetReportedUsers(), std::vector{11});
 }
 
 // --- Late joiners

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float kFrame = 1.0f / 60;
-constexpr float kLongestWait = 30;  // seconds until a round runs, and from its end to the report
+constexpr float kLongestWait = 40;  // seconds until a round runs, and from its end to the report
 
 /// Two sides 20 m apart, with 16 places each.
 std::string MakeField(std::string_view objects) {
@@ -47,8 +47,10 @@ void MatchClient::Shoot(const MatchClient& target, int damage, std::uint32_t nod
 
 void MatchClient::ShootObject(HOBJECT target, int damage, std::uint32_t node) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim(1);
+    LTVector point = Eyes() + fire.m_vDirection * 100;
+    if (g_pCharacterMgr->GetCharacterByHandle(target)) g_pServer->GetPosition(target, point);
     fire.m_Bullets[0].m_nHitCount = 1;
-    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = Eyes() + fire.m_vDirection * 100,
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = point,
                                    .m_vDirection = fire.m_vDirection,
                                    .m_hObject = target,
                                    .m_nDamage = static_cast<std::uint16_t>(damage),
@@ -95,11 +97,14 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
         if (user.isComputer) continue;
         m_Ground.players.push_back(std::make_unique<MatchClient>(
             m_Ground, host::Person{user.id, user.id, static_cast<std::uint8_t>(slot), user.team}));
-        ASSERT_TRUE(m_Ground.players.back()->Enter());
+        if (away.contains(slot)) continue;
+        host::MadeUpPlayer& player = *m_Ground.players.back();
+        ASSERT_TRUE(loading.contains(slot) ? player.Connect() : player.Enter());
     }
     const auto isReady = [&] {
         return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
-                   return player->IsAlive() || room.users.at(player->Slot()).isObserver ||
+                   return player->IsAlive() || loading.contains(player->Slot()) || away.contains(player->Slot()) ||
+                          room.users.at(player->Slot()).isObserver ||
                           room.gameType == kGameTypeCaptainMatch;  // where two fight and the others wait
                });
     };

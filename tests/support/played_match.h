@@ -14,7 +14,10 @@
 #include "host/made_up_player.h"
 #include "host/server_app.h"
 #include "protocol/game_end.h"
+#include "protocol/presence.h"
 #include "tests/support/match_fixture.h"
+
+#include <set>
 
 class CPlayerObj;
 
@@ -34,6 +37,7 @@ public:
     std::size_t CountHeard(std::uint32_t number) const;
 
     /// With the weapon in hand. `node` is a part of the body: 2 is the head, 4 the chest.
+    void FinishLoading() { Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}); }
     void Shoot(const MatchClient& target, int damage, std::uint32_t node = 4);
     void ShootObject(HOBJECT target, int damage, std::uint32_t node = 0);
 
@@ -59,6 +63,7 @@ protected:
     MatchClient& At(int slot) const;
 
     host::Room room;
+    std::set<int> loading, away;  ///< slots of those who aren't ready when the match begins, or not even connected
 
 private:
     void Listen();

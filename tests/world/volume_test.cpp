@@ -1,5 +1,4 @@
 #include "world/volume.h"
-#include "rules/respawn_info.h"
 #include "tests/support/fighters.h"
 
 #include <functional>
@@ -65,11 +64,13 @@ TEST_F(Volumes, KnowWhoIsInside) {
 
 TEST_F(Volumes, LetTheDeadGoThoughTheyLieThere) {
     Volume& volume = Place();
-    AddAt(0, {1050, 0, 0});
-    g_pRoundMgr->GetRespawnInfo(0)->m_bDead = true;
+    CCharacter& dead = AddAt(0, {1050, 0, 0});
+    dead.m_bAlive = false;
     RunFrames(15);
     EXPECT_TRUE(volume.m_Inside.empty());
     EXPECT_EQ(volume.m_nLeft, 1);
+    MoveTo(dead, {1060, 0, 0});  // his client goes on reporting places
+    EXPECT_EQ(volume.m_nEntered, 1);
 }
 
 TEST_F(Volumes, AskWhoMayEnterAndStay) {

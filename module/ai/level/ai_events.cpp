@@ -6,6 +6,7 @@
 #include "character/find_character.h"
 #include "modes/arcade/racing.h"
 #include "protocol/object_messages.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -49,9 +50,11 @@ bool UseBurrow(AIEventInfo& event) {
 
 /// The condition says how many need not come.
 bool IsUsedByAll(const AIEventInfo& event) {
-    const auto present = std::ranges::count_if(
-        event.m_vecUsers, [](HOBJECT user) { return g_pCharacterMgr->GetCharacterByHandle(user) != nullptr; });
-    return event.m_vecConditions.front().m_nValue + present == g_pCharacterMgr->GetCharacterCount();
+    const auto present = std::ranges::count_if(event.m_vecUsers, [](HOBJECT user) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(user);
+        return character && IsInWorld(*character);
+    });
+    return event.m_vecConditions.front().m_nValue + present == CountPlayers(IsInWorld);
 }
 
 void StartDelay(AIEventInfo& event) {
@@ -77,24 +80,33 @@ std::uint32_t AIEventObject::ObjectMessageFn(HOBJECT sender, MessageReader messa
     message.Rewind();
     MessageReader body = message;  // the parent gets the message unread
     const std::uint32_t number = body.ReadBits(32);
-    const auto readValue = [&] { return static_cast<std::int32_t>(body.ReadBits(32)); };
     const int round = GetCurrentRound();
     switch (number) {
-        case kObjectMessageDamage: RaiseTrigger(round, kTriggerObjectState, sender, readValue()); break;
+        case kObjectMessageDamage:
+            RaiseTrigger(round, kTriggerObjectState, sender, static_cast<std::int32_t>(body.ReadBits(32)));
+            break;
         case kObjectMessageAILevel:
-            RaiseTrigger(readValue(), kTriggerLevelStart);
+            RaiseTrigger(Unpack<AILevelMessage>(body).m_nLevel, kTriggerLevelStart);
             m_LatestEvents.erase(kActionOverlay);  // the next level begins without one
             if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths);
             break;
         case kObjectMessageAIDied: RaiseTrigger(round, kTriggerAIDeath); break;
-        case kObjectMessagePlayCamera: TriggerEventByID(readValue()); break;
+        case kObjectMessagePlayCamera: TriggerEventByID(Unpack<PlayCameraMessage>(body).m_nRecord); break;
         case kObjectMessageDestroyed: RaiseTrigger(round, kTriggerDestroyed, sender); break;
-        case kObjectMessageSkillStarted: RaiseTrigger(round, kTriggerSkillStart, sender, readValue()); break;
-        case kObjectMessageSkillEnded: RaiseTrigger(round, kTriggerSkillEnd, sender, readValue()); break;
-        case kObjectMessageGroupCreated: RaiseTrigger(round, kTriggerGroupsCreated, {}, readValue()); break;
-        case kObjectMessageAIKindDied: RaiseTrigger(round, kTriggerAIKindDeath, {}, readValue()); break;
+        case kObjectMessageSkillStarted:
+            RaiseTrigger(round, kTriggerSkillStart, sender, Unpack<SkillStartedMessage>(body).m_nSkill);
+            break;
+        case kObjectMessageSkillEnded:
+            RaiseTrigger(round, kTriggerSkillEnd, sender, Unpack<SkillEndedMessage>(body).m_nSkill);
+            break;
+        case kObjectMessageGroupCreated:
+            RaiseTrigger(round, kTriggerGroupsCreated, {}, Unpack<GroupCreatedMessage>(body).m_nControlKey);
+            break;
+        case kObjectMessageAIKindDied:
+            RaiseTrigger(round, kTriggerAIKindDeath, {}, Unpack<AIKindDiedMessage>(body).m_nAIKind);
+            break;
         case kObjectMessageCheckpoint: OnCheckPointReached(sender); break;
-        case kObjectMessageBurrowSite: OnBurrowSiteUsed(readValue(), sender); break;
+        case kObjectMessageBurrowSite: OnBurrowSiteUsed(Unpack<BurrowSiteMessage>(body).m_nSite, sender); break;
         case kObjectMessageDoorOpens:
         case kObjectMessageDoorCloses: OnDoorMoves(sender, static_cast<std::int32_t>(number)); break;
         default: break;

@@ -47,7 +47,7 @@ void CameraEventObject::BuildCameraEvents() {
 
 std::uint32_t CameraEventObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    if (body.ReadBits(32) == kObjectMessagePlayCamera) PlayLinkedCamera(static_cast<int>(body.ReadBits(32)));
+    if (body.ReadBits(32) == kObjectMessagePlayCamera) PlayLinkedCamera(Unpack<PlayCameraMessage>(body).m_nRecord);
     return LevelObject::ObjectMessageFn(sender, message);
 }
 

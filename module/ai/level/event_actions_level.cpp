@@ -170,5 +170,6 @@ void FreeRoundKicks(const EventRun&) {
 }
 
 void BoostRacers(const EventRun& run) {
+    // Boosts without end
     RuleHook_RacingHook76(run.m_hClient, run.Number(0) != 0, run.Number(1) != 0, run.Number(2) != 0);
 }

@@ -4,6 +4,7 @@
 #include "ai/level/drop_box_handler.h"
 #include "data/map_bute.h"
 #include "equipment/special_weapons.h"
+#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/shell_state.h"
@@ -43,7 +44,9 @@ void DestroyAIEventObject() {
     g_bUnlimitedTackle = g_bUnlimitedRoundKick = false;
 }
 
+/// Each round begins with all events of its levels, whatever the last one has used up.
 void StartAIEvents() {
+    if (g_pRoundMgr && g_pRoundMgr->m_iCurrentRoundNum > 0) CreateAIEventObject();
     if (AIEventObject* const events = GetAIEventObject()) events->BuildEvents();
 }
 

@@ -66,10 +66,7 @@ void AI3EventVolumeRegistry::UpdateEventVolumes() {
         }
     }
     for (const auto& [index, slot] : entered) {
-        MessageWriter message = Pack(kObjectMessageEventVolume);
-        message.WriteBits(static_cast<std::uint32_t>(slot), 32);
-        message.WriteBits(static_cast<std::uint32_t>(index), 32);
-        TellRule(message, {});
+        TellRule(Pack(EventVolumeMessage{.m_nPlayer = slot, .m_nVolume = index}), {});
     }
 }
 

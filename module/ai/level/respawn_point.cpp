@@ -42,7 +42,7 @@ public:
             }
             return 1;
         }
-        const std::uint32_t answer = BaseClass::EngineMessageFn(message, data, value);
+        const std::uint32_t answer = ::BaseClass::EngineMessageFn(message, data, value);
         if (message != EngineMessage::PreCreate) return answer;
         auto& info = *static_cast<ObjectCreateInfo*>(data);
         info.objectType = ObjectType::Plain;

@@ -50,6 +50,10 @@ public:
 
     bool Start(bool announce) override;
     void Update() override;
+    bool SendUsedSkill(HCLIENT client) override {
+        SendToClient(Pack(MSG_SC_USED_SKILL, m_Announcement), client);
+        return true;
+    }
 
 private:
     enum Phase : int { kTurns, kWarns, kCharges, kFires, kFades, kOver };
@@ -59,7 +63,8 @@ private:
     void ApplyBeamDamage();
 
     Phase m_ePhase = kTurns;
-    std::uint32_t m_nPhaseStart = 0;  ///< clock
+    std::uint32_t m_nPhaseStart = 0;         ///< clock
+    GAMEPROTO_SC_USED_SKILL m_Announcement;  ///< who joins later hears the same
     HOBJECT m_hTarget;
     LTVector m_vAim;
     LTVector m_vOrigin;
@@ -84,12 +89,12 @@ bool ServerCubeLaserSkill::Start(bool /*announce*/) {
 
 void ServerCubeLaserSkill::Announce(int target) {
     m_nAIIndex = static_cast<std::uint32_t>(m_pOwner->GetAIIndex());
-    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = static_cast<std::uint8_t>(target),
-                                   .m_nSkillType = static_cast<std::uint16_t>(m_nType),
-                                   .m_nAIIndex = m_pOwner->GetAIIndex(),
-                                   .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
-                                   .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
-    SendToClient(Pack(MSG_SC_USED_SKILL, notice), {});
+    m_Announcement = {.m_nTarget = static_cast<std::uint8_t>(target),
+                      .m_nSkillType = static_cast<std::uint16_t>(m_nType),
+                      .m_nAIIndex = m_pOwner->GetAIIndex(),
+                      .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
+                      .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
+    SendUsedSkill({});
 }
 
 void ServerCubeLaserSkill::Enter(Phase phase) {

@@ -68,7 +68,10 @@ void ServerExterminationSkill::Enter(Phase phase) {
 
 bool ServerExterminationSkill::End() {
     MarkTimeOver();
-    if (HasOwner()) m_pOwner->m_bMoving = true;
+    if (HasOwner()) {
+        ReturnToHoverHeight(*m_pOwner);
+        m_pOwner->m_bMoving = true;
+    }
     return ServerSkill::End();
 }
 

@@ -210,9 +210,7 @@ void EyeSweepSkill::Update() {
         case kLocked:
             if (isOver(kLockTime)) SetPhase(kMoves);
             break;
-        case kMoves:
-            if (HasWaitedTooLong()) Finish();
-            break;
+        case kMoves: break;
         case kStands:
             if (isOver(kStandTime)) SetPhase(kFades);
             break;

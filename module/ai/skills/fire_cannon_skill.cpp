@@ -89,11 +89,12 @@ void ServerFireCannonSkill::Update() {
 
 void ServerFireCannonSkill::SetPhase(Phase phase) {
     m_nPhase = phase;
+    if (phase == kRecovery && m_pDurationTimer) m_pDurationTimer->Start(m_pDurationTimer->m_nDuration);
     AnnouncePhase(m_pOwner, m_nType, phase);
 }
 
 void ServerFireCannonSkill::UpdateVolley() {
-    if (HasWaitedTooLong()) {
+    if (m_nPhase != kFire && HasWaitedTooLong()) {  // for its animation; a long volley may last
         End();
         return;
     }

@@ -37,6 +37,7 @@ private:
 
     Phase m_ePhase = kBegins;
     std::uint32_t m_nPhaseStart = 0;  ///< clock
+    float m_fDamageDue = 0;           ///< what is less than a point waits for the next frame
     bool m_bHoldsGroup = false;
 };
 
@@ -49,6 +50,7 @@ bool ServerFloorBreathSkill::Start(bool /*announce*/) {
         return false;
     }
     m_ePhase = kBegins;
+    m_fDamageDue = 0;
     m_nPhaseStart = g_pServer->Milliseconds();
     PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[0], false);
     return true;
@@ -96,7 +98,10 @@ void ServerFloorBreathSkill::Update() {
 }
 
 void ServerFloorBreathSkill::ApplyFloorDamage() {
-    const float damage = g_pServer->FrameTime() * m_Info.m_fDamageRate;
+    m_fDamageDue += g_pServer->FrameTime() * m_Info.m_fDamageRate;
+    const float damage = std::trunc(m_fDamageDue);
+    if (!(damage >= 1)) return;
+    m_fDamageDue -= damage;
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot && m_bActive; ++slot) {
         CCharacter* const player = GetCharacterInSlot(slot);
         if (IsAliveTarget(player) &&

@@ -78,8 +78,7 @@ bool ServerGrabSkill::End() {
     ServerSkill::End();
     MarkTimeOver();
     if (!HasOwner()) return true;
-    if (const auto ground = g_pServer->CastRay(m_pOwner->GetPosition(), {0, -1, 0}, kCastIgnoreNonSolid))
-        g_pServer->SetPosition(m_pOwner->m_hObject, ground->point);
+    ReturnToHoverHeight(*m_pOwner);
     SendEndSkill();
     return true;
 }

@@ -145,9 +145,15 @@ public:
     void Update() override {
         if (m_pOwner->m_bAlive) Skill::Update();
     }
+    bool SendUsedSkill(HCLIENT client) override {
+        SendToClient(Pack(MSG_SC_USED_SKILL, m_Announcement), client);
+        return true;
+    }
 
 private:
     void Announce(std::span<const int> slots);
+
+    GAMEPROTO_SC_USED_SKILL m_Announcement;  ///< who joins later hears the same
 };
 
 bool ServerTwinLaserSkill::Start(bool /*announce*/) {
@@ -171,14 +177,14 @@ void ServerTwinLaserSkill::Announce(std::span<const int> slots) {
     const auto count = static_cast<int>(slots.size());
     const auto middle = static_cast<std::size_t>(Rand() % count);
     m_nAIIndex = static_cast<std::uint32_t>(m_pOwner->GetAIIndex());
-    GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = static_cast<std::uint8_t>(slots[0] * 10 + count),
-                                   .m_nSkillType = static_cast<std::uint16_t>(m_nType),
-                                   .m_vPosition = {static_cast<float>(slots[middle]), 0, 0},
-                                   .m_nAIIndex = m_pOwner->GetAIIndex(),
-                                   .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
-                                   .m_nAttackPower = static_cast<std::uint16_t>(others),
-                                   .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
-    SendToClient(Pack(MSG_SC_USED_SKILL, notice), {});
+    m_Announcement = {.m_nTarget = static_cast<std::uint8_t>(slots[0] * 10 + count),
+                      .m_nSkillType = static_cast<std::uint16_t>(m_nType),
+                      .m_vPosition = {static_cast<float>(slots[middle]), 0, 0},
+                      .m_nAIIndex = m_pOwner->GetAIIndex(),
+                      .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
+                      .m_nAttackPower = static_cast<std::uint16_t>(others),
+                      .m_nSkillSet = static_cast<std::uint8_t>(m_pOwner->m_nCurrentSkillId)};
+    SendUsedSkill({});
 }
 
 const SkillRegistration<ServerLaserSkill> kLaser{kSkillLaser};

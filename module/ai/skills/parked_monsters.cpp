@@ -36,14 +36,26 @@ void StartAging(AIServerObject& monster) {
         monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
 }
 
-/// It thinks and ages from now on.
+}  // namespace
+
+void Park(AIServerObject& monster) {
+    monster.ClearPath();
+    monster.m_vVelocity = {};
+    monster.m_eSpecialMove = kNoMove;  // its row may have one
+    monster.m_pLandingRecord = nullptr;
+    monster.m_bSpawnFalling = monster.m_bMoving = false;
+    monster.m_bCubePoisonActive = true;
+    g_pServer->SetPosition(monster.m_hObject, kParkingPlace);
+    g_pServer->SetNextUpdate(monster.m_hObject, kFirstUpdate);
+    *monster.m_pTimer[kThinkTimer] = {};
+    StopAging(monster);
+}
+
 void Wake(AIServerObject& monster) {
     RestartOwnTimer(monster.m_pTimer[kThinkTimer], monster.m_nThinkInterval);
     StartAging(monster);
     monster.m_bCubePoisonActive = false;
 }
-
-}  // namespace
 
 AIServerObject* ParkMonster(const AICreateRecordPtr& row) {
     if (!row || !g_pAIServerObjectManager || g_bParking) return nullptr;
@@ -51,15 +63,8 @@ AIServerObject* ParkMonster(const AICreateRecordPtr& row) {
     AIServerObject* const monster = g_pAIServerObjectManager->CreateAIObject(row);
     g_bParking = false;
     if (!monster) return nullptr;
-    monster->m_eSpecialMove = kNoMove;  // its row may have one
-    monster->m_pLandingRecord = nullptr;
-    monster->m_bSpawnFalling = monster->m_bMoving = false;
-    monster->m_bCubePoisonActive = true;
     monster->m_bParksNobody = true;
-    g_pServer->SetPosition(monster->m_hObject, kParkingPlace);
-    g_pServer->SetNextUpdate(monster->m_hObject, kFirstUpdate);
-    *monster->m_pTimer[kThinkTimer] = {};
-    StopAging(*monster);
+    Park(*monster);
     return monster;
 }
 
@@ -83,10 +88,9 @@ void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVec
 bool IsStillFlying(const AIServerObject& monster) { return monster.m_eSpecialMove == kJump; }
 
 void KillForSkill(AIServerObject& monster) {
-    const int index = monster.GetAIIndex();
+    const SameLife sameLife(monster);
     monster.Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
-    const bool isProtected = monster.GetAIIndex() == index && monster.m_bAlive;
-    if (isProtected && g_pAIServerObjectManager) g_pAIServerObjectManager->DeleteAIObject(monster);
+    if (sameLife && monster.m_bAlive && g_pAIServerObjectManager) g_pAIServerObjectManager->DeleteAIObject(monster);
 }
 
 // ---- Lists

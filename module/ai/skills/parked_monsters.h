@@ -1,5 +1,8 @@
-// Monsters that a skill makes in advance and throws later. Until then they wait far outside the level, where they
-// neither think nor age.
+// Monsters that are made in advance and come later. Until then they wait far outside the level, where they neither
+// think nor age.
+//
+// Whoever makes a monster himself parks it with `Park`. A new spawn wakes it by itself (`AIServerObjectEx::OnSpawn`);
+// who only moves it into the level calls `Wake`.
 #pragma once
 
 #include "ai/records.h"
@@ -10,7 +13,10 @@
 
 class AIServerObject;
 
-/// Null when there is none to have, and for a skill of one that is made to be parked itself.
+void Park(AIServerObject& monster);  ///< any one that has been spawned; whatever movement it had is over
+void Wake(AIServerObject& monster);  ///< it thinks and ages from now on, wherever it stands
+
+/// By a control row. Null when there is none to have, and for a skill of one that is made to be parked itself.
 AIServerObject* ParkMonster(const AICreateRecordPtr& row);
 bool IsParked(const AIServerObject& monster);
 /// False when no jump leads there: it stays where it is.

@@ -82,7 +82,7 @@ bool AISkillSlot::CanUse() const {
     const auto isAtHeight = [&](float range) {
         return AnyPlayer([&](const LTVector& player) { return std::abs(place.y - player.y) <= range; });
     };
-    const float scale = RuleHook_GetRacingFactor63();
+    const float scale = RuleHook_GetRacingFactor63();  // scale of distances
     switch (m_nConditionKind) {
         case kSkillByHealth: return PassesFirst(m_Conditions, static_cast<float>(owner->m_nHealth), 1);
         case kSkillByTargetDistance: {

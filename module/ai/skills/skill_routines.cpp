@@ -55,6 +55,13 @@ std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_v
     return animation == -1 ? 0 : g_pModel->AnimationLength(owner.m_hObject, animation);
 }
 
+void ReturnToHoverHeight(AIServerObject& owner) {
+    constexpr float kAboveGround = 50;  // it may stand right on it
+    const LTVector from = owner.GetPosition() + LTVector{0, kAboveGround, 0};
+    if (const auto ground = g_pServer->CastRay(from, {0, -1, 0}, kCastIgnoreNonSolid))
+        g_pServer->SetPosition(owner.m_hObject, ground->point + LTVector{0, owner.m_fHoverHeight, 0});
+}
+
 void FollowTarget(AIServerObject& owner) {
     LTVector target;
     if (g_pServer->GetPosition(owner.m_Target.m_hObject, target)) owner.FollowPath(target);

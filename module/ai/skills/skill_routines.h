@@ -26,7 +26,8 @@ void PlaySkillAnimation(AIServerObject& owner, std::string_view name, bool loopi
 void PlayOnBothTrackers(AIServerObject& owner, std::string_view name, bool looping);        ///< the same
 std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_view name);  ///< ms, 0 for none
 
-void FollowTarget(AIServerObject& owner);  ///< to where it is now
+void FollowTarget(AIServerObject& owner);         ///< to where it is now
+void ReturnToHoverHeight(AIServerObject& owner);  ///< over the ground below it, from where it finds its ways
 
 // Whom it hurts.
 

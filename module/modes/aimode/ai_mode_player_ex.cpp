@@ -36,7 +36,7 @@ std::uint32_t CAIModePlayerControllerEx::EngineMessageFn(EngineMessage message, 
 
 std::uint32_t CAIModePlayerControllerEx::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    if (body.ReadBits(16) == kObjectMessagePlacedWeaponGone) {
+    if (body.ReadBits(32) == kObjectMessagePlacedWeaponGone) {
         m_DefenceSystem.RemoveByHandle(sender);
         OnDefenceWeaponExpired();
     }

@@ -54,7 +54,7 @@ void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
 
 void CGameRule_AIModeEx::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
+    switch (body.ReadBits(32)) {
         case kObjectMessageMonsterDied: OnAIDeathMessage(sender, body); break;
         case kObjectMessageNotice: OnAINoticeMessage(sender, body); break;
         default: break;
@@ -64,7 +64,7 @@ void CGameRule_AIModeEx::OnRoundMgrMessage(HOBJECT sender, MessageReader message
 
 void CGameRule_AIModeEx::OnAINoticeMessage(HOBJECT sender, MessageReader message) {
     if (message.ReadBits(32) == kNoticeDamageRideTowers)
-        DamageAllRideTowers(static_cast<std::int32_t>(message.ReadBits(32)));
+        DamageAllRideTowers(Unpack<DamageRideTowersNotice>(message).m_nDamage);
 }
 
 /// Chat commands come from the player's object, which knows who may give them.

@@ -10,11 +10,14 @@
 
 #include <vector>
 
-class BigBear : public BossAIServerObject, public ArenaBear {
+struct BigBearLife : ArenaBear {
+    float m_fAge = 0;  ///< seconds since it came
+};
+
+class BigBear : public WithLife<BossAIServerObject, BigBearLife> {
 public:
     BigBear() { m_strTypeName = "BigBear"; }
 
-    void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
     void OnUpdate(float seconds) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     bool AreWeaponsIdle() const override { return m_bPartsIdle; }
@@ -25,16 +28,8 @@ private:
     template <class Call>
     void ForEachPart(Call call) const;  ///< those that live; the call changes nothing
     std::vector<int> GetParts() const;  ///< AI indices
-
-    float m_fAge = 0;  ///< seconds since it came
 };
 REGISTER_CLASS(BigBear);
-
-void BigBear::SpawnAt(std::uint16_t weaponId, int spawnNode) {
-    BossAIServerObject::SpawnAt(weaponId, spawnNode);
-    m_fAge = 0;
-    m_bPartsIdle = true;
-}
 
 template <class Call>
 void BigBear::ForEachPart(Call call) const {
@@ -105,14 +100,14 @@ void Phoenix::SpawnAt(std::uint16_t weaponId, int spawnNode) {
 }
 
 void Phoenix::OnUpdate(float /*seconds*/) {
-    const auto isGone = [this, index = m_nAIIndex] { return m_nAIIndex != index; };
+    const SameLife sameLife(*this);
     if (!m_bAlive) return;
     const std::uint32_t now = g_pServer->Milliseconds();
     m_BreathTimer.Update(now);
     m_bBreathReady |= m_BreathTimer.m_bDone;
     if (Skill* const tornado = m_pSkillList ? m_pSkillList->GetSkill(kSkillBossPhoenixTornado) : nullptr)
         tornado->Update();
-    if (!isGone()) UpdateTornadoes(now);
+    if (sameLife) UpdateTornadoes(now);
 }
 
 void Phoenix::OnDeath(CCharacter* killer, const DeathBlow& blow) {

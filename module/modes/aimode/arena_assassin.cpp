@@ -17,7 +17,21 @@
 #include <limits>
 #include <map>
 
-class Assassin : public BossAIServerObject {
+/// He swings it while he spins.
+struct SpinBlade {
+    bool m_bOn = false;
+    float m_fDelay = 0;  ///< seconds until it can hurt the same player again
+    float m_fLength = 0;
+    int m_nDamage = 0;
+    std::map<HOBJECT, float> m_LastHits;  ///< engine time
+};
+
+struct AssassinLife {
+    SpinBlade m_Blade;
+    int m_nDamageTaken = 0;  ///< since he vanished
+};
+
+class Assassin : public WithLife<BossAIServerObject, AssassinLife> {
 public:
     Assassin() { m_strTypeName = "Assassin"; }
 
@@ -32,26 +46,14 @@ public:
     void OnPhaseChanged(int previous, int current) override;
     void OnPhaseReset() override;
     void OnUpdate(float seconds) override;
-    void ResetForReuse() override;
 
     void ForceSkill(Skill* skill);
     void ClearSpinHit() { m_Blade.m_LastHits.clear(); }
 
 private:
-    struct SpinBlade {
-        bool m_bOn = false;
-        float m_fDelay = 0;  ///< seconds until it can hurt the same player again
-        float m_fLength = 0;
-        int m_nDamage = 0;
-        std::map<HOBJECT, float> m_LastHits;  ///< engine time
-    };
-
     Skill* FindSkill(std::uint32_t type) { return m_pSkillList ? m_pSkillList->GetSkill(type) : nullptr; }
     bool IsInvisible() const { return m_pCurrentSkill && m_pCurrentSkill->m_nType == kSkillAssassinInvisible; }
     void SwingBlade();
-
-    SpinBlade m_Blade;
-    int m_nDamageTaken = 0;  ///< since he vanished
 };
 REGISTER_CLASS(Assassin);
 
@@ -63,12 +65,13 @@ void ClearSpinHit(AIServerObject& monster) {
 
 // --- Blows
 
-bool Assassin::AttackHitTest(AITargetRecord& target, float /*reach*/, float /*angle*/, float damage, int damageType) {
+bool Assassin::AttackHitTest(AITargetRecord& target, float reach, float angle, float damage, int damageType) {
     const float usual = static_cast<float>(m_AIData.nAttackDamage) + GetRoomInfo()->fAIAttackBonus;
     return StrikeTarget(*this, target,
                         {.m_fDamageAmount = damage != 0 ? damage : usual,
                          .m_tWeaponType = GetWeaponIdInHand(*this),
-                         .m_eDamageType = damageType});
+                         .m_eDamageType = damageType},
+                        {reach, angle});
 }
 
 void Assassin::SetAttackStance(bool on, float delay, float length, int damage) {
@@ -77,9 +80,9 @@ void Assassin::SetAttackStance(bool on, float delay, float length, int damage) {
 
 void Assassin::SwingBlade() {
     constexpr int kBladeDamage = 2;
-    const int index = m_nAIIndex;
+    const SameLife sameLife(*this);
     const float now = g_pServer->GameTime();
-    for (int slot = 0; slot < kMaxPlayers && m_Blade.m_bOn && m_nAIIndex == index; ++slot) {
+    for (int slot = 0; slot < kMaxPlayers && m_Blade.m_bOn && sameLife; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         if (!IsAliveTarget(character) || !IsWithinDistance(m_hObject, character->m_hObject, m_Blade.m_fLength))
             continue;
@@ -127,9 +130,9 @@ void Assassin::StartSkillDelay(int skillType) {
 
 void Assassin::ForceSkill(Skill* skill) {
     if (!skill || !m_bAlive) return;
-    const int index = m_nAIIndex;
+    const SameLife sameLife(*this);
     if (m_pCurrentSkill && m_pCurrentSkill->m_nType != skill->m_nType) BreakOffSkill(*this);
-    if (m_nAIIndex != index || !m_bAlive) return;
+    if (!sameLife || !m_bAlive) return;
     m_nDamageTaken = 0;
     if (!skill->Start(true)) return;
     m_pCurrentSkill = skill;
@@ -170,10 +173,4 @@ void Assassin::OnUpdate(float /*seconds*/) {
     if (auto* const invisible = dynamic_cast<ServerAssassinInvisibleSkill*>(m_pCurrentSkill))
         invisible->OnDamageTaken(m_nDamageTaken);
     SwingBlade();
-}
-
-void Assassin::ResetForReuse() {
-    BossAIServerObject::ResetForReuse();
-    m_Blade = {};
-    m_nDamageTaken = 0;
 }

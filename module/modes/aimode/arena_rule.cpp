@@ -59,7 +59,7 @@ void BossarenaGameRule::StartMatch() {
 
 void BossarenaGameRule::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     CGameRule_AIMode::OnRoundMgrMessage(sender, message);
-    if (message.ReadBits(16) == kObjectMessageNavigationPoint) m_ActObjects.push_back(sender);
+    if (message.ReadBits(32) == kObjectMessageNavigationPoint) m_ActObjects.push_back(sender);
 }
 
 /// A boss dies inside a hit; his level ends only here.

@@ -3,12 +3,12 @@
 #include "character/character.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
+#include "protocol/defence_weapons.h"
 #include "protocol/message_class.h"
+#include "protocol/read_request.h"
 #include "shell/globals.h"
-#include "shell/math.h"
 #include "shell/senders.h"
 
-#include <cmath>
 #include <limits>
 
 namespace {
@@ -39,14 +39,16 @@ void CGameRule_AIModeEx::OnAIModePlayerInit(int kind) {
 
 /// Whoever gets no item for his fuel has it back.
 void CGameRule_AIModeEx::OnDefenceWeaponChoice(HCLIENT client, MessageReader message) {
-    const int kind = static_cast<std::uint8_t>(message.ReadBits(32));
-    const auto category = static_cast<std::int32_t>(message.ReadBits(32));
+    const auto request = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE>(message);
+    if (!request) return Answer(client, MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK, kChoiceRefused);
+    const int kind = static_cast<std::uint8_t>(request->m_nKind);
+    const int category = request->m_nCategory;
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
     const bool buys = IsBuyingCategory(category);
     int result = kChoiceRefused;
     if (player && buys && player->HasSpecialWeapon()) {
         result = kChoiceHasSpecialWeapon;
-    } else if (player && !message.IsPastEnd() && (player->CanHoldItem() || !buys)) {
+    } else if (player && (player->CanHoldItem() || !buys)) {
         const int fuel = player->GetFuel();
         if (player->ChooseDefenceWeapon(kind, category, result)) {
             player->RestoreSlotWeapon();
@@ -69,27 +71,22 @@ void CGameRule_AIModeEx::OnDefenceWeaponUse(HCLIENT client) {
 }
 
 void CGameRule_AIModeEx::OnDefenceWeaponPickUp(HCLIENT client, MessageReader message) {
-    const auto kind = static_cast<std::int32_t>(message.ReadBits(32));
-    const HOBJECT weapon = message.ReadObject();
+    const auto request = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP>(message);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (!player || !player->CanHoldItem() || player->HasSpecialWeapon() || player->HoldsSpecialItem()) return;
-    if (!IsOneOf(kind, kDefenceSentryGun, kDefenceAutoClaymore, kDefencePlasmaShocker)) return;
-    if (!player->m_DefenceSystem.PickUp(*player, kind, weapon, false)) return;
+    if (!request || !player || !player->CanHoldItem() || player->HasSpecialWeapon() || player->HoldsSpecialItem())
+        return;
+    if (!IsOneOf(request->m_nKind, kDefenceSentryGun, kDefenceAutoClaymore, kDefencePlasmaShocker)) return;
+    if (!player->m_DefenceSystem.PickUp(*player, request->m_nKind, request->m_hWeapon, false)) return;
     MessageWriter notice = Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_PICKUP_ACK);
-    notice.WriteObject(weapon);
+    notice.WriteObject(request->m_hWeapon);
     SendToClient(notice, {});
     player->m_DefenceSystem.GiveHeldItem(*player);
 }
 
-/// Where the client has seen the muzzle of a weapon.
 void CGameRule_AIModeEx::OnDefenceWeaponSocket(HCLIENT client, MessageReader message) {
-    const HOBJECT weapon = message.ReadObject();
-    const auto kind = static_cast<std::int32_t>(message.ReadBits(32));
-    const LTVector position = message.ReadPosition();
-    const LTRotation rotation = message.ReadRotation();
-    const bool isNumber =
-        IsFinite(position) && IsFinite({rotation.x, rotation.y, rotation.z}) && std::isfinite(rotation.w);
+    const auto report = ReadRequest<GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO>(message);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (player && isNumber && !message.IsPastEnd())
-        player->m_DefenceSystem.ForwardSocket(weapon, kind, position, rotation);
+    if (report && player)
+        player->m_DefenceSystem.ForwardSocket(report->m_hWeapon, report->m_nKind, report->m_vPosition,
+                                              report->m_rRotation);
 }

@@ -1,5 +1,6 @@
 // A defence weapon that waits to be placed: the player holds its item, and the weapon that he had in hand comes back.
 
+#include "modes/aimode/held_items.h"
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
@@ -80,4 +81,8 @@ void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_RE
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
     PutItemAway();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
+}
+
+void PutDefenceItemAway(CPlayerObj& player) {
+    if (auto* const holder = dynamic_cast<CAIModePlayerControllerEx*>(&player)) holder->PutItemAway();
 }

@@ -36,9 +36,9 @@ void CAIFuel::Add(HCLIENT client, int slot, int amount) {
 
 std::uint32_t CAIFuelAutoCharging::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    if (body.ReadBits(16) == kObjectMessageNotice) {
+    if (body.ReadBits(32) == kObjectMessageNotice) {
         switch (body.ReadBits(32)) {
-            case kNoticeFuelRate: m_fSeconds = body.ReadFloat(); [[fallthrough]];
+            case kNoticeFuelRate: m_fSeconds = Unpack<FuelRateNotice>(body).m_fSeconds; [[fallthrough]];
             case kNoticeDefenceWeaponExpired:
             case kNoticeFuelReset: Restart(); break;
             default: break;

@@ -4,7 +4,9 @@
 #include "cheat/checks.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
+#include "player/client_talk.h"
 #include "protocol/kings.h"
+#include "rules/participants.h"
 #include "shell/capped_sum.h"
 #include "shell/math.h"
 #include "shell/senders.h"
@@ -83,7 +85,7 @@ std::vector<CCharacter*> GetKingsCharacters(KingsRole role) {
 
 std::vector<CCharacter*> GetKingsUserCharacters() {
     std::vector<CCharacter*> characters = GetKingsCharacters();
-    std::erase_if(characters, [](const CCharacter* character) { return !GetPresentUser(character->tCharacterIndex); });
+    std::erase_if(characters, [](const CCharacter* character) { return !PlaysInMatch(*character); });
     return characters;
 }
 
@@ -125,7 +127,10 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
     g_pServer->SetPosition(character.m_hObject, position);
-    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) RestartPlaceChecks(player, position);
+    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) {
+        RestartPlaceChecks(player, position);
+        ExpectArrival(*player, position);
+    }
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }

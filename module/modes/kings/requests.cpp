@@ -8,8 +8,10 @@
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/points.h"
 #include "modes/kings/rule.h"
+#include "protocol/air_strike.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "protocol/read_request.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -90,10 +92,10 @@ void GameRule_KingsMode::OnClientMessage(HCLIENT client, MessageReader message) 
 }
 
 void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE request;
-    if (!FindCommandingPlayer(client) || !request.Read(message)) return;
-    m_nChosenOffer = request.m_nOffer >= 0 && request.m_nOffer < kKingsOffers ? request.m_nOffer : -1;
-    if (!request.m_bFinal) {
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE>(message);
+    if (!FindCommandingPlayer(client) || !request) return;
+    m_nChosenOffer = request->m_nOffer >= 0 && request->m_nOffer < kKingsOffers ? request->m_nOffer : -1;
+    if (!request->m_bFinal) {
         SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_CHANGE,
                           GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_CHANGE{.m_nOffer = m_nChosenOffer}),
                      {});
@@ -105,24 +107,23 @@ void GameRule_KingsMode::OnMissionChoiceRequest(HCLIENT client, MessageReader me
 }
 
 void GameRule_KingsMode::OnMissionChoiceMouseOver(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE request;
-    if (!FindCommandingPlayer(client) || !request.Read(message)) return;
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_MOUSEOVER_CHANGE>(message);
+    if (!FindCommandingPlayer(client) || !request) return;
     SendToClient(Pack(MSG_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE,
-                      GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE{.m_nOffer = request.m_nOffer}),
+                      GAMEPROTO_SC_KINGS_ACK_MISSION_CHOICE_MOUSEOVER_CHANGE{.m_nOffer = request->m_nOffer}),
                  {});
 }
 
 void GameRule_KingsMode::OnAirStrikeFire(HCLIENT client, MessageReader message) {
-    LTVector target;
-    message.ReadRaw(&target, 96);
-    const std::uint32_t start = message.ReadBits(32), end = message.ReadBits(32);
+    const auto order = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE>(message);
     const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
-    if (!commander) return;
+    if (!order || !commander) return;
     const CWeapon* const weapon = commander->m_pWeapon;
-    if (!weapon || !IsFinite(target) || weapon->m_nWeaponId != kAirStrikeDesignator) return;
+    if (!weapon || weapon->m_nWeaponId != kAirStrikeDesignator) return;
     if (weapon->GetMaxClip() > 0 && !weapon->HasClipAmmoForShot()) return;
     if (CKingsMode_AirStrikeManager* const strikes = FindAirStrikes())
-        strikes->Fire(commander, target, static_cast<float>((end - start) * 0.001));
+        strikes->Fire(commander, order->m_vTarget,
+                      static_cast<float>((order->m_nEndTime - order->m_nStartTime) * 0.001));
     if (commander->m_pWeapon) commander->m_pWeapon->ConsumeShot();
 }
 

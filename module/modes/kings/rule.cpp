@@ -81,6 +81,7 @@ void GameRule_KingsMode::ReadScripts() {
     named.insert(named.end(), {m_Settings.m_nCommanderPoint, m_Settings.m_nKingPoint, m_Settings.m_nCenterPoint});
     ReportMissingPoints(std::move(named));
     CKingsPointMgr::GetInstance().ReadPointValues();
+    CKingsPointMgr::GetInstance().m_bRandomMission = false;
 }
 
 void GameRule_KingsMode::CreateAirStrikes() {

@@ -1,6 +1,7 @@
 // The course of a Kings match, stage by stage.
 
 #include "character/character.h"
+#include "character/find_character.h"
 #include "modes/kings/air_strike.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
@@ -47,13 +48,14 @@ void CountPoints() {
     CKingsPointMgr::GetInstance().ClearPendingPoints();
 }
 
-/// Each player hears whether he commands.
+/// Each player hears whether he commands. Observers go on to the next stage, too.
 void SendDeathMatchEnd() {
-    for (CCharacter* const character : GetKingsUserCharacters())
-        if (const GamePlayer_KingsMode* const player = FindKingsPlayer(character); player && player->m_hClient)
-            SendToClient(Pack(MSG_SC_KINGS_DEATH_MATCH_END,
-                              GAMEPROTO_SC_KINGS_DEATH_MATCH_END{.m_bCommander = player->m_nRole == kKingsCommander}),
-                         player->m_hClient);
+    for (const CCharacter* const character : GetKingsCharacters())
+        if (const HCLIENT client = GetClientOf(character))
+            SendToClient(
+                Pack(MSG_SC_KINGS_DEATH_MATCH_END,
+                     GAMEPROTO_SC_KINGS_DEATH_MATCH_END{.m_bCommander = GetKingsRole(character) == kKingsCommander}),
+                client);
 }
 
 }  // namespace

@@ -4,12 +4,5 @@
 #include "modes/nano/expansion_fighter.h"
 #include "shell/class_registration.h"
 
-class GameAIObj_Zeda4ModeExpansion : public ExpansionCharacter<CAIObj> {
-public:
-    void OnAIDeath(CCharacter* killer, const DeathBlow& blow) override {
-        if (!m_bAlive) return;
-        CAIObj::OnAIDeath(killer, blow);
-        FinishDeath(killer, blow);
-    }
-};
+class GameAIObj_Zeda4ModeExpansion : public ExpansionCharacter<CAIObj> {};
 REGISTER_CLASS(GameAIObj_Zeda4ModeExpansion);

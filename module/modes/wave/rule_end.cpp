@@ -7,6 +7,8 @@
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -67,8 +69,9 @@ void FillPlayer(GameEndImage& report, int slot, int winner) {
     const float minutes = g_pRoundMgr->GetRoundTimeLeft(user.fJoinTime) / 60.0f;
     const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
     report.m_nTeam[slot] = team;
-    FillEarnings(report, slot, player, minutes, hasWon);
     FillWavePlayer(report, slot, player);
+    if (!CanEarn(slot)) return;
+    FillEarnings(report, slot, player, minutes, hasWon);
     report.m_nWaveMinutes[slot] = GetWaveMinutes(TruncateToInt32(minutes), hasWon, minutes,
                                                  g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
     report.m_WaveStats[slot] = MakeWaveStats(*character);
@@ -105,7 +108,11 @@ ReportedWaveStats MakeWaveStats(const CCharacter& character) {
 
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;
-    if (!player) return;
+    if (!player) {  // the match was decided on another server
+        if (const ResumeRecord* const known = FindResumeRecord(slot))
+            report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp(known->anExtra[0], 1u, 20u));
+        return;
+    }
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);
     report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::max(player->m_Level, 1));
     report.m_nWaveBombers[slot] = static_cast<std::uint32_t>(player->m_nBomberCount);

@@ -3,6 +3,7 @@
 
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
+#include "character/damage.h"
 #include "character/find_character.h"
 #include "data/map_bute.h"
 #include "modes/mode_rules.h"
@@ -21,6 +22,7 @@
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_scores.h"
 #include "modes/wave/team_stats.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/score_board.h"
 #include "rules/round_mgr.h"
@@ -39,6 +41,7 @@
 namespace {
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
+constexpr std::uint32_t kHighestWaveLevel = 20;
 constexpr std::uint8_t kHelpTeam0Wins = 16;
 constexpr std::uint8_t kHelpTeam1Wins = 17;
 
@@ -74,6 +77,19 @@ void AnnounceWinner(int winner) {
     message.WriteBits(static_cast<std::uint32_t>(winner), 32);
     SendToClient(message, {});
     SendMessage51Simple(winner == 0 ? kHelpTeam0Wins : kHelpTeam1Wins, 0, 0);
+}
+
+/// Of the other team, until the points that they give are reached.
+void DestroyCarsAgain(int team, int points) {
+    for (const HOBJECT object : std::set(WaveObjectSets::GetInstance().GetStructures())) {
+        if (GetWaveRule()->m_nTeamPoints[team] >= points) return;
+        auto* const car = dynamic_cast<WaveObject*>(g_pServer->ObjectOf(object));
+        if (!car || !car->IsTeam(1 - team) || !IsOneOf(car->m_nKind, kWaveArmouredCar, kWaveOneWayArmouredCar))
+            continue;
+        DamageStruct hit;
+        hit.m_fDamageAmount = static_cast<float>(car->m_nMaxHealth) * 100;  // whatever protects it
+        car->TakeDamage({}, hit);
+    }
 }
 
 void ForgetTarget(HOBJECT object) {
@@ -150,8 +166,24 @@ void WaveGameInfo::ReleaseMatchObjects() {
 
 // --- Match
 
+/// What happened while one team was alone is no part of the match.
+void WaveGameInfo::ForgetWait() {
+    if (m_bHasCounted) return;
+    m_bHasCounted = g_pRoundMgr->m_bCountedRound;
+    m_nFirstDeathMs = 0;
+    m_RejoinLevels.clear();
+    m_byRejoinCount = {};
+    WaveTeamStats::GetInstance().Reset();
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character) continue;
+        character->m_WaveStats = {};
+        if (auto* const player = dynamic_cast<CPlayerObj*>(character)) player->m_nTechCardUses = 0;
+    }
+}
+
 void WaveGameInfo::StartMatch() {
     if (m_bGameOver) return;  // a new round changes nothing any more: the report is on its way
+    ForgetWait();
     if (!WaveObjectSets::GetInstance().GetStructures().empty()) g_bLevelUsedUp = true;
     m_nRespawnRoomValue = ChooseDifficulty();
     m_fEndTimer = 0;
@@ -173,6 +205,37 @@ void WaveGameInfo::StartMatch() {
     m_bCeremonySent = false;
     CBuffManager::GetInstance().ResetIds();
     StartTimeBonus();
+}
+
+/// Points in place of won rounds, and everybody's level and kills.
+void WaveGameInfo::HandOver(RoomExtInfo& match) {
+    for (const auto& player : GetPlayerReplicationInfos())
+        if (const CCharacter* const character = FindCharacterById(player->m_hPlayer))
+            match.tSlot[character->tCharacterIndex].anExtra = {static_cast<std::uint32_t>(player->m_Level),
+                                                               static_cast<std::uint32_t>(player->m_KillCount)};
+    if (GetGameType() != kGameTypeWave) return;
+    for (const int team : {0, 1}) match.tTeam[team].nRoundWins = m_nTeamPoints[team];
+}
+
+void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& user : match.tSlot) {
+        const int level = static_cast<int>(std::min<std::uint32_t>(user.anExtra[0], kHighestWaveLevel));
+        if (level == 0) continue;
+        m_RejoinLevels[user.nUserNumber] = {level, level};
+        CCharacter* const character = GetCharacterInSlot(FindUserSlot(user.nUserNumber));
+        PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
+        if (!player) continue;
+        player->m_Level = level;
+        player->m_KillCount = static_cast<std::int32_t>(std::min<std::uint32_t>(user.anExtra[1], 0xFFFF));
+        player->m_DeathCount = character->m_tScore[kScoreDeaths];
+        WaveHook29(character);
+    }
+    if (GetGameType() != kGameTypeWave) return;
+    const std::array points{match.tTeam[0].nRoundWins, match.tTeam[1].nRoundWins};
+    if (std::ranges::max(points) >= m_nTargetPoints)
+        m_nTeamPoints = points;  // it was decided there
+    else
+        for (const int team : {0, 1}) DestroyCarsAgain(team, points[team]);
 }
 
 void WaveGameInfo::SendTeamScores(HCLIENT client) const {
@@ -254,7 +317,7 @@ void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
             break;
         case kObjectMessageCreepEntered: creeps.OnVolumeEnter(readVolume(), FindCharacterById(sender)); break;
         case kObjectMessageCreepLeft: creeps.OnVolumeLeave(readVolume(), FindCharacterById(sender)); break;
-        case kObjectMessageTargetGone: ForgetTarget(message.ReadObject()); break;
+        case kObjectMessageTargetGone: ForgetTarget(Unpack<TargetGoneMessage>(message).m_hTarget); break;
         case kObjectMessageStructureAdded: WaveMutator::GetInstance().AddBaseCamp(sender); break;
         case kObjectMessageStructureGone:
             WaveMutator::GetInstance().RemoveBaseCamp(sender);

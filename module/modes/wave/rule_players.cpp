@@ -12,6 +12,8 @@
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
+#include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
@@ -65,15 +67,9 @@ void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
 }
 
 bool WaveGameInfo::IsSoleActiveTeamMember(std::uint8_t slot) const {
-    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
-    const std::uint8_t team = teams.GetTeamOfPlayer(slot);
-    int count = teams.GetTeamPlayerCount(team);
-    const int first = team == 0 ? 0 : kMaxPlayers / 2;
-    for (int i = first; i < first + kMaxPlayers / 2; ++i) {
-        const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[i];
-        if (record.GetCharacter() && !record.m_bReady) --count;
-    }
-    return count == 1;
+    const std::uint8_t team = GetTeamOfSlotIndex(slot);
+    return CountPlayers(IsInWorld,
+                        [=](const CCharacter& player) { return GetTeamRecordOfCharacter(&player) == team; }) == 1;
 }
 
 void WaveGameInfo::SetupJoiningPlayer(CCharacter& character, int mapKind) {

@@ -146,11 +146,11 @@ void FireJoker(WaveGameInfo& rule, GamePlayer_Wave& shooter, MessageReader messa
 }  // namespace
 
 void WaveGameInfo::OnClientMessage(HCLIENT client, MessageReader message) {
-    WaveAirSupport::GetInstance().OnClientMessage(client, message);
-    WaveSurrenderPoll::GetInstance().OnClientMessage(client, message);
-
     MessageReader body = message;
     const std::uint32_t number = body.ReadBits(16);
+    if (IsOneOf(number, MSG_CS_VELANDROT, MSG_CS_GUNDIRROT)) return;  // most of all messages, and none of them for it
+    WaveAirSupport::GetInstance().OnClientMessage(client, message);
+    WaveSurrenderPoll::GetInstance().OnClientMessage(client, message);
     GamePlayer_Wave* const player = FindPlayer(client);
     if (!player) return;
     switch (number) {

@@ -10,6 +10,7 @@
 #include "modes/wave/wave_player.h"
 #include "protocol/game_end.h"
 #include "protocol/weapon.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -138,7 +139,7 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
-        if (!character || !user.bInUse) continue;
+        if (!character || !CanEarn(slot)) continue;
         report.m_nEP[slot] = AddReportedShare(report.m_nEP[slot]);
         if (ReportsMoreGamePoints()) report.m_nGP[slot] = AddReportedShare(report.m_nGP[slot]);
 

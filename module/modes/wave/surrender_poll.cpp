@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -69,10 +70,10 @@ void WaveSurrenderPoll::OnClientMessage(HCLIENT client, MessageReader message) {
 
 /// Whatever the message says, it is the sender's own team that votes, and he who has agreed.
 void WaveSurrenderPoll::OnRequest(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_SURRENDER_POLL_REQUEST request;
+    const auto request = ReadRequest<GAMEPROTO_CS_SURRENDER_POLL_REQUEST>(message);
     const CCharacter* const requester = g_pCharacterMgr->GetCharacterByClient(client);
     const std::uint8_t team = GetTeamRecordOfCharacter(requester);
-    if (!request.Read(message) || team > 1 || IsRunning(team) || !TakesPart(*requester)) return;
+    if (!request || team > 1 || IsRunning(team) || !TakesPart(*requester)) return;
     TeamPoll& poll = m_Polls[team];
     if (g_pRoundMgr->GetMatchTime() < kEarliestTime) return SendResult(team, SurrenderResult::TooEarly, client);
     if (poll.m_nLastEndMs != 0 && GetMatchMs() - poll.m_nLastEndMs < kWaitMs)
@@ -82,7 +83,7 @@ void WaveSurrenderPoll::OnRequest(HCLIENT client, MessageReader message) {
     ForEachPlayerOf(team, [&](const CCharacter& player, HCLIENT asked) {
         SendToClient(
             Pack(MSG_SC_SURRENDER_POLL_START,
-                 GAMEPROTO_SC_SURRENDER_POLL_START{.m_Text = request.m_Text, .m_nTeam = team, .m_nDuration = kPollMs}),
+                 GAMEPROTO_SC_SURRENDER_POLL_START{.m_Text = request->m_Text, .m_nTeam = team, .m_nDuration = kPollMs}),
             asked);
         poll.m_Voters.push_back({player.tCharacterIndex});
     });
@@ -91,13 +92,13 @@ void WaveSurrenderPoll::OnRequest(HCLIENT client, MessageReader message) {
 }
 
 void WaveSurrenderPoll::OnSelect(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_SURRENDER_POLL_SELECT select;
+    const auto select = ReadRequest<GAMEPROTO_CS_SURRENDER_POLL_SELECT>(message);
     const CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
     const std::uint8_t team = GetTeamRecordOfCharacter(player);
-    if (!select.Read(message) || !IsRunning(team)) return;
+    if (!select || !IsRunning(team)) return;
     Voter* const voter = FindVoter(team, player->tCharacterIndex);
     if (voter && voter->m_eChoice != Choice::None) return;
-    if (voter) voter->m_eChoice = select.m_bAgrees ? Choice::Yes : Choice::No;
+    if (voter) voter->m_eChoice = select->m_bAgrees ? Choice::Yes : Choice::No;
     Settle(team);
 }
 

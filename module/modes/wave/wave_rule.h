@@ -22,6 +22,7 @@ struct WaveMatch {
     /// For fallen structures of the other team; all at once when it surrenders or nobody is left in it.
     std::array<std::int32_t, 2> m_nTeamPoints{};
     bool m_byMatchState = false;  ///< a match is running
+    bool m_bHasCounted = false;   ///< and has had a round that counts
     bool m_bGameOver = false;     ///< it is decided: nothing is hurt any more
     std::int32_t m_nWinnerTeam = kNoWinner;
     std::int32_t m_nRespawnRoomValue = 0;  ///< difficulty, 0 is easy
@@ -58,6 +59,8 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override;
     void StartMatch() override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void Update(float seconds) override;
     void UpdateEx(AIServerObjectManager* manager, float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
@@ -137,6 +140,7 @@ protected:
     void TellOfMatch(HCLIENT client, std::uint8_t player);  ///< creeps, cards and buffs, to a newcomer
 
 private:
+    void ForgetWait();
     void UpdateTimeBonus();
     void StartTimeBonus();
     void UpdateCharacterTimers();

@@ -17,7 +17,7 @@ namespace {
 /// What the level's objects tell the rule.
 struct Collector : IRoundEndEvent {
     std::uint32_t OnObjectMessage(HOBJECT sender, MessageReader message) override {
-        const std::uint32_t number = message.ReadBits(16);
+        const std::uint32_t number = message.ReadBits(32);
         m_Heard.push_back({sender, number, message.ReadBits(32), message.ReadBits(32)});
         return 1;
     }

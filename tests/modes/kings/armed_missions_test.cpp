@@ -278,8 +278,10 @@ TEST_F(HotBomb, ExplodesWithItsFuseAndWithItsBomber) {
     Run(1.1f);
     const int second = Bomber();
     ASSERT_NE(second, first) << "there is a next one";
+    ForgetMessages();
     Kill(At(0), At(second));
-    EXPECT_EQ(At(0).CountHeard(MSG_SC_KINGS_BOMBER_DEAD), 2u);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_KINGS_BOMBER_DEAD), 1u);
+    EXPECT_EQ(At(second).CountHeard(MSG_SC_YOUDEAD), 1u) << "the shot and his own bomb kill him once";
     EXPECT_EQ(Last(MSG_SC_KINGS_BOMBER_DEAD), second);
 }
 

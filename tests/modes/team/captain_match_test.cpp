@@ -2,6 +2,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain/match.h"
+#include "player/player_obj.h"
 #include "protocol/captain_match.h"
 #include "protocol/game_end.h"
 #include "protocol/round.h"

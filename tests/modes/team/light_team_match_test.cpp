@@ -1,5 +1,6 @@
 #include "modes/team/light_team_match.h"
 #include "equipment/explosive.h"
+#include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
@@ -92,6 +93,19 @@ TEST_F(LightMatch, ADefusalTakesItsTime) {
         EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted) << "that isn't his";
         At(8).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
         EXPECT_EQ(g_pExplosive->m_nState != BombState::Planted, isDone) << seconds;
+    }
+}
+
+TEST_F(LightMatch, NobodyWhomTheBombHasKilledHasSurvivedTheRound) {
+    BeginRound();
+    Plant(At(0));
+    for (const int slot : {1, 8, 9})
+        At(slot).StandAt(g_pExplosive->m_vPosition + LTVector{static_cast<float>(50 * slot), -90, 100});
+    for (int i = 0; i < 400 && g_pExplosive->m_nState == BombState::Planted; ++i) Run(0.1f);
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 0);
+    for (const int slot : {0, 1, 8, 9}) {
+        EXPECT_FALSE(At(slot).Character().m_bAlive) << slot;
+        EXPECT_EQ(At(slot).Character().m_tScore[kScoreRoundsSurvived], 0) << slot;
     }
 }
 

@@ -57,6 +57,13 @@ TEST_F(Demolition, GivesTheBombToWhoMayCarryIt) {
     EXPECT_FALSE(objectives.AddOperation(0, std::make_shared<DemolitionOperation>(kBomb)));
 }
 
+TEST_F(Demolition, EndsWithItsRound) {
+    Start();
+    Plant();
+    objectives.Stop();
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None) << "or it goes off in the pause";
+}
+
 TEST_F(Demolition, TellsWhatHappensToTheBombAndOnceHowItEnds) {
     Start();
     Plant();

@@ -7,6 +7,7 @@
 #include "protocol/record_image.h"
 #include "protocol/round.h"
 #include "protocol/spy.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -125,6 +126,27 @@ TEST_F(Spies, BeginToActAfterAWhile) {
     ASSERT_EQ(activity.size(), 1u);
     EXPECT_TRUE(activity[0].m_bBegun);
     EXPECT_EQ(Player(spy).m_nSpyState, SpyState::Active);
+}
+
+TEST_F(Spies, KeepTheirNameWhenTheyAskAgain) {
+    BeginRound();
+    MatchClient& spy = Find(0, true);
+    Stab(spy, Find(1, false));
+    ASSERT_FALSE(Player(spy).IsHiddenSpy());
+    spy.FinishLoading();
+    ForgetMessages();
+    At(8).FinishLoading();
+    EXPECT_EQ(HearNames(At(8), MSG_SC_THIRD_CALLNAME)[spy.Slot()], "SPY");
+}
+
+TEST_F(Spies, AreAppointedWhenATeamsLastOneHasLeft) {
+    BeginRound({0, 1, 2, 3, 8, 9, 10});
+    Find(0, true).Leave();
+    Run(kRoundTime + 10);
+    EXPECT_EQ(CountPlayers(
+                  IsLiving,
+                  [](const CCharacter& player) { return dynamic_cast<const SpyPlayerCtrlr&>(player).IsHiddenSpy(); }),
+              2);
 }
 
 TEST_F(Spies, AreNotThereWhenFewPlay) {

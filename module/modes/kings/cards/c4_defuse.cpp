@@ -9,7 +9,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/player.h"
 #include "protocol/kings_missions.h"
-#include "protocol/number_check.h"
+#include "protocol/read_request.h"
 #include "script/script_host.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -137,9 +137,9 @@ void CMissionCard_C4Defuse::OnClientMessage(HCLIENT client, MessageReader messag
 }
 
 void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_REQ_CREATE_THROWABLE_C4 request;
-    if (m_bThrowBlocked || !request.Read(message) || !HasOnlyNumbers(request)) return;
-    const CPlayerObj* const thrower = FindC4User(client, request.m_nPlayer);
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_CREATE_THROWABLE_C4>(message);
+    if (m_bThrowBlocked || !request) return;
+    const CPlayerObj* const thrower = FindC4User(client, request->m_nPlayer);
     if (!thrower) return;
     if (GetKingsRole(thrower) == kKingsCommander) {
         m_bThrowBlocked = true;
@@ -149,26 +149,26 @@ void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message
     auto* const charge = m_pObjects->Create<CKingsServerObjectC4DefuseC4Throwable>(kKingsObjectThrownC4);
     if (!charge) return;
     MessageWriter notice = Pack(MSG_SC_KINGS_REQ_CREATE_THROWABLE_C4);
-    notice.WriteBits(request.m_nPlayer, 8);
+    notice.WriteBits(request->m_nPlayer, 8);
     SendToClient(notice, {});
-    charge->Arm(request.m_vPosition, request.m_rRotation, m_ThrowTime.DrawMilliseconds(), m_Blast);
-    charge->SetThrowerInfo(true, request.m_rRotation, request.m_nPlayer);
+    charge->Arm(request->m_vPosition, request->m_rRotation, m_ThrowTime.DrawMilliseconds(), m_Blast);
+    charge->SetThrowerInfo(true, request->m_rRotation, request->m_nPlayer);
 }
 
 void CMissionCard_C4Defuse::OnStickRequest(HCLIENT client, MessageReader message) const {
-    GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4 request;
-    if (!m_pObjects || !request.Read(message) || !HasOnlyNumbers(request)) return;
-    if (GetKingsRole(FindC4User(client, request.m_nPlayer)) != kKingsCommander) return;
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4>(message);
+    if (!m_pObjects || !request) return;
+    if (GetKingsRole(FindC4User(client, request->m_nPlayer)) != kKingsCommander) return;
     const auto* const charge =
-        dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request.m_hCharge));
+        dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request->m_hCharge));
     if (charge) {
-        charge->SetPosition(request.m_vPosition);
-        charge->SetRotation(request.m_rRotation);
+        charge->SetPosition(request->m_vPosition);
+        charge->SetRotation(request->m_rRotation);
     }
     SendToClient(Pack(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4,
-                      GAMEPROTO_SC_KINGS_ACK_ADHERE_THROWABLE_C4{.m_hCharge = request.m_hCharge,
-                                                                 .m_vPosition = request.m_vPosition,
-                                                                 .m_rRotation = request.m_rRotation}),
+                      GAMEPROTO_SC_KINGS_ACK_ADHERE_THROWABLE_C4{.m_hCharge = request->m_hCharge,
+                                                                 .m_vPosition = request->m_vPosition,
+                                                                 .m_rRotation = request->m_rRotation}),
                  {});
 }
 

@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/presence.h"
+#include "protocol/read_request.h"
 #include "protocol/weapon.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -72,16 +73,16 @@ OrderedMotion ClassifyWeaponDrop(const CCharacter& character, int slot) {
 OrderedMotion ClassifyMessage(const CCharacter& character, MessageReader message) {
     switch (message.ReadBits(16)) {
         case MSG_CS_ANIM: {
-            GAMEPROTO_CS_ANIM report;
-            return report.Read(message) ? ClassifyAnimation(character, report.m_nAnimation) : kMotionNone;
+            const auto report = ReadRequest<GAMEPROTO_CS_ANIM>(message);
+            return report ? ClassifyAnimation(character, report->m_nAnimation) : kMotionNone;
         }
         case MSG_CS_REQ_CHANGEWEAPON: {
-            GAMEPROTO_CS_REQ_CHANGEWEAPON request;
-            return request.Read(message) ? ClassifyWeaponChange(character, request.m_nSlot) : kMotionNone;
+            const auto request = ReadRequest<GAMEPROTO_CS_REQ_CHANGEWEAPON>(message);
+            return request ? ClassifyWeaponChange(character, request->m_nSlot) : kMotionNone;
         }
         case MSG_CS_REQ_DROPWEAPON: {
-            GAMEPROTO_CS_REQ_DROPWEAPON request;
-            return request.Read(message) ? ClassifyWeaponDrop(character, request.m_nSlot) : kMotionNone;
+            const auto request = ReadRequest<GAMEPROTO_CS_REQ_DROPWEAPON>(message);
+            return request ? ClassifyWeaponDrop(character, request->m_nSlot) : kMotionNone;
         }
         default: return kMotionNone;
     }

@@ -9,6 +9,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "protocol/read_request.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -196,13 +197,13 @@ void CMissionCard_RockPaperScissors::OnClientMessage(HCLIENT client, MessageRead
 
 /// Later he may know where the others stand.
 void CMissionCard_RockPaperScissors::OnCommanderAnswer(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER request;
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER>(message);
     if (m_bOver || m_nStage != kChoiceCommander) return;
-    if (GetKingsRole(g_pCharacterMgr->GetCharacterByClient(client)) != kKingsCommander || !request.Read(message) ||
-        request.m_nAnswer < 0 || request.m_nAnswer >= kAnswers)
+    if (GetKingsRole(g_pCharacterMgr->GetCharacterByClient(client)) != kKingsCommander || !request ||
+        request->m_nAnswer < 0 || request->m_nAnswer >= kAnswers)
         return;
-    m_nAnswer = request.m_nAnswer;
-    if (request.m_bFinal) SetStage(kChoiceFollower);
+    m_nAnswer = request->m_nAnswer;
+    if (request->m_bFinal) SetStage(kChoiceFollower);
 }
 
 void CMissionCard_RockPaperScissors::SendCommanderAnswer() const {

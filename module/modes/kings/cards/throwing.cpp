@@ -5,6 +5,8 @@
 #include "equipment/weapon.h"
 #include "modes/kings/cards/mission_players.h"
 #include "player/slot_weapon.h"
+#include "protocol/kings_missions.h"
+#include "protocol/read_request.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -87,11 +89,10 @@ void CMissionCard_ThrowAxe::CountThrows(const GamePlayer_KingsMode& commander) {
 void CMissionCard_ThrowAxe::OnClientMessage(HCLIENT client, MessageReader message) {
     CMissionCard::OnClientMessage(client, message);
     if (message.ReadBits(16) != MSG_CS_KINGS_REQ_THROWINGAXE_BOMB) return;
-    const std::uint32_t thrower = message.ReadBits(8);
-    const LTVector position = message.ReadDirection();
+    const auto landing = ReadRequest<GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB>(message);
     const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
-    if (!commander || commander->tCharacterIndex != thrower || message.IsPastEnd() || !IsFinite(position)) return;
-    OnAxeLanded(*commander, position);
+    if (!landing || !commander || commander->tCharacterIndex != landing->m_nPlayer) return;
+    OnAxeLanded(*commander, landing->m_vPosition);
 }
 
 /// One landing for each axe.

@@ -10,7 +10,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "player/slot_weapon.h"
 #include "protocol/kings.h"
-#include "protocol/number_check.h"
+#include "protocol/read_request.h"
 #include "script/script_host.h"
 #include "shell/senders.h"
 
@@ -161,13 +161,13 @@ void CMissionCard_LaserTrap::EndMission() {
 /// The dead see where he aims.
 void CMissionCard_LaserTrap::OnClientMessage(HCLIENT client, MessageReader message) {
     CMissionCard::OnClientMessage(client, message);
-    GAMEPROTO_CS_KINGS_AIRSTRIKE_INFO_REQ info;
-    if (message.ReadBits(16) != MSG_CS_KINGS_AIRSTRIKE_INFO_REQ || !info.Read(message) || !HasOnlyNumbers(info)) return;
+    if (message.ReadBits(16) != MSG_CS_KINGS_AIRSTRIKE_INFO_REQ) return;
+    auto info = ReadRequest<GAMEPROTO_CS_KINGS_AIRSTRIKE_INFO_REQ>(message);
     const GamePlayer_KingsMode* const commander = FindCommandingPlayer(client);
-    if (!commander) return;
+    if (!info || !commander) return;
     for (const GamePlayer_KingsMode* const player : GetKingsPlayers())
         if (!player->IsAlive() && player != commander)
-            SendToClient(Pack(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK, info), player->m_hClient);
+            SendToClient(Pack(MSG_SC_KINGS_AIRSTRIKE_INFO_ACK, *info), player->m_hClient);
 }
 
 }  // namespace

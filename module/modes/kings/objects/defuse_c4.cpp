@@ -9,6 +9,7 @@
 #include "modes/kings/objects/zone.h"
 #include "player/player_obj.h"
 #include "protocol/kings_missions.h"
+#include "protocol/read_request.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -148,23 +149,23 @@ void CKingsServerObjectC4DefuseC4::OnClientMessage(HCLIENT client, MessageReader
 }
 
 void CKingsServerObjectC4DefuseC4::OnDefuseRequest(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_REQ_C4DEFUSE request;
-    if (!request.Read(message) || request.m_nObjectId != m_nObjectId || GetDefuser()) return;
-    CPlayerObj* const player = FindC4User(client, request.m_nPlayer);
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_C4DEFUSE>(message);
+    if (!request || request->m_nObjectId != m_nObjectId || GetDefuser()) return;
+    CPlayerObj* const player = FindC4User(client, request->m_nPlayer);
     if (!player || VectorDistance(player->GetPosition(), GetPosition()) > m_Blast.m_fRadius) return;
-    m_Defuse.Start(request.m_nTime);
+    m_Defuse.Start(request->m_nTime);
     m_hDefuser = player->m_hObject;
     const bool hasKit = player->FindInventoryEntryByKey(kDefuseKit) || player->FindInventoryEntryByKey(kPlantKit);
     SendToClient(Pack(MSG_SC_KINGS_ACK_C4DEFUSE,
                       GAMEPROTO_SC_KINGS_ACK_C4DEFUSE{
-                          .m_nPlayer = player->tCharacterIndex, .m_nTime = request.m_nTime, .m_bKit = hasKit}),
+                          .m_nPlayer = player->tCharacterIndex, .m_nTime = request->m_nTime, .m_bKit = hasKit}),
                  client);
     SendPlaySound("DefuseStart", player->m_hObject);
 }
 
 void CKingsServerObjectC4DefuseC4::OnCancelRequest(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_KINGS_REQ_C4CANCEL request;
-    if (!request.Read(message) || request.m_nObjectId != m_nObjectId) return;
-    const CPlayerObj* const character = FindC4User(client, request.m_nPlayer);
+    const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_C4CANCEL>(message);
+    if (!request || request->m_nObjectId != m_nObjectId) return;
+    const CPlayerObj* const character = FindC4User(client, request->m_nPlayer);
     if (character && character->m_hObject == m_hDefuser) m_hDefuser = {};
 }

@@ -4,6 +4,7 @@
 #include "engine/host_table.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
+#include "protocol/read_request.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
@@ -232,9 +233,9 @@ void KingsServerObjectManager::OnCreateRequest(HCLIENT client, int objectId) {
 
 void KingsServerObjectManager::OnClientMessage(HCLIENT client, MessageReader message) {
     MessageReader body = message;
-    GAMEPROTO_CS_KINGS_OBJECT_ADD_REQ request;
-    if (body.ReadBits(16) == MSG_CS_KINGS_OBJECT_CREATE_REQ && request.Read(body))
-        OnCreateRequest(client, request.m_nObject);
+    if (body.ReadBits(16) == MSG_CS_KINGS_OBJECT_CREATE_REQ)
+        if (const auto request = ReadRequest<GAMEPROTO_CS_KINGS_OBJECT_ADD_REQ>(body))
+            OnCreateRequest(client, request->m_nObject);
     ForEachObject([&](CKingsServerObjectBase& object) { object.OnClientMessage(client, message); });
 }
 

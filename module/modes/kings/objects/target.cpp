@@ -39,18 +39,12 @@ void KingsTarget::Appear(const LTVector& position) {
 }
 
 /// It falls before anybody hears of the hit: the same shot can't count twice.
-std::uint32_t KingsTarget::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    MessageReader body = message;
-    DamageStruct hit;
-    if (body.ReadBits(32) == kObjectMessageDamage && CanBeHit()) hit.ReadFromMessage(body);
-    if (hit.m_fDamageAmount > 0) {
-        FallDown(sender);
-        if (CMissionCard* const card = GameRule_KingsMode::GetInstance().GetCurrentCard())
-            card->OnTargetHit(sender, hit);
-        if (g_pRoundMgr && g_pRoundMgr->m_AccessoryEffects)
-            g_pRoundMgr->m_AccessoryEffects->OnHit(m_hObject, sender, TruncateToInt32(hit.m_fDamageAmount), hit);
-    }
-    return CKingsServerObjectBase::ObjectMessageFn(sender, message);
+void KingsTarget::OnHit(HOBJECT attacker, const DamageStruct& hit) {
+    if (!(hit.m_fDamageAmount > 0)) return;
+    FallDown(attacker);
+    if (CMissionCard* const card = GameRule_KingsMode::GetInstance().GetCurrentCard()) card->OnTargetHit(attacker, hit);
+    if (g_pRoundMgr && g_pRoundMgr->m_AccessoryEffects)
+        g_pRoundMgr->m_AccessoryEffects->OnHit(m_hObject, attacker, TruncateToInt32(hit.m_fDamageAmount), hit);
 }
 
 void KingsTarget::SendState(MessageNumber number, bool isUp, HOBJECT shooter) const {

@@ -8,12 +8,13 @@
 
 class KingsTarget : public CKingsServerObjectBase {
 public:
-    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsHurtBy(HOBJECT attacker) const override { return CanBeHit(); }
     void Reset() override { m_bActive = false; }
 
 protected:
     virtual bool CanBeHit() const { return m_bActive; }
     virtual void FallDown(HOBJECT shooter) = 0;
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void Appear(const LTVector& position);  ///< from now on it is active, and as large as its kind
     void SendState(MessageNumber number, bool isUp, HOBJECT shooter) const;  ///< null: it stands up by itself
 

@@ -74,7 +74,7 @@ void GameRule_CaptainMatch::ResetPlayersForMatch() {
 // ---- Its phases
 
 void GameRule_CaptainMatch::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMgr, float) {
-    if (!roundMgr.m_bRoundStarted) return;
+    if (!roundMgr.m_bRoundStarted || m_TeamWait.IsWaiting(roundMgr)) return;
     if (!m_bHasLists) return StartMatch();  // a resumed round begins anew
     if (m_nPhase == CaptainPhase::Fight) {
         if (IsFightOver(roundMgr)) EndFight(roundMgr);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "modes/team/team_wait.h"
 #include "rules/round_result.h"
 #include "shell/numbers.h"
 #include "shell/timers.h"
@@ -67,7 +68,8 @@ struct CaptainTeam {
 };
 
 struct CaptainMatch {
-    bool m_bHasLists = false;            ///< in a resumed round nobody has made them
+    bool m_bHasLists = false;  ///< in a resumed round nobody has made them
+    TeamWait m_TeamWait;
     std::array<CaptainTeam, 2> m_Teams;  ///< of the round
     CaptainPhase m_nPhase = CaptainPhase::BattleList;
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds

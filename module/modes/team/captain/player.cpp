@@ -23,6 +23,18 @@ constexpr int kFullHealth = 100;
 
 }  // namespace
 
+bool CaptainMember::CanBeHurtBy(HOBJECT attacker) const {
+    if (!GameRule_CaptainMatch::GetInstance().IsFightRunning()) return false;
+    const auto* const shooter = dynamic_cast<const CaptainMember*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
+    if (shooter && shooter->m_nState != kCaptainFights)
+        PrintLog(PrintLevel::Debug, "[Captain] Attacker is not State_Player");
+    else if (m_nState != kCaptainFights)
+        PrintLog(PrintLevel::Debug, "[Captain] Victim is not State_Player");
+    else
+        return true;
+    return false;
+}
+
 void GamePlayer_CaptainMatch::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     CPlayerObj::OnDeath(killer, blow);
     if (killer && killer->tCharacterIndex != tCharacterIndex) m_hLastKiller = killer->m_hObject;
@@ -54,17 +66,9 @@ void GamePlayer_CaptainMatch::OnCaptainRespawn() {
 }
 
 bool GamePlayer_CaptainMatch::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    if (!GameRule_CaptainMatch::GetInstance().IsFightRunning()) return true;
-    const auto* const shooter =
-        dynamic_cast<const GamePlayer_CaptainMatch*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
-    if (shooter && shooter->m_nState != kCaptainFights) {
-        PrintLog(PrintLevel::Debug, "[Captain] Attacker is not State_Player");
-    } else if (m_nState != kCaptainFights) {
-        PrintLog(PrintLevel::Debug, "[Captain] Victim is not State_Player");
-    } else {
-        CPlayerObj::ApplyDamage(attacker, hit);
-        if (m_bAlive) SendHealthToObservers();
-    }
+    if (!CanBeHurtBy(attacker)) return true;
+    CPlayerObj::ApplyDamage(attacker, hit);
+    if (m_bAlive) SendHealthToObservers();
     return true;
 }
 
@@ -90,6 +94,10 @@ void GamePlayer_CaptainMatch::SendHealthToObservers() const {
 
 void GameAIObj_CaptainMatch::Respawn(bool, std::uint32_t, int) { SetHealth(kFullHealth); }
 void GameAIObj_CaptainMatch::RespawnAsFighter() { CAIObj::Respawn(false, 0, -1); }
+
+bool GameAIObj_CaptainMatch::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    return !CanBeHurtBy(attacker) || CAIObj::ApplyDamage(attacker, hit);
+}
 
 void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values) {
     if (auto* const player = dynamic_cast<GamePlayer_CaptainMatch*>(character)) player->m_nValues = values;

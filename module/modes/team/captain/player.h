@@ -8,6 +8,8 @@
 
 /// What people and computer players have in common.
 struct CaptainMember {
+    bool CanBeHurtBy(HOBJECT attacker) const;  ///< while both fight
+
     CaptainState m_nState = kCaptainNone;
 };
 
@@ -46,4 +48,5 @@ class GameAIObj_CaptainMatch : public CAIObj, public CaptainMember {
 public:
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void RespawnAsFighter();
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
 };

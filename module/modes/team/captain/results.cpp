@@ -1,10 +1,12 @@
 // What the players earn: battle points for their fights, rewards for the round, and the report of the match.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
 #include "protocol/game_end.h"
 #include "protocol/match_notices.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
@@ -28,17 +30,14 @@ GamePlayer_CaptainMatch* FindPlayer(int slot) {
 }
 
 void BookWonRound(CRoundMgr& rounds, std::uint8_t winner) {
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = rounds.m_RespawnInfo[slot].GetCharacter();
-        if (!character) continue;
-        const std::uint8_t team = GetTeamOfSlotIndex(slot);
+    ForEachPlayer(IsInWorld, [&](CCharacter& player) {
+        const std::uint8_t team = GetTeamRecordOfCharacter(&player);
         const bool hasWon = team == winner;
-        if (hasWon) character->m_tMissionProgress.OnEvent(MissionEvent::RoundWon);
-        const UserInfo* const user = GetPresentUser(slot);
-        if (!user) continue;
-        rounds.m_EPMgr.CalcEventEP(user->nUserNumber, hasWon ? kEPRoundWin : kEPRoundLose);
-        GetGPAward(user->nUserNumber, hasWon ? kGPRoundWin : kGPRoundLose, team);
-    }
+        if (hasWon) player.m_tMissionProgress.OnEvent(MissionEvent::RoundWon);
+        const int userNumber = GetUserNumberOfCharacter(&player);
+        rounds.m_EPMgr.CalcEventEP(userNumber, hasWon ? kEPRoundWin : kEPRoundLose);
+        GetGPAward(userNumber, hasWon ? kGPRoundWin : kGPRoundLose, team);
+    });
 }
 
 void BookDrawnRound(CRoundMgr& rounds) {

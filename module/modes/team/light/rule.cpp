@@ -12,7 +12,9 @@
 #include "player/life_notices.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
+#include "protocol/read_request.h"
 #include "protocol/wire_bomb.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -40,13 +42,14 @@ void MarkLastOneMen(const CCharacter* dying) {
         int m_nPlayers = 0;
         CCharacter* m_pLast = nullptr;
     } teams[2];
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (!character || (dying && (character == dying || !character->m_bAlive))) continue;
-        const std::uint8_t team = GetTeamRecordOfCharacter(character);
-        if (team >= std::size(teams)) continue;
+    bool (*counts)(int slot) = IsInWorld;
+    if (dying) counts = IsLiving;
+    ForEachPlayer(counts, [&](CCharacter& player) {
+        const std::uint8_t team = GetTeamRecordOfCharacter(&player);
+        if (&player == dying || team >= std::size(teams)) return;
         ++teams[team].m_nPlayers;
-        teams[team].m_pLast = character;
-    }
+        teams[team].m_pLast = &player;
+    });
     for (const auto& team : teams)
         if (auto* const last = dynamic_cast<GamePlayer_LightTeamMatch*>(team.m_pLast); last && team.m_nPlayers == 1)
             last->m_bLastOneMan = true;
@@ -179,12 +182,12 @@ void GameRule_LightTeamMatch::OnClientMessage(HCLIENT client, MessageReader mess
     if (!GetRoomInfo()->bWireBomb) return;
     const std::uint32_t number = message.ReadBits(16);
     if (!IsOneOf(number, MSG_CS_WIRE_C4_PLANT, MSG_CS_WIRE_C4_DEFUSE)) return;
-    WireRequest request;
-    if (!request.Read(message)) return;
+    const auto request = ReadRequest<WireRequest>(message);
+    if (!request) return;
     if (number == MSG_CS_WIRE_C4_PLANT)
-        ChooseWire(client, request.m_nWire);
+        ChooseWire(client, request->m_nWire);
     else
-        CutWire(client, request.m_nWire);
+        CutWire(client, request->m_nWire);
 }
 
 /// Once the bomb is planted, his choice stays.

@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "modes/team/spy/rule.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -55,7 +56,8 @@ void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPR
     const UserInfo* const user = GetPresentUser(player);
     const std::optional<SpyScoreInfo>& score = m_Scores[player];
     if (!character || !user || !score || score->m_hCharacter != character->m_hObject) return;
-    g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, user->nTeam == winner ? kEPLevelWin : kEPLevelLose);
+    if (CanEarn(player))
+        g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, user->nTeam == winner ? kEPLevelWin : kEPLevelLose);
 
     FillReportUser(report, player, *user);
     FillReportCounters(report, player, *character);
@@ -66,7 +68,7 @@ void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPR
     LogReportedWeaponKills(report, player, user);
     if (user->bComputer) return;
     FillReportEarnings(report, player, *character, *user);
-    report.m_nGP[player] = CalcPlaySecondsReward(user->fJoinTime);
+    if (CanEarn(player)) report.m_nGP[player] = CalcPlaySecondsReward(user->fJoinTime);
     AddCounts(report.m_nSpyQuests, score->m_nCompleted);
     const auto* const spy = dynamic_cast<const SpyPlayerCtrlr*>(character);
     if (!spy) return;

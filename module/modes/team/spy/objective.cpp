@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "modes/team/spy/rule.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -13,9 +14,7 @@ void GameRule_Spy::CreateObjectives() {
     auto bomb = std::make_shared<TeamMatch::DemolitionOperation>(m_Settings.m_nBombWeapon);
     bomb->m_MayCarry = [this](std::uint8_t player, bool spiesToo) {
         const SpyUserInfo* const user = FindUser(player);
-        const UserInfo* const slot = GetPresentUser(player);
-        // Who is still loading would keep the bomb from the round.
-        return user && user->HasLiveCharacter() && !(slot && slot->bObserver) && (spiesToo || !user->IsSpy());
+        return user && IsLiving(player) && (spiesToo || !user->IsSpy());
     };
     bomb->m_OnBombGiven = [this](std::uint8_t player) {
         const SpyUserInfo* const user = FindUser(player);

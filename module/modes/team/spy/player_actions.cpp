@@ -40,7 +40,8 @@ void SpyPlayerCtrlr::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     CPlayerObj::Respawn(nano, option, respawnCode);
     m_bBombActor = false;
     if (!IsSpy()) return;
-    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
+    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotThrowable1, kTargetSlotThrowable2,
+                           kTargetSlotThrowable3})
         if (CWeapon* const gun = GetWeapon(GetWeaponSlotItem(slot))) RegisterWeaponAndSubs(*gun);
     if (m_hClient) SendAIShotInfo();  // it has just heard of full ones
 }

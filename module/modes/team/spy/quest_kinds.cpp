@@ -7,6 +7,7 @@
 #include "equipment/weapon.h"
 #include "modes/team/spy/rule.h"
 #include "protocol/spy.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -114,10 +115,10 @@ public:
     void Start() override {
         constexpr int kWeight = 100;
         WeightedVector<const CCharacter*> enemies;
-        for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-            const std::uint8_t team = GetTeamRecordOfCharacter(character);
-            if (character && team != m_nTeam && team != kNoTeam) enemies.Add(kWeight, character);
-        }
+        ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+            const std::uint8_t team = GetTeamRecordOfCharacter(&player);
+            if (team != m_nTeam && team != kNoTeam) enemies.Add(kWeight, &player);
+        });
         const CCharacter* const target = enemies.Pick();
         if (!target) return;
         m_nTarget = static_cast<std::int8_t>(target->tCharacterIndex);

@@ -5,6 +5,7 @@
 #include "modes/team/spy/rule.h"
 #include "player/replay_records.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
@@ -51,7 +52,7 @@ void GameRule_Spy::EndRoundOf(SpyUserInfo& user, std::uint8_t winner) {
     user.SetSubCallName({}, false);
     SpyPlayerCtrlr* const player = user.GetPlayer();
     const UserInfo* const slot = GetPresentUser(user.m_nPlayer);
-    if (!player || !slot) return;
+    if (!player || !slot || !IsInWorld(user.m_nPlayer)) return;
     CEPMgr& book = g_pRoundMgr->m_EPMgr;
     const bool hasWon = user.m_nTeam == winner;
     book.CalcEventEP(slot->nUserNumber, hasWon ? kEPRoundWin : kEPRoundLose);

@@ -5,6 +5,7 @@
 #include "modes/mode_rules.h"
 #include "modes/team/spy/replication.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -23,6 +24,17 @@ GameRule& RuleObject<Spy::GameRule_Spy>() {
 }
 
 namespace Spy {
+
+namespace {
+
+constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
+
+bool IsGoalReached() {
+    const int goal = GetRoomInfo()->nRoundLimit;  // -1: none
+    return goal != -1 && g_pRoundMgr->m_TeamTable.GetMaxRoundWins() >= goal;
+}
+
+}  // namespace
 
 GameRule_Spy& GameRule_Spy::GetInstance() {
     static GameRule_Spy rule;
@@ -88,9 +100,16 @@ void GameRule_Spy::Update(float seconds) {
     if (!g_pRoundMgr) return;
     switch (m_nState) {
         case RuleState::Idle:
+            // Resumed from another server: what the round was like, nobody knows.
             if (!g_pRoundMgr->m_bRoundStarted || g_pRoundMgr->m_bGameEnded) break;
-            m_nState = RuleState::BetweenRounds;  // resumed from another server: what the round was like, nobody knows
-            m_fTimer = 0;
+            if (IsGoalReached()) {
+                m_nState = RuleState::BeforeGameEnd;
+                m_fTimer = kTimeToComeBack;
+                g_pRoundMgr->m_bRoundClockStopped = true;  // nobody earns anything for this wait
+            } else if (g_pRoundMgr->m_TeamTable.HasEnoughLiveTeams()) {
+                m_nState = RuleState::BetweenRounds;
+                m_fTimer = 0;
+            }
             break;
         case RuleState::RoundStarts:
             CountLivingPlayers();
@@ -111,6 +130,8 @@ void GameRule_Spy::Update(float seconds) {
         case RuleState::BetweenRounds:
         case RuleState::BeforeGameEnd: UpdateWait(seconds); break;
         case RuleState::GameEnds:
+            if (m_nRound == 0)  // all were played on another server
+                ForEachPlayer(PlaysInMatch, [this](CCharacter& character) { GetScore(character); });
             EndGame();
             m_nState = RuleState::Idle;
             break;
@@ -119,6 +140,7 @@ void GameRule_Spy::Update(float seconds) {
 }
 
 void GameRule_Spy::UpdateRound(float seconds) {
+    if (m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
     Quest::InGameQuestManager::GetInstance().Update(seconds);
     m_Objectives.Update(seconds);
     UpdateActivity(seconds);
@@ -152,8 +174,7 @@ void GameRule_Spy::StartNextRound() {
     rounds.m_EPMgr.BeginRound();
     m_pStartPoints->ShuffleStartSlots();
     for (std::uint8_t player = 0; player < kMaxPlayers; ++player)
-        if (const RespawnInfo& record = rounds.m_RespawnInfo[player]; record.m_bReady && record.GetCharacter())
-            SpawnPlayer(rounds, player);
+        if (IsInWorld(player)) SpawnPlayer(rounds, player);
     StartMatch();
     SendToClient(Pack(MSG_SC_ROUNDSTART, GAMEPROTO_SC_ROUNDSTART{.m_bStarts = true, .m_fRoundTime = m_fTimer}), {});
 }
@@ -161,7 +182,7 @@ void GameRule_Spy::StartNextRound() {
 // ---- Who is left
 
 void GameRule_Spy::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr&, float) {
-    if (m_nState != RuleState::Round) return;
+    if (m_nState != RuleState::Round || m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
     if (IsTeamOut()) m_nState = RuleState::RoundOver;
     ExposeLastPlayers();
 }

@@ -4,8 +4,7 @@
 #include "data/map_bute.h"
 #include "data/start_points.h"
 #include "modes/team/spy/rule.h"
-#include "rules/player_records.h"
-#include "rules/respawn_info.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -19,15 +18,9 @@ namespace {
 
 constexpr int kSpies = 2;  // one of each team: the owners of the first two claims, who are partners
 constexpr int kPairs = 4;  // the next two claims are partners as well, but no spies
-constexpr int kLeastCharacters = 6;
 constexpr int kLeastOfTeam = 3;
 
 constexpr int GetPartner(int claim) { return claim ^ 1; }
-
-bool TakesPart(std::uint8_t player) {
-    const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
-    return g_pCharacterMgr->GetCharacter(player) && record && !record->m_bObserver;
-}
 
 }  // namespace
 
@@ -84,7 +77,7 @@ int GameStartPoint_Spy::PickSpy(std::uint8_t team) {
     WeightedVector<int> candidates;
     for (int i = 0; i < kMaxPlayers; ++i) {
         const Claim& claim = m_Claims[i];
-        if (claim.m_nOwner == kNoPlayer || claim.m_nTeam != team || !TakesPart(claim.m_nOwner)) continue;
+        if (claim.m_nOwner == kNoPlayer || claim.m_nTeam != team || !IsInWorld(claim.m_nOwner)) continue;
         candidates.Add(history[claim.m_nOwner] ? kWeightOfFormerSpy : kUsualWeight, i);
     }
     if (candidates.IsEmpty()) return -1;
@@ -98,17 +91,16 @@ int GameStartPoint_Spy::PickSpy(std::uint8_t team) {
 
 void GameStartPoint_Spy::MoveClaim(int from, int to) {
     if (from < 0 || from == to || m_Claims[from].m_nTeam != m_Claims[to].m_nTeam) return;
-    if (m_Claims[to].m_nOwner != kNoPlayer) std::swap(m_Claims[from], m_Claims[to]);
+    std::swap(m_Claims[from], m_Claims[to]);  // its owner may have left
 }
 
 bool GameStartPoint_Spy::HasEnoughPlayers() const {
-    return g_pCharacterMgr->GetCharacterCount() >= kLeastCharacters && CountPlayers(true) >= kLeastOfTeam &&
-           CountPlayers(false) >= kLeastOfTeam;
+    return CountPlayers(true) >= kLeastOfTeam && CountPlayers(false) >= kLeastOfTeam;
 }
 
 int GameStartPoint_Spy::CountPlayers(bool firstTeam) const {
     return static_cast<int>(std::ranges::count_if(m_Claims, [=](const Claim& claim) {
-        return claim.m_nOwner != kNoPlayer && (claim.m_nTeam == 0) == firstTeam && TakesPart(claim.m_nOwner);
+        return claim.m_nOwner != kNoPlayer && (claim.m_nTeam == 0) == firstTeam && IsInWorld(claim.m_nOwner);
     }));
 }
 

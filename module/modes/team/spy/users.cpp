@@ -105,6 +105,7 @@ void GameRule_Spy::LogInClient(HCLIENT client, std::uint8_t player) {
     for (const auto& user : m_Users)
         if (user) user->SendCallNames(client);
 
+    if (FindUser(character->m_hObject)) return;  // known since the round's start, or he asks again
     const std::uint8_t team = GetUserInfoSlot(player)->nTeam;
     const int number = m_CallNumbers.Get(team, CountTeam(team));
     SpyUserInfo& user = AddUser(*character);
@@ -126,7 +127,7 @@ void GameRule_Spy::LogOutClient(HCLIENT, std::uint8_t player) {
 // ---- The score table
 
 void GameRule_Spy::OnRoundMgrMessage(HOBJECT, MessageReader message) {
-    if (message.ReadBits(16) == kObjectMessageScoreTable) SendScoreTable({});
+    if (message.ReadBits(32) == kObjectMessageScoreTable) SendScoreTable({});
 }
 
 void GameRule_Spy::SendScoreTable(HCLIENT client) const {

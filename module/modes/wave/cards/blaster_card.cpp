@@ -64,7 +64,7 @@ private:
 void BlasterTech::ReadCardScriptData() {
     ReadActiveData("Blaster", {{"CoolTime_Blaster", &m_fBaseCoolTime},
                                {"Damage_Blaster", &m_fDamage},
-                               {"Radius_Blaster", &m_fRadius, kCentimetres}});
+                               {"Radius_Blaster", &m_fRadius, {}, kCentimetres}});
     ReadPassiveData("Blaster", {{"IncreaseDamage_Blaster", &m_fIncreaseDamage}, {"MaxStack_Blaster", &m_nMaxStack}});
 }
 

@@ -143,13 +143,13 @@ private:
 void CommanderTech::ReadCardScriptData() {
     ReadActiveData("Commander", {{"CoolTime_Commander", &m_fBaseCoolTime},
                                  {"FlagTime_Commander", &m_fFlagTime},
-                                 {"FlagRadius_Commander", &m_fFlagRadius, kCentimetres},
+                                 {"FlagRadius_Commander", &m_fFlagRadius, {}, kCentimetres},
                                  {"OtherEffectPercent_Commander", &m_fOtherEffectPercent},
                                  {"HealPerDamage_Commander", &m_Heal.m_fPerDamage},
                                  {"HealPerTime_Commander", &m_Heal.m_fPerRun},
                                  {"GunpowderMakeTime_Commander", &m_Gunpowder.m_fMakeTime},
                                  {"GunpowderDamage_Commander", &m_Gunpowder.m_fDamage},
-                                 {"GunpowderRadius_Commander", &m_Gunpowder.m_fRadius, kCentimetres},
+                                 {"GunpowderRadius_Commander", &m_Gunpowder.m_fRadius, {}, kCentimetres},
                                  {"ImmortalTime_Commander", &m_fImmortalTime}});
     ReadPassiveData("Commander", {{"IncSecondWeaponDamage_Commander", &m_fSecondWeaponDamage},
                                   {"IncSecondWeaponRange_Commander", &m_fSecondWeaponRange}});

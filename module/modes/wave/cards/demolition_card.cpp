@@ -97,9 +97,9 @@ private:
 void DemolitionTech::ReadCardScriptData() {
     ReadActiveData("Demolition", {{"CoolTime_Demolition", &m_fBaseCoolTime},
                                   {"Damage_Demolition", &m_Charge.m_fDamage},
-                                  {"Radius_Demolition", &m_Charge.m_fRadius, kCentimetres},
+                                  {"Radius_Demolition", &m_Charge.m_fRadius, {}, kCentimetres},
                                   {"ObjectHP_Demolition", &m_Charge.m_nHP}});
-    ReadPassiveData("Demolition", {{"Radius_Demolition", &m_DeathExplosion.m_fRadius, kCentimetres},
+    ReadPassiveData("Demolition", {{"Radius_Demolition", &m_DeathExplosion.m_fRadius, {}, kCentimetres},
                                    {"Damage_Demolition", &m_DeathExplosion.m_fDamage}});
     m_DeathExplosion.m_fReductionRatio = 1;
     if (GetGameType() == kGameTypeSuperSoldierTM) GetScriptFloat("ReuctionRatio", m_DeathExplosion.m_fReductionRatio);

@@ -135,9 +135,9 @@ void FuzzyTech::ReadCardScriptData() {
                              {"A_BoomCount_Fuzzy", &m_nBoomCount},
                              {"A_BoomTime_Fuzzy", &m_fBoomTime},
                              {"A_BoomDamage_Fuzzy", &m_Boom.m_fDamage},
-                             {"A_BoomRange_Fuzzy", &m_Boom.m_fRange, kCentimetres},
+                             {"A_BoomRange_Fuzzy", &m_Boom.m_fRange, {}, kCentimetres},
                              {"A_FinalBoomDamage_Fuzzy", &m_FinalBoom.m_fDamage},
-                             {"A_FinalBoomRange_Fuzzy", &m_FinalBoom.m_fRange, kCentimetres}});
+                             {"A_FinalBoomRange_Fuzzy", &m_FinalBoom.m_fRange, {}, kCentimetres}});
     CallScriptFunction("PassiveData_Fuzzy", m_nGrade, m_fEnchantFactor);
     GetScriptFloat("P_Cooltime_Fuzzy", m_fPassiveCoolTime);
     MessageWriter info = Pack(MSG_SC_TECHCARD_INFO);

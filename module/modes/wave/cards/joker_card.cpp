@@ -78,7 +78,7 @@ void JokerTech::OnDestinyExplosion(CCharacter* player, MessageReader message) {
     CallScriptFunction("PassiveData_Demolition", m_nGrade, m_fEnchantFactor);
     DeathExplosion explosion;
     ReadScriptValues(
-        {{"Radius_Demolition", &explosion.m_fRadius, kCentimetres}, {"Damage_Demolition", &explosion.m_fDamage}});
+        {{"Radius_Demolition", &explosion.m_fRadius, {}, kCentimetres}, {"Damage_Demolition", &explosion.m_fDamage}});
     explosion.Explode(*this, player, message);
 }
 

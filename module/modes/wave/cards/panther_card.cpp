@@ -83,10 +83,10 @@ private:
 void PantherTechcard::ReadCardScriptData() {
     ReadActiveData("Panther", {{"CoolTime_Panther", &m_fBaseCoolTime},
                                {"Damage_Panther", &m_fDamage},
-                               {"Radius_Panther", &m_fRadius, kCentimetres},
+                               {"Radius_Panther", &m_fRadius, {}, kCentimetres},
                                {"ChargingTime_Panther", &m_fChargingTime},
-                               {"MaxDistance_Panther", &m_fMaxDistance, kCentimetres},
-                               {"MinDistance_Panther", &m_fMinDistance, kCentimetres}});
+                               {"MaxDistance_Panther", &m_fMaxDistance, {}, kCentimetres},
+                               {"MinDistance_Panther", &m_fMinDistance, {}, kCentimetres}});
     ReadPassiveData("Panther", {{"MaxStack_Panther", &m_nMaxStack}});
     MessageWriter info = MakeCardInfo();
     for (const float value : {m_fChargingTime, m_fMaxDistance, m_fMinDistance}) info.WriteFloat(value);

@@ -158,7 +158,7 @@ void ShieldTech::ReadCardScriptData() {
     ReadActiveData("Shield", {{"CoolTime_Shield", &m_fBaseCoolTime},
                               {"Damage_Shield", &m_Charge.m_fDamage},
                               {"MeleeDamage_Shield", &m_fMeleeDamage},
-                              {"Radius_Shield", &m_Charge.m_fRadius, kCentimetres},
+                              {"Radius_Shield", &m_Charge.m_fRadius, {}, kCentimetres},
                               {"HideTime_Shield", &m_fHideTime},
                               {"HideMoveSpeed_Shield", &m_fHideMoveSpeed},
                               {"ShieldExplosionTime", &m_Charge.m_fTime},

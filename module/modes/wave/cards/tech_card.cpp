@@ -8,7 +8,7 @@
 #include "modes/wave/replication.h"
 #include "modes/wave/wave_player.h"
 #include "player/player_obj.h"
-#include "protocol/number_check.h"
+#include "protocol/read_request.h"
 #include "protocol/wave.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
@@ -377,19 +377,19 @@ bool TechCard::SendWarheadAck(HCLIENT client) {
 }
 
 bool TechCard::OnFireWarhead(MessageReader message) {
-    GAMEPROTO_SC_TECHCARDWARHEAD_FIRE warhead;
-    if (!warhead.Read(message) || !HasOnlyNumbers(warhead)) return false;
+    auto warhead = ReadRequest<GAMEPROTO_SC_TECHCARDWARHEAD_FIRE>(message);
+    if (!warhead) return false;
     if (!GetReplication()) return true;
     std::array<float, 4> parameters{};
-    std::ranges::copy(warhead.m_fParameters, parameters.begin());
+    std::ranges::copy(warhead->m_fParameters, parameters.begin());
     FillWarheadParams(parameters);
-    std::copy_n(parameters.begin(), warhead.m_fParameters.size(), warhead.m_fParameters.begin());
+    std::copy_n(parameters.begin(), warhead->m_fParameters.size(), warhead->m_fParameters.begin());
     auto* const shooter = dynamic_cast<GamePlayer_Wave*>(GetOwner());
     if (const float damage = GetShotDamage(); shooter && damage > 0) shooter->NoteLaunch(m_wCardWeapon, damage);
     OnWarheadFired();
     MessageWriter notice = Pack(MSG_SC_FIRE_TECHCARDWARHEAD);
     notice.WriteBits(GetCardType(), 16);
-    warhead.Write(notice);
+    warhead->Write(notice);
     SendToClient(notice, {});
     return true;
 }

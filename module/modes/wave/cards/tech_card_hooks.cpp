@@ -11,14 +11,15 @@
 #include "modes/wave/soldiers/soldier.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
-#include "protocol/number_check.h"
 #include "protocol/object_messages.h"
+#include "protocol/read_request.h"
 #include "protocol/wave.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 #include <cmath>
@@ -50,14 +51,13 @@ void SendSoldierPosition(CPlayerObj& player, MessageReader message) {
 
 /// Shows his team a place on the radar.
 void Ping(CPlayerObj& player, MessageReader message) {
-    GAMEPROTO_CS_RADAR_PING_COMMAND request;
-    request.Read(message);
-    if (!g_pRoundMgr || !HasOnlyNumbers(request)) return;
+    const auto request = ReadRequest<GAMEPROTO_CS_RADAR_PING_COMMAND>(message);
+    if (!g_pRoundMgr || !request) return;
     const std::uint8_t team = GetTeamOfSlotIndex(player.tCharacterIndex);
     const MessageWriter notice =
         Pack(MSG_SC_RADAR_PING_COMMAND_NOTIFY,
              GAMEPROTO_SC_RADAR_PING_COMMAND{
-                 .m_nTeam = team, .m_vPosition = request.m_vPosition, .m_nValue = request.m_nValue});
+                 .m_nTeam = team, .m_vPosition = request->m_vPosition, .m_nValue = request->m_nValue});
     for (const CCharacter* const member : g_pCharacterMgr->GetSlots()) {
         const HCLIENT client = GetClientOf(member);
         if (client && GetTeamOfSlotIndex(member->tCharacterIndex) == team) SendToClient(notice, client);
@@ -150,12 +150,8 @@ void TechCardHook_OnSetCurrentWeapon(CCharacter* character, std::uint16_t weapon
     TechCard* const card = GetCardOf(character);
     if (!card) return;
     card->OnSetCurrentWeapon(weaponId);
-    if (!g_pRoundMgr) return;
-    MessageWriter notice;
-    notice.WriteBits(kObjectMessageWeaponInHand, 16);
-    notice.WriteBits(character->tCharacterIndex, 8);
-    notice.WriteBits(weaponId, 16);
-    g_pServer->SendToObject(notice, character->m_hObject, g_pRoundMgr->m_hObject);
+    TellRule(Pack(WeaponInHandMessage{.m_nPlayer = character->tCharacterIndex, .m_nWeaponId = weaponId}),
+             character->m_hObject);
 }
 
 void TechCardHook_OnDamageAI(CCharacter* attacker, const GAMEPROTO_CS_DAMAGE_AI& hits) {

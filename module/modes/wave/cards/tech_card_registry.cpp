@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -158,7 +159,7 @@ std::optional<std::uint16_t> ChooseCardType(CPlayerObj& player) {
 }
 
 void GiveOwnCard(int slot) {
-    auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
+    auto* const player = PlaysInMatch(slot) ? dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)) : nullptr;
     const auto type = player ? ChooseCardType(*player) : std::nullopt;
     if (type) ReplaceTechCard(player, *type);
 }

@@ -7,6 +7,7 @@
 #include "modes/wave/creeps/way_points.h"
 #include "protocol/wave.h"
 #include "protocol/way_points.h"
+#include "rules/participants.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -158,13 +159,11 @@ void CargoHelicopter::Land() {
 /// Whatever floor they are on.
 void CargoHelicopter::KillBelow(const LTVector& place) {
     constexpr float kRadius = 100, kDeadly = 99999;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        if (!character) continue;
-        LTVector position = character->GetPosition();
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
+        LTVector position = player.GetPosition();
         position.y = place.y;
         if (VectorDistance(place, position) < kRadius)
             DamageStruct{.m_vSourcePos = position, .m_fDamageAmount = kDeadly, .m_eDamageType = kDamageLanding}.Send(
-                {}, character->m_hObject);
-    }
+                {}, player.m_hObject);
+    });
 }

@@ -10,6 +10,7 @@
 #include "modes/wave/team_stats.h"
 #include "modes/wave/wave_player.h"
 #include "protocol/object_messages.h"
+#include "protocol/read_request.h"
 #include "protocol/wave.h"
 #include "rules/player_records.h"
 #include "rules/rule_selector.h"
@@ -107,12 +108,12 @@ void WaveAirSupport::OnClientMessage(HCLIENT client, MessageReader message) {
 }
 
 void WaveAirSupport::OnTargetSelect(HCLIENT client, MessageReader message) {
-    GAMEPROTO_CS_FIGHTERBOMBER_TARGET_SELECT choice;
+    const auto choice = ReadRequest<GAMEPROTO_CS_FIGHTERBOMBER_TARGET_SELECT>(message);
     CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
-    if (!choice.Read(message) || !IsFinite(choice.m_vTarget) || !player) return;
+    if (!choice || !player) return;
     const std::uint8_t team = GetTeamRecordOfCharacter(player);
     if (team > 1 || m_Offers[team].erase(player->m_hObject) == 0) return;
-    FighterBomberManager::GetInstance().CallStrike(player, choice.m_vTarget);
+    FighterBomberManager::GetInstance().CallStrike(player, choice->m_vTarget);
     WaveTeamStats::GetInstance().AddStrikeCall(player);
     SendToClient(Pack(MSC_SC_FIGHTERBOMBER_TARGET_SELECT_FINISH), client);
 }
@@ -121,16 +122,15 @@ void WaveAirSupport::OnTargetSelect(HCLIENT client, MessageReader message) {
 
 void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
     constexpr float kCountdown = 6;
-    GAMEPROTO_SC_MORTAR_FIRE aim;
+    auto aim = ReadRequest<GAMEPROTO_SC_MORTAR_FIRE>(message);
     const CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
-    if (!aim.Read(message) || !IsFinite(aim.m_vPositionA) || !IsFinite(aim.m_vPositionB)) return;
-    if (!player || player->tCharacterIndex != aim.m_nPlayer) return;
-    const CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(aim.m_nPlayer);
+    if (!aim || !player || player->tCharacterIndex != aim->m_nPlayer) return;
+    const CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(aim->m_nPlayer);
     if (!mortar) return;
-    aim.m_fCountdown = kCountdown;
-    m_Aims[aim.m_nPlayer] = aim;
-    aim.m_nValue = static_cast<std::uint32_t>(mortar->GetIndex());
-    SendToClient(Pack(MSG_SC_MORTAR_READY, aim), {});
+    aim->m_fCountdown = kCountdown;
+    m_Aims[aim->m_nPlayer] = *aim;
+    aim->m_nValue = static_cast<std::uint32_t>(mortar->GetIndex());
+    SendToClient(Pack(MSG_SC_MORTAR_READY, *aim), {});
 }
 
 /// The weapon in hand pays the shot. Without a round in it there is none.

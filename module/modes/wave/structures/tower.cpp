@@ -204,7 +204,7 @@ void Wave_OneWayHummerTower::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
     Wave_Tower::TakeDamage(attacker, hit);
 }
 
-void Wave_Tower::OnDamaged(BaseClass* victim, HOBJECT attacker, DamageStruct& hit) {
+void Wave_Tower::OnDamaged(::BaseClass* victim, HOBJECT attacker, DamageStruct& hit) {
     if (victim) m_Controller->OnAllyDamaged(victim->m_hObject, attacker, hit);
 }
 

@@ -47,7 +47,7 @@ public:
 
     LTVector GetFirePosition() const override;
     void TakeDamage(HOBJECT attacker, DamageStruct& hit) override;
-    void OnDamaged(BaseClass* victim, HOBJECT attacker, DamageStruct& hit) override;  ///< a player whom it watches
+    void OnDamaged(::BaseClass* victim, HOBJECT attacker, DamageStruct& hit) override;  ///< a player whom it watches
     bool IsCoolingDown() const { return !m_CoolDown.m_bDone; }
     void Fire(HOBJECT target);
     void SetTowerState(TowerPhase phase) const;  ///< tells the clients

@@ -35,15 +35,10 @@ void WaveObject::OnAllObjectsCreated() {
     TellRule(message, m_hObject);
 }
 
-std::uint32_t WaveObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    MessageReader body = message;  // the parent gets the message unread
-    if (body.ReadBits(32) == kObjectMessageDamage) {
-        DamageStruct hit;
-        hit.ReadFromMessage(body);
-        RuleHook_OnObjectMessage(hit, m_hObject, sender);
-        if (g_pServer->ObjectOf(sender)) TakeDamage(sender, hit);
-    }
-    return LevelObject::ObjectMessageFn(sender, message);
+void WaveObject::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
+    DamageStruct hit = dealt;
+    RuleHook_OnObjectMessage(hit, m_hObject, attacker);
+    if (g_pServer->ObjectOf(attacker)) TakeDamage(attacker, hit);
 }
 
 void WaveObject::TakeDamage(HOBJECT attacker, DamageStruct& hit) {

@@ -6,8 +6,6 @@
 #include <cstdint>
 #include <string_view>
 
-struct DamageStruct;
-
 /// As clients know them.
 enum WaveObjectKind : int {
     kWaveNoStructure = 0,  ///< a tower's factory, and what explodes
@@ -21,7 +19,7 @@ enum WaveObjectKind : int {
 
 class WaveObject : public LevelObject {
 public:
-    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool IsHurtBy(HOBJECT attacker) const override { return true; }
 
     using LevelObject::GetPosition;
     using LevelObject::GetRotation;
@@ -38,6 +36,7 @@ public:
 
 protected:
     void OnAllObjectsCreated() override;
+    void OnHit(HOBJECT attacker, const DamageStruct& dealt) override;
     virtual void OnDestroyed(HOBJECT attacker, const DamageStruct& hit);
 
     /// Nothing when the model has none of that name.

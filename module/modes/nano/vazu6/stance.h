@@ -1,0 +1,42 @@
+// How the human boss fights with his blade: in his stance he can dash, and with the blade before him he turns attacks
+// away.
+#pragma once
+
+#include "engine/types.h"
+
+#include <cstdint>
+
+class CPlayerObj;
+
+namespace Nano {
+
+/// Bodies: stance.cpp
+class PlayerStanceChanger {
+public:
+    explicit PlayerStanceChanger(CPlayerObj& owner);
+    PlayerStanceChanger(const PlayerStanceChanger&) = delete;
+    PlayerStanceChanger& operator=(const PlayerStanceChanger&) = delete;
+    ~PlayerStanceChanger();
+
+    void Toggle();
+    void Reset();
+    void SendStanceTo(HCLIENT client) const;  ///< null: to all
+    void Dash(std::int16_t direction, const LTRotation& rotation);
+    void EndDash() { m_bDashing = false; }
+    bool IsDashing() const { return m_bDashing; }
+    void SetDefending(bool defending) { m_bDefending = defending; }
+    bool IsDefending() const { return m_bDefending; }
+    bool TryDefend(const LTVector& attackDirection);  ///< true: he throws the attacker back
+
+private:
+    void SendReady(bool ready) const;
+    void ChangeWeaponPart();
+
+    CPlayerObj& m_Owner;
+    const HOBJECT m_hOwner;  ///< also when he has left
+    bool m_bStance = false;
+    bool m_bDashing = false;
+    bool m_bDefending = false;
+};
+
+}  // namespace Nano

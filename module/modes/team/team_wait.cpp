@@ -1,0 +1,17 @@
+#include "modes/team/team_wait.h"
+
+#include "rules/round_mgr.h"
+
+bool TeamWait::IsWaiting(CRoundMgr& rounds) {
+    constexpr float kReturnTime = 15;  // seconds
+    const CRoundTeamTable& teams = rounds.m_TeamTable;
+    if (teams.HasEnoughLiveTeams()) {
+        m_bWereBothThere = true;
+        return false;
+    }
+    const float now = g_pServer->GameTime();
+    if (rounds.m_bResumedRound && !m_bWereBothThere && !m_fStart) m_fStart = now;
+    const bool mayReturn = m_fStart && !m_bWereBothThere && now - *m_fStart < kReturnTime;
+    if (mayReturn) rounds.m_bCountedRound = false;
+    return !rounds.m_bCountedRound && (mayReturn || teams.CountTeamsWithPlayers() > 1);
+}

@@ -1,0 +1,37 @@
+// Messages cross on their way. When a player comes to life, is put somewhere else or changes sides, his client goes on
+// for a moment as if nothing had happened. What it says then is no offence, and concerns nobody in the new life:
+//
+//     ExpectRespawnAck(player);                        // the client has just been told
+//     if (SpeaksOfOldLife(player)) return;             // this was on its way
+//
+// Most requests leave that to the dispatcher: kOfThisLife in player/dispatch.h.
+#pragma once
+
+#include "engine/types.h"
+
+#include <cstdint>
+
+class CPlayerObj;
+
+// Whoever tells a client of something that changes what it should say.
+void ExpectRespawnAck(CPlayerObj& player);
+void ExpectArrival(const CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
+void ExpectTurn(const CPlayerObj& player);                            ///< nor is one that turns him
+bool TakeRespawnAck(CPlayerObj& player);  ///< puts him where he is now; false: another respawn is on its way
+
+// Whoever judges what the client says.
+bool SpeaksOfOldLife(const CPlayerObj& player);
+bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the checks begin anew with the first from there
+bool HasJustChangedSides(const CPlayerObj& player);
+bool MayNotKnowItsView(const CPlayerObj& player);  ///< for a while after a turn, and then once more
+
+/// What moves a player faster or carries him goes on for his client when the server has just ended it. Ask at each
+/// report.
+enum class Motion { Boost, Carried };
+bool MayStillMove(const CPlayerObj& player, Motion motion, bool isOn);
+
+void NoteMessage(const CPlayerObj& player);                  ///< each one, before its handler
+int TakeMessageCount(const CPlayerObj& player);              ///< since the last call
+std::uint32_t GetLastMessageTime(const CPlayerObj& player);  ///< clock, ms
+
+void ForgetTalk(const CPlayerObj& player);  ///< he goes

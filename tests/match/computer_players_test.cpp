@@ -1,0 +1,94 @@
+// Computer players in the matches of people.
+#include "ai/object_manager.h"
+#include "character/ai_obj.h"
+#include "character/character_mgr.h"
+#include "modes/team/captain_match.h"
+#include "modes/wave/strikes/fighter_bomber.h"
+#include "protocol/player.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr int kComputer = 9;  // his slot
+
+class ComputerPlayers : public PlayedMatch {
+protected:
+    void BeginWithComputer(host::Room played, int map = 0) {
+        played.users = Users({0, 1, 8, kComputer});
+        played.users[kComputer].isComputer = true;
+        Begin(std::move(played), {}, map);
+    }
+    static CCharacter& Computer() { return *g_pCharacterMgr->GetCharacter(kComputer); }
+    std::size_t CountReports() const {
+        return HeardByServerApp(static_cast<std::uint32_t>(host::AppNotice::MatchReport)).size();
+    }
+};
+
+TEST_F(ComputerPlayers, TellTheirDriverOnceThatTheyAreDead) {
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10, .respawnTime = 30});
+    Run(6);
+    ForgetMessages();
+    for (int shots = 0; shots < 10; ++shots) At(0).ShootObject(Computer().m_hObject, 30, 4), Run(0.2f);
+    EXPECT_FALSE(Computer().m_bAlive);
+    std::size_t told = 0;
+    for (const int slot : {0, 1, 8}) told += At(slot).CountHeard(MSG_SC_AI_YOUDEAD);
+    EXPECT_EQ(told, 1u);
+    const auto deaths = At(0).Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
+    ASSERT_EQ(deaths.size(), 1u);
+    EXPECT_EQ(deaths[0].m_nDamageType, kDamageShot);
+}
+
+TEST_F(ComputerPlayers, GetTheirHealthBackWhereNobodyDies) {
+    constexpr int kMap = 46;
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 2, .respawnTime = 3}, kMap);
+    for (int i = 0; i < 200 && !g_pRoundMgr->IsTimedPhaseOver(); ++i) Run(1);
+    ASSERT_TRUE(g_pRoundMgr->IsTimedPhaseOver());
+    Run(4);
+    ForgetMessages();
+    for (int shots = 0; shots < 6; ++shots) At(0).ShootObject(Computer().m_hObject, 30, 4), Run(0.1f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_PLAYERNODIE), 1u);
+    EXPECT_EQ(Computer().m_nHealth, 100);
+    EXPECT_TRUE(Computer().m_bAlive);
+}
+
+TEST_F(ComputerPlayers, AreSafeWhileTheyWaitForTheirFight) {
+    BeginWithComputer({.gameType = kGameTypeCaptainMatch, .rounds = 3});
+    const auto runToFight = [&]() -> MatchClient& {
+        ForgetMessages();
+        for (int i = 0; i < 900 && At(0).CountHeard(MSG_SC_CAPTAIN_MATCH_START_INFO) == 0; ++i) Run(0.1f);
+        Run(3);
+        return At(GetCaptainState(&At(0).Character()) == kCaptainFights ? 0 : 1);
+    };
+    Kill(runToFight(), At(8));
+    MatchClient& winner = runToFight();
+    ASSERT_EQ(GetCaptainState(&Computer()), kCaptainFights) << "after the people";
+    winner.ShootObject(Computer().m_hObject, 30, 4);
+    EXPECT_LT(Computer().m_nHealth, 100);
+
+    MatchClient& fighter = runToFight();  // of the next round: he lives, as the time was over
+    ASSERT_EQ(GetCaptainState(&Computer()), kCaptainWaits);
+    ASSERT_TRUE(Computer().m_bAlive);
+    fighter.ShootObject(Computer().m_hObject, 30, 4);
+    EXPECT_EQ(Computer().m_nHealth, 100);
+}
+
+TEST_F(ComputerPlayers, AreFoundByAirStrikes) {
+    BeginWithComputer({.gameType = kGameTypeWave});
+    const auto found = g_pServer->ObjectsInSphere(Computer().GetPosition(), 100, kFindBots);
+    EXPECT_TRUE(std::ranges::count(found, Computer().m_hObject));
+}
+
+TEST_F(ComputerPlayers, NeitherKeepARoomNorEndAMatch) {
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    for (const int slot : {0, 1, 8}) At(slot).Leave();
+    Run(3);
+    EXPECT_EQ(CountReports(), 1u);
+    ForgetMessages();
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    EXPECT_TRUE(g_pCharacterMgr->GetCharacter(kComputer));
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    EXPECT_EQ(CountReports(), 0u) << "nobody has played";
+}
+
+}  // namespace

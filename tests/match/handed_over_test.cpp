@@ -1,0 +1,139 @@
+// Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
+#include "modes/nano/vazu6_rule.h"
+#include "modes/team/spy/rule.h"
+#include "modes/wave/wave_rule.h"
+#include "protocol/running_game.h"
+#include "protocol/user_stat.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+
+namespace {
+
+struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
+    static std::vector<std::string> ListNames() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
+            names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+    static std::string NameOf(const testing::TestParamInfo<std::string>& info) {
+        std::string name = info.param;
+        std::erase(name, '-');
+        return name;
+    }
+
+    void Shorten() {
+        host::Room& room = description.room;
+        room.rounds = std::min(room.rounds, 2);
+        room.goal = std::min(room.goal, room.winType == kWinByTime ? 1 : 25);
+    }
+    void Step(float seconds) {
+        for (; seconds > 0; seconds -= kFrame) {
+            engine.RunFrame(kFrame);
+            HearServerApp();
+            match->Update(kFrame);
+        }
+    }
+
+    void HearServerApp() {
+        constexpr std::uint32_t kLeavingUser = 11;
+        for (const SentMessage& message : engine.sent.messages) {
+            if (message.to != SentMessage::To::ServerApp) continue;
+            MessageReader reader = message.Reader();
+            const std::uint32_t number = reader.ReadBits(8);
+            if (number == static_cast<std::uint32_t>(host::AppNotice::MatchReport))
+                reader.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
+            if (number == kLeavingUser) reader.ReadRaw(&leavers.emplace_back(), sizeof(UserStatImage) * 8);
+        }
+    }
+
+    static bool IsDecided() {
+        if (GetGameType() == kGameTypeWave) return GetWaveRule()->m_bGameOver;
+        if (GetGameType() == kGameTypeSpy)
+            return Spy::GameRule_Spy::GetInstance().m_nState == Spy::RuleState::BeforeGameEnd;
+        if (GetGameType() == kGameTypeVazu6) return GameRule_Vazu6::GetInstance().m_nState == Vazu6State::BeforeGameEnd;
+        return g_pRoundMgr->IsGameOver() && !g_pRoundMgr->m_bGameEnded;
+    }
+
+    /// What the server says of the match. Where everybody is, only the clients know.
+    GAMEPROTO_SC_GAME_RUNNING_INFO Describe() {
+        GAMEPROTO_SC_GAME_RUNNING_INFO state;
+        engine.ReceiveFromServerApp(host::OrderHandOver());
+        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+        for (const auto& player : match->Ground().players)
+            state.m_Match.tSlot[player->Who().slot].position = player->Middle();
+        return state;
+    }
+    void GoOnElsewhere(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        ForgetMessages();
+        match->End();
+        engine.EndWorld();
+        HearServerApp();
+        ForgetMessages();
+        OrderDescribed();
+        MessageWriter order = host::OrderResumption();
+        state.Write(order);
+        engine.ReceiveFromServerApp(order);
+    }
+
+    static void ExpectSame(const GameEndImage& report, const GameEndImage& expected) {
+        EXPECT_EQ(report.m_nWinner, expected.m_nWinner);
+        EXPECT_EQ(report.m_nWinnerScore, expected.m_nWinnerScore);
+        EXPECT_EQ(report.m_nLoserScore, expected.m_nLoserScore);
+        EXPECT_EQ(report.m_nEndReason, expected.m_nEndReason);
+        EXPECT_EQ(report.m_nWins, expected.m_nWins);
+        EXPECT_EQ(report.m_nTeamCounter, expected.m_nTeamCounter);
+        EXPECT_EQ(report.m_nRoundEndReasons, expected.m_nRoundEndReasons);
+        EXPECT_EQ(report.m_nAILevel, expected.m_nAILevel);
+        EXPECT_EQ(report.m_nAIResultFlags, expected.m_nAIResultFlags);
+        EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
+        EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
+        EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
+        EXPECT_EQ(report.m_nKills, expected.m_nKills);
+        EXPECT_EQ(report.m_nDeaths, expected.m_nDeaths);
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {  // some are paid by the second
+            EXPECT_NEAR(report.m_nEP[slot], expected.m_nEP[slot], 2) << slot;
+            EXPECT_NEAR(report.m_nGP[slot], expected.m_nGP[slot], 2) << slot;
+        }
+    }
+
+    std::vector<GameEndImage> reports;
+    std::vector<UserStatImage> leavers;
+};
+
+TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
+    MatchPlayer::Describe(GetParam());
+    Shorten();
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    ASSERT_TRUE(reports.empty());
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    for (const UserStatImage& leaver : leavers)
+        EXPECT_EQ(leaver.m_nKills + leaver.m_nDeaths + leaver.m_nEP + leaver.m_nGP, 0) << "it would count twice";
+    reports.clear();  // the first server has one about nobody
+
+    for (int i = 0; i < 600 && !IsDecided() && reports.empty(); ++i) Step(1);
+    if (reports.empty()) {  // else the only player has had enough
+        GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+        g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+        for (int i = 0; i < 30 && reports.empty(); ++i) Step(1);
+        ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
+        GoOnElsewhere(late);
+        Step(40);
+        ASSERT_EQ(reports.size(), 2u) << testing::PrintToString(story);
+        ExpectSame(reports[1], reports[0]);
+    }
+    for (const auto& [slot, user] : description.room.users) {
+        if (user.isComputer) continue;
+        EXPECT_EQ(reports[0].m_nUserNumber[slot], user.number);
+        EXPECT_GE(reports[0].m_nKills[slot], middle.m_Match.tSlot[slot].anScore[0]) << user.id;
+        EXPECT_GE(reports[0].m_nDeaths[slot], middle.m_Match.tSlot[slot].anScore[1]) << user.id;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOver, testing::ValuesIn(HandedOver::ListNames()), HandedOver::NameOf);
+
+}  // namespace

@@ -1,0 +1,59 @@
+// A server with all its checks on reports nobody who plays honestly, in any match, on any usual line.
+#include "cheat/checks.h"
+#include "data/game_option.h"
+#include "tests/match/match_player.h"
+
+namespace {
+
+struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
+    StrictServer() {
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy_file("sample/strict/GameOption.ini", folder / "GameOption.ini",
+                                   std::filesystem::copy_options::overwrite_existing);
+    }
+    ~StrictServer() override {
+        match.reset();
+        WriteFile("GameOption.ini", "[Common]\nversion=1\n");  // the tests after this one want no checks
+        EXPECT_TRUE(CGameOption::GetInstance().Load());
+    }
+
+    static std::vector<std::string> ListMatches() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
+            names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+    static std::string NameOf(const testing::TestParamInfo<std::string>& info) {
+        std::string name = info.param;
+        std::erase(name, '-');
+        return name;
+    }
+
+    static bool IsReport(const std::string& line) {
+        return line.starts_with("!hack") || line.find("HACK DETECTED") != line.npos ||
+               line.find("[SkillHack]") != line.npos || line.find("[RoundKick]") != line.npos;
+    }
+    void Play(host::SlowLine line) {
+        StartServer(0);
+        ASSERT_GT(std::ranges::count_if(GetCheckOptions(), &ICheckHack::IsActive), 10);
+        Describe(GetParam());
+        OrderDescribed(std::move(line));
+        for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
+            SRand(frame + Seed());  // the module takes its seed from the time of day
+            SeedRandom(frame + Seed());
+            RunFrame();
+        }
+        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        EXPECT_TRUE(WasAnybodyHit());
+        EXPECT_EQ(std::ranges::count_if(log, IsReport), 0) << *std::ranges::find_if(log, IsReport);
+        match->End();
+    }
+    static constexpr float kSeconds = 150;
+};
+
+TEST_P(StrictServer, TrustsHonestPlayers) { Play({}); }
+TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) { Play({20, 400, Seed()}); }
+INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListMatches()), StrictServer::NameOf);
+
+}  // namespace

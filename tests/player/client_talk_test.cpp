@@ -1,0 +1,112 @@
+// What clients say before they can know how things stand.
+#include "player/client_talk.h"
+
+#include "cheat/options.h"
+#include "player/player_obj.h"
+#include "protocol/cheat.h"
+#include "protocol/movement.h"
+#include "protocol/player_requests.h"
+#include "protocol/presence.h"
+#include "protocol/round.h"
+#include "shell/globals.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+struct CrossingMessages : PlayedMatch {
+    static void Acknowledge(MatchClient& client) { client.Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); }
+    static void Walk(MatchClient& client, const LTVector& place) {
+        client.Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = place, .m_nInterval = 3});
+    }
+    /// Until its object is destroyed, everything that jumps is an offence.
+    struct StrictWarps {
+        StrictWarps() {
+            option.m_bActive = option.m_bKickUser = true;
+            option.m_nCode = 20;
+            option.m_fMaxDistDiff = 300;
+        }
+        ~StrictWarps() { option.m_bActive = option.m_bKickUser = false; }
+        CEscapeWarpOption& option = GetCheckOption<CEscapeWarpOption>();
+    };
+};
+
+TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {
+    Begin();
+    MatchClient &anna = At(0), &ben = At(8);
+    CPlayerObj& character = anna.Character();
+    ben.Character().m_bSuperMode = false;  // of his respawn
+    const LTVector old = character.GetPosition() + LTVector{0, 0, 900};
+    character.Respawn(false, 0, -1);
+    character.Respawn(false, 0, -1);
+    const LTVector start = character.GetPosition();
+    const int misses = character.m_nSequenceMisses;
+    for (const bool isLast : {false, true}) {
+        Walk(anna, old);
+        EXPECT_EQ(character.GetPosition(), old) << "movement is taken";
+        anna.Shoot(ben, 40);
+        EXPECT_EQ(ben.Character().m_nHealth, 100);
+        Acknowledge(anna);
+        EXPECT_EQ(character.GetPosition(), isLast ? start : old);
+    }
+    Run(0.1f);  // until she has her weapons
+    anna.Shoot(ben, 40);
+    EXPECT_EQ(ben.Character().m_nHealth, 60);
+    EXPECT_EQ(character.m_nSequenceMisses, misses) << "all of them count in the sequence";
+}
+
+TEST_F(CrossingMessages, NobodyGainsByNeverAcknowledging) {
+    Begin();
+    At(0).Character().Respawn(false, 0, -1);
+    EXPECT_TRUE(SpeaksOfOldLife(At(0).Character()));
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 10000);
+    EXPECT_FALSE(SpeaksOfOldLife(At(0).Character()));
+}
+
+TEST_F(CrossingMessages, OfTheOldPlaceAreNoOffence) {
+    Begin();
+    const StrictWarps checks;
+    CPlayerObj& character = At(0).Character();
+    const LTVector here = character.GetPosition(), there = here + LTVector{0, 0, 1500};
+    for (int i = 0; i < 3; ++i) Walk(At(0), here);
+    character.SendPlayerWarp(there);
+    for (const LTVector& place : {here, here, there, there, there}) Walk(At(0), place);
+    EXPECT_FALSE(character.m_bHackReported);
+    Walk(At(0), here);
+    EXPECT_TRUE(character.m_bHackReported) << "nobody has sent him back";
+}
+
+TEST_F(CrossingMessages, MayCountThoseThatNobodyChecks) {
+    Begin();
+    const int misses = At(0).Character().m_nSequenceMisses;
+    for (const bool counts : {false, true}) {
+        for (int i = 0; i < 8; ++i) {
+            for (int ping = 0; ping < 3; ++ping) {
+                if (counts)
+                    At(0).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
+                else
+                    At(0).Say(Pack(MSG_CS_PING, GAMEPROTO_CS_PING{}));
+            }
+            Walk(At(0), At(0).Middle());
+        }
+        EXPECT_EQ(At(0).Character().m_nSequenceMisses, misses) << counts;
+    }
+}
+
+TEST_F(CrossingMessages, MayBeWrongAboutTheSideForAWhile) {
+    Begin({.gameType = kGameTypeNano});
+    CPlayerObj& character = At(0).Character();
+    g_pRoundMgr->m_fNanoCountdown = -1;
+    const auto claim = [&](bool isMutant) {
+        for (int i = 0; i < 4; ++i)
+            At(0).Say(MSG_CS_GAMERULE_CHECK,
+                      GAMEPROTO_CS_GAMERULE_CHECK{.m_nGameType = kGameTypeNano, .m_bMutant = isMutant});
+        return character.m_nRuleCheckMisses;
+    };
+    EXPECT_EQ(claim(character.m_bNano), 0);
+    character.m_bNano = !character.m_bNano;
+    EXPECT_EQ(claim(!character.m_bNano), 0);
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 5000);
+    EXPECT_EQ(claim(!character.m_bNano), 4);
+}
+
+}  // namespace

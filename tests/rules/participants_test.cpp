@@ -1,0 +1,132 @@
+// Who takes part in a match, and who doesn't: people who watch, who still load, and who come late.
+#include "rules/participants.h"
+
+#include "modes/wave/cards/tech_card.h"
+#include "modes/wave/cards/tech_card_registry.h"
+#include "player/player_obj.h"
+#include "protocol/game_end.h"
+#include "protocol/match_notices.h"
+#include "protocol/round.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+struct Participants : PlayedMatch {
+    void BeginWatched(host::Room ordered, std::initializer_list<int> players, std::initializer_list<int> observers) {
+        ordered.users = Users(players);
+        ordered.users.merge(Users(observers));
+        for (const int slot : observers) ordered.users[slot].isObserver = true;
+        Begin(std::move(ordered));
+    }
+};
+
+TEST_F(Participants, ObserversEarnNothing) {
+    BeginWatched({.gameType = kGameTypeTeamMatch, .rounds = 1}, {0, 1, 8, 9}, {2, 10});
+    Run(4);
+    Kill(At(0), At(8));
+    Kill(At(0), At(9));
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nRoundsWon[1], 1);
+    EXPECT_GT(report.m_nEP[1], 0);
+    for (const int observer : {2, 10}) {
+        EXPECT_EQ(report.m_nRoundsWon[observer] + report.m_nRoundsSurvived[observer], 0);
+        EXPECT_EQ(report.m_nEP[observer], 0);
+        EXPECT_EQ(report.m_nGP[observer], 0);
+    }
+}
+
+TEST_F(Participants, NobodyWinsAgainstAnObserver) {
+    BeginWatched({.gameType = kGameTypeTeamMatch, .startWithAnyPlayer = true}, {0}, {8});
+    Run(10);
+    EXPECT_FALSE(g_pRoundMgr->m_bCountedRound);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+}
+
+TEST_F(Participants, ObserversBecomeNoMutants) {
+    BeginWatched({.gameType = kGameTypeNano}, {0, 8, 9}, {1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 14, 15});
+    Run(24);
+    EXPECT_EQ(CountPlayers(IsLiving, [](const CCharacter& player) { return player.m_bNano; }), 1);
+}
+
+/// The match is forced to start without a whole team.
+struct MissingTeam : PlayedMatch, testing::WithParamInterface<int> {};
+
+TEST_P(MissingTeam, IsWaitedForWhileItLoads) {
+    loading = {8, 9, 10};
+    Begin({.gameType = GetParam(), .rounds = 3, .users = Users({0, 1, 2, 8, 9, 10})});
+    Run(20);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+    EXPECT_FALSE(g_pRoundMgr->m_bCountedRound);
+    EXPECT_EQ(CountPlayers(IsInWorld), 3);
+
+    for (const int slot : loading) At(slot).FinishLoading();
+    Run(20);
+    EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+    EXPECT_GT(CountPlayers(IsLiving, [](const CCharacter& player) { return player.tCharacterIndex >= 8; }), 0);
+
+    for (const int slot : loading) At(slot).Leave();
+    EXPECT_EQ(RunToReport().m_nWinner, 0);
+}
+
+TEST_P(MissingTeam, LosesWhenItDoesNotCome) {
+    loading = {8};
+    Begin({.gameType = GetParam(), .rounds = 3, .users = Users({0, 1, 8})});
+    At(8).Leave();
+    RunToReport();
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, MissingTeam,
+                         testing::Values(kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
+                                         kGameTypeCaptainMatch));
+
+TEST_F(Participants, WhoStillLoadsGetsNoBombAndNoPay) {
+    loading = {1, 2, 3, 4, 5, 6, 7};
+    Begin({.gameType = kGameTypeTeamMatch, .rounds = 1, .users = Users({0, 1, 2, 3, 4, 5, 6, 7, 8})});
+    EXPECT_NE(At(0).Character().GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
+    At(0).TakeWeapon(kTargetSlotPrimary);
+    Run(4);
+    Kill(At(0), At(8));
+    const GameEndImage report = RunToReport();
+    EXPECT_GT(report.m_nEP[0], 0);
+    for (const int slot : loading) EXPECT_EQ(report.m_nEP[slot], 0);
+}
+
+TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 3, .users = Users({0, 8, 9})};
+    for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMedic};
+    away = {9};
+    Begin(std::move(ordered));
+    At(0).TakeWeapon(kTargetSlotPrimary);
+    Run(4);
+    Kill(At(0), At(8));
+    Run(1);
+    ASSERT_TRUE(g_pRoundMgr->IsBetweenRounds());
+    ASSERT_TRUE(At(9).Enter());
+    Run(10);
+    ASSERT_FALSE(g_pRoundMgr->IsBetweenRounds());
+    EXPECT_TRUE(At(9).IsAlive());
+    EXPECT_TRUE(FindTechCard(At(9).Object()));
+}
+
+/// Everybody is his own team there.
+struct FreeForAll : PlayedMatch, testing::WithParamInterface<int> {};
+
+TEST_P(FreeForAll, AnybodyMayBeVotedOut) {
+    Begin({.gameType = GetParam(), .winType = kWinByTime, .goal = 5, .users = Users({0, 1, 8, 9})});
+    GAMEPROTO_CS_FORCELEAVE_REQUEST request{.m_nTargetUserNumber = 108};
+    request.m_Target = At(8).Who().name;
+    At(0).Say(MSG_CS_FORCELEAVE_REQUEST, request);
+    ASSERT_EQ(At(1).CountHeard(MSG_SC_FORCELEAVE_POLLSTART), 1u);
+    for (const int slot : {1, 9})
+        At(slot).Say(MSG_CS_FORCELEAVE_POLLSELECT, GAMEPROTO_CS_FORCELEAVE_POLLSELECT{.m_bAgrees = true});
+    Run(5);
+    EXPECT_TRUE(At(8).WasThrownOut());
+    EXPECT_FALSE(At(0).WasThrownOut());
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, FreeForAll, testing::Values(kGameTypeDeathMatch));
+
+}  // namespace
