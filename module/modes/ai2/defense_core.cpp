@@ -46,22 +46,20 @@ void DefenseCore::OnAllObjectsCreated() {
     if (rule && rule->m_hCore) {
         TellRule(Pack(kObjectMessageNextCore), m_hObject);
     } else {
-        MessageWriter notice = Pack(kObjectMessageCoreAdded);
-        notice.WriteBits(0, 1);
-        TellRule(notice, m_hObject);
+        TellRule(Pack(CoreAddedMessage{}), m_hObject);
     }
     if (GetCurrentMapKind() == kMapKindShipyard) m_pTower = CAI2ShipyardTowerController::Create(m_hObject);
 }
 
 std::uint32_t DefenseCore::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
-        case kObjectMessageCoreState: m_nState = static_cast<std::int32_t>(body.ReadBits(32)); break;
+    switch (body.ReadBits(32)) {
+        case kObjectMessageCoreState: m_nState = Unpack<CoreStateMessage>(body).m_nState; break;
         case kObjectMessageTakeTower:
             if (m_pTower) m_pTower->Equip(sender);
             break;
         case kObjectMessageFireTower:
-            if (m_pTower) m_pTower->Fire(sender, body.ReadPosition());
+            if (m_pTower) m_pTower->Fire(sender, Unpack<FireTowerMessage>(body).m_vPoint);
             break;
         case kObjectMessageLeaveTower:
             if (!m_pTower) break;
@@ -69,7 +67,7 @@ std::uint32_t DefenseCore::ObjectMessageFn(HOBJECT sender, MessageReader message
             m_pTower->Sync({});
             break;
         case kObjectMessageTowerClient:
-            if (m_pTower) m_pTower->Sync(HCLIENT{body.ReadBits(32)});
+            if (m_pTower) m_pTower->Sync(Unpack<TowerClientMessage>(body).m_hClient);
             break;
         default: break;
     }

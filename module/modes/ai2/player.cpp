@@ -44,19 +44,19 @@ int CAI2PlayerController::GetRank(int seconds, int value) {
 
 std::uint32_t CAI2PlayerController::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
+    switch (body.ReadBits(32)) {
         case kObjectMessageTakeTower: m_hTower = sender; break;
         case kObjectMessageTowerLeft: m_hTower = {}; break;
         case kObjectMessageNotice:
             switch (body.ReadBits(32)) {
                 case kNoticeFuelReply: {
-                    const auto amount = static_cast<std::int32_t>(body.ReadBits(32));
-                    OnFuelReply(amount, body.ReadBits(1) != 0);
+                    const auto reply = Unpack<FuelReplyNotice>(body);
+                    OnFuelReply(reply.m_nFuel, reply.m_bAccepted);
                     break;
                 }
                 case kNoticeFuelAreaEntered:
                     m_hFuelArea = sender;
-                    m_hFuelStructure = body.ReadObject();
+                    m_hFuelStructure = Unpack<FuelAreaEnteredNotice>(body).m_hStructure;
                     break;
                 case kNoticeFuelAreaLeft: m_hFuelArea = m_hFuelStructure = {}; break;
                 default: break;
@@ -80,18 +80,14 @@ void CAI2PlayerController::OnMessage(HOBJECT player, MessageReader message) {
     switch (body.ReadBits(16)) {
         case MSG_CS_AI2MODE_FUEL_CHARGE: {
             if (!m_hFuelStructure || !m_bAlive) return;
-            MessageWriter offer = Pack(kNoticeFuelOffer);
-            offer.WriteBits(static_cast<std::uint32_t>(GetFuel()), 32);
-            g_pServer->SendToObject(offer, m_hObject, m_hFuelStructure);
+            g_pServer->SendToObject(Pack(FuelOfferNotice{.m_nFuel = GetFuel()}), m_hObject, m_hFuelStructure);
             return;
         }
         case MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ: {
             const LTVector point = body.ReadPosition();
             if (!m_hTower || GetCurrentMapKind() != kMapKindBrokenStation) break;
             if (!IsFinite(point) || body.IsPastEnd()) return;
-            MessageWriter fire = Pack(kObjectMessageFireTower);
-            fire.WritePosition(point);
-            g_pServer->SendToObject(fire, m_hObject, m_hTower);
+            g_pServer->SendToObject(Pack(FireTowerMessage{.m_vPoint = point}), m_hObject, m_hTower);
             return;
         }
         default: break;

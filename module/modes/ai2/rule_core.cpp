@@ -23,7 +23,7 @@ void Send(MessageNumber number, std::initializer_list<int> values, HCLIENT clien
 }  // namespace
 
 void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
-    const auto damage = std::max(static_cast<std::int32_t>(message.ReadBits(32)), 0);
+    const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
     const bool hadEnded = m_bGameEnded;
     m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
     NotifyCoreDamage(damage);
@@ -32,25 +32,22 @@ void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
 }
 
 void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message) {
-    const bool isWithdrawn = message.ReadBits(1) != 0;
+    const bool isWithdrawn = Unpack<CoreAddedMessage>(message).m_bWithdrawn;
     m_hCore = isWithdrawn ? HOBJECT{} : sender;
     if (!isWithdrawn && !m_hFirstCore) m_hFirstCore = sender;
 }
 
 void CGameRuleAI2Mode::NotifyCoreDamage(int damage) {
     if (!g_pRoundMgr) return;
-    MessageWriter notice = Pack(kNoticeCoreDamage);
-    for (const int value : {damage, m_nCoreDamage, m_nCoreLimit})
-        notice.WriteBits(static_cast<std::uint32_t>(value), 32);
+    const MessageWriter notice =
+        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit});
     for (const HOBJECT subSystem : std::vector(m_SubSystems))
         g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
 }
 
 void CGameRuleAI2Mode::SendCoreState(int state) {
     if (!m_hCore || !g_pRoundMgr) return;
-    MessageWriter notice = Pack(kObjectMessageCoreState);
-    notice.WriteBits(static_cast<std::uint32_t>(state), 32);
-    g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, m_hCore);
+    g_pServer->SendToObject(Pack(CoreStateMessage{.m_nState = state}), g_pRoundMgr->m_hObject, m_hCore);
 }
 
 void CGameRuleAI2Mode::RecoverCore(int amount) {

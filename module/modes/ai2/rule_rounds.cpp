@@ -36,7 +36,7 @@ void TellServerAppRound(int round) {
 
 void CGameRuleAI2Mode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
+    switch (body.ReadBits(32)) {
         case kObjectMessageCoreDamage: AddCoreDamage(sender, body); break;
         case kObjectMessageCoreAdded: OnDefenceCoreNotice(sender, body); break;
         case kObjectMessageWayPointAdded: m_WayPoints.Add(sender); break;
@@ -58,10 +58,9 @@ bool CGameRuleAI2Mode::CountsAsKill(AI2ServerObject& monster) { return !m_bRemov
 void CGameRuleAI2Mode::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
     auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(sender));
     if (!monster || !CountsAsKill(*monster)) return;
-    const HOBJECT killer = message.ReadObject();
-    const bool isAtFinish = message.ReadBits(1) != 0;
+    const auto death = Unpack<MonsterDiedMessage>(message);
     ++m_nProgress;
-    if (!isAtFinish) OfferFarmingKill(killer);
+    if (!death.m_bAtFinish) OfferFarmingKill(death.m_hKiller);
     if (m_nProgress >= m_nGoal) m_bRoundOver = true;
 }
 

@@ -66,19 +66,18 @@ void AI2ServerObject::OnPhaseReset() { m_nPhase = m_nPreviousPhase = 0; }
 
 std::uint32_t AI2ServerObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
-    switch (body.ReadBits(16)) {
+    switch (body.ReadBits(32)) {
         case kObjectMessageFinishReached: DieAtFinish(); break;
         case kObjectMessageJump: {
-            const LTVector position = body.ReadPosition(), extent = body.ReadPosition();
+            const auto jump = Unpack<JumpMessage>(body);
             AI2ObjectController* const controller = GetAI2Controller();
-            if (m_bAlive && controller && controller->PrepareJumpToward(sender, position, extent)) m_bStateFlag = true;
+            if (m_bAlive && controller && controller->PrepareJumpToward(sender, jump.m_vPosition, jump.m_vDims)) m_bStateFlag = true;
             break;
         }
         case kObjectMessageNotice:
-            if (body.ReadBits(32) != kNoticePartLost) break;
-            {
-                const auto index = static_cast<std::int32_t>(body.ReadBits(32));
-                OnPartDestroyed(index, static_cast<std::int32_t>(body.ReadBits(32)));
+            if (body.ReadBits(32) == kNoticePartLost) {
+                const auto part = Unpack<PartLostNotice>(body);
+                OnPartDestroyed(part.m_nAIIndex, part.m_nPart);
             }
             break;
         default: break;
@@ -114,9 +113,7 @@ void AI2ServerObject::OnHurt(HOBJECT attacker, const DamageStruct& hit, int dama
 
 void AI2ServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (m_bFinished) {
-        MessageWriter notice = Pack(kObjectMessageCoreDamage);
-        notice.WriteBits(static_cast<std::uint32_t>(m_nCoreDamage), 32);
-        TellRule(notice, m_hObject);
+        TellRule(Pack(CoreDamageMessage{.m_nDamage = m_nCoreDamage}), m_hObject);
     } else if (auto* const player = dynamic_cast<CAI2PlayerController*>(killer)) {
         player->AddFuel(m_nFuel);
         player->OnComboKill();

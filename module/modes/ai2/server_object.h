@@ -33,6 +33,8 @@ public:
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
     void OnPhaseReset() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    bool HasReachedFinish() const override { return m_bFinished; }
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     /// Nobody. Kinds that strike back answer the base's, unless they hold a pending target.
     HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
@@ -55,6 +57,4 @@ public:
 
     AI2ObjectController* GetAI2Controller() const;  ///< null before its first update
     AI2Weapon* GetAI2Weapon() const;                ///< the one in use, null for none
-    /// For who places a parked monster: it thinks, moves and ages again.
-    void Unpark(const LTVector& position);
 };
