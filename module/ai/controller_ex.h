@@ -120,7 +120,6 @@ public:
     void DropPatternStates();
 
     AIServerObjectEx* GetOwner() const { return m_pOwnerEx; }
-    bool IsJumping() const { return m_Jump.flightTime > 0; }
 
     std::unique_ptr<BehaviorTreeNode> m_pTree;
     int m_nAgroType = kAgroNear;

@@ -138,19 +138,9 @@ CCharacter* CAI2DefenceWeapon::GetOwner() const { return FindCharacterById(m_hOw
 
 // ---- Hits
 
-std::uint32_t CAI2DefenceWeapon::ObjectMessageFn(HOBJECT sender, MessageReader message) {
-    MessageReader body = message;
-    if (body.ReadBits(32) == kObjectMessageDamage) {
-        DamageStruct hit;
-        hit.ReadFromMessage(body);
-        OnHit(sender, hit.m_fDamageAmount);
-    }
-    return LevelObject::ObjectMessageFn(sender, message);
-}
-
-/// Players can't hurt it: their clients name whatever they like as hit.
-void CAI2DefenceWeapon::OnHit(HOBJECT attacker, float amount) {
-    if (IsActive() && !IsPlayerObject(attacker)) TakeDamage(amount);
+/// Who aimed at it before it was picked up hits nothing.
+void CAI2DefenceWeapon::OnHit(HOBJECT, const DamageStruct& hit) {
+    if (IsActive()) TakeDamage(hit.m_fDamageAmount);
 }
 
 void CAI2DefenceWeapon::TakeDamage(float amount) {

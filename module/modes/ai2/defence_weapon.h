@@ -14,8 +14,6 @@ class CCharacter;
 
 class CAI2DefenceWeapon : public LevelObject {
 public:
-    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
-
     /// Right after its creation, before it learns that all objects exist.
     virtual void Init(HOBJECT owner, int slot, int grade, int mode);
     /// To the next grade. One of the highest grade is repaired; `code` says why not.
@@ -74,7 +72,7 @@ protected:
     std::string GetValueName(std::string_view value) const;  ///< in the script, without the kind
 
 private:
-    void OnHit(HOBJECT attacker, float amount);
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 /// Where it looks and shoots from.

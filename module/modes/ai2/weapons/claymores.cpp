@@ -89,15 +89,15 @@ private:
         if (HurtMonsters() > 0) Boom();
     }
     void LoadTuning() override {
-        ReadScriptValues({{"AI2_DefenceWeapon_AutoClaymore_Angle", &m_fAngle},
-                          {"AI2_DefenceWeapon_AutoClaymore_VerticalLimitPosY", &m_fHeightLimit}});
+        ReadScriptValues({{"AI2_DefenceWeapon_AutoClaymore_Angle", &m_fAngle, 0},
+                          {"AI2_DefenceWeapon_AutoClaymore_VerticalLimitPosY", &m_fHeightLimit, 0}});
         ApplyGradeTuning();
     }
     void ApplyGradeTuning() override {
         CallGradeFunction();
-        ReadScriptValues({{GetValueName("AutoClaymoreDamage"), &m_fDamage},
-                          {GetValueName("AutoClaymoreRange"), &m_fDamageRange, 100},
-                          {GetValueName("AutoClaymoreSearchRange"), &m_fSearchRange, 100}});
+        ReadScriptValues({{GetValueName("AutoClaymoreDamage"), &m_fDamage, 0},
+                          {GetValueName("AutoClaymoreRange"), &m_fDamageRange, 0, 100},
+                          {GetValueName("AutoClaymoreSearchRange"), &m_fSearchRange, 0, 100}});
     }
     void DescribeTo(MessageWriter& message) const override {
         for (const float value : {m_fRange, m_fSearchRange, m_fAngle, m_fDamageRange, m_fLifeTime})
@@ -145,13 +145,13 @@ private:
         Mine::OnAllObjectsCreated();
     }
     void LoadTuning() override {
-        ReadScriptValues({{"AI2_DefenceWeapon_Claymore_Angle", &m_fAngle}});
+        ReadScriptValues({{"AI2_DefenceWeapon_Claymore_Angle", &m_fAngle, 0}});
         ApplyGradeTuning();
     }
     void ApplyGradeTuning() override {
         CallScriptFunction("Get_AI2DefenceWeapon_ClaymoreData", m_nGrade);
-        ReadScriptValues({{"Val_AI2DefenceWeaponClaymoreDamage", &m_fDamage},
-                          {"Val_AI2DefenceWeaponClaymoreRange", &m_fDamageRange, 100}});
+        ReadScriptValues({{"Val_AI2DefenceWeaponClaymoreDamage", &m_fDamage, 0},
+                          {"Val_AI2DefenceWeaponClaymoreRange", &m_fDamageRange, 0, 100}});
     }
     void DescribeTo(MessageWriter& message) const override {
         for (const float value : {m_fRange, m_fDamageRange, m_fAngle}) message.WriteFloat(value);

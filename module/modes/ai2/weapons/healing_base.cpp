@@ -42,13 +42,13 @@ private:
     void LoadTuning() override {
         if (IsAI3()) {
             CallGradeFunction();
-            ReadScriptValues({{GetValueName("RecoveryHPBaseRange"), &m_fHealRange, 100},
-                              {GetValueName("RecoveryHPBaseAutoDieTime"), &m_fWorkTime},
-                              {GetValueName("RecoveryHPBaseHealValue"), &m_fHealRate}});
+            ReadScriptValues({{GetValueName("RecoveryHPBaseRange"), &m_fHealRange, 0, 100},
+                              {GetValueName("RecoveryHPBaseAutoDieTime"), &m_fWorkTime, 0},
+                              {GetValueName("RecoveryHPBaseHealValue"), &m_fHealRate, 0}});
         } else {
-            ReadScriptValues({{"AI2_Shipyard_RecoveryHPBase_Range", &m_fHealRange, 100},
-                              {"AI2_Shipyard_RecoveryHPBase_MaintainTime", &m_fWorkTime},
-                              {"AI2_Shipyard_RecoveryHPBase_HealPerSecond", &m_fHealRate}});
+            ReadScriptValues({{"AI2_Shipyard_RecoveryHPBase_Range", &m_fHealRange, 0, 100},
+                              {"AI2_Shipyard_RecoveryHPBase_MaintainTime", &m_fWorkTime, 0},
+                              {"AI2_Shipyard_RecoveryHPBase_HealPerSecond", &m_fHealRate, 0}});
         }
     }
     void DescribeTo(MessageWriter& message) const override {

@@ -51,7 +51,7 @@ private:
         if (!m_bRemoveRequested) RepairableWeapon::OnUpdate();
     }
     void LoadTuning() override {
-        ReadScriptValues({{"DefenceWeapon_PlasmaShocker_Damage", &m_nDamage}});
+        ReadScriptValues({{"DefenceWeapon_PlasmaShocker_Damage", &m_nDamage, 0}});
         ApplyGradeTuning();
     }
     void ApplyGradeTuning() override {
@@ -59,11 +59,9 @@ private:
             CallGradeFunction();
         else
             CallScriptFunction("Get_AI2DefenceWeapon_PlasmaSHockerData", m_nGrade);
-        m_nMaxHP = 0;
-        m_fFireRange = m_fFireDelay = 0;
-        ReadScriptValues({{"Val_AI2DefenceWeaponPlasmaShockerHP", &m_nMaxHP},
-                          {GetValueName("PlasmaShockerRange"), &m_fFireRange, 100},
-                          {GetValueName("PlasmaShockerFireDelay"), &m_fFireDelay}});
+        ReadScriptValues({{"Val_AI2DefenceWeaponPlasmaShockerHP", &m_nMaxHP, 0},
+                          {GetValueName("PlasmaShockerRange"), &m_fFireRange, 0, 100},
+                          {GetValueName("PlasmaShockerFireDelay"), &m_fFireDelay, 0}});
     }
     void DescribeTo(MessageWriter& message) const override {
         message.WriteBits(static_cast<std::uint32_t>(m_nHP), 16);
@@ -84,7 +82,7 @@ private:
     void Shock(const AIServerObjectEx& monster) const {
         constexpr int kPlainWeapon = 5, kPlainDamage = 0, kShockDamage = 25;
         const AIObjectControllerEx* const controller = monster.GetController();
-        const bool isJumping = controller && controller->IsJumping();
+        const bool isJumping = controller && controller->m_Jump.flightTime > 0;
         const HOBJECT object = monster.m_hObject;
         const int index = monster.GetAIIndex();
         DamageStruct{.m_vSourcePos = GetPosition(),
