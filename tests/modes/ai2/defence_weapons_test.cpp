@@ -11,6 +11,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
 #include <unistd.h>
