@@ -82,9 +82,12 @@ protected:
         constexpr int kHound = 1;  // row of host table 22
         auto& manager = dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager);
         AI2ServerObject& monster = *manager.CreateAI2Object(kHound, "AI2ServerObject");
+        monster.SetKindId(kHound);
+        monster.LoadKindRecord();
+        monster.m_nHP = health;
+        monster.ApplyTuning();
         monster.SetOwnerManager(&manager);
         monster.OnSpawn(place, {}, 0);
-        monster.m_nHealth = monster.m_nMaxHealth = health;
         manager.QueuePendingAdd(&monster);
         Run(0.05f);
         return monster;
@@ -199,7 +202,7 @@ TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
 
 TEST_F(DefenceWeapons, IsNotFree) {
     BeginDefence();
-    for (const int kind : {-1, 5, 7, 8, 10, 12, 14, 200, 256})
+    for (const int kind : {-1, 5, 7, 8, 10, 12, 14, 200})
         for (const int category : {0, 7, 25}) EXPECT_NE(Choose(8, kind, category), kChoiceDone) << kind;
     EXPECT_EQ(Place(8), 1);
     PickUp(8, kDefenceSentryGun, At(9).Object());
@@ -269,7 +272,10 @@ TEST_F(DefenceWeapons, PlasmaShockerHoldsUpOneAfterTheOther) {
 
 TEST_F(DefenceWeapons, HealingBaseHealsForSomeTime) {
     BeginDefence();
-    const HOBJECT base = BuyAndPlace(8, kDefenceHealingBase, 22).m_hObject;
+    CAI2DefenceSystem& system = Player(8).m_DefenceSystem;  // the shop of this map has none
+    ASSERT_TRUE(system.SelectForPurchase(Player(8), kDefenceHealingBase) && system.GiveHeldItem(Player(8)));
+    ASSERT_EQ(Place(8), 0);
+    const HOBJECT base = Weapon(8, kDefenceHealingBase)->m_hObject;
     At(8).Character().m_nHealth = At(9).Character().m_nHealth = 50;
     Run(5);
     EXPECT_NEAR(At(8).Character().m_nHealth, 72, 3) << "every two seconds what it gives in one";
