@@ -62,14 +62,7 @@ public:
                 defender.next = player.Time() + 1;
                 if (!defender.holds) ++defender.wish;
                 return;
-            case MSG_SC_AI2MODE_DEFENCEWEAPON_CREATE:
-                if (std::exchange(defender.placing, false)) {
-                    defender.holds = false;
-                    ++defender.wish;
-                    m_Ground.tell(player.Who().name + " has placed a defence weapon.");
-                }
-                return;
-            case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: defender.placing = false; return;  // there is no room
+            case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
             case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH: {
                 message.ReadBits(32);
                 if (message.ReadBits(32) <= static_cast<std::uint32_t>(defender.fuel))
@@ -86,7 +79,11 @@ public:
         Defender& defender = m_Defenders[player.Slot()];
         if (player.Time() >= defender.next) {
             defender.next = player.Time() + 1;
-            if (defender.holds) {
+            if (std::exchange(defender.placing, false)) {  // nobody has refused it
+                defender.holds = false;
+                ++defender.wish;
+                m_Ground.tell(player.Who().name + " has placed a defence weapon.");
+            } else if (defender.holds) {
                 defender.placing = true;
                 player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
             } else if (defender.fuel >= defender.Wish().price) {
@@ -122,6 +119,15 @@ private:
     };
 
     static bool IsBetterOne(const Offer& offer) { return offer.category == 7; }
+
+    /// Toward the core, and tries again there.
+    void StepBack(MadeUpPlayer& player) {
+        m_Defenders[player.Slot()].placing = false;
+        const std::optional<LTVector> core = FindPlace("Core");
+        LTVector way = core ? *core - player.Feet() : LTVector{};
+        way.y = 0;
+        if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
+    }
 
     std::optional<LTVector> FindPlace(std::string_view name) const {
         const auto objects = m_Ground.engine.objects.Named(name);

@@ -12,6 +12,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -79,6 +80,7 @@ void CGameRuleAI2Mode::BeginDefence() {
     ReadScriptValues({{keys.coreLimit, &m_nCoreLimit},
                       {keys.levelBreak, &m_fLevelBreakTime},
                       {keys.gameEndWait, &m_fGameEndWait}});
+    if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);
