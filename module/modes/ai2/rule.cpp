@@ -64,6 +64,7 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
     CGameRule_AIModeEx::ReleaseMatchObjects();
     m_pFarming = nullptr;
     m_pClearReward = nullptr;
+    m_bHalted = true;
 }
 
 // --- The start of a match
@@ -112,7 +113,6 @@ void CGameRuleAI2Mode::BeginPlayers() {
 void CGameRuleAI2Mode::StartMatch() {
     BeginDefence();
     ReadMaxRound();
-    ReadRespawnTables();
     ReadKinds({{"KaboomPot", 163},
                {"Sprinter", 164},
                {"SparkMole", 165},
@@ -126,6 +126,7 @@ void CGameRuleAI2Mode::StartMatch() {
                {"EnergySpeater", 173},
                {"Stagger", 174}},
               "");
+    ReadRespawnTables();  // the goals leave out kinds that don't exist
     BeginFarming();
     RoundEvent();
     BeginPlayers();
@@ -217,9 +218,10 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendClearMonsterCount(client);
 }
 
-void CGameRuleAI2Mode::LogOutClient(HCLIENT client, std::uint8_t player) {
+/// His results are about to be reported.
+void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
     if (m_pClearReward) m_pClearReward->PayPlayer(player);
-    CGameRule_AIModeEx::LogOutClient(client, player);
+    CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 
 void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {

@@ -89,7 +89,7 @@ public:
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
-    void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
@@ -143,7 +143,8 @@ public:
     virtual void FinishGame();
     void EndGame() override;
     void SendGameEnd();
-    virtual void FillGameEnd(GAMEPROTO_SS_GAMEEND& report);
+    virtual void FillGameEnd(GAMEPROTO_SS_GAMEEND& report);  ///< what only these modes report
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     virtual std::unique_ptr<AI2FarmingManager> CreateFarmingManager();
     virtual std::unique_ptr<AI2ClearRewardManager> CreateClearRewardManager();
     static HOBJECT GetHitOwner(HOBJECT attacker);  ///< the owner of a placed weapon, else the attacker
@@ -168,7 +169,6 @@ protected:
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
-    void FillAI2Report(GAMEPROTO_SS_GAMEEND& report);
     void ReadKinds(std::initializer_list<std::pair<const std::string, int>> kinds, const std::string& gradeMap);
     AI2ServerObjectManager* GetMonsters() const;
 

@@ -1,0 +1,139 @@
+// A party holds its core against monsters. For the fuel that monsters leave, players buy weapons, place them in front of
+// the core, and feed its defences.
+#include "host/headless_engine.h"
+#include "host/modes/monsters.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/defence_weapons.h"
+
+#include <array>
+#include <iterator>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace host {
+
+namespace {
+
+constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
+
+/// What the shop sells: the kind of weapon, and the category that says whether it is a new one or a better one.
+struct Offer {
+    int kind;
+    int category;
+    int price;  ///< fuel
+};
+constexpr Offer kOffers[] = {{0, 0, 40}, {1, 14, 30}, {3, 16, 60}, {0, 7, 60}, {4, 22, 70}};
+
+class Defence : public Monsters {
+public:
+    using Monsters::Monsters;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        switch (number) {
+            case MSG_SC_AI2MODE_ROUNDSTART: {
+                GAMEPROTO_SC_AI2ROUNDSTART round;
+                round.Read(message);
+                return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " of the monsters comes.");
+            }
+            case MSG_SC_LEVELEND: {
+                GAMEPROTO_SC_LEVELEND round;
+                round.Read(message);
+                return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten: " +
+                                     std::to_string(round.m_nGoal) + " monsters are dead.");
+            }
+            case MSG_SC_AI2MODE_ENTERFINISHZONE: {
+                const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
+                return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
+                                     std::to_string(limit) + ".");
+            }
+            default: return Monsters::HearEverybody(number, message);
+        }
+    }
+
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        Defender& defender = m_Defenders[player.Slot()];
+        switch (number) {
+            case MSG_SC_AI2MODE_FUEL_NOTIFY:
+                if (message.ReadBits(8) == player.Slot()) defender.fuel = static_cast<int>(message.ReadBits(32));
+                return;
+            case MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK:
+                defender.holds = message.ReadBits(32) == 0 && !IsBetterOne(defender.Wish());
+                defender.next = player.Time() + 1;
+                if (!defender.holds) ++defender.wish;
+                return;
+            case MSG_SC_AI2MODE_DEFENCEWEAPON_CREATE:
+                if (std::exchange(defender.placing, false)) {
+                    defender.holds = false;
+                    ++defender.wish;
+                    m_Ground.tell(player.Who().name + " has placed a defence weapon.");
+                }
+                return;
+            case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: defender.placing = false; return;  // there is no room
+            case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH: {
+                message.ReadBits(32);
+                if (message.ReadBits(32) <= static_cast<std::uint32_t>(defender.fuel))
+                    player.Say(MSG_CS_AI2MODE_FUEL_CHARGE);
+                return;
+            }
+            case MSG_SC_RESPAWN: defender.holds = defender.placing = false; break;
+        }
+        Monsters::Hear(player, number, message);
+    }
+
+    /// Whoever has bought a weapon places it before he does anything else.
+    bool Act(MadeUpPlayer& player) override {
+        Defender& defender = m_Defenders[player.Slot()];
+        if (player.Time() >= defender.next) {
+            defender.next = player.Time() + 1;
+            if (defender.holds) {
+                defender.placing = true;
+                player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+            } else if (defender.fuel >= defender.Wish().price) {
+                player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE,
+                           GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE{.m_nKind = defender.Wish().kind,
+                                                                     .m_nCategory = defender.Wish().category});
+            }
+        }
+        return Monsters::Act(player) || defender.holds;
+    }
+
+    /// To the monster that is nearest to the core. Some wait there until it comes, the others go out to it.
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        const std::optional<LTVector> core = FindPlace("Core");
+        if (!core) return Monsters::ChooseErrand(player);
+        const std::optional<LTVector> area = FindPlace("FuelArea");
+        if (area && player.Slot() % 4 == 0 && m_Defenders[player.Slot()].fuel > 100) return Errand{*area, false};
+        const std::optional<LTVector> monster = FindMonsterNear(*core);
+        const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
+        if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
+        const float side = static_cast<float>(player.Slot() % 8) * 300 - 600;
+        return Errand{*core + LTVector{side, 0, 1000}, false};
+    }
+
+private:
+    struct Defender {
+        int fuel = 0;
+        std::size_t wish = 0;
+        bool holds = false, placing = false;
+        double next = 0;  ///< when he buys or places again
+
+        const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
+    };
+
+    static bool IsBetterOne(const Offer& offer) { return offer.category == 7; }
+
+    std::optional<LTVector> FindPlace(std::string_view name) const {
+        const auto objects = m_Ground.engine.objects.Named(name);
+        const GameObject* const object = objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
+        return object ? std::optional(object->position) : std::nullopt;
+    }
+
+    std::array<Defender, kMaxPlayers> m_Defenders;
+};
+
+const ModeFor<Defence> kDefence({kGameTypeAI2});
+
+}  // namespace
+
+}  // namespace host
