@@ -1,41 +1,36 @@
-// Places on the monsters' way. The volume knows who is inside, and the trigger that it names says what happens to him.
+// Places on the monsters' way where something happens: a box, and by its name a trigger that says what.
 #pragma once
 
+#include "world/level_object.h"
 #include "world/volume.h"
 
 #include <string>
 
-/// Where such a volume is, and how large.
-struct EventPlace {
-    HOBJECT volume;
-    LTVector position;
-    LTRotation rotation;
-    LTVector dims;  ///< half extents
-};
+class AI2EventVolumeTrigger;
 
-class AI2EventVolumeTrigger : public BaseClass {
-public:
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
-    virtual void OnAllObjectsCreated();
-
-    virtual bool CanEnter(HOBJECT object) { return true; }
-    virtual void OnEnter(HOBJECT object, float force, const EventPlace& place) {}
-    virtual void OnLeave(HOBJECT object) {}
-};
-
-/// Without a trigger it lets nobody in.
 class AI2EventVolume : public WaveVolume {
 public:
-    void ReadProp(ObjectCreateInfo& info) override;
+    void OnPrecreate(ObjectCreateInfo& info, float createdFrom) override;
     void OnAllObjectsCreated() override;
-    bool CanEnter(HOBJECT object) override;
+    bool CanEnter(HOBJECT object) override;  ///< nobody without a trigger
     void OnEnter(HOBJECT object, float force) override;
     void OnLeave(HOBJECT object) override;
 
+    LTVector m_vPosition, m_vDims;  ///< as the level began
+
 private:
-    AI2EventVolumeTrigger* GetTrigger() const;
+    AI2EventVolumeTrigger* FindTrigger() const;
 
     std::string m_strTrigger;
     HOBJECT m_hTrigger;
-    EventPlace m_Place;
+};
+
+class AI2EventVolumeTrigger : public LevelObject {
+public:
+    virtual bool CanEnter(HOBJECT object) const { return true; }
+    virtual void OnEnter(HOBJECT object, const AI2EventVolume& volume) {}
+    virtual void OnLeave(HOBJECT object) {}
+
+protected:
+    void OnAllObjectsCreated() override;
 };
