@@ -15,6 +15,7 @@ namespace host {
 
 namespace {
 
+constexpr int kMagazines = 6;           // that somebody has for his guns
 constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
 
 /// What the shop sells: the kind of weapon, and the category that says whether it is a new one or a better one.
@@ -69,7 +70,11 @@ public:
                     player.Say(MSG_CS_AI2MODE_FUEL_CHARGE);
                 return;
             }
-            case MSG_SC_RESPAWN: defender.holds = defender.placing = false; break;
+            case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
+            case MSG_SC_RESPAWN:
+                defender.holds = defender.placing = false;
+                defender.reloads = 0;
+                break;
         }
         Monsters::Hear(player, number, message);
     }
@@ -95,6 +100,9 @@ public:
         return Monsters::Act(player) || defender.holds;
     }
 
+    /// With his knife, once he has fired all that he had.
+    bool OnlyStrikes(const MadeUpPlayer& player) override { return m_Defenders[player.Slot()].reloads > kMagazines; }
+
     /// To the monster that is nearest to the core. Some wait there until it comes, the others go out to it.
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         const std::optional<LTVector> core = FindPlace("Core");
@@ -114,6 +122,7 @@ private:
         std::size_t wish = 0;
         bool holds = false, placing = false;
         double next = 0;  ///< when he buys or places again
+        int reloads = 0;  ///< in this life
 
         const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
     };

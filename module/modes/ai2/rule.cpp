@@ -154,7 +154,7 @@ void CGameRuleAI2Mode::Update(float seconds) {
         return;
     }
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
-    if (m_bRoundOver) EndRoundOfMonsters();
+    if (m_bRoundOver) return EndRoundOfMonsters();
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
     if (m_bSpawnPaused || !GetMonsters()) return;

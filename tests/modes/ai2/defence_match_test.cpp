@@ -5,12 +5,8 @@
 #include "protocol/ai_rounds.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
+#include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
-
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
 
 namespace {
 
@@ -19,33 +15,7 @@ class Defence : public PlayedMatch {
 protected:
     static constexpr int kCoreLimit = 3;
 
-    Defence() {
-        const auto folder = m_Folder / "Script_Host/AI2_Defence";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "AI2BaseData.nut") << R"(
-            AI2_MAXROUND_EASY <- 2;
-            AI2_NumofGameClearPoint <- 3;
-            AI2_WaitGameStartTime <- 0.5;
-            AI2_LevelBreakTime <- 1.0;
-            AI2_WaitGameEndTime <- 1.0;
-            AI2_RoundClearPoint <- 7;
-            function GetDefenceRoundClearPoint(round) {}
-            AI2_Rank <- 0;
-            function GetAI2Rank(score, coreDamage, minutes) { AI2_Rank <- 2 + coreDamage; }
-            function InitializeToAI_BrokenStation(name, monster) {
-                monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
-            })";
-        std::ofstream(folder / "AI2RespawnInfo.nut") << R"(
-            AI2_ControlCount <- 1;
-            AI2_ControlData0 <- "0, 1, BigCrawler,2";
-            AI2_RespawnCount <- 3;
-            AI2_RespawnData0 <- "1, 0,0, 0, 0.2";
-            AI2_RespawnData1 <- "2, 0,0, 0, 0.2";
-            AI2_RespawnData2 <- "2, 0";
-            AI2_EventRespawnCount <- 0;)";
-        engine.SetDataFolders({m_Folder, PackedTables(), "sample"});
-    }
-    ~Defence() override { std::filesystem::remove_all(m_Folder); }
+    Defence() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
 
     void Begin(std::initializer_list<int> slots = {8, 9}) {
         constexpr int kEasy = 5;
@@ -57,7 +27,7 @@ AI2EventVolumeTrigger_Finish
     Name Finish
 AI2EventVolume
     Pos 1800 100 0
-    Dims 300 100 300
+    Dims 500 100 500
     TriggerEventName Finish
 AI2StartPoint
     Name AI2StartPoint1
@@ -96,7 +66,27 @@ AI2MapWayPoint
     }
 
 private:
-    std::filesystem::path m_Folder = std::filesystem::temp_directory_path() / ("defence-match-" + std::to_string(getpid()));
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut", R"(
+            AI2_MAXROUND_EASY <- 2;
+            AI2_NumofGameClearPoint <- 3;
+            AI2_WaitGameStartTime <- 0.5;
+            AI2_LevelBreakTime <- 1.0;
+            AI2_WaitGameEndTime <- 1.0;
+            AI2_RoundClearPoint <- 7;
+            function GetDefenceRoundClearPoint(round) {}
+            AI2_Rank <- 0;
+            function GetAI2Rank(score, coreDamage, minutes) { AI2_Rank <- 2 + coreDamage; }
+            function InitializeToAI_BrokenStation(name, monster) {
+                monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
+            })"},
+                               {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", R"(
+            AI2_ControlCount <- 1;
+            AI2_ControlData0 <- "0, 1, BigCrawler,2";
+            AI2_RespawnCount <- 3;
+            AI2_RespawnData0 <- "1, 0,0, 0, 0.2";
+            AI2_RespawnData1 <- "2, 0,0, 0, 0.2";
+            AI2_RespawnData2 <- "2, 0";
+            AI2_EventRespawnCount <- 0;)"}};
 };
 
 TEST_F(Defence, IsWonWithTheLastRound) {

@@ -11,26 +11,15 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "tests/support/packed_tables.h"
+#include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
-
-#include <unistd.h>
-#include <filesystem>
-#include <fstream>
 
 namespace {
 
 /// A round without monsters but those of the test.
 class DefenceWeapons : public PlayedMatch {
 protected:
-    DefenceWeapons() {
-        const auto folder = m_Folder / "Script_Host/AI2_Defence";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "AI2BaseData.nut") << "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3;\n"
-                                                     "AI2_NumofGameClearPoint <- 1000;\n";
-        engine.SetDataFolders({m_Folder, PackedTables(), "sample"});
-    }
-    ~DefenceWeapons() override { std::filesystem::remove_all(m_Folder); }
+    DefenceWeapons() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
 
     /// They stand 10 m apart, look along z, and have fuel.
     void BeginDefence(std::string_view objects = {}) {
@@ -101,7 +90,9 @@ protected:
     }
 
 private:
-    std::filesystem::path m_Folder = std::filesystem::temp_directory_path() / ("defence-" + std::to_string(getpid()));
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
+                                "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
+                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"}};
 };
 
 TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
