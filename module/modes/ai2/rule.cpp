@@ -3,6 +3,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
@@ -10,6 +11,7 @@
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -63,6 +65,7 @@ void CGameRuleAI2Mode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> us
 
 void CGameRuleAI2Mode::ReleaseMatchObjects() {
     CGameRule_AIModeEx::ReleaseMatchObjects();
+    m_EquipManagers.RemoveAll();
     m_pFarming = nullptr;
     m_pClearReward = nullptr;
     m_bHalted = true;
@@ -73,6 +76,8 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
 void CGameRuleAI2Mode::BeginDefence() {
     const AI2RuleKeys& keys = GetKeys();
     ClearGameStates();
+    SwitchOffDefenceStructures();
+    m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
     m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
     m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
@@ -224,6 +229,11 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
 void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
     if (m_pClearReward) m_pClearReward->PayPlayer(player);
     CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
+}
+
+void CGameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader message) {
+    m_EquipManagers.DispatchClientMessage(client, message);
+    CGameRule_AIModeEx::OnClientMessage(client, message);
 }
 
 void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {

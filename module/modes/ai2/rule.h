@@ -5,6 +5,7 @@
 // when the core has taken as much damage as it can bear.
 #pragma once
 
+#include "modes/ai2/equip_managers.h"
 #include "modes/ai2/grades.h"
 #include "modes/ai2/start_points.h"
 #include "modes/ai2/way_points.h"
@@ -92,6 +93,7 @@ public:
     void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
+    void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
@@ -160,6 +162,8 @@ public:
     HOBJECT m_hFirstCore;  ///< the level's
     AI2WayPointData m_WayPoints;
     AI2StartPointMgr m_StartPoints;
+
+    EquipManagerList m_EquipManagers;  ///< those of the match
 
 protected:
     /// What all defence maps do at the start of a match, between `ClearGameStates` and their own monsters.
