@@ -15,6 +15,7 @@ namespace host {
 
 namespace {
 
+constexpr int kMagazines = 6;           // that somebody has for his guns
 constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
 
 /// What the shop sells: the kind of weapon, and the category that says whether it is a new one or a better one.
@@ -62,21 +63,18 @@ public:
                 defender.next = player.Time() + 1;
                 if (!defender.holds) ++defender.wish;
                 return;
-            case MSG_SC_AI2MODE_DEFENCEWEAPON_CREATE:
-                if (std::exchange(defender.placing, false)) {
-                    defender.holds = false;
-                    ++defender.wish;
-                    m_Ground.tell(player.Who().name + " has placed a defence weapon.");
-                }
-                return;
-            case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: defender.placing = false; return;  // there is no room
+            case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
             case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH: {
                 message.ReadBits(32);
                 if (message.ReadBits(32) <= static_cast<std::uint32_t>(defender.fuel))
                     player.Say(MSG_CS_AI2MODE_FUEL_CHARGE);
                 return;
             }
-            case MSG_SC_RESPAWN: defender.holds = defender.placing = false; break;
+            case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
+            case MSG_SC_RESPAWN:
+                defender.holds = defender.placing = false;
+                defender.reloads = 0;
+                break;
         }
         Monsters::Hear(player, number, message);
     }
@@ -86,7 +84,11 @@ public:
         Defender& defender = m_Defenders[player.Slot()];
         if (player.Time() >= defender.next) {
             defender.next = player.Time() + 1;
-            if (defender.holds) {
+            if (std::exchange(defender.placing, false)) {  // nobody has refused it
+                defender.holds = false;
+                ++defender.wish;
+                m_Ground.tell(player.Who().name + " has placed a defence weapon.");
+            } else if (defender.holds) {
                 defender.placing = true;
                 player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
             } else if (defender.fuel >= defender.Wish().price) {
@@ -97,6 +99,9 @@ public:
         }
         return Monsters::Act(player) || defender.holds;
     }
+
+    /// With his knife, once he has fired all that he had.
+    bool OnlyStrikes(const MadeUpPlayer& player) override { return m_Defenders[player.Slot()].reloads > kMagazines; }
 
     /// To the monster that is nearest to the core. Some wait there until it comes, the others go out to it.
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
@@ -117,11 +122,21 @@ private:
         std::size_t wish = 0;
         bool holds = false, placing = false;
         double next = 0;  ///< when he buys or places again
+        int reloads = 0;  ///< in this life
 
         const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
     };
 
     static bool IsBetterOne(const Offer& offer) { return offer.category == 7; }
+
+    /// Toward the core, and tries again there.
+    void StepBack(MadeUpPlayer& player) {
+        m_Defenders[player.Slot()].placing = false;
+        const std::optional<LTVector> core = FindPlace("Core");
+        LTVector way = core ? *core - player.Feet() : LTVector{};
+        way.y = 0;
+        if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
+    }
 
     std::optional<LTVector> FindPlace(std::string_view name) const {
         const auto objects = m_Ground.engine.objects.Named(name);

@@ -9,23 +9,12 @@
 #include "protocol/defence_weapons.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
-#include "tests/support/packed_tables.h"
+#include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
-
-#include <unistd.h>
-#include <filesystem>
-#include <fstream>
 
 class DefenceMatch : public PlayedMatch {
 protected:
-    DefenceMatch() {
-        const auto folder = m_Folder / "Script_Host/AI2_Defence";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "AI2BaseData.nut") << "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3;\n"
-                                                     "AI2_NumofGameClearPoint <- 1000;\n";
-        engine.SetDataFolders({m_Folder, PackedTables(), "sample"});
-    }
-    ~DefenceMatch() override { std::filesystem::remove_all(m_Folder); }
+    DefenceMatch() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
 
     /// They stand 10 m apart, look along z, and have fuel.
     void BeginDefence(std::string_view objects = {}) {
@@ -68,5 +57,7 @@ protected:
     }
 
 private:
-    std::filesystem::path m_Folder = std::filesystem::temp_directory_path() / ("defence-" + std::to_string(getpid()));
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
+                                "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
+                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"}};
 };

@@ -14,6 +14,7 @@
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -84,6 +85,7 @@ void CGameRuleAI2Mode::BeginDefence() {
     ReadScriptValues({{keys.coreLimit, &m_nCoreLimit},
                       {keys.levelBreak, &m_fLevelBreakTime},
                       {keys.gameEndWait, &m_fGameEndWait}});
+    if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);
@@ -157,7 +159,7 @@ void CGameRuleAI2Mode::Update(float seconds) {
         return;
     }
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
-    if (m_bRoundOver) EndRoundOfMonsters();
+    if (m_bRoundOver) return EndRoundOfMonsters();
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
     if (m_bSpawnPaused || !GetMonsters()) return;

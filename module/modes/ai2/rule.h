@@ -16,6 +16,7 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -65,6 +66,7 @@ struct AI2Match {
     bool m_bRoundOver = false;   ///< it ends with the next update: deaths run inside hits
     bool m_bSpawnPaused = false;
     bool m_bRemovingAll = false;  ///< deaths don't count
+    std::set<int> m_TeamsWithoutPoint;  ///< the log has named them
 
     bool m_bGameEnded = false;
     bool m_bCleared = false;  ///< the players have won
@@ -182,6 +184,7 @@ protected:
     int GetRound() const;  ///< from 1 on
 
 private:
+    void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void SpawnFromRow(const std::string& kind, int team);
     void EndRoundOfMonsters();
