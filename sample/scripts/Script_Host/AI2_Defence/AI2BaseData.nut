@@ -46,5 +46,4 @@ BrokenStation_HP <- {
 };
 function InitializeToAI_BrokenStation(name, monster) {
     monster.HP = BrokenStation_HP[name.slice(0, name.find("_"))];
-    monster.Fuel = 5 + monster.HP / 20; // for who kills it
 }
