@@ -3,6 +3,7 @@
 #include "host/headless_engine.h"
 #include "host/modes/monsters.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/defence_level.h"
 #include "protocol/defence_weapons.h"
 
 #include <array>
@@ -16,6 +17,8 @@ namespace host {
 namespace {
 
 constexpr int kMagazines = 6;           // that somebody has for his guns
+constexpr int kCharge = 80;             // fuel: what a defence of the level costs at most
+constexpr double kChargeWait = 40;      // seconds
 constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
 
 /// What the shop sells: the kind of weapon, and the category that says whether it is a new one or a better one.
@@ -64,15 +67,25 @@ public:
                 if (!defender.holds) ++defender.wish;
                 return;
             case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
-            case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH: {
-                message.ReadBits(32);
-                if (message.ReadBits(32) <= static_cast<std::uint32_t>(defender.fuel))
+            case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH:
+                defender.nextCharge = player.Time() + kChargeWait;
+                if (Read<GAMEPROTO_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH>(message).m_nPrice <= defender.fuel)
                     player.Say(MSG_CS_AI2MODE_FUEL_CHARGE);
                 return;
-            }
+            case MSG_SC_AI2MODE_FUEL_CHARGE_ACK:
+                if (message.ReadBits(1) != 0) m_Ground.tell(player.Who().name + " has paid for a defence.");
+                return;
+            case MSG_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK:
+                if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK>(message).m_hRider == player.Object())
+                    defender.rides = true;
+                return;
+            case MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK:
+                if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK>(message).m_hRider == player.Object())
+                    defender.rides = false;
+                return;
             case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
             case MSG_SC_RESPAWN:
-                defender.holds = defender.placing = false;
+                defender.holds = defender.placing = defender.rides = false;
                 defender.reloads = 0;
                 break;
         }
@@ -91,13 +104,15 @@ public:
             } else if (defender.holds) {
                 defender.placing = true;
                 player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
-            } else if (defender.fuel >= defender.Wish().price) {
+            } else if (defender.rides) {
+                FireTower(player);
+            } else if (defender.fuel >= defender.Wish().price && !(defender.wish > 0 && Feeds(player))) {
                 player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE,
                            GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE{.m_nKind = defender.Wish().kind,
                                                                      .m_nCategory = defender.Wish().category});
             }
         }
-        return Monsters::Act(player) || defender.holds;
+        return Monsters::Act(player) || defender.holds || defender.rides;
     }
 
     /// With his knife, once he has fired all that he had.
@@ -107,8 +122,9 @@ public:
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         const std::optional<LTVector> core = FindPlace("Core");
         if (!core) return Monsters::ChooseErrand(player);
-        const std::optional<LTVector> area = FindPlace("FuelArea");
-        if (area && player.Slot() % 4 == 0 && m_Defenders[player.Slot()].fuel > 100) return Errand{*area, false};
+        const Defender& defender = m_Defenders[player.Slot()];
+        if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
+            if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
         const std::optional<LTVector> monster = FindMonsterNear(*core);
         const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
         if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
@@ -121,11 +137,24 @@ private:
         int fuel = 0;
         std::size_t wish = 0;
         bool holds = false, placing = false;
-        double next = 0;  ///< when he buys or places again
+        double next = 0;        ///< when he buys or places again
+        double nextCharge = 0;  ///< when he pays for a defence again
+        bool rides = false;     ///< in a tower
         int reloads = 0;  ///< in this life
 
         const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
     };
+
+    /// He buys one weapon, and keeps the rest of his fuel for the defences of the level.
+    static bool Feeds(const MadeUpPlayer& player) { return player.Slot() % 4 == 0; }
+
+    void FireTower(MadeUpPlayer& player) const {
+        const std::optional<LTVector> monster = FindMonsterNear(player.Middle());
+        if (!monster) return;
+        MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ);
+        request.WritePosition(*monster);
+        player.Say(request);
+    }
 
     static bool IsBetterOne(const Offer& offer) { return offer.category == 7; }
 
