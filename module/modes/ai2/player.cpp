@@ -58,7 +58,9 @@ std::uint32_t CAI2PlayerController::ObjectMessageFn(HOBJECT sender, MessageReade
                     m_hFuelArea = sender;
                     m_hFuelStructure = Unpack<FuelAreaEnteredNotice>(body).m_hStructure;
                     break;
-                case kNoticeFuelAreaLeft: m_hFuelArea = m_hFuelStructure = {}; break;
+                case kNoticeFuelAreaLeft:  // he may be in the next one already
+                    if (sender == m_hFuelArea) m_hFuelArea = m_hFuelStructure = {};
+                    break;
                 default: break;
             }
             break;

@@ -18,6 +18,7 @@ public:
     HOBJECT m_hFuelArea;       ///< where he stands, and the structure that it feeds
     HOBJECT m_hFuelStructure;
     HOBJECT m_hTower;          ///< the defence tower that has taken him
+    bool m_bLightningRod = false;  ///< he has thrown one, and may say once where it strikes
     int m_nRank = 0;
     int m_nComboKills = 0;
 

@@ -47,8 +47,11 @@ void CGameRuleAI2Mode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) 
 }
 
 void CGameRuleAI2Mode::OnAINoticeMessage(HOBJECT sender, MessageReader message) {
+    const std::uint32_t code = MessageReader(message).ReadBits(32);
     if (AI2ServerObjectManager* const monsters = GetMonsters())
-        monsters->NotifyTargetLost(sender, static_cast<int>(MessageReader(message).ReadBits(32)));
+        monsters->NotifyTargetLost(sender, static_cast<int>(code));
+    if (code == kNoticeSwitchOff)  // a tower has done its work: now somebody can pay for it again
+        g_pServer->SendToObject(Pack(kNoticeSwitchOff), {}, sender);
     CGameRule_AIModeEx::OnAINoticeMessage(sender, message);
 }
 

@@ -18,7 +18,9 @@
 #include "shell/room_info.h"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
+#include <string>
 
 namespace {
 
@@ -83,6 +85,7 @@ void CGameRuleAI2Mode::ReadRespawnTables() {
     m_RespawnRows = ReadRows<AI2RespawnData>(keys.respawnCount, keys.respawnRow, ReadRespawn);
     m_ControlRows = ReadRows<AI2ControlData>(keys.controlCount, keys.controlRow, ReadControl);
     m_EventRows = ReadRows<AI2EventRespawnData>(keys.eventCount, keys.eventRow, ReadEvent);
+    NameUnknownRows();
     m_RoundGoals.assign(static_cast<std::size_t>(std::clamp(m_nMaxRound, 0, 1000)), 0);
     for (int round = 1; round <= static_cast<int>(m_RoundGoals.size()); ++round)
         ForEachMonsterOf(round, [&](const std::string& kind, int count) {
@@ -91,6 +94,22 @@ void CGameRuleAI2Mode::ReadRespawnTables() {
     const int round = GetRoomInfo()->nAILevel;
     m_nGoal = round >= 1 && round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
     SendClearMonsterCount({});
+}
+
+/// What they ask for doesn't come.
+void CGameRuleAI2Mode::NameUnknownRows() const {
+    std::set<std::string> unknown;
+    const auto check = [&](const std::string& kind) {
+        if (!m_Kinds.contains(kind) && unknown.insert(kind).second)
+            PrintLog(PrintLevel::Error, "%s has no monster \"%s\"", m_strMapName, kind);
+    };
+    for (const AI2ControlData& row : m_ControlRows)
+        for (const stNameData& kind : row.m_Names) check(kind.strName);
+    for (const AI2EventRespawnData& row : m_EventRows) check(row.strName);
+    for (const AI2RespawnData& row : m_RespawnRows)
+        if (!FindControlRow(row.nControlNum) && unknown.insert(std::to_string(row.nControlNum)).second)
+            PrintLog(PrintLevel::Error, "%s: nobody comes for control row %d, which is missing", m_strMapName,
+                     row.nControlNum);
 }
 
 const AI2ControlData* CGameRuleAI2Mode::FindControlRow(int number) const {
@@ -158,7 +177,8 @@ void CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
     if (team == -1) GetScriptInt(kind + GetKeys().teamIndex, team);
     MonsterPlace place;
     if (!m_StartPoints.PickStartPoint(team, place)) {
-        PrintLog(PrintLevel::Error, "%s: the level has no start point of team %d", kind, team);
+        if (m_TeamsWithoutPoint.insert(team).second)
+            PrintLog(PrintLevel::Error, "%s: the level has no AI2StartPoint of team %d", kind, team);
         GetMonsters()->DeleteAIObject(*monster);
         return;
     }
