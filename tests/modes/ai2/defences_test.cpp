@@ -295,6 +295,31 @@ TEST_F(Defences, AutomaticTowerShootsForItsOwner) {
     EXPECT_EQ(states.back().m_nPlayer, 8);
 }
 
+TEST_F(Defences, CoreTowerIsLeftByItsRiderAlone) {
+    BeginDefence(kLevel);
+    RunScriptString("AI2_ShipyardDefenceTower_Type <- 1;");
+    const std::unique_ptr<DefenceTowerCycle> tower = MakeCoreTower(Named("Core"));
+    MatchClient &rider = At(8), &other = At(9);
+    AI2ServerObject& monster = AddMonster({0, 90, 1400});
+    tower->Equip(rider.Object());
+    tower->Update(1);
+    tower->Fire(other.Object(), {0, 90, 1400});
+    tower->Cancel(other.Object());
+    EXPECT_EQ(monster.m_nHealth, 1000);
+    tower->Fire(rider.Object(), {0, 90, 1400});
+    EXPECT_EQ(monster.m_nHealth, 800);
+    ForgetMessages();
+    tower->Sync(other.Client());
+    EXPECT_EQ(other.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK), 1u);
+    EXPECT_EQ(rider.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK), 0u);
+    tower->Cancel(rider.Object());
+    const auto states = other.Heard<ShipyardTowerState>(MSG_SC_AI2MODE_DEFENCETOWER_CHANGESTATE);
+    ASSERT_EQ(states.size(), 2u);
+    EXPECT_EQ(states[0].m_nState, 2);
+    EXPECT_EQ(states[1].m_nState, 3);
+    EXPECT_FALSE(states[1].m_bAimsItself);
+}
+
 TEST_F(Defences, StageDoorsComeBackToTheirPlaces) {
     BeginDefence(R"(
 AI2EventSceneObject
