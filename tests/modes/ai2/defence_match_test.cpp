@@ -1,6 +1,6 @@
 // Matches on the defence maps: from the order to the report, won, lost and left.
 #include "ai/object_manager.h"
-#include "ai/server_object_base.h"
+#include "modes/ai2/server_object.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "shell/globals.h"
@@ -45,10 +45,13 @@ AI2MapWayPoint
         PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users({8, 9})}, objects);
     }
 
-    static std::vector<AIServerObjectBase*> Monsters() {
-        std::vector<AIServerObjectBase*> monsters;
-        for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (monster->m_bAlive) monsters.push_back(monster);
+    /// Those whose deaths count: not the crawlers that they leave.
+    static std::vector<AI2ServerObject*> Monsters() {
+        std::vector<AI2ServerObject*> monsters;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->CountsForRule())
+                monsters.push_back(monster);
         return monsters;
     }
     void KillRound(MatchClient& killer) {
