@@ -1,5 +1,5 @@
-// A party holds its core against monsters. For the fuel that monsters leave, players buy weapons, place them in front of
-// the core, and feed its defences.
+// A party holds its core against monsters. For the fuel that monsters leave, players buy weapons, place them in front
+// of the core, and feed its defences.
 #include "host/headless_engine.h"
 #include "host/modes/monsters.h"
 #include "protocol/ai_rounds.h"
@@ -43,8 +43,8 @@ public:
             case MSG_SC_LEVELEND: {
                 GAMEPROTO_SC_LEVELEND round;
                 round.Read(message);
-                return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten: " +
-                                     std::to_string(round.m_nGoal) + " monsters are dead.");
+                return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
+                                     " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
             }
             case MSG_SC_AI2MODE_ENTERFINISHZONE: {
                 const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
@@ -140,7 +140,7 @@ private:
         double next = 0;        ///< when he buys or places again
         double nextCharge = 0;  ///< when he pays for a defence again
         bool rides = false;     ///< in a tower
-        int reloads = 0;  ///< in this life
+        int reloads = 0;        ///< in this life
 
         const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
     };
@@ -164,7 +164,8 @@ private:
         const std::optional<LTVector> core = FindPlace("Core");
         LTVector way = core ? *core - player.Feet() : LTVector{};
         way.y = 0;
-        if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
+        if (const float length = vectors::Length(way); length > 500)
+            player.StandAt(player.Feet() + way * (60 / length));
     }
 
     std::optional<LTVector> FindPlace(std::string_view name) const {

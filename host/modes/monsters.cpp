@@ -30,8 +30,8 @@ void ReportSockets(MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
 void ReportImpacts(MadeUpPlayer& player, const GAMEPROTO_SC_FRAGMEN_CATAPULT& volley) {
     for (const int fragment : volley.m_nFragments)
         if (fragment != -1)
-            player.Say(MSG_CS_FRAGMEN_CATAPULT_BOOM, GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM{
-                                                         .m_nAIIndex = volley.m_nAIIndex, .m_nFragment = fragment});
+            player.Say(MSG_CS_FRAGMEN_CATAPULT_BOOM,
+                       GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM{.m_nAIIndex = volley.m_nAIIndex, .m_nFragment = fragment});
 }
 
 const ModeFor<Monsters> kMonsters({kGameTypeAI});

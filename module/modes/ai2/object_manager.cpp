@@ -34,13 +34,14 @@ AI2ServerObject* AI2ServerObjectManager::CreateAI2Object(int kind, const std::st
         object->ResetForReuse();
     }
     if (m_MissingKinds.insert(className).second)
-        PrintLog(PrintLevel::Error, type ? "No monster of class \"%s\" can be made (host table 22, row %d)"
-                                         : "The monster \"%s\" needs row %d of host table 22",
+        PrintLog(PrintLevel::Error,
+                 type ? "No monster of class \"%s\" can be made (host table 22, row %d)"
+                      : "The monster \"%s\" needs row %d of host table 22",
                  className, kind);
     return nullptr;
 }
 
 int AI2ServerObjectManager::CountOfKind(int aiKind) const {
-    return static_cast<int>(std::ranges::count_if(
-        m_mapAIObjects, [=](const auto& entry) { return entry.second->GetAIKind() == aiKind; }));
+    return static_cast<int>(
+        std::ranges::count_if(m_mapAIObjects, [=](const auto& entry) { return entry.second->GetAIKind() == aiKind; }));
 }

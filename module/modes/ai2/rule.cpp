@@ -82,9 +82,8 @@ void CGameRuleAI2Mode::BeginDefence() {
     m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
     m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
     m_fLevelBreakTime = m_fGameEndWait = 0;
-    ReadScriptValues({{keys.coreLimit, &m_nCoreLimit},
-                      {keys.levelBreak, &m_fLevelBreakTime},
-                      {keys.gameEndWait, &m_fGameEndWait}});
+    ReadScriptValues(
+        {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
     if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);

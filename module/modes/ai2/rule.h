@@ -61,11 +61,11 @@ struct AI2Match {
     int m_nMaxRound = 0;
     std::vector<int> m_RoundGoals;  ///< kills that each round needs
     int m_nGoal = 0;
-    int m_nProgress = 0;         ///< kills that count
-    int m_nSpawned = 0;          ///< in this round
-    bool m_bRoundOver = false;   ///< it ends with the next update: deaths run inside hits
+    int m_nProgress = 0;        ///< kills that count
+    int m_nSpawned = 0;         ///< in this round
+    bool m_bRoundOver = false;  ///< it ends with the next update: deaths run inside hits
     bool m_bSpawnPaused = false;
-    bool m_bRemovingAll = false;  ///< deaths don't count
+    bool m_bRemovingAll = false;        ///< deaths don't count
     std::set<int> m_TeamsWithoutPoint;  ///< the log has named them
 
     bool m_bGameEnded = false;
@@ -168,8 +168,8 @@ public:
 protected:
     /// What all defence maps do at the start of a match, between `ClearGameStates` and their own monsters.
     void BeginDefence();
-    void BeginFarming();       ///< the farming of all players
-    void BeginPlayers();       ///< the last step: free of damage in test rooms, and told of the match
+    void BeginFarming();  ///< the farming of all players
+    void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kPayoutWait = 5;   // seconds
+constexpr float kPayoutWait = 5;  // seconds
 constexpr int kClearRewardBoxes = 5;
 constexpr int kFarmingTableSize = 1000;
 

@@ -96,11 +96,10 @@ void CGameRuleAI2Mode::RoundClearPoint() {
 
 void CGameRuleAI2Mode::SendLevelEnd() {
     const int deaths = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetDeaths(kPlayers) : 0;
-    SendToClient(Pack(MSG_SC_LEVELEND,
-                      GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
-                                            .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
-                                            .m_nKills = static_cast<std::uint16_t>(deaths),
-                                            .m_nPoints = m_nRoundClearPoints}),
+    SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
+                                                             .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
+                                                             .m_nKills = static_cast<std::uint16_t>(deaths),
+                                                             .m_nPoints = m_nRoundClearPoints}),
                  {});
 }
 
@@ -123,9 +122,9 @@ void CGameRuleAI2Mode::RoundEvent() {
 }
 
 int CGameRuleAI2Mode::GetRoundStartKindIndex(const std::string& kind) const {
-    constexpr std::array<std::string_view, 10> kKinds = {"Stagger",       "StoneLouser", "SparkMole", "KaboomPot",
-                                                         "AcidPot",       "EnergySpeater", "BigCrawler", "Sprinter",
-                                                         "Demolisher",    "Disaster"};
+    constexpr std::array<std::string_view, 10> kKinds = {"Stagger",    "StoneLouser",   "SparkMole",  "KaboomPot",
+                                                         "AcidPot",    "EnergySpeater", "BigCrawler", "Sprinter",
+                                                         "Demolisher", "Disaster"};
     const auto found = std::ranges::find(kKinds, kind);
     return found == kKinds.end() ? -1 : static_cast<int>(found - kKinds.begin());
 }

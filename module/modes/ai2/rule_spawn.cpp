@@ -135,9 +135,9 @@ bool CGameRuleAI2Mode::CanMoreCome() const {
         const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
         return control && row.m_nSpawned < control->nAiCount;
     };
-    return std::ranges::any_of(m_RespawnRows, sends) ||
-           std::ranges::any_of(m_EventRows,
-                               [this](const auto& row) { return row.nRound == GetRound() && !row.bIsUse; });
+    return std::ranges::any_of(m_RespawnRows, sends) || std::ranges::any_of(m_EventRows, [this](const auto& row) {
+               return row.nRound == GetRound() && !row.bIsUse;
+           });
 }
 
 // --- Who is due
