@@ -19,6 +19,15 @@ constexpr int kTargetGone = 12;
 
 bool IsLivingPlayer(const CCharacter* character) { return character && IsLiving(character->tCharacterIndex); }
 
+/// Whether there is still something to go for. Cores and placed weapons are no characters.
+bool IsStillThere(HOBJECT target) {
+    const BaseClass* const object = g_pServer->ObjectOf(target);
+    if (!object) return false;
+    if (HasObjectKindFlags(kKindPlayer, target)) return IsLivingPlayer(dynamic_cast<const CCharacter*>(object));
+    const auto* const weapon = dynamic_cast<const CAI2DefenceWeapon*>(object);
+    return !weapon || (!weapon->m_bPickedUp && !weapon->m_bRemoveRequested);
+}
+
 }  // namespace
 
 AI2ObjectController::AI2ObjectController(AI2ServerObject* owner) : AIObjectControllerEx(owner) {}
@@ -39,19 +48,20 @@ void AI2ObjectController::Reset() {
 }
 
 void AI2ObjectController::Update() {
-    const int index = m_pOwnerEx->GetAIIndex();
+    const SameLife sameLife(*m_pOwnerEx);
     AIObjectControllerEx::Update();
-    if (m_pOwnerEx->GetAIIndex() != index) return;  // that has ended the round
+    if (!sameLife) return;  // that has ended the round
     if (!m_pOwnerEx->IsAlive() && m_Jump.flightTime > 0) UpdateJump();
     if (m_pSideStep) m_pSideStep->Update(GetFrameTime());
 }
 
 // --- Its target
 
-/// Cores and placed weapons are no characters: only a player who is gone or dead is given up here.
+/// Nobody tells it of a player's death. Whom it holds for later goes the same way, or it would never strike back again.
 void AI2ObjectController::UpdateTarget(bool) {
-    if (!m_hTarget) return;
-    if (!g_pServer->ObjectOf(m_hTarget) || (m_hTargetCharacter && !IsLivingPlayer(GetTargetCharacter()))) ClearTarget();
+    HOBJECT& pending = m_pOwnerEx->m_hPendingTarget;
+    if (pending && !IsStillThere(pending)) pending = {};
+    if (m_hTarget && !IsStillThere(m_hTarget)) ClearTarget();
 }
 
 void AI2ObjectController::ClearTarget() {
@@ -59,17 +69,12 @@ void AI2ObjectController::ClearTarget() {
     m_hTargetCharacter = {};
 }
 
-CCharacter* AI2ObjectController::GetTargetCharacter() const {
-    return m_hTargetCharacter ? g_pCharacterMgr->GetCharacterByHandle(m_hTargetCharacter) : nullptr;
-}
-
 bool AI2ObjectController::SetTarget(HOBJECT target, int kinds) {
     if (!target) {
         ClearTarget();
         return true;
     }
-    const auto* const weapon = dynamic_cast<const CAI2DefenceWeapon*>(g_pServer->ObjectOf(target));
-    if (weapon && (weapon->m_bPickedUp || weapon->m_bRemoveRequested)) {
+    if (HasObjectKindFlags(kKindPlacedWeapon, target) && !IsStillThere(target)) {
         m_pOwnerEx->OnTargetLost(target, kTargetGone);
         return false;
     }
@@ -141,6 +146,9 @@ void AI2ObjectController::CreateSideStep(const std::string& prefix) {
         m_pSideStep = std::make_unique<CAI2_AISystem_SideStep>(prefix);
 }
 
+/// Away from who shoots at it, not from the core that it walks to.
 void AI2ObjectController::AddSideStepDamage(int amount) {
-    if (m_pSideStep && !IsBusy() && m_hTarget) m_pSideStep->AddDamage(amount, GetOwnerPosition(), GetTargetPosition());
+    if (!m_pSideStep || IsBusy()) return;
+    CCharacter* const aggressor = g_pCharacterMgr->GetCharacterByHandle(Monster().m_hAggressor);
+    if (IsLivingPlayer(aggressor)) m_pSideStep->AddDamage(amount, GetOwnerPosition(), aggressor->GetPosition());
 }

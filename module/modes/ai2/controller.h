@@ -1,5 +1,5 @@
-// What drives the monsters of the defence maps. A kind builds its tree in BuildBehaviorTree, and says in CanChangeTarget
-// and HasAttackTarget whom it goes for.
+// What drives the monsters of the defence maps. A kind builds its tree in BuildBehaviorTree, and says in
+// CanChangeTarget and HasAttackTarget whom it goes for.
 #pragma once
 
 #include "ai/controller_ex.h"
@@ -26,15 +26,14 @@ public:
 
     // Its target: a player, a placed weapon or the core.
 
-    bool SetTarget(HOBJECT target, int kinds) override;                ///< null: none. False when it is refused
-    bool CanChangeTarget(HOBJECT present, HOBJECT other) override;     ///< a living player, when he is nearer
-    virtual void SetTargetCharacter(CCharacter* character);            ///< null: neither character nor target
-    CCharacter* GetTargetCharacter() const override;
-    virtual bool HasAttackTarget();                                    ///< a player. Kinds may add placed weapons
+    bool SetTarget(HOBJECT target, int kinds) override;             ///< null: none. False when it is refused
+    bool CanChangeTarget(HOBJECT present, HOBJECT other) override;  ///< a living player, when he is nearer
+    virtual void SetTargetCharacter(CCharacter* character);         ///< null: neither character nor target
+    virtual bool HasAttackTarget();                                 ///< a player. Kinds may add placed weapons
     virtual bool TakeAggressorTarget();
     bool IsTargetPlayer() const;
     bool IsTargetPlayerOrWeapon() const;
-    bool TargetChanged();                 ///< true once for each new target
+    bool TargetChanged();                  ///< true once for each new target
     CCharacter* FindPlayerTarget() const;  ///< the nearest living person; null for none
 
     virtual void StartFirstAttack() { StartAttack(0); }
@@ -47,8 +46,9 @@ public:
 
     AI2ServerObject& Monster() const;
 
+    HOBJECT m_hTargetCharacter;  ///< the player whom it has turned to since it last had no target
+
 private:
-    HOBJECT m_hTargetCharacter;
     HOBJECT m_hLastSeenTarget;
     std::unique_ptr<CAI2_AISystem_SideStep> m_pSideStep;
 };

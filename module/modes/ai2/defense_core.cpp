@@ -7,6 +7,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/utils.h"
 #include "world/level_object.h"
 
 REGISTER_CLASS(DefenseCore);
@@ -48,7 +49,7 @@ void DefenseCore::OnAllObjectsCreated() {
     } else {
         TellRule(Pack(CoreAddedMessage{}), m_hObject);
     }
-    if (GetCurrentMapKind() == kMapKindShipyard) m_pTower = CAI2ShipyardTowerController::Create(m_hObject);
+    if (GetCurrentMapKind() == kMapKindShipyard) m_pTower = MakeCoreTower(m_hObject);
 }
 
 std::uint32_t DefenseCore::ObjectMessageFn(HOBJECT sender, MessageReader message) {
@@ -56,7 +57,7 @@ std::uint32_t DefenseCore::ObjectMessageFn(HOBJECT sender, MessageReader message
     switch (body.ReadBits(32)) {
         case kObjectMessageCoreState: m_nState = Unpack<CoreStateMessage>(body).m_nState; break;
         case kObjectMessageTakeTower:
-            if (m_pTower) m_pTower->Equip(sender);
+            if (m_pTower && IsPlayerObject(sender)) m_pTower->Equip(sender);
             break;
         case kObjectMessageFireTower:
             if (m_pTower) m_pTower->Fire(sender, Unpack<FireTowerMessage>(body).m_vPoint);

@@ -5,7 +5,7 @@
 
 #include <memory>
 
-class CAI2ShipyardTowerController;
+class DefenceTowerCycle;
 
 class DefenseCore : public BaseClass {
 public:
@@ -19,5 +19,5 @@ public:
 private:
     void OnAllObjectsCreated();
 
-    std::unique_ptr<CAI2ShipyardTowerController> m_pTower;  ///< on the Shipyard map
+    std::unique_ptr<DefenceTowerCycle> m_pTower;  ///< on the Shipyard map
 };

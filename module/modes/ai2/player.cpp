@@ -36,7 +36,7 @@ bool CAI2PlayerController::CanBeHealed() {
 int CAI2PlayerController::GetRank(int seconds, int value) {
     const int minutes = seconds > 0 && seconds < 60 ? 1 : seconds / 60;
     CallScriptFunction("GetAI2Rank", m_tScore[kScoreAIKillScore], value, minutes);
-    GetScriptInt("AI2_Rank", m_nRank);
+    ReadScriptValues({{"AI2_Rank", &m_nRank}});
     return m_nRank;
 }
 
@@ -58,7 +58,9 @@ std::uint32_t CAI2PlayerController::ObjectMessageFn(HOBJECT sender, MessageReade
                     m_hFuelArea = sender;
                     m_hFuelStructure = Unpack<FuelAreaEnteredNotice>(body).m_hStructure;
                     break;
-                case kNoticeFuelAreaLeft: m_hFuelArea = m_hFuelStructure = {}; break;
+                case kNoticeFuelAreaLeft:  // he may be in the next one already
+                    if (sender == m_hFuelArea) m_hFuelArea = m_hFuelStructure = {};
+                    break;
                 default: break;
             }
             break;

@@ -11,13 +11,14 @@ public:
     void ResetAIMode() override;
     bool CanBeHealed() override;  ///< at most once in 2 s
 
-    virtual bool OnComboKill();                                ///< he has killed a monster; true when it counts
-    virtual float GetAttackMultiplier() const { return 1; }    ///< on his hits on monsters
-    virtual int GetRank(int seconds, int value);               ///< for the match report
+    virtual bool OnComboKill();                              ///< he has killed a monster; true when it counts
+    virtual float GetAttackMultiplier() const { return 1; }  ///< on his hits on monsters
+    virtual int GetRank(int seconds, int value);             ///< for the match report
 
-    HOBJECT m_hFuelArea;       ///< where he stands, and the structure that it feeds
+    HOBJECT m_hFuelArea;  ///< where he stands, and the structure that it feeds
     HOBJECT m_hFuelStructure;
-    HOBJECT m_hTower;          ///< the defence tower that has taken him
+    HOBJECT m_hTower;              ///< the defence tower that has taken him
+    bool m_bLightningRod = false;  ///< he has thrown one, and may say once where it strikes
     int m_nRank = 0;
     int m_nComboKills = 0;
 

@@ -24,8 +24,8 @@ void FarmingChances::Read(const std::string& prefix) {
         const std::string name = prefix + "_Round" + kLevelGroups[group];
         values.push_back({name + "_LimitItem_Num", &m_anLimit[group]});
         for (std::size_t players = 0; players < m_fPercent[group].size(); ++players)
-            values.push_back({name + "_Player" + std::to_string(players + 1) + "_GetItem_Percent",
-                              &m_fPercent[group][players]});
+            values.push_back(
+                {name + "_Player" + std::to_string(players + 1) + "_GetItem_Percent", &m_fPercent[group][players]});
     }
     ReadScriptValues(values);
 }

@@ -11,11 +11,11 @@ class CPlayerObj;
 
 /// Up to three limits and twelve chances, by levels 1 to 5, 6 to 10 and 11 to 15 and by the number of players.
 struct FarmingChances {
-    std::array<int, 3> m_anLimit{};               ///< items for each player and level
+    std::array<int, 3> m_anLimit{};  ///< items for each player and level
     std::array<std::array<float, 4>, 3> m_fPercent{};
 
-    void Read(const std::string& prefix);         ///< of the script values; missing ones count as 0
-    int GetLimit(int level) const;                ///< -1 outside the levels
+    void Read(const std::string& prefix);           ///< of the script values; missing ones count as 0
+    int GetLimit(int level) const;                  ///< -1 outside the levels
     float GetChance(int players, int level) const;  ///< 0 to 1
 };
 

@@ -3,6 +3,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
@@ -10,8 +11,10 @@
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -62,8 +65,10 @@ void CGameRuleAI2Mode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> us
 
 void CGameRuleAI2Mode::ReleaseMatchObjects() {
     CGameRule_AIModeEx::ReleaseMatchObjects();
+    m_EquipManagers.RemoveAll();
     m_pFarming = nullptr;
     m_pClearReward = nullptr;
+    m_bHalted = true;
 }
 
 // --- The start of a match
@@ -71,13 +76,15 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
 void CGameRuleAI2Mode::BeginDefence() {
     const AI2RuleKeys& keys = GetKeys();
     ClearGameStates();
+    SwitchOffDefenceStructures();
+    m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
     m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
     m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
     m_fLevelBreakTime = m_fGameEndWait = 0;
-    ReadScriptValues({{keys.coreLimit, &m_nCoreLimit},
-                      {keys.levelBreak, &m_fLevelBreakTime},
-                      {keys.gameEndWait, &m_fGameEndWait}});
+    ReadScriptValues(
+        {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
+    if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);
@@ -112,7 +119,6 @@ void CGameRuleAI2Mode::BeginPlayers() {
 void CGameRuleAI2Mode::StartMatch() {
     BeginDefence();
     ReadMaxRound();
-    ReadRespawnTables();
     ReadKinds({{"KaboomPot", 163},
                {"Sprinter", 164},
                {"SparkMole", 165},
@@ -126,6 +132,7 @@ void CGameRuleAI2Mode::StartMatch() {
                {"EnergySpeater", 173},
                {"Stagger", 174}},
               "");
+    ReadRespawnTables();  // the goals leave out kinds that don't exist
     BeginFarming();
     RoundEvent();
     BeginPlayers();
@@ -151,7 +158,7 @@ void CGameRuleAI2Mode::Update(float seconds) {
         return;
     }
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
-    if (m_bRoundOver) EndRoundOfMonsters();
+    if (m_bRoundOver) return EndRoundOfMonsters();
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
     if (m_bSpawnPaused || !GetMonsters()) return;
@@ -217,9 +224,15 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendClearMonsterCount(client);
 }
 
-void CGameRuleAI2Mode::LogOutClient(HCLIENT client, std::uint8_t player) {
+/// His results are about to be reported.
+void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
     if (m_pClearReward) m_pClearReward->PayPlayer(player);
-    CGameRule_AIModeEx::LogOutClient(client, player);
+    CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
+}
+
+void CGameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader message) {
+    m_EquipManagers.DispatchClientMessage(client, message);
+    CGameRule_AIModeEx::OnClientMessage(client, message);
 }
 
 void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {

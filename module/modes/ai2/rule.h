@@ -5,6 +5,7 @@
 // when the core has taken as much damage as it can bear.
 #pragma once
 
+#include "modes/ai2/equip_managers.h"
 #include "modes/ai2/grades.h"
 #include "modes/ai2/start_points.h"
 #include "modes/ai2/way_points.h"
@@ -15,6 +16,7 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -59,11 +61,12 @@ struct AI2Match {
     int m_nMaxRound = 0;
     std::vector<int> m_RoundGoals;  ///< kills that each round needs
     int m_nGoal = 0;
-    int m_nProgress = 0;         ///< kills that count
-    int m_nSpawned = 0;          ///< in this round
-    bool m_bRoundOver = false;   ///< it ends with the next update: deaths run inside hits
+    int m_nProgress = 0;        ///< kills that count
+    int m_nSpawned = 0;         ///< in this round
+    bool m_bRoundOver = false;  ///< it ends with the next update: deaths run inside hits
     bool m_bSpawnPaused = false;
-    bool m_bRemovingAll = false;  ///< deaths don't count
+    bool m_bRemovingAll = false;        ///< deaths don't count
+    std::set<int> m_TeamsWithoutPoint;  ///< the log has named them
 
     bool m_bGameEnded = false;
     bool m_bCleared = false;  ///< the players have won
@@ -89,7 +92,8 @@ public:
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
-    void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
+    void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
@@ -143,7 +147,8 @@ public:
     virtual void FinishGame();
     void EndGame() override;
     void SendGameEnd();
-    virtual void FillGameEnd(GAMEPROTO_SS_GAMEEND& report);
+    virtual void FillGameEnd(GAMEPROTO_SS_GAMEEND& report);  ///< what only these modes report
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     virtual std::unique_ptr<AI2FarmingManager> CreateFarmingManager();
     virtual std::unique_ptr<AI2ClearRewardManager> CreateClearRewardManager();
     static HOBJECT GetHitOwner(HOBJECT attacker);  ///< the owner of a placed weapon, else the attacker
@@ -158,17 +163,18 @@ public:
     AI2WayPointData m_WayPoints;
     AI2StartPointMgr m_StartPoints;
 
+    EquipManagerList m_EquipManagers;  ///< those of the match
+
 protected:
     /// What all defence maps do at the start of a match, between `ClearGameStates` and their own monsters.
     void BeginDefence();
-    void BeginFarming();       ///< the farming of all players
-    void BeginPlayers();       ///< the last step: free of damage in test rooms, and told of the match
+    void BeginFarming();  ///< the farming of all players
+    void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
-    void FillAI2Report(GAMEPROTO_SS_GAMEEND& report);
     void ReadKinds(std::initializer_list<std::pair<const std::string, int>> kinds, const std::string& gradeMap);
     AI2ServerObjectManager* GetMonsters() const;
 
@@ -178,6 +184,7 @@ protected:
     int GetRound() const;  ///< from 1 on
 
 private:
+    void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void SpawnFromRow(const std::string& kind, int team);
     void EndRoundOfMonsters();

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kPayoutWait = 5;   // seconds
+constexpr float kPayoutWait = 5;  // seconds
 constexpr int kClearRewardBoxes = 5;
 constexpr int kFarmingTableSize = 1000;
 
@@ -44,21 +44,22 @@ void CGameRuleAI2Mode::OfferFarmingKill(HOBJECT killer) {
 bool CGameRuleAI2Mode::CheckGameOver() {
     if (m_bGameEnded) return true;
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return false;
-    m_bGameEnded = (m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit) || GetRound() > m_nMaxRound;
+    const bool isRoundLeft = GetRound() <= m_nMaxRound;
+    m_bGameEnded = !isRoundLeft || (m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit);
+    m_bCleared = !isRoundLeft && m_nMaxRound > 0;
     return m_bGameEnded;
 }
 
 bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
-    const bool isCleared = m_nMaxRound > 0 && GetRound() > m_nMaxRound;
     RemoveAllMonsters();
     if (m_pFarming) m_pFarming->EndLevel();
-    if (isCleared && m_pClearReward) m_pClearReward->BeginPayout();
+    if (m_bCleared && m_pClearReward) m_pClearReward->BeginPayout();
     if (seconds < kPayoutWait) return false;
     if (!m_pClearReward) {
         FinishGame();
         return true;
     }
-    if (!isCleared) {
+    if (!m_bCleared) {
         m_pClearReward->m_nState = AI2ClearRewardManager::kDone;
     } else if (m_pClearReward->m_nState == AI2ClearRewardManager::kWaits) {
         m_pClearReward->PayAll();
@@ -69,7 +70,6 @@ bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
 
 void CGameRuleAI2Mode::FinishGame() {
     if (m_nGameState == kStateGameEnd || m_bHalted) return;
-    m_bCleared = m_nMaxRound > 0 && GetRound() > m_nMaxRound;
     ClearGameStates();
     BeginGameState(kStateGameEnd);
 }
@@ -82,30 +82,34 @@ void CGameRuleAI2Mode::SendGameEnd() {
     if (m_bHalted || !g_pRoundMgr) return;
     m_bHalted = true;
     const auto report = NewGameEndReport();
+    report->m_bRoomFlag = GetRoomInfo()->bFlag1;
+    report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+    report->m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(*report, slot);
+    ClearReportedShots(*report);
     FillGameEnd(*report);
     SendGameEndToClients(*report);
     SendGameEndToServerApp(*report);
 }
 
-void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
-    FillAI2Report(report);
-    report.m_nOutcome = m_bCleared;
-}
+/// Once the last player has left, the round manager ends the match.
+void CGameRuleAI2Mode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) { FillGameEnd(report); }
 
-void CGameRuleAI2Mode::FillAI2Report(GAMEPROTO_SS_GAMEEND& report) {
-    report.m_bRoomFlag = GetRoomInfo()->bFlag1;
-    report.m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
+    constexpr std::uint8_t kMonsters = 0, kPlayers = 1;  // their teams
+    report.m_nWinner = m_bCleared ? kPlayers : kMonsters;
+    report.m_nOutcome = m_bCleared;
+    report.m_nAIResultFlags = m_bCleared;
     report.m_nAILevel = static_cast<std::uint16_t>(std::clamp(GetRound(), 0, std::max(m_nMaxRound, 0)));
-    report.m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
     report.m_nPurchases = m_anPurchases;
     const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        FillReportSlot(report, slot);
-        auto* const player = dynamic_cast<CAI2PlayerController*>(GetCharacterInSlot(slot));
-        if (!player || !PlaysInMatch(slot) || player->IsComputerPlayer()) continue;
-        const bool hasCore = m_nCoreDamage < m_nCoreLimit;
-        report.m_nAI2Rank[slot] = hasCore ? player->GetRank(seconds, m_nCoreDamage) : 0;
+    const bool isCoreWhole = m_nCoreLimit <= 0 || m_nCoreDamage < m_nCoreLimit;
+    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
+        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
+        if (!player || player->IsComputerPlayer()) return;
+        const int slot = player->tCharacterIndex;
+        report.m_nAI2Rank[slot] = isCoreWhole ? player->GetRank(seconds, m_nCoreDamage) : 0;
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
         if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
-    }
-    ClearReportedShots(report);
+    });
 }

@@ -47,8 +47,11 @@ void CGameRuleAI2Mode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) 
 }
 
 void CGameRuleAI2Mode::OnAINoticeMessage(HOBJECT sender, MessageReader message) {
+    const std::uint32_t code = MessageReader(message).ReadBits(32);
     if (AI2ServerObjectManager* const monsters = GetMonsters())
-        monsters->NotifyTargetLost(sender, static_cast<int>(MessageReader(message).ReadBits(32)));
+        monsters->NotifyTargetLost(sender, static_cast<int>(code));
+    if (code == kNoticeSwitchOff)  // a tower has done its work: now somebody can pay for it again
+        g_pServer->SendToObject(Pack(kNoticeSwitchOff), {}, sender);
     CGameRule_AIModeEx::OnAINoticeMessage(sender, message);
 }
 
@@ -81,7 +84,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     const AI2RuleKeys& keys = GetKeys();
     m_nRoundClearPoints = 0;
     CallScriptFunction(keys.clearPointFunction, GetRound());
-    GetScriptInt(keys.clearPoints, m_nRoundClearPoints);
+    ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
     ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {
@@ -93,11 +96,10 @@ void CGameRuleAI2Mode::RoundClearPoint() {
 
 void CGameRuleAI2Mode::SendLevelEnd() {
     const int deaths = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetDeaths(kPlayers) : 0;
-    SendToClient(Pack(MSG_SC_LEVELEND,
-                      GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
-                                            .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
-                                            .m_nKills = static_cast<std::uint16_t>(deaths),
-                                            .m_nPoints = m_nRoundClearPoints}),
+    SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
+                                                             .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
+                                                             .m_nKills = static_cast<std::uint16_t>(deaths),
+                                                             .m_nPoints = m_nRoundClearPoints}),
                  {});
 }
 
@@ -120,9 +122,9 @@ void CGameRuleAI2Mode::RoundEvent() {
 }
 
 int CGameRuleAI2Mode::GetRoundStartKindIndex(const std::string& kind) const {
-    constexpr std::array<std::string_view, 10> kKinds = {"Stagger",       "StoneLouser", "SparkMole", "KaboomPot",
-                                                         "AcidPot",       "EnergySpeater", "BigCrawler", "Sprinter",
-                                                         "Demolisher",    "Disaster"};
+    constexpr std::array<std::string_view, 10> kKinds = {"Stagger",    "StoneLouser",   "SparkMole",  "KaboomPot",
+                                                         "AcidPot",    "EnergySpeater", "BigCrawler", "Sprinter",
+                                                         "Demolisher", "Disaster"};
     const auto found = std::ranges::find(kKinds, kind);
     return found == kKinds.end() ? -1 : static_cast<int>(found - kKinds.begin());
 }

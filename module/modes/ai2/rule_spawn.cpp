@@ -18,7 +18,9 @@
 #include "shell/room_info.h"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
+#include <string>
 
 namespace {
 
@@ -29,7 +31,7 @@ template <class Row>
 std::vector<Row> ReadRows(const std::string& countName, const std::string& rowName,
                           bool (*read)(std::istringstream& text, Row& row)) {
     int count = 0;
-    GetScriptInt(countName, count);
+    ReadScriptValues({{countName, &count}});
     std::vector<Row> rows;
     for (int i = 0; i < count; ++i) {
         const std::string name = rowName + std::to_string(i);
@@ -72,7 +74,7 @@ const AI2RuleKeys& CGameRuleAI2Mode::GetKeys() const {
 }
 
 void CGameRuleAI2Mode::ReadMaxRound() {
-    GetScriptInt(GetRoomInfo()->nDifficulty == 0 ? "AI2_MAXROUND_EASY" : "AI2_MAXROUND_NOMAL", m_nMaxRound);
+    ReadScriptValues({{GetRoomInfo()->nDifficulty == 0 ? "AI2_MAXROUND_EASY" : "AI2_MAXROUND_NOMAL", &m_nMaxRound}});
 }
 
 // --- Rows
@@ -83,6 +85,7 @@ void CGameRuleAI2Mode::ReadRespawnTables() {
     m_RespawnRows = ReadRows<AI2RespawnData>(keys.respawnCount, keys.respawnRow, ReadRespawn);
     m_ControlRows = ReadRows<AI2ControlData>(keys.controlCount, keys.controlRow, ReadControl);
     m_EventRows = ReadRows<AI2EventRespawnData>(keys.eventCount, keys.eventRow, ReadEvent);
+    NameUnknownRows();
     m_RoundGoals.assign(static_cast<std::size_t>(std::clamp(m_nMaxRound, 0, 1000)), 0);
     for (int round = 1; round <= static_cast<int>(m_RoundGoals.size()); ++round)
         ForEachMonsterOf(round, [&](const std::string& kind, int count) {
@@ -91,6 +94,22 @@ void CGameRuleAI2Mode::ReadRespawnTables() {
     const int round = GetRoomInfo()->nAILevel;
     m_nGoal = round >= 1 && round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
     SendClearMonsterCount({});
+}
+
+/// What they ask for doesn't come.
+void CGameRuleAI2Mode::NameUnknownRows() const {
+    std::set<std::string> unknown;
+    const auto check = [&](const std::string& kind) {
+        if (!m_Kinds.contains(kind) && unknown.insert(kind).second)
+            PrintLog(PrintLevel::Error, "%s has no monster \"%s\"", m_strMapName, kind);
+    };
+    for (const AI2ControlData& row : m_ControlRows)
+        for (const stNameData& kind : row.m_Names) check(kind.strName);
+    for (const AI2EventRespawnData& row : m_EventRows) check(row.strName);
+    for (const AI2RespawnData& row : m_RespawnRows)
+        if (!FindControlRow(row.nControlNum) && unknown.insert(std::to_string(row.nControlNum)).second)
+            PrintLog(PrintLevel::Error, "%s: nobody comes for control row %d, which is missing", m_strMapName,
+                     row.nControlNum);
 }
 
 const AI2ControlData* CGameRuleAI2Mode::FindControlRow(int number) const {
@@ -116,9 +135,9 @@ bool CGameRuleAI2Mode::CanMoreCome() const {
         const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
         return control && row.m_nSpawned < control->nAiCount;
     };
-    return std::ranges::any_of(m_RespawnRows, sends) ||
-           std::ranges::any_of(m_EventRows,
-                               [this](const auto& row) { return row.nRound == GetRound() && !row.bIsUse; });
+    return std::ranges::any_of(m_RespawnRows, sends) || std::ranges::any_of(m_EventRows, [this](const auto& row) {
+               return row.nRound == GetRound() && !row.bIsUse;
+           });
 }
 
 // --- Who is due
@@ -155,10 +174,11 @@ void CGameRuleAI2Mode::UpdateEventRespawns(float) {
 void CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
     AI2ServerObject* const monster = PrepareMonster(kind, true);
     if (!monster) return;
-    if (team == -1) GetScriptInt(kind + GetKeys().teamIndex, team);
+    if (team == -1) ReadScriptValues({{kind + GetKeys().teamIndex, &team, 0}});
     MonsterPlace place;
     if (!m_StartPoints.PickStartPoint(team, place)) {
-        PrintLog(PrintLevel::Error, "%s: the level has no start point of team %d", kind, team);
+        if (m_TeamsWithoutPoint.insert(team).second)
+            PrintLog(PrintLevel::Error, "%s: the level has no AI2StartPoint of team %d", kind, team);
         GetMonsters()->DeleteAIObject(*monster);
         return;
     }

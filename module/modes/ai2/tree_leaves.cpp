@@ -33,9 +33,8 @@ int GetTargetKind(HOBJECT object) {
 }  // namespace
 
 BehaviorStatus AI2SearchToTarget::Tick(AIObjectControllerEx& controller) {
-    const std::vector<HOBJECT> found =
-        g_pServer->ObjectsInSphere(controller.GetOwnerPosition(), controller.GetSearchRange(),
-                                   kFindPlayers | kFindCores | kFindPlacedWeapons);
+    const std::vector<HOBJECT> found = g_pServer->ObjectsInSphere(
+        controller.GetOwnerPosition(), controller.GetSearchRange(), kFindPlayers | kFindCores | kFindPlacedWeapons);
     if (found.empty()) controller.SetTarget({}, 0);
     for (const HOBJECT object : found)
         if (const int kind = GetTargetKind(object)) controller.SetTarget(object, kind);
@@ -61,16 +60,19 @@ bool AI2MoveTowardTargetRange::IsNearEnough(AIObjectControllerEx& controller) co
     constexpr LTVector kEyes{0, 77, 0};
     if (!AI2MoveTowardTarget::IsNearEnough(controller)) return false;
     const HOBJECT owner = controller.GetOwner()->m_hObject, target = controller.GetTargetHandle();
-    const auto hit = g_pServer->CastSegment(controller.GetOwnerPosition() + kEyes, controller.GetTargetPosition(),
-                                            kCastObjects | kCastIgnoreNonSolid,
-                                            [=](HOBJECT object) { return object != owner; });
+    const auto hit =
+        g_pServer->CastSegment(controller.GetOwnerPosition() + kEyes, controller.GetTargetPosition(),
+                               kCastObjects | kCastIgnoreNonSolid, [=](HOBJECT object) { return object != owner; });
     return !hit || hit->object == target;
 }
 
 BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
     if (std::exchange(controller.m_bTargetLost, false) || controller.IsNodePathFinished()) controller.ReanchorToNode();
     const AI2MapWayPoint* const point = controller.GetPathNode();
-    if (!point) return BehaviorStatus::Running;
+    if (!point) {  // nobody has told it where to begin
+        controller.ReanchorToNode();
+        return BehaviorStatus::Running;
+    }
     const LTVector position = controller.GetOwnerPosition();
     if (VectorDistanceSqr(position, point->GetPosition()) <= m_fDistance * m_fDistance) {
         controller.StopOwner();
@@ -84,12 +86,13 @@ BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
 }
 
 BehaviorStatus MoveJumpPath::Tick(AIObjectControllerEx& controller) {
+    // In the tick that ends the jump, for the trees come here only during one.
     if (controller.IsBusy()) {
         controller.UpdateJump();
-        return BehaviorStatus::Running;
+        if (controller.m_Jump.flightTime > 0) return BehaviorStatus::Running;
     }
     controller.StopOwner();
-    controller.ReanchorToNode();
+    controller.GetOwner()->FindNearestNode();
     controller.SetOwnerStateFlag(false);
     return BehaviorStatus::Success;
 }

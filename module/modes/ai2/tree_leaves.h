@@ -30,6 +30,8 @@ class AI2MoveTowardTargetRange : public AI2MoveTowardTarget {
     bool IsNearEnough(AIObjectControllerEx& controller) const override;
 };
 
+inline constexpr float kWayPointReach = 300;  ///< cm; so near a way point counts as reached
+
 /// Along the way points of the map. Succeeds at each of them.
 class MoveTowardPath : public BehaviorTreeNode {
 public:

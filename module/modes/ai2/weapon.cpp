@@ -21,13 +21,13 @@ void AI2Weapon::SetAttackCount(int count) {
     m_StrikeDelay.resize(size);
 }
 
-void AI2Weapon::StoreBaseTiming() {
+void AI2Weapon::OnAddedToInventory() {
+    LoadTuning();
     m_BaseInterval = m_FireInterval;
     m_BaseStrikeDelay = m_StrikeDelay;
 }
 
 void AI2Weapon::RestoreBaseTiming() {
-    if (m_BaseInterval.empty()) return;  // it was never tuned
     m_FireInterval = m_BaseInterval;
     m_StrikeDelay = m_BaseStrikeDelay;
 }

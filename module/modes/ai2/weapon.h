@@ -11,10 +11,11 @@ public:
     static constexpr const char* kSwingTimer = "SwignAttack";
 
     AI2Weapon();
-    void SetAttackCount(int count);  ///< of all its lists; two at first
+    void OnAddedToInventory() override;
+    virtual void LoadTuning() {}     ///< fills the lists, once: a monster keeps its weapon for all its lives
+    void SetAttackCount(int count);  ///< of all lists; two at first
 
-    void StoreBaseTiming();    ///< the last step of a weapon's tuning
-    void RestoreBaseTiming();  ///< each life begins with it
+    void RestoreBaseTiming();  ///< as the tuning has left it: each life begins so
 
     void StartSwing(bool firstDelay);  ///< with the first attack's strike delay, or with that of the current one
     void Swing(int damageType);        ///< the blow lands: on the target, if it is near enough

@@ -1,63 +1,15 @@
-#include "protocol/defence_weapons.h"
-#include "ai/object_manager.h"
 #include "character/damage.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
-#include "modes/ai2/object_manager.h"
-#include "modes/ai2/player.h"
-#include "modes/ai2/rule.h"
-#include "modes/ai2/server_object.h"
 #include "protocol/items.h"
-#include "rules/rule_selector.h"
-#include "shell/globals.h"
 #include "shell/math.h"
-#include "tests/support/packed_tables.h"
-#include "tests/support/played_match.h"
-
-#include <unistd.h>
-#include <filesystem>
-#include <fstream>
+#include "tests/support/defence_match.h"
 
 namespace {
 
-/// A round without monsters but those of the test.
-class DefenceWeapons : public PlayedMatch {
+class DefenceWeapons : public DefenceMatch {
 protected:
-    DefenceWeapons() {
-        const auto folder = m_Folder / "Script_Host/AI2_Defence";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "AI2BaseData.nut") << "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3;\n"
-                                                     "AI2_NumofGameClearPoint <- 1000;\n";
-        engine.SetDataFolders({m_Folder, PackedTables(), "sample"});
-    }
-    ~DefenceWeapons() override { std::filesystem::remove_all(m_Folder); }
-
-    /// They stand 10 m apart, look along z, and have fuel.
-    void BeginDefence(std::string_view objects = {}) {
-        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects);
-        auto* const rule = dynamic_cast<CGameRuleAI2Mode*>(GetGameRule());
-        ASSERT_NE(rule, nullptr);
-        rule->m_bSpawnPaused = true;
-        for (const int slot : {8, 9}) {
-            At(slot).StandAt({slot * 1000.0f - 8500, 0, 0});
-            Player(slot).AddFuel(500);
-        }
-        Run(0.1f);
-        ForgetMessages();
-    }
-
-    CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
     CAI2DefenceWeapon* Weapon(int slot, int kind) { return Player(slot).m_DefenceSystem.FindByKind(kind); }
-
-    /// What the shop answers.
-    int Choose(int slot, int kind, int category) {
-        MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE);
-        request.WriteBits(static_cast<std::uint32_t>(kind), 32);
-        request.WriteBits(static_cast<std::uint32_t>(category), 32);
-        At(slot).Say(request);
-        auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
-        return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
-    }
     /// 0, or why not.
     int Place(int slot) {
         const std::size_t before = At(slot).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK);
@@ -78,20 +30,6 @@ protected:
         Run(0.05f);
         return *Weapon(slot, kind);
     }
-    AI2ServerObject& AddMonster(const LTVector& place, int health = 1000) {
-        constexpr int kHound = 1;  // row of host table 22
-        auto& manager = dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager);
-        AI2ServerObject& monster = *manager.CreateAI2Object(kHound, "AI2ServerObject");
-        monster.SetKindId(kHound);
-        monster.LoadKindRecord();
-        monster.m_nHP = health;
-        monster.ApplyTuning();
-        monster.SetOwnerManager(&manager);
-        monster.OnSpawn(place, {}, 0);
-        manager.QueuePendingAdd(&monster);
-        Run(0.05f);
-        return monster;
-    }
     static LTVector InFrontOf(const CAI2DefenceWeapon& weapon, float distance) {
         LTVector place;
         LTRotation rotation;
@@ -99,9 +37,6 @@ protected:
         g_pServer->GetRotation(weapon.m_hObject, rotation);
         return place + GetRotationForward(rotation) * distance;
     }
-
-private:
-    std::filesystem::path m_Folder = std::filesystem::temp_directory_path() / ("defence-" + std::to_string(getpid()));
 };
 
 TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
