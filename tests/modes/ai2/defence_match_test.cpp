@@ -1,6 +1,7 @@
 // Matches on the defence maps: from the order to the report, won, lost and left.
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
+#include "modes/ai2/server_object.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "shell/globals.h"
@@ -43,10 +44,13 @@ AI2MapWayPoint
 )");
     }
 
+    /// Without the small ones that come out of them.
     static std::vector<AIServerObjectBase*> Monsters() {
         std::vector<AIServerObjectBase*> monsters;
-        for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (monster->m_bAlive) monsters.push_back(monster);
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (const auto* const monster = dynamic_cast<const AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->CountsForRule())
+                monsters.push_back(object);
         return monsters;
     }
     void KillRound(MatchClient& killer) {
