@@ -1,6 +1,7 @@
 #include "modes/ai2/grades.h"
 
 #include "script/script_host.h"
+#include "shell/log.h"
 
 #include <algorithm>
 #include <sstream>
@@ -21,6 +22,7 @@ AI2GradeValues ReadGrade(std::string text) {
 void AI2GradeInfoTable::Build(const std::map<std::string, int>& kinds, const std::string& map) {
     const std::string function = "GetAI2" + map + "GradeInfo", value = "AI2" + map + "_GradeInfo";
     m_Grades.clear();
+    if (!HasScriptValue(function)) return PrintLog(PrintLevel::Error, "The scripts lack %s", function);
     for (const auto& [name, kind] : kinds)
         for (int round = 0; round < kRounds; ++round) {
             CallScriptFunction(function, kind, round);

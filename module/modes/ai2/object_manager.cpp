@@ -2,9 +2,20 @@
 
 #include "data/ai_tables.h"
 #include "modes/ai2/server_object.h"
+#include "shell/globals.h"
 #include "shell/log.h"
 
 #include <algorithm>
+
+namespace {
+
+/// One that isn't built yet would come as its parent, which stands still.
+bool IsBuilt(const std::string& className) {
+    const ClassDef* const found = g_pServer->FindClass(className);
+    return found && found->parent && found->construct != found->parent->construct;
+}
+
+}  // namespace
 
 /// Clients hear of a monster's own state right after it.
 bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client, bool catchUp) {
@@ -15,7 +26,7 @@ bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT clien
 
 AI2ServerObject* AI2ServerObjectManager::CreateAI2Object(int kind, const std::string& className) {
     const auto type = FindAIObjectTypeRow(kind);
-    AIServerObjectBase* const object = type ? CreateFromPool(type->nAIKind, className) : nullptr;
+    AIServerObjectBase* const object = type && IsBuilt(className) ? CreateFromPool(type->nAIKind, className) : nullptr;
     auto* const monster = dynamic_cast<AI2ServerObject*>(object);
     if (monster && monster->GetController()) return monster;
     if (object) {

@@ -84,7 +84,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     const AI2RuleKeys& keys = GetKeys();
     m_nRoundClearPoints = 0;
     CallScriptFunction(keys.clearPointFunction, GetRound());
-    GetScriptInt(keys.clearPoints, m_nRoundClearPoints);
+    ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
     ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {

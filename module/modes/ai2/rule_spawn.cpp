@@ -31,7 +31,7 @@ template <class Row>
 std::vector<Row> ReadRows(const std::string& countName, const std::string& rowName,
                           bool (*read)(std::istringstream& text, Row& row)) {
     int count = 0;
-    GetScriptInt(countName, count);
+    ReadScriptValues({{countName, &count}});
     std::vector<Row> rows;
     for (int i = 0; i < count; ++i) {
         const std::string name = rowName + std::to_string(i);
@@ -74,7 +74,7 @@ const AI2RuleKeys& CGameRuleAI2Mode::GetKeys() const {
 }
 
 void CGameRuleAI2Mode::ReadMaxRound() {
-    GetScriptInt(GetRoomInfo()->nDifficulty == 0 ? "AI2_MAXROUND_EASY" : "AI2_MAXROUND_NOMAL", m_nMaxRound);
+    ReadScriptValues({{GetRoomInfo()->nDifficulty == 0 ? "AI2_MAXROUND_EASY" : "AI2_MAXROUND_NOMAL", &m_nMaxRound}});
 }
 
 // --- Rows
@@ -174,7 +174,7 @@ void CGameRuleAI2Mode::UpdateEventRespawns(float) {
 void CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
     AI2ServerObject* const monster = PrepareMonster(kind, true);
     if (!monster) return;
-    if (team == -1) GetScriptInt(kind + GetKeys().teamIndex, team);
+    if (team == -1) ReadScriptValues({{kind + GetKeys().teamIndex, &team, 0}});
     MonsterPlace place;
     if (!m_StartPoints.PickStartPoint(team, place)) {
         if (m_TeamsWithoutPoint.insert(team).second)

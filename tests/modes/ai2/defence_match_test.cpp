@@ -1,6 +1,5 @@
 // Matches on the defence maps: from the order to the report, won, lost and left.
 #include "ai/object_manager.h"
-#include "ai/server_object_base.h"
 #include "modes/ai2/server_object.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
@@ -15,12 +14,7 @@ namespace {
 class Defence : public PlayedMatch {
 protected:
     static constexpr int kCoreLimit = 3;
-
-    Defence() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
-
-    void Begin(std::initializer_list<int> slots = {8, 9}) {
-        constexpr int kEasy = 5;
-        PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users(slots)}, R"(
+    static constexpr const char* kLevel = R"(
 DefenseCore
     Name Core
     Pos 1800 100 0
@@ -41,16 +35,23 @@ AI2MapWayPoint
     Index 1
     Pos 1700 90 0
     NextIndex 1
-)");
+)";
+
+    Defence() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    void Begin() { BeginAt(kLevel); }
+    void BeginAt(std::string_view objects) {
+        constexpr int kEasy = 5;
+        PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users({8, 9})}, objects);
     }
 
-    /// Without the small ones that come out of them.
-    static std::vector<AIServerObjectBase*> Monsters() {
-        std::vector<AIServerObjectBase*> monsters;
+    /// Those whose deaths count: not the crawlers that they leave.
+    static std::vector<AI2ServerObject*> Monsters() {
+        std::vector<AI2ServerObject*> monsters;
         for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (const auto* const monster = dynamic_cast<const AI2ServerObject*>(object);
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
                 monster && monster->m_bAlive && monster->CountsForRule())
-                monsters.push_back(object);
+                monsters.push_back(monster);
         return monsters;
     }
     void KillRound(MatchClient& killer) {
@@ -135,6 +136,34 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nAILevel, 1);
     EXPECT_EQ(report.m_nAI2Rank[8], 0);
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
+}
+
+/// Whatever the level or the scripts lack, a line says it, and the match comes to its end.
+TEST_F(Defence, EndsWithoutCoreAndPlaces) {
+    std::string log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
+    BeginAt("");
+    EXPECT_EQ(RunToReport().m_nUserNumber[8], 108);
+    engine.onPrint = {};
+    for (const std::string_view line :
+         {"BrokenStation: the level has no DefenseCore", "BigCrawler: the level has no AI2StartPoint of team 1",
+          "AI2_RespawnData2 isn't a whole row: 2  0"}) {
+        const std::size_t place = log.find(line);
+        EXPECT_NE(place, log.npos) << log;
+        EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;
+    }
+}
+
+struct EmptyDefence : PlayedMatch {};
+
+TEST_F(EmptyDefence, EndsUnwon) {
+    const OwnScripts scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut", ""},
+                             {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", ""}};
+    engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
+    Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})});
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 0);
 }
 
 struct LeftDefence : Defence, testing::WithParamInterface<bool> {};

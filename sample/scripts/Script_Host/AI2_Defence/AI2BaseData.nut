@@ -1,6 +1,6 @@
 // BrokenStation: a party holds its core against rounds of monsters. Times in seconds.
 
-AI2_NumofGameClearPoint <- 30;   // damage to the core that loses the match
+AI2_NumofGameClearPoint <- 12;   // damage to the core that loses the match
 AI2_WaitGameStartTime <- 3;      // before the first round
 AI2_LevelBreakTime <- 5.0;       // between two rounds
 AI2_WaitGameEndTime <- 3.0;
@@ -39,11 +39,14 @@ GhostRunner_TeamIndex <- 1;
 EnergySpeater_TeamIndex <- 2;
 Stagger_TeamIndex <- 1;
 
-// What monsters of this map can bear.
-BrokenStation_HP <- {
-    KaboomPot = 80, Sprinter = 120, SparkMole = 100, AcidPot = 80, StoneLouser = 200, BigCrawler = 200, Crawler = 50,
-    Disaster = 600, Demolisher = 500, GhostRunner = 100, EnergySpeater = 150, Stagger = 100
+// What monsters of this map can bear, and how far they see, in metres.
+BrokenStation_Monsters <- {
+    KaboomPot = [80, 10], Sprinter = [120, 15], SparkMole = [100, 10], AcidPot = [80, 10], StoneLouser = [200, 15],
+    BigCrawler = [200, 12], Crawler = [50, 15], Disaster = [600, 15], Demolisher = [500, 15], GhostRunner = [100, 10],
+    EnergySpeater = [150, 20], Stagger = [100, 12]
 };
 function InitializeToAI_BrokenStation(name, monster) {
-    monster.HP = BrokenStation_HP[name.slice(0, name.find("_"))];
+    local values = BrokenStation_Monsters[name.slice(0, name.find("_"))];
+    monster.HP = values[0];
+    monster.SearchRange = values[1];
 }

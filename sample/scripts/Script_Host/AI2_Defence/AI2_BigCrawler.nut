@@ -1,19 +1,17 @@
-// It follows its way to the core and claws players on the way. Killed by one, it splits into two crawlers.
+// The big crawler walks to the core, turns on whoever comes near or hurts it, and leaves two crawlers when it is killed.
+// Times in seconds, ranges in metres. Its hit points and how far it sees stand with the map, in AI2BaseData.nut.
 
-BigCrawler_SearchCharacter <- 0.08;  // metres in which it sees players, times 100
-BigCrawler_HP <- 200;                // the map has the last word: BrokenStation_HP
-BigCrawler_MoveSpeed <- 300.0;       // centimetres a second
-BigCrawler_Fuel <- 10;               // for its killer
-BigCrawler_CoreDamage <- 2;
+BigCrawler_HP <- 200;
+BigCrawler_MoveSpeed <- 350.0; // cm a second
+BigCrawler_SearchCharacter <- 12.0;
+BigCrawler_Fuel <- 8;
+BigCrawler_CoreDamage <- 1;
 
-// Seconds between two attacks of a kind, and until the first blow lands.
+BigCrawler_Weapon_DamageRange <- 4.0;
 BigCrawler_Attack1_Interval <- 1.75;
-BigCrawler_Attack2_Interval <- 2.25;
-BigCrawler_Strike_Delay1 <- 0.6;
-
-// Metres: a blow begins within the fire range, and hits within the damage range.
-BigCrawler_Weapon_FireRange1 <- 2.5;
-BigCrawler_Weapon_FireRange2 <- 2.5;
-BigCrawler_Weapon_DamageRange <- 3.5;
 BigCrawler_Weapon_Damage1 <- 8;
+BigCrawler_Weapon_FireRange1 <- 3.0;
+BigCrawler_Strike_Delay1 <- 0.5;
+BigCrawler_Attack2_Interval <- 2.0;
 BigCrawler_Weapon_Damage2 <- 12;
+BigCrawler_Weapon_FireRange2 <- 3.0;
