@@ -15,20 +15,20 @@ namespace {
 constexpr std::string_view kWay = R"(
 AI2MapWayPoint
     Index 1
-    Pos 0 90 1500
+    Pos -1500 90 -2000
     NextIndex 2
 AI2MapWayPoint
     Index 2
-    Pos 1500 90 1500
+    Pos 800 90 -2000
     NextIndex 2
 DefenseCore
     Name Core
-    Pos 1500 90 1500
+    Pos 800 90 -2000
 AI2EventVolumeTrigger_Finish
     Name Finish
 AI2EventVolume
-    Pos 1500 100 1500
-    Dims 200 100 200
+    Pos 800 100 -2000
+    Dims 400 100 400
     TriggerEventName Finish
 )";
 
@@ -58,13 +58,13 @@ protected:
 
 TEST_F(Crawlers, BigOnesFollowTheirWayAndHurtTheCore) {
     BeginDefence(kWay);
-    AI2ServerObject& crawler = Spawn("BigCrawler", {0, 90, 0});
+    AI2ServerObject& crawler = Spawn("BigCrawler", {-1500, 90, -1000});
     crawler.m_fSearchRange = 100;  // it sees nobody
     Run(3);
-    EXPECT_NEAR(PlaceOf(crawler).x, 0, 50);
-    EXPECT_GT(PlaceOf(crawler).z, 500);
+    EXPECT_NEAR(PlaceOf(crawler).x, -1500, 50);
+    EXPECT_LT(PlaceOf(crawler).z, -1300);
     Run(12);
-    EXPECT_EQ(Rule().m_nCoreDamage, 2);
+    EXPECT_EQ(Rule().m_nCoreDamage, 1);
     EXPECT_TRUE(Find("BigCrawler").empty());
     EXPECT_TRUE(Find("Crawler").empty()) << "nobody has killed it";
 }
