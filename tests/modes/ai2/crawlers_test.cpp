@@ -3,6 +3,7 @@
 #include "modes/ai2/controller.h"
 #include "modes/ai2/level/path_point.h"
 #include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/monsters/event_flyer.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
@@ -167,6 +168,76 @@ TEST_F(Crawlers, AndOthersChooseTheirTargets) {
         }
         EXPECT_EQ(answers, expected) << name;
     }
+}
+
+/// A kind that jumps. It has no target and no way.
+struct Jumper : AI2ObjectController {
+    using AI2ObjectController::AI2ObjectController;
+    bool CanJump() const override { return true; }
+    void BuildBehaviorTree() override { MonsterTree(*this).Jump(); }
+};
+
+TEST_F(Crawlers, AndOthersJumpWhereTheLevelSaysSo) {
+    BeginDefence(R"(
+AI2EventVolumeTrigger_Jump
+    Name Jump
+AI2EventVolume
+    Pos -1500 100 -1500
+    Dims 200 100 150
+    TriggerEventName Jump
+)");
+    AI2ServerObject& monster = AddMonster({-1500, 90, -2000});
+    monster.m_pController = std::make_unique<Jumper>(&monster);
+    monster.m_pController->Init();
+    float highest = 0;
+    for (int i = 0; i < 30; ++i) {
+        if (i == 3) g_pServer->SetPosition(monster.m_hObject, {-1500, 70, -1640});
+        Run(0.1f);
+        highest = std::max(highest, PlaceOf(monster).y);
+    }
+    EXPECT_GT(highest, 200);
+    EXPECT_FALSE(monster.GetController()->IsBusy());
+    EXPECT_GT(PlaceOf(monster).z, -1400);
+}
+
+/// Two points of team 5, of which the second one has the number of the first of team 6.
+TEST_F(Crawlers, AppearAtEachStartPointInTurn) {
+    BeginDefence(R"(
+AI2StartPoint
+    Name AI2StartPoint7
+    Pos 100 90 0
+    GroupType 4
+    TeamIndex 5
+AI2StartPoint
+    Name AI2StartPoint8
+    Pos 200 90 0
+    TeamIndex 5
+AI2StartPoint
+    Name AI2StartPoint8
+    Pos 300 90 0
+    TeamIndex 6
+)");
+    AI2StartPointMgr& points = Rule().m_StartPoints;
+    MonsterPlace place;
+    const auto pick = [&](int team) { return points.PickStartPoint(team, place) ? place.position.x : -1; };
+    EXPECT_EQ(pick(5), 100);
+    EXPECT_EQ(place.groupType, 4);
+    EXPECT_EQ(place.number, 7);
+    EXPECT_EQ(pick(5), 200);
+    EXPECT_EQ(pick(5), 100) << "all are free again";
+    EXPECT_EQ(pick(9), -1) << "nobody knows that team";
+    points.DisableStartPoints(8);
+    EXPECT_EQ(pick(5), 100);
+    EXPECT_EQ(pick(6), -1);
+    points.RestoreDisabledStartPoints();
+    EXPECT_EQ(pick(6), 300);
+    EXPECT_EQ(points.GetStartPointPosition(5, 8).x, 200);
+    EXPECT_EQ(points.GetStartPointPosition(5, 9), LTVector{});
+
+    EXPECT_TRUE(points.PickMarkedStartPoint(6, place)) << "each match begins with marks";
+    EXPECT_FALSE(points.PickMarkedStartPoint(6, place));
+    points.MarkStartPoints(6, 8);
+    EXPECT_TRUE(points.PickMarkedStartPoint(6, place));
 }
 
 // ---- Flyers of a bonus round
