@@ -11,6 +11,9 @@
 #include "shell/math.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
 #include <utility>
 
 namespace {
@@ -137,6 +140,37 @@ CCharacter* AI2ObjectController::FindPlayerTarget() const {
         best = distance;
     });
     return nearest;
+}
+
+// --- Jumps
+
+namespace {
+
+/// How far it is out of the box, from a place in it.
+float WayOut(const LTVector& from, const LTVector& direction, const LTVector& centre, const LTVector& dims) {
+    float way = std::numeric_limits<float>::max();
+    for (const auto axis : {&LTVector::x, &LTVector::z})
+        if (direction.*axis != 0)
+            way = std::min(way, (centre.*axis - from.*axis) / direction.*axis + dims.*axis / std::abs(direction.*axis));
+    return way;
+}
+
+}  // namespace
+
+/// It lands behind the volume. The arc is as high as that asks for, and as quick as a fall.
+bool AI2ObjectController::PlanJumpOver(const LTVector& centre, const LTVector& dims) {
+    constexpr float kFall = 980;  // cm/s²
+    constexpr float kClearance = 200;
+    if (!CanJump() || IsBusy()) return false;
+    const LTVector position = GetOwnerPosition();
+    LTVector forward = GetRotationForward(m_pOwnerEx->GetRotation());
+    forward.y = 0;
+    const float way = WayOut(position, Normalize(forward), centre, dims) + m_pOwnerEx->m_fBodyRadius;
+    if (!(way > 0 && way < 2 * VectorLength(dims))) return false;
+    const float height = centre.y + dims.y - position.y + kClearance;
+    SetJump(m_pOwnerEx->FindGroundPoint(position + forward * way, false), std::sqrt(kFall / m_pOwnerEx->m_fArcGravity),
+            std::atan2(4 * std::max(height, kClearance), way), 0);
+    return true;
 }
 
 // --- Steps aside

@@ -36,6 +36,8 @@ public:
     bool TargetChanged();                  ///< true once for each new target
     CCharacter* FindPlayerTarget() const;  ///< the nearest living person; null for none
 
+    bool PlanJumpOver(const LTVector& centre, const LTVector& dims);  ///< false for kinds that walk
+
     virtual void StartFirstAttack() { StartAttack(0); }
     virtual void StartSecondAttack() { StartAttack(1); }
 
