@@ -101,9 +101,10 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
         return box.kind;
     }
     Shares& shares = m_Shares[boxId];
-    bool& hasTaken = shares[GetUserNumberOfCharacter(player)];
-    if (hasTaken || !Give(box, *player)) return kBoxNone;
-    hasTaken = true;
+    const int user = GetUserNumberOfCharacter(player);
+    if (const auto share = shares.find(user); share != shares.end() && share->second) return kBoxNone;
+    if (!Give(box, *player)) return kBoxNone;
+    shares[user] = true;
     if (IsUsedUp(shares))
         RemoveBox(boxId, slot);
     else
