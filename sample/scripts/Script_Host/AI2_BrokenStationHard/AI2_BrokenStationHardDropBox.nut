@@ -18,5 +18,5 @@ AI2BrokenStationHardDropPositionList1 <- "1,2";
 AI2BrokenStationHardDropPositionList2 <- "3,4,5";
 
 AI2BrokenStationHardDropItemListCount <- 2;
-AI2BrokenStationHardDropItemList1 <- "7,1,3";
+AI2BrokenStationHardDropItemList1 <- "7,1,7,3";
 AI2BrokenStationHardDropItemList2 <- "5,2";

@@ -22,7 +22,7 @@ GameStartPoint
     Pos  0 0 1000
 )";
 
-class CarePackages : public DefenceMatch {
+class DefenceAid : public DefenceMatch {
 protected:
     using Appearance = GAMEPROTO_SC_AI2MODE_CAREPACKAGE_APPEAR;
     using Box = GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN;
@@ -31,7 +31,7 @@ protected:
 
     /// After two seconds of the first round fuel falls on two places, though three are wanted, and a claw on the third
     /// when the core is half dead. Some rows are short, or name a list that isn't there.
-    CarePackages() {
+    DefenceAid() {
         m_Scripts.Add("Script_Host/AI2_BrokenStationHard/AI2_BrokenStationHardDropBox.nut", R"(
             AI2BrokenStationHardDropBox_SustainTime <- 5.0;
             AI2BrokenStationHardDropEventCount <- 6;
@@ -96,7 +96,7 @@ protected:
     }
 };
 
-TEST_F(CarePackages, FallOneAfterTheOther) {
+TEST_F(DefenceAid, PackagesFallOneAfterTheOther) {
     BeginDefence(kLevel);
     Run(1.5f);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_SHOW_UI), 0u);
@@ -120,7 +120,7 @@ TEST_F(CarePackages, FallOneAfterTheOther) {
     EXPECT_TRUE(IsOccupied("ItemBox03"));
 }
 
-TEST_F(CarePackages, HaveAShareForEverybody) {
+TEST_F(DefenceAid, BoxesHaveAShareForEverybody) {
     BeginDefence(kLevel);
     Run(4);
     const auto boxes = At(8).Heard<Box>(MSG_SC_DISTRIBUTIONBOX_RESPAWN);
@@ -142,7 +142,7 @@ TEST_F(CarePackages, HaveAShareForEverybody) {
     EXPECT_FALSE(IsOccupied("ItemBox01") || IsOccupied("ItemBox02"));
 }
 
-TEST_F(CarePackages, StayForSomeTimeOnTheHardMap) {
+TEST_F(DefenceAid, BoxesStayForSomeTimeOnTheHardMap) {
     BeginDefence(kLevel);
     Run(9);
     EXPECT_TRUE(IsOccupied("ItemBox01") && IsOccupied("ItemBox02"));
@@ -151,7 +151,7 @@ TEST_F(CarePackages, StayForSomeTimeOnTheHardMap) {
     EXPECT_FALSE(IsOccupied("ItemBox01") || IsOccupied("ItemBox02"));
 }
 
-TEST_F(CarePackages, BringAClawThatStrikesSeveralMonsters) {
+TEST_F(DefenceAid, ClawStrikesSeveralMonsters) {
     BeginDefence(kLevel);
     EXPECT_TRUE(Strike(8, 0).empty()) << "he has none";
     HurtCore(500);
@@ -194,7 +194,7 @@ TEST_F(CarePackages, BringAClawThatStrikesSeveralMonsters) {
     EXPECT_EQ(target.m_nHealth, 800);
 }
 
-TEST_F(CarePackages, AreNotAllThatHelps) {
+TEST_F(DefenceAid, BombersHitTheBossTwice) {
     BeginDefence(kLevel);
     auto& rule = dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule());
     rule.m_nMaxRound = 20;
