@@ -1,13 +1,18 @@
 // A party holds its core against monsters. For the fuel that monsters leave, players buy weapons, place them in front
-// of the core, and feed its defences.
+// of the core, and feed its defences. They also take the care packages that fall, and what is in them.
 #include "host/headless_engine.h"
 #include "host/modes/monsters.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/defence_aid.h"
 #include "protocol/defence_level.h"
 #include "protocol/defence_weapons.h"
+#include "protocol/items.h"
+#include "protocol/pickups.h"
 
+#include <algorithm>
 #include <array>
 #include <iterator>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -16,6 +21,7 @@ namespace host {
 
 namespace {
 
+constexpr int kElectricClaw = 17;       // among the special weapons
 constexpr int kMagazines = 6;           // that somebody has for his guns
 constexpr int kCharge = 80;             // fuel: what a defence of the level costs at most
 constexpr double kChargeWait = 40;      // seconds
@@ -51,6 +57,18 @@ public:
                 return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
                                      std::to_string(limit) + ".");
             }
+            case MSG_SC_AI2MODE_CAREPACKAGE_APPEAR: return m_Ground.tell("A care package falls.");
+            case MSG_SC_SPECIALWEAPON: {
+                const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
+                if (IsSlot(weapon.m_nPlayer)) m_Defenders[weapon.m_nPlayer].hasClaw = weapon.m_nKind == kElectricClaw;
+                return;
+            }
+            case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
+                const auto attack = Read<GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK>(message);
+                if (attack.m_Targets.empty()) return;
+                return m_Ground.tell(m_Ground.NameOf(attack.m_nPlayer) + "'s electric claw strikes " +
+                                     std::to_string(attack.m_Targets.size()) + " at once.");
+            }
             default: return Monsters::HearEverybody(number, message);
         }
     }
@@ -84,6 +102,17 @@ public:
                     defender.rides = false;
                 return;
             case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
+            case MSG_SC_DISTRIBUTIONBOX_RESPAWN: {
+                const auto box = Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(message);
+                defender.boxes[box.m_nBoxId] = box.m_vPosition;
+                return;
+            }
+            case MSG_SC_DESTROY_DISTRIBUTIONBOX: {
+                const auto box = Read<GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX>(message);
+                if (defender.boxes.erase(box.m_nBoxId) > 0 && box.m_nPlayer == player.Slot())
+                    m_Ground.tell(player.Who().name + " takes a care package.");
+                return;
+            }
             case MSG_SC_RESPAWN:
                 defender.holds = defender.placing = defender.rides = false;
                 defender.reloads = 0;
@@ -95,6 +124,8 @@ public:
     /// Whoever has bought a weapon places it before he does anything else.
     bool Act(MadeUpPlayer& player) override {
         Defender& defender = m_Defenders[player.Slot()];
+        if (defender.hasClaw) UseClaw(player);
+        TouchBox(player);
         if (player.Time() >= defender.next) {
             defender.next = player.Time() + 1;
             if (std::exchange(defender.placing, false)) {  // nobody has refused it
@@ -125,6 +156,7 @@ public:
         const Defender& defender = m_Defenders[player.Slot()];
         if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
             if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
+        if (!defender.hasClaw && !defender.boxes.empty()) return Errand{defender.boxes.begin()->second, false};
         const std::optional<LTVector> monster = FindMonsterNear(*core);
         const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
         if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
@@ -137,10 +169,14 @@ private:
         int fuel = 0;
         std::size_t wish = 0;
         bool holds = false, placing = false;
-        double next = 0;        ///< when he buys or places again
-        double nextCharge = 0;  ///< when he pays for a defence again
-        bool rides = false;     ///< in a tower
-        int reloads = 0;        ///< in this life
+        double next = 0;                ///< when he buys or places again
+        double nextCharge = 0;          ///< when he pays for a defence again
+        bool rides = false;             ///< in a tower
+        int reloads = 0;                ///< in this life
+        std::map<int, LTVector> boxes;  ///< that he can take
+        double nextTouch = 0;
+        bool hasClaw = false;
+        double nextClaw = 0;
 
         const Offer& Wish() const { return kOffers[wish % std::size(kOffers)]; }
     };
@@ -154,6 +190,25 @@ private:
         MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ);
         request.WritePosition(*monster);
         player.Say(request);
+    }
+
+    void TouchBox(MadeUpPlayer& player) {
+        Defender& defender = m_Defenders[player.Slot()];
+        const auto box =
+            std::ranges::find_if(defender.boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
+        if (box == defender.boxes.end() || defender.hasClaw || player.Time() < defender.nextTouch) return;
+        defender.nextTouch = player.Time() + 1;
+        player.Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box->first});
+    }
+
+    /// At the monster before him, beside his blows.
+    void UseClaw(MadeUpPlayer& player) {
+        Defender& defender = m_Defenders[player.Slot()];
+        const auto monster = std::ranges::find(m_Ground.monsters, player.Target(), &Monster::object);
+        if (monster == m_Ground.monsters.end() || player.Time() < defender.nextClaw) return;
+        defender.nextClaw = player.Time() + 0.5;
+        player.Say(MSG_CS_AI2MODE_ELECTRICCLAW_ATTACK,
+                   GAMEPROTO_CS_AI2MODE_ELECTRICCLAW_ATTACK{.m_nTarget = monster->aiIndex});
     }
 
     static bool IsBetterOne(const Offer& offer) { return offer.category == 7; }
