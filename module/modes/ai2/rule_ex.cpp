@@ -20,21 +20,12 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
-AI2RuleKeys MakeKeys(const AI2MapTraits& traits) {
-    AI2RuleKeys keys;
-    keys.coreLimit = traits.coreLimit;
-    keys.wayData = "AI2" + traits.scriptName + "_MAP_WayData";
-    keys.clearPointFunction = "Get" + traits.scriptName + "RoundClearPoint";
-    return keys;
-}
-
-}  // namespace
-
-CGameRuleAI2ModeEx::CGameRuleAI2ModeEx(const std::string& mapName, AI2MapTraits traits)
-    : m_Traits(std::move(traits)), m_Keys(MakeKeys(m_Traits)) {
+void CGameRuleAI2ModeEx::SetMap(const std::string& mapName, AI2MapTraits traits) {
     m_strMapName = mapName;
+    m_Traits = std::move(traits);
+    m_Keys.coreLimit = m_Traits.coreLimit;
+    m_Keys.wayData = "AI2" + m_Traits.scriptName + "_MAP_WayData";
+    m_Keys.clearPointFunction = "Get" + m_Traits.scriptName + "RoundClearPoint";
 }
 
 void CGameRuleAI2ModeEx::StartMatch() {

@@ -86,8 +86,6 @@ struct AI2ExMatch {
 
 class CGameRuleAI2ModeEx : public RuleOfMatch<CGameRuleAI2Mode, AI2ExMatch> {
 public:
-    CGameRuleAI2ModeEx(const std::string& mapName, AI2MapTraits traits);
-
     // --- The course of a match: rule_ex.cpp
 
     void StartMatch() override;
@@ -152,6 +150,7 @@ public:
     std::unique_ptr<AI2FarmingManager> CreateFarmingManager() override;
 
 protected:
+    void SetMap(const std::string& mapName, AI2MapTraits traits);  ///< in the constructor of the map's rule
     void ForEachMonsterOf(int round, const KindStep& step) const override;
     bool CanMoreCome() const override;
 
@@ -166,6 +165,6 @@ private:
     bool IsRowDone(const RespawnData& row) const;
     void UpdateRow(AI2SpawnRow& row, float seconds);
 
-    const AI2MapTraits m_Traits;
-    const AI2RuleKeys m_Keys;
+    AI2MapTraits m_Traits;
+    AI2RuleKeys m_Keys;
 };
