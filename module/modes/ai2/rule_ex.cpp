@@ -54,6 +54,7 @@ void CGameRuleAI2ModeEx::Update(float seconds) {
     if (m_pFarming) m_pFarming->Update();
     if (CheckGameOver()) {
         m_bGameEnded = true;
+        m_bCleared = m_bVictory;
         EndGame();
         m_fEndTimer += seconds;
     } else if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) {

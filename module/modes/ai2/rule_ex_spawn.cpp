@@ -91,6 +91,8 @@ bool CGameRuleAI2ModeEx::CanMoreCome() const {
 void CGameRuleAI2ModeEx::UpdateRespawnRows(float seconds) {
     if (m_nSpawnCursor >= kPriorities) return;
     std::vector<AI2SpawnRow>& list = m_SpawnLists[static_cast<std::size_t>(m_nSpawnCursor)];
+    if (GetMonsters()->m_mapAIObjects.empty())  // somebody may have gone without dying
+        for (AI2SpawnRow& row : list) row.m_nAlive = 0;
     std::erase_if(list, [this](const AI2SpawnRow& row) { return IsRowDone(row); });
     if (list.empty()) ++m_nSpawnCursor;
     for (AI2SpawnRow& row : list) UpdateRow(row, seconds);
