@@ -6,7 +6,7 @@ void ClawWeapon::LoadTuning() {
     const std::string kind = m_Tuning.kind + std::string("_");
     SetAttackCount(static_cast<int>(m_Tuning.attacks.size()));
     std::vector<ScriptValue> values{
-        {kind + "Weapon_DamageRange", &m_fDamageRange, m_Tuning.damageRange, m_Tuning.unit}};
+        {kind + m_Tuning.damageRangeName, &m_fDamageRange, m_Tuning.damageRange, m_Tuning.unit}};
     for (std::size_t i = 0; i < m_Tuning.attacks.size(); ++i) {
         const ClawAttack& attack = m_Tuning.attacks[i];
         const std::string number = std::to_string(attack.number > 0 ? attack.number : static_cast<int>(i) + 1);

@@ -28,6 +28,7 @@ struct ClawTuning {
     float unit = kCentimetres;  ///< of all ranges
     bool hasOneDelay = false;   ///< the first attack's counts for all of them
     int damageType = kDamageMelee;
+    const char* damageRangeName = "Weapon_DamageRange";
 };
 
 /// A kind's weapon is a class of its own, and its name stands in the kind's GetWeaponClass:
