@@ -1,11 +1,6 @@
 #include "modes/ai2/monsters/cocoon.h"
 
 #include "ai/damage_types.h"
-#include "modes/ai2/monsters/big_crawler.h"
-#include "modes/ai2/monsters/boom_crawler.h"
-#include "modes/ai2/monsters/crawler.h"
-#include "modes/ai2/monsters/energy_speater.h"
-#include "modes/ai2/monsters/speedilo_host.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -28,28 +23,9 @@ constexpr std::array<Hatchling, 4> kHatchlings{{{"CocoonSpeedilo", "Cocoon_Speed
                                                 {"CocoonBigCrawler", "Cocoon_BigCrawler"},
                                                 {"CocoonSuicideBoomCrawler", "Cocoon_BoomCrawler"}}};
 
-/// Who appears in the middle of the way goes on from there.
-template <class Controller>
-struct FromNearestPoint : Controller {
-    using Controller::Controller;
-    AI2MapWayPoint* GetPathNode() override {
-        if (!this->m_pOwnerEx->m_pCurrentNode) this->m_pOwnerEx->FindNearestNode();
-        return Controller::GetPathNode();
-    }
-};
-
 struct CocoonController : AI2ObjectController {
     using AI2ObjectController::AI2ObjectController;
     bool CanChangeTarget(HOBJECT, HOBJECT) override { return false; }
-};
-
-// ---- What hatches: kinds that there are without cocoons, too
-
-template <class Monster, class Controller>
-struct Hatched : Monster {
-    std::unique_ptr<AIObjectController> CreateController() override {
-        return std::make_unique<FromNearestPoint<Controller>>(this);
-    }
 };
 
 }  // namespace
@@ -70,35 +46,9 @@ struct BonusCocoon : AI2ServerObject {
         ApplyGradeScale();
     }
 };
-struct CocoonSpeedilo : Hatched<SpeediloHost, SpeediloHostController> {
-    CocoonSpeedilo() { m_strTypeName = "CocoonSpeedilo"; }
-};
-struct CocoonEnergySpeater : Hatched<EnergySpeater, EnergySpeaterController> {
-    CocoonEnergySpeater() { m_strTypeName = "CocoonEnergySpeater"; }
-};
-struct CocoonBigCrawler : Hatched<BigCrawler, BigCrawlerController> {
-    CocoonBigCrawler() { m_strTypeName = "CocoonBigCrawler"; }
-};
-struct CocoonSuicideBoomCrawler : Hatched<SuicideBoomCrawler, SuicideBoomCrawlerController> {
-    CocoonSuicideBoomCrawler() { m_strTypeName = "CocoonSuicideBoomCrawler"; }
-};
-struct BossChildSuicideBoomCrawler : Hatched<SuicideBoomCrawler, SuicideBoomCrawlerController> {
-    BossChildSuicideBoomCrawler() { m_strTypeName = "BossChildSuicideBoomCrawler"; }
-};
-struct CocoonCrawler : Crawler {
-    CocoonCrawler() { m_strTypeName = "CocoonCrawler"; }
-};
 REGISTER_CLASS(Cocoon);
 REGISTER_CLASS(BossChildCocoon);
 REGISTER_CLASS(BonusCocoon);
-REGISTER_CLASS(CocoonSpeedilo);
-REGISTER_CLASS(CocoonEnergySpeater);
-REGISTER_CLASS(CocoonBigCrawler);
-REGISTER_CLASS(CocoonSuicideBoomCrawler);
-REGISTER_CLASS(BossChildSuicideBoomCrawler);
-REGISTER_CLASS(CocoonCrawler);
-
-// ---- The cocoon
 
 std::unique_ptr<AIObjectController> Cocoon::CreateController() { return std::make_unique<CocoonController>(this); }
 

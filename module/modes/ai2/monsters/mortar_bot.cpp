@@ -28,7 +28,10 @@ private:
 };
 
 struct MortarBotProjectile : EnergySpeaterProjectile {
-    MortarBotProjectile() { m_nObjectKind = 15; }
+    MortarBotProjectile() {
+        m_nObjectKind = 15;
+        m_bHasReservedWord = true;
+    }
 };
 
 REGISTER_CLASS(MortarBot);
