@@ -42,6 +42,7 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
+        RestoreResumedPoints(*character);
         m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
     }
     SendKingsMatchSyncData(client);

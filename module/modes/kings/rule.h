@@ -68,6 +68,8 @@ public:
     void StartMatch() override;
     void OnRoundEnd(RoundResult& result) override;
     void Update(float seconds) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
 
     CMissionCard* GetCurrentCard() const { return m_Cards.GetCurrentCard(); }  ///< null for none
     KingsServerObjectManager* GetObjectManager() const { return m_pObjects.get(); }
@@ -104,6 +106,8 @@ private:
     void ReadScripts();
     void CreateAirStrikes();
     void PrepareMatch();
+    static void RestoreResumedPoints(CCharacter& character);
+    void RestoreDecidedMatch(const RoomExtInfo& match);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp
