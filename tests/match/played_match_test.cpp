@@ -36,9 +36,9 @@ TEST_P(Fight, TakesHealthAndThenALife) {
 INSTANTIATE_TEST_SUITE_P(Matches, Fight,
                          testing::Values(kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeDeathMatch));
 
-struct Sample : PlayedMatch {};
+struct SampleArms : PlayedMatch {};
 
-TEST_F(Sample, HasWhatBossesAndBoxesGive) {
+TEST_F(SampleArms, HaveWhatBossesAndBoxesGive) {
     constexpr int kCarried = 953, kInATornado = 1142;
     Begin();
     CPlayerObj& player = At(0).Character();

@@ -9,7 +9,6 @@
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
 #include "modes/mode_rules.h"
-#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -160,24 +159,27 @@ void GameRule_KingsMode::HandOver(RoomExtInfo& match) {
                 static_cast<std::uint32_t>(member->m_nMissionSuccesses)};
 }
 
-void GameRule_KingsMode::TakeOver(const RoomExtInfo&) {
-    for (CCharacter* const character : GetKingsCharacters()) RestoreResumedPoints(*character);
+void GameRule_KingsMode::TakeOver(const RoomExtInfo& match) {
+    RestorePoints(match);
     if (HasKingCandidate()) BeginNextFight();
     SendKingsMatchSyncData({});
 }
 
-/// Nothing for somebody who wasn't there.
-void GameRule_KingsMode::RestoreResumedPoints(CCharacter& character) {
-    const ResumeRecord* const record = FindResumeRecord(character.tCharacterIndex);
-    KingsMember* const member = FindKingsMember(&character);
-    if (!record || !member) return;
-    member->m_nPoints = static_cast<int>(std::min(record->anExtra[0], kMostPoints));
-    member->m_nMissionSuccesses = static_cast<int>(std::min<std::uint32_t>(record->anExtra[1], 0xFFFF));
+void GameRule_KingsMode::RestorePoints(const RoomExtInfo& match) {
+    for (const ResumeRecord& record : match.tSlot)
+        RestorePointsOf(GetCharacterInSlot(FindUserSlot(record.nUserNumber)), record);
+}
+
+void GameRule_KingsMode::RestorePointsOf(CCharacter* character, const ResumeRecord& record) {
+    KingsMember* const member = FindKingsMember(character);
+    if (!member) return;
+    member->m_nPoints = static_cast<int>(std::min(record.anExtra[0], kMostPoints));
+    member->m_nMissionSuccesses = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], 0xFFFF));
 }
 
 /// It is only reported here. The king has won its round.
 void GameRule_KingsMode::RestoreDecidedMatch(const RoomExtInfo& match) {
-    for (CCharacter* const character : GetKingsCharacters()) RestoreResumedPoints(*character);
+    RestorePoints(match);
     MarkKingCandidates();
     for (std::size_t slot = 0; slot < match.tSlot.size(); ++slot) {
         if (match.tTeam[slot].nRoundWins == 0) continue;

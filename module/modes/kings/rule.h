@@ -15,6 +15,7 @@
 class CKingsMode_AirStrikeManager;
 class GameStartPoint_KingsMode;
 class KingsServerObjectManager;
+struct ResumeRecord;
 
 inline constexpr int kMissionsOfSet = 2;
 
@@ -106,7 +107,8 @@ private:
     void ReadScripts();
     void CreateAirStrikes();
     void PrepareMatch();
-    static void RestoreResumedPoints(CCharacter& character);
+    static void RestorePoints(const RoomExtInfo& match);
+    static void RestorePointsOf(CCharacter* character, const ResumeRecord& record);
     void RestoreDecidedMatch(const RoomExtInfo& match);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
