@@ -89,6 +89,8 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(report.m_nAILevel, expected.m_nAILevel);
         EXPECT_EQ(report.m_nAIResultFlags, expected.m_nAIResultFlags);
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
+        EXPECT_EQ(report.m_nKing, expected.m_nKing);
+        EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
         EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
@@ -132,6 +134,8 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         EXPECT_EQ(reports[0].m_nUserNumber[slot], user.number);
         EXPECT_GE(reports[0].m_nKills[slot], middle.m_Match.tSlot[slot].anScore[0]) << user.id;
         EXPECT_GE(reports[0].m_nDeaths[slot], middle.m_Match.tSlot[slot].anScore[1]) << user.id;
+        if (GetGameType() == kGameTypeKings)
+            EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOver, testing::ValuesIn(HandedOver::ListNames()), HandedOver::NameOf);
