@@ -7,6 +7,7 @@
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
+#include "player/player_obj.h"
 
 namespace {
 
