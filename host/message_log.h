@@ -51,7 +51,7 @@ private:
     static void Copy(MessageReader message, SentMessage& sent) {
         message.Rewind();
         sent.bitCount = message.BitCount();
-        sent.bytes.resize((sent.bitCount + 7) / 8);
+        sent.bytes = std::vector<std::byte>((sent.bitCount + 7) / 8);
         message.ReadRaw(sent.bytes.data(), sent.bitCount);
     }
 };
