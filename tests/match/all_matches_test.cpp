@@ -25,13 +25,6 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
     AllMatches() { g_bTimeStands = true; }
     ~AllMatches() override { g_bTimeStands = false; }
 
-    static std::vector<std::string> ListNames() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
-        std::ranges::sort(names);
-        return names;
-    }
-
     using Users = std::map<int, host::RoomUser>;
 
     /// Answers what has happened.
@@ -39,7 +32,7 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
         engine.clock = {};
         StartServer(0);
         story.clear();
-        const std::vector<std::string> names = ListNames();
+        const std::vector<std::string> names = ListSample();
         for (std::size_t i = GetParam(); i < names.size(); i += kGroups) {
             story.push_back("--- " + names[i]);
             Play(names[i]);

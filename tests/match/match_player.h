@@ -5,6 +5,7 @@
 #include "host/demo_match.h"
 #include "host/match_file.h"
 #include "protocol/game_end.h"
+#include "protocol/user_stat.h"
 #include "shell/random.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
@@ -30,6 +31,19 @@ public:
                std::to_string(kind.winType) + (kind.expansion ? "Expansion" : "") + (kind.wireBomb ? "Wires" : "");
     }
 
+    /// The names of the sample's matches, for a test that plays each.
+    static std::vector<std::string> ListSample() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+    static std::string NameOfSample(const testing::TestParamInfo<std::string>& info) {
+        std::string name = info.param;
+        std::erase(name, '-');
+        return name;
+    }
+
 protected:
     static constexpr float kFrame = 1.0f / 60;
 
@@ -43,6 +57,12 @@ protected:
         const std::string file = "sample/matches/" + name + ".txt";
         std::ifstream stream(file);
         description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+    }
+    /// To a goal that is reached soon.
+    void Shorten() {
+        host::Room& room = description.room;
+        room.rounds = std::min(room.rounds, 2);
+        room.goal = std::min(room.goal, room.winType == kWinByTime ? 1 : 25);
     }
     void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
@@ -108,6 +128,18 @@ protected:
         engine.RunFrame(kFrame);
         match->Update(kFrame);
     }
+    /// Between a frame and what the players make of it: afterwards the messages are gone.
+    void HearServerApp() {
+        constexpr std::uint32_t kLeavingUser = 11;
+        for (const SentMessage& message : engine.sent.messages) {
+            if (message.to != SentMessage::To::ServerApp) continue;
+            MessageReader reader = message.Reader();
+            const std::uint32_t number = reader.ReadBits(8);
+            if (number == static_cast<std::uint32_t>(host::AppNotice::MatchReport))
+                reader.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
+            if (number == kLeavingUser) reader.ReadRaw(&leavers.emplace_back(), sizeof(UserStatImage) * 8);
+        }
+    }
     /// Answers whether it has come to its end within so many seconds.
     bool RunToEnd(float seconds) {
         for (; seconds > 0 && !match->IsOver(); seconds -= kFrame) RunFrame();
@@ -130,4 +162,6 @@ protected:
     host::MatchDescription description;
     std::unique_ptr<host::DemoMatch> match;
     std::vector<std::string> story;
+    std::vector<GameEndImage> reports;    ///< as HearServerApp has heard them, like the next
+    std::vector<UserStatImage> leavers;
 };
