@@ -13,6 +13,13 @@
 #include <fstream>
 #include <memory>
 
+/// The time of day, by which the module draws, stands still while there is one: the same match comes again.
+inline bool g_bTimeStands = false;
+struct SteadyTime {
+    SteadyTime() { g_bTimeStands = true; }
+    ~SteadyTime() { g_bTimeStands = false; }
+};
+
 class MatchPlayer : public ServerFixture {
 public:
     struct Kind {
@@ -34,7 +41,8 @@ public:
     /// The names of the sample's matches, for a test that plays each.
     static std::vector<std::string> ListSample() {
         std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
+            names.push_back(file.path().stem());
         std::ranges::sort(names);
         return names;
     }
@@ -162,6 +170,6 @@ protected:
     host::MatchDescription description;
     std::unique_ptr<host::DemoMatch> match;
     std::vector<std::string> story;
-    std::vector<GameEndImage> reports;    ///< as HearServerApp has heard them, like the next
+    std::vector<GameEndImage> reports;  ///< as HearServerApp has heard them, like the next
     std::vector<UserStatImage> leavers;
 };
