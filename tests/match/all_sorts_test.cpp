@@ -85,7 +85,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         const std::uint32_t number = message.ReadBits(16);
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
-            if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim)) ++kills[1 - TeamOf(death.m_nVictim)];
+            const int attacker = death.m_nAttacker, victim = death.m_nVictim;
+            if (IsSlot(attacker) && IsSlot(victim) && TeamOf(attacker) != TeamOf(victim)) ++kills[TeamOf(attacker)];
         } else if (number == MSG_SC_ROUNDEND) {
             hasRoundEnded = true;
             const int winner = host::Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
