@@ -133,8 +133,8 @@ protected:
     }
 
     void RunFrame() {
-        engine.RunFrame(kFrame);
-        match->Update(kFrame);
+        engine.RunFrame(frameTime);
+        match->Update(frameTime);
     }
     /// Between a frame and what the players make of it: afterwards the messages are gone.
     void HearServerApp() {
@@ -150,11 +150,11 @@ protected:
     }
     /// Answers whether it has come to its end within so many seconds.
     bool RunToEnd(float seconds) {
-        for (; seconds > 0 && !match->IsOver(); seconds -= kFrame) RunFrame();
+        for (; seconds > 0 && !match->IsOver(); seconds -= frameTime) RunFrame();
         return match->IsOver();
     }
     void Run(float seconds) {
-        for (; seconds > 0; seconds -= kFrame) RunFrame();
+        for (; seconds > 0; seconds -= frameTime) RunFrame();
     }
     bool WasTold(std::string_view part) const {
         return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
@@ -167,6 +167,7 @@ protected:
     bool WasAnybodyHit() const { return std::ranges::any_of(story, IsHit); }
     host::MadeUpPlayer& Player(std::size_t index) const { return *match->Ground().players[index]; }
 
+    float frameTime = kFrame;  ///< longer ones make a long match cheaper
     host::MatchDescription description;
     std::unique_ptr<host::DemoMatch> match;
     std::vector<std::string> story;
