@@ -6,6 +6,7 @@ namespace {
 struct WaveFront : MatchPlayer {};
 
 TEST_F(WaveFront, IsWonByWhoeverBringsDownACamp) {
+    frameTime = 2 * kFrame;
     Describe("front");
     StartServer(description.room.gameType);
     OrderDescribed();
