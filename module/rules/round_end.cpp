@@ -293,8 +293,8 @@ void CRoundMgr::EndRound(RoundResult result) {
     }
     CountFiveKillSurvivors();
     CountGhostRound(*this, result);
-    SendToClient(Pack(MSG_SC_ROUNDEND,
-                      GAMEPROTO_SC_ROUNDEND{.m_nWinner = result.m_nRoundWinner, .m_nSecond = result.m_nGameWinner}),
+    const std::uint8_t told = result.m_nWinnerPlace != kNoTeam ? result.m_nWinnerPlace : result.m_nRoundWinner;
+    SendToClient(Pack(MSG_SC_ROUNDEND, GAMEPROTO_SC_ROUNDEND{.m_nWinner = told, .m_nSecond = result.m_nGameWinner}),
                  {});
     CloseRecords(*this);
     AccumulateRoundStatistics();
