@@ -22,21 +22,14 @@ ResultList ListResults() {
     return results;
 }
 
-/// Each player is his own team.
-void SetWinner(RoundResult& result, const ResultList& results, std::size_t place) {
-    result.m_nRoundWinner = results[place]->tCharacterIndex;
-    result.m_nWinnerPlace = static_cast<std::uint8_t>(place);
-}
-
-/// Most kills, then fewest deaths. Nobody when several have the same.
-void SetBestAsWinner(RoundResult& result, const ResultList& results) {
-    result.m_nRoundWinner = result.m_nWinnerPlace = kNoTeam;
+/// Most kills, then fewest deaths. Nobody when several have the same. Each player is his own team.
+std::uint8_t PickBest(const ResultList& results) {
     const auto rank = [](const CCharacter* character) {
         return std::pair(character->m_tScore[kScoreKills], -character->m_tScore[kScoreDeaths]);
     };
     const auto best = std::ranges::max_element(results, {}, rank);
-    if (best != results.end() && std::ranges::count(results, rank(*best), rank) == 1)
-        SetWinner(result, results, static_cast<std::size_t>(best - results.begin()));
+    if (best == results.end() || std::ranges::count(results, rank(*best), rank) > 1) return kNoTeam;
+    return (*best)->tCharacterIndex;
 }
 
 // Time without death, at the end of a match. StartNoDeathCountdown starts it once.
@@ -70,14 +63,14 @@ bool CRoundEndEventDeathMatch::CheckRoundEnd() {
     const ResultList results = ListResults();
     bool isOver = false;
     if (room.nWinType == kWinByKills) {
-        for (std::size_t place = 0; place < results.size(); ++place) {
-            if (results[place]->m_tScore[kScoreKills] < room.nGoal) continue;
-            SetWinner(m_Result, results, place);
+        for (const CCharacter* const character : results) {
+            if (character->m_tScore[kScoreKills] < room.nGoal) continue;
+            m_Result.m_nRoundWinner = character->tCharacterIndex;
             isOver = true;
         }
     }
     if (!IsTimeUp(*m_pOwner) || !IsOneOf(room.nWinType, kWinByKills, kWinByTime)) return isOver;
-    SetBestAsWinner(m_Result, results);
+    m_Result.m_nRoundWinner = PickBest(results);
     if (room.nWinType == kWinByKills) m_Result.m_bTimeOver = true;
     return true;
 }

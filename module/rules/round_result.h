@@ -19,10 +19,9 @@ inline constexpr int kRoundEndReasons = 7;
 
 struct RoundResult {
     std::uint8_t m_nRoundWinner = kNoTeam;
-    std::uint8_t m_nWinnerPlace = kNoTeam;  ///< in a death match clients know him by his place among those there
-    std::uint8_t m_nGameWinner = kNoTeam;   ///< kNoTeam: the match isn't decided
-    bool m_bObjective = false;              ///< decided by the bomb
-    bool m_bTimeOver = false;               ///< decided by the clock or by a vote
+    std::uint8_t m_nGameWinner = kNoTeam;  ///< kNoTeam: the match isn't decided
+    bool m_bObjective = false;             ///< decided by the bomb
+    bool m_bTimeOver = false;              ///< decided by the clock or by a vote
     RoundEndReason m_nReason = RoundEndReason::Other;
 };
 

@@ -155,7 +155,6 @@ TEST_F(RoundEndEvents, ADeathMatchIsWonByKillsThenByFewerDeaths) {
     Kills(8, 10);
     EXPECT_TRUE(event.CheckRoundEnd());
     EXPECT_EQ(event.GetResult().m_nRoundWinner, 8);
-    EXPECT_EQ(event.GetResult().m_nWinnerPlace, 2) << "among those who are there";
 
     GetRoomInfo()->nWinType = kWinByTime;
     EXPECT_FALSE(event.CheckRoundEnd());
