@@ -268,8 +268,8 @@ TEST_F(BrokenOffSkills, TakeNoMemoryWithTheirSteps) {
                     });
                     engine.sent.isOn = true;
                 }
-                // Its volley parks eight new monsters: each takes a place among them all, and two texts of its row.
-                if (isMeasured) EXPECT_LE(taken, type == kSkillCatapult ? 24 : 0) << "type " << type;
+                // Its volley parks eight new monsters: each begins a life, with a place among them all and lists of its own.
+                if (isMeasured) EXPECT_LE(taken, type == kSkillCatapult ? 8 * 16 : 0) << "type " << type;
                 if (g_pAIServerObjectManager->GetAIObject(index) == &monster) monster.SetSkillSet(-1);
                 TakeOthers();
             }

@@ -8,6 +8,7 @@
 #include "rules/round_mgr.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
+#include "player/player_obj.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
-#include "modes/nano/vazu6_rule.h"
+#include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/running_game.h"

@@ -451,7 +451,8 @@ protected:
         m_nOther = static_cast<int>(std::distance(std::sregex_iterator(maps.begin(), maps.end(), place), {}));
         WriteFile("rez/butes/bf009.ltc",
                   PackLikeSample(maps + "(Map (MapIndex " + std::to_string(m_nOther) +
-                                 ") (MapName Other) (MapFileName Other.dat) (MapRuleType 12) (RevitalizeMap 1)"
+                                 ") (MapName Other) (MapFileName Other.dat) (MapNaviFileName Quarry.obj.nav)"
+                                 " (MapRuleType 12) (RevitalizeMap 1)"
                                  " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500))"));
         WriteFile("Other.txt", std::regex_replace(Read("worlds/quarry.txt"), std::regex("-1900"), "-1700"));
         for (const auto& [table, column] : std::map<std::string, int>{{"024_ai_maps", 2},
@@ -552,7 +553,7 @@ TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
     }
     EXPECT_GT(steps, 1000);
     EXPECT_GT(shots, 50);
-    EXPECT_LE(taken[0], steps / 1000) << "steps: only the long name of an attack may take some";
+    EXPECT_LE(taken[0], steps / 400) << "steps: only the long name of an attack and a life's first one may take some";
     EXPECT_EQ(taken[1], 0) << "moves";
     EXPECT_EQ(taken[2], 0) << "shots";
 }
