@@ -4,11 +4,11 @@
 #include "character/character_mgr.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/strikes/fighter_bomber.h"
+#include "player/player_obj.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
-#include "player/player_obj.h"
 
 namespace {
 

@@ -96,12 +96,14 @@ TEST(WallLinks, LeadFromNodeToNodeAlongTheirRoutes) {
 
 TEST(WallLinks, BeginAtTheNearerEndOfARoute) {
     NavLinkGraph graph;
-    ASSERT_EQ(graph.Load(MakeLinks(100, {{0, kNone, {1}}, {0, kNone, {0}}}, {0}, {1, 0}, {0, 1}, 5), 0), "");
-    for (const auto& [from, to] : {std::pair{0, 1}, {1, 0}}) {
+    const std::vector<LinkNode> nodes{{0, kNone, {0, 1}}, {0, kNone, {0, 2}}, {0, kNone, {1}}};
+    for (const auto& route : {std::array{0u, 1u}, {1u, 0u}}) {
+        ASSERT_EQ(graph.Load(MakeLinks(100, nodes, {2}, route, {0, 2}, 5), 0), "");
         std::vector<NavLinkPoint> path;
-        ASSERT_TRUE(graph.BuildNodePath(from, to, path));
-        ASSERT_GE(path.size(), 3u);
-        EXPECT_EQ(path[1].position, (LTVector{static_cast<float>(from) * 100, 5, 0}));
+        ASSERT_TRUE(graph.BuildNodePath(0, 2, path));
+        ASSERT_EQ(path.size(), 4u);
+        EXPECT_EQ(path[1].position, (LTVector{0, 5, 0}));
+        EXPECT_EQ(path[2].position, (LTVector{100, 5, 0}));
     }
 }
 
