@@ -32,7 +32,7 @@ void MakeMeshes(const fs::path& level, const fs::path& to) {
     const std::string name = (to / level.stem()).string() + ".obj";
     WriteFile(name + ".nav", files.ground);
     fs::remove(name + ".ref");
-    files.groundMesh->groups.Save(name + ".ref");
+    files.groups.Save(name + ".ref");
     const std::string wallName = name + ".nav" + std::to_string(kWallSlot + 1);
     WriteFile(wallName, files.walls);
     WriteFile(wallName + "_wall", files.links);
