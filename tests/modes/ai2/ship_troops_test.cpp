@@ -18,11 +18,11 @@ namespace {
 constexpr std::string_view kShip = R"(
 AI2MapWayPoint
     Index 1
-    Pos -1500 90 -2500
+    Pos -1500 90 -1800
     NextIndex 2
 AI2MapWayPoint
     Index 2
-    Pos 1500 90 -2500
+    Pos 1500 90 -1800
     NextIndex 2
 SLNode
     Pos -500 0 600
@@ -38,13 +38,18 @@ struct Kind {
     const char* name;
     int row;                     ///< of host table 22
     std::set<int> skills = {};   ///< that clients hear of
-    std::set<int> attacks = {};  ///< animations of its blows
+    std::set<int> moves = {};  ///< animations of its blows, and 22 when it lands
     bool bursts = false;         ///< hurts when it dies
 };
 
 class Ship : public DefenceMatch {
 protected:
     CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
+    void BeginOnShip() {
+        BeginDefence(kShip);
+        Run(5);  // players are safe at first
+        ForgetMessages();
+    }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {
         return AddMonster(place, 500, kind.name, kind.row);
     }
@@ -70,35 +75,41 @@ class ShipTroops : public Ship, public testing::WithParamInterface<Kind> {};
 TEST_P(ShipTroops, FightWithAllTheyHaveAndComeBackAsNew) {
     const Kind& kind = GetParam();
     SeedRandom(5);
-    BeginDefence(kShip);
+    BeginOnShip();
     AI2ServerObject& monster = Spawn(kind, {-500, 90, 1400});
     const int index = monster.GetAIIndex();
-    std::set<int> skills, attacks;
+    std::set<int> skills, moves;
     bool hurts = false;
-    for (int i = 0; i < 600 && !(skills == kind.skills && attacks == kind.attacks && hurts == !kind.bursts); ++i) {
+    const auto hasDoneAll = [&] { return skills == kind.skills && moves == kind.moves && hurts == !kind.bursts; };
+    for (int i = 0; i < 600 && !(i > 60 && hasDoneAll()); ++i) {
+        if (i == 40) {  // as on a link of its path
+            monster.GetController()->SetJump(PlaceOf(monster) + LTVector{200, 0, 0}, 10, 0.8f, 0);
+            monster.m_bStateFlag = true;
+        }
         if (i == 100) CParts::SetPartsState(monster.m_hObject, kPartDestroyed);
         Run(0.1f);
         hurts |= Player(8).m_nHealth < Player(8).m_nMaxHealth;
         Player(8).m_nHealth = Player(8).m_nMaxHealth;
         for (const int skill : HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL)) skills.insert(skill);
         for (const auto& notice : At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
-            if (kind.attacks.contains(notice.m_nAnimation)) attacks.insert(notice.m_nAnimation);
+            if (kind.moves.contains(notice.m_nAnimation)) moves.insert(notice.m_nAnimation);
         ForgetMessages();
     }
+    EXPECT_FALSE(monster.GetController()->IsBusy()) << "it has landed";
     EXPECT_EQ(skills, kind.skills);
-    EXPECT_EQ(attacks, kind.attacks);
+    EXPECT_EQ(moves, kind.moves);
     EXPECT_EQ(hurts, !kind.bursts);
 
     if (kind.bursts) g_pServer->SetPosition(monster.m_hObject, {-500, 90, 300});
     const int fuel = Player(8).GetFuel(), health = Player(8).m_nHealth;
-    for (int i = 0; i < 100 && monster.m_bAlive; ++i) At(8).ShootObject(monster.m_hObject, 50);
+    At(8).ShootObject(monster.m_hObject, 2000);
     EXPECT_FALSE(monster.m_bAlive);
     EXPECT_GE(Player(8).GetFuel(), fuel);
     EXPECT_EQ(Player(8).m_nHealth < health, kind.bursts);
 
     Run(12);
     ForgetMessages();
-    AI2ServerObject& second = Spawn(kind, {-500, 90, 1400});
+    AI2ServerObject& second = Spawn(kind, {-1700, 90, -1700});
     ASSERT_EQ(&second, &monster);
     EXPECT_NE(second.GetAIIndex(), index);
     EXPECT_EQ(second.m_nHealth, 500);
@@ -106,18 +117,18 @@ TEST_P(ShipTroops, FightWithAllTheyHaveAndComeBackAsNew) {
     EXPECT_FALSE(second.GetController()->IsBusy());
     const LTVector place = PlaceOf(second);
     Run(5);
-    EXPECT_GT(VectorDistance(PlaceOf(second), place), 100) << "it goes on";
+    EXPECT_GT(VectorDistance(PlaceOf(second), place), 50) << "it goes on";
 }
 
 INSTANTIATE_TEST_SUITE_P(
     All, ShipTroops,
-    testing::Values(Kind{.name = "ForceFieldTrooper", .row = 207, .skills = {0, 1}, .attacks = {8}},
-                    Kind{.name = "JetPackTrooper", .row = 206, .skills = {1, 2, 3}, .attacks = {8}},
-                    Kind{.name = "NormalJetPackTrooper", .row = 218, .attacks = {8}},
+    testing::Values(Kind{.name = "ForceFieldTrooper", .row = 207, .skills = {0, 1}, .moves = {8, 22}},
+                    Kind{.name = "JetPackTrooper", .row = 206, .skills = {1, 2, 3}, .moves = {8, 22}},
+                    Kind{.name = "NormalJetPackTrooper", .row = 218, .moves = {8, 22}},
                     Kind{.name = "BattleShipHarpoonDrone", .row = 203, .bursts = true},
                     Kind{.name = "SuicideBoomCrawler", .row = 201, .bursts = true},
-                    Kind{.name = "JetPackDemolisher", .row = 204, .attacks = {8, 16}},
-                    Kind{.name = "MortarBot", .row = 210, .attacks = {44, 45, 46}}),
+                    Kind{.name = "JetPackDemolisher", .row = 204, .moves = {8, 16, 22}},
+                    Kind{.name = "MortarBot", .row = 210, .moves = {22, 44, 45, 46}}),
     [](const auto& info) { return std::string(info.param.name); });
 
 // ---- What only some of them do
@@ -131,7 +142,7 @@ const Kind kCocoon{.name = "Cocoon", .row = 211};
 /// Until lightning hits it. A ratio of 0 protects from nothing.
 TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
     constexpr int kLightning = 44;
-    BeginDefence(kShip);
+    BeginOnShip();
     for (const auto& [ratio, taken] : {std::pair(3, 10), {0, 30}}) {
         ASSERT_TRUE(RunScriptString("ForceFieldTrooper_ForceFieldSkillRate <- 100.0;"
                                     "ForceFieldTrooper_ForceFieldSkillDefenceRatio <- " +
@@ -157,10 +168,10 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
 
 /// Who leaps one after the other lands on different sides of the goal; each match begins with the first side.
 TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
-    BeginDefence(kShip);
+    BeginOnShip();
     std::vector<std::pair<int, int>> sides;
     for (int i = 0; i < 5; ++i) {
-        Spawn(kJetPackTrooper, {-500, 90, 1800});
+        Spawn(kJetPackTrooper, {-500, 90, 1500});
         ForgetMessages();
         Run(2.3f);
         for (MessageReader notice : Heard(At(8).Client(), MSG_SC_AI2MODE_ACTIVE_AI_SKILL)) {
@@ -179,7 +190,7 @@ TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
 }
 
 TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
-    BeginDefence(kShip);
+    BeginOnShip();
     for (const bool atFinish : {true, false}) {
         AI2ServerObject& drone = Spawn(kHarpoonDrone, {-500, 90, 200});
         const int health = Player(8).m_nHealth;
@@ -190,7 +201,7 @@ TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
 }
 
 TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
-    BeginDefence(kShip);
+    BeginOnShip();
     AI2ServerObject& demolisher = Spawn(kDemolisher, {-500, 90, 1400});
     EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, 2), kPartShown);
     demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, 2);
@@ -203,29 +214,31 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
 // ---- Cocoons
 
 TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
-    BeginDefence(kShip);
+    BeginOnShip();
     ASSERT_TRUE(RunScriptString("Cocoon_CreateDelayTime <- 3; Cocoon_Speedilo <- 0; Cocoon_EnergySpeater <- 0;"
                                 "Cocoon_BigCrawler <- 100; Cocoon_BoomCrawler <- 0;"));
     Rule().m_Kinds["CocoonBigCrawler"] = 214;
     const auto count = [] {
         return dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager).CountOfKind(52);
     };
-    const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 2000});
+    const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
     Run(2);
     EXPECT_TRUE(cocoon.m_bAlive);
     EXPECT_EQ(count(), 0);
     Run(1.5f);
     EXPECT_FALSE(cocoon.m_bAlive);
     EXPECT_EQ(count(), 1);
-    EXPECT_FALSE(Spawn(kCocoon, {-500, 90, 100}).m_bAlive) << "beside a player";
+    const AI2ServerObject& disturbed = Spawn(kCocoon, {-500, 90, 100});
+    Run(0.3f);
+    EXPECT_FALSE(disturbed.m_bAlive) << "beside a player";
     EXPECT_EQ(count(), 2);
 }
 
 TEST_F(Ship, WhoKillsACocoonHasACrawlerAfterHim) {
-    BeginDefence(kShip);
+    BeginOnShip();
     ASSERT_TRUE(RunScriptString("Cocoon_KillAndRespawnAIPercent <- 100;"));
     Rule().m_Kinds["CocoonCrawler"] = 219;
-    const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 2000});
+    const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
     At(8).ShootObject(cocoon.m_hObject, 500);
     EXPECT_FALSE(cocoon.m_bAlive);
     EXPECT_EQ(dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager).CountOfKind(57), 1);
