@@ -11,6 +11,7 @@
 #include "shell/random.h"
 #include "tests/support/defence_match.h"
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -62,6 +63,15 @@ protected:
             skills.push_back(static_cast<int>(notice.ReadBits(32)));
         }
         return skills;
+    }
+    /// The living one that came last; null for none.
+    static AI2ServerObject* FindLast(std::string_view kind) {
+        AI2ServerObject* last = nullptr;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->HasTypeName(kind))
+                last = monster;
+        return last;
     }
     static LTVector PlaceOf(const AI2ServerObject& monster) {
         LTVector place;
@@ -128,6 +138,11 @@ INSTANTIATE_TEST_SUITE_P(
                     Kind{.name = "BattleShipHarpoonDrone", .row = 203, .bursts = true},
                     Kind{.name = "SuicideBoomCrawler", .row = 201, .bursts = true},
                     Kind{.name = "JetPackDemolisher", .row = 204, .moves = {8, 16, 22}},
+                    Kind{.name = "CocoonSpeedilo", .row = 212, .moves = {8}},
+                    Kind{.name = "CocoonEnergySpeater", .row = 213, .moves = {44, 46}},
+                    Kind{.name = "CocoonBigCrawler", .row = 214, .moves = {8, 16}},
+                    Kind{.name = "CocoonSuicideBoomCrawler", .row = 220, .bursts = true},
+                    Kind{.name = "BossChildSuicideBoomCrawler", .row = 208, .bursts = true},
                     Kind{.name = "MortarBot", .row = 210, .moves = {22, 44, 45, 46}}),
     [](const auto& info) { return std::string(info.param.name); });
 
@@ -137,7 +152,9 @@ const Kind kForceFieldTrooper{.name = "ForceFieldTrooper", .row = 207};
 const Kind kJetPackTrooper{.name = "JetPackTrooper", .row = 206};
 const Kind kHarpoonDrone{.name = "BattleShipHarpoonDrone", .row = 203};
 const Kind kDemolisher{.name = "JetPackDemolisher", .row = 204};
+const Kind kMortar{.name = "MortarBot", .row = 210};
 const Kind kCocoon{.name = "Cocoon", .row = 211};
+const Kind kBossChild{.name = "BossChildCocoon", .row = 209};
 
 /// Until lightning hits it. A ratio of 0 protects from nothing.
 TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
@@ -211,6 +228,28 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2_PARTS_DESTROY), 1u);
 }
 
+/// It shoots at where he stood when it aimed.
+TEST_F(Ship, WhoRunsEscapesAMortar) {
+    constexpr std::uint16_t kAims = 45;
+    constexpr std::uint32_t kShell = 15;
+    BeginOnShip();
+    Spawn(kMortar, {-500, 90, 1400});
+    const auto hasAimed = [&] {
+        return std::ranges::any_of(At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION),
+                                   [](const auto& notice) { return notice.m_nAnimation == kAims; });
+    };
+    for (int i = 0; i < 100 && !hasAimed(); ++i) Run(0.1f);
+    ASSERT_TRUE(hasAimed());
+    At(8).StandAt({-1500, 0, 0});
+    ForgetMessages();
+    Run(2.8f);
+    EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+    auto shells = Heard(At(8).Client(), MSG_SC_GAMEOBJECT_CREATE);
+    ASSERT_EQ(shells.size(), 1u);
+    EXPECT_EQ(shells[0].ReadBits(16), kShell);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_GAMEOBJECT_DESTROY), 1u);
+}
+
 // ---- Cocoons
 
 TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
@@ -218,20 +257,22 @@ TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
     ASSERT_TRUE(RunScriptString("Cocoon_CreateDelayTime <- 3; Cocoon_Speedilo <- 0; Cocoon_EnergySpeater <- 0;"
                                 "Cocoon_BigCrawler <- 100; Cocoon_BoomCrawler <- 0;"));
     Rule().m_Kinds["CocoonBigCrawler"] = 214;
-    const auto count = [] {
-        return dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager).CountOfKind(52);
-    };
-    const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
-    Run(2);
-    EXPECT_TRUE(cocoon.m_bAlive);
-    EXPECT_EQ(count(), 0);
-    Run(1.5f);
-    EXPECT_FALSE(cocoon.m_bAlive);
-    EXPECT_EQ(count(), 1);
+    for (const auto& [kind, isCounted] : {std::pair(kCocoon, true), {kBossChild, false}}) {
+        const AI2ServerObject& cocoon = Spawn(kind, {-500, 90, 1400});
+        Run(2);
+        EXPECT_TRUE(cocoon.m_bAlive);
+        EXPECT_EQ(FindLast("CocoonBigCrawler"), nullptr);
+        Run(1.5f);
+        EXPECT_FALSE(cocoon.m_bAlive);
+        AI2ServerObject* const crawler = FindLast("CocoonBigCrawler");
+        ASSERT_NE(crawler, nullptr);
+        EXPECT_EQ(crawler->CountsForRule(), isCounted);
+        crawler->KillSelf();
+    }
     const AI2ServerObject& disturbed = Spawn(kCocoon, {-500, 90, 100});
     Run(0.3f);
     EXPECT_FALSE(disturbed.m_bAlive) << "beside a player";
-    EXPECT_EQ(count(), 2);
+    EXPECT_NE(FindLast("CocoonBigCrawler"), nullptr);
 }
 
 TEST_F(Ship, WhoKillsACocoonHasACrawlerAfterHim) {
@@ -241,7 +282,9 @@ TEST_F(Ship, WhoKillsACocoonHasACrawlerAfterHim) {
     const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
     At(8).ShootObject(cocoon.m_hObject, 500);
     EXPECT_FALSE(cocoon.m_bAlive);
-    EXPECT_EQ(dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager).CountOfKind(57), 1);
+    const AI2ServerObject* const crawler = FindLast("CocoonCrawler");
+    ASSERT_NE(crawler, nullptr);
+    EXPECT_EQ(crawler->m_hAggressor, Player(8).m_hObject);
 }
 
 }  // namespace
