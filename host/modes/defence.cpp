@@ -53,6 +53,22 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
                                  " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
         }
+        case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes: " + std::to_string(round.m_nGoal) +
+                                 " monsters have to die.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART:
+            return m_Ground.tell("A bonus round begins: " + std::to_string(message.ReadBits(32)) +
+                                 " monsters to shoot.");
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND:
+            return m_Ground.tell("It brings the players " + std::to_string(message.ReadBits(32)) + " of 3 rewards.");
         case MSG_SC_AI2MODE_ENTERFINISHZONE: {
             const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
             return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +

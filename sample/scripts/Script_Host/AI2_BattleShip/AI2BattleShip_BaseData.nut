@@ -1,0 +1,47 @@
+// BattleShip: a party holds its deck against rounds of monsters and three bosses. Times in seconds. How many rounds there
+// are, and the waits that all defence maps have, stand in AI2BaseData.nut.
+
+AI2BattleShip_NumofGameClearPoint <- 20; // damage to the core that loses the match
+
+// Only if AI2BaseData.nut doesn't say it.
+BATTLESHIP_AI2_MAXROUND_EASY <- 3;
+BATTLESHIP_AI2_MAXROUND_NOMAL <- 15;
+
+// What everybody earns when a round is won.
+function GetBattleShipRoundClearPoint(round) {
+    ::AI2_RoundClearPoint <- 5 + 3 * round;
+}
+
+// What monsters that there are on other maps, too, can bear here, and how far they see, in metres. Cocoons have the same
+// ones in them.
+BattleShip_Monsters <- {
+    BigCrawler = [200, 12], Crawler = [50, 15], EnergySpeater = [150, 20],
+    CocoonBigCrawler = [200, 12], CocoonCrawler = [50, 15], CocoonEnergySpeater = [150, 20],
+    Cocoon = [150, 0], BossChildCocoon = [150, 0], BattleShipHarpoonDrone = [100, 0], MortarBot = [200, 20],
+    JetPackTrooper = [150, 15], NormalJetPackTrooper = [150, 15], ForceFieldTrooper = [250, 15]
+};
+function InitializeToAI_BattleShip(name, monster) {
+    local kind = name.slice(0, name.find("_"));
+    if (!(kind in BattleShip_Monsters)) return;
+    monster.HP = BattleShip_Monsters[kind][0];
+    monster.SearchRange = BattleShip_Monsters[kind][1];
+    if (kind != "EnergySpeater" && kind != "CocoonEnergySpeater") return; // they have no such values of their own
+    monster.Speed = 350.0;                                               // cm a second
+    monster.Fuel = 8;
+    monster.CoreDamage = 1;
+}
+
+// How much faster monsters leap than a fall: on their arrival, out of the sky, and later.
+AI2BattleShip_RespawnHighJump_AddSpeed <- 1.0;
+AI2BattleShip_RespawnAirDrop_AddSpeed <- 3.0;
+AI2BattleShip_NormalJump_AddSpeed <- 0.5;
+
+// A boss pays fuel for so much damage.
+AI2BattleShip_BossCareSystem_Damage <- 1000;
+AI2BattleShip_BossCareSystem_AddFuel <- 20;
+
+// When the last boss dies, the map goes on in slow motion: how long, and the factors for all, for players and for sounds.
+RB_BulletTime_TimeAugment <- 3.0;
+RB_BulletTime_GlobalFactor <- 0.3;
+RB_BulletTime_PlayerFactor <- 0.5;
+RB_BulletTime_SoundFactor <- 0.5;
