@@ -53,6 +53,7 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
                                  " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
         }
+        case MSG_SC_GAMEEND: m_bOver = true; return;
         case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
             GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
             round.Read(message);
@@ -106,6 +107,10 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
             if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK>(message).m_hRider == player.Object())
                 defender.rides = false;
             return;
+        case MSG_SC_GAMEEND:
+            if (m_bOver) return;
+            m_Ground.tell(player.Who().name + " has no life left, and leaves.");
+            return player.Leave();
         case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
         case MSG_SC_RESPAWN:
             defender.holds = defender.placing = defender.rides = false;

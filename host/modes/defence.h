@@ -56,6 +56,7 @@ private:
     void StepBack(MadeUpPlayer& player);
 
     std::array<Defender, kMaxPlayers> m_Defenders;
+    bool m_bOver = false;  ///< for all; before that, for somebody without a life
 };
 
 }  // namespace host

@@ -26,17 +26,17 @@ function BattleShip_SetRespawnData(rows) {
     add(rows, 3, 1, 1.0, 2.0, 4, {BattleShipHarpoonDrone = 4});
     add(rows, 4, 0, 1.0, 1.5, 6, {MortarBot = 2, ForceFieldTrooper = 2, SpeediloHost = 4});
     add(rows, 4, 1, 1.0, 2.0, 2, {JetPackDemolisher = 1});
-    // Only the death of the mother crawler ends her round.
+    // Only the death of the boss ends its round. The others come until then.
     add(rows, 5, 0, 1.0, 1.0, 1, {MotherCrawler = 1});
-    add(rows, 5, 0, 5.0, 6.0, 3, {BigCrawler = 6});
+    add(rows, 5, 0, 10.0, 8.0, 1, {BigCrawler = 40});
     for (local round = 6; round <= 14; ++round) {
         if (round == 10) continue;
-        add(rows, round, 0, 1.0, 1.0, 6, {SpeediloHost = 3, NormalJetPackTrooper = 2, SuicideBoomCrawler = 2});
-        add(rows, round, 1, 1.0, 1.5, 4, round % 2 ? {JetPackDemolisher = 1, Cocoon = 2}
-                                                   : {ForceFieldTrooper = 1, JetPackTrooper = 2, MortarBot = 1});
+        add(rows, round, 0, 1.0, 1.0, 6, {SpeediloHost = 2, NormalJetPackTrooper = 1, SuicideBoomCrawler = 1});
+        add(rows, round, 1, 1.0, 1.5, 4, round % 2 ? {JetPackDemolisher = 1, Cocoon = 1}
+                                                   : {ForceFieldTrooper = 1, JetPackTrooper = 1});
     }
     add(rows, 10, 0, 1.0, 1.0, 1, {Behemoth = 1});
-    add(rows, 10, 0, 8.0, 6.0, 2, {SpeediloHost = 6});
+    add(rows, 10, 0, 15.0, 8.0, 1, {SpeediloHost = 40});
     add(rows, 15, 0, 1.0, 1.0, 1, {ReactorBehemoth = 1});
-    add(rows, 15, 0, 8.0, 6.0, 2, {BattleShipHarpoonDrone = 6});
+    add(rows, 15, 0, 15.0, 8.0, 1, {BattleShipHarpoonDrone = 40});
 }
