@@ -217,7 +217,7 @@ TEST_P(LeftDefence, IsReportedOnce) {
 INSTANTIATE_TEST_SUITE_P(WonOrNot, LeftDefence, testing::Bool());
 
 /// With made-up players, to its end, and again in the world that is there.
-struct BrokenStation : MatchPlayer {
+struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {
     std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
         story.clear();
         Describe(name);
@@ -236,13 +236,14 @@ struct BrokenStation : MatchPlayer {
     }
 };
 
-TEST_F(BrokenStation, GoesTheSecondTimeLikeTheFirst) {
+TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
-    const std::vector<std::string> first = Play("broken-station", true);
+    const std::vector<std::string> first = Play(GetParam(), true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
-    const std::vector<std::string> lost = Play("broken-station-lost", false);
+    const std::vector<std::string> lost = Play(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(Play("broken-station", false), first);
+    EXPECT_EQ(Play(GetParam(), false), first);
 }
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
 
 }  // namespace

@@ -44,6 +44,11 @@ struct Kind {
 
 class Ship : public DefenceMatch {
 protected:
+    void BeginDefence(std::string_view objects) {
+        DefenceMatch::BeginDefence(objects);
+        while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
+        ForgetMessages();
+    }
     CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {
         return AddMonster(place, 500, kind.name, kind.row);
@@ -190,13 +195,14 @@ TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
 }
 
 TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
+    constexpr int kShield = 19;
     BeginDefence(kShip);
     AI2ServerObject& demolisher = Spawn(kDemolisher, {-500, 90, 1400});
-    EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, 2), kPartShown);
-    demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, 2);
+    EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, kShield), kPartShown);
+    demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, kShield);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2_PARTS_DESTROY), 0u) << "another one's";
     CParts::SetPartsState(demolisher.m_hObject, kPartDestroyed);
-    demolisher.OnPartDestroyed(demolisher.GetAIIndex(), 2);
+    demolisher.OnPartDestroyed(demolisher.GetAIIndex(), kShield);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2_PARTS_DESTROY), 1u);
 }
 

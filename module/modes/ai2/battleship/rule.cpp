@@ -186,7 +186,7 @@ void CGameRule_AI2BattleShip::OnAIDeathMessage(HOBJECT sender, MessageReader mes
 /// In the first boss's round only its own death counts.
 bool CGameRule_AI2BattleShip::CountsAsKill(AI2ServerObject& monster) {
     constexpr int kFirstBossRound = 5, kLastBossRound = 15;
-    if (!CGameRuleAI2ModeEx::CountsAsKill(monster)) return false;
+    if (m_bRemovingAll || !monster.m_bCounted) return false;
     if (IsKind(monster, {"Crawler", "BossChildSuicideBoomCrawler", "BossChildCocoon"})) return false;
     if (IsKind(monster, {"BattleShipHarpoonDrone"}) && GetRound() == kLastBossRound) return false;
     return GetRound() != kFirstBossRound;
@@ -219,9 +219,8 @@ void CGameRule_AI2BattleShip::SpawnAtStartPoints(const std::string& kind, HOBJEC
         if (!monster) return m_StartPoints.MarkStartPoints(team, place.number);
         monster->m_nStartNode = place.groupType;
         monster->m_nStartPoint = place.number;
-        monster->m_nTeamIndex = team;
+        monster->OnSpawn(place.position, place.rotation, team);
         monster->m_hLeader = leader;
-        monster->OnSpawn(place.position, place.rotation, 0);
         QueueMonster(*monster);
     }
 }
