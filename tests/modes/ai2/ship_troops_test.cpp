@@ -45,12 +45,12 @@ struct Kind {
 
 class Ship : public DefenceMatch {
 protected:
-    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
-    void BeginOnShip() {
-        BeginDefence(kShip);
-        Run(5);  // players are safe at first
+    void BeginDefence(std::string_view objects) {
+        DefenceMatch::BeginDefence(objects);
+        while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
         ForgetMessages();
     }
+    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {
         return AddMonster(place, 500, kind.name, kind.row);
     }
@@ -85,7 +85,7 @@ class ShipTroops : public Ship, public testing::WithParamInterface<Kind> {};
 TEST_P(ShipTroops, FightWithAllTheyHaveAndComeBackAsNew) {
     const Kind& kind = GetParam();
     SeedRandom(5);
-    BeginOnShip();
+    BeginDefence(kShip);
     AI2ServerObject& monster = Spawn(kind, {-500, 90, 1400});
     const int index = monster.GetAIIndex();
     std::set<int> skills, moves;
@@ -159,7 +159,7 @@ const Kind kBossChild{.name = "BossChildCocoon", .row = 209};
 /// Until lightning hits it. A ratio of 0 protects from nothing.
 TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
     constexpr int kLightning = 44;
-    BeginOnShip();
+    BeginDefence(kShip);
     for (const auto& [ratio, taken] : {std::pair(3, 10), {0, 30}}) {
         ASSERT_TRUE(RunScriptString("ForceFieldTrooper_ForceFieldSkillRate <- 100.0;"
                                     "ForceFieldTrooper_ForceFieldSkillDefenceRatio <- " +
@@ -185,7 +185,7 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
 
 /// Who leaps one after the other lands on different sides of the goal; each match begins with the first side.
 TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
-    BeginOnShip();
+    BeginDefence(kShip);
     std::vector<std::pair<int, int>> sides;
     for (int i = 0; i < 5; ++i) {
         Spawn(kJetPackTrooper, {-500, 90, 1500});
@@ -207,7 +207,7 @@ TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
 }
 
 TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
-    BeginOnShip();
+    BeginDefence(kShip);
     for (const bool atFinish : {true, false}) {
         AI2ServerObject& drone = Spawn(kHarpoonDrone, {-500, 90, 200});
         const int health = Player(8).m_nHealth;
@@ -218,13 +218,14 @@ TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
 }
 
 TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
-    BeginOnShip();
+    constexpr int kShield = 19;
+    BeginDefence(kShip);
     AI2ServerObject& demolisher = Spawn(kDemolisher, {-500, 90, 1400});
-    EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, 2), kPartShown);
-    demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, 2);
+    EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, kShield), kPartShown);
+    demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, kShield);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2_PARTS_DESTROY), 0u) << "another one's";
     CParts::SetPartsState(demolisher.m_hObject, kPartDestroyed);
-    demolisher.OnPartDestroyed(demolisher.GetAIIndex(), 2);
+    demolisher.OnPartDestroyed(demolisher.GetAIIndex(), kShield);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2_PARTS_DESTROY), 1u);
 }
 
@@ -232,7 +233,7 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
 TEST_F(Ship, WhoRunsEscapesAMortar) {
     constexpr std::uint16_t kAims = 45;
     constexpr std::uint32_t kShell = 15;
-    BeginOnShip();
+    BeginDefence(kShip);
     Spawn(kMortar, {-500, 90, 1400});
     const auto hasAimed = [&] {
         return std::ranges::any_of(At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION),
@@ -253,7 +254,7 @@ TEST_F(Ship, WhoRunsEscapesAMortar) {
 // ---- Cocoons
 
 TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
-    BeginOnShip();
+    BeginDefence(kShip);
     ASSERT_TRUE(RunScriptString("Cocoon_CreateDelayTime <- 3; Cocoon_Speedilo <- 0; Cocoon_EnergySpeater <- 0;"
                                 "Cocoon_BigCrawler <- 100; Cocoon_BoomCrawler <- 0;"));
     Rule().m_Kinds["CocoonBigCrawler"] = 214;
@@ -276,7 +277,7 @@ TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
 }
 
 TEST_F(Ship, WhoKillsACocoonHasACrawlerAfterHim) {
-    BeginOnShip();
+    BeginDefence(kShip);
     ASSERT_TRUE(RunScriptString("Cocoon_KillAndRespawnAIPercent <- 100;"));
     Rule().m_Kinds["CocoonCrawler"] = 219;
     const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
