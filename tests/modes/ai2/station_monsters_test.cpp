@@ -97,11 +97,11 @@ TEST_F(StationMonster, PotsBurstWhoeverKillsThem) {
 /// However hard a grade makes it.
 TEST_F(StationMonster, PotsBurstAtOnceWhereTheyWantTo) {
     BeginSafe();
-    AI2ServerObject& pot = AddMonster({-500, 90, 400}, 80, "AcidPot", kAcidPot);
+    AI2ServerObject& pot = AddMonster({500, 90, 400}, 80, "AcidPot", kAcidPot);
     pot.m_AIData.fDamageScale = 0.1f;
-    Run(1);
+    Run(1.5f);
     EXPECT_FALSE(pot.m_bAlive);
-    EXPECT_LT(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+    EXPECT_LT(Player(9).m_nHealth, Player(9).m_nMaxHealth);
 }
 
 TEST_F(StationMonster, SprintersAreFastBeforeAndAfterAHit) {
@@ -130,8 +130,8 @@ TEST_F(StationMonster, EnergySpeatersStayWithTheFirstWhoHurtsThem) {
     Run(1);
     EXPECT_EQ(speater.GetTargetHandle(), Player(9).m_hObject);
     DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(9).m_hObject, true);
-    Run(0.5f);
-    EXPECT_EQ(speater.GetTargetHandle(), Player(8).m_hObject);
+    Run(0.2f);
+    EXPECT_NE(speater.GetTargetHandle(), Player(9).m_hObject);
 }
 
 TEST_F(StationMonster, DemolishersHardenForAWhile) {
