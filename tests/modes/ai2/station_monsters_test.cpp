@@ -21,8 +21,8 @@ DefenseCore
 AI2EventVolumeTrigger_Finish
     Name Finish
 AI2EventVolume
-    Pos 800 100 -2000
-    Dims 400 100 400
+    Pos 800 250 -2000
+    Dims 400 250 400
     TriggerEventName Finish
 )";
 
@@ -42,6 +42,15 @@ enum Row {
 struct StationMonsters : MonsterTrial {};
 
 TEST_P(StationMonsters, FightAndComeBackAsNew) { LiveTwice(kWay); }
+
+TEST_P(StationMonsters, WalkToTheCore) {
+    BeginDefence(kWay);
+    AI2ServerObject& monster = AddMonster({-1500, 90, -1500}, 500, GetParam().name, GetParam().row);
+    monster.m_fSearchRange = 100;  // it sees nobody
+    monster.m_nCoreDamage = 7;
+    for (int i = 0; i < 20 && monster.m_bAlive; ++i) Run(1);
+    EXPECT_EQ(dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 7);
+}
 
 INSTANTIATE_TEST_SUITE_P(
     All, StationMonsters,

@@ -23,7 +23,7 @@ public:
     void AddDamage(HOBJECT attacker, int amount) override;
 };
 
-/// The map's script says how strong it is: it has no values of its own.
+/// It has no script values of its own: the map's script says how strong it is, and may change its speed.
 class EnergySpeater : public AI2ServerObject {
 public:
     EnergySpeater() { m_strTypeName = "EnergySpeater"; }
