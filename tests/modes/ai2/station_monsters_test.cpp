@@ -1,4 +1,5 @@
 // The monsters of BrokenStation: what all of them can do, and what only some do.
+#include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/monsters/demolisher.h"
 #include "modes/ai2/monsters/disaster.h"
 #include "shell/math.h"
@@ -78,6 +79,22 @@ protected:
         Run(5);  // people are safe at first
         ForgetMessages();
     }
+    /// The gun stands behind a player who is not hurt.
+    void GoesForPlacedWeapons(const char* kind, int row, int damage) {
+        BeginSafe();
+        ASSERT_TRUE(
+            RunScriptString("Demolisher_Weapon_Damage1Tower <- 40; Demolisher_Weapon_Damage2Tower <- 40;"
+                            "AcidPot_Damage4Tower <- 70"));
+        ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+        At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+        Run(0.1f);
+        const CAI2DefenceWeapon& gun = *Player(8).m_DefenceSystem.FindByKind(kDefenceSentryGun);
+        At(8).StandAt({-1900, 0, 0});
+        AddMonster({500, 90, 900}, 5000, kind, row);
+        for (int i = 0; i < 150 && gun.m_nHP == gun.m_nMaxHP; ++i) Run(0.1f);
+        EXPECT_EQ(gun.m_nHP, gun.m_nMaxHP - damage);
+        EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    }
     void Hurt(int slot, const AI2ServerObject& monster, float amount = 1) {
         DamageStruct{.m_fDamageAmount = amount}.Send(Player(slot).m_hObject, monster.m_hObject, true);
     }
@@ -143,6 +160,9 @@ TEST_F(StationMonster, EnergySpeatersStayWithTheFirstWhoHurtsThem) {
     EXPECT_NE(speater.GetTargetHandle(), Player(9).m_hObject);
 }
 
+TEST_F(StationMonster, DemolishersTearDownPlacedWeapons) { GoesForPlacedWeapons("Demolisher", kDemolisher, 40); }
+TEST_F(StationMonster, AcidPotsBurstAtPlacedWeapons) { GoesForPlacedWeapons("AcidPot", kAcidPot, 70); }
+
 TEST_F(StationMonster, DemolishersHardenForAWhile) {
     BeginSafe();
     ASSERT_TRUE(
@@ -195,15 +215,21 @@ TEST_F(StationMonster, DisastersHowlAndRageOnce) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
 }
 
-/// A hard one doesn't outlive the others when all monsters are removed.
-TEST_F(StationMonster, DisastersGoWithAllOthers) {
+/// A hard one doesn't outlive the others when all monsters are removed, and pots that burst then do no harm to that.
+TEST_F(StationMonster, AllGoTogether) {
     BeginSafe();
+    std::vector<AI2ServerObject*> pots;
+    for (const float x : {-800, -500, -200})
+        pots.push_back(
+            &AddMonster({x, 90, 1600}, 80, x < -300 ? "KaboomPot" : "AcidPot", x < -300 ? kKaboomPot : kAcidPot));
     auto& disaster = dynamic_cast<Disaster&>(AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster));
     Hurt(8, disaster, 300);
     Run(0.3f);
     ASSERT_TRUE(disaster.IsHowling());
     Rule().RemoveAllMonsters();
     EXPECT_FALSE(disaster.m_bAlive);
+    for (const AI2ServerObject* const pot : pots) EXPECT_FALSE(pot->m_bAlive);
+    EXPECT_EQ(Rule().m_nProgress, 0) << "nobody has killed them";
 }
 
 TEST_F(StationMonster, StaggersMissWhoStepsAway) {
