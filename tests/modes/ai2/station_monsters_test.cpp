@@ -120,6 +120,21 @@ TEST_F(StationMonster, PotsBurstWhoeverKillsThem) {
     EXPECT_EQ(Player(8).GetFuel(), fuel + first.m_nFuel + second.m_nFuel + victim.m_nFuel);
 }
 
+/// The blast of its weapon, and then its own.
+TEST_F(StationMonster, KaboomPotsCanBurstTwice) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("KaboomPot_Damage4User <- 25; KaboomPot_Weapon_Delay <- 0.5"));
+    AI2ServerObject& pot = AddMonster({500, 90, 550}, 80, "KaboomPot", kKaboomPot);
+    pot.m_fMoveSpeed = 0;
+    pot.SetTargetHandle(Player(9).m_hObject);
+    pot.StartAttack(0);
+    Run(0.3f);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    Run(0.5f);
+    EXPECT_FALSE(pot.m_bAlive);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth - 50);
+}
+
 /// However hard a grade makes it.
 TEST_F(StationMonster, PotsBurstAtOnceWhereTheyWantTo) {
     BeginSafe();
