@@ -111,7 +111,7 @@ void AI2ObjectController::SetTargetCharacter(CCharacter* character) {
 
 bool AI2ObjectController::IsTargetPlayer() const { return m_hTarget && HasObjectKindFlags(kKindPlayer, m_hTarget); }
 bool AI2ObjectController::IsTargetPlayerOrWeapon() const {
-    return m_hTarget && HasObjectKindFlags(kKindPlayer | kKindPlacedWeapon, m_hTarget);
+    return IsTargetPlayer() || (m_hTarget && HasObjectKindFlags(kKindPlacedWeapon, m_hTarget));
 }
 bool AI2ObjectController::HasAttackTarget() { return IsTargetPlayer(); }
 

@@ -138,8 +138,7 @@ std::uint32_t AI2ServerObject::ObjectMessageFn(HOBJECT sender, MessageReader mes
         case kObjectMessageJump: {
             const auto jump = Unpack<JumpMessage>(body);
             AI2ObjectController* const controller = GetAI2Controller();
-            if (m_bAlive && controller && controller->PlanJumpOver(jump.m_vPosition, jump.m_vDims))
-                m_bStateFlag = true;
+            if (m_bAlive && controller && controller->PlanJumpOver(jump.m_vPosition, jump.m_vDims)) m_bStateFlag = true;
             break;
         }
         case kObjectMessageNotice:

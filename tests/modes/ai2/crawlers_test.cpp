@@ -2,9 +2,13 @@
 #include "character/damage.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/level/path_point.h"
+#include "modes/ai2/monsters/common/blast.h"
+#include "modes/ai2/monsters/common/speed_burst.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/monsters/event_flyer.h"
+#include "modes/ai2/side_step.h"
+#include "script/script_host.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
 #include "tests/support/fighters.h"
@@ -49,6 +53,19 @@ protected:
                 monster && monster->m_bAlive && monster->HasTypeName(kind))
                 found.push_back(monster);
         return found;
+    }
+    /// One of the test's own kind.
+    static void BringIn(AI2ServerObject& monster, const LTVector& place) {
+        monster.SetAIIndex(900);
+        monster.SetKindId(1);
+        monster.LoadKindRecord();
+        monster.m_nHP = 100;
+        monster.m_fMoveSpeed = 500;
+        monster.ApplyTuning();
+        monster.m_nStartNode = 1;
+        monster.OnSpawn(place, {}, 0);
+        g_pServer->SetActive(monster.m_hObject, true);
+        g_pServer->SetNextUpdate(monster.m_hObject, 0.1f);
     }
     static LTVector PlaceOf(const AI2ServerObject& monster) {
         LTVector place;
@@ -240,6 +257,111 @@ AI2StartPoint
     EXPECT_TRUE(points.PickMarkedStartPoint(6, place));
 }
 
+/// The common kind: on its way to the core until somebody hurts it.
+struct BrawlerController : AI2ObjectController {
+    using AI2ObjectController::AI2ObjectController;
+    bool CanChangeTarget(HOBJECT, HOBJECT) override { return false; }
+    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
+    void BuildBehaviorTree() override {
+        MonsterTree tree(*this);
+        tree.Search();
+        tree.StrikeBack();
+        tree.Jump();
+        tree.StopAtNewTarget();
+        tree.WalkPath();
+        tree.Fight(50, 50);
+    }
+};
+struct Brawler : AI2ServerObject {
+    const char* GetWeaponClass() const override { return "BigCrawlerWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override {
+        return std::make_unique<BrawlerController>(this);
+    }
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override {
+        return StrikeBackAtFirst(*this, attacker, hit);
+    }
+};
+
+TEST_F(Crawlers, AndOthersStrikeBack) {
+    BeginDefence(kWay);
+    auto& brawler = Create<Brawler>("AI2ServerObject");
+    BringIn(brawler, {-1500, 90, -900});
+    brawler.m_pNodeGraph = &Rule().m_WayPoints;
+    const auto hurt = [&](int slot) {
+        DamageStruct{.m_fDamageAmount = 1}.Send(Player(slot).m_hObject, brawler.m_hObject, true);
+    };
+    Run(1.5f);
+    EXPECT_LT(PlaceOf(brawler).z, -950) << "on its way";
+    hurt(9);
+    hurt(8);
+    const int before = Player(9).m_nHealth;
+    Run(10);
+    EXPECT_LT(Player(9).m_nHealth, before);
+    EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth) << "he came second";
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(9).m_hObject, true);
+    Run(0.2f);
+    EXPECT_FALSE(brawler.GetTargetHandle());
+    hurt(8);
+    Run(0.2f);
+    EXPECT_EQ(brawler.GetTargetHandle(), Player(8).m_hObject);
+}
+
+TEST_F(Crawlers, AndOthersBurst) {
+    BeginDefence();
+    Run(5);  // players are safe at first
+    AI2ServerObject &pot = AddMonster({-500, 90, 300}), &near = AddMonster({-500, 90, 500}),
+                    &far = AddMonster({-500, 90, 1200});
+    pot.m_nHealth = 0;  // it is dying
+    const int health = Player(8).m_nHealth;
+    EXPECT_TRUE(Burst(pot, pot.GetPosition(), {.radius = 400, .monsters = {.damage = 30}, .players = {.damage = 20}},
+                      &Player(9)));
+    EXPECT_EQ(near.m_nHealth, 970);
+    EXPECT_EQ(near.m_hAggressor, Player(9).m_hObject);
+    EXPECT_EQ(far.m_nHealth, 1000);
+    EXPECT_EQ(Player(8).m_nHealth, health - 20);
+    EXPECT_EQ(Player(9).m_nHealth, health);
+}
+
+TEST_F(Crawlers, AndOthersRunWhenTheyAreHurt) {
+    BeginDefence();
+    ASSERT_TRUE(RunScriptString("Mole_AccelationTime <- 2; Mole_AccelationRate <- 3;"));
+    AI2ServerObject& monster = AddMonster({0, 90, 500});
+    for (const bool fromStart : {true, false}) {
+        SpeedBurst burst;
+        burst.ReadTuning("Mole", fromStart);
+        const auto rate = [&] { return burst.Apply(monster), monster.m_fMoveSpeedRate; };
+        EXPECT_EQ(rate(), fromStart ? 3 : 1);
+        burst.Start();
+        Run(1.5f);
+        EXPECT_EQ(rate(), 3);
+        Run(1);
+        EXPECT_EQ(rate(), 1);
+    }
+}
+
+TEST_F(Crawlers, AndOthersStepAsideUnderFire) {
+    StartMatch(0);
+    ASSERT_TRUE(RunScriptString(R"(
+        Mole_SideStep_ActiveSumDamage <- 50; Mole_SideStep_ActiveMinimumLength <- 300; Mole_SideStepTime <- 1;
+        Mole_SideStep_ActiveProbability <- 100; Mole_SideStep_SpeedRate <- 2; Mole_SideStep_MoveValue <- 150;
+        Mole_SideStep_CoolTime <- 3;)"));
+    CAI2_AISystem_SideStep step("Mole");
+    const LTVector here, goal{0, 0, 1000};
+    step.AddDamage(60, here, {0, 0, 200});
+    EXPECT_FALSE(step.IsActive()) << "too near";
+    step.AddDamage(40, here, goal);
+    ASSERT_TRUE(step.IsActive());
+    EXPECT_EQ(step.GetSpeedRate(), 2);
+    EXPECT_EQ(std::abs(step.Shift(here, goal).x), 150);
+    step.Update(1.1f);
+    EXPECT_EQ(step.Shift(here, goal), goal);
+    step.AddDamage(60, here, goal);
+    EXPECT_FALSE(step.IsActive()) << "so soon it won't do it again";
+    step.Update(3);
+    step.AddDamage(60, here, goal);
+    EXPECT_TRUE(step.IsActive());
+}
+
 // ---- Flyers of a bonus round
 
 struct Flyer : AI2EventServerObject {
@@ -265,15 +387,7 @@ AI2PatternObject
         EXPECT_EQ(point->GetGroup(), 3);
         EXPECT_EQ(point->GetOrder(), static_cast<int>(path.size()));
     }
-    flyer.SetAIIndex(900);
-    flyer.SetKindId(1);
-    flyer.LoadKindRecord();
-    flyer.m_nHP = 100;
-    flyer.m_fMoveSpeed = 500;
-    flyer.ApplyTuning();
-    flyer.OnSpawn({0, 90, 0}, {}, 0);
-    g_pServer->SetActive(flyer.m_hObject, true);
-    g_pServer->SetNextUpdate(flyer.m_hObject, 0.1f);
+    BringIn(flyer, {0, 90, 0});
     Run(1);
     EXPECT_EQ(flyer.m_nSteps, 0) << "it has no path yet";
     flyer.SetPath(path);
