@@ -14,7 +14,7 @@ inline void Write(MessageWriter& message, float value) { message.WriteFloat(valu
 inline void Write(MessageWriter& message, const LTVector& value) { message.WriteDirection(value); }
 
 template <class... Values>
-void Send(std::uint32_t number, const AIServerObjectBase& monster, const Values&... values) {
+void Send(MessageNumber number, const AIServerObjectBase& monster, const Values&... values) {
     MessageWriter message = Pack(number);
     Write(message, monster.GetAIKind());
     Write(message, monster.GetAIIndex());
