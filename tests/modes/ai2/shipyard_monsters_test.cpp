@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Row { kWaterSpeedilo = 175, kSiceCrab, kHarpoonDrone, kMachinegunDrone, kTriPod, kSharkMerMan };
+enum Row { kWaterSpeedilo = 175, kSiceCrab, kHarpoonDrone, kMachinegunDrone, kTriPod, kSharkMerMan, kBonusHarpoonDrone = 192, kBonusMachinegunDrone };
 
 /// The TriPod's laser sweeps over both players.
 std::string GetLevel() {
@@ -33,6 +33,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(MonsterKind{.name = "WaterSpeedilo", .row = kWaterSpeedilo, .attacks = {16}},
                     MonsterKind{.name = "SiceCrab", .row = kSiceCrab, .attacks = {59}},
                     MonsterKind{.name = "HarpoonDrone", .row = kHarpoonDrone, .hurts = false},
+                    MonsterKind{.name = "BonusHarpoonDrone", .row = kBonusHarpoonDrone, .hurts = false},
+                    MonsterKind{.name = "BonusMachinegunDrone", .row = kBonusMachinegunDrone, .hurts = false},
                     MonsterKind{.name = "MachinegunDrone", .row = kMachinegunDrone, .attacks = {16, 8}},
                     MonsterKind{.name = "TriPod", .row = kTriPod, .skills = 4},
                     MonsterKind{.name = "SharkMerMan",
@@ -72,12 +74,13 @@ TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {
         EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 0u);
         Run(2);
         EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
-        const int health = Player(9).m_nHealth;
-        Run(4);
-        EXPECT_LE(Player(9).m_nHealth, health) << "a laser without a time is at its end at once";
+        Run(2);
         ForgetMessages();
         boss.KillSelf();
-        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 2u);
+        auto phases = Heard(At(8).Client(), MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE);
+        ASSERT_EQ(phases.size(), 2u);
+        phases[1].ReadBits(32);
+        EXPECT_EQ(phases[1].ReadBits(32), 4u) << "a laser without a time is at its end at once";
         Run(12);
         ForgetMessages();
     }
@@ -87,6 +90,7 @@ TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {
 TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
     BeginSafe();
     AI2ServerObject& boss = AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    Run(0.2f);
     EXPECT_EQ(boss.m_nPhase, 1);
     for (const int phase : {2, 3}) {
         At(8).ShootObject(boss.m_hObject, 350);
@@ -96,7 +100,43 @@ TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
     boss.KillSelf();
     Run(12);
     EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
+    Run(0.2f);
     EXPECT_EQ(boss.m_nPhase, 1);
+}
+
+/// Its wall of light has no ends, and burns who stays in it.
+TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
+    BeginSafe("TriPod_LaserSkillRate_Phase1 <- 100");
+    At(8).StandAt({3000, 0, 0});
+    At(9).StandAt({0, 0, 500});
+    AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    Run(15.2f);  // it begins after 12 s, and sweeps 2.5 s later
+    const int health = Player(8).m_nHealth;
+    EXPECT_EQ(health, Player(8).m_nMaxHealth) << "not at the first touch";
+    Run(1);
+    EXPECT_EQ(Player(8).m_nHealth, health - 15);
+    Run(1);
+    EXPECT_EQ(Player(8).m_nHealth, health - 30);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+}
+
+/// Nobody earns anything by its end, and nobody is hurt.
+TEST_F(ShipyardMonster, AHarpoonDroneDivesAtWhoeverShootsAtIt) {
+    BeginSafe();
+    AI2ServerObject& drone = AddMonster({-500, 90, 1400}, 500, "HarpoonDrone", kHarpoonDrone);
+    drone.m_fSearchRange = 0;
+    drone.GetAI2Controller()->ClearTarget();
+    Run(1);
+    EXPECT_FALSE(drone.GetTargetHandle());
+    At(9).ShootObject(drone.m_hObject, 1);
+    const int fuel = Player(9).GetFuel();
+    Run(0.3f);
+    EXPECT_EQ(drone.GetTargetHandle(), Player(9).m_hObject);
+    EXPECT_EQ(drone.m_fMoveSpeedRate, 1.5f);
+    Run(6);
+    EXPECT_FALSE(drone.m_bAlive);
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
 }
 
 /// It strikes once in its life when it lands, and never without a value for its damage.
