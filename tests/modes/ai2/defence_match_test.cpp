@@ -217,32 +217,16 @@ TEST_P(LeftDefence, IsReportedOnce) {
 INSTANTIATE_TEST_SUITE_P(WonOrNot, LeftDefence, testing::Bool());
 
 /// With made-up players, to its end, and again in the world that is there.
-struct BrokenStation : MatchPlayer {
-    std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
-        story.clear();
-        Describe(name);
-        description.mapOptions.loadWorld = loadsWorld;
-        OrderDescribed();
-        for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
-            SRand(frame);
-            SeedRandom(frame);
-            RunFrame();
-        }
-        EXPECT_TRUE(match->IsOver() && match->WentWell());
-        match->End();
-        engine.RunFrame(kFrame);
-        ForgetMessages();
-        return std::exchange(story, {});
-    }
-};
+struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
 
-TEST_F(BrokenStation, GoesTheSecondTimeLikeTheFirst) {
+TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
-    const std::vector<std::string> first = Play("broken-station", true);
+    const std::vector<std::string> first = PlayToEnd(GetParam(), true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
-    const std::vector<std::string> lost = Play("broken-station-lost", false);
+    const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(Play("broken-station", false), first);
+    EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
 
 }  // namespace
