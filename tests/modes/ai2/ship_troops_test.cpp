@@ -98,8 +98,10 @@ TEST_P(ShipTroops, FightWithAllTheyHaveAndComeBackAsNew) {
         }
         if (i == 100) CParts::SetPartsState(monster.m_hObject, kPartDestroyed);
         Run(0.1f);
-        hurts |= Player(8).m_nHealth < Player(8).m_nMaxHealth;
-        Player(8).m_nHealth = Player(8).m_nMaxHealth;
+        for (const int slot : {8, 9}) {
+            hurts |= Player(slot).m_nHealth < Player(slot).m_nMaxHealth;
+            Player(slot).m_nHealth = Player(slot).m_nMaxHealth;
+        }
         for (const int skill : HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL)) skills.insert(skill);
         for (const auto& notice : At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
             if (kind.moves.contains(notice.m_nAnimation)) moves.insert(notice.m_nAnimation);
@@ -244,9 +246,13 @@ TEST_F(Ship, WhoRunsEscapesAMortar) {
     ForgetMessages();
     Run(2.8f);
     EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
-    auto shells = Heard(At(8).Client(), MSG_SC_GAMEOBJECT_CREATE);
-    ASSERT_EQ(shells.size(), 1u);
-    EXPECT_EQ(shells[0].ReadBits(16), kShell);
+    ASSERT_EQ(engine.sent.creationMessages.size(), 1u);
+    MessageReader shell = engine.sent.creationMessages[0].Reader();
+    EXPECT_EQ(shell.ReadBits(16), static_cast<std::uint32_t>(MSG_SC_GAMEOBJECT_CREATE));
+    EXPECT_EQ(shell.ReadBits(16), kShell);
+    shell.ReadObject();
+    EXPECT_EQ(shell.ReadBits(32), 0u);
+    EXPECT_NEAR(shell.ReadFloat(), 1.2f, 0.2f) << "seconds of its flight";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_GAMEOBJECT_DESTROY), 1u);
 }
 
