@@ -51,7 +51,6 @@ protected:
         monster.LoadKindRecord();
         monster.m_nHP = health;
         monster.m_fSearchRange = 30;
-        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;
         monster.ApplyTuning();
         monster.SetOwnerManager(&manager);
         monster.OnSpawn(place, {}, 0);
