@@ -51,6 +51,7 @@ protected:
         monster.LoadKindRecord();
         monster.m_nHP = health;
         monster.m_fSearchRange = 30;
+        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;  // of kinds whose speed stands with the map
         monster.ApplyTuning();
         monster.SetOwnerManager(&manager);
         monster.OnSpawn(place, {}, 0);
