@@ -51,7 +51,7 @@ protected:
         monster.LoadKindRecord();
         monster.m_nHP = health;
         monster.m_fSearchRange = 30;
-        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;
+        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;  // of kinds whose speed stands with the map
         monster.ApplyTuning();
         monster.SetOwnerManager(&manager);
         monster.OnSpawn(place, {}, 0);
@@ -60,6 +60,7 @@ protected:
         return monster;
     }
 
+private:
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
                                 "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
                                 "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"

@@ -32,6 +32,8 @@ public:
     static std::string GetName(const testing::TestParamInfo<MonsterKind>& info) { return info.param.name; }
 
 protected:
+    virtual void OnStep(AI2ServerObject& monster, int step) {}  ///< ten times a second
+
     /// People stand at (-500, 0, 0) and (500, 0, 0). It comes from z = 1400, and after 15 s it is hurt badly.
     void LiveTwice(std::string_view objects = {}) {
         const MonsterKind& kind = GetParam();
@@ -50,6 +52,7 @@ protected:
             return attacks == kind.attacks && skills >= static_cast<std::size_t>(kind.skills) && hurts == kind.hurts;
         };
         for (int i = 0; i < 600 && monster.m_bAlive && !(i > 50 && isDone()); ++i) {
+            OnStep(monster, i);
             if (kind.isLed) monster.GetAI2Controller()->SetTargetCharacter(&Player(8));
             if (i == 150) At(8).ShootObject(monster.m_hObject, kHealth * 6 / 10);
             Run(0.1f);
@@ -68,7 +71,7 @@ protected:
         EXPECT_EQ(hurts, kind.hurts);
 
         if (monster.m_bAlive) {
-            for (int i = 0; i < 100 && monster.m_bAlive; ++i) At(8).ShootObject(monster.m_hObject, 50);
+            At(8).ShootObject(monster.m_hObject, 10 * kHealth);  // some take only a part of it
             EXPECT_EQ(Player(8).GetFuel(), fuel + monster.m_nFuel);
         }
         EXPECT_FALSE(monster.m_bAlive);

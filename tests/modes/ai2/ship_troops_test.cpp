@@ -1,18 +1,10 @@
 // The troops of the BattleShip map: each fights with all it has, dies, and comes back as new.
-#include "ai/weapon.h"
 #include "character/damage.h"
 #include "character/parts.h"
-#include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/force_field_trooper.h"
 #include "modes/ai2/monsters/jet_pack_trooper.h"
-#include "protocol/ai.h"
-#include "script/script_host.h"
 #include "shell/math.h"
-#include "shell/random.h"
-#include "tests/support/defence_match.h"
-
-#include <algorithm>
-#include <set>
+#include "tests/support/monster_trial.h"
 
 namespace {
 
@@ -35,22 +27,61 @@ SLNode
     Index 2
 )";
 
+struct ShipTroops : MonsterTrial {
+    void OnStep(AI2ServerObject& monster, int step) override {
+        const bool bursts = GetParam().attacks.empty();
+        if (step == 30) {  // as on a link of its path
+            LTVector place;
+            g_pServer->GetPosition(monster.m_hObject, place);
+            monster.GetController()->SetJump(place + LTVector{200, 0, 0}, 10, 0.8f, 0);
+            monster.m_bStateFlag = true;
+        }
+        if (step == 60 && bursts) {
+            EXPECT_FALSE(monster.GetController()->IsBusy()) << "it has landed";
+            g_pServer->SetPosition(monster.m_hObject, {-500, 90, 300});
+            At(8).ShootObject(monster.m_hObject, 1000);
+        }
+        if (step == 100) CParts::SetPartsState(monster.m_hObject, kPartDestroyed);
+    }
+};
+
+TEST_P(ShipTroops, FightAndComeBackAsNew) { LiveTwice(kShip); }
+
+/// Animation 22 is that of their landing.
+INSTANTIATE_TEST_SUITE_P(
+    All, ShipTroops,
+    testing::Values(MonsterKind{.name = "ForceFieldTrooper", .row = 207, .attacks = {8, 22}, .skills = 2},
+                    MonsterKind{.name = "JetPackTrooper", .row = 206, .attacks = {8, 22}, .skills = 3},
+                    MonsterKind{.name = "NormalJetPackTrooper", .row = 218, .attacks = {8, 22}},
+                    MonsterKind{.name = "JetPackDemolisher", .row = 204, .attacks = {8, 16, 22}},
+                    MonsterKind{.name = "MortarBot", .row = 210, .attacks = {22, 44, 45, 46}},
+                    MonsterKind{.name = "BattleShipHarpoonDrone", .row = 203},
+                    MonsterKind{.name = "SuicideBoomCrawler", .row = 201},
+                    MonsterKind{.name = "CocoonSuicideBoomCrawler", .row = 220},
+                    MonsterKind{.name = "BossChildSuicideBoomCrawler", .row = 208},
+                    MonsterKind{.name = "CocoonSpeedilo", .row = 212, .attacks = {8}},
+                    MonsterKind{.name = "CocoonEnergySpeater", .row = 213, .attacks = {44, 46}},
+                    MonsterKind{.name = "CocoonBigCrawler", .row = 214, .attacks = {8, 16}}),
+    MonsterTrial::GetName);
+
+// ---- What only some of them do
+
 struct Kind {
     const char* name;
-    int row;                     ///< of host table 22
-    std::set<int> skills = {};   ///< that clients hear of
-    std::set<int> moves = {};  ///< animations of its blows, and 22 when it lands
-    bool bursts = false;         ///< hurts when it dies
+    int row;  ///< of host table 22
 };
+constexpr Kind kForceFieldTrooper{"ForceFieldTrooper", 207}, kJetPackTrooper{"JetPackTrooper", 206},
+    kHarpoonDrone{"BattleShipHarpoonDrone", 203}, kDemolisher{"JetPackDemolisher", 204}, kMortar{"MortarBot", 210},
+    kCocoon{"Cocoon", 211}, kBossChild{"BossChildCocoon", 209};
 
 class Ship : public DefenceMatch {
 protected:
-    void BeginDefence(std::string_view objects) {
-        DefenceMatch::BeginDefence(objects);
+    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
+    void BeginOnShip() {
+        BeginDefence(kShip);
         while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
         ForgetMessages();
     }
-    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {
         return AddMonster(place, 500, kind.name, kind.row);
     }
@@ -80,93 +111,35 @@ protected:
     }
 };
 
-class ShipTroops : public Ship, public testing::WithParamInterface<Kind> {};
-
-TEST_P(ShipTroops, FightWithAllTheyHaveAndComeBackAsNew) {
-    const Kind& kind = GetParam();
-    SeedRandom(5);
-    BeginDefence(kShip);
-    AI2ServerObject& monster = Spawn(kind, {-500, 90, 1400});
-    const int index = monster.GetAIIndex();
-    std::set<int> skills, moves;
-    bool hurts = false;
-    const auto hasDoneAll = [&] { return skills == kind.skills && moves == kind.moves && hurts == !kind.bursts; };
-    for (int i = 0; i < 600 && !(i > 60 && hasDoneAll()); ++i) {
-        if (i == 40) {  // as on a link of its path
-            monster.GetController()->SetJump(PlaceOf(monster) + LTVector{200, 0, 0}, 10, 0.8f, 0);
-            monster.m_bStateFlag = true;
-        }
-        if (i == 100) CParts::SetPartsState(monster.m_hObject, kPartDestroyed);
-        Run(0.1f);
-        hurts |= Player(8).m_nHealth < Player(8).m_nMaxHealth;
-        Player(8).m_nHealth = Player(8).m_nMaxHealth;
-        for (const int skill : HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL)) skills.insert(skill);
-        for (const auto& notice : At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
-            if (kind.moves.contains(notice.m_nAnimation)) moves.insert(notice.m_nAnimation);
-        ForgetMessages();
-    }
-    EXPECT_FALSE(monster.GetController()->IsBusy()) << "it has landed";
-    EXPECT_EQ(skills, kind.skills);
-    EXPECT_EQ(moves, kind.moves);
-    EXPECT_EQ(hurts, !kind.bursts);
-
-    if (kind.bursts) g_pServer->SetPosition(monster.m_hObject, {-500, 90, 300});
-    const int fuel = Player(8).GetFuel(), health = Player(8).m_nHealth;
-    At(8).ShootObject(monster.m_hObject, 2000);
-    EXPECT_FALSE(monster.m_bAlive);
-    EXPECT_GE(Player(8).GetFuel(), fuel);
-    EXPECT_EQ(Player(8).m_nHealth < health, kind.bursts);
-
-    Run(12);
+TEST_F(Ship, TroopersDashFromAfar) {
+    BeginOnShip();
+    ASSERT_TRUE(
+        RunScriptString("ForceFieldTrooper_DashSkillRate <- 100.0;"
+                        "ForceFieldTrooper_ForceFieldSkillRate <- -1.0;"));
+    AI2ServerObject& trooper = Spawn(kForceFieldTrooper, {-500, 90, 1400});
+    Run(1.5f);
+    EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), std::vector<int>{kTrooperDash});
+    EXPECT_EQ(trooper.GetMoveSpeed(), 800);
     ForgetMessages();
-    AI2ServerObject& second = Spawn(kind, {-1700, 90, -1700});
-    ASSERT_EQ(&second, &monster);
-    EXPECT_NE(second.GetAIIndex(), index);
-    EXPECT_EQ(second.m_nHealth, 500);
-    EXPECT_FALSE(second.m_hPendingTarget || second.m_hAggressor);
-    EXPECT_FALSE(second.GetController()->IsBusy());
-    const LTVector place = PlaceOf(second);
-    Run(5);
-    EXPECT_GT(VectorDistance(PlaceOf(second), place), 50) << "it goes on";
+    Run(2);
+    EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), std::vector<int>{kTrooperDash}) << "he is there";
+    EXPECT_LT(VectorDistance(PlaceOf(trooper), {-500, 90, 0}), 350);
+    EXPECT_EQ(trooper.GetMoveSpeed(), 400);
 }
-
-INSTANTIATE_TEST_SUITE_P(
-    All, ShipTroops,
-    testing::Values(Kind{.name = "ForceFieldTrooper", .row = 207, .skills = {0, 1}, .moves = {8, 22}},
-                    Kind{.name = "JetPackTrooper", .row = 206, .skills = {1, 2, 3}, .moves = {8, 22}},
-                    Kind{.name = "NormalJetPackTrooper", .row = 218, .moves = {8, 22}},
-                    Kind{.name = "BattleShipHarpoonDrone", .row = 203, .bursts = true},
-                    Kind{.name = "SuicideBoomCrawler", .row = 201, .bursts = true},
-                    Kind{.name = "JetPackDemolisher", .row = 204, .moves = {8, 16, 22}},
-                    Kind{.name = "CocoonSpeedilo", .row = 212, .moves = {8}},
-                    Kind{.name = "CocoonEnergySpeater", .row = 213, .moves = {44, 46}},
-                    Kind{.name = "CocoonBigCrawler", .row = 214, .moves = {8, 16}},
-                    Kind{.name = "CocoonSuicideBoomCrawler", .row = 220, .bursts = true},
-                    Kind{.name = "BossChildSuicideBoomCrawler", .row = 208, .bursts = true},
-                    Kind{.name = "MortarBot", .row = 210, .moves = {22, 44, 45, 46}}),
-    [](const auto& info) { return std::string(info.param.name); });
-
-// ---- What only some of them do
-
-const Kind kForceFieldTrooper{.name = "ForceFieldTrooper", .row = 207};
-const Kind kJetPackTrooper{.name = "JetPackTrooper", .row = 206};
-const Kind kHarpoonDrone{.name = "BattleShipHarpoonDrone", .row = 203};
-const Kind kDemolisher{.name = "JetPackDemolisher", .row = 204};
-const Kind kMortar{.name = "MortarBot", .row = 210};
-const Kind kCocoon{.name = "Cocoon", .row = 211};
-const Kind kBossChild{.name = "BossChildCocoon", .row = 209};
 
 /// Until lightning hits it. A ratio of 0 protects from nothing.
 TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
     constexpr int kLightning = 44;
-    BeginDefence(kShip);
+    BeginOnShip();
     for (const auto& [ratio, taken] : {std::pair(3, 10), {0, 30}}) {
-        ASSERT_TRUE(RunScriptString("ForceFieldTrooper_ForceFieldSkillRate <- 100.0;"
-                                    "ForceFieldTrooper_ForceFieldSkillDefenceRatio <- " +
-                                    std::to_string(ratio)));
+        ASSERT_TRUE(
+            RunScriptString("ForceFieldTrooper_ForceFieldSkillRate <- 100.0;"
+                            "ForceFieldTrooper_ForceFieldSkillDefenceRatio <- " +
+                            std::to_string(ratio)));
         AI2ServerObject& trooper = Spawn(kForceFieldTrooper, {-500, 90, 1400});
         Run(1);
-        EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), std::vector<int>{kTrooperForceField}) << "it stands still";
+        EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), std::vector<int>{kTrooperForceField})
+            << "it stands still";
         At(8).ShootObject(trooper.m_hObject, 30);
         EXPECT_EQ(trooper.m_nHealth, 470);
         Run(1.5f);
@@ -185,7 +158,7 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
 
 /// Who leaps one after the other lands on different sides of the goal; each match begins with the first side.
 TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
-    BeginDefence(kShip);
+    BeginOnShip();
     std::vector<std::pair<int, int>> sides;
     for (int i = 0; i < 5; ++i) {
         Spawn(kJetPackTrooper, {-500, 90, 1500});
@@ -207,7 +180,7 @@ TEST_F(Ship, JetPackTroopersDontLandOnEachOther) {
 }
 
 TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
-    BeginDefence(kShip);
+    BeginOnShip();
     for (const bool atFinish : {true, false}) {
         AI2ServerObject& drone = Spawn(kHarpoonDrone, {-500, 90, 200});
         const int health = Player(8).m_nHealth;
@@ -219,7 +192,7 @@ TEST_F(Ship, HarpoonDronesDontBurstAtTheCore) {
 
 TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
     constexpr int kShield = 19;
-    BeginDefence(kShip);
+    BeginOnShip();
     AI2ServerObject& demolisher = Spawn(kDemolisher, {-500, 90, 1400});
     EXPECT_EQ(CParts::GetPartState(demolisher.m_hObject, kShield), kPartShown);
     demolisher.OnPartDestroyed(demolisher.GetAIIndex() + 1, kShield);
@@ -233,7 +206,7 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
 TEST_F(Ship, WhoRunsEscapesAMortar) {
     constexpr std::uint16_t kAims = 45;
     constexpr std::uint32_t kShell = 15;
-    BeginDefence(kShip);
+    BeginOnShip();
     Spawn(kMortar, {-500, 90, 1400});
     const auto hasAimed = [&] {
         return std::ranges::any_of(At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION),
@@ -245,18 +218,23 @@ TEST_F(Ship, WhoRunsEscapesAMortar) {
     ForgetMessages();
     Run(2.8f);
     EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
-    auto shells = Heard(At(8).Client(), MSG_SC_GAMEOBJECT_CREATE);
-    ASSERT_EQ(shells.size(), 1u);
-    EXPECT_EQ(shells[0].ReadBits(16), kShell);
+    ASSERT_EQ(engine.sent.creationMessages.size(), 1u);
+    MessageReader shell = engine.sent.creationMessages[0].Reader();
+    EXPECT_EQ(shell.ReadBits(16), static_cast<std::uint32_t>(MSG_SC_GAMEOBJECT_CREATE));
+    EXPECT_EQ(shell.ReadBits(16), kShell);
+    shell.ReadObject();
+    EXPECT_EQ(shell.ReadBits(32), 0u);
+    EXPECT_NEAR(shell.ReadFloat(), 1.2f, 0.2f) << "seconds of its flight";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_GAMEOBJECT_DESTROY), 1u);
 }
 
 // ---- Cocoons
 
 TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
-    BeginDefence(kShip);
-    ASSERT_TRUE(RunScriptString("Cocoon_CreateDelayTime <- 3; Cocoon_Speedilo <- 0; Cocoon_EnergySpeater <- 0;"
-                                "Cocoon_BigCrawler <- 100; Cocoon_BoomCrawler <- 0;"));
+    BeginOnShip();
+    ASSERT_TRUE(
+        RunScriptString("Cocoon_CreateDelayTime <- 3; Cocoon_Speedilo <- 0; Cocoon_EnergySpeater <- 0;"
+                        "Cocoon_BigCrawler <- 100; Cocoon_BoomCrawler <- 0;"));
     Rule().m_Kinds["CocoonBigCrawler"] = 214;
     for (const auto& [kind, isCounted] : {std::pair(kCocoon, true), {kBossChild, false}}) {
         const AI2ServerObject& cocoon = Spawn(kind, {-500, 90, 1400});
@@ -277,7 +255,7 @@ TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
 }
 
 TEST_F(Ship, WhoKillsACocoonHasACrawlerAfterHim) {
-    BeginDefence(kShip);
+    BeginOnShip();
     ASSERT_TRUE(RunScriptString("Cocoon_KillAndRespawnAIPercent <- 100;"));
     Rule().m_Kinds["CocoonCrawler"] = 219;
     const AI2ServerObject& cocoon = Spawn(kCocoon, {-500, 90, 1400});
