@@ -41,4 +41,5 @@ public:
     float m_fProgress = 0;  ///< 0 to 1
     std::string m_strModel = "Models/character/AI_Boss_Arena/AI_PoisonScorpion_Tail.ltb";
     std::uint32_t m_nSearchFilter = 16;
+    std::uint32_t m_nClientObject = 7;  ///< how clients show it, among the objects that they are told to make
 };
