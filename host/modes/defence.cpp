@@ -58,6 +58,23 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
                                  " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
         }
+        case MSG_SC_GAMEEND: m_bOver = true; return;
+        case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes: " + std::to_string(round.m_nGoal) +
+                                 " monsters have to die.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART:
+            return m_Ground.tell("A bonus round begins: " + std::to_string(message.ReadBits(32)) +
+                                 " monsters to shoot.");
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND:
+            return m_Ground.tell("It brings the players " + std::to_string(message.ReadBits(32)) + " of 3 rewards.");
         case MSG_SC_AI2MODE_ENTERFINISHZONE: {
             const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
             return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
@@ -107,6 +124,10 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
             if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK>(message).m_hRider == player.Object())
                 defender.rides = false;
             return;
+        case MSG_SC_GAMEEND:
+            if (m_bOver) return;
+            m_Ground.tell(player.Who().name + " has no life left, and leaves.");
+            return player.Leave();
         case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
         case MSG_SC_DISTRIBUTIONBOX_RESPAWN: {
             const auto box = Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(message);

@@ -64,6 +64,7 @@ private:
     void UseClaw(MadeUpPlayer& player);
 
     std::array<Defender, kMaxPlayers> m_Defenders;
+    bool m_bOver = false;  ///< for all; before that, for somebody without a life
 };
 
 }  // namespace host

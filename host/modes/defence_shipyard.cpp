@@ -1,6 +1,5 @@
 // The Shipyard map: the players fall back to another core, ride its tower, and shoot drones in a bonus round.
 #include "host/modes/defence.h"
-#include "protocol/ai_rounds.h"
 
 #include <string>
 
@@ -16,25 +15,9 @@ public:
 
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         switch (number) {
-            case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
-                GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
-                round.Read(message);
-                return m_Ground.tell("Wave " + std::to_string(round.m_nRound) +
-                                     " comes: " + std::to_string(round.m_nGoal) + " monsters have to die.");
-            }
-            case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
-                GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;
-                round.Read(message);
-                return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten.");
-            }
             case MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE:
                 m_strCore = "SecondCore";
                 return m_Ground.tell("From now on the players hold the second core.");
-            case MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART:
-                return m_Ground.tell(std::to_string(message.ReadBits(32)) + " drones are on their way.");
-            case MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND:
-                return m_Ground.tell("The drones bring the players " + std::to_string(message.ReadBits(32)) +
-                                     " of 3 rewards.");
             default: return Defence::HearEverybody(number, message);
         }
     }

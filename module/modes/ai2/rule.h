@@ -66,6 +66,7 @@ struct AI2Match {
     bool m_bSpawnPaused = false;
     bool m_bRemovingAll = false;        ///< deaths don't count
     std::set<int> m_TeamsWithoutPoint;  ///< the log has named them
+    int m_nTrooperLeaps = 0;            ///< each lands on another side of its goal
 
     bool m_bGameEnded = false;
     bool m_bCleared = false;  ///< the players have won

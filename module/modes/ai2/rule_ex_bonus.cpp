@@ -111,7 +111,7 @@ void CGameRuleAI2ModeEx::SetAttackBonusAll(bool on, float seconds, float ratio) 
 // --- What a player holds in it
 
 void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CPlayerObj* object) {
-    constexpr int kRodCategory = 6;
+    constexpr int kRodCategory = 24;
     auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(object);
     if (!player || player->IsComputerPlayer()) return;
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player->tCharacterIndex, player);

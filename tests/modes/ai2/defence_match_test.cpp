@@ -217,15 +217,16 @@ TEST_P(LeftDefence, IsReportedOnce) {
 INSTANTIATE_TEST_SUITE_P(WonOrNot, LeftDefence, testing::Bool());
 
 /// With made-up players, to its end, and again in the world that is there.
-struct BrokenStation : MatchPlayer {};
+struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
 
-TEST_F(BrokenStation, GoesTheSecondTimeLikeTheFirst) {
+TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
-    const std::vector<std::string> first = PlayToEnd("broken-station", true);
+    const std::vector<std::string> first = PlayToEnd(GetParam(), true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
-    const std::vector<std::string> lost = PlayToEnd("broken-station-lost", false);
+    const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(PlayToEnd("broken-station", false), first);
+    EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
 
 }  // namespace

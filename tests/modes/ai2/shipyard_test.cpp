@@ -1,5 +1,6 @@
 // The Shipyard map: its rounds, the change of stage, the bonus round, the boss and the tower.
 #include "ai/object_manager.h"
+#include "ai/skills/parked_monsters.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/shipyard/rule.h"
@@ -40,18 +41,12 @@ AI2MapWayPoint
     Index 1
     Pos 1700 90 0
     NextIndex 1
-GameStartPoint
-    Name GameStartPoint5
-    Pos 500 90 1500
 SLNode
     Index 50
     Pos 0 90 0
 AI2PatternObject
     Name 1_0
-    Pos 0 500 500
-AI2PatternObject
-    Name 1_1
-    Pos 0 500 1500
+    Pos 0 90 500
 )";
 
     Shipyard() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -65,6 +60,12 @@ AI2PatternObject
     static CShipyard_GameRuleAI2Mode& Rule() { return dynamic_cast<CShipyard_GameRuleAI2Mode&>(*GetGameRule()); }
     CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
     static HOBJECT Named(const char* name) { return g_pServer->FindObjects(name).at(0); }
+
+    static LTVector PlaceOf(HOBJECT object) {
+        LTVector place;
+        g_pServer->GetPosition(object, place);
+        return place;
+    }
 
     static std::vector<AI2ServerObject*> Monsters() {
         std::vector<AI2ServerObject*> monsters;
@@ -140,7 +141,7 @@ private:
             Shipyard_AI2_BonusRoundReward_PlayerAttackStrengthenRatio <- 1.5;
             function Shipyard_SetBonusRespawnData(rows) {
                 local row = AI2BonusRespawnData();
-                row.strAIClassName = "BonusHarpoonDrone";
+                row.strAIClassName = "BigCrawler";
                 row.nMaxCount = 4;
                 row.nEjectIndex = 50;
                 row.nPassIndex = 1;
@@ -157,9 +158,7 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
 
     RunToState(kStateStageChange);
     EXPECT_EQ(Rule().m_hCore, Named("Core"));
-    LTVector place;
-    g_pServer->GetPosition(Player(8).m_hObject, place);
-    EXPECT_EQ(place.x, 500);
+    EXPECT_EQ(PlaceOf(Player(8).m_hObject).x, PlaceOf(Named("GameStartPoint5")).x);
     const int health = Player(8).m_nHealth;
     DamageStruct{.m_fDamageAmount = 10}.Send({}, Player(8).m_hObject, true);
     EXPECT_EQ(Player(8).m_nHealth, health) << "nobody is hurt during the scene";
@@ -173,7 +172,7 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     for (int i = 0; i < 400 && Rule().m_nGameState != kStateBonusEnd; ++i) {
         Run(0.1f);
         for (AI2ServerObject* const drone : Monsters())
-            if (drone->m_bMoving && !Rule().IsGameStateTimerRunning())
+            if (!IsParked(*drone))
                 DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, drone->m_hObject, true);
     }
     EXPECT_EQ(Rule().m_Bonus.GetGrade(), 3);

@@ -105,7 +105,7 @@ struct EliteEnergySpeaterGun : EnergySpeaterGun {
 REGISTER_CLASS(EliteEnergySpeaterGun);
 
 struct EliteEnergySpeaterProjectile : EnergySpeaterProjectile {
-    EliteEnergySpeaterProjectile() { m_nClientObject = 14; }
+    EliteEnergySpeaterProjectile() { m_nObjectKind = 14; }
 };
 REGISTER_CLASS(EliteEnergySpeaterProjectile);
 

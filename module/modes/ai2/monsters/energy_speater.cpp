@@ -57,6 +57,10 @@ void EnergySpeater::StopMoving() {
 
 void EnergySpeaterController::BuildBehaviorTree() {
     MonsterTree tree(*this);
+    AddBranches(tree);
+}
+
+void EnergySpeaterController::AddBranches(MonsterTree& tree) {
     tree.Jump();
     tree.Search();
     tree.WalkPath();
@@ -114,13 +118,21 @@ void EnergySpeaterGun::HandleFireType2() {
 }
 
 void EnergySpeaterGun::LaunchProjectile() {
-    constexpr LTVector kMuzzle{0, 350, 0};
+    if (FaceTarget()) Throw(m_pOwner->GetTargetPosition());
+}
+
+bool EnergySpeaterGun::FaceTarget() {
     const HOBJECT target = m_pOwner->GetTargetHandle();
-    if (!target || !g_pServer->ObjectOf(target)) return;
+    if (!target || !g_pServer->ObjectOf(target)) return false;
+    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
+    return true;
+}
+
+void EnergySpeaterGun::Throw(const LTVector& goal) {
+    constexpr LTVector kMuzzle{0, 350, 0};
     const LTVector place = m_pOwner->GetFirePosition();
     m_pOwner->BroadcastAnimation(kLaunch, GetRotationForward(GetFireRotation(place)));
-    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
-    ProjectileLaunch launch{.target = m_pOwner->GetTargetPosition(),
+    ProjectileLaunch launch{.target = goal,
                             .angle = m_fProjectileAngle,
                             .speed = m_fProjectileSpeed * kCentimetres,
                             .damage = m_fProjectileDamage,

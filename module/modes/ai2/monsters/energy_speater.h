@@ -7,6 +7,8 @@
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/weapon.h"
 
+class MonsterTree;
+
 struct EnergySpeaterMind {
     bool m_bLocked = false;  ///< its target has hurt it: no other one counts
 };
@@ -21,6 +23,9 @@ public:
     bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
     bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
     void AddDamage(HOBJECT attacker, int amount) override;
+
+protected:
+    void AddBranches(MonsterTree& tree);
 };
 
 /// The map's script says how strong it is: it has no values of its own.
@@ -47,8 +52,10 @@ public:
     float m_fProjectileRange = 0;  ///< metres around where it lands
     float m_fProjectileSpeed = 0;  ///< metres a second
 
-private:
-    void LaunchProjectile();
+protected:
+    virtual void LaunchProjectile();  ///< some time after the attack has begun
+    bool FaceTarget();                ///< false when there is none any more
+    void Throw(const LTVector& goal);
 };
 
 class EnergySpeaterProjectile : public Wind_Projectile {

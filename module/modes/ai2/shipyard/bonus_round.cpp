@@ -72,19 +72,16 @@ void CShipyard_GameRuleAI2Mode::UpdateBonusRound(float seconds) {
     }
 }
 
-/// It jumps out to its path, and flies on from there.
+/// It jumps out to its path. Drones fly on from there, all others walk.
 void CShipyard_GameRuleAI2Mode::LaunchDrone(DroneRow& row) {
     constexpr float kTimeRate = 30, kDegrees = 20;
-    auto* const drone =
-        dynamic_cast<AI2EventServerObject*>(g_pServer->ObjectOf(std::exchange(row.m_hPrepared, HOBJECT{})));
-    if (!drone) return;
+    auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(std::exchange(row.m_hPrepared, {})));
+    if (!monster) return;
     const LTVector from = GetEjectPosition(row);
-    if (!ThrowParkedMonster(*drone, from, GetPathStart(row), {}, kTimeRate, kDegrees)) {
-        g_pServer->SetPosition(drone->m_hObject, from);
-        Wake(*drone);
-    }
+    if (!ThrowParkedMonster(*monster, from, GetPathStart(row), {}, kTimeRate, kDegrees)) monster->Unpark(from);
     const auto path = m_Paths.find(row.nPassIndex);
-    drone->SetPath(path != m_Paths.end() ? path->second : std::vector<HOBJECT>{});
+    if (auto* const drone = dynamic_cast<AI2EventServerObject*>(monster))
+        drone->SetPath(path != m_Paths.end() ? path->second : std::vector<HOBJECT>{});
 }
 
 /// One that has flown its whole path is gone, but nobody has shot it.

@@ -23,4 +23,8 @@ function InitializeToAI_ShipYard(name, monster) {
     if (!(kind in Shipyard_Monsters)) return;
     monster.HP = Shipyard_Monsters[kind][0];
     monster.SearchRange = Shipyard_Monsters[kind][1];
+    if (kind != "EnergySpeater") return; // it has no such values of its own
+    monster.Speed = 350.0;               // cm a second
+    monster.Fuel = 8;
+    monster.CoreDamage = 1;
 }

@@ -5,6 +5,8 @@
 #include "protocol/message_class.h"
 #include "shell/senders.h"
 
+#include <vector>
+
 namespace monster_skills {
 
 inline void Write(MessageWriter& message, std::int32_t value) {
@@ -12,6 +14,10 @@ inline void Write(MessageWriter& message, std::int32_t value) {
 }
 inline void Write(MessageWriter& message, float value) { message.WriteFloat(value); }
 inline void Write(MessageWriter& message, const LTVector& value) { message.WriteDirection(value); }
+inline void Write(MessageWriter& message, const std::vector<LTVector>& values) {
+    Write(message, static_cast<std::int32_t>(values.size()));
+    for (const LTVector& value : values) Write(message, value);
+}
 
 template <class... Values>
 void Send(MessageNumber number, const AIServerObjectBase& monster, const Values&... values) {

@@ -38,6 +38,7 @@ public:
         bool answer = true;
     };
     PriorityNode& While(std::initializer_list<Test> tests);
+    void RestUnless(const Test& test) { m_pRoot = &While({test}); }  ///< holds for all branches that come after it
 
     Test OnGround() const;  ///< no jump is planned or under way
     Test InJump() const;
@@ -56,5 +57,5 @@ private:
     void AddAttacks(SequentialNode& fight, double first, double second, bool mayWait) const;
 
     AI2ObjectController& m_Controller;
-    ParallelNode* m_pRoot;
+    BehaviorTreeFunctionNode* m_pRoot;
 };
