@@ -175,6 +175,8 @@ TEST_F(Crawlers, AndOthersChooseTheirTargets) {
         {"any player", AnyPlayerFirst, "100 100 100 100"},
         {"weapons, then the core", WeaponsThenCore, "011 111 010 011"},
         {"weapons, then players, then the core", WeaponsThenPlayersThenCore, "111 110 010 111"},
+        {"weapons, then the core for good", WeaponsThenCoreForGood, "011 011 001 000"},
+        {"players, then the core for good", PlayersThenCoreForGood, "111 101 111 000"},
         {"the core until a player comes", CoreUntilPlayerComes, "001 000 000 100"},
     };
     for (const auto& [name, rule, expected] : cases) {

@@ -71,11 +71,12 @@ void Demolisher::EndSkill() {
 
 bool DemolisherController::SetTarget(HOBJECT target, int kinds) {
     constexpr float kReachForWeapons = 550, kReachForPlayers = 1000;
-    if (target && HasObjectKindFlags(kKindPlacedWeapon | kKindPlayer, target)) {
+    const bool isWeapon = target && HasObjectKindFlags(kKindPlacedWeapon, target);
+    if (isWeapon || (target && HasObjectKindFlags(kKindPlayer, target))) {
         LTVector position;
         g_pServer->GetPosition(target, position);
-        const float reach = HasObjectKindFlags(kKindPlacedWeapon, target) ? kReachForWeapons : kReachForPlayers;
-        if (std::abs(position.y - GetOwnerPosition().y) > reach) return false;
+        if (std::abs(position.y - GetOwnerPosition().y) > (isWeapon ? kReachForWeapons : kReachForPlayers))
+            return false;
     }
     return HunterController::SetTarget(target, kinds);
 }

@@ -50,10 +50,15 @@ void MonsterTree::Fight(double first, double second) {
     AddFight<AI2MoveTowardTarget>(While({OnGround(), HasAttackTarget()}), first, second);
 }
 
+/// It chooses when it can begin one: a wish during an attack would repeat that one for ever.
 void MonsterTree::AddAttacks(SequentialNode& fight, double first, double second, bool mayWait) const {
     AI2ObjectController& controller = m_Controller;
     auto& attacks = fight.Add<ProbabilityNode>();
-    attacks.AddChild(std::make_unique<CallFunction>([&controller] { controller.StartFirstAttack(); }), first);
-    attacks.AddChild(std::make_unique<CallFunction>([&controller] { controller.StartSecondAttack(); }), second);
+    for (const auto& [start, weight] :
+         {std::pair(&AI2ObjectController::StartFirstAttack, first), {&AI2ObjectController::StartSecondAttack, second}})
+        attacks.AddChild(std::make_unique<CallFunction>([&controller, start = start] {
+                             if (!controller.IsAttacking()) (controller.*start)();
+                         }),
+                         weight);
     if (mayWait) attacks.Add<BoolCondition>([&controller] { return controller.IsAttacking(); }, false);
 }
