@@ -57,7 +57,8 @@ public:
     std::uint32_t OnBoxPickedUp(std::uint32_t boxId, std::uint8_t slot, bool removeOnly) override;
     void Update() override;
     void SpawnBoxGroup(BoxGroup& group) override;
-    void RegisterSpecialWeaponBox(const BoxGroup::Spot&, const SpecialWeaponSource&) override {}  // each gets his own
+    /// Each gets his own.
+    void RegisterSpecialWeaponBox(std::uint32_t, const std::string&, const SpecialWeaponSource&) override {}
     void RemoveSpecialBoxes() override;
     void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch) override;
 
