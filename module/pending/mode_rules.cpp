@@ -13,7 +13,6 @@
 
 EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIModeEx)
 EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIModeEx)
-EMPTY_RULE(CGameRuleAI2Mode_BrokenStationHard, CGameRule_AIModeEx)
 EMPTY_RULE(CGameRuleAIRacing, CGameRule_AIMode)
 
 EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)

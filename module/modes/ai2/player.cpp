@@ -39,8 +39,8 @@ bool CAI2PlayerController::CanBeHealed() {
 
 int CAI2PlayerController::GetRank(int seconds, int value) {
     const int minutes = seconds > 0 && seconds < 60 ? 1 : seconds / 60;
-    CallScriptFunction("GetAI2Rank", m_tScore[kScoreAIKillScore], value, minutes);
-    ReadScriptValues({{"AI2_Rank", &m_nRank}});
+    CallScriptFunction("Get" + GetRankName() + "Rank", m_tScore[kScoreAIKillScore], value, minutes);
+    ReadScriptValues({{GetRankName() + "_Rank", &m_nRank}});
     return m_nRank;
 }
 

@@ -3,6 +3,8 @@
 
 #include "modes/aimode/ai_mode_player_ex.h"
 
+#include <string>
+
 class CAI2PlayerController : public CAIModePlayerControllerEx {
 public:
     CAI2PlayerController();
@@ -23,6 +25,9 @@ public:
     bool m_bLightningRod = false;  ///< he has thrown one, and may say once where it strikes
     int m_nRank = 0;
     int m_nComboKills = 0;
+
+protected:
+    virtual std::string GetRankName() const { return "AI2"; }  ///< of the map, in script names
 
 private:
     TimeController m_AttackBonus;

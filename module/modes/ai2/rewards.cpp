@@ -30,6 +30,10 @@ void FarmingChances::Read(const std::string& prefix) {
     ReadScriptValues(values);
 }
 
+void FarmingChances::SetAllPercents(float percent) {
+    for (auto& group : m_fPercent) group.fill(std::clamp(percent, 0.0f, 100.0f));
+}
+
 int FarmingChances::GetLimit(int level) const {
     const int group = GroupOf(level);
     return group < 0 ? -1 : m_anLimit[group];
@@ -80,7 +84,7 @@ void AI2FarmingManager::AddPlayer(CPlayerObj* player) {
 }
 
 void AI2FarmingManager::SetAllPercents(float percent) {
-    for (auto& group : m_Chances.m_fPercent) group.fill(std::clamp(percent, 0.0f, 100.0f));
+    m_Chances.SetAllPercents(percent);
     SelectChance(m_nPlayers, m_nLevel);
     SetupHitTables();
 }
@@ -119,12 +123,16 @@ void AI2ClearRewardManager::PayAll() {
     m_nState = kDone;
 }
 
-/// Each player has a box of his own.
-void AI2ClearRewardManager::PayPlayer(int slot) {
+UserInfo* AI2ClearRewardManager::FindRewarded(int slot) const {
     const auto rewarded = m_Rewarded.find(slot);
     UserInfo* const user = GetUserInfoSlot(slot);
+    return rewarded != m_Rewarded.end() && user && user->nUserNumber == rewarded->second ? user : nullptr;
+}
+
+/// Each player has a box of his own.
+void AI2ClearRewardManager::PayPlayer(int slot) {
+    UserInfo* const user = FindRewarded(slot);
     const int box = slot - kFirstAIModeSlot;
-    if (rewarded == m_Rewarded.end() || !user || user->nUserNumber != rewarded->second) return;
-    if (box < 0 || box >= m_nBoxes) return;
+    if (!user || box < 0 || box >= m_nBoxes) return;
     for (int group = 0; group < 2; ++group) user->szRewardCode[group] = m_strCodes[group][box];
 }

@@ -8,6 +8,7 @@
 #include <string>
 
 class CPlayerObj;
+struct UserInfo;
 
 /// Up to three limits and twelve chances, by levels 1 to 5, 6 to 10 and 11 to 15 and by the number of players.
 struct FarmingChances {
@@ -15,6 +16,7 @@ struct FarmingChances {
     std::array<std::array<float, 4>, 3> m_fPercent{};
 
     void Read(const std::string& prefix);           ///< of the script values; missing ones count as 0
+    void SetAllPercents(float percent);             ///< 0 to 100
     int GetLimit(int level) const;                  ///< -1 outside the levels
     float GetChance(int players, int level) const;  ///< 0 to 1
 };
@@ -79,6 +81,7 @@ public:
     std::map<int, int> m_Rewarded;  ///< slot to user number
 
 protected:
+    UserInfo* FindRewarded(int slot) const;             ///< null when somebody else is there now
     static std::string GetRoomCode(int group, int index);  ///< a test room has one of its own for all
 
 private:

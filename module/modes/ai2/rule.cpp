@@ -117,22 +117,18 @@ void CGameRuleAI2Mode::BeginPlayers() {
     });
 }
 
+const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
+    static const std::map<std::string, int> kinds = {
+        {"KaboomPot", 163},  {"Sprinter", 164}, {"SparkMole", 165},  {"AcidPot", 166},
+        {"StoneLouser", 167}, {"BigCrawler", 168}, {"Crawler", 169},  {"Disaster", 170},
+        {"Demolisher", 171}, {"GhostRunner", 172}, {"EnergySpeater", 173}, {"Stagger", 174}};
+    return kinds;
+}
+
 void CGameRuleAI2Mode::StartMatch() {
     BeginDefence();
     ReadMaxRound();
-    ReadKinds({{"KaboomPot", 163},
-               {"Sprinter", 164},
-               {"SparkMole", 165},
-               {"AcidPot", 166},
-               {"StoneLouser", 167},
-               {"BigCrawler", 168},
-               {"Crawler", 169},
-               {"Disaster", 170},
-               {"Demolisher", 171},
-               {"GhostRunner", 172},
-               {"EnergySpeater", 173},
-               {"Stagger", 174}},
-              "");
+    ReadKinds(GetKinds(), "");
     ReadRespawnTables();  // the goals leave out kinds that don't exist
     BeginFarming();
     RoundEvent();

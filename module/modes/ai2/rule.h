@@ -172,6 +172,7 @@ protected:
     void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
+    virtual const std::map<std::string, int>& GetKinds() const;  ///< of the map
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
