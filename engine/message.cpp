@@ -27,12 +27,12 @@ std::uint32_t MessageReader::ReadLastBits(unsigned count) {
 
 void MessageReader::ReadRaw(void* destination, std::size_t bitCount) {
     auto* out = static_cast<std::byte*>(destination);
-    if (m_nPosition % 8 == 0 && bitCount <= m_nBits - m_nPosition && bitCount >= 8) {
-        const std::size_t bytes = bitCount / 8;
+    if (m_nPosition % 8 == 0 && bitCount <= m_nBits - m_nPosition && bitCount > 0) {
+        const std::size_t bytes = (bitCount + 7) / 8;
         std::memcpy(out, m_pData + m_nPosition / 8, bytes);
-        m_nPosition += bytes * 8;
-        out += bytes;
-        bitCount %= 8;
+        if (bitCount % 8 > 0) out[bytes - 1] &= static_cast<std::byte>(LowBits(bitCount % 8));
+        m_nPosition += bitCount;
+        return;
     }
     while (bitCount > 0) {
         const auto count = static_cast<unsigned>(std::min<std::size_t>(bitCount, 32));

@@ -32,6 +32,7 @@ public:
     void Add(const Person& person);  ///< who comes late, and whom the server knows by then
     void End();                  ///< everybody who is still there leaves
     const Playground& Ground() const { return m_Ground; }
+    Playground& Ground() { return m_Ground; }
     bool IsOver() const { return m_bOver; }
     bool WentWell() const { return m_bWentWell; }
 

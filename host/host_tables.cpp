@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
-#include <optional>
 #include <set>
 
 namespace host {
@@ -132,15 +131,14 @@ private:
     std::vector<HostValue> m_EmptyRow;
 };
 
-/// The number with which a table's file name begins.
+}  // namespace
+
 std::optional<int> TableNumber(const fs::path& path) {
     const std::string name = path.filename().string();
     const std::size_t digits = std::min(name.find_first_not_of("0123456789"), name.size());
     if (path.extension() != ".txt" || digits == 0 || digits > 4) return {};
     return std::stoi(name.substr(0, digits));
 }
-
-}  // namespace
 
 HostTable ParseHostTable(std::string_view text, std::string_view fileName) {
     return TableParser(text, fileName).Parse();

@@ -13,12 +13,16 @@
 
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string_view>
 
 namespace host {
 
 /// Throws TextFileError.
 HostTable ParseHostTable(std::string_view text, std::string_view fileName);
+
+/// With which a table's file name begins; nothing for other files.
+std::optional<int> TableNumber(const std::filesystem::path& path);
 
 /// All tables of a folder by their number, with which their file names begin: "061_item_abilities.txt". A table without
 /// rows is left out: to the module that means that the server doesn't have it. Throws TextFileError.

@@ -67,6 +67,7 @@ private:
         if (found == m_Classes.end() && !m_Classes.empty()) m_File.Fail(line, "there is no class \"" + kind + "\"");
         m_File.ExpectWords(line, 1, "a class alone, with the properties in indented lines below it");
         LevelObject& object = m_Level.objects.emplace_back();
+        object.className = kind;
         object.info.objectClass = m_Classes.empty() ? nullptr : found->second;
         object.line = line.number;
     }

@@ -33,6 +33,7 @@ struct LevelTriangle {
 };
 
 struct LevelObject {
+    std::string className;
     ObjectCreateInfo info;  ///< with class, properties, name, position, rotation and scale
     LTVector dims;          ///< half extents: the property that gives the class its size, else "Dims", else zero
     int line = 0;

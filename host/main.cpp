@@ -1,8 +1,10 @@
 // matchhost: hosts a match with the module that lies beside this program.
+#include "host/data_check.h"
 #include "host/demo_match.h"
 #include "host/fixed_time.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
+#include "host/packed_data.h"
 
 #include <atomic>
 #include <charconv>
@@ -53,7 +55,7 @@ struct Option {
 };
 
 constexpr Option kOptions[] = {
-    {"--match", "FILE", "what is played, and who plays (matches/bomb.txt in the data folder)",
+    {"--match", "NAME", "what is played, and who plays: one of the matches below, or a file (bomb)",
      [](Settings& s, std::string_view v) { s.match = v; }},
     {"--data", "FOLDER", "levels, models and tables (sample)", [](Settings& s, std::string_view v) { s.data = v; }},
     {"--level", "NAME", "instead of a match, only a level in the data folder's worlds/",
@@ -95,6 +97,14 @@ std::string ReadFile(const fs::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+/// The match with that name in the data folder, unless it is a file itself.
+fs::path FindMatch(const fs::path& data, const fs::path& name) {
+    const fs::path known = data / "matches" / name;
+    for (const fs::path& file : {name, known, fs::path(known.string() + ".txt")})
+        if (fs::is_regular_file(file)) return file;
+    throw UsageError("there is no match " + name.string() + " in " + (data / "matches").string());
+}
+
 /// The first sentence of the comment that a match file begins with.
 std::string WhatIsPlayed(const fs::path& match) {
     std::string text = ReadFile(match);
@@ -116,7 +126,7 @@ void PrintHelp(const fs::path& data) {
     std::ranges::sort(matches);
     std::printf("\nMatches in %s:\n\n", (data / "matches").c_str());
     for (const fs::path& match : matches)
-        std::printf("  %-24s %s\n", match.filename().c_str(), WhatIsPlayed(match).c_str());
+        std::printf("  %-20s %s\n", match.stem().c_str(), WhatIsPlayed(match).c_str());
 }
 
 std::atomic<bool> g_bInterrupted = false;
@@ -125,31 +135,45 @@ void EndOnSignals() {
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_bInterrupted = true; });
 }
 
+/// The build has packed the sample. A data folder without tables of its own plays with those.
+fs::path FindPackedFiles(const fs::path& data) {
+    const fs::path sample = FindSample();
+    const bool isSample = fs::is_directory(sample) && fs::equivalent(data, sample);
+    return isSample || !fs::is_directory(data / "butes") ? ProgramFolder() / "packed"
+                                                         : host::PackData(data, ProgramFolder());
+}
+
 class Host {
 public:
     explicit Host(const Settings& settings)
         : m_Settings(settings),
           m_Data(settings.data.empty() ? FindSample() : settings.data),
-          m_Engine(LoadModule(ProgramFolder() / "match_module.so")) {
+          m_Module(LoadModule(ProgramFolder() / "match_module.so")),
+          m_Engine(m_Module) {
         m_Engine.onPrint = [this](PrintLevel level, std::string_view text) { Print(level, text); };
         if (!fs::is_directory(m_Data)) throw UsageError("there is no folder " + m_Data.string());
-        // The map table names levels without their folder. The build has put the packed tables beside the program.
-        m_Engine.SetDataFolders({m_Data, m_Data / "worlds", ProgramFolder() / "packed"});
+        // The map table names levels without their folder.
+        m_Engine.SetDataFolders({m_Data, m_Data / "worlds", FindPackedFiles(m_Data)});
         m_Engine.SetTableFolder(m_Data / "tables");
     }
 
     /// Answers whether all went well.
     bool Run() {
+        host::MatchDescription match;
+        if (m_Settings.level.empty()) {
+            const fs::path file = FindMatch(m_Data, m_Settings.match.empty() ? "bomb" : m_Settings.match);
+            match = host::ParseMatch(ReadFile(file), file.string());
+        }
+        for (const std::string& mistake : host::FindMistakes(m_Data, match, m_Module.classes))
+            Print(PrintLevel::Error, mistake);
         if (m_Engine.Start(0) != StartResult::Ok) return Refuse("The module didn't start.");
-        return m_Settings.level.empty() ? HostMatch() : TryLevel();
+        return m_Settings.level.empty() ? HostMatch(match) : TryLevel();
     }
 
 private:
     using People = std::vector<host::Person>;
 
-    bool HostMatch() {
-        const fs::path file = m_Settings.match.empty() ? m_Data / "matches/bomb.txt" : m_Settings.match;
-        const host::MatchDescription match = host::ParseMatch(ReadFile(file), file.string());
+    bool HostMatch(const host::MatchDescription& match) {
         const People people = host::OrderMatch(m_Engine, match);
         if (people.empty()) return Refuse("Map " + std::to_string(match.map) + " could not be loaded.");
         Tell("Map " + std::to_string(match.map) + " has started.");
@@ -206,11 +230,28 @@ private:
         // No errors, whatever their level says: the second one is about players without weapons.
         const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON");
         if ((level != PrintLevel::Error || isChatter) && !m_Settings.isVerbose) return;
-        std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
+        std::fprintf(stderr, "%s\n", NameReadableTable(std::string(text)).c_str());
+    }
+
+    /// The module knows its tables by their packed files, but the others are the ones to mend: "rez\\butes\\bf005.ltc"
+    /// becomes "sample/butes/bf005-weapons.txt".
+    std::string NameReadableTable(std::string text) const {
+        constexpr std::string_view kFolder = "rez\\butes\\", kEnding = ".ltc";
+        const std::size_t start = text.find(kFolder), end = text.find('.', start);
+        if (start == text.npos || end == text.npos) return text;
+        const std::string stem = text.substr(start + kFolder.size(), end - start - kFolder.size());
+        std::error_code missing;
+        for (const fs::directory_entry& entry : fs::directory_iterator(m_Data / "butes", missing)) {
+            const std::string name = entry.path().stem().string();
+            if (name.substr(0, name.find('-')) == stem)
+                return text.replace(start, end + kEnding.size() - start, entry.path().string());
+        }
+        return text;
     }
 
     const Settings m_Settings;
     const fs::path m_Data;
+    const ModuleLink& m_Module;
     HeadlessEngine m_Engine;
     float m_fTime = 0;
 };

@@ -28,12 +28,13 @@ public:
 
     void Add(SentMessage::To to, MessageReader message, HCLIENT client = {}, Delivery delivery = Delivery::Guaranteed,
              const LTVector& position = {}) {
-        if (isOn) messages.push_back(Copy({to, client, delivery, position, {}, {}, 0}, message));
+        if (isOn) Copy(message, messages.emplace_back(to, client, delivery, position));
     }
     void AddCreation(HOBJECT object, MessageReader message) {
         if (!isOn) return;
         std::erase_if(m_Waiting, [=](const SentMessage& sent) { return sent.object == object; });
-        m_Waiting.push_back(Copy({SentMessage::To::AllClients, {}, Delivery::Guaranteed, {}, object, {}, 0}, message));
+        Copy(message,
+             m_Waiting.emplace_back(SentMessage::To::AllClients, HCLIENT{}, Delivery::Guaranteed, LTVector{}, object));
     }
     template <class Exists>
     void EndFrame(Exists exists) {
@@ -47,11 +48,10 @@ public:
 private:
     std::vector<SentMessage> m_Waiting;
 
-    static SentMessage Copy(SentMessage sent, MessageReader message) {
+    static void Copy(MessageReader message, SentMessage& sent) {
         message.Rewind();
         sent.bitCount = message.BitCount();
-        sent.bytes.resize((sent.bitCount + 7) / 8);
+        sent.bytes = std::vector<std::byte>((sent.bitCount + 7) / 8);
         message.ReadRaw(sent.bytes.data(), sent.bitCount);
-        return sent;
     }
 };

@@ -18,7 +18,8 @@ namespace host {
 namespace {
 
 constexpr float kShootingDistance = 800;
-constexpr std::uint8_t kMortarHit = 19;                                       // type of damage
+constexpr std::uint8_t kMortarHit = 19;  // type of damage
+constexpr int kMortarCreep = 0;
 enum StructureKind { kCar = 3, kOneWayCar = 4, kCamp = 6, kOneWayCamp = 7 };  // whatever is below is a tower
 
 class Wave : public ModePlay {
@@ -37,6 +38,7 @@ public:
             }
             case MSG_SC_TANGO_DOMINATED: {
                 const auto creep = Read<GAMEPROTO_SC_DOMINATED_TANGO>(message);
+                if (creep.m_nKind == kMortarCreep) m_nMortarTeam = creep.m_nTeam;
                 if (m_Creeps.erase(creep.m_nVolume) > 0)
                     m_Ground.tell("Team " + std::to_string(creep.m_nTeam) + " wins " + CreepOf(creep.m_nKind) + ".");
                 return;
@@ -77,7 +79,7 @@ public:
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         if (LooksForCreeps(player)) {
             for (const auto& [index, mortar] : m_Mortars)
-                if (mortar.isReady) return Errand{mortar.place};
+                if (MayServe(player, mortar)) return Errand{mortar.place};
             if (!m_Creeps.empty()) return Errand{m_Creeps.begin()->second};
         }
         std::optional<Errand> nearest;
@@ -95,7 +97,7 @@ public:
 
     bool Act(MadeUpPlayer& player) override {
         for (auto& [index, mortar] : m_Mortars) {
-            if (mortar.isReady && LooksForCreeps(player) && IsNear(player, mortar.place)) return Serve(player, mortar);
+            if (MayServe(player, mortar) && IsNear(player, mortar.place)) return Serve(player, mortar);
             if (mortar.gunner != player.Slot()) continue;
             mortar.gunner = kNoPlayer;
             player.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
@@ -125,6 +127,10 @@ private:
     };
 
     static bool LooksForCreeps(const MadeUpPlayer& player) { return player.Slot() % 4 == 1; }
+
+    bool MayServe(const MadeUpPlayer& player, const Mortar& mortar) const {
+        return mortar.isReady && player.Who().team == m_nMortarTeam && LooksForCreeps(player);
+    }
 
     const Structure* ChooseTarget(const MadeUpPlayer& gunner) const {
         for (const Structure& structure : m_Structures)
@@ -227,6 +233,7 @@ private:
     std::vector<Structure> m_Structures;
     std::map<std::uint32_t, LTVector> m_Creeps;  ///< that nobody has won yet, by volume
     std::map<int, Mortar> m_Mortars;
+    int m_nMortarTeam = -1;  ///< that has won the last one
     std::array<int, 2> m_nPoints{};
 };
 

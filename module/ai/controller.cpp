@@ -1,6 +1,7 @@
 #include "ai/controller.h"
 
 #include "modes/wave/soldiers/state_factory.h"
+#include "shell/numbers.h"
 
 AIObjectController::AIObjectController(AIServerObjectBase* owner) : m_pOwner(owner) {}
 AIObjectController::~AIObjectController() = default;
@@ -44,7 +45,7 @@ void AIObjectController::ResetToNone() {
 
 bool AIObjectController::ChangeState(int kind) {
     if (kind < 0 || kind >= kAIStateKinds) return false;
-    if (kind != m_eCurrentState && m_eCurrentState == kAIStateLastStand) return false;
+    if (kind != kAIStateLastStand && IsOneOf(kAIStateLastStand, m_eCurrentState, m_eNextState)) return false;
     m_eNextState = kind;  // the current kind takes an earlier request back
     return kind != m_eCurrentState;
 }

@@ -158,7 +158,7 @@ void AIServerObjectManager::UpdateDodgeZoneWeights(int zone) {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         const int own = character ? character->FindDodgeZone() : -1;
-        if (own == -1) continue;
+        if (own < 0 || own >= std::ssize(entries)) continue;
         entries[static_cast<std::size_t>(own)].weight += kPlayerDanger;
         std::array<int, 19> marks;
         marks.fill(-1);

@@ -72,6 +72,7 @@ void Wind_Projectile::SendCreateMessage() {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
     message.WriteBits(m_nObjectKind, 16);
     message.WriteObject(m_hObject);
+    if (m_bHasReservedWord) message.WriteBits(0, 32);
     message.WriteFloat(m_fFlightTime);
     message.WriteFloat(m_fProgress);
     for (const LTVector& point : {m_vStart, m_vControlPoint, m_vEnd}) message.WritePosition(point);

@@ -7,6 +7,7 @@
 #include "character/senders.h"
 #include "protocol/match_course.h"
 #include "protocol/notices.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -15,11 +16,12 @@
 
 namespace {
 
-/// Another one than now, if there is one. Null when nobody can do it.
-const CCharacter* ChooseController() {
+/// Another one than now, if there is one. Null when nobody can do it. `question` says who can.
+const CCharacter* ChooseController(bool (*question)(int slot)) {
     const CCharacter* chosen = nullptr;
     for (const CCharacter* character : g_pCharacterMgr->GetSlots()) {
         if (!character || !character->IsPlayingPerson() || character->IsComputerPlayer()) continue;
+        if (!question(character->tCharacterIndex)) continue;
         chosen = character;
         if (character->tCharacterIndex != g_pSShell->m_nAIController) break;
     }
@@ -41,7 +43,8 @@ void FindAndSetAIControllerIndex() {
     PrintLogMsg(162);
     if (g_pCharacterMgr->GetCharacterCount() == 0) return PrintLogMsg(166);
 
-    const CCharacter* const controller = ChooseController();
+    const CCharacter* controller = ChooseController(IsInWorld);
+    if (!controller) controller = ChooseController(PlaysInMatch);  // until somebody has loaded
     g_pSShell->m_nAIController = controller ? controller->tCharacterIndex : kNoPlayer;
     LogController(controller);
     SendAliveStates();

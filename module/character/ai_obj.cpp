@@ -10,6 +10,9 @@
 #include "shell/log.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+#include <utility>
+
 REGISTER_CLASS(CAIObj);
 
 namespace {
@@ -46,12 +49,24 @@ void CAIObj::InitialUpdate(void* data, float value, bool aiObject) {
 void CAIObj::Update() {
     SendVelocity(StandOnGround(*this, kHeightAboveGround), kFalling, false, false, true);
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    const float now = g_pServer->GameTime(), passed = now - std::exchange(m_fProtectionClock, now);
     if (g_pRoundMgr && g_pRoundMgr->IsBetweenRounds()) return;
     if (!m_bSuperMode) return;
-    m_fSuperModeTime -= g_pServer->FrameTime(m_hObject);
-    if (m_fSuperModeTime > 0) return;
+    m_fSuperModeTime -= passed;
+    if (m_fSuperModeTime > 0) return AskForProtectionEnd();
     m_bSuperMode = false;
     PrintLogMsg(105);
+}
+
+void CAIObj::StartSuperModeFor(float seconds) {
+    CCharacter::StartSuperModeFor(seconds);
+    m_fProtectionClock = g_pServer->GameTime();
+    AskForProtectionEnd();
+}
+
+void CAIObj::AskForProtectionEnd() {
+    constexpr float kSoon = 0.01f;
+    g_pServer->SetNextUpdate(m_hObject, std::clamp(m_fSuperModeTime, kSoon, kUpdateInterval));
 }
 
 void CAIObj::Respawn(bool nano, std::uint32_t option, int /*respawnCode*/) {

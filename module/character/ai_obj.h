@@ -13,6 +13,7 @@ public:
     void Update() override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ResumedRespawn(bool nano) override;
+    void StartSuperModeFor(float seconds) override;
     bool OnMsgFire(std::string_view key) override;
     bool OnReload() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
@@ -29,6 +30,9 @@ public:
     HCLIENT m_hControllerClient;  ///< without one, nobody hears of it
 
 private:
+    void AskForProtectionEnd();
     void AnnounceRespawn(const LTVector& position);
     void TellController(MessageReader message) const;
+
+    float m_fProtectionClock = 0;  ///< engine time up to which his protection is used up
 };

@@ -77,7 +77,12 @@ CCharacter* CCharacterMgr::GetCharacterByHandle(HOBJECT object) const {
 
 CCharacter* CCharacterMgr::GetCharacterByClient(HCLIENT client) const {
     const BaseClass* const object = g_pServer->ClientObject(client);
-    return FindFirst(m_apCharacter, [=](const CCharacter& character) { return &character == object; });
+    static std::size_t s_nSlot = 0;  // clients mostly say several things in a row
+    if (object && m_apCharacter[s_nSlot] == object) return m_apCharacter[s_nSlot];
+    const auto found = std::ranges::find(m_apCharacter, object);
+    if (!object || found == std::end(m_apCharacter)) return nullptr;
+    s_nSlot = static_cast<std::size_t>(found - std::begin(m_apCharacter));
+    return *found;
 }
 
 CCharacter* CCharacterMgr::GetFirstHumanCharacter() const { return FindFirst(m_apCharacter, IsPerson); }

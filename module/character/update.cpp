@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/map_bute.h"
+#include "engine/rotation.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
@@ -111,9 +112,10 @@ void CCharacter::SendVelocity(const LTVector& position, const LTVector& velocity
 
 void CCharacter::SetGunDirection(const EulerAngles& direction) {
     m_GunDirection = direction;
-    m_rRotation = RotationFromEuler(direction);
+    LTRotation upright;
+    m_rRotation = RotationFromAngles(direction.pitch, direction.yaw, direction.roll, &upright);
     if (!m_bAlive) return;
-    g_pServer->SetRotation(m_hObject, RotationFromEuler({.yaw = direction.yaw}));  // upright, wherever he aims
+    g_pServer->SetRotation(m_hObject, upright);  // wherever he aims
     const auto pack = [this](const EulerAngles& angles) {
         return Pack(MSG_SC_GUNDIRROT, GAMEPROTO_SC_GUNDIRROT{.m_nPlayer = tCharacterIndex,
                                                              .m_vAngles = {angles.pitch, angles.yaw, angles.roll}});

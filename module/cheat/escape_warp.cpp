@@ -12,6 +12,8 @@
 #include "shell/utils.h"
 
 #include <cmath>
+#include <optional>
+#include <utility>
 
 namespace {
 
@@ -98,12 +100,13 @@ bool CheckPacketTime(CPlayerObj& player) {
     return accumulated <= option.m_nMinAccumulatedPacketTime && Report(player, kTooManyReports);
 }
 
-/// Judges only the first position that comes once the client has had its time.
+/// Judges only the first position after a respawn, and only when it comes late: by then he has gone on unseen.
 bool CheckRespawnDistance(CPlayerObj& player, const LTVector& position) {
     const CEscapeWarpOption& option = Option();
     escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
-    if (info.m_fRespawnTimer < 0) return false;
-    const float time = std::exchange(info.m_fRespawnTimer, -1.0f) + g_pServer->FrameTime();
+    const auto respawn = std::exchange(info.m_nRespawnTime, std::nullopt);
+    if (!respawn) return false;
+    const double time = (g_pServer->Milliseconds() - *respawn) / 1000.0;
     if (option.m_fRespawnCheckTime < 0 || time <= option.m_fRespawnCheckTime || option.m_fRespawnDistSqr < 0)
         return false;
 
@@ -118,7 +121,7 @@ bool CheckRespawnDistance(CPlayerObj& player, const LTVector& position) {
 
 void Rearm(CPlayerObj& player) {
     HackEscapeWarp::OnRespawn(&player);
-    player.GetEscapeWarpHackInfo().m_fRespawnTimer = -1;
+    player.GetEscapeWarpHackInfo().m_nRespawnTime.reset();
 }
 
 /// After a respawn, or in a zone that speeds him up.
@@ -171,7 +174,7 @@ void HackEscapeWarp::OnRespawn(CPlayerObj* player) {
     info.m_bBoostZone = false;
     info.m_nBoostCountdown = 0;
     info.m_vRespawnPos = player->m_vRespawnPos;
-    info.m_fRespawnTimer = 0;
+    info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bWarpReset = false;
     info.m_bRespawnSkip = Lists(Option().m_RespawnDistSkipMapIndex, GetCurrentMapIndex());
 }

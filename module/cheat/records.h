@@ -7,6 +7,7 @@
 #include <array>
 #include <bitset>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 struct hackInfo_t {
@@ -133,7 +134,7 @@ struct escapeWarpHackInfo_t : hackInfo_t {
     bool m_bBoostZone = false;
     std::uint8_t m_nBoostCountdown = 0;  ///< reports
     LTVector m_vRespawnPos;
-    float m_fRespawnTimer = -1.0f;  ///< seconds, -1 while it doesn't run
+    std::optional<std::uint32_t> m_nRespawnTime;  ///< clock, ms; none once his distance from there was looked at
     bool m_bRespawnSkip = false;
     bool m_bWarpReset = false;  ///< the server moved the player: the next report starts afresh
 };

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstring>
+#include <set>
 
 namespace {
 
@@ -86,11 +87,15 @@ void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) 
     const std::vector<const CLTAElement*> records = FindLTALists(file.Root(), m_Info.key);
     Allocate(m_Info.slots > 0 ? m_Info.slots : records.size());
     std::vector<std::int64_t> slots;
+    std::set<std::int64_t> taken;
     for (std::size_t i = 0; i < records.size(); ++i) {
         RecordReader from(*records[i], report);
         slots.push_back(m_Info.slotKey ? ReadSlot(from) : static_cast<std::int64_t>(i));
         if (!Place(from, slots.back())) {
             report.Complain(records[i]->Line(), "there is no place for this \"" + std::string(m_Info.key) + "\"");
+        } else if (!taken.insert(slots.back()).second) {
+            report.Complain(records[i]->Line(),
+                            "another \"" + std::string(m_Info.key) + "\" has the same \"" + m_Info.slotKey + "\"");
         }
     }
     for (const CLTAElement* record : records) report.FindUnknownKeys(*record);

@@ -5,7 +5,9 @@
 #include "data/weapon_reader.h"
 #include "shell/globals.h"
 
+#include <algorithm>
 #include <new>
+#include <utility>
 
 namespace {
 
@@ -44,6 +46,7 @@ public:
 protected:
     /// A weapon that comes twice is the last one.
     void Read(RecordReader& from, WeaponBute& weapon) override {
+        m_ReadSlots.push_back(static_cast<std::size_t>(&weapon - &At(0)));
         new (&weapon) WeaponBute();  // an assignment would copy what lies between the members into the checksum
         ReadWeapon(from, weapon);
         if (weapon.WeaponName == kNoWeaponName) std::ranges::fill(BytesOf(weapon), std::byte{0});
@@ -64,11 +67,16 @@ protected:
         }
     }
 
-    void AfterLoading(TableSource) override {
+    void AfterLoading(TableSource source) override {
         const std::span<const WeaponBute> records = Records();
         m_Weapons.assign(records.size(), nullptr);
-        for (std::size_t i = 0; i < records.size(); ++i) {
-            if (IsFilled(records[i], i)) m_Weapons[i] = &records[i];
+        const auto enter = [&](std::size_t slot) {
+            if (slot < records.size() && IsFilled(records[slot], slot)) m_Weapons[slot] = &records[slot];
+        };
+        if (source == TableSource::SharedMemory) {
+            for (std::size_t slot = 0; slot < records.size(); ++slot) enter(slot);
+        } else {  // a look at each empty place would bring in its memory
+            for (const std::size_t slot : std::exchange(m_ReadSlots, {})) enter(slot);
         }
     }
 
@@ -76,6 +84,7 @@ private:
     static std::size_t Slot(std::int32_t id) { return static_cast<std::size_t>(id); }
 
     std::vector<const WeaponBute*> m_Weapons;  ///< by id
+    std::vector<std::size_t> m_ReadSlots;      ///< while it loads
 } g_Weapons;
 
 /// Without a weapon no flag is set, but all are for an id that no weapon can have.

@@ -5,6 +5,7 @@
 #include "data/map_bute.h"
 #include "data/vazu6_rule.h"
 #include "protocol/pickups.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int kHighestId = 10'000;
 constexpr int kFarthestDraw = 1000;
-constexpr int kCharactersForOneBox = 8;
+constexpr int kPlayersForOneBox = 8;
 constexpr int kNone = -1;
 constexpr std::uint8_t kHelpBoxes = 22;
 
@@ -171,7 +172,7 @@ bool CDistributionBoxMgr::SpawnInTime() {
     m_nSpawnTime += now - m_nLastClock;
     m_nLastClock = now;
     if (m_nSpawnTime < m_nSpawnInterval) return false;
-    SpawnBoxes(g_pCharacterMgr->GetCharacterCount() <= kCharactersForOneBox ? 1 : 2);
+    SpawnBoxes(CountPlayers(PlaysInMatch) <= kPlayersForOneBox ? 1 : 2);
     RestartTimer();
     return true;
 }

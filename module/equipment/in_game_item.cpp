@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "data/match_item_bute.h"
 #include "protocol/pickups.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
@@ -53,7 +54,7 @@ int DrawKind() {
 
 /// The further behind a player is, the better the group that he draws from.
 int DrawEffect(std::uint8_t slot) {
-    const int count = g_pCharacterMgr->GetCharacterCount();
+    const int count = std::max(CountPlayers(PlaysInMatch), 1);
     const int group = std::min((g_pCharacterMgr->GetScoreRank(slot) * 10 + count - 1) / count, 9);
     const MatchItemGroup* const items = GetMatchItemGroup(group);
     if (!items || items->empty()) return kNoEffect;

@@ -63,7 +63,7 @@ bool MayTake(const CCharacter& character, bool isBomb) {
     if (isBomb && team != room.nBombTeam && room.nGameType != kGameTypeTagging) return false;
     if (room.nGameType == kGameTypeGhostMatch && team == room.nHiddenTeam) return isBomb;
     if (IsGhostGameType(room.nGameType) && character.m_bFuryGhost) return isBomb;
-    return !IsTransformationGameType(room.nGameType) || !(character.m_bNano || character.m_bNanoHealthSet);
+    return !HasMutants(room.nGameType) || !(character.m_bNano || character.m_bNanoHealthSet);
 }
 
 }  // namespace
@@ -83,7 +83,8 @@ bool CWeaponItem::TouchNotify(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
     if (!weapon || !weapon->m_bDropped || !toucher) return false;
     if (GetGameType() == kGameTypeCaptainMatch) return TryPickUpCaptain(toucher);
-    if (!IsSpyMatch()) return TryPickUp(toucher);
+    const auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
+    if (!IsSpyMatch() || (character && character->IsComputerPlayer())) return TryPickUp(toucher);
 
     MessageWriter message = Pack(kObjectMessageWeaponTouched);
     message.WriteBits(1, 32);
@@ -101,11 +102,14 @@ bool CWeaponItem::TryPickUp(HOBJECT toucher) {
     return HandOver(*this, *character, character->IsPlayingPerson() ? dynamic_cast<CPlayerObj*>(character) : nullptr);
 }
 
+/// Of the computer players only the one who fights; the others stand about as well.
 bool CWeaponItem::TryPickUpCaptain(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
-    auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(toucher));
-    if (!weapon || !weapon->m_bDropped || !player || m_nTargetSlot == kTargetSlotBomb) return false;
-    const bool isPlayed = player->IsPlayingPerson() || (player->m_nCharacterKind == kCharacterObserver &&
-                                                        GetCaptainState(player) == kFightingCaptain);
+    auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
+    if (!weapon || !weapon->m_bDropped || !character || m_nTargetSlot == kTargetSlotBomb) return false;
+    const bool isFighting = GetCaptainState(character) == kFightingCaptain;
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    if (!player) return isFighting && HandOver(*this, *character, nullptr);
+    const bool isPlayed = player->IsPlayingPerson() || (player->m_nCharacterKind == kCharacterObserver && isFighting);
     return HandOver(*this, *player, isPlayed ? player : nullptr);
 }

@@ -138,8 +138,9 @@ bool NavLinkGraph::BuildNodePath(int from, int to, std::vector<NavLinkPoint>& pa
 
     /// Whether the route is stored from the other end.
     const auto isTurned = [&](const NavLinkRoute& route, int node) {
-        constexpr float kSamePlace = 0.1f;
-        return !(VectorDistance(Node(node).position, route.points.front().position) <= kSamePlace);
+        const LTVector& place = Node(node).position;
+        return VectorDistance(place, route.points.back().position) <
+               VectorDistance(place, route.points.front().position);
     };
 
     path.clear();

@@ -35,8 +35,11 @@ void LoadNavigationSlot(const MapBute& map, unsigned slot, std::set<std::string>
     g_pNavMeshManager->LoadNavMesh(*mesh, 1, slot);
     TellProblem(meshName, told);
     const std::string groupName = MakeRefFileName(meshName);
-    if (const auto groups = g_pServer->OpenDataFile(groupName)) {
-        g_pNavMeshManager->LoadPolygonGroups(*groups, slot);
+    for (unsigned filled = 0; filled < NavMeshManager::kSlots; ++filled) {
+        const bool isFilled = g_pNavMeshManager->filledSlots >> filled & 1;
+        const auto groups = isFilled ? g_pServer->OpenDataFile(groupName) : nullptr;
+        if (!groups) continue;
+        g_pNavMeshManager->LoadPolygonGroups(*groups, filled);
         TellProblem(groupName, told);
     }
     g_pNavMeshManager->SetWorldOffset(GetShellMapOffset());

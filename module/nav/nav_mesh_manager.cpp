@@ -40,6 +40,7 @@ bool NavMeshManager::LoadNavMesh(DataStream& file, float scale, unsigned slot) {
     m_vOffset = {};
     m_fScale = scale;
     problem.clear();
+    filledSlots = 0;
     if (slot >= kSlots) return false;
     const auto bytes = ReadWhole<std::vector<std::byte>>(file);
 
@@ -63,10 +64,12 @@ bool NavMeshManager::LoadNavMesh(DataStream& file, float scale, unsigned slot) {
 
     const auto create = [&] { return mesh.empty() ? nullptr : NavMesh::Create(mesh, problem); };
     if (!isContainer) {
+        filledSlots = 1u << slot;
         m_Slots[slot] = std::make_unique<Sample_SoloMeshSimple>(create(), generation);
         return true;
     }
     if (slot == 0) slots |= 1;
+    filledSlots = slots;
     for (unsigned i = 0; i < kSlots; ++i) {
         auto& place = m_Slots[i];
         if (place && place->generation != generation) place.reset();

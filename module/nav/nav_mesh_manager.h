@@ -51,6 +51,7 @@ public:
     void SetWorldOffset(const LTVector& offset);  ///< each mesh sets it to 0
     bool ApplyGroupCommand(std::span<const std::byte> wallFile, unsigned slot);
     std::string problem;
+    std::uint32_t filledSlots = 0;  ///< by the last mesh file: a bit for each
 
     /// The way through a door or a broken wall; -1 for none. Slot 0 stands for all.
     void OpenPolygonGroup(int group, unsigned slot);

@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
@@ -139,7 +140,7 @@ bool CPlayerObj::OnReqSwapSubWeapon(MessageReader message) {
     GAMEPROTO_CS_REQ_SWAPSUBWEAPON request;
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
-    ActivateLinkedWeapon(request.m_nSlot, request.m_nMode);
+    if (!SpeaksOfOldLife(*this)) ActivateLinkedWeapon(request.m_nSlot, request.m_nMode);
     return isRead;
 }
 

@@ -33,6 +33,12 @@ struct Talk {
     std::uint32_t sideChange = 0;
 };
 std::map<const CPlayerObj*, Talk> g_Talks;
+std::pair<const CPlayerObj*, Talk*> g_LastTalk;  // each message asks for the same one several times
+
+Talk& TalkWith(const CPlayerObj& player) {
+    if (g_LastTalk.first != &player) g_LastTalk = {&player, &g_Talks[&player]};
+    return *g_LastTalk.second;
+}
 
 bool IsWithin(std::uint32_t start, std::uint32_t length) { return g_pServer->Milliseconds() - start < length; }
 
@@ -47,7 +53,7 @@ void BeginAnewAt(CPlayerObj& player, const LTVector& place) {
 }  // namespace
 
 void ExpectRespawnAck(CPlayerObj& player) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     ++talk.respawns;
     talk.isWarped = false;
     talk.place = player.GetPosition();
@@ -55,20 +61,20 @@ void ExpectRespawnAck(CPlayerObj& player) {
 }
 
 void ExpectArrival(const CPlayerObj& player, const LTVector& place) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     talk.isWarped = true;
     talk.place = place;
     talk.placed = g_pServer->Milliseconds();
 }
 
 void ExpectTurn(const CPlayerObj& player) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     talk.isTurned = true;
     talk.turned = g_pServer->Milliseconds();
 }
 
 bool TakeRespawnAck(CPlayerObj& player) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     if (talk.respawns == 0) return true;
     if (--talk.respawns > 0) return false;
     // What came in the meantime has moved him back to where he was.
@@ -78,13 +84,13 @@ bool TakeRespawnAck(CPlayerObj& player) {
 }
 
 bool SpeaksOfOldLife(const CPlayerObj& player) {
-    const auto talk = g_Talks.find(&player);
-    return talk != g_Talks.end() && talk->second.respawns > 0 && IsWithin(talk->second.placed, kPatienceForLife);
+    const Talk& talk = TalkWith(player);
+    return talk.respawns > 0 && IsWithin(talk.placed, kPatienceForLife);
 }
 
 bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
     if (SpeaksOfOldLife(player)) return true;
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     if (!talk.isWarped) return false;
     const bool hasArrived = VectorDistance(report, talk.place) <= kArrivalDistance;
     if (!hasArrived && IsWithin(talk.placed, kPatienceForPlace)) return true;
@@ -94,25 +100,23 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
 }
 
 bool HasJustChangedSides(const CPlayerObj& player) {
-    const Talk& talk = g_Talks[&player];
+    const Talk& talk = TalkWith(player);
     return talk.hasChangedSides && IsWithin(talk.sideChange, kPatienceForSide);
 }
 
 bool MayNotKnowItsView(const CPlayerObj& player) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     return std::exchange(talk.isTurned, talk.isTurned && IsWithin(talk.turned, kPatienceForPlace));
 }
 
 bool MayStillMove(const CPlayerObj& player, Motion motion, bool isOn) {
-    const auto talk = isOn ? g_Talks.try_emplace(&player).first : g_Talks.find(&player);
-    if (talk == g_Talks.end()) return false;
-    std::optional<std::uint32_t>& seen = talk->second.motions[static_cast<std::size_t>(motion)];
+    std::optional<std::uint32_t>& seen = TalkWith(player).motions[static_cast<std::size_t>(motion)];
     if (isOn) seen = g_pServer->Milliseconds();
     return seen && IsWithin(*seen, kPatienceForMotion);
 }
 
 void NoteMessage(const CPlayerObj& player) {
-    Talk& talk = g_Talks[&player];
+    Talk& talk = TalkWith(player);
     talk.lastMessage = g_pServer->Milliseconds();
     ++talk.messages;
     if (std::exchange(talk.isMutant, player.m_bNano) == player.m_bNano) return;
@@ -120,8 +124,11 @@ void NoteMessage(const CPlayerObj& player) {
     talk.sideChange = talk.lastMessage;
 }
 
-int TakeMessageCount(const CPlayerObj& player) { return std::exchange(g_Talks[&player].messages, 0); }
+int TakeMessageCount(const CPlayerObj& player) { return std::exchange(TalkWith(player).messages, 0); }
 
-std::uint32_t GetLastMessageTime(const CPlayerObj& player) { return g_Talks[&player].lastMessage; }
+std::uint32_t GetLastMessageTime(const CPlayerObj& player) { return TalkWith(player).lastMessage; }
 
-void ForgetTalk(const CPlayerObj& player) { g_Talks.erase(&player); }
+void ForgetTalk(const CPlayerObj& player) {
+    g_LastTalk = {};
+    g_Talks.erase(&player);
+}

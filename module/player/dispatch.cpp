@@ -4,6 +4,9 @@
 
 bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, std::uint16_t number,
                    MessageReader message) {
+    // Movement and aim, most of all that clients say, have low numbers.
+    constexpr std::size_t kStart = 16;
+    if (requests.size() > kStart && number <= requests[kStart - 1].number) requests = requests.first(kStart);
     const auto request = std::ranges::lower_bound(requests, number, {}, &ClientRequest::number);
     if (request == requests.end() || request->number != number) return false;
     NoteMessage(player);

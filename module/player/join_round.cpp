@@ -85,7 +85,7 @@ void DescribeRoles(HCLIENT client, CCharacter& other) {
         other.SendNanoSpecialWeapon(client);
         if (other.m_bAbsorbedDeadNano) {
             GAMEPROTO_SC_ABSORBED_DEAD_NANO_INDEX notice{.m_nAbsorbed = other.tCharacterIndex};
-            g_pServer->SendToAllClients(Pack(MSG_SC_ABSORBED_DEAD_NANO_INDEX, notice), Delivery::Guaranteed);
+            g_pServer->SendToClient(Pack(MSG_SC_ABSORBED_DEAD_NANO_INDEX, notice), client, Delivery::Guaranteed);
         }
     }
     if (other.m_bHero) other.SendHeroIndex(client);

@@ -4,6 +4,7 @@
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/weapon.h"
@@ -121,6 +122,7 @@ bool CPlayerObj::OnReqLinkWeapon(MessageReader message, bool& ack) {
     GAMEPROTO_CS_REQ_LINKWEAPON request;
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
+    if (SpeaksOfOldLife(*this)) return isRead;
     if (CWeapon* const linked = FindRequestedLink(*this, request)) ChangeToLink(*this, request.m_nSlot, *linked, ack);
     return isRead;
 }
@@ -130,7 +132,8 @@ bool CPlayerObj::OnReqForceChangeWeapon(MessageReader message) {
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
     const CWeapon* const weapon = GetWeaponInHand(*this);
-    if (!weapon || request.m_nForceValue == -1 || request.m_nSlot >= kWeaponSlots) return isRead;
+    if (!weapon || request.m_nForceValue == -1 || request.m_nSlot >= kWeaponSlots || SpeaksOfOldLife(*this))
+        return isRead;
     CWeapon* const linked = FindForcedLink(*weapon);
     if (linked && linked->m_pRecord) ChangeTo(*this, *linked, request.m_nSlot, request.m_nSlot);
     return isRead;
@@ -141,7 +144,8 @@ bool CPlayerObj::OnReqSubLinkChangeWeapon(MessageReader message) {
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
     const CWeapon* const weapon = GetWeaponInHand(*this);
-    if (!weapon || request.m_nSlot >= kWeaponSlots || request.m_nOldSlot >= kWeaponSlots) return isRead;
+    if (!weapon || request.m_nSlot >= kWeaponSlots || request.m_nOldSlot >= kWeaponSlots || SpeaksOfOldLife(*this))
+        return isRead;
     CWeapon* const linked = weapon->GetChargeLinkWeapon();
     if (!linked || !linked->m_pRecord) return isRead;
     linked->TakeOverLinkedAmmo(*weapon, this);

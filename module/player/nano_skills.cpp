@@ -5,6 +5,7 @@
 #include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "engine/host_table.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/skills.h"
@@ -66,6 +67,7 @@ bool CPlayerObj::OnNanoReportActiveSkill(MessageReader message) {
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
     if (!report.Read(message)) return false;
     CheckMessageSequence(report.m_nSequence);
+    if (SpeaksOfOldLife(*this)) return true;
     const int skill = report.m_nSkill;
     StartTimedNanoSkill(skill);
     if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill)) {

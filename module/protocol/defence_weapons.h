@@ -28,6 +28,23 @@ struct GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP
     }
 };
 
+/// A shot has hit the shield of a jet-pack demolisher.
+struct GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT, Check::Off> {
+    HOBJECT m_hPart;
+    std::int32_t m_nAIIndex = -1;
+    std::int32_t m_nWeapon = 0;
+    LTVector m_vPoint;  ///< nobody needs it
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_hPart.id, 32);
+        ar.Bits(m_nAIIndex, 32);
+        ar.Bits(m_nWeapon, 32);
+        ar.Raw(m_vPoint);
+    }
+};
+
 /// Where the client has seen the muzzle of a weapon.
 struct GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO
     : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO, Check::Off> {

@@ -42,7 +42,7 @@ enum ObjectMessage : std::uint32_t {
     kObjectMessageLinkDoor = 16,        ///< the sender wants to hear of the door
     kObjectMessageSetOwner = 17,        ///< breakable links
     kObjectMessageDisable = 18,         ///< mounts; breakable links break
-    kObjectMessageEnable = 19,          ///< mounts; breakable links are restored
+    kObjectMessageEnable = 19,          ///< mounts: the team that a mortar serves 8; breakable links are restored
     kObjectMessageOn = 20,              ///< effects; a sprinkler goes off by this and on by 3
     kObjectMessageOff = 21,             ///< effects
     kObjectMessageToggle = 22,          ///< effects

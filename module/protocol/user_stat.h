@@ -62,7 +62,7 @@ struct UserStatImage {
     // The Wave modes.
     std::uint16_t m_nWaveAssists = 0;
     std::uint16_t m_nWaveLevel = 0;
-    std::array<std::uint16_t, 3> m_nWaveValue{};
+    std::array<std::uint16_t, 3> m_nWaveValue{};  ///< bombers in 32 bits, turrets
     ImageGap<2> m_Gap10{};
     std::uint32_t m_nWaveFirstDeath = 0;  ///< milliseconds of the match
     std::uint8_t m_nTechCardType = 0;

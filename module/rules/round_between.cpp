@@ -108,6 +108,7 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
         bestUser = FindBestPlayer();
     } else if (room.nGameType == kGameTypeEscape && rounds.m_pRoundEndEvent) {
         rounds.m_nGameWinner = rounds.m_pRoundEndEvent->GetResult().m_nRoundWinner;
+        if (rounds.m_nGameWinner == kNoTeam) rounds.m_nGameWinner = rounds.m_LastResult.m_nRoundWinner;  // by desertion
     }
 
     const EndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;

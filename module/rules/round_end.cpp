@@ -199,6 +199,13 @@ void CloseRecord(CCharacter& character, int enemies) {
     record.m_bSurvived = character.m_bAlive;
 }
 
+/// Clients know the winner of a death match by his place among those who are there.
+std::uint8_t GetWinnerForClients(std::uint8_t winner) {
+    if (GetGameType() != kGameTypeDeathMatch || winner >= kMaxPlayers) return winner;
+    const auto before = g_pCharacterMgr->GetSlots().first(winner);
+    return static_cast<std::uint8_t>(winner - std::ranges::count(before, nullptr));
+}
+
 // How it goes on.
 
 HelpKind ChooseHelp(const CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result) {
@@ -293,8 +300,8 @@ void CRoundMgr::EndRound(RoundResult result) {
     }
     CountFiveKillSurvivors();
     CountGhostRound(*this, result);
-    SendToClient(Pack(MSG_SC_ROUNDEND,
-                      GAMEPROTO_SC_ROUNDEND{.m_nWinner = result.m_nRoundWinner, .m_nSecond = result.m_nGameWinner}),
+    SendToClient(Pack(MSG_SC_ROUNDEND, GAMEPROTO_SC_ROUNDEND{.m_nWinner = GetWinnerForClients(result.m_nRoundWinner),
+                                                             .m_nSecond = result.m_nGameWinner}),
                  {});
     CloseRecords(*this);
     AccumulateRoundStatistics();

@@ -22,14 +22,14 @@ ResultList ListResults() {
     return results;
 }
 
-/// Most kills, then fewest deaths. Nobody when several have the same.
+/// Most kills, then fewest deaths. Nobody when several have the same. Each player is his own team.
 std::uint8_t PickBest(const ResultList& results) {
     const auto rank = [](const CCharacter* character) {
         return std::pair(character->m_tScore[kScoreKills], -character->m_tScore[kScoreDeaths]);
     };
     const auto best = std::ranges::max_element(results, {}, rank);
     if (best == results.end() || std::ranges::count(results, rank(*best), rank) > 1) return kNoTeam;
-    return static_cast<std::uint8_t>(best - results.begin());
+    return (*best)->tCharacterIndex;
 }
 
 // Time without death, at the end of a match. StartNoDeathCountdown starts it once.
@@ -63,9 +63,9 @@ bool CRoundEndEventDeathMatch::CheckRoundEnd() {
     const ResultList results = ListResults();
     bool isOver = false;
     if (room.nWinType == kWinByKills) {
-        for (std::size_t place = 0; place < results.size(); ++place) {
-            if (results[place]->m_tScore[kScoreKills] < room.nGoal) continue;
-            m_Result.m_nRoundWinner = static_cast<std::uint8_t>(place);
+        for (const CCharacter* const character : results) {
+            if (character->m_tScore[kScoreKills] < room.nGoal) continue;
+            m_Result.m_nRoundWinner = character->tCharacterIndex;
             isOver = true;
         }
     }

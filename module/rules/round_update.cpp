@@ -205,6 +205,13 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
            rounds.IsUserNotListed(slot);
 }
 
+/// A match against monsters has one round: its start gave him no time to respawn, and nothing else would bring him in.
+bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
+    const RespawnInfo& record = rounds.m_RespawnInfo[slot];
+    return IsAIGameType(GetGameType()) && !rounds.m_bResumedRound && !record.m_bInRound &&
+           record.m_fTimeToRespawn == kNoRespawn;
+}
+
 }  // namespace
 
 void RemoveOldWeapons() {
@@ -298,6 +305,8 @@ void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
     } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
         PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
         SetTimeToRespawn(slot, kLateSpawnDelay, 0);
+    } else if (m_bRoundStarted && IsKeptOutByLoading(*this, slot)) {
+        SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, kRespawnTimeWithItems);
     }
     RecordRespawnedUser(slot);
 }

@@ -35,7 +35,7 @@ bool CRoundTeamTable::AssignTeam(std::uint8_t slot, std::uint8_t team, bool forc
     if (team != kNoTeam && team >= m_Teams.size()) return false;
 
     const auto countOthers = [&](std::uint8_t of) {
-        return m_Teams[of].m_nPlayers - (GetTeamOfPlayer(slot) == of && !IsObserver(slot));
+        return m_Teams[of].m_nPlayers - (GetTeamOfPlayer(slot) == of && m_Slots[slot].m_bCountedPlayer);
     };
     std::uint8_t smallest = 0;
     for (std::uint8_t other = 1; other < m_nTeamCount; ++other)
@@ -46,15 +46,16 @@ bool CRoundTeamTable::AssignTeam(std::uint8_t slot, std::uint8_t team, bool forc
         return false;
 
     RemovePlayerFromTeam(slot);
-    m_Slots[slot] = {.m_nTeam = team, .m_fJoinTime = g_pServer->GameTime()};
-    if (!IsObserver(slot)) ++m_Teams[team].m_nPlayers;
+    const bool isCounted = !IsObserver(slot);
+    m_Slots[slot] = {.m_nTeam = team, .m_bCountedPlayer = isCounted, .m_fJoinTime = g_pServer->GameTime()};
+    if (isCounted) ++m_Teams[team].m_nPlayers;
     return true;
 }
 
 void CRoundTeamTable::RemovePlayerFromTeam(std::uint8_t slot) {
     const std::uint8_t team = GetTeamOfPlayer(slot);
     if (!IsValidTeam(team)) return;
-    if (!IsObserver(slot)) --m_Teams[team].m_nPlayers;
+    if (std::exchange(m_Slots[slot].m_bCountedPlayer, false)) --m_Teams[team].m_nPlayers;
     if (std::exchange(m_Slots[slot].m_bCountedLiving, false)) --m_Teams[team].m_nLivingPlayers;
     m_Slots[slot].m_nTeam = kNoTeam;
 }

@@ -23,6 +23,7 @@ public:
     struct Slot {
         std::uint8_t m_nTeam = kNoTeam;
         std::uint8_t m_nPendingTeam = kNoTeam;  ///< he changes there at the next round start
+        bool m_bCountedPlayer = false;          ///< among the players of his team: whoever has his place may change
         bool m_bCountedLiving = false;
         float m_fJoinTime = 0;  ///< engine time when he got his team
     };

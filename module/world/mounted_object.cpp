@@ -8,6 +8,7 @@
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
+#include "rules/player_records.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -67,7 +68,10 @@ std::uint32_t CMountedObject::ObjectMessageFn(HOBJECT sender, MessageReader mess
         case kObjectMessageUse: OnUse(sender); break;
         case kObjectMessageRelease: OnRelease(sender, static_cast<std::uint16_t>(message.ReadBits(16))); break;
         case kObjectMessageDisable: Disable(); break;
-        case kObjectMessageEnable: Enable(); break;
+        case kObjectMessageEnable:
+            m_nTeam = static_cast<std::uint8_t>(message.ReadBits(8));
+            Enable();
+            break;
     }
     return 1;
 }
@@ -146,6 +150,7 @@ bool CMountedObject::IsWithinReach(const LTVector& point) const {
 
 bool CMountedObject::CanUse(const CCharacter& character) const {
     if (character.tCharacterIndex == kNoPlayer || !m_hTrigger || !m_hWeaponLocation) return false;
+    if (IsMortar() && !(m_bEnabled && GetTeamRecordOfCharacter(&character) == m_nTeam)) return false;
     if (m_nUser != kNoPlayer) {
         // Its user has left the match, but somebody else may stand at the weapon.
         const Box weapon = GetBoxOf(m_hWeaponLocation, 2);

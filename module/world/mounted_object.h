@@ -56,6 +56,7 @@ private:
     std::int32_t m_nMountedType = 0;
     LTVector m_vPosition;
     LTRotation m_rRotation;
+    std::uint8_t m_nTeam = kNoTeam;       ///< that may use a mortar while it is enabled
     std::uint16_t m_nWeapon = kNoWeapon;  ///< a handle
     std::string m_sTrigger, m_sWeaponLocation;
     HOBJECT m_hTrigger;         ///< where a player has to stand

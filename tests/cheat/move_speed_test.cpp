@@ -230,13 +230,14 @@ TEST_F(EscapeWarp, StartsAfreshWhereTheServerPutsThePlayer) {
     EXPECT_EQ(Offences(), 1);
 }
 
-TEST_F(EscapeWarp, JudgesTheFirstPositionAfterARespawn) {
-    option->m_fRespawnCheckTime = 0.001f;
+TEST_F(EscapeWarp, JudgesTheFirstPositionAfterARespawnWhenItComesLate) {
+    option->m_fRespawnCheckTime = 1;
     option->m_fRespawnDistSqr = 100 * 100;
-    for (const float x : {100.0f, 101.0f}) {
+    for (const auto& [x, wait] : {std::pair(101.0f, 900u), {100.0f, 1100u}, {101.0f, 1100u}}) {
         player->m_EscapeWarpHackInfo = {};
         HackEscapeWarp::OnRespawn(player);
+        engine.SetMilliseconds(g_pServer->Milliseconds() + wait);
         Report(x), Report(x), Report(x);
-        EXPECT_EQ(Offences(), x > 100);
+        EXPECT_EQ(Offences(), x > 100 && wait > 1000) << x << ' ' << wait;
     }
 }

@@ -55,6 +55,17 @@ TEST_F(SupplyBoxes, AreSharedOutByTheirWeights) {
     EXPECT_EQ(Heard(client, MSG_SC_DISTRIBUTIONBOX_RESPAWN).size(), 7u);
 }
 
+TEST_F(SupplyBoxes, ComeInPairsForManyPlayers) {
+    constexpr std::uint32_t kInterval = 50'000;
+    for (std::uint8_t slot = 0; slot < 9; ++slot) Add(slot, slot % 2);
+    GetUserInfoSlot(8)->bObserver = true;
+    Wait(kInterval);
+    EXPECT_EQ(manager.m_Boxes.size(), 1u);
+    GetUserInfoSlot(8)->bObserver = false;
+    Wait(kInterval);
+    EXPECT_EQ(manager.m_Boxes.size(), 3u);
+}
+
 TEST_F(SupplyBoxes, OfTheLastRoundDisappear) {
     const HCLIENT client = engine.AddClient();
     manager.SpawnBoxes(2);

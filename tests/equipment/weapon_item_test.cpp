@@ -1,6 +1,7 @@
 #include "equipment/weapon_item.h"
 
 #include "data/weapon_bute.h"
+#include "modes/team/captain/player.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
@@ -80,6 +81,7 @@ TEST_F(DroppedWeapons, AreNotForEverybody) {
         {kGameTypeGhostMatch, 1, 1, false, false, false, true},
         {kGameTypeGhostElimination, 1, 0, true, false, false, true},
         {kGameTypeNano, 1, 0, false, true, false, false},
+        {kGameTypeVazu6, 1, 0, false, true, false, false},
         {kGameTypeCaptainMatch, 1, 0, false, false, false, false},  // this one is no player
     };
     for (const auto& expected : cases) {
@@ -102,6 +104,20 @@ TEST_F(DroppedWeapons, AreHandedOutBySpiesThemselves) {
     EXPECT_TRUE(Touch(rifle, spy));
     EXPECT_EQ(spy.m_nTouched, rifle.m_nHandle);
     EXPECT_TRUE(rifle.m_bDropped);
+
+    CCharacter& computer = *g_pCharacterMgr->GetCharacter(1);
+    computer.m_nCharacterKind = kCharacterComputer;
+    EXPECT_TRUE(Touch(rifle, computer));
+    EXPECT_EQ(computer.m_pWeapon, &rifle);
+}
+
+TEST_F(DroppedWeapons, GoToAComputerPlayerWhoFightsInACaptainMatch) {
+    GetRoomInfo()->nGameType = kGameTypeCaptainMatch;
+    auto& computer = Add<GameAIObj_CaptainMatch>(2, 0);
+    const CWeapon& rifle = Drop(kRifle);
+    EXPECT_FALSE(Touch(rifle, computer));
+    computer.m_nState = kCaptainFights;
+    EXPECT_TRUE(Touch(rifle, computer));
 }
 
 }  // namespace

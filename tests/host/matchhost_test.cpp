@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+namespace fs = std::filesystem;
+
 namespace {
 
 /// The program matchhost, with everything it prints.
@@ -92,6 +94,7 @@ TEST(MatchHost, SaysWhatIsWrong) {
         {{"--data", "/nowhere"}, "there is no folder /nowhere"},
         {{"--data", data, "--level", "broken"}, "broken.txt:2: there is no class \"NoSuchThing\""},
         {{"--match", match}, "broken.match:2: there is no setting \"mop\""},
+        {{"--match", "checkers"}, "there is no match checkers in "},
     };
     for (const auto& [arguments, error] : cases) {
         MatchHost host(arguments);
@@ -99,6 +102,64 @@ TEST(MatchHost, SaysWhatIsWrong) {
         EXPECT_NE(host.Text().find(error), std::string::npos) << host.Text();
     }
     std::filesystem::remove_all(data);
+}
+
+/// A copy of the sample with one level, for a test that changes it.
+class SampleCopy {
+public:
+    SampleCopy() {
+        fs::copy("sample", folder, fs::copy_options::recursive);
+        fs::remove_all(folder / "worlds");
+        fs::create_directory(folder / "worlds");
+        fs::copy("sample/worlds/arena.txt", folder / "worlds");
+    }
+    ~SampleCopy() {
+        fs::remove_all(folder);
+        fs::remove_all(fs::read_symlink("/proc/self/exe").parent_path() / "packed_for" / folder.relative_path());
+    }
+
+    void Add(const std::string& file, std::string_view text) const {
+        std::ofstream(folder / file, std::ios::app) << text << '\n';
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("sample copy." + std::to_string(getpid()));
+};
+
+TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
+    const SampleCopy copy;
+    const std::vector<std::string> arguments{"--data", copy.folder, "--match", "mine", "--fast", "--seconds", "1"};
+    copy.Add("matches/mine.txt", "map 1\nplayer Anna 0\n    items 999");
+    {
+        MatchHost host(arguments);
+        EXPECT_EQ(host.Wait(), 0);
+        EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
+    }
+    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
+    copy.Add("butes/bf009-maps.txt", "(Map (MapIndex 200) (MapFileName Arena.dat))");
+    copy.Add("tables/021_ai_models.txt", "99 1 Models\\Unicorn.ltb");
+    copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
+    fs::remove(copy.folder / "matches/mine.txt");
+    copy.Add("matches/mine.txt", "map 200\nplayer Anna 0\n    items 999");
+    {
+        MatchHost host(arguments);
+        EXPECT_EQ(host.Wait(), 1);
+        for (const char* const line : {
+                 "\"AmmoDamage\" can't be negative",
+                 "another \"Weapon\" has the same \"WeaponIndex\"",
+                 "\"Weapon\" has no field \"AmmoColour\"",
+                 "map 200 can't be played without (RevitalizeMap 1)",
+                 "there is no item 999, which Anna should have",
+                 "021_ai_models.txt: row 12: there is no model \"Models\\Unicorn.ltb\"",
+                 "there is no class \"Unicorn\"",
+             })
+            EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
+        EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();
+    }
+    copy.Add("tables/022_ai_object_types.txt", "    heath 5");
+    MatchHost host(arguments);
+    EXPECT_EQ(host.Wait(), 1);
+    EXPECT_NE(host.Text().find("the table has no column \"heath\""), std::string::npos) << host.Text();
+    EXPECT_EQ(host.Text().find("has started"), std::string::npos) << host.Text();
 }
 
 }  // namespace

@@ -4,8 +4,6 @@
 
 #include <ctime>
 
-static bool g_bTimeStands = false;
-
 /// The module seeds its random numbers with the time of day.
 extern "C" std::time_t time(std::time_t* out) {
     timespec now{};
@@ -17,21 +15,12 @@ extern "C" std::time_t time(std::time_t* out) {
 
 namespace {
 
-constexpr std::size_t kGroups = 6;  // that run side by side
-constexpr float kSeconds = 75;      // of each match
+constexpr std::size_t kGroups = 6;    // that run side by side
+constexpr float kSeconds = 75;        // of each match
 constexpr std::size_t kNoise = 1024;  // bytes: queues take their memory in pieces
 
 struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
-    AllMatches() { g_bTimeStands = true; }
-    ~AllMatches() override { g_bTimeStands = false; }
-
-    static std::vector<std::string> ListNames() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches")) names.push_back(file.path().stem());
-        std::ranges::sort(names);
-        return names;
-    }
-
+    const SteadyTime time;
     using Users = std::map<int, host::RoomUser>;
 
     /// Answers what has happened.
@@ -39,7 +28,7 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
         engine.clock = {};
         StartServer(0);
         story.clear();
-        const std::vector<std::string> names = ListNames();
+        const std::vector<std::string> names = ListSample();
         for (std::size_t i = GetParam(); i < names.size(); i += kGroups) {
             story.push_back("--- " + names[i]);
             Play(names[i]);

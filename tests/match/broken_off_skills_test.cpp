@@ -102,7 +102,7 @@ struct BrokenOffSkills : MatchPlayer {
     /// Answers whether it runs.
     bool Use(AIServerObject& monster, int set, std::uint32_t type) {
         const Skill* const skill = Start(monster, set, type);
-        RunUnhurt(0.4f);
+        RunUnhurt(0.3f);  // the shortest wind-up takes 0.4 s
         if (type == kSkillPassiveWeakness) BreakParts();
         for (int frame = 0; frame < 600 && type == kSkillGrab && !Victim()->m_bCarriedByGrab; ++frame) {
             g_pServer->SetPosition(Victim()->m_hObject, monster.GetPosition());

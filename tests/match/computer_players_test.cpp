@@ -4,10 +4,11 @@
 #include "character/character_mgr.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/strikes/fighter_bomber.h"
+#include "player/player_obj.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
+#include "shell/shell_state.h"
 #include "tests/support/played_match.h"
-#include "player/player_obj.h"
 
 namespace {
 
@@ -38,6 +39,28 @@ TEST_F(ComputerPlayers, TellTheirDriverOnceThatTheyAreDead) {
     const auto deaths = At(0).Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
     ASSERT_EQ(deaths.size(), 1u);
     EXPECT_EQ(deaths[0].m_nDamageType, kDamageShot);
+}
+
+TEST_F(ComputerPlayers, AreDrivenByWhoHasLoaded) {
+    loading = {0, 8};
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    for (int round = 0; round < 3; ++round) {
+        EXPECT_EQ(g_pSShell->m_nAIController, 1) << round;
+        g_pRoundMgr->StartRound();
+    }
+}
+
+TEST_F(ComputerPlayers, AreProtectedForTheWholeTime) {
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    Run(6);
+    for (const float wait : {0.0f, 0.5f, 1.0f, 1.5f}) {
+        Run(wait);
+        Computer().StartSuperModeFor(2.5f);
+        Run(2.4f);
+        EXPECT_TRUE(Computer().m_bSuperMode) << wait;
+        Run(0.2f);
+        EXPECT_FALSE(Computer().m_bSuperMode) << wait;
+    }
 }
 
 TEST_F(ComputerPlayers, GetTheirHealthBackWhereNobodyDies) {

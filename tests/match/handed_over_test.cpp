@@ -3,7 +3,6 @@
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/running_game.h"
-#include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
@@ -11,41 +10,11 @@
 namespace {
 
 struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
-    static std::vector<std::string> ListNames() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
-            names.push_back(file.path().stem());
-        std::ranges::sort(names);
-        return names;
-    }
-    static std::string NameOf(const testing::TestParamInfo<std::string>& info) {
-        std::string name = info.param;
-        std::erase(name, '-');
-        return name;
-    }
-
-    void Shorten() {
-        host::Room& room = description.room;
-        room.rounds = std::min(room.rounds, 2);
-        room.goal = std::min(room.goal, room.winType == kWinByTime ? 1 : 25);
-    }
     void Step(float seconds) {
         for (; seconds > 0; seconds -= kFrame) {
             engine.RunFrame(kFrame);
             HearServerApp();
             match->Update(kFrame);
-        }
-    }
-
-    void HearServerApp() {
-        constexpr std::uint32_t kLeavingUser = 11;
-        for (const SentMessage& message : engine.sent.messages) {
-            if (message.to != SentMessage::To::ServerApp) continue;
-            MessageReader reader = message.Reader();
-            const std::uint32_t number = reader.ReadBits(8);
-            if (number == static_cast<std::uint32_t>(host::AppNotice::MatchReport))
-                reader.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
-            if (number == kLeavingUser) reader.ReadRaw(&leavers.emplace_back(), sizeof(UserStatImage) * 8);
         }
     }
 
@@ -89,6 +58,8 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(report.m_nAILevel, expected.m_nAILevel);
         EXPECT_EQ(report.m_nAIResultFlags, expected.m_nAIResultFlags);
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
+        EXPECT_EQ(report.m_nKing, expected.m_nKing);
+        EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
         EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
@@ -98,9 +69,6 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
             EXPECT_NEAR(report.m_nGP[slot], expected.m_nGP[slot], 2) << slot;
         }
     }
-
-    std::vector<GameEndImage> reports;
-    std::vector<UserStatImage> leavers;
 };
 
 TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
@@ -132,8 +100,10 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         EXPECT_EQ(reports[0].m_nUserNumber[slot], user.number);
         EXPECT_GE(reports[0].m_nKills[slot], middle.m_Match.tSlot[slot].anScore[0]) << user.id;
         EXPECT_GE(reports[0].m_nDeaths[slot], middle.m_Match.tSlot[slot].anScore[1]) << user.id;
+        if (GetGameType() == kGameTypeKings)
+            EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
-INSTANTIATE_TEST_SUITE_P(Matches, HandedOver, testing::ValuesIn(HandedOver::ListNames()), HandedOver::NameOf);
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOver, testing::ValuesIn(HandedOver::ListSample()), HandedOver::NameOfSample);
 
 }  // namespace

@@ -5,12 +5,20 @@
 #include "host/demo_match.h"
 #include "host/match_file.h"
 #include "protocol/game_end.h"
+#include "protocol/user_stat.h"
 #include "shell/random.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
 
 #include <fstream>
 #include <memory>
+
+/// The time of day, by which the module draws, stands still while there is one: the same match comes again.
+inline bool g_bTimeStands = false;
+struct SteadyTime {
+    SteadyTime() { g_bTimeStands = true; }
+    ~SteadyTime() { g_bTimeStands = false; }
+};
 
 class MatchPlayer : public ServerFixture {
 public:
@@ -30,6 +38,20 @@ public:
                std::to_string(kind.winType) + (kind.expansion ? "Expansion" : "") + (kind.wireBomb ? "Wires" : "");
     }
 
+    /// The names of the sample's matches, for a test that plays each.
+    static std::vector<std::string> ListSample() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
+            names.push_back(file.path().stem());
+        std::ranges::sort(names);
+        return names;
+    }
+    static std::string NameOfSample(const testing::TestParamInfo<std::string>& info) {
+        std::string name = info.param;
+        std::erase(name, '-');
+        return name;
+    }
+
 protected:
     static constexpr float kFrame = 1.0f / 60;
 
@@ -43,6 +65,29 @@ protected:
         const std::string file = "sample/matches/" + name + ".txt";
         std::ifstream stream(file);
         description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+    }
+    /// One of the sample, at most a quarter of an hour; answers what has happened.
+    std::vector<std::string> PlayToEnd(const std::string& name, bool loadsWorld) {
+        story.clear();
+        Describe(name);
+        description.mapOptions.loadWorld = loadsWorld;
+        OrderDescribed();
+        for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
+            SRand(frame);
+            SeedRandom(frame);
+            RunFrame();
+        }
+        EXPECT_TRUE(match->IsOver() && match->WentWell());
+        match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();
+        return std::exchange(story, {});
+    }
+    /// To a goal that is reached soon.
+    void Shorten() {
+        host::Room& room = description.room;
+        room.rounds = std::min(room.rounds, 2);
+        room.goal = std::min(room.goal, room.winType == kWinByTime ? 1 : 25);
     }
     void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
@@ -105,16 +150,28 @@ protected:
     }
 
     void RunFrame() {
-        engine.RunFrame(kFrame);
-        match->Update(kFrame);
+        engine.RunFrame(frameTime);
+        match->Update(frameTime);
+    }
+    /// Between a frame and what the players make of it: afterwards the messages are gone.
+    void HearServerApp() {
+        constexpr std::uint32_t kLeavingUser = 11;
+        for (const SentMessage& message : engine.sent.messages) {
+            if (message.to != SentMessage::To::ServerApp) continue;
+            MessageReader reader = message.Reader();
+            const std::uint32_t number = reader.ReadBits(8);
+            if (number == static_cast<std::uint32_t>(host::AppNotice::MatchReport))
+                reader.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
+            if (number == kLeavingUser) reader.ReadRaw(&leavers.emplace_back(), sizeof(UserStatImage) * 8);
+        }
     }
     /// Answers whether it has come to its end within so many seconds.
     bool RunToEnd(float seconds) {
-        for (; seconds > 0 && !match->IsOver(); seconds -= kFrame) RunFrame();
+        for (; seconds > 0 && !match->IsOver(); seconds -= frameTime) RunFrame();
         return match->IsOver();
     }
     void Run(float seconds) {
-        for (; seconds > 0; seconds -= kFrame) RunFrame();
+        for (; seconds > 0; seconds -= frameTime) RunFrame();
     }
     bool WasTold(std::string_view part) const {
         return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
@@ -127,7 +184,10 @@ protected:
     bool WasAnybodyHit() const { return std::ranges::any_of(story, IsHit); }
     host::MadeUpPlayer& Player(std::size_t index) const { return *match->Ground().players[index]; }
 
+    float frameTime = kFrame;  ///< longer ones make a long match cheaper
     host::MatchDescription description;
     std::unique_ptr<host::DemoMatch> match;
     std::vector<std::string> story;
+    std::vector<GameEndImage> reports;  ///< as HearServerApp has heard them, like the next
+    std::vector<UserStatImage> leavers;
 };

@@ -1,6 +1,7 @@
 // What clients do to each other in the match of a test.
 #include "tests/support/played_match.h"
 #include "character/character.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/player.h"
 
@@ -34,6 +35,23 @@ TEST_P(Fight, TakesHealthAndThenALife) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Fight,
                          testing::Values(kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeDeathMatch));
+
+struct SampleArms : PlayedMatch {};
+
+TEST_F(SampleArms, HaveWhatBossesAndBoxesGive) {
+    constexpr int kCarried = 953, kInATornado = 1142;
+    Begin();
+    CPlayerObj& player = At(0).Character();
+    const CWeapon* const gun = player.m_pWeapon;
+    for (const int weapon : {kCarried, kInATornado}) {
+        EXPECT_TRUE(player.ChangeToModeWeaponA(static_cast<std::uint16_t>(weapon)));
+        EXPECT_EQ(player.m_pWeapon->m_nWeaponId, weapon);
+        EXPECT_FALSE(player.m_pWeapon->HasAmmoForShot());
+        player.ChangeToModeWeaponB();
+        EXPECT_EQ(player.m_pWeapon->m_nWeaponId, gun->m_nWeaponId);
+    }
+    EXPECT_TRUE(player.AddDroppedHpCapsule());
+}
 
 struct Starts : PlayedMatch {};
 

@@ -17,19 +17,6 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_TRUE(CGameOption::GetInstance().Load());
     }
 
-    static std::vector<std::string> ListMatches() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("sample/matches"))
-            names.push_back(file.path().stem());
-        std::ranges::sort(names);
-        return names;
-    }
-    static std::string NameOf(const testing::TestParamInfo<std::string>& info) {
-        std::string name = info.param;
-        std::erase(name, '-');
-        return name;
-    }
-
     static bool IsReport(const std::string& line) {
         return line.starts_with("!hack") || line.find("HACK DETECTED") != line.npos ||
                line.find("[SkillHack]") != line.npos || line.find("[RoundKick]") != line.npos;
@@ -54,6 +41,6 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
 
 TEST_P(StrictServer, TrustsHonestPlayers) { Play({}); }
 TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) { Play({20, 400, Seed()}); }
-INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListMatches()), StrictServer::NameOf);
+INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListSample()), StrictServer::NameOfSample);
 
 }  // namespace

@@ -1,13 +1,16 @@
 // The navigation files of a map, as its match loads them.
+#include "nav/mesh_file.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
+#include "tools/make_meshes/mesh_maker.h"
 
 #include <unistd.h>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 
 namespace {
 
@@ -44,6 +47,22 @@ TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
         EXPECT_FALSE(g_pNavMeshManager->GetSample(4));
     }
     EXPECT_EQ(log.find("Navigation:"), log.npos) << log;
+}
+
+TEST_F(MapNavigation, ClosesDoorsInAllSlotsOfAMesh) {
+    const auto folder = std::filesystem::temp_directory_path() / ("shared-mesh-" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    std::ifstream level("sample/worlds/arena.txt");
+    const std::string text{std::istreambuf_iterator<char>(level), {}};
+    const auto mesh = PackContainerMesh(MeshMaker(host::ParseLevel(text, "arena", {})).MakeMesh(kContainerMesh), 0b101);
+    std::ofstream(folder / "arena.obj.nav", std::ios::binary)
+        .write(reinterpret_cast<const char*>(mesh.data()), static_cast<std::streamsize>(mesh.size()));
+    engine.SetDataFolders({folder, PackedTables(), "sample"});
+    ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
+    LoadMap(kRacing, kGameTypeAI);
+    std::filesystem::remove_all(folder);
+    constexpr LTVector kShedDoor{-1605, 0, 1205};
+    for (const unsigned slot : {0u, 2u, 4u}) EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
 }
 
 TEST_F(MapNavigation, IsNamedWhenItIsBroken) {

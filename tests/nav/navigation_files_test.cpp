@@ -34,9 +34,10 @@ struct LinkNode {
     std::vector<std::uint32_t> neighbours;
 };
 
-/// Nodes a metre apart along x, all with tag 1; one group with tag 1, a route between the first two, and a jump.
+/// Nodes a metre apart along x, all with tag 1; one group with tag 1, a jump, and a route between two nodes, whose ends
+/// lie so much above them.
 Bytes MakeLinks(std::uint32_t format, const std::vector<LinkNode>& nodes, std::vector<std::uint32_t> members,
-                std::array<std::uint32_t, 2> route, std::array<std::uint32_t, 2> jump) {
+                std::array<std::uint32_t, 2> route, std::array<std::uint32_t, 2> jump, float routeEnd = 0) {
     FileWriter file;
     file << format << 0u << 0xFFu << static_cast<std::uint16_t>(nodes.size()) << std::uint16_t{1};
     file << LTVector{} << LTVector{} << LTVector{} << std::uint8_t{1} << static_cast<std::int32_t>(members.size());
@@ -51,7 +52,7 @@ Bytes MakeLinks(std::uint32_t format, const std::vector<LinkNode>& nodes, std::v
     for (std::size_t i = 0; i < nodes.size() * nodes.size(); ++i) file << 0u;
     file << 1 << route[0] << route[1] << 2;
     for (const std::uint32_t end : route)
-        file << LTVector{static_cast<float>(end) * 100, 0, 0} << LTVector{0, 0, 1.0f + end};
+        file << LTVector{static_cast<float>(end) * 100, routeEnd, 0} << LTVector{0, 0, 1.0f + end};
     file << 1 << std::array<float, 5>{1, 2, 3, 4, 5} << jump[0] << jump[1];
     return file.bytes;
 }
@@ -91,6 +92,19 @@ TEST(WallLinks, LeadFromNodeToNodeAlongTheirRoutes) {
     ASSERT_TRUE(graph.FindLinkInfo(0, 2));
     EXPECT_EQ(graph.FindLinkInfo(0, 2)->values[4], 5);
     EXPECT_FALSE(graph.FindLinkInfo(2, 0));
+}
+
+TEST(WallLinks, BeginAtTheNearerEndOfARoute) {
+    NavLinkGraph graph;
+    const std::vector<LinkNode> nodes{{0, kNone, {0, 1}}, {0, kNone, {0, 2}}, {0, kNone, {1}}};
+    for (const auto& route : {std::array{0u, 1u}, {1u, 0u}}) {
+        ASSERT_EQ(graph.Load(MakeLinks(100, nodes, {2}, route, {0, 2}, 5), 0), "");
+        std::vector<NavLinkPoint> path;
+        ASSERT_TRUE(graph.BuildNodePath(0, 2, path));
+        ASSERT_EQ(path.size(), 4u);
+        EXPECT_EQ(path[1].position, (LTVector{0, 5, 0}));
+        EXPECT_EQ(path[2].position, (LTVector{100, 5, 0}));
+    }
 }
 
 TEST(WallLinks, KeepWhatBelongsToTheirSlot) {
@@ -188,6 +202,31 @@ struct MeshFiles : testing::Test {
     MeshMaker maker;
     NavMeshManager meshes;
 };
+
+TEST(LevelMeshes, CloseDoorsForClimbersToo) {
+    // The connection over each wall counts as a polygon: with some number of walls they need another bit.
+    std::string level = "box -3000 -50 -1000  9000 0 1000\n", objects = R"(
+CNullObject
+    Pos                  500 0 300
+AIBurrowSite
+    Pos                  -2500 0 0
+    Dims                 200 100 1100
+    IndexForAINavigator  3
+)";
+    for (int wall = 0; wall < 12; ++wall) {
+        const std::string x = std::to_string(wall * 700);
+        level += "box " + x + " 0 -600  " + std::to_string(wall * 700 + 40) + " 200 600\n";
+        NavMeshManager meshes;
+        LoadNavigation(meshes, level + objects);
+        meshes.SetWorldOffset({500, 0, 300});
+        for (const unsigned slot : {0u, kWallSlot}) {
+            EXPECT_TRUE(meshes.IsPointBlocked({-2500, 0, 0}, slot)) << wall << ' ' << slot;
+            EXPECT_FALSE(meshes.IsPointBlocked({-1500, 0, 0}, slot)) << wall << ' ' << slot;
+            EXPECT_TRUE(meshes.FindNearestPoly({8900, 0, 900}, slot)) << "its place in the level";
+            EXPECT_FALSE(meshes.FindNearestPoly({9200, 0, 0}, slot));
+        }
+    }
+}
 
 TEST_F(MeshFiles, FillTheSlotsThatTheyName) {
     const Bytes bare = PackBareMesh(maker.MakeMesh(kBareMesh)), mesh = maker.MakeMesh(kContainerMesh);

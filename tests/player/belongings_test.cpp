@@ -5,6 +5,7 @@
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
+#include "player/client_talk.h"
 #include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "rules/round_steps.h"
@@ -90,6 +91,7 @@ protected:
 
     template <class Message>
     void Request(CPlayerObj& player, MessageNumber number, Message message) {
+        while (SpeaksOfOldLife(player)) TakeRespawnAck(player);  // his client has answered at once
         message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
         player.OnMessage({}, Pack(number, message));
     }

@@ -75,6 +75,7 @@ TEST_F(PlayerItems, ReviveWhoIsNear) {
     fallen.m_bAlive = false;
     RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[3];
     record = {.m_bInUse = true,
+              .m_bReady = true,
               .m_bDead = true,
               .m_fTimeToRespawn = kNoRespawn,
               .m_fReviveCountdown = 5,

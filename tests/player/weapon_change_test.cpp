@@ -1,4 +1,5 @@
 #include "data/nano_character_bute.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/player.h"
@@ -112,6 +113,17 @@ TEST_F(WeaponChange, TakesTheRoundsToTheLinkedWeapon) {
     EXPECT_TRUE(Link(0, kScopedRifle));
     EXPECT_EQ(player->m_pWeapon, rifle);
     EXPECT_EQ(rifle->m_nClip + rifle->m_nReserve, 65);
+}
+
+TEST_F(WeaponChange, IsNotAskedForInAnotherLife) {
+    ExpectRespawnAck(*player);
+    Link(0, kRifle);
+    Ask(*player, &CPlayerObj::OnReqForceChangeWeapon, GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1});
+    Ask(*player, &CPlayerObj::OnReqSubLinkChangeWeapon, GAMEPROTO_CS_REQ_SUBLINKWEAPON{});
+    EXPECT_EQ(player->m_pWeapon, rifle);
+    TakeRespawnAck(*player);
+    Link(0, kRifle);
+    EXPECT_NE(player->m_pWeapon, rifle);
 }
 
 TEST_F(WeaponChange, PutsWholeThrowsIntoALinkedGrenade) {

@@ -129,4 +129,17 @@ TEST_P(FreeForAll, AnybodyMayBeVotedOut) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, FreeForAll, testing::Values(kGameTypeDeathMatch));
 
+TEST_F(Participants, ADeathMatchIsWonByItsWinner) {
+    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 1, .rounds = 1, .users = Users({0, 2, 9})});
+    Run(4);
+    At(9).TakeWeapon(kTargetSlotPrimary);
+    Run(1);
+    Kill(At(9), At(0));
+    const GameEndImage report = RunToReport();
+    for (const int slot : {0, 2, 9}) EXPECT_EQ(report.m_nRoundsWon[slot], slot == 9) << slot;
+    const auto ends = At(0).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 2) << "clients know him by his place";
+}
+
 }  // namespace

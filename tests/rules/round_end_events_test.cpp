@@ -154,7 +154,7 @@ TEST_F(RoundEndEvents, ADeathMatchIsWonByKillsThenByFewerDeaths) {
     EXPECT_FALSE(event.CheckRoundEnd());
     Kills(8, 10);
     EXPECT_TRUE(event.CheckRoundEnd());
-    EXPECT_EQ(event.GetResult().m_nRoundWinner, 2) << "his place among those who are there";
+    EXPECT_EQ(event.GetResult().m_nRoundWinner, 8);
 
     GetRoomInfo()->nWinType = kWinByTime;
     EXPECT_FALSE(event.CheckRoundEnd());
@@ -165,7 +165,7 @@ TEST_F(RoundEndEvents, ADeathMatchIsWonByKillsThenByFewerDeaths) {
     };
     Kills(9, 10, 3);
     Kills(8, 10, 4);
-    EXPECT_EQ(winner(), 3);
+    EXPECT_EQ(winner(), 9);
     Kills(9, 10, 4);
     EXPECT_EQ(winner(), kNoTeam);
     for (const int slot : {0, 1, 8, 9}) Kills(slot, 0, slot == 1 ? 0 : 2);

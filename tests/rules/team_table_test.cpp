@@ -51,6 +51,18 @@ TEST_F(TeamTable, WhoChangesIsntCountedWhereHeWas) {
     EXPECT_TRUE(m_Table.AssignTeam(0, 1));
 }
 
+TEST_F(TeamTable, WhoLeavesIsTakenOffAlsoWhenAnObserverHasHisSlot) {
+    Fill({2, 1});
+    GetUserInfoSlot(0)->bObserver = true;
+    m_Table.RemovePlayerFromTeam(0);
+    EXPECT_EQ(m_Table.GetTeamPlayerCount(0), 1);
+    m_Table.AssignTeam(0, 0);
+    EXPECT_EQ(m_Table.GetTeamPlayerCount(0), 1);
+    GetUserInfoSlot(0)->bObserver = false;
+    m_Table.RemovePlayerFromTeam(0);
+    EXPECT_EQ(m_Table.GetTeamPlayerCount(0), 1);
+}
+
 TEST_F(TeamTable, APlayerCountsAsLivingOnce) {
     Fill({1, 1});
     m_Table.MarkAlive(0);

@@ -41,13 +41,17 @@ protected:
         auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
         return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
     }
-    AI2ServerObject& AddMonster(const LTVector& place, int health = 1000) {
-        constexpr int kHound = 1;  // row of host table 22
+    /// `row` is the kind's in host table 22. It sees as far as 30 m.
+    AI2ServerObject& AddMonster(const LTVector& place, int health = 1000, const char* kind = "AI2ServerObject",
+                                int row = 1) {
         auto& manager = dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager);
-        AI2ServerObject& monster = *manager.CreateAI2Object(kHound, "AI2ServerObject");
-        monster.SetKindId(kHound);
+        AI2ServerObject& monster = *manager.CreateAI2Object(row, kind);
+        monster.m_pNodeGraph = &dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_WayPoints;
+        monster.SetKindId(row);
         monster.LoadKindRecord();
         monster.m_nHP = health;
+        monster.m_fSearchRange = 30;
+        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;
         monster.ApplyTuning();
         monster.SetOwnerManager(&manager);
         monster.OnSpawn(place, {}, 0);
@@ -56,8 +60,8 @@ protected:
         return monster;
     }
 
-private:
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
                                 "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
-                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"}};
+                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
+                                "function InitializeToAI_BrokenStation(name, monster) {}"}};
 };

@@ -26,10 +26,14 @@ std::vector<std::byte> SaveGroups(const PolygonGroupTable& groups) {
 }
 
 void Load(NavMeshManager& meshes, const NavigationFiles& files) {
-    MemoryFile ground(files.ground), walls(files.walls), groups(SaveGroups(files.groundMesh->groups));
+    MemoryFile ground(files.ground), walls(files.walls);
     EXPECT_TRUE(meshes.LoadNavMesh(ground, 1, 0)) << meshes.problem;
-    if (groups.Length() > 0) EXPECT_TRUE(meshes.LoadPolygonGroups(groups, 0)) << meshes.problem;
     EXPECT_TRUE(meshes.LoadNavMesh(walls, 1, 4)) << meshes.problem;
+    const std::vector<std::byte> groups = SaveGroups(files.groups);
+    for (const unsigned slot : {0u, 4u}) {
+        MemoryFile file(groups);
+        if (!groups.empty()) EXPECT_TRUE(meshes.LoadPolygonGroups(file, slot)) << meshes.problem;
+    }
     EXPECT_TRUE(meshes.ApplyGroupCommand(files.links, 4)) << meshes.problem;
 }
 

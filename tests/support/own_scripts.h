@@ -14,16 +14,18 @@
 
 struct OwnScripts {
     OwnScripts(std::initializer_list<std::pair<std::string, std::string>> scripts) {
+        for (const auto& [name, text] : scripts) Add(name, text);
+    }
+    /// Before the server starts.
+    void Add(const std::string& name, std::string_view text) const {
         std::ifstream file(PackedTables() / "Setting.ini");
         CIniReader settings;
         settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
         const ScriptCipher cipher = ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"),
                                                       settings.GetString("GameMgmt", "ScriptLetters"));
-        for (const auto& [name, text] : scripts) {
-            const std::filesystem::path path = folder / (name + ".enc");
-            std::filesystem::create_directories(path.parent_path());
-            std::ofstream(path, std::ios::binary) << ScrambleScript(text, cipher);
-        }
+        const std::filesystem::path path = folder / (name + ".enc");
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path, std::ios::binary) << ScrambleScript(text, cipher);
     }
     ~OwnScripts() { std::filesystem::remove_all(folder); }
     OwnScripts(const OwnScripts&) = delete;

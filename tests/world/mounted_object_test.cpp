@@ -6,6 +6,7 @@
 #include "protocol/weapon.h"
 #include "protocol/world.h"
 #include "protocol/world_machines.h"
+#include "rules/player_records.h"
 #include "tests/world/level_fixture.h"
 
 namespace {
@@ -120,6 +121,8 @@ CMountedMortar
     auto& mortar = Find<CMountedMortar>("Mortar");
     EXPECT_FALSE(IsShown(mortar));
     EXPECT_TRUE(mortar.SetMortarValue(5));
+    EXPECT_EQ(Use(player, "Mortar"), kNoPlayer) << "nobody has won it";
+    Send(player, "Mortar", kObjectMessageEnable, GetTeamRecordOfCharacter(&player));
     EXPECT_EQ(Use(player, "Mortar"), 0);
     EXPECT_EQ(player.m_pWeapon->m_nClip, 5);
     EXPECT_EQ(CMountedObjectMgr::GetInstance().FindMortarByUser(0), &mortar);

@@ -3,6 +3,8 @@
 // "arena.obj.nav5_wall" with the ways along these walls, and "arena.obj.ref" with the polygons that doors close.
 #include "tools/make_meshes/mesh_maker.h"
 
+#include "host/text_file.h"
+
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -30,7 +32,7 @@ void MakeMeshes(const fs::path& level, const fs::path& to) {
     const std::string name = (to / level.stem()).string() + ".obj";
     WriteFile(name + ".nav", files.ground);
     fs::remove(name + ".ref");
-    files.groundMesh->groups.Save(name + ".ref");
+    files.groups.Save(name + ".ref");
     const std::string wallName = name + ".nav" + std::to_string(kWallSlot + 1);
     WriteFile(wallName, files.walls);
     WriteFile(wallName + "_wall", files.links);
@@ -45,6 +47,9 @@ int main(int argc, char** argv) {
     }
     try {
         MakeMeshes(argv[1], argv[2]);
+    } catch (const host::TextFileError& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s: %s\n", argv[1], error.what());
         return 1;

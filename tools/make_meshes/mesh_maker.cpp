@@ -30,8 +30,6 @@ constexpr unsigned char kGroundArea = 0, kConnectionArea = 5;
 constexpr float kHighestClimb = 300, kShortestClimb = 1000, kThickestClimb = 100;
 constexpr float kBeforeWall = kAgentRadius + kCellSize;
 
-LTVector ToMesh(const LTVector& point) { return {point.x, point.y, -point.z}; }
-
 void Check(bool isDone) {
     if (!isDone) throw std::runtime_error("there is no ground to walk on, or too much of it");
 }
@@ -120,19 +118,26 @@ void AddTriangle(rcContext& context, rcHeightfield& field, std::array<LTVector, 
 }  // namespace
 
 MeshMaker::MeshMaker(const host::Level& level) {
+    LTVector origin;  // the server puts the mesh where the null object stands
+    for (const host::LevelObject& object : level.objects)
+        if (object.className == "CNullObject") origin = object.info.position;
+    const auto toMesh = [&](const LTVector& point) {
+        const LTVector way = point - origin;
+        return LTVector{way.x, way.y, -way.z};
+    };
     for (const host::LevelBox& box : level.boxes) {
-        const LTVector a = ToMesh(box.minimum), b = ToMesh(box.maximum);
+        const LTVector a = toMesh(box.minimum), b = toMesh(box.maximum);
         m_Boxes.push_back({vectors::Lowest(a, b), vectors::Highest(a, b)});
     }
     for (const host::LevelTriangle& triangle : level.triangles)
-        m_Triangles.push_back({ToMesh(triangle.corners[0]), ToMesh(triangle.corners[1]), ToMesh(triangle.corners[2])});
+        m_Triangles.push_back({toMesh(triangle.corners[0]), toMesh(triangle.corners[1]), toMesh(triangle.corners[2])});
     for (const host::LevelObject& object : level.objects) {
         constexpr LTVector kAround{kCellSize * 1.5f, kAgentClimb, kCellSize * 1.5f};
         Passage passage;
         if (!object.info.Find("IndexForAINavigator")) continue;
         object.info.Read("IndexForAINavigator", passage.group);
         if (passage.group < 0) continue;
-        const LTVector middle = ToMesh(object.info.position), halfExtents = object.dims + kAround;
+        const LTVector middle = toMesh(object.info.position), halfExtents = object.dims + kAround;
         passage.minimum = middle - halfExtents;
         passage.maximum = middle + halfExtents;
         m_Passages.push_back(passage);
@@ -220,7 +225,7 @@ std::vector<std::byte> MeshMaker::MakeMesh(std::int32_t version, std::span<const
     return StoreMesh(data, version);
 }
 
-void MeshMaker::FindGroups(NavMesh& mesh) const {
+void MeshMaker::FindGroups(const NavMesh& mesh, PolygonGroupTable& groups) const {
     const dtMeshTile& tile = *mesh.Mesh().getTile(0);
     for (int i = 0; i < tile.header->offMeshBase; ++i) {
         const dtPoly& poly = tile.polys[i];
@@ -231,8 +236,7 @@ void MeshMaker::FindGroups(NavMesh& mesh) const {
         }
         for (const Passage& passage : m_Passages)
             if (IsPointInBox(middle, passage.minimum, passage.maximum))
-                mesh.groups.AddPolygonToGroup(passage.group,
-                                              mesh.Mesh().getPolyRefBase(&tile) | static_cast<dtPolyRef>(i));
+                groups.AddPolygonToGroup(passage.group, mesh.Mesh().getPolyRefBase(&tile) | static_cast<dtPolyRef>(i));
     }
 }
 
@@ -279,13 +283,17 @@ std::unique_ptr<NavMesh> Open(const std::vector<std::byte>& stored, std::int32_t
 NavigationFiles MakeNavigationFiles(const host::Level& level) {
     const MeshMaker maker(level);
     const std::vector<std::byte> ground = maker.MakeMesh(kBareMesh);
-    NavigationFiles files{.ground = PackBareMesh(ground), .groundMesh = Open(ground, kBareMesh)};
-    maker.FindGroups(*files.groundMesh);
-
-    const std::vector<Climb> climbs = maker.FindClimbs(*files.groundMesh);
+    const std::unique_ptr<NavMesh> groundMesh = Open(ground, kBareMesh);
+    const std::vector<Climb> climbs = maker.FindClimbs(*groundMesh);
     const std::vector<std::byte> walls = maker.MakeMesh(kContainerMesh, climbs);
-    files.walls = PackContainerMesh(walls, 1u << kWallSlot);
-    files.links = PackLinks(climbs, *Open(walls, kContainerMesh));
+    const std::unique_ptr<NavMesh> wallMesh = Open(walls, kContainerMesh);
+    NavigationFiles files{.ground = PackBareMesh(ground),
+                          .walls = PackContainerMesh(walls, 1u << kWallSlot),
+                          .links = PackLinks(climbs, *wallMesh)};
+    // The connections can lift the count of polygons over a power of two: then the same ones have other references,
+    // which mean nothing in the mesh of the ground.
+    maker.FindGroups(*groundMesh, files.groups);
+    maker.FindGroups(*wallMesh, files.groups);
     return files;
 }
 

@@ -6,7 +6,6 @@
 #include "nav/nav_mesh.h"
 
 #include <cstddef>
-#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -30,8 +29,8 @@ public:
 
     /// In the stored format of that version. Throws std::runtime_error when the level has no ground to walk on.
     std::vector<std::byte> MakeMesh(std::int32_t version, std::span<const Climb> climbs = {}) const;
-    /// Puts the polygons in the passages into the groups of the mesh.
-    void FindGroups(NavMesh& mesh) const;
+    /// Puts the polygons of the mesh that lie in the passages into the groups.
+    void FindGroups(const NavMesh& mesh, PolygonGroupTable& groups) const;
     /// Over free-standing walls with ground on both sides.
     std::vector<Climb> FindClimbs(const NavMesh& mesh) const;
 
@@ -52,7 +51,7 @@ inline constexpr unsigned kWallSlot = 4;  ///< of the mesh with the walls
 /// All that belong to a level. Throws std::runtime_error like MakeMesh.
 struct NavigationFiles {
     std::vector<std::byte> ground, walls, links;
-    std::unique_ptr<NavMesh> groundMesh;  ///< its groups save themselves
+    PolygonGroupTable groups;  ///< of both meshes
 };
 NavigationFiles MakeNavigationFiles(const host::Level& level);
 

@@ -50,8 +50,8 @@ bool UseBurrow(AIEventInfo& event) {
 
 /// The condition says how many need not come.
 bool IsUsedByAll(const AIEventInfo& event) {
-    const auto present = std::ranges::count_if(event.m_vecUsers, [](HOBJECT user) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(user);
+    const auto present = std::ranges::count_if(event.m_vecUsers, [](int slot) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         return character && IsInWorld(*character);
     });
     return event.m_vecConditions.front().m_nValue + present == CountPlayers(IsInWorld);
@@ -157,11 +157,11 @@ void AIEventObject::OnBurrowSiteUsed(int siteIndex, HOBJECT user) {
     for (AIEventInfo& event : *events) {
         const bool isForAll = event.m_nTriggerType == kTriggerBurrowByAll;
         if ((!isForAll && event.m_nTriggerType != kTriggerBurrow) || !IsAtBurrow(event, siteIndex)) continue;
-        const bool isNew = std::ranges::find(event.m_vecUsers, user) == event.m_vecUsers.end();
+        const bool isNew = !std::ranges::count(event.m_vecUsers, int{character->tCharacterIndex});
         // Those who hadn't come yet may have left the match since.
         if (!isNew && (!isForAll || event.m_bUsedByAll)) return;
         if (!isForAll && !UseBurrow(event)) continue;
-        if (isNew) event.m_vecUsers.push_back(user);
+        if (isNew) event.m_vecUsers.push_back(character->tCharacterIndex);
         if (isForAll && !IsUsedByAll(event)) continue;
         event.m_bUsedByAll = isForAll;
         if (event.m_nActionType == kActionControlAI)
@@ -224,7 +224,8 @@ bool AIEventObject::TakeEndOfDelay(AIEventInfo& event) const {
 // ---- Events that follow each other
 
 void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) {
-    if (!client) m_LatestEvents.insert_or_assign(event.m_nActionType, &event);
+    const bool isForHimAlone = client && IsOneOf(event.m_nActionType, kActionSkyBox, kActionBackground);
+    if (!isForHimAlone) m_LatestEvents.insert_or_assign(event.m_nActionType, &event);
     RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = client});
 }
 

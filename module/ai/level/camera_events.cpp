@@ -60,7 +60,7 @@ void CameraEventObject::OnUpdate() {
     for (CameraEventInfo& shot : m_Shots) {
         if (!shot.active || shot.link != 0 || shot.gameType != room.nGameType) continue;
         if (IsAIGameType(room.nGameType) && (shot.stage != room.nStage || shot.round != room.nAILevel)) continue;
-        if (g_pRoundMgr->m_fRoundPlayTime > shot.startTime) Play(&shot);
+        if (g_pRoundMgr->m_fRoundPlayTime2 > shot.startTime) Play(&shot);
     }
 }
 

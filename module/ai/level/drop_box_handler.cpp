@@ -48,7 +48,7 @@ bool GiveSpecialWeapon(const DropBoxRecord& box, CCharacter& character) {
     if (!player || player->HasModeWeapon()) return true;
     if (player->HasSpecialWeapon()) return false;
     player->RestoreSlotWeapon();
-    g_pSpecialWeaponMgr->GiveToPlayer(static_cast<int>(box.spot.id), player->tCharacterIndex);
+    g_pSpecialWeaponMgr->GiveToPlayer(static_cast<int>(box.id), player->tCharacterIndex);
     return true;
 }
 
@@ -144,7 +144,8 @@ void AIDropBoxHandler::PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spo
             if (!group.specials.empty()) {
                 const int id = PickOne(group.specials);
                 box.specialId = static_cast<std::uint8_t>(id);
-                if (const auto weapon = FindSpecialWeaponSource(id)) RegisterSpecialWeaponBox(spot, *weapon);
+                if (const auto weapon = FindSpecialWeaponSource(id))
+                    RegisterSpecialWeaponBox(box.id, spot.name, *weapon);
             }
             box.spawnStamp = g_pServer->Milliseconds();
             break;
@@ -158,8 +159,9 @@ void AIDropBoxHandler::PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spo
     m_Boxes.insert_or_assign(box.id, box);
 }
 
-void AIDropBoxHandler::RegisterSpecialWeaponBox(const BoxGroup::Spot& spot, const SpecialWeaponSource& weapon) {
-    g_pSpecialWeaponMgr->AddSpecialWeapon(static_cast<int>(spot.object.id), spot.name, weapon);
+void AIDropBoxHandler::RegisterSpecialWeaponBox(std::uint32_t boxId, const std::string& place,
+                                                const SpecialWeaponSource& weapon) {
+    g_pSpecialWeaponMgr->AddSpecialWeapon(static_cast<int>(boxId), place, weapon);
 }
 
 // ---- Boxes go
@@ -181,6 +183,8 @@ std::uint32_t AIDropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_t 
 void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player) {
     const auto box = m_Boxes.extract(boxId);
     if (!box) return;
+    // What nobody has taken is gone with its box.
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleasedWithKey(static_cast<int>(boxId));
     FreeSpot(box.mapped().spot);
     SendDestroyBox(box.mapped(), player, true);
 }
@@ -192,11 +196,9 @@ void AIDropBoxHandler::RemoveSpecialBoxes() {
     for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer);
 }
 
-/// What nobody has taken is gone with its box.
 void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
     const bool isInUse = std::ranges::any_of(m_Boxes, [=](const auto& entry) { return entry.second.spot == spot; });
     if (isInUse) return;
-    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleasedWithKey(static_cast<int>(spot.id));
     if (GameStartPoint* const place = GetSpot(spot)) place->SetBoxOccupied(false);
 }
 

@@ -70,7 +70,8 @@ public:
     virtual std::uint32_t OnBoxPickedUp(std::uint32_t boxId, std::uint8_t player, bool removeOnly);
     virtual void Update();  ///< once a second
     virtual void SpawnBoxGroup(BoxGroup& group);
-    virtual void RegisterSpecialWeaponBox(const BoxGroup::Spot& spot, const SpecialWeaponSource& weapon);
+    virtual void RegisterSpecialWeaponBox(std::uint32_t boxId, const std::string& place,
+                                          const SpecialWeaponSource& weapon);
     virtual void ShiftGroupTimes(int level);
     virtual void RemoveSpecialBoxes();
     virtual void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch);  ///< of kind 10

@@ -42,6 +42,12 @@ enum EventActionNumber : std::int32_t {
     kActionTrackMusic = 38,
 };
 
+/// Variants of kActionControlAI whose first text can be the name of an object.
+enum PlacingVariant : std::int32_t {
+    kCallAI = 2100,  ///< the number of another monster, too
+    kPlaceAI = 2101,
+};
+
 /// Whole numbers with commas between them, as far as the system reads such a list.
 std::vector<std::int32_t> ParseShortList(std::string_view text);
 /// The same with a 0 for each place without a text: one at least.

@@ -18,10 +18,8 @@
 
 namespace {
 
-/// Variants of ControlAI.
+/// Variants of ControlAI, beside those that name objects.
 enum ControlVariant : std::int32_t {
-    kCallAI = 2100,
-    kPlaceAI = 2101,
     kAnimateAI = 2102,
     kCallDeferredAI = 2120,
     kReturnBoss = 2121,

@@ -39,7 +39,7 @@ struct AIEventInfo {
     bool m_bReady = true;
     bool m_bNotFired = true;
     std::optional<std::uint32_t> m_nFireTime;  ///< milliseconds; while its delay runs
-    std::vector<HOBJECT> m_vecUsers;           ///< players who have used its burrow
+    std::vector<int> m_vecUsers;               ///< slots of the players who have used its burrow
     std::optional<std::uint32_t> m_nLastUse;   ///< milliseconds
     bool m_bUsedByAll = false;
 };
@@ -50,7 +50,7 @@ struct CameraEventInfo {
     std::int32_t gameType = 2;
     std::int32_t stage = 0, round = 0;  ///< for matches against monsters
     std::int32_t link = 0;              ///< 0: it comes at its time, else only after another shot
-    float startTime = 0;                ///< seconds of the round
+    float startTime = 0;                ///< seconds of the level
     std::array<std::string, 5> params;  ///< names of camera points
     float duration = 0;                 ///< seconds
     std::int32_t nextNumber = 0;        ///< the shot that is started right after this one

@@ -110,8 +110,12 @@ void AIEventObject::ReadTrigger(AIEventInfo& event, const std::string& text) {
 void AIEventObject::ReadTargets(AIEventInfo& event) {
     const std::string& text = event.m_strParam.front();
     switch (event.m_nActionType) {
-        case kActionTellTargets:
         case kActionControlAI:
+            if (event.m_nParam == kPlaceAI ||
+                (event.m_nParam == kCallAI && !(IsNumber(text) && g_pServer->FindObjects(text).empty())))
+                AddObjects(event.m_vecTargets, event, text);
+            break;
+        case kActionTellTargets:
         case kActionZones:
         case kActionDestroy: AddObjects(event.m_vecTargets, event, text); break;
         case kActionSwitches: AddObjects(event.m_vecTargets, event, text, true); break;

@@ -119,7 +119,7 @@ private:
     void SetFuryState(State state);
 
     State m_nState = kReady;
-    std::uint32_t m_nElapsed = 0;  ///< ms
+    double m_fElapsed = 0;  ///< ms
     std::uint32_t m_nWindUpTime = 0;
 };
 
@@ -146,13 +146,13 @@ void ServerAssassinFurySkill::SetFuryState(State state) {
     m_pOwner->m_bCanEngage = state == kDone;
     const std::string& animation = m_Info.m_Animations[1];
     m_nWindUpTime = animation.empty() ? kUsualWindUp : GetSkillAnimationLength(*m_pOwner, animation);
-    m_nElapsed = 0;
+    m_fElapsed = 0;
 }
 
 void ServerAssassinFurySkill::Update() {
     if (!m_bActive || !HasOwner() || !m_pOwner->m_bAlive || m_nState != kWindUp) return;
-    m_nElapsed = static_cast<std::uint32_t>(TruncateToInt32(m_nElapsed + double{g_pServer->FrameTime()} * 1000));
-    if (m_nElapsed <= m_nWindUpTime) return;
+    m_fElapsed += double{g_pServer->FrameTime()} * 1000;
+    if (m_fElapsed <= m_nWindUpTime) return;
     End();
     if (HasOwner()) m_pOwner->TargetNearestPlayer();
 }

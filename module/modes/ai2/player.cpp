@@ -7,8 +7,11 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/numbers.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+
+#include <algorithm>
 
 REGISTER_CLASS(CAI2PlayerController);
 
@@ -16,6 +19,7 @@ CAI2PlayerController::CAI2PlayerController() { m_DefenceSystem.m_nMode = 0; }
 
 void CAI2PlayerController::ResetAIMode() {
     m_nRank = m_nComboKills = 0;
+    m_AttackBonus = {};
     CAIModePlayerControllerEx::ResetAIMode();
 }
 
@@ -38,6 +42,26 @@ int CAI2PlayerController::GetRank(int seconds, int value) {
     CallScriptFunction("GetAI2Rank", m_tScore[kScoreAIKillScore], value, minutes);
     ReadScriptValues({{"AI2_Rank", &m_nRank}});
     return m_nRank;
+}
+
+// --- The attack bonus
+
+float CAI2PlayerController::GetAttackMultiplier() const {
+    const bool isOn =
+        m_AttackBonus.IsRunning() && g_pServer->Milliseconds() - m_AttackBonus.m_nStart < m_AttackBonus.m_nDuration;
+    return isOn ? m_fAttackRatio : 1;
+}
+
+void CAI2PlayerController::SetAttackBonus(bool on, float seconds, float ratio) {
+    if (on) {
+        m_AttackBonus.Start(static_cast<std::uint32_t>(std::clamp(TruncateToInt32(seconds), 0, 1'000'000)) * 1000);
+        m_fAttackRatio = ratio;
+    }
+    if (!m_hClient) return;
+    MessageWriter gauge = Pack(MSG_SC_AI2MODE_SHIPYARD_PLAYER_ATTACKGUAGE);
+    gauge.WriteBits(on, 1);
+    for (const float value : {seconds, seconds, ratio}) gauge.WriteFloat(value);
+    SendToClient(gauge, m_hClient);
 }
 
 // --- Fuel areas and the defence tower

@@ -11,9 +11,11 @@ public:
     void ResetAIMode() override;
     bool CanBeHealed() override;  ///< at most once in 2 s
 
-    virtual bool OnComboKill();                              ///< he has killed a monster; true when it counts
-    virtual float GetAttackMultiplier() const { return 1; }  ///< on his hits on monsters
-    virtual int GetRank(int seconds, int value);             ///< for the match report
+    virtual bool OnComboKill();                   ///< he has killed a monster; true when it counts
+    virtual float GetAttackMultiplier() const;    ///< on his hits on monsters
+    virtual int GetRank(int seconds, int value);  ///< for the match report
+    /// What a bonus round has brought him: ready, or on from now on for whole seconds.
+    void SetAttackBonus(bool on, float seconds, float ratio);
 
     HOBJECT m_hFuelArea;  ///< where he stands, and the structure that it feeds
     HOBJECT m_hFuelStructure;
@@ -23,6 +25,9 @@ public:
     int m_nComboKills = 0;
 
 private:
+    TimeController m_AttackBonus;
+    float m_fAttackRatio = 1;
+
     void OnFuelReply(int amount, bool isAccepted);
 
     std::uint32_t m_nLastHeal = 0;  ///< clock, ms

@@ -20,6 +20,7 @@
 #include "shell/senders.h"
 
 #include <limits>
+#include <utility>
 
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
@@ -139,9 +140,8 @@ void CGameRuleAI2Mode::StartMatch() {
     BeginStartWait();
 }
 
-void CGameRuleAI2Mode::ReadKinds(std::initializer_list<std::pair<const std::string, int>> kinds,
-                                 const std::string& gradeMap) {
-    m_Kinds = kinds;
+void CGameRuleAI2Mode::ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap) {
+    m_Kinds = std::move(kinds);
     m_Grades.Build(m_Kinds, gradeMap);
 }
 

@@ -13,7 +13,6 @@
 #include "script/ai_mode_records.h"
 
 #include <functional>
-#include <initializer_list>
 #include <map>
 #include <memory>
 #include <set>
@@ -176,20 +175,23 @@ protected:
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
-    void ReadKinds(std::initializer_list<std::pair<const std::string, int>> kinds, const std::string& gradeMap);
+    void ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap);
     AI2ServerObjectManager* GetMonsters() const;
 
     template <class Step>
     void ForEachHuman(Step&& step) const;  ///< people who are in the match, also the dead
 
-    int GetRound() const;  ///< from 1 on
+    int GetRound() const;               ///< from 1 on
+    int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
+    static void TellServerAppRound(int round);
+    virtual bool CanMoreCome() const;  ///< in this round
+    /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.
+    AI2ServerObject* SpawnFromRow(const std::string& kind, int team);
 
 private:
     void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
-    void SpawnFromRow(const std::string& kind, int team);
     void EndRoundOfMonsters();
-    bool CanMoreCome() const;
 
     std::vector<AI2RespawnData> m_RespawnRows;
     std::vector<AI2EventRespawnData> m_EventRows;

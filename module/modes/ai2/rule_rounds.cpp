@@ -20,15 +20,7 @@
 
 namespace {
 
-constexpr std::uint8_t kPlayers = 1;       // their team; kills of monsters count for it
-constexpr std::uint8_t kLevelNotice = 22;  // to the server application
-
-void TellServerAppRound(int round) {
-    MessageWriter notice;
-    notice.WriteBits(kLevelNotice, 8);
-    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
-    g_pServer->SendToServerApp(notice);
-}
+constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
 
 }  // namespace
 
@@ -71,6 +63,18 @@ void CGameRuleAI2Mode::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
 
 int CGameRuleAI2Mode::GetRound() const { return GetRoomInfo()->nAILevel; }
 
+int CGameRuleAI2Mode::GetRoundGoal(int round) const {
+    return round >= 1 && round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
+}
+
+void CGameRuleAI2Mode::TellServerAppRound(int round) {
+    constexpr std::uint8_t kLevelNotice = 22;
+    MessageWriter notice;
+    notice.WriteBits(kLevelNotice, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
+    g_pServer->SendToServerApp(notice);
+}
+
 void CGameRuleAI2Mode::EndRoundOfMonsters() {
     m_bRoundOver = false;
     if (m_bGameEnded || m_nGameState != kNoGameState) return;
@@ -106,7 +110,7 @@ void CGameRuleAI2Mode::SendLevelEnd() {
 void CGameRuleAI2Mode::AdvanceLevel() {
     const int round = ++GetRoomInfo()->nAILevel;
     m_nProgress = m_nSpawned = 0;
-    m_nGoal = round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
+    m_nGoal = GetRoundGoal(round);
     if (m_pFarming) m_pFarming->StartLevel(round);
     TellServerAppRound(round);
 }

@@ -91,8 +91,7 @@ void CGameRuleAI2Mode::ReadRespawnTables() {
         ForEachMonsterOf(round, [&](const std::string& kind, int count) {
             if (m_Kinds.contains(kind) && IsCountedKind(kind)) m_RoundGoals[round - 1] += count;
         });
-    const int round = GetRoomInfo()->nAILevel;
-    m_nGoal = round >= 1 && round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
+    m_nGoal = GetRoundGoal(GetRound());
     SendClearMonsterCount({});
 }
 
@@ -171,21 +170,22 @@ void CGameRuleAI2Mode::UpdateEventRespawns(float) {
     }
 }
 
-void CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
+AI2ServerObject* CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
     AI2ServerObject* const monster = PrepareMonster(kind, true);
-    if (!monster) return;
+    if (!monster) return nullptr;
     if (team == -1) ReadScriptValues({{kind + GetKeys().teamIndex, &team, 0}});
     MonsterPlace place;
     if (!m_StartPoints.PickStartPoint(team, place)) {
         if (m_TeamsWithoutPoint.insert(team).second)
             PrintLog(PrintLevel::Error, "%s: the level has no AI2StartPoint of team %d", kind, team);
         GetMonsters()->DeleteAIObject(*monster);
-        return;
+        return nullptr;
     }
     monster->m_nStartNode = place.groupType;
     monster->m_nStartPoint = place.number;
     monster->OnSpawn(place.position, place.rotation, team);
     QueueMonster(*monster);
+    return monster;
 }
 
 // --- How one is made

@@ -45,5 +45,5 @@ void AI2Weapon::Swing(int damageType) {
     way.y = 0;
     const bool isNear = VectorLengthSqr(way) < m_fDamageRange * m_fDamageRange;
     m_pOwner->SetFacing(Normalized(way));
-    if (isNear) DealDamage(target, damageType, static_cast<float>(GetAttackDamage(GetAttackIndex())), false);
+    if (isNear) DealDamage(target, damageType, static_cast<float>(GetBlowDamage(target)), false);
 }

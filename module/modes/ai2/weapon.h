@@ -20,6 +20,8 @@ public:
     void StartSwing(bool firstDelay);  ///< with the first attack's strike delay, or with that of the current one
     void Swing(int damageType);        ///< the blow lands: on the target, if it is near enough
 
+    virtual int GetBlowDamage(HOBJECT /*target*/) const { return GetAttackDamage(GetAttackIndex()); }
+
     std::vector<float> m_StrikeDelay{0, 0};  ///< seconds, by attack
     float m_fDamageRange = 0;                ///< cm
 

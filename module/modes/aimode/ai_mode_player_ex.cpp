@@ -134,7 +134,6 @@ bool CAIModePlayerControllerEx::ChooseDefenceWeapon(int kind, int category, int&
     }
     if (!UseDefenceWeapon(kind, category, result)) return false;
     AddFuel(-price);
-    CountDefenceWeapon(kind);
     result = kChoiceDone;
     return true;
 }

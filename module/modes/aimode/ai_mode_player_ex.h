@@ -57,6 +57,7 @@ public:
     int GetCategoryPrice(int category);
     virtual bool ChooseDefenceWeapon(int kind, int category, int& result);  ///< and pays
     virtual bool UseDefenceWeapon(int kind, int category, int& result);     ///< applies what he has chosen
+    void CountDefenceWeapon(int kind);    ///< for the reports, once he has it
     bool TakeChosenDefenceWeapon();       ///< his own one, without a price, once it is charged
     void OnDefenceWeaponExpired() const;  ///< the charge of his own one begins anew
 
@@ -99,7 +100,6 @@ private:
 
     bool HasTakenItem() const;
     void BeginSystems();
-    void CountDefenceWeapon(int kind);
     void TakeHealing();
 
     std::vector<HOBJECT> m_Systems;

@@ -55,6 +55,8 @@ void CGameRule_AIModeEx::OnDefenceWeaponChoice(HCLIENT client, MessageReader mes
             if (buys && !player->m_DefenceSystem.GiveHeldItem(*player)) {
                 player->AddFuel(fuel - player->GetFuel());
                 result = kChoiceRefused;
+            } else {
+                player->CountDefenceWeapon(kind);
             }
         }
     }

@@ -22,7 +22,8 @@ void ArmForPenalty(GamePlayer_KingsMode& player, const WeaponBag* bag) {
         const bool isGun = bag && slot <= kTargetSlotSecondary;
         player.GiveSlotWeapon(slot, isGun ? bag->anWeapon[static_cast<std::size_t>(slot)] : kNoWeapon, false);
     }
-    if (player.TakeSlotInHand(bag ? kTargetSlotPrimary : kTargetSlotMelee)) player.TellWeapons();
+    player.TakeSlotInHand(bag ? kTargetSlotPrimary : kTargetSlotMelee);
+    player.TellWeapons();
 }
 
 }  // namespace

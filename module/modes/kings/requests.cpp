@@ -13,6 +13,7 @@
 #include "protocol/kings_choice.h"
 #include "protocol/read_request.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -42,6 +43,7 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
+        if (const ResumeRecord* const known = FindResumeRecord(player)) RestorePointsOf(character, *known);
         m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
     }
     SendKingsMatchSyncData(client);

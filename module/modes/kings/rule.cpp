@@ -1,5 +1,6 @@
 #include "modes/kings/rule.h"
 
+#include "character/find_character.h"
 #include "data/text_values.h"
 #include "modes/kings/air_strike.h"
 #include "modes/kings/map_point.h"
@@ -16,11 +17,13 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
+#include <algorithm>
 #include <string>
 
 namespace {
 
 constexpr std::uint8_t kHelpMatchIsOver = 18;
+constexpr std::uint32_t kMostPoints = 10'000'000;  // that another server can hand over
 
 /// Whoever has no place stays where he is.
 void ReportMissingPoints(std::vector<int> points) {
@@ -144,4 +147,44 @@ void GameRule_KingsMode::Update(float seconds) {
 void GameRule_KingsMode::OnRoundEnd(RoundResult& result) {
     if (g_pRoundMgr && !g_pRoundMgr->m_bForceEndAtLimit && result.m_nRoundWinner != kNoTeam)
         SendMessage51Simple(kHelpMatchIsOver, 0, 0);
+}
+
+// ---- On another server. The match goes on there with a new fight.
+
+void GameRule_KingsMode::HandOver(RoomExtInfo& match) {
+    for (const CCharacter* const character : GetKingsCharacters())
+        if (const KingsMember* const member = FindKingsMember(character))
+            match.tSlot[character->tCharacterIndex].anExtra = {
+                static_cast<std::uint32_t>(std::max(member->m_nPoints, 0)),
+                static_cast<std::uint32_t>(member->m_nMissionSuccesses)};
+}
+
+void GameRule_KingsMode::TakeOver(const RoomExtInfo& match) {
+    RestorePoints(match);
+    if (HasKingCandidate()) BeginNextFight();
+    SendKingsMatchSyncData({});
+}
+
+void GameRule_KingsMode::RestorePoints(const RoomExtInfo& match) {
+    for (const ResumeRecord& record : match.tSlot)
+        RestorePointsOf(GetCharacterInSlot(FindUserSlot(record.nUserNumber)), record);
+}
+
+void GameRule_KingsMode::RestorePointsOf(CCharacter* character, const ResumeRecord& record) {
+    KingsMember* const member = FindKingsMember(character);
+    if (!member) return;
+    member->m_nPoints = static_cast<int>(std::min(record.anExtra[0], kMostPoints));
+    member->m_nMissionSuccesses = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], 0xFFFF));
+}
+
+/// It is only reported here. The king has won its round.
+void GameRule_KingsMode::RestoreDecidedMatch(const RoomExtInfo& match) {
+    RestorePoints(match);
+    MarkKingCandidates();
+    for (std::size_t slot = 0; slot < match.tSlot.size(); ++slot) {
+        if (match.tTeam[slot].nRoundWins == 0) continue;
+        CCharacter* const king = GetCharacterInSlot(FindUserSlot(match.tSlot[slot].nUserNumber));
+        SetKingsRole(king, kKingsKing);
+        if (KingsMember* const member = FindKingsMember(king)) member->m_bWasKing = true;
+    }
 }

@@ -15,6 +15,7 @@
 class CKingsMode_AirStrikeManager;
 class GameStartPoint_KingsMode;
 class KingsServerObjectManager;
+struct ResumeRecord;
 
 inline constexpr int kMissionsOfSet = 2;
 
@@ -68,6 +69,8 @@ public:
     void StartMatch() override;
     void OnRoundEnd(RoundResult& result) override;
     void Update(float seconds) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
 
     CMissionCard* GetCurrentCard() const { return m_Cards.GetCurrentCard(); }  ///< null for none
     KingsServerObjectManager* GetObjectManager() const { return m_pObjects.get(); }
@@ -104,6 +107,9 @@ private:
     void ReadScripts();
     void CreateAirStrikes();
     void PrepareMatch();
+    static void RestorePoints(const RoomExtInfo& match);
+    static void RestorePointsOf(CCharacter* character, const ResumeRecord& record);
+    void RestoreDecidedMatch(const RoomExtInfo& match);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp

@@ -78,10 +78,14 @@ void ExpansionFighter::StartParasiteInfection(CCharacter& mutant, std::uint16_t 
     Rule().AddExpansionStat(ExpansionStat::InfectionsStarted);
 }
 
+float ExpansionFighter::GetInfectionTimeLeft() const {
+    const std::uint32_t passed = g_pServer->Milliseconds() - m_InfectionTimer.m_nStart;
+    return static_cast<float>(m_InfectionTimer.m_nDuration - std::min(passed, m_InfectionTimer.m_nDuration)) / 1000;
+}
+
 /// He is updated in time for its end.
 void ExpansionFighter::WaitForParasite() const {
-    const std::uint32_t passed = g_pServer->Milliseconds() - m_InfectionTimer.m_nStart;
-    const float left = static_cast<float>(m_InfectionTimer.m_nDuration - passed) / 1000;
+    const float left = GetInfectionTimeLeft();
     if (left < kUsualUpdateInterval) g_pServer->SetNextUpdate(m_Self.m_hObject, std::max(left, 0.001f));
 }
 
@@ -110,14 +114,19 @@ void ExpansionFighter::FinishInfection() {
     Rule().AddExpansionStat(ExpansionStat::InfectionsCompleted);
 }
 
-void ExpansionFighter::SendParasiteInfectionIndex(bool infected, int kind) const {
+void ExpansionFighter::TellOfParasite(HCLIENT newcomer) const {
+    if (m_bInfected) SendParasiteInfectionIndex(true, kParasiteBegins, newcomer);
+}
+
+void ExpansionFighter::SendParasiteInfectionIndex(bool infected, int kind, HCLIENT client) const {
+    const float time = infected ? GetInfectionTimeLeft() : Rule().Tuning().m_fInfectionTime;
     SendToClient(Pack(MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX,
                       GAMEPROTO_SC_ZEDA4EX_PARASITE_INFECTION_INDEX{.m_nKind = static_cast<std::uint8_t>(kind),
                                                                     .m_nOther = infected ? m_nInfector : m_nRemover,
                                                                     .m_nPlayer = m_Self.tCharacterIndex,
                                                                     .m_bInfected = infected,
-                                                                    .m_fTime = Rule().Tuning().m_fInfectionTime}),
-                 {});
+                                                                    .m_fTime = time}),
+                 client);
 }
 
 // ---- Hits on a soldier
@@ -130,7 +139,7 @@ bool ExpansionFighter::DivertHitOnSoldier(AppliedHit& applied) {
         TakeMutantGrenade(applied, *attacker);
         return true;
     }
-    if (!m_bInfected) return false;
+    if (!m_bInfected || attacker == &m_Self) return false;
     WearDownParasite(applied, *attacker);
     return true;
 }

@@ -16,6 +16,7 @@ public:
 
     bool IsInfected() const { return m_bInfected; }
     void ClearParasite();
+    void TellOfParasite(HCLIENT newcomer) const;
 
     // What others do for him.
 
@@ -33,12 +34,13 @@ protected:
     void SendNanoTo(HCLIENT client, int value) const;
     void UpdateParasite();
     void FinishDeath(CCharacter* killer, const DeathBlow& blow);
-    void SendParasiteInfectionIndex(bool infected, int kind) const;
+    void SendParasiteInfectionIndex(bool infected, int kind, HCLIENT client = {}) const;  ///< null: to all
 
 private:
     void TakeMutantGrenade(AppliedHit& applied, CCharacter& mutant);
     void WearDownParasite(const AppliedHit& applied, CCharacter& soldier);
     void StartParasiteInfection(CCharacter& mutant, std::uint16_t weaponId);
+    float GetInfectionTimeLeft() const;  ///< seconds
     void WaitForParasite() const;
     void FinishInfection();
     void SendNano(HCLIENT client, std::uint8_t infector, int value, std::uint16_t weaponId) const;

@@ -63,6 +63,12 @@ void GameRule_Zeda4ModeExpansion::StartMatch() {
         if (auto* const player = dynamic_cast<GamePlayer_Zeda4ModeExpansion*>(character)) player->BeginRound();
 }
 
+void GameRule_Zeda4ModeExpansion::LogInClient(HCLIENT client, std::uint8_t) {
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (const auto* const fighter = dynamic_cast<const ExpansionFighter*>(character))
+            fighter->TellOfParasite(client);
+}
+
 void GameRule_Zeda4ModeExpansion::Update(float seconds) {
     if (!IsZeda4ExpansionActive()) return;
     std::erase_if(m_Grenades, [=](Grenade& grenade) { return (grenade.m_fTimeLeft -= seconds) < 0; });

@@ -59,6 +59,7 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override { m_Grenades.clear(); }
     void StartMatch() override;
+    void LogInClient(HCLIENT client, std::uint8_t player) override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;

@@ -7,6 +7,7 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -112,6 +113,7 @@ std::span<const std::unique_ptr<PlayerReplicationInfo>> GetPlayerReplicationInfo
 int GetStartLevel(int mapKind) { return mapKind == kMapKindOneWay ? 3 : 1; }
 
 void RebuildReplicationRegistry(int mapKind) {
+    const std::vector<PlayerReplicationInfo> known = std::move(GetRegistry().m_Told);
     ClearReplicationRegistry();
     GetRegistry().m_bActive = true;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
@@ -119,6 +121,8 @@ void RebuildReplicationRegistry(int mapKind) {
         PlayerReplicationInfo* const player = AddPlayer(*character, mapKind);
         const OwnedItem* const card = character->FindInventoryEntry(kTechCardItem);
         if (player && card) player->m_TechCardType = static_cast<std::uint16_t>(card->nId);
+        const auto told = std::ranges::find(known, character->m_hObject, &PlayerReplicationInfo::m_hPlayer);
+        if (player && told != known.end()) GetRegistry().m_Told.back() = *told;
     }
 }
 

@@ -127,6 +127,11 @@ std::int16_t GetWaveMinutes(int played, bool hasWon, float minutes, int characte
     return static_cast<std::int16_t>(std::min(std::max(played, 0) + bonus, most));
 }
 
+/// The round manager reports a match that everybody of a team has left.
+void WaveGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    if (IsDecided()) FillResult(report, m_nTeamPoints);
+}
+
 void WaveGameInfo::EndGame() {
     const auto report = NewGameEndReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillPlayer(*report, slot, m_nWinnerTeam);

@@ -142,12 +142,12 @@ void WaveGameInfo::OnWorldStarting() {
 void WaveGameInfo::OnPostStartWorld() {
     m_nRespawnRoomValue = ChooseDifficulty();
     WaveSquadPair::GetInstance().Create();
-    ReportMissingCamps();
     ResetTeams();
 }
 
 void WaveGameInfo::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
     m_nRespawnRoomValue = ChooseDifficulty();
+    ReportMissingCamps();
     ResetTeams();
 }
 
@@ -170,6 +170,7 @@ void WaveGameInfo::ReleaseMatchObjects() {
 void WaveGameInfo::ForgetWait() {
     if (m_bHasCounted) return;
     m_bHasCounted = g_pRoundMgr->m_bCountedRound;
+    m_fWaitTime = g_pRoundMgr->GetMatchTime();
     m_nFirstDeathMs = 0;
     m_RejoinLevels.clear();
     m_byRejoinCount = {};
@@ -218,6 +219,8 @@ void WaveGameInfo::HandOver(RoomExtInfo& match) {
 }
 
 void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
+    m_bHasCounted |= match.bRoundCounts;
+    if (match.bRoundCounts) m_fWaitTime = 0;  // nobody waits any more, and how long they did isn't known here
     for (const ResumeRecord& user : match.tSlot) {
         const int level = static_cast<int>(std::min<std::uint32_t>(user.anExtra[0], kHighestWaveLevel));
         if (level == 0) continue;
@@ -297,10 +300,10 @@ bool WaveGameInfo::CheckGameOver() {
     if (m_bGameOver) return true;
     for (const int team : {0, 1}) {
         if (m_nTeamPoints[team] < m_nTargetPoints) continue;
-        m_bGameOver = true;
         m_nWinnerTeam = team;
         WaveSquadPair::GetInstance().m_bGameOver = true;
         if (g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+        m_bGameOver = true;  // from now on no hit counts
         return true;
     }
     return false;

@@ -135,7 +135,8 @@ void WaveGameInfo::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CChara
     if (!info) return;
     report.m_nWaveAssists = static_cast<std::uint16_t>(info->m_nAssists);
     report.m_nWaveLevel = static_cast<std::uint16_t>(std::max(info->m_Level, 1));
-    report.m_nWaveValue = {0, static_cast<std::uint16_t>(info->m_nBomberCount),
+    report.m_nWaveValue = {static_cast<std::uint16_t>(info->m_nBomberCount),
+                           static_cast<std::uint16_t>(info->m_nBomberCount >> 16),
                            static_cast<std::uint16_t>(info->m_nTurrets)};
     report.m_nTechCardType = static_cast<std::uint8_t>(info->m_TechCardType);
     report.m_nAirStrikeCalls =

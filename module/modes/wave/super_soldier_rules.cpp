@@ -136,6 +136,7 @@ bool SuperSoldierTDGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
 }
 
 void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    WaveGameInfo::FillGameEndRecord(report);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);

@@ -19,7 +19,7 @@ public:
     void Update(float seconds);
     void OnClientMessage(HCLIENT client, MessageReader message);  ///< 542 and 543; others it ignores
     void OnPlayerLeave(CCharacter* character);                    ///< who hasn't voted agrees
-    bool IsRunning(int team) const { return (team == 0 || team == 1) && m_Polls[team].m_nRemainingMs != 0; }
+    bool IsRunning(int team) const { return (team == 0 || team == 1) && m_Polls[team].m_fRemaining > 0; }
 
 private:
     enum class Choice : std::uint8_t { None, Yes, No };
@@ -31,9 +31,9 @@ private:
     };
 
     struct TeamPoll {
-        std::uint32_t m_nRemainingMs = 0;  ///< 0: no poll is running
-        std::uint32_t m_nLastEndMs = 0;    ///< clock of the match, 0 before the first end
-        std::vector<Voter> m_Voters;       ///< those who were asked, also when they have left since
+        double m_fRemaining = 0;         ///< seconds; 0: no poll is running
+        std::uint32_t m_nLastEndMs = 0;  ///< clock of the match, 0 before the first end
+        std::vector<Voter> m_Voters;     ///< those who were asked, also when they have left since
 
         std::uint8_t CountVotes(Choice choice) const;
         Verdict Evaluate() const;

@@ -125,8 +125,14 @@ void GamePlayer_Wave::OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& report) {
 
 // ---- Once each time
 
-bool GamePlayer_Wave::TakeDeathExplosion() {
-    return !m_bAlive && std::exchange(m_nExplodedLife, m_nRespawnCount) != m_nRespawnCount;
+/// A rule may let him fight on.
+void GamePlayer_Wave::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    const bool wasAlive = m_bAlive;
+    CPlayerObj::OnDeath(killer, blow);
+    if (wasAlive && !m_bAlive) m_bDeathGrenade = true;
 }
+
+/// It may go off when he lives again.
+bool GamePlayer_Wave::TakeDeathExplosion() { return std::exchange(m_bDeathGrenade, false); }
 
 bool GamePlayer_Wave::TakeJokerShot() { return std::exchange(m_bJokerShot, false); }

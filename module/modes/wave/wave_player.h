@@ -17,6 +17,7 @@ public:
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
     void OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) override;
     void OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& request) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void NoteLaunch(std::uint16_t weaponId, float damage);  ///< of what flies and explodes at the clients
 
     // What his client may ask for once each time. False when it had its turn.
@@ -38,6 +39,6 @@ private:
     bool TakeLaunchHit(std::uint16_t weaponId, HOBJECT victim, std::uint16_t& damage);
 
     boost::container::static_vector<Launch, 8> m_Launches;  ///< oldest first
-    std::uint32_t m_nExplodedLife = 0;  ///< the last one whose end has set off an explosion, counted from 1
-    bool m_bJokerShot = false;          ///< fired, and nobody reported as hit yet
+    bool m_bDeathGrenade = false;                           ///< he has died since the last one went off
+    bool m_bJokerShot = false;                              ///< fired, and nobody reported as hit yet
 };

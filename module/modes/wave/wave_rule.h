@@ -23,6 +23,7 @@ struct WaveMatch {
     std::array<std::int32_t, 2> m_nTeamPoints{};
     bool m_byMatchState = false;  ///< a match is running
     bool m_bHasCounted = false;   ///< and has had a round that counts
+    float m_fWaitTime = 0;        ///< seconds of the match before that round
     bool m_bGameOver = false;     ///< it is decided: nothing is hurt any more
     std::int32_t m_nWinnerTeam = kNoWinner;
     std::int32_t m_nRespawnRoomValue = 0;  ///< difficulty, 0 is easy
@@ -68,6 +69,7 @@ public:
     void AddTeamPoints(int team, int points) override;
     bool CheckGameOver() override;
     void EndGame() override;
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
 
     // Players come and go.
 

@@ -124,4 +124,17 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     EXPECT_FALSE(IsOccupied("SpotB"));
 }
 
+TEST_F(DropBoxes, AtOneSpotHaveTheirOwnWeapons) {
+    SetRows("069_special_weapons", "1 1 1 5 30\n2 1 1 5 40\n");
+    SetBoxes({"1 -1 1 1 SpecialWeapon SpotA 1\n  event_key 1", "1 -1 1 1 SpecialWeapon SpotA 2\n  event_key 2"});
+    Play(kSpots);
+    for (const std::uint32_t key : {1u, 2u}) Call(key);
+    ASSERT_EQ(Boxes().size(), 2u);
+    PutAt(8, "SpotA");
+    Touch(8, Boxes()[1].m_nBoxId);
+    ASSERT_EQ(g_pSpecialWeaponMgr->m_Weapons.size(), 2u);
+    for (const auto& [key, weapon] : g_pSpecialWeaponMgr->m_Weapons)
+        EXPECT_EQ(weapon.m_nOwner, weapon.m_Source.m_fHoldTime == 40 ? 8 : kNoPlayer);
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 // Events that burrows and switches set off, and those of the sample.
 #include "ai/level/event_objects.h"
+#include "player/player_obj.h"
 #include "protocol/round.h"
 #include "tests/ai/level/events_fixture.h"
 
@@ -32,6 +33,25 @@ TEST_F(EventPlaces, AtBurrowsCountEachPlayerOnce) {
     Run(0.1f);
     EXPECT_EQ(use(8), Numbers{3}) << "now he is";
     EXPECT_EQ(use(8), Numbers{});
+}
+
+TEST_F(EventPlaces, AtBurrowsAreRememberedForWhoeverComesLater) {
+    SetEvents({{.id = 1, .action = 11, .param = 2501, .trigger = kTriggerBurrow, .source = "Hole"},
+               {.id = 2, .action = 3, .param = 2, .trigger = kTriggerBurrow, .source = "Hole"}});
+    Play("AIBurrowSite\n    Name  Hole\n");
+    const auto use = [&] { Tell(With(kObjectMessageBurrowSite, 0), At(9).Object()); };
+    use();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_SCREEN_OVERLAY), 1u);
+
+    At(9).Leave();
+    Run(0.1f);
+    At(9).Enter();
+    Run(0.1f);
+    ForgetMessages();
+    use();
+    EXPECT_EQ(Texts(8), Numbers{}) << "he has been there before";
+    SendAIEventStateTo(At(9).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_SCREEN_OVERLAY), 1u);
 }
 
 TEST_F(EventPlaces, MakeTheirOwnSwitches) {
@@ -72,6 +92,12 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     ASSERT_TRUE(hold());
     engine.ReceiveFromServerApp(host::OrderRoom(room));
     EXPECT_FALSE(g_pSShell->m_bEventHold) << "nor over the end of the match";
+}
+
+TEST_F(EventPlaces, AreDodgeZonesOfAnyNumber) {
+    Play("AIDodgeZone\n    Dims       5000 5000 5000\n    ZoneIndex  1000000000\n");
+    EXPECT_EQ(At(8).Character().FindDodgeZone(), 1'000'000'000);
+    Run(0.1f);
 }
 
 struct SampleEvents : PlayedMatch {};

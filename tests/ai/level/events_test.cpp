@@ -226,6 +226,23 @@ TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
     EXPECT_EQ(Texts(), Numbers{1});
 }
 
+TEST_F(EventTriggers, ReportOnlyObjectsThatAreMissing) {
+    const auto call = [](int id, int variant, const char* text) {
+        return Event{.id = id, .action = 2, .param = variant, .texts = {text}};
+    };
+    SetEvents(
+        {call(1, 2100, "Gate"), call(2, 2100, "7"), call(3, 2101, "7"), call(4, 2102, "M-Roar"), call(5, 4702, "3,4")});
+    std::vector<std::string> reports;
+    engine.onPrint = [&](PrintLevel, std::string_view text) {
+        if (text.find("has no object") != text.npos) reports.emplace_back(text);
+    };
+    Play();
+    engine.onPrint = {};
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_NE(reports[0].find("event 1:"), std::string::npos);
+    EXPECT_NE(reports[1].find("event 3:"), std::string::npos);
+}
+
 TEST_F(EventTriggers, SurviveAbsurdRows) {
     SetEvents({
         {.id = -5, .action = 77, .param = -1, .trigger = 99},

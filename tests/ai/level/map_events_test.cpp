@@ -4,6 +4,7 @@
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
+#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
@@ -20,7 +21,7 @@ number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i durati
 2 11 11 0 1  0   1 0  2 Second - - - -  3 4
 3 11 11 0 1  99  0 0  9 Never  - - - -  0 0
 4 11 11 0 1  0   1 0  3 Last   - - - -  2 0
-5 11 11 0 2  0   0 0  9 Never  - - - -  0 0
+5 11 11 0 2  5   0 0  5 Second - - - -  0 0
 6 12 11 0 1  0   0 0  9 Never  - - - -  0 0
 7 11 24 0 1  0   0 0  9 Never  - - - -  0 0
 )",
@@ -38,6 +39,13 @@ number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i durati
         ForgetMessages();
         g_pRoundMgr->StartRound();
     }
+    Run(6);
+    ForgetMessages();
+    RoundEndEventAI::GetInstance().EndLevel(2);
+    Run(4);
+    EXPECT_EQ(shown(), std::vector<float>{}) << "its time counts from the start of its level";
+    Run(3);
+    EXPECT_EQ(shown(), std::vector<float>{5});
 }
 
 TEST_F(MapEvents, SwitchesStandForWhatTheLevelDoesNotHave) {

@@ -3,6 +3,7 @@
 #include "modes/ai2/server_object.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/user_stat.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
 #include "tests/support/own_scripts.h"
@@ -42,8 +43,15 @@ AI2MapWayPoint
     void Begin() { BeginAt(kLevel); }
     void BeginAt(std::string_view objects) {
         constexpr int kEasy = 5;
-        PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users({8, 9})}, objects);
+        PlayedMatch::Begin({.gameType = kGameTypeAI2,
+                            .winType = kEasy,
+                            .rounds = 1,
+                            .startWithAnyPlayer = isTestRoom,
+                            .users = Users({8, 9})},
+                           objects);
     }
+
+    bool isTestRoom = false;  ///< it has a reward code of its own
 
     /// Those whose deaths count: not the crawlers that they leave.
     static std::vector<AI2ServerObject*> Monsters() {
@@ -127,6 +135,29 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nUserNumber[0], -1);
 }
 
+/// Also those who leave before the report.
+TEST_F(Defence, PaysItsWinners) {
+    constexpr std::string_view kCode = "1000000101";
+    constexpr std::uint32_t kLeavingUser = 11;
+    isTestRoom = true;
+    Begin();
+    KillRound(At(8));
+    KillRound(At(8));
+    Run(0.5f);
+    At(9).Leave();
+    UserStatImage leaver;
+    for (const SentMessage& message : engine.sent.messages) {
+        MessageReader reader = message.Reader();
+        if (message.to == SentMessage::To::ServerApp && reader.ReadBits(8) == kLeavingUser)
+            reader.ReadRaw(&leaver, sizeof leaver * 8);
+    }
+    EXPECT_EQ(leaver.m_nUserNumber, 109);
+    EXPECT_EQ(leaver.m_RewardCode[0].View(), kCode);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
+    EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
+}
+
 TEST_F(Defence, IsLostWithTheCore) {
     Begin();
     const GameEndImage report = RunToReport();
@@ -186,32 +217,16 @@ TEST_P(LeftDefence, IsReportedOnce) {
 INSTANTIATE_TEST_SUITE_P(WonOrNot, LeftDefence, testing::Bool());
 
 /// With made-up players, to its end, and again in the world that is there.
-struct BrokenStation : MatchPlayer {
-    std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
-        story.clear();
-        Describe(name);
-        description.mapOptions.loadWorld = loadsWorld;
-        OrderDescribed();
-        for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
-            SRand(frame);
-            SeedRandom(frame);
-            RunFrame();
-        }
-        EXPECT_TRUE(match->IsOver() && match->WentWell());
-        match->End();
-        engine.RunFrame(kFrame);
-        ForgetMessages();
-        return std::exchange(story, {});
-    }
-};
+struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
 
-TEST_F(BrokenStation, GoesTheSecondTimeLikeTheFirst) {
+TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
-    const std::vector<std::string> first = Play("broken-station", true);
+    const std::vector<std::string> first = PlayToEnd(GetParam(), true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
-    const std::vector<std::string> lost = Play("broken-station-lost", false);
+    const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(Play("broken-station", false), first);
+    EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
 
 }  // namespace

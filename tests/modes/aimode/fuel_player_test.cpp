@@ -65,6 +65,7 @@ TEST_F(FuelPlayer, EarnsFuelAndPaysWithIt) {
     shop.m_bGivesItems = true;
     EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused) << "the tables have no such item";
     EXPECT_EQ(player.GetFuel(), 40);
+    EXPECT_EQ(player.m_nDefenceWeaponUses, 1) << "he has got nothing";
     player.m_bAlive = false;
     EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused);
     player.AddFuel(-1000);

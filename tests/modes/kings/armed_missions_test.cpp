@@ -6,6 +6,7 @@
 #include "protocol/kings.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -90,12 +91,27 @@ TEST_F(ArmedMissions, GrenadesOfTheCommanderHaveToBeSurvived) {
     ExpectWinners({1, 9});
 }
 
+constexpr std::string_view kBarriers =
+    "Kings_LaserTrap_AddLaserTrapInterval <- 5.0; Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
+    "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0; Kings_LaserTrap_LaserTrapSpeed <- 200.0;";
+
+TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
+    Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
+    std::size_t sent = 0;
+    while (sent < 3 && Stage() == kKingsMission) {
+        for (; sent < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++sent) {
+            if (sent < 2) At(1).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
+            if (sent > 0) At(8).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
+            At(9).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
+        }
+        Run(0.1f);
+    }
+    g_pRoundMgr->StartRoundTimer(0.1f);
+    ExpectWinners({1, 9});
+}
+
 TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
-    Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100),
-                          .script = "Kings_LaserTrap_AddLaserTrapInterval <- 5.0;"
-                                    "Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
-                                    "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;"
-                                    "Kings_LaserTrap_LaserTrapSpeed <- 200.0;"});
+    Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
     for (int i = 0; i < 5; ++i) {
         At(9).Say(MSG_SC_KINGS_DAMAGE_LASERTRAP, GAMEPROTO_CS_DAMAGE{.m_bSelf = true});
         At(9).StandAt(At(9).Feet());
@@ -400,6 +416,7 @@ TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     At(9).ShootObject(Objects()[4].m_hObject, 30);
     RunTo(kKingsResult);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_KINGS_OBJECT_INIT_FLOAT_TARGET), 16u) << "four waves";
+    EXPECT_TRUE(At(8).Character().m_pWeapon->HasClipAmmoForShot());
     ExpectWinners({8, 9});
 }
 

@@ -114,6 +114,8 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_EQ(saved.Character().m_nHealth, 100);
 
     ForgetMessages();
+    DamageStruct{.m_fDamageAmount = 60, .m_eDamageType = kDamageExplosion}.Send(saved.Object(), saved.Object());
+    EXPECT_TRUE(IsParasiteInfected(&saved.Character())) << "he can't help himself";
     saviour.Shoot(saved, 60);
     EXPECT_TRUE(IsParasiteInfected(&saved.Character()));
     saviour.Shoot(saved, 60);

@@ -287,6 +287,26 @@ TEST_F(Infections, PayNobodyForHurtingHimself) {
                                                       .m_bSelf = true});
     EXPECT_EQ(mutant.Character().m_nHealth, health - 60);
     EXPECT_EQ(Player(mutant).GetScore().m_nRoundPoints, 0);
+    DamageStruct{.m_fDamageAmount = 99999, .m_tWeaponType = kGrenade, .m_eDamageType = kDamageExplosion}.Send(
+        mutant.Object(), mutant.Object());
+    EXPECT_FALSE(mutant.Character().m_bAlive);
+    EXPECT_EQ(Player(mutant).GetScore().m_nRoundKills, 0);
+}
+
+TEST_F(Infections, AreWonByTheMutantWhenTheLastSoldierHasDiedBehindHisShield) {
+    BeginMatch(2);
+    Run(kDecisionWait + kProtection);
+    constexpr int kGrenade = 12;
+    const_cast<WeaponBute&>(*GetWeaponBute(kGrenade)).SubType = 6;
+    MatchClient &mutant = Mutant(), &soldier = Soldier();
+    dynamic_cast<GamePlayer_Vazu6&>(soldier.Character()).AddShieldCharges(1);
+    DamageStruct{.m_fDamageAmount = 99999, .m_tWeaponType = kGrenade, .m_eDamageType = kDamageExplosion}.Send(
+        mutant.Object(), soldier.Object());
+    EXPECT_FALSE(soldier.Character().m_bAlive || soldier.Character().m_bNano);
+    soldier.Leave();
+    const auto ends = mutant.Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 0);
 }
 
 TEST_F(Infections, GiveBoxesToWhoeverIsThere) {

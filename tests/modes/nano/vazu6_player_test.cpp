@@ -134,7 +134,15 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_TRUE(ready[1].m_bReady);
     EXPECT_EQ(HeardDebuffs(near), "-1 ");
 
-    // Who leaves while he roars leaves nobody weak.
+    // Who dies or leaves while he roars leaves nobody weak.
+    Say(nano, Pack(MSG_CS_ROAR_START));
+    Pass({&nano}, 0.1f);
+    EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
+    nano.m_bAlive = false;
+    Pass({&nano}, 0.1f);
+    EXPECT_EQ(HeardDebuffs(near), "-0 ");
+    nano.m_bAlive = true;
+    Pass({&nano}, 5);
     Say(nano, Pack(MSG_CS_ROAR_START));
     Pass({&nano}, 0.1f);
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");

@@ -1,4 +1,5 @@
 #include "modes/team/captain_match.h"
+#include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain/match.h"
@@ -7,6 +8,7 @@
 #include "protocol/game_end.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -109,6 +111,20 @@ TEST_F(Captains, WhoeverHasDoneMoreWinsWhenTheTimeIsOver) {
     EXPECT_EQ(result.m_nWinner, 1);
     EXPECT_EQ(winner.Character().m_tScore[kScoreKills], 1);
     EXPECT_EQ(GetCaptainState(&loser.Character()), kCaptainHasFought);
+}
+
+TEST_F(Captains, AComputerPlayerWinsByHisDamage) {
+    host::Room room{.gameType = kGameTypeCaptainMatch, .rounds = 1};
+    room.users = Users({0, 8});
+    room.users[8].isComputer = true;
+    Begin(room);
+    RunToNextFight();
+    const HOBJECT person = At(0).Object(), computer = g_pCharacterMgr->GetCharacter(8)->m_hObject;
+    DamageStruct{.m_fDamageAmount = 20, .m_eDamageType = kDamageShot}.Send(computer, person);
+    DamageStruct{.m_fDamageAmount = 10, .m_eDamageType = kDamageShot}.Send(person, computer);
+    ForgetMessages();
+    Run(60);
+    EXPECT_EQ(HearResult().m_nWinner, 1);
 }
 
 TEST_F(Captains, AFighterHandsHisPlaceToAReserve) {

@@ -138,11 +138,12 @@ INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
 TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {
     host::Room room{.gameType = kGameTypeLightTeamMatch};
-    room.users = Users({0, 1, 8, 9, 10});
+    room.users = Users({0, 1, 2, 8, 9, 10});
     Begin(room);
     At(0).TakeWeapon(0);  // he begins with the bomb in his hand
     Run(4);               // at first nothing hurts
     Kill(At(8), At(1));
+    At(2).Leave();
     for (const int victim : {8, 9, 10}) {
         EXPECT_FALSE(IsLastOneManThreeKill(&At(0).Character()));
         Kill(At(0), At(victim));

@@ -97,6 +97,7 @@ TEST_F(Spies, CarryEachOthersNamesAndChangePlaces) {
     EXPECT_EQ(others[second.Slot()], names[first.Slot()]);
     EXPECT_EQ(others[witness.Slot()], "");
     EXPECT_FALSE(guest.IsAlive()) << "he waits for the next round";
+    EXPECT_EQ(guest.CountHeard(MSG_SC_SPY_ACTIVITY_INFO), 1u);
 }
 
 TEST_F(Spies, AreSafeUntilTheyAttack) {
@@ -104,6 +105,8 @@ TEST_F(Spies, AreSafeUntilTheyAttack) {
     MatchClient &spy = Find(0, true), &enemy = Find(1, false);
     enemy.Shoot(spy, 30);
     EXPECT_EQ(spy.Character().m_nHealth, 100);
+    DamageStruct{.m_eDamageType = kDamageShot}.Send(spy.Object(), enemy.Object());
+    EXPECT_TRUE(Player(spy).IsHiddenSpy()) << "it didn't hurt";
     ForgetMessages();
     Stab(spy, enemy);
     EXPECT_LT(enemy.Character().m_nHealth, 100);

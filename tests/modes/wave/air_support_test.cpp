@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
+#include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/wave.h"
 #include "rules/round_mgr.h"
@@ -172,6 +173,11 @@ WorldModel
         use.WriteBits(1, 1);
         g_pServer->SendToObject(use, player.Object(), g_pServer->FindObjects(mortar).at(0));
     };
+    const auto lend = [](const char* mortar, std::uint32_t team) {
+        MessageWriter enable = Pack(kObjectMessageEnable);
+        enable.WriteBits(team, 8);
+        g_pServer->SendToObject(enable, {}, g_pServer->FindObjects(mortar).at(0));
+    };
     const auto aim = [](const MatchClient& player, std::uint8_t slot) {
         Ask(player, MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = slot, .m_nValue = 77});
     };
@@ -180,6 +186,11 @@ WorldModel
     };
     aim(gunner, 0);
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 0u);
+    sitDown(gunner, "Mortar", {});
+    aim(gunner, 0);
+    EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 0u) << "his team hasn't won it";
+    lend("Mortar", 0);
+    lend("FarMortar", 1);
     sitDown(gunner, "Mortar", {});
     aim(other, 0);
     aim(gunner, 0);
@@ -264,11 +275,25 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
     Vote(At(3), false, 3);
     EXPECT_TRUE(WaveSurrenderPoll::GetInstance().IsRunning(0));
     ForgetMessages();
-    Run(32);
+    Run(30.2f);
     EXPECT_EQ(Results(At(1)), std::vector{SurrenderResult::Failed});
     Request(At(1), 0);
     EXPECT_EQ(Results(At(1)).back(), SurrenderResult::TooSoon);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_RESULT), 0u);
+}
+
+TEST_F(SurrenderPolls, DoNotCountTheWaitForAnOpponent) {
+    Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    g_pRoundMgr->m_fRoundPlayTime = 900;
+    const host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
+    const HCLIENT client = engine.AddClient("late");
+    ASSERT_TRUE(engine.EnterWorld(client));
+    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    ASSERT_GT(g_pRoundMgr->GetMatchTime(), 900);
+    Request(At(0), 0);
+    EXPECT_EQ(Results(At(0)), std::vector{SurrenderResult::TooEarly});
 }
 
 TEST_F(SurrenderPolls, AreNotForObservers) {

@@ -266,6 +266,7 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     BeginWith(kCardFuzzy, kGameTypeWave, 5);
     MatchClient &anna = At(0), &ben = At(8), &bob = At(9);
     const int unhurt = Health(anna), enemy = Health(ben), other = Health(bob);
+    At(1).Shoot(anna, 30);  // a friend's bullet doesn't count
     ben.Shoot(anna, 30);
     EXPECT_EQ(Health(anna), unhurt);
     Run(0.5f);

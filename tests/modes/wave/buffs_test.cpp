@@ -10,6 +10,7 @@
 #include "modes/wave/team_stats.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
 
@@ -140,6 +141,15 @@ TEST_F(Buffs, TheStrongerFlagHeals) {
     Run(0.1f);
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 1u);
     EXPECT_TRUE(character.m_lstFlagBuffs.empty());
+}
+
+TEST_F(Buffs, AFlagAddsToWhatOthersHeal) {
+    MatchClient &ada = At(1), &ben = At(8);
+    CFlagHeal(ada.Object(), 1, {.m_fPerRun = 5}).Apply({1000001}, ada.Character());
+    ben.Shoot(ada, 60);
+    SetCharacterHealth(&ada.Character(), 80);
+    Run(1.1f);
+    EXPECT_EQ(Health(ada), 85);
 }
 
 TEST_F(Buffs, AFlagDoesNotHealTheDead) {

@@ -75,6 +75,13 @@ TEST_F(Creeps, ComeByHelicopterAndKillWhoeverStandsBelow) {
     EXPECT_EQ(CountStarts(beside), 1u) << "he was there before it";
 }
 
+TEST_F(Creeps, ComeEvenWhenAFrameLastsLongerThanTheirFlight) {
+    BeginWith("Buff");
+    for (int frame = 0; frame < 3; ++frame) WaveCreepMgr::GetInstance().Update(1000);
+    Run(kFlight + 1);
+    EXPECT_EQ(Place().m_nState, CCReepVolume::kActive);
+}
+
 TEST_F(Creeps, AreWonByTheTeamThatStaysAlone) {
     BeginWith("Buff");
     Deliver();

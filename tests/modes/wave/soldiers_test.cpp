@@ -256,6 +256,7 @@ TEST_F(Soldiers, MakeALastStand) {
     AIServerObject_Wave& soldier = AddSoldier(0, {}, &squad);
     Hit(player, soldier, 500);
     EXPECT_TRUE(soldier.m_bAlive);
+    soldier.OnCommand(kSquadOrderMove, {});  // in the same frame
     Run(0.5f);
     EXPECT_EQ(soldier.GetStateKind(), kWaveStateLastStand);
     soldier.OnCommand(kSquadOrderMove, {});
@@ -269,6 +270,14 @@ TEST_F(Soldiers, MakeALastStand) {
     DamageStruct{.m_fDamageAmount = 100, .m_eDamageType = kDamageShot, .m_nHitNode = 1}.Send(player.m_hObject,
                                                                                              other.m_hObject);
     EXPECT_FALSE(other.m_bAlive) << "not after a hit in the head";
+
+    constexpr int kHarmless = 2;  // his table makes him proof against it
+    AIServerObject_Wave& third = AddSoldier(0, {}, &squad);
+    DamageStruct{.m_fDamageAmount = 500, .m_tWeaponType = kHarmless, .m_eDamageType = kDamageShot}.Send(
+        player.m_hObject, third.m_hObject);
+    EXPECT_EQ(third.m_nHealth, 99);
+    third.Kill(0, &third, kDamageExplosion, kHarmless);
+    EXPECT_FALSE(third.m_bAlive) << "nothing saves him from himself";
 }
 
 TEST_F(Soldiers, TellOfTheirDeath) {

@@ -4,6 +4,7 @@
 #include "modes/wave/smoke_volume.h"
 #include "modes/wave/squads/squad_ai.h"
 #include "modes/wave/structures/wave_object.h"
+#include "modes/wave/wave_rule.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
@@ -59,6 +60,15 @@ TEST(WedgePattern, PutsTwoBehindOne) {
     };
     EXPECT_EQ(list(kFirstFormation), "C0 L1 R1 C2 R3 C4 R5 ");
     EXPECT_EQ(list(kWalkingFormation), "C0 L1 R1 C2 L3 R3 C4 ");
+}
+
+TEST_F(Squads, FallWhenTheMatchIsDecided) {
+    Start(RespawnPoint(1, 0, {1500, 0, -1900}, "Middle") + RespawnPoint(2, 1, {1500, 0, 1900}, "Middle") +
+          "WaveAIPath\n Name Middle\n Pos 1500 90 0\n");
+    ASSERT_FALSE(Soldiers(0).empty());
+    GetWaveRule()->AddTeamPoints(1, 3);
+    Run(0.5f);
+    EXPECT_TRUE(Soldiers(0).empty() && Soldiers(1).empty());
 }
 
 TEST_F(Squads, MarchAndFightEachOther) {

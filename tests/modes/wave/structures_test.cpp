@@ -261,7 +261,12 @@ TEST_F(Structures, FactoriesBuildWhatTheyDescribe) {
 }
 
 TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
+    std::string log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
     BeginWith("Wave_BaseCamp\n Name Camp\n Pos 0 -400 0\n Team BL_TEAM\n");
+    engine.onPrint = {};
+    EXPECT_EQ(log.find("has no camp of team 0"), std::string::npos);
+    EXPECT_NE(log.find("has no camp of team 1"), std::string::npos);
     Wave_BaseCamp& camp = Find<Wave_BaseCamp>("Camp");
     EXPECT_EQ(camp.GetPosition(), LTVector{});
     EXPECT_FALSE(IsWallBetween({0, 90, 500}, camp.GetPosition())) << "the ground that it stands on hides it";
@@ -280,7 +285,7 @@ TEST_F(Structures, ACampIsHurtByTheOtherTeamOnceItIsOpen) {
     EXPECT_EQ(camp.m_nHealth, kTowerHealth - 100);
 
     const HOBJECT handle = camp.m_hObject;
-    Destroy(At(8), camp);
+    Hit(At(8), camp.m_hObject, 1e30f, kDamageExplosion);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(GetWaveRule()->m_nTeamPoints, (std::array{0, 1}));
 }

@@ -217,6 +217,23 @@ TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
 }
 
+TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {
+    BeginWith(kCardJoker, kGameTypeWave, 4);
+    EXPECT_EQ(Card().GetJokerDuration(), 0);
+    FindPlayerReplicationInfo(At(0).Object())->m_Level = 5;
+    Card().UpdateGrade();
+    EXPECT_GT(Card().GetJokerDuration(), 0);
+}
+
+TEST_F(SupportCards, NoFlagStandsWhileItsCommanderWaitsForHisRound) {
+    BeginWith(kCardCommander, kGameTypeSuperSoldierTM);
+    Kill(At(8), At(0));
+    ForgetMessages();
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardCommander));
+    Run(0.5f);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), 0u);
+}
+
 TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
     BeginWith(kCardCommander, kGameTypeSuperSoldierTM);
     MatchClient &anna = At(0), &ada = At(1);

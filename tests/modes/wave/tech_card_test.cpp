@@ -124,6 +124,20 @@ TEST_F(TechCards, GrowWithTheLevel) {
     EXPECT_EQ(dynamic_cast<LauncherCard&>(Card(0)).m_nChanges, 5);
 }
 
+TEST_F(TechCards, CostNoHealth) {
+    BeginWithCards(5);
+    CPlayerObj& anna = At(0).Character();
+    for (int health = 1; health <= 300; ++health) {
+        Info(0).m_Health = health;
+        Card(0).ApplyLevelHP(&anna);
+        ASSERT_EQ(anna.m_nHealth, health);
+    }
+    RunScriptString("function GetHP(level) { ::CurHP <- 100; }");
+    Info(0).m_Health = 1;
+    Card(0).ApplyLevelHP(&anna);
+    EXPECT_EQ(anna.m_nHealth, 1);
+}
+
 TEST_F(TechCards, CoolDownsAreNeverCutShort) {
     BeginWithCards(5);
     TechCard& card = Card(0);

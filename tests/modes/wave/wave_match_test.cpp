@@ -106,8 +106,10 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
         WaitFor(ben);
     }
     EXPECT_EQ(Info(anna).m_Level, 2);
+    FindPlayerReplicationInfo(anna.Object())->m_nBomberCount = 0x10003;
     anna.Leave();
     Run(1);
+    EXPECT_EQ(ReadLeaveReport().m_nWaveValue, (std::array<std::uint16_t, 3>{3, 1, 0})) << "32 bits and 16";
     EXPECT_EQ(ReadLeaveReport().m_nWaveLevel, 2);
     EXPECT_EQ(ReadLeaveReport().m_WaveStats.m_nDmgToPlayer, 200u);
     ForgetMessages();
@@ -128,6 +130,32 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nWinnerScore, 3u);
+}
+
+TEST_F(WaveMatches, KeepTheirResultWhenTheWinnersLeave) {
+    Begin({.gameType = kGameTypeWave});
+    GivePoints(1, 1);
+    GivePoints(0, 3);
+    Run(1);
+    At(0).Leave();
+    At(1).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nWinnerScore, 3u);
+    EXPECT_EQ(report.m_nLoserScore, 1u);
+}
+
+TEST_F(WaveMatches, TellOfLevelsThatBeginAnew) {
+    Begin({.gameType = kGameTypeWave});
+    FindPlayerReplicationInfo(At(0).Object())->m_Level = 5;
+    Run(0.1f);
+    ForgetMessages();
+    GetWaveRule()->StartMatch();
+    Run(0.1f);
+    std::vector<std::uint32_t> levels;
+    for (MessageReader message : Heard(At(8).Client(), MSG_SC_PLAYER_REPLICATIONINFO))
+        if (message.ReadBits(16) == 2 && message.ReadObject() == At(0).Object()) levels.push_back(message.ReadBits(16));
+    EXPECT_EQ(levels, std::vector{1u});
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
@@ -195,6 +223,13 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     EXPECT_FALSE(changesBag(At(8))) << "he is wounded";
     Run(30);
     EXPECT_FALSE(changesBag(anna)) << "it is too late";
+
+    std::span bags = GetUserInfoSlot(0)->tBag;
+    bags[1] = bags[0];
+    bags[1].tTechCard.nType = kCardShield;
+    anna.Character().m_nBag = 1;
+    CreateTechCardsForMatch();
+    EXPECT_EQ(FindTechCard(anna.Object())->GetCardType(), kCardShield) << "each bag has its own";
 }
 
 struct SuperSoldiers : WaveMatches, testing::WithParamInterface<int> {};

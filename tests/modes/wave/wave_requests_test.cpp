@@ -55,8 +55,10 @@ TEST_F(WaveRequests, ACardHearsOnlyOfWhatHasHappened) {
     Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
     EXPECT_EQ(Card(8).m_nExplosions, 0) << "he lives";
     Kill(At(1), At(8));
+    At(8).Character().Respawn(false, 0, -1);
+    ASSERT_TRUE(At(8).Character().IsAlive());
     for (int i = 0; i < 3; ++i) Say(8, MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
-    EXPECT_EQ(Card(8).m_nExplosions, 1);
+    EXPECT_EQ(Card(8).m_nExplosions, 1) << "one for his death, also when he lives again";
 }
 
 TEST_F(WaveRequests, AJokerTakesOneCardWithEachShot) {

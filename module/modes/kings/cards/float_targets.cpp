@@ -108,8 +108,7 @@ void CMissionCard_ShootFloatTarget::Update(float) {
 
 void CMissionCard_ShootFloatTarget::EndMission() {
     m_Countdown = {};
-    for (GamePlayer_KingsMode* const player : GetKingsPlayers())
-        if (player->m_pWeapon && player->m_pWeapon->m_pRecord) player->SendAIShotInfo();
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) player->SendShotInfo();  // with full guns
     BeginScores();
     SendFloatPosition(false);
     ScoredCard::EndMission();

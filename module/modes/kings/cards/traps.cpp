@@ -119,7 +119,10 @@ void CMissionCard_LaserTrap::OnActivated() {
 void CMissionCard_LaserTrap::StartMission() {
     CMissionCard::StartMission();
     m_fSinceTrap = m_fInterval = m_fFirstInterval;
-    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) player->m_nLaserTraps = 0;
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
+        player->m_nLaserTraps = 0;
+        player->m_bMissesLaserTrap = false;
+    }
 }
 
 void CMissionCard_LaserTrap::Update(float seconds) {
@@ -134,16 +137,19 @@ void CMissionCard_LaserTrap::SendTrap() {
     auto* const trap = CreateMissionObject<CKingsServerObjectLaserTrap>(m_pObjects, kKingsObjectLaserTrap);
     if (!trap) return;
     trap->Launch(m_vLaneStart, m_vLaneEnd, m_fSpeed);
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers())
+        player->m_bMissesLaserTrap = player->m_nLaserTraps < m_nTrapsSent;
     ++m_nTrapsSent;
 }
 
-/// Nobody fails for a trap that his client can't have confirmed yet.
+/// Nobody fails for the last trap when his client can't have confirmed it yet.
 void CMissionCard_LaserTrap::JudgeResults() {
-    const int needed = m_nTrapsSent - (m_fSinceTrap < kConfirmTime ? 1 : 0);
+    const bool isLastTooNew = m_fSinceTrap < kConfirmTime;
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {
         const GamePlayer_KingsMode* const player = FindKingsPlayer(follower);
-        const bool hasPassed =
-            player && player->IsAlive() && player->m_nLaserTraps >= needed && player->m_nLaserTraps <= m_nTrapsSent;
+        const int missing = player ? m_nTrapsSent - player->m_nLaserTraps : 0;
+        const bool hasPassed = player && player->IsAlive() &&
+                               (missing == 0 || (missing == 1 && isLastTooNew && !player->m_bMissesLaserTrap));
         SetKingsRole(follower, hasPassed ? kKingsSucceeded : kKingsFailed);
     }
 }

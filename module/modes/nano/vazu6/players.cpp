@@ -86,7 +86,10 @@ void GameRule_Vazu6::LogOutClient(HCLIENT, std::uint8_t player) {
     if (g_pRoundMgr->CountPresentUsers() > 2) {
         if (m_nState == Vazu6State::Round) LeaveJumpStands(player);
     } else if (isRunning || m_nState == Vazu6State::BetweenRounds) {
-        if (isRunning) EndRound();
+        if (isRunning) {
+            CheckRoundDecided();  // somebody who died behind his shield is still in the counts
+            EndRound();
+        }
         WaitForGameEnd();
     }
 }
@@ -121,7 +124,7 @@ bool GameRule_Vazu6::TakeFirstEvent() { return !std::exchange(m_bFirstEvent, tru
 void GameRule_Vazu6::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {
     if (!victim || !IsPlaying()) return;
     const Controller winner = FindController(killer), loser = FindController(victim);
-    if (winner && loser) winner->OnKilledOther(*loser);
+    if (winner && loser && winner != loser) winner->OnKilledOther(*loser);
     HandleDeath(killer, *victim, hit);
     if (m_pMutator) m_pMutator->OnCharacterKilled(killer, victim, hit);
 }

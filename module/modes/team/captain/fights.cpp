@@ -188,8 +188,8 @@ void GameRule_CaptainMatch::EndFight(CRoundMgr& roundMgr) {
         BattleEntry& fighter = team.GetFighter();
         const CCharacter* const character = FindFighter(fighter);
         if (character) fighter.m_nHealth = character->m_nHealth;
-        if (const auto* const player = dynamic_cast<const GamePlayer_CaptainMatch*>(character))
-            fighter.m_nDamage = player->m_nDamageGiven;
+        if (const auto* const member = dynamic_cast<const CaptainMember*>(character))
+            fighter.m_nDamage = member->m_nDamageGiven;
     }
     const Fighters fighters = GetFighters();
     const std::uint8_t winner = DecideFight();

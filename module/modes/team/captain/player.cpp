@@ -93,10 +93,19 @@ void GamePlayer_CaptainMatch::SendHealthToObservers() const {
 }
 
 void GameAIObj_CaptainMatch::Respawn(bool, std::uint32_t, int) { SetHealth(kFullHealth); }
-void GameAIObj_CaptainMatch::RespawnAsFighter() { CAIObj::Respawn(false, 0, -1); }
+
+void GameAIObj_CaptainMatch::RespawnAsFighter() {
+    m_nDamageGiven = 0;
+    CAIObj::Respawn(false, 0, -1);
+}
 
 bool GameAIObj_CaptainMatch::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     return !CanBeHurtBy(attacker) || CAIObj::ApplyDamage(attacker, hit);
+}
+
+void GameAIObj_CaptainMatch::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints) {
+    CAIObj::AddTotalKillScoreFromGivenDamage(damage, toMonster, earnsPoints);
+    m_nDamageGiven = CappedSum(m_nDamageGiven, damage);
 }
 
 void SetCaptainMatchValues(CCharacter* character, const std::array<std::int16_t, 4>& values) {

@@ -11,6 +11,7 @@ struct CaptainMember {
     bool CanBeHurtBy(HOBJECT attacker) const;  ///< while both fight
 
     CaptainState m_nState = kCaptainNone;
+    int m_nDamageGiven = 0;  ///< in this fight
 };
 
 class GamePlayer_CaptainMatch : public CPlayerObj, public CaptainMember {
@@ -36,7 +37,6 @@ public:
     HOBJECT m_hLastKiller;
     bool m_bTaggedIn = false;      ///< and hasn't won yet
     bool m_bFreshRespawn = false;  ///< hasn't fought in this round
-    int m_nDamageGiven = 0;        ///< in this fight
     std::array<std::int16_t, 4> m_nValues{};
 
 private:
@@ -49,4 +49,5 @@ public:
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void RespawnAsFighter();
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints) override;
 };

@@ -35,8 +35,8 @@ GamePlayer_LightTeamMatch* FindPlayer(int slot) {
     return dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacter(slot));
 }
 
-/// Marks whoever is the last one of his team, now that `dying` is leaving it. At a round's start nobody is: then all
-/// count, as they are about to live.
+/// Marks whoever is the last one of his team, now that `dying` is leaving it, or the match. At a round's start nobody
+/// is: then all count, as they are about to live.
 void MarkLastOneMen(const CCharacter* dying) {
     struct {
         int m_nPlayers = 0;
@@ -114,6 +114,25 @@ void GameRule_LightTeamMatch::StartMatch() {
     MarkLastOneMen(nullptr);
     m_bPlantCountdown = false;
     m_Wires.clear();
+}
+
+/// The wires that the planters have chosen.
+void GameRule_LightTeamMatch::HandOver(RoomExtInfo& match) {
+    for (ResumeRecord& user : match.tSlot)
+        if (const auto wire = m_Wires.find(user.nUserNumber); user.bInUse && wire != m_Wires.end())
+            user.anExtra[0] = wire->second;
+}
+
+void GameRule_LightTeamMatch::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& user : match.tSlot)
+        if (IsOneOf(user.anExtra[0], 1, 2)) m_Wires[user.nUserNumber] = static_cast<std::uint8_t>(user.anExtra[0]);
+    if (IsBomb(BombState::Planted))
+        TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
+}
+
+void GameRule_LightTeamMatch::LogOutClient(HCLIENT, std::uint8_t player) {
+    const CCharacter* const leaver = g_pCharacterMgr->GetCharacter(player);
+    if (leaver && leaver->m_bAlive && g_pRoundMgr && g_pRoundMgr->m_bRoundStarted) MarkLastOneMen(leaver);
 }
 
 void GameRule_LightTeamMatch::Update(float seconds) {

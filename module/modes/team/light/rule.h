@@ -27,6 +27,9 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void Update(float seconds) override;
     void StartMatch() override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
+    void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnRoundEnd(RoundResult& result) override;

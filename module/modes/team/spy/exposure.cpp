@@ -58,14 +58,14 @@ void GameRule_Spy::UpdateActivity(float seconds) {
     for (const auto& user : m_Users)
         if (SpyPlayerCtrlr* const spy = user && user->IsSpy() ? user->GetPlayer() : nullptr; spy && spy->m_bAlive)
             spy->StartActivity();
-    SendActivityInfo();
+    SendActivityInfo({});
 }
 
-void GameRule_Spy::SendActivityInfo() const {
+void GameRule_Spy::SendActivityInfo(HCLIENT client) const {
     if (!m_bHasSpies) return;
     SendToClient(Pack(MSG_SC_SPY_ACTIVITY_INFO,
                       GAMEPROTO_SC_SPY_ACTIVITY_INFO{.m_bBegun = m_bActivityBegun, .m_fTimeLeft = m_fActivityTime}),
-                 {});
+                 client);
 }
 
 // ---- What exposes them
@@ -89,7 +89,7 @@ void GameRule_Spy::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, Dama
     const SpyUserInfo* const shooter = FindUser(attacker);
     if (!shooter) return;
     if (SpyPlayerCtrlr* const spy = shooter->IsSpy() ? shooter->GetPlayer() : nullptr;
-        spy && spy->m_nSpyState != SpyState::Exposed)
+        spy && spy->m_nSpyState != SpyState::Exposed && hit.m_fDamageAmount > 0)
         spy->ChangeSpyState(SpyState::Exposed, SpyReason::HasHurt);
 
     const SpyUserInfo* const target = FindUser(victim->m_hObject);

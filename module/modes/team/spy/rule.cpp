@@ -91,7 +91,7 @@ void GameRule_Spy::StartMatch() {
     m_fTimer = m_Settings.m_fRoundPlayTime;
     g_pRoundMgr->StartRoundTimer(m_fTimer);
     RenewUsers();
-    SendActivityInfo();
+    SendActivityInfo({});
     DealCallNames();
     ReportSpies();
 }

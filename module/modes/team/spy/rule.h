@@ -125,7 +125,7 @@ private:
     // exposure.cpp
 
     void UpdateActivity(float seconds);
-    void SendActivityInfo() const;
+    void SendActivityInfo(HCLIENT client) const;  ///< null: to all
     void ExposeLastPlayers();
     void ReportSpies() const;
 

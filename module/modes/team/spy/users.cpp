@@ -104,6 +104,7 @@ void GameRule_Spy::LogInClient(HCLIENT client, std::uint8_t player) {
     }
     for (const auto& user : m_Users)
         if (user) user->SendCallNames(client);
+    SendActivityInfo(client);
 
     if (FindUser(character->m_hObject)) return;  // known since the round's start, or he asks again
     const std::uint8_t team = GetUserInfoSlot(player)->nTeam;

@@ -77,7 +77,7 @@ bool CBuff_FlagHeal::Run() {
     if (FindPlayerReplicationInfo(m_hTarget)) {
         PlayerReplicationInfo* const info = GetHealedRecord();
         if (!info) return false;
-        info->m_Health = std::min(info->m_Health + m_nPerRun, bearer->m_nMaxHealth);
+        info->m_Health = std::min(bearer->m_nHealth + m_nPerRun, bearer->m_nMaxHealth);
         SetCharacterHealth(bearer, info->m_Health);
     }
     m_fRunElapsed = 0;
@@ -90,7 +90,7 @@ void CBuff_FlagHeal::OnOwnerShot(float damage, HOBJECT victim) const {
     PlayerReplicationInfo* const info = GetHealedRecord();
     if (!hurt || hurt->m_Health == 0 || !bearer || !bearer->IsAlive() || bearer->m_bImmortal || !info) return;
     if (info->m_TeamIndex == hurt->m_TeamIndex) return;
-    const int before = info->m_Health;
+    const int before = bearer->m_nHealth;
     info->m_Health = std::min(TruncateToInt32(double{m_fPerDamage} * damage + before), bearer->m_nMaxHealth);
     SetCharacterHealth(bearer, info->m_Health);
     if (info->m_Health > before) SendToPlayer(Pack(MSG_SC_COMMANDER_HIT_HEAL), m_hTarget);

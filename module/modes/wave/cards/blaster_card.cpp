@@ -21,7 +21,6 @@ public:
         m_nStacks = 0;
         TechCard::Init();
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override { GiveWeapon(); }

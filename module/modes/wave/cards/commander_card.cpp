@@ -62,7 +62,6 @@ public:
         if (m_bHoldingFlag && m_nFlagsToPlace <= 0) PutAwayFlagWeapon();
         TechCard::Update(seconds);
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void TryActivate() override {
@@ -190,9 +189,9 @@ public:
 
     void Init() override {
         CommanderTech::Init();
-        const CPlayerObj* const owner = GetOwner();
-        if (!owner) return;
         DestroyFlag(m_hTeamFlag);
+        const CPlayerObj* const owner = GetOwner();
+        if (!owner || !owner->IsAlive()) return;  // `SendActiveBegin` brings it with his life
         LTVector position;
         g_pServer->GetPosition(m_hOwner, position);
         CCommanderFlag* const flag = CreateFlag(position);

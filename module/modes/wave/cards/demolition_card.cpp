@@ -34,7 +34,6 @@ public:
     }
     void Update(float seconds) override;
     void Release() override { RemoveCharge(); }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override {

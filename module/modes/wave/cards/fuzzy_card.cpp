@@ -54,7 +54,6 @@ public:
     void Release() override {
         while (!m_Grenades.empty()) RemoveGrenade(m_Grenades.begin());
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override { GiveWeapon(); }
@@ -70,8 +69,8 @@ public:
     void OnOwnerLogOut(HCLIENT /*client*/, CCharacter* /*character*/) override {
         if (m_bPassiveReady) SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
     }
-    void OnDamaged(HOBJECT /*attacker*/, DamageStruct& hit) override {
-        if (!m_bPassiveReady) return;
+    void OnDamaged(HOBJECT attacker, DamageStruct& hit) override {
+        if (!m_bPassiveReady || !IsHurtBy(attacker, hit)) return;
         hit.m_fDamageAmount = 0;
         UsePassive();
     }

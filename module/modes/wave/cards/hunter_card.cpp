@@ -41,7 +41,6 @@ public:
         m_bArmed = m_bLowHealthTarget = false;
         TechCard::Init();
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override {

@@ -18,7 +18,6 @@ class JuggernautTech : public TechCard {
 public:
     explicit JuggernautTech(CPlayerObj& owner) : TechCard(owner, kCardJuggernaut, kJuggernautPlate) {}
 
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override {

@@ -41,7 +41,6 @@ public:
         else
             m_fPassiveElapsed += seconds;
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void Activate() override {

@@ -256,7 +256,8 @@ public:
         ReadScriptValues({{"RecoveryHPPerSec", &m_nHoTSelf}, {"NoDamageInterval", &m_fNoDamageInterval}});
     }
     void OnOwnerRespawn() override { m_HealAreas.clear(); }
-    void OnDamaged(HOBJECT /*attacker*/, DamageStruct& /*hit*/) override {
+    void OnDamaged(HOBJECT attacker, DamageStruct& hit) override {
+        if (!IsHurtBy(attacker, hit)) return;
         m_bRegenOn = false;
         m_fNoDamageTime = 0;
     }

@@ -30,7 +30,6 @@ public:
         m_fWarheadExtra = 0;
         TechCard::Init();
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void SendActiveBegin() override;

@@ -62,7 +62,6 @@ public:
         RemoveGroundShield();
         EndHiding();
     }
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     // The continuous effect is that he holds the shield.

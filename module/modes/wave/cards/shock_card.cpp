@@ -32,7 +32,6 @@ public:
         TechCard::Init();
     }
     void Update(float seconds) override;
-    void OnGradeChanged() override { ReadCardScriptData(); }
     void ReadCardScriptData() override;
 
     void SendActiveBegin() override {

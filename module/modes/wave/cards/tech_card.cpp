@@ -17,6 +17,7 @@
 #include "shell/utils.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 namespace {
@@ -280,6 +281,13 @@ void TechCard::WriteContinuousOff(MessageWriter& message, std::uint8_t reason) {
 
 // ---- The owner
 
+bool TechCard::IsHurtBy(HOBJECT attacker, const DamageStruct& hit) const {
+    if (!(hit.m_fDamageAmount > 0)) return false;
+    if (GetRoomInfo()->bTeamDamage || IsOneOf(hit.m_eDamageType, kDamageExplosion, kDamageAirStrike)) return true;
+    const PlayerReplicationInfo *const by = FindPlayerReplicationInfo(attacker), *const own = GetReplication();
+    return !by || !own || by->m_TeamIndex != own->m_TeamIndex;
+}
+
 void TechCard::OnOwnerDeath(CCharacter* character) {
     if (!character) return;
     ResetCoolDown();
@@ -296,7 +304,8 @@ void TechCard::ApplyLevelHP(CCharacter* player) {
     int maximum = 0;
     GetScriptInt("CurHP", maximum);
     maximum = GetMaxHealth(maximum);
-    const int health = TruncateToInt32(double{ratio} * maximum);
+    const int share = static_cast<int>(std::lround(double{ratio} * maximum));
+    const int health = info->m_Health > 0 ? std::max(share, 1) : share;
     SetCharacterMaxHealth(player, maximum);
     SetCharacterHealth(player, health);
     info->m_MaxHealth = maximum;

@@ -72,7 +72,7 @@ public:
     virtual void Init();  ///< of a new card, and of one that comes back
     virtual void Update(float seconds);
     virtual void Release() {}  ///< before it is deleted
-    virtual void OnGradeChanged() {}
+    virtual void OnGradeChanged() { ReadCardScriptData(); }
     virtual void ReadCardScriptData() {}
 
     // The active skill. It is there from the owner's fifth level on.
@@ -203,6 +203,9 @@ protected:
     void ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const;
     void GiveWeapon();      ///< the card's, and notes what was in hand
     void TakeWeaponBack();  ///< and puts into hand again what was there
+
+    /// A team-mate's bullets do no harm, unless the room wants it so.
+    bool IsHurtBy(HOBJECT attacker, const DamageStruct& hit) const;
 
     void WriteOwner(MessageWriter& message) const;  ///< his slot
     MessageWriter MakeCardInfo() const;             ///< what other clients show of it; the card adds its values

@@ -154,7 +154,7 @@ std::optional<std::uint16_t> ChooseCardType(CPlayerObj& player) {
         return static_cast<std::uint16_t>(item->nValue);
     }
     if (!user) return {};
-    player.m_TechCard = user->tBag[player.m_nWeaponSlotSet].tTechCard;
+    player.m_TechCard = user->tBag[std::max<int>(player.m_nBag, 0)].tTechCard;
     return static_cast<std::uint16_t>(player.m_TechCard.nType);
 }
 

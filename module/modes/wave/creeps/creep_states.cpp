@@ -45,8 +45,8 @@ void ResetWaveCreepState::Enter() {
 
 /// The helicopter takes off in time to arrive when the wait is over.
 void ResetWaveCreepState::Update(float seconds) {
-    if (m_fDuration < m_fElapsed) return m_Creep.ChangeMainState(kCreepIdle);
     if (m_fDuration < m_fElapsed + m_Creep.GetDeliveryLeadTime() * 0.001f) m_Creep.LaunchDelivery();
+    if (m_fDuration < m_fElapsed) return m_Creep.ChangeMainState(kCreepIdle);
     m_fElapsed += seconds;
 }
 

@@ -127,13 +127,15 @@ void CCReepVolume::OnActivated() {
 
 void CCReepVolume::SetLinkedActive(bool on) {
     if (on) m_nState = kCaptured;
-    if (m_hLinked)
-        g_pServer->SendToObject(Pack(on ? kObjectMessageEnable : kObjectMessageDisable), m_hObject, m_hLinked);
+    if (!m_hLinked) return;
+    MessageWriter message = Pack(on ? kObjectMessageEnable : kObjectMessageDisable);
+    if (on) message.WriteBits(static_cast<std::uint32_t>(m_nTeam), 8);
+    g_pServer->SendToObject(message, m_hObject, m_hLinked);
 }
 
 void CCReepVolume::SetLinkedState(bool on, int team) {
-    SetLinkedActive(on);
     if (team != kNoCaptor) m_nTeam = team;
+    SetLinkedActive(on);
     RenewCreateMessage();
 }
 

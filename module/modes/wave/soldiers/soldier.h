@@ -83,6 +83,7 @@ public:
     void ReleaseParts() override;
     void ResetForReuse() override { Reset(); }
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
     void Reset();
     void SpawnAt(int spawnNumber);  ///< number of a Wave_AIRespawnPoint
 

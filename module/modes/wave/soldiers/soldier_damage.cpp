@@ -49,8 +49,8 @@ bool AIServerObject_Wave::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 bool AIServerObject_Wave::TakeDamage(HOBJECT attacker, const DamageStruct& hit) {
     if (m_nAIIndex == -1 || !m_bAlive) return false;
     int amount = TruncateToInt32(hit.m_fDamageAmount);
-    // The factor only says whether the weapon does anything to him.
-    if (ApplyWeaponClassMultiplier(hit.m_tWeaponType, amount) <= 0) amount = 1;
+    // The factor only says whether the weapon does anything to him. Nothing saves him from himself.
+    if (attacker != m_hObject && ApplyWeaponClassMultiplier(hit.m_tWeaponType, amount) <= 0) amount = 1;
     m_nLastDamageTaken = std::min(amount, m_nHealth);
     m_nHealth -= m_nLastDamageTaken;
     RecordWaveDamageStats(this, attacker, m_nLastDamageTaken);
@@ -117,13 +117,18 @@ void AIServerObject_Wave::OnKilled(CCharacter* killer, const DeathBlow& blow) {
     CountForAirStrikes(*this, killer, blow.m_nDamageType);
 }
 
-// --- By himself
+// --- By the rule, and by himself
+
+bool AIServerObject_Wave::Kill(int /*cause*/, BaseClass* attacker, int damageType, int weaponId) {
+    return DamageStruct{.m_fDamageAmount = GetFatalDamage(m_nHealth),
+                        .m_tWeaponType = static_cast<std::uint16_t>(weaponId),
+                        .m_eDamageType = damageType}
+        .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
+}
 
 void AIServerObject_Wave::SelfKill() {
-    constexpr std::uint16_t kOwnWeapon = 12;
-    DamageStruct{
-        .m_fDamageAmount = GetFatalDamage(m_nHealth), .m_tWeaponType = kOwnWeapon, .m_eDamageType = kDamageExplosion}
-        .Send(m_hObject, m_hObject, true);
+    constexpr int kOwnWeapon = 12;
+    Kill(0, this, kDamageExplosion, kOwnWeapon);
 }
 
 void AIServerObject_Wave::UpdateSelfKillCheck() {

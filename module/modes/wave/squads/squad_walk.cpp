@@ -43,7 +43,6 @@ public:
         m_Squad.OrderAll(kSquadOrderMove);
         m_vDirection = m_Squad.GetDirection();
         if (m_Squad.m_vFacing == LTVector{}) m_Squad.m_vFacing = m_vDirection;
-        m_fLastDistance = 0;
         m_MergeTimer.Start(kMergeDelay);
     }
     void Update() override {
@@ -127,7 +126,7 @@ private:
 
     float m_fSpeed = 400;
     LTVector m_vDirection;
-    float m_fLastDistance = 0;  ///< squared, to its path point; 0 before the first step
+    float m_fLastDistance = 0;  ///< squared, to its path point, also during a fight; 0 before the first step
     TimeController m_MergeTimer;
     EveryThird m_MergeStep;
 };

@@ -126,7 +126,7 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
     const CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
     if (!aim || !player || player->tCharacterIndex != aim->m_nPlayer) return;
     const CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(aim->m_nPlayer);
-    if (!mortar) return;
+    if (!mortar || !mortar->IsEnabled()) return;
     aim->m_fCountdown = kCountdown;
     m_Aims[aim->m_nPlayer] = *aim;
     aim->m_nValue = static_cast<std::uint32_t>(mortar->GetIndex());
@@ -141,7 +141,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     if (shot.m_nPlayer != player->tCharacterIndex) return;  // he hasn't aimed
     CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(shot.m_nPlayer);
     CWeapon* const weapon = player->GetActiveWeapon();
-    if (!mortar || !weapon || weapon->m_nClip <= 0) return;
+    if (!mortar || !mortar->IsEnabled() || !weapon || weapon->m_nClip <= 0) return;
 
     PrintLog(PrintLevel::Debug, "[WAVE_ONEWAY] MortarFire");
     shot.m_fCountdown = 0;

@@ -47,7 +47,7 @@ void WaveObject::TakeDamage(HOBJECT attacker, DamageStruct& hit) {
     if (player && m_nKind != kWaveNoStructure) player->m_WaveStats.m_nDmgToBD += static_cast<std::uint32_t>(taken);
 
     if (hit.m_fDamageAmount > 0 && m_nHealth > 0) {
-        m_nHealth -= TruncateToInt32(hit.m_fDamageAmount);
+        m_nHealth -= taken;
         if (m_nHealth <= 0) {
             OnDestroyed(attacker, hit);
         } else {

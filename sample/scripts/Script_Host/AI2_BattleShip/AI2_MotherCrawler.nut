@@ -1,6 +1,6 @@
 // The mother crawler hunts whoever has hurt her most. Times in seconds, ranges in metres, speeds in cm a second.
 
-MotherCrawler_HP <- 3000;
+MotherCrawler_HP <- 1000;
 MotherCrawler_MoveSpeed <- 350.0;
 MotherCrawler_SearchCharacter <- 40.0;
 MotherCrawler_Fuel <- 80;

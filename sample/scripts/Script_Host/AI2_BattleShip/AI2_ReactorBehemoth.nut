@@ -1,13 +1,13 @@
 // The last boss fights like the first one, but also bursts and calls drones. After six attacks it lies open for a while.
 // Times in seconds, ranges in metres, speeds in cm a second.
 
-ReactorB_HP <- 20000;
+ReactorB_HP <- 800;
 ReactorB_MoveSpeed <- 400.0;
 ReactorB_Fuel <- 300;
 ReactorB_SearchCharacterRange <- 60.0;
 
 // The shares of each hit that its armour keeps off, also while it is weak or its chest burns.
-ReactorB_DamageDecrease <- 0.85;
+ReactorB_DamageDecrease <- 0.5;
 ReactorB_WeaknessRate <- 0.0;
 ReactorB_WeaknessTime <- 6.0;
 ReactorB_WeakCount <- 5;
@@ -16,7 +16,7 @@ ReactorB_WeakCount <- 5;
 ReactorB_DownAttackSearchRange <- 8.0;
 ReactorB_DownAttackInRange <- 4.0;
 ReactorB_DownAttackOutRange <- 7.0;
-ReactorB_DownAttackInDamage <- 40.0;
+ReactorB_DownAttackInDamage <- 25.0;
 ReactorB_DownAttackOutDamage <- 15.0;
 ReactorB_DownAttackMoveTime <- 2.0;
 ReactorB_DownAttackAngle <- 90.0;
@@ -26,7 +26,7 @@ ReactorB_DownAttackGlobalCool <- 3.0;
 ReactorB_MachineGunSearchRange <- 60.0;
 ReactorB_MachineGunWaitTime <- 1.0;
 ReactorB_MachineGunFireTime <- 4.0;
-ReactorB_MachineGunDamage <- 12.0; // a second
+ReactorB_MachineGunDamage <- 8.0; // a second
 ReactorB_MachineGunRadius <- 1.5;
 ReactorB_MachineGunAimMoveSpeed <- 1000.0;
 ReactorB_MachineGunFireMoveSpeed <- 300.0;
@@ -36,7 +36,7 @@ ReactorB_MachineGunGlobalCool <- 3.0;
 ReactorB_BreastFireStartHP <- 70.0; // percent
 ReactorB_BreastFireWaitTime <- 1.5;
 ReactorB_BreastFireFireTime <- 6.0;
-ReactorB_BreastFireDamage <- 25.0; // a second, like the next one
+ReactorB_BreastFireDamage <- 15.0; // a second, like the next one
 ReactorB_BreastFireMagmaDamage <- 10.0;
 ReactorB_BreastFireMagmaTime <- 4.0;
 ReactorB_BreastFireRadius <- 2.0;
@@ -51,7 +51,7 @@ getroottable()["ReactorB_BreastFireDamageTick "] <- 0.5;
 
 // It bursts at half its health, and later again.
 ReactorB_NuclearBoomStartHP <- 70.0; // percent
-ReactorB_NuclearBoomDamage <- 60.0;
+ReactorB_NuclearBoomDamage <- 40.0;
 ReactorB_NuclearBoomRadius <- 10.0;
 ReactorB_NuclearBoomWaitTime <- 2.5;
 ReactorB_NuclearBoomGlobalCool <- 3.0;

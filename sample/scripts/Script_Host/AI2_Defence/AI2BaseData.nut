@@ -49,4 +49,8 @@ function InitializeToAI_BrokenStation(name, monster) {
     local values = BrokenStation_Monsters[name.slice(0, name.find("_"))];
     monster.HP = values[0];
     monster.SearchRange = values[1];
+    if (name != "EnergySpeater_BrokenStation") return; // it has no such values of its own
+    monster.Speed = 350.0;                             // cm a second
+    monster.Fuel = 8;
+    monster.CoreDamage = 1;
 }

@@ -28,7 +28,8 @@ struct ClawTuning {
     float unit = kCentimetres;  ///< of all ranges
     bool hasOneDelay = false;   ///< the first attack's counts for all of them
     int damageType = kDamageMelee;
-    const char* damageRangeName = "Weapon_DamageRange";
+    const char* damageRangeName = "Weapon_DamageRange";  ///< null: it hits where its first attack is begun
+    const char* damageSuffix = "";                       ///< behind the names of the damages
 };
 
 /// A kind's weapon is a class of its own, and its name stands in the kind's GetWeaponClass:

@@ -26,6 +26,18 @@ bool WeaponsThenPlayersThenCore(HOBJECT present, HOBJECT other, bool usual) {
     return usual;
 }
 
+bool WeaponsThenCoreForGood(HOBJECT present, HOBJECT other, bool usual) {
+    if (IsCore(present)) return false;
+    if (IsWeapon(other)) return !IsWeapon(present);
+    return IsCore(other) || usual;
+}
+
+bool PlayersThenCoreForGood(HOBJECT present, HOBJECT other, bool usual) {
+    if (IsCore(present)) return false;
+    if (IsWeapon(other)) return !IsPlayer(present);
+    return IsCore(other) || IsPlayer(other) || usual;
+}
+
 bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual) {
     if (IsWeapon(other)) return false;
     if (IsCore(other)) return !present;

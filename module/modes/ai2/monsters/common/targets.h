@@ -16,7 +16,9 @@ struct DamageStruct;
 bool AnyPlayerFirst(HOBJECT present, HOBJECT other, bool usual);   ///< also one who is further away
 bool WeaponsThenCore(HOBJECT present, HOBJECT other, bool usual);  ///< a placed weapon keeps it; players come last
 bool WeaponsThenPlayersThenCore(HOBJECT present, HOBJECT other, bool usual);
-bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual);  ///< never a placed weapon
+bool WeaponsThenCoreForGood(HOBJECT present, HOBJECT other, bool usual);  ///< players only while it has neither
+bool PlayersThenCoreForGood(HOBJECT present, HOBJECT other, bool usual);  ///< placed weapons when no player is there
+bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual);    ///< never a placed weapon
 
 // For ResolveTarget: whom it strikes back at. The trees of most kinds take him with `MonsterTree::StrikeBack`.
 

@@ -1,0 +1,75 @@
+#include "host/packed_data.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace host {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Also of what a folder holds. A file that was deleted makes its folder new.
+fs::file_time_type LastChange(const fs::path& path) {
+    std::error_code missing;
+    fs::file_time_type last = fs::last_write_time(path, missing);
+    if (missing) return fs::file_time_type::min();
+    if (!fs::is_directory(path)) return last;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(path))
+        last = std::max(last, entry.last_write_time());
+    return last;
+}
+
+bool IsOlder(const fs::path& made, std::initializer_list<fs::path> sources) {
+    return std::ranges::any_of(sources,
+                               [last = LastChange(made)](const fs::path& source) { return LastChange(source) > last; });
+}
+
+pid_t Start(const fs::path& program, std::vector<std::string> arguments) {
+    arguments.insert(arguments.begin(), program.string());
+    std::vector<char*> pointers;
+    for (std::string& argument : arguments) pointers.push_back(argument.data());
+    pointers.push_back(nullptr);
+    pid_t process = -1;
+    if (posix_spawn(&process, program.c_str(), nullptr, nullptr, pointers.data(), environ) != 0)
+        throw std::runtime_error(program.string() + " can't be started");
+    return process;
+}
+
+bool EndsWell(pid_t process) {
+    int status = 0;
+    return waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+}  // namespace
+
+fs::path PackData(const fs::path& data, const fs::path& programs) {
+    const fs::path from = fs::canonical(data);
+    const fs::path to = programs / "packed_for" / from.relative_path();
+    const fs::path packTables = programs / "pack_tables", makeMeshes = programs / "make_meshes";
+    fs::create_directories(to);
+    if (IsOlder(to / "Setting.ini", {packTables, from / "Setting.ini", from / "log_texts.txt", from / "butes",
+                                     from / "scripts", from / "ways"}) &&
+        !EndsWell(Start(packTables, {from, to}))) {
+        fs::remove(to / "Setting.ini");  // or next time they would count as packed
+        throw std::runtime_error("The tables in " + data.string() + " can't be packed");
+    }
+    std::vector<pid_t> makers;
+    if (fs::is_directory(from / "worlds")) {
+        for (const fs::directory_entry& level : fs::directory_iterator(from / "worlds")) {
+            const fs::path mesh = to / (level.path().stem().string() + ".obj.nav");
+            if (level.path().extension() == ".txt" && IsOlder(mesh, {makeMeshes, level.path()}))
+                makers.push_back(Start(makeMeshes, {level.path(), to}));
+        }
+    }
+    for (const pid_t maker : makers) EndsWell(maker);  // a level with a mistake gets no mesh
+    return to;
+}
+
+}  // namespace host

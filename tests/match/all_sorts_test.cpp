@@ -1,0 +1,190 @@
+// Each match of the sample with people of all sorts: one only watches, one is a computer player, one loads for a long
+// time, one comes when the first round is over, and whoever carries something leaves with it.
+#include "equipment/explosive.h"
+#include "equipment/special_weapons.h"
+#include "modes/kings/kings.h"
+#include "modes/team/captain_match.h"
+#include "modes/team/spy.h"
+#include "protocol/player.h"
+#include "protocol/presence.h"
+#include "protocol/round.h"
+#include "rules/participants.h"
+#include "tests/match/match_player.h"
+
+namespace {
+
+constexpr std::uint32_t kFrames = 30;     // in a second
+constexpr std::uint32_t kLoading = 40;    // seconds, like the next ones
+constexpr std::uint32_t kLatest = 60;     // who comes late no longer waits for the end of a round
+constexpr std::uint32_t kPatience = 150;  // in a match that isn't about rounds
+constexpr std::uint32_t kLongest = 900;
+
+/// What makes somebody matter. Whom a question fits first, leaves.
+constexpr bool (*kBurdens[])(const CCharacter&) = {
+    [](const CCharacter& one) { return one.GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon; },
+    [](const CCharacter& one) {
+        return std::ranges::any_of(g_pSpecialWeaponMgr->m_Weapons,
+                                   [&](const auto& weapon) { return weapon.second.m_nOwner == one.tCharacterIndex; });
+    },
+    [](const CCharacter& one) { return one.m_bNano; },
+    [](const CCharacter& one) { return IsHiddenSpy(&one); },
+    [](const CCharacter& one) { return GetCaptainState(&one) == kCaptainFights; },
+    [](const CCharacter& one) { return GetKingsRole(&one) == kKingsCommander; },
+};
+
+int TeamOf(int slot) { return slot / (kMaxPlayers / 2); }
+
+struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
+    void Begin() {
+        Describe(GetParam());
+        Shorten();
+        const bool isForOne = std::ranges::count(description.room.users, false,
+                                                 [](const auto& user) { return user.second.isComputer; }) == 1;
+        if (!isForOne) Mix();
+        StartServer(0);
+        OrderDescribed();
+        if (isForOne) return;
+        loader = &Player(match->Ground().players.size() - 2);  // the observer is the last one
+        while (!loader->IsInside()) Step();
+        loader->Leave();  // his game crashes at once, and he loads all anew
+        EXPECT_TRUE(loader->Connect());
+        loaded = frame / kFrames + kLoading;
+    }
+    void Mix() {
+        std::map<int, host::RoomUser>& users = description.room.users;
+        const int last = users.rbegin()->first;
+        observer = FindPlace(std::prev(users.end(), 2)->first);
+        users[observer] = {
+            .id = "observer", .number = 2001, .team = users[last].team, .isObserver = true, .character = 1};
+        computer = FindPlace(users.begin()->first);
+        users[computer] = {
+            .team = static_cast<std::int8_t>(TeamOf(computer)), .isComputer = true, .character = 1, .weapons = {101}};
+        late = users.extract(last);
+    }
+    /// Beside somebody, or the one that he has.
+    int FindPlace(int somebody) const {
+        const int first = TeamOf(somebody) * kMaxPlayers / 2;
+        for (int slot = first; slot < first + kMaxPlayers / 2; ++slot)
+            if (!description.room.users.contains(slot)) return slot;
+        return somebody;
+    }
+
+    void Step() {
+        SRand(++frame + Seed());
+        SeedRandom(frame + Seed());
+        engine.RunFrame(1.0f / kFrames);
+        HearServerApp();
+        for (const SentMessage& message : engine.sent.messages)
+            if (message.to == SentMessage::To::AllClients) HearEverybody(message.Reader());
+        match->Update(1.0f / kFrames);
+        for (const auto& player : match->Ground().players) hasLived[player->Slot()] |= player->IsAlive();
+        if (frame % kFrames == 0) ComeAndGo(frame / kFrames);
+    }
+
+    void HearEverybody(MessageReader message) {
+        const std::uint32_t number = message.ReadBits(16);
+        if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
+            const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
+            const int attacker = death.m_nAttacker, victim = death.m_nVictim;
+            if (IsSlot(attacker) && IsSlot(victim) && TeamOf(attacker) != TeamOf(victim)) ++kills[TeamOf(attacker)];
+        } else if (number == MSG_SC_ROUNDEND) {
+            hasRoundEnded = true;
+            const int winner = host::Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
+            if (winner > 1) return;
+            ++rounds[winner];
+            EXPECT_FALSE(IsWonByTheLiving() && CountLiving(winner) == 0 && CountLiving(1 - winner) > 0);
+        }
+    }
+    bool IsWonByTheLiving() const {
+        return IsOneOf(description.room.gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay,
+                       kGameTypeMoneyMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeSuperSoldierTM) &&
+               g_pExplosive->m_nState <= BombState::Planted;
+    }
+    static int CountLiving(int team) {
+        return CountPlayers(IsLiving, [=](const CCharacter& one) { return TeamOf(one.tCharacterIndex) == team; });
+    }
+
+    void ComeAndGo(std::uint32_t second) {
+        if (second == loaded) loader->Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+        if (late && (hasRoundEnded || second == kLatest)) {
+            const auto slot = static_cast<std::uint8_t>(late.key());
+            const host::RoomUser& user = late.mapped();
+            engine.ReceiveFromServerApp(host::OrderLateUser(description.room, slot, user));
+            match->Add({user.id, user.id, slot, user.team});
+            late = {};
+        }
+        ShowComputer();
+        if (match->Ground().isRoundRunning) LeaveWithBurdens();
+        if (second == kPatience && !hasRoundEnded && HasTeams()) {
+            hasGivenUp = true;
+            for (const auto& player : match->Ground().players)
+                if (player->Who().team == 1 && player->Slot() != observer) player->Leave();
+        }
+    }
+    /// The others only shoot at whom they know.
+    void ShowComputer() {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacter(computer);
+        if (!character) return;
+        match->Ground().ForgetMonster(character->m_hObject);
+        if (IsLiving(computer)) match->Ground().monsters.push_back({character->m_hObject, TeamOf(computer)});
+    }
+    void LeaveWithBurdens() {
+        for (const auto& player : match->Ground().players) {
+            if (!player->IsAlive() || CountPlayers(IsLiving) < 3) continue;
+            const CCharacter& character = *g_pCharacterMgr->GetCharacter(player->Slot());
+            for (std::size_t i = 0; i < std::size(kBurdens) && player->IsInside(); ++i)
+                if (!hasLeft[i] && kBurdens[i](character)) hasLeft[i] = true, player->Leave();
+        }
+    }
+    bool HasTeams() const {
+        const int gameType = description.room.gameType;
+        return observer >= 0 && !match->Ground().IsEverybodyForHimself() && !IsAIGameType(gameType) &&
+               !HasMutants(gameType);
+    }
+
+    /// By what everybody has heard.
+    int FindWinner() const {
+        if (match->Ground().IsEverybodyForHimself()) return kNoTeam;
+        if (hasGivenUp) return 0;
+        const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
+        return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
+    }
+
+    const SteadyTime time;
+    std::uint32_t frame = 0;
+    std::uint32_t loaded = 0;  ///< second
+    host::MadeUpPlayer* loader = nullptr;
+    int observer = -1, computer = -1;  ///< their slots
+    std::map<int, host::RoomUser>::node_type late;
+    bool hasRoundEnded = false, hasGivenUp = false;
+    std::array<int, 2> rounds{}, kills{};  ///< of each team
+    std::array<bool, kMaxPlayers> hasLived{};
+    std::array<bool, std::size(kBurdens)> hasLeft{};
+};
+
+TEST_P(AllSorts, EndOnceWithTheRightWinner) {
+    Begin();
+    while (reports.empty() && frame < kLongest * kFrames) Step();
+    for (std::uint32_t i = 0; i < 3 * kFrames; ++i) Step();
+    match->End();
+    engine.RunFrame();
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
+    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+    if (observer < 0) return;
+
+    const GameEndImage& report = reports[0];
+    EXPECT_EQ(report.m_nWinner, FindWinner()) << testing::PrintToString(story);
+    if (description.room.gameType == kGameTypeCaptainMatch) return;  // where two fight, and he is a reserve
+    for (const auto& player : match->Ground().players)
+        EXPECT_TRUE(hasLived[player->Slot()] != (player->Slot() == observer) || hasGivenUp) << player->Who().name;
+    EXPECT_EQ(report.m_nEP[observer], 0);
+    EXPECT_EQ(report.m_nGP[observer], 0);
+    EXPECT_EQ(report.m_nBasicEP[observer], 0);
+    EXPECT_EQ(report.m_nKills[observer], 0);
+    EXPECT_EQ(report.m_nRoundsWon[observer], 0);
+    EXPECT_EQ(report.m_nRoundsSurvived[observer], 0);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, AllSorts, testing::ValuesIn(AllSorts::ListSample()), AllSorts::NameOfSample);
+
+}  // namespace
