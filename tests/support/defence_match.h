@@ -17,8 +17,8 @@ protected:
     DefenceMatch() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
 
     /// They stand 10 m apart, look along z, and have fuel.
-    void BeginDefence(std::string_view objects = {}) {
-        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects);
+    void BeginDefence(std::string_view objects = {}, int map = 0) {
+        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects, map);
         auto* const rule = dynamic_cast<CGameRuleAI2Mode*>(GetGameRule());
         ASSERT_NE(rule, nullptr);
         rule->m_bSpawnPaused = true;

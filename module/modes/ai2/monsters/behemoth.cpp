@@ -194,13 +194,13 @@ bool BattleShipBoss::IsVulnerable() const {
 
 /// What small hits leave over adds up, or weak weapons would do nothing at all.
 bool BattleShipBoss::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    const bool isItsEnd =
-        m_eKillCause != 0 || hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
+    constexpr float kRounding = 0.01f;  // a fifth of 1000 is 200
+    const bool isItsEnd = m_eKillCause != 0 || hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
     if (m_bAlive && !isItsEnd) {
         AddBossHunterBonus(attacker, hit);
         const float armour = IsVulnerable() ? m_Tuning.weaknessRate : m_Tuning.damageDecrease;
         const float amount = hit.m_fDamageAmount * (1 - armour) + m_fArmourRest;
-        hit.m_fDamageAmount = std::floor(amount);
+        hit.m_fDamageAmount = std::floor(amount + kRounding);
         m_fArmourRest = amount - hit.m_fDamageAmount;
     }
     return WithLife::ApplyDamage(attacker, hit);
@@ -234,8 +234,11 @@ void BattleShipBoss::UpdateWeakness() {
 // --- The first of them
 
 Behemoth::Behemoth()
-    : WithLife(BossKind{
-          .scriptName = "Behemoth", .usualArmour = 0.9f, .entranceDepth = 10600, .falls = true, .firstBreastFire = 50}) {
+    : WithLife(BossKind{.scriptName = "Behemoth",
+                        .usualArmour = 0.9f,
+                        .entranceDepth = 10600,
+                        .falls = true,
+                        .firstBreastFire = 50}) {
     m_strTypeName = "Behemoth";
 }
 

@@ -188,8 +188,8 @@ void MotherCrawler::OnChildDamage(int amount) {
     if (m_nChildDamage < m_nChildDamageLimit) return;
     m_nChildDamage = 0;
     for (const int child : {0, 1})
-        Throw("MotherCrawlerChildProjectile", GetEnginePosition(*this) + kBack, {100.0f * static_cast<float>(child), 0, 0},
-              kAngle, m_fChildSpeed[child], 0, kRadius);
+        Throw("MotherCrawlerChildProjectile", GetEnginePosition(*this) + kBack,
+              {100.0f * static_cast<float>(child), 0, 0}, kAngle, m_fChildSpeed[child], 0, kRadius);
 }
 
 void MotherCrawler::UpdatePursuit(float seconds) {

@@ -16,7 +16,7 @@ struct MotherCrawlerLife {
     bool m_bDashing = false;
     bool m_bAggroClockRuns = true;
     Pursuit m_ePursuit = kOnHisFloor;
-    float m_fAggroTime = 0;       ///< seconds, like the next one
+    float m_fAggroTime = 0;  ///< seconds, like the next one
     float m_fBombardmentTime = 0;
     TimeController m_RoarTimer;
     TimeController m_DashTimer;

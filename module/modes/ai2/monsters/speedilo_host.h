@@ -1,4 +1,5 @@
-// It runs along its path, bites who is near, and runs faster for a while after each hit. The path's jumps take it along.
+// It runs along its path, bites who is near, and runs faster for a while after each hit. The path's jumps take it
+// along.
 #pragma once
 
 #include "modes/ai2/controller.h"
