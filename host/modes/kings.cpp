@@ -48,9 +48,10 @@ public:
         if (place.m_nPlayer == player.Slot()) player.StandAt(place.m_vPosition - LTVector{0, 90, 0});
     }
 
-    /// Before a fight everybody stands where he is, and the candidates watch that of the others.
+    /// Before a fight and after a mission everybody stands where he is, and the candidates watch that of the others.
     bool Act(MadeUpPlayer& player) override {
-        if (IsOneOf(m_nStage, kKingsOpening, kKingsCommanderPreparation, kKingsCandidatePreparation)) return true;
+        if (IsOneOf(m_nStage, kKingsOpening, kKingsCommanderPreparation, kKingsResult, kKingsCandidatePreparation))
+            return true;
         if (m_nStage == kKingsBlockerFight && m_nRoles[player.Slot()] == kKingsCandidate) return true;
         if (m_nStage == kKingsMission) return m_pMission->Act(player);
         if (m_nStage != kKingsChoice || m_nRoles[player.Slot()] != kKingsCommander) return false;

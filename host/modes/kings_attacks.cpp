@@ -197,15 +197,15 @@ public:
         if (number != MSG_SC_BREAKABLE_STATE) return;
         const auto box = Read<GAMEPROTO_SC_BREAKABLE_STATE>(message);
         std::erase(m_Broken, box.m_hObject);
-        if (box.m_nState >= kDestroyed) m_Broken.push_back(box.m_hObject);
+        if (box.m_nState < kDestroyed) return;
+        m_Broken.push_back(box.m_hObject);
+        for (const auto& player : m_Ground.players)
+            if (player->IsAlive()) Fall(*player);
     }
     bool Act(MadeUpPlayer& player) override {
-        if (IsCommander(player)) {
-            FindBoxes();
-            return false;
-        }
-        if (IsFollower(player) && !HasGround(player)) player.StandAt(player.Feet() - LTVector{0, 300, 0});
-        return true;
+        if (!IsCommander(player)) return true;
+        FindBoxes();
+        return false;
     }
     std::optional<Errand> ChooseErrand(MadeUpPlayer&) override {
         const auto box = m_Ground.monsters.empty() ? std::nullopt : m_Ground.MiddleOf(m_Ground.monsters.front().object);
@@ -223,13 +223,20 @@ private:
         }
     }
     bool IsBroken(HOBJECT box) const { return std::ranges::count(m_Broken, box) > 0; }
-    bool HasGround(const MadeUpPlayer& player) const {
+
+    /// Down to the next ground. When the mission is over, the boxes go under those who are left, too.
+    void Fall(MadeUpPlayer& player) const {
+        constexpr float kStep = 35, kDeepest = 1000, kBetweenReports = 250;
         const auto stops = [this](HOBJECT object) {
             const GameObject* const body = m_Ground.engine.objects.Find(object);
             return !IsBroken(object) && (!body || !body->isClient);
         };
-        return m_Ground.engine.bodies.Cast(player.Middle(), {0, -150, 0}, kCastObjects | kCastIgnoreNonSolid, stops)
-            .has_value();
+        const auto ground = m_Ground.engine.bodies.Cast(player.Middle(), {0, -kDeepest, 0},
+                                                        kCastObjects | kCastIgnoreNonSolid, stops);
+        float height = ground ? player.Feet().y - ground->point.y : kDeepest;
+        if (height <= kStep) return;
+        for (; height > 0; height -= kBetweenReports)
+            player.StandAt(player.Feet() - LTVector{0, std::min(height, kBetweenReports), 0});
     }
 
     std::vector<HOBJECT> m_Broken;

@@ -60,7 +60,11 @@ std::string_view FindName(std::span<const AnimationName> names, int animation) {
 std::string Join(std::string_view prefix, std::string_view text, std::string_view otherwise,
                  std::string_view suffix = {}) {
     if (text.empty()) text = otherwise;
-    return text.empty() ? std::string() : std::string(prefix).append(text).append(suffix);
+    std::string name;
+    if (text.empty()) return name;
+    name.reserve(prefix.size() + text.size() + suffix.size());  // each attack asks: it takes memory once
+    name.append(prefix).append(text).append(suffix);
+    return name;
 }
 
 std::string GetFallName() { return GetRandomInt(0, 1) == 0 ? "M-Fall01" : "M-Fall02"; }

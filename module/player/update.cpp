@@ -69,7 +69,7 @@ void UpdatePing(CPlayerObj& player) {
 /// Times that are looked at often while they run.
 bool HasRunningTime(const CPlayerObj& player) {
     return player.IsBeingKicked() || player.m_bSuperMode || player.m_bRappelSlide || player.m_bRoundKick ||
-           player.m_bSprint;
+           player.m_bSprint || player.m_bGrabbed;
 }
 
 void AskForUpdate(const CPlayerObj& player) {

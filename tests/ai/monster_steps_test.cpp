@@ -16,6 +16,8 @@ namespace {
 
 class MonsterSteps : public MonstersFixture {
 protected:
+    using MonstersFixture::MonstersFixture;
+
     /// Monsters with the keys from 1 on, on a floor at height 0 with a platform of 400 and a wall of 300.
     void Start(int count) {
         std::string rows;
@@ -255,6 +257,8 @@ TEST_F(MonsterSteps, FlyStraight) {
 
 class MonsterReach : public MonsterSteps {
 protected:
+    MonsterReach() : MonsterSteps({"", "(WeaponClass 7) (AmmoDamage 10)"}) {}  // a blade: whoever has a gun aims
+
     /// A monster at the origin with a weapon, and a player.
     AIServerObject& StartWithPlayer(const LTVector& place) {
         Start(2);

@@ -138,6 +138,7 @@ TEST_F(MoveSpeed, LeavesThePlayerAloneWhereTheLevelMovesHim) {
 }
 
 TEST_F(MoveSpeed, StandingStillCostsNothing) {
+    Report(0, true);  // the first message opens the record of what his client has said
     EXPECT_EQ(CountAllocations([&] {
                   for (int i = 0; i < 1000; ++i) Report(0, true);
               }),

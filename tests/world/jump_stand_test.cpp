@@ -61,7 +61,7 @@ TEST_F(JumpStands, KnowWhoStandsOnThem) {
     EXPECT_FALSE(stand.FindUser(nullptr, true));
 
     MoveTo(player, {500, 0, 0});
-    g_pRoundMgr->GetRespawnInfo(1)->m_bDead = true;
+    other.m_bAlive = false;
     RunFor(0.3f);
     EXPECT_TRUE(stand.m_Users.empty());
 
