@@ -9,7 +9,16 @@
 
 namespace {
 
-enum Row { kWaterSpeedilo = 175, kSiceCrab, kHarpoonDrone, kMachinegunDrone, kTriPod, kSharkMerMan, kBonusHarpoonDrone = 192, kBonusMachinegunDrone };
+enum Row {
+    kWaterSpeedilo = 175,
+    kSiceCrab,
+    kHarpoonDrone,
+    kMachinegunDrone,
+    kTriPod,
+    kSharkMerMan,
+    kBonusHarpoonDrone = 192,
+    kBonusMachinegunDrone
+};
 
 /// The TriPod's laser sweeps over both players.
 std::string GetLevel() {

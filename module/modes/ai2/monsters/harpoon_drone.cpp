@@ -5,14 +5,16 @@
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
+#include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/senders.h"
 
 REGISTER_CLASS(HarpoonDrone);
 REGISTER_CLASS(HarpoonDroneWeapon);
 
-HarpoonDroneWeapon::HarpoonDroneWeapon()
-    : ClawWeapon({.kind = "HarpoonDrone", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {}
+void HarpoonDroneWeapon::LoadTuning() {
+    ReadScriptValues({{"HarpoonDrone_Weapon_FireRange1", &m_FireRange[0], 1300, kCentimetres}});
+}
 
 std::unique_ptr<AIObjectController> HarpoonDrone::CreateController() {
     return std::make_unique<HarpoonDroneController>(this);

@@ -4,9 +4,9 @@
 
 #include "ai/life.h"
 #include "modes/ai2/controller.h"
-#include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/speed_burst.h"
 #include "modes/ai2/server_object.h"
+#include "modes/ai2/weapon.h"
 
 class HarpoonDroneController : public AI2ObjectController {
 public:
@@ -32,8 +32,8 @@ public:
     HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
-/// Its first range is how near the drone comes before it bursts. It never strikes.
-class HarpoonDroneWeapon : public ClawWeapon {
+/// It never strikes: its range is how near the drone comes before it bursts.
+class HarpoonDroneWeapon : public AI2Weapon {
 public:
-    HarpoonDroneWeapon();
+    void LoadTuning() override;
 };

@@ -21,9 +21,9 @@ struct SiceCrabLife {
 
     // From the scripts.
 
-    float m_fSkillChance = 0;     ///< percent, in each frame after the interval
-    float m_fChargeDefence = 0;   ///< what it takes of the damage meanwhile
-    float m_fChargeTime = 0;      ///< ms, like the next one
+    float m_fSkillChance = 0;    ///< percent, in each frame after the interval
+    float m_fChargeDefence = 0;  ///< what it takes of the damage meanwhile
+    float m_fChargeTime = 0;     ///< ms, like the next one
     float m_fSkillInterval = 0;
     float m_fBubbleSpeed = 0;
     float m_fBubbleRadius = 0;

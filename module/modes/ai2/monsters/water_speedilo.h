@@ -1,4 +1,5 @@
-// A fast one from the sea. It follows its way, claws whoever comes near, and runs off faster for a while when it is hit.
+// A fast one from the sea. It follows its way, claws whoever comes near, and runs off faster for a while when it is
+// hit.
 #pragma once
 
 #include "ai/life.h"

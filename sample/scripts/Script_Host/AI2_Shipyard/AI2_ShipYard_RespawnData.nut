@@ -20,14 +20,15 @@ function Shipyard_AddRow(rows, round, priority, start, interval, alive, monsters
 
 function Shipyard_SetRespawnData(rows) {
     local add = Shipyard_AddRow;
-    add(rows, 1, 0, 1.0, 1.5, 6, {BigCrawler = 6, Stagger = 3});
+    add(rows, 1, 0, 1.0, 1.5, 6, {BigCrawler = 6, Stagger = 3, WaterSpeedilo = 2});
     add(rows, 2, 0, 1.0, 1.5, 8, {BigCrawler = 5, KaboomPot = 3});
     add(rows, 2, 1, 1.0, 2.0, 4, {SparkMole = 3, Stagger = 3});
     // From here on at the second core.
-    add(rows, 3, 0, 1.0, 1.5, 8, {Sprinter = 5, AcidPot = 3});
+    add(rows, 3, 0, 1.0, 1.5, 8, {Sprinter = 5, AcidPot = 3, HarpoonDrone = 3, MachinegunDrone = 2});
     add(rows, 3, 1, 1.0, 2.0, 4, {StoneLouser = 2, EnergySpeater = 2});
     add(rows, 4, 0, 1.0, 1.5, 8, {Sprinter = 6, AcidPot = 3});
     add(rows, 4, 1, 2.0, 2.0, 2, {Demolisher = 1, Disaster = 1});
+    add(rows, 4, 2, 1.0, 2.0, 4, {TriPod = 1, SharkMerMan = 2, SiceCrab = 2});
     for (local round = 5; round <= 15; ++round) {
         add(rows, round, 0, 1.0, 1.0, 8, {Sprinter = 6, AcidPot = 3, StoneLouser = 2});
         add(rows, round, 1, 1.0, 2.0, 4, {EnergySpeater = 3, Demolisher = 1, Disaster = 1});
