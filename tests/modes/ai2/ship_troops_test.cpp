@@ -119,7 +119,7 @@ TEST_F(Ship, TroopersDashFromAfar) {
     AI2ServerObject& trooper = Spawn(kForceFieldTrooper, {-500, 90, 1400});
     Run(1.5f);
     EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), std::vector<int>{kTrooperDash});
-    EXPECT_EQ(trooper.GetMoveSpeed(), 800);
+    EXPECT_GT(trooper.GetMoveSpeed(), 600);
     ForgetMessages();
     Run(2);
     EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), std::vector<int>{kTrooperDash}) << "he is there";

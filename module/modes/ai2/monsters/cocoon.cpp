@@ -88,13 +88,12 @@ void Cocoon::OnUpdate(float) {
 bool Cocoon::IsAnybodyNear() {
     const LTVector place = GetPosition();
     const auto characters = g_pServer->ObjectsInSphere(place, m_fCharacterRadius, kFindMonsters | kFindPlayers);
-    return std::ranges::any_of(characters,
-                               [this](HOBJECT found) {
-                                   const auto* const character =
-                                       dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(found));
-                                   return character && character != this && character->m_bAlive &&
-                                          character->m_nHealth > 0;
-                               }) ||
+    return std::ranges::any_of(
+               characters,
+               [this](HOBJECT found) {
+                   const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(found));
+                   return character && character != this && character->m_bAlive && character->m_nHealth > 0;
+               }) ||
            !g_pServer->ObjectsInSphere(place, m_fWeaponRadius, kFindPlacedWeapons).empty();
 }
 

@@ -80,8 +80,8 @@ void ForceFieldTrooper::UpdateDash() {
         if (CanDash()) StartDash();
         return;
     }
-    const bool hasArrived = !g_pServer->ObjectOf(m_hTarget) ||
-                            VectorDistance(GetPosition(), GetTargetPosition()) < m_fDashFireRange;
+    const bool hasArrived =
+        !g_pServer->ObjectOf(m_hTarget) || VectorDistance(GetPosition(), GetTargetPosition()) < m_fDashFireRange;
     if (!HasJustEnded(m_Dash) && !hasArrived) return;
     m_Dash = {};
     SendSkillEnd(*this, kTrooperDash);

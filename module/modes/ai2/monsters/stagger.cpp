@@ -23,15 +23,15 @@ HOBJECT Stagger::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
 
 void StaggerController::AddFight(MonsterTree& tree) { tree.Fight(100); }
 
-StaggerWeapon::StaggerWeapon()
-    : ClawWeapon({.kind = "Stagger",
+StaggerWeapon::StaggerWeapon(const char* kind, const char* damageRangeName)
+    : ClawWeapon({.kind = kind,
                   .attacks = {{.animation = "",
                                .animationNumber = 8,
                                .range = 3,
                                .interval = 3,
                                .damage = 15,
                                .intervalName = "Attack1_Interval1"}},
-                  .damageRangeName = nullptr}) {}
+                  .damageRangeName = damageRangeName}) {}
 
 /// It turns to its target before the blow, too.
 void StaggerWeapon::HandleFireType2() {

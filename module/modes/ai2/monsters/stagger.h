@@ -24,6 +24,7 @@ public:
 
 class StaggerWeapon : public ClawWeapon {
 public:
-    StaggerWeapon();
+    /// The kind stands in front of its script values. Without a name for the range it hits where a blow is begun.
+    explicit StaggerWeapon(const char* kind = "Stagger", const char* damageRangeName = nullptr);
     void HandleFireType2() override;
 };

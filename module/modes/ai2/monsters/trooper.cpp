@@ -5,8 +5,6 @@
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
-#include "shell/math.h"
 
 REGISTER_CLASS(BattleShipTrooper);
 
@@ -55,33 +53,9 @@ void BattleShipTrooper::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 void TrooperController::BuildBehaviorTree() {
     MonsterTree tree(*this);
     tree.RestUnless({[this] { return static_cast<BattleShipTrooper&>(Monster()).CanAct(); }});
-    tree.Search();
-    tree.StrikeBack();
-    tree.Jump();
-    tree.StopAtNewTarget();
-    tree.WalkPath();
-    tree.Fight(100);
+    AddBranches(tree);
 }
 
 void TrooperController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
     WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
-}
-
-// --- Its weapon
-
-TrooperWeapon::TrooperWeapon(const char* kind)
-    : ClawWeapon({.kind = kind,
-                  .attacks = {{.animation = "",
-                               .animationNumber = 8,
-                               .range = 3,
-                               .interval = 3,
-                               .damage = 15,
-                               .intervalName = "Attack1_Interval1"}},
-                  .damageRangeName = "DamageRange"}) {}
-
-/// It turns to its target as it begins, too.
-void TrooperWeapon::HandleFireType2() {
-    if (!g_pServer->ObjectOf(m_pOwner->GetTargetHandle())) return;
-    ClawWeapon::HandleFireType2();
-    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
 }

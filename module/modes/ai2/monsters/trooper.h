@@ -1,9 +1,8 @@
 // The foot soldiers of the BattleShip map. They come down on the deck, chase players and strike at them.
 #pragma once
 
-#include "modes/ai2/controller.h"
-#include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/stagger.h"
 #include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
@@ -40,20 +39,17 @@ struct TrooperMind {
     ShipJumps m_Jumps;
 };
 
-class TrooperController : public WithLife<AI2ObjectController, TrooperMind> {
+class TrooperController : public WithLife<StaggerController, TrooperMind> {
 public:
     TrooperController(BattleShipTrooper* owner, const char* kind) : WithLife(owner), m_szKind(kind) {}
     void BuildBehaviorTree() override;
     void OnTreeBuilt() override { CreateSideStep(m_szKind); }
-    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
     void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
 
 private:
     const char* m_szKind;
 };
 
-class TrooperWeapon : public ClawWeapon {
-public:
-    explicit TrooperWeapon(const char* kind);
-    void HandleFireType2() override;
+struct TrooperWeapon : StaggerWeapon {
+    explicit TrooperWeapon(const char* kind) : StaggerWeapon(kind, "DamageRange") {}
 };

@@ -4,6 +4,10 @@
 
 void HunterController::BuildBehaviorTree() {
     MonsterTree tree(*this);
+    AddBranches(tree);
+}
+
+void HunterController::AddBranches(MonsterTree& tree) {
     tree.Search();
     tree.StrikeBack();
     tree.Jump();

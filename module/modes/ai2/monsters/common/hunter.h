@@ -12,5 +12,6 @@ public:
     bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
 
 protected:
+    void AddBranches(MonsterTree& tree);
     virtual void AddFight(MonsterTree& tree);  ///< two attacks, each as often as the other
 };

@@ -14,6 +14,6 @@ bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::str
 void PlayAnimation(AIServerObject& monster, int animation, int number);  ///< tells the clients, unless it plays already
 void PlayMoveAnimation(AIServerObject& monster);                         ///< as it walks or stands
 
-void Halt(AI2ServerObject& monster);        ///< it neither walks nor attacks
-bool HasJustEnded(TimeController& timer);   ///< once for each start
+void Halt(AI2ServerObject& monster);       ///< it neither walks nor attacks
+bool HasJustEnded(TimeController& timer);  ///< once for each start
 void StartSeconds(TimeController& timer, float seconds);
