@@ -1,4 +1,5 @@
 // The monsters of BrokenStation: what all of them can do, and what only some do.
+#include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/monsters/demolisher.h"
 #include "modes/ai2/monsters/disaster.h"
 #include "shell/math.h"
@@ -21,8 +22,8 @@ DefenseCore
 AI2EventVolumeTrigger_Finish
     Name Finish
 AI2EventVolume
-    Pos 800 100 -2000
-    Dims 400 100 400
+    Pos 800 250 -2000
+    Dims 400 250 400
     TriggerEventName Finish
 )";
 
@@ -42,6 +43,15 @@ enum Row {
 struct StationMonsters : MonsterTrial {};
 
 TEST_P(StationMonsters, FightAndComeBackAsNew) { LiveTwice(kWay); }
+
+TEST_P(StationMonsters, WalkToTheCore) {
+    BeginDefence(kWay);
+    AI2ServerObject& monster = AddMonster({-1500, 90, -1500}, 500, GetParam().name, GetParam().row);
+    monster.m_fSearchRange = 100;  // it sees nobody
+    monster.m_nCoreDamage = 7;
+    for (int i = 0; i < 20 && monster.m_bAlive; ++i) Run(1);
+    EXPECT_EQ(dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 7);
+}
 
 INSTANTIATE_TEST_SUITE_P(
     All, StationMonsters,
@@ -69,6 +79,22 @@ protected:
         Run(5);  // people are safe at first
         ForgetMessages();
     }
+    /// The gun stands behind a player who is not hurt.
+    void GoesForPlacedWeapons(const char* kind, int row, int damage) {
+        BeginSafe();
+        ASSERT_TRUE(
+            RunScriptString("Demolisher_Weapon_Damage1Tower <- 40; Demolisher_Weapon_Damage2Tower <- 40;"
+                            "AcidPot_Damage4Tower <- 70"));
+        ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+        At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+        Run(0.1f);
+        const CAI2DefenceWeapon& gun = *Player(8).m_DefenceSystem.FindByKind(kDefenceSentryGun);
+        At(8).StandAt({-1900, 0, 0});
+        AddMonster({500, 90, 900}, 5000, kind, row);
+        for (int i = 0; i < 150 && gun.m_nHP == gun.m_nMaxHP; ++i) Run(0.1f);
+        EXPECT_EQ(gun.m_nHP, gun.m_nMaxHP - damage);
+        EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    }
     void Hurt(int slot, const AI2ServerObject& monster, float amount = 1) {
         DamageStruct{.m_fDamageAmount = amount}.Send(Player(slot).m_hObject, monster.m_hObject, true);
     }
@@ -92,6 +118,21 @@ TEST_F(StationMonster, PotsBurstWhoeverKillsThem) {
     EXPECT_FALSE(first.m_bAlive || second.m_bAlive || victim.m_bAlive);
     EXPECT_EQ(Player(8).m_nHealth, health - 25) << "the second one is too far away";
     EXPECT_EQ(Player(8).GetFuel(), fuel + first.m_nFuel + second.m_nFuel + victim.m_nFuel);
+}
+
+/// The blast of its weapon, and then its own.
+TEST_F(StationMonster, KaboomPotsCanBurstTwice) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("KaboomPot_Damage4User <- 25; KaboomPot_Weapon_Delay <- 0.5"));
+    AI2ServerObject& pot = AddMonster({500, 90, 550}, 80, "KaboomPot", kKaboomPot);
+    pot.m_fMoveSpeed = 0;
+    pot.SetTargetHandle(Player(9).m_hObject);
+    pot.StartAttack(0);
+    Run(0.3f);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    Run(0.5f);
+    EXPECT_FALSE(pot.m_bAlive);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth - 50);
 }
 
 /// However hard a grade makes it.
@@ -133,6 +174,9 @@ TEST_F(StationMonster, EnergySpeatersStayWithTheFirstWhoHurtsThem) {
     Run(0.2f);
     EXPECT_NE(speater.GetTargetHandle(), Player(9).m_hObject);
 }
+
+TEST_F(StationMonster, DemolishersTearDownPlacedWeapons) { GoesForPlacedWeapons("Demolisher", kDemolisher, 40); }
+TEST_F(StationMonster, AcidPotsBurstAtPlacedWeapons) { GoesForPlacedWeapons("AcidPot", kAcidPot, 70); }
 
 TEST_F(StationMonster, DemolishersHardenForAWhile) {
     BeginSafe();
@@ -186,15 +230,21 @@ TEST_F(StationMonster, DisastersHowlAndRageOnce) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
 }
 
-/// A hard one doesn't outlive the others when all monsters are removed.
-TEST_F(StationMonster, DisastersGoWithAllOthers) {
+/// A hard one doesn't outlive the others when all monsters are removed, and pots that burst then do no harm to that.
+TEST_F(StationMonster, AllGoTogether) {
     BeginSafe();
+    std::vector<AI2ServerObject*> pots;
+    for (const float x : {-800, -500, -200})
+        pots.push_back(
+            &AddMonster({x, 90, 1600}, 80, x < -300 ? "KaboomPot" : "AcidPot", x < -300 ? kKaboomPot : kAcidPot));
     auto& disaster = dynamic_cast<Disaster&>(AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster));
     Hurt(8, disaster, 300);
     Run(0.3f);
     ASSERT_TRUE(disaster.IsHowling());
     Rule().RemoveAllMonsters();
     EXPECT_FALSE(disaster.m_bAlive);
+    for (const AI2ServerObject* const pot : pots) EXPECT_FALSE(pot->m_bAlive);
+    EXPECT_EQ(Rule().m_nProgress, 0) << "nobody has killed them";
 }
 
 TEST_F(StationMonster, StaggersMissWhoStepsAway) {

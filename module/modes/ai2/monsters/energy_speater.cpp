@@ -4,6 +4,7 @@
 #include "ai/object_manager.h"
 #include "ai/tree_leaves.h"
 #include "character/damage.h"
+#include "data/ai_tables.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
@@ -34,6 +35,7 @@ std::unique_ptr<AIObjectController> EnergySpeater::CreateController() {
 
 void EnergySpeater::LoadKindRecord() {
     AI2ServerObject::LoadKindRecord();
+    if (const auto type = FindAIObjectTypeRow(m_nKindId)) m_fMoveSpeed = type->fMoveSpeed;
     ApplyGradeScale();
 }
 

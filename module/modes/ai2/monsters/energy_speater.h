@@ -28,7 +28,7 @@ protected:
     void AddBranches(MonsterTree& tree);
 };
 
-/// The map's script says how strong it is: it has no values of its own.
+/// It has no script values of its own: the map's script says how strong it is, and may change its speed.
 class EnergySpeater : public AI2ServerObject {
 public:
     EnergySpeater() { m_strTypeName = "EnergySpeater"; }
