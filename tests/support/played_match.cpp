@@ -87,8 +87,7 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     ASSERT_NE(mapRow, nullptr);
     std::string level(mapRow->MapFileName.View());
     if (subType != 0) MakeHardDatFileName(level);
-    engine.SetLevel(level,
-                    host::ParseLevel(MakeField(objects), "test", module.classes));
+    engine.SetLevel(level, host::ParseLevel(MakeField(objects), "test", module.classes));
     ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType,
                                                          {.subType = static_cast<std::uint8_t>(subType)})),
               0u);

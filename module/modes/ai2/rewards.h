@@ -81,7 +81,7 @@ public:
     std::map<int, int> m_Rewarded;  ///< slot to user number
 
 protected:
-    UserInfo* FindRewarded(int slot) const;             ///< null when somebody else is there now
+    UserInfo* FindRewarded(int slot) const;                ///< null when somebody else is there now
     static std::string GetRoomCode(int group, int index);  ///< a test room has one of its own for all
 
 private:

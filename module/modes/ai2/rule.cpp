@@ -118,10 +118,10 @@ void CGameRuleAI2Mode::BeginPlayers() {
 }
 
 const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
-    static const std::map<std::string, int> kinds = {
-        {"KaboomPot", 163},  {"Sprinter", 164}, {"SparkMole", 165},  {"AcidPot", 166},
-        {"StoneLouser", 167}, {"BigCrawler", 168}, {"Crawler", 169},  {"Disaster", 170},
-        {"Demolisher", 171}, {"GhostRunner", 172}, {"EnergySpeater", 173}, {"Stagger", 174}};
+    static const std::map<std::string, int> kinds = {{"KaboomPot", 163},   {"Sprinter", 164},      {"SparkMole", 165},
+                                                     {"AcidPot", 166},     {"StoneLouser", 167},   {"BigCrawler", 168},
+                                                     {"Crawler", 169},     {"Disaster", 170},      {"Demolisher", 171},
+                                                     {"GhostRunner", 172}, {"EnergySpeater", 173}, {"Stagger", 174}};
     return kinds;
 }
 

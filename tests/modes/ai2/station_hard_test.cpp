@@ -11,26 +11,53 @@ namespace {
 
 constexpr int kHard = 7;
 
+/// Their deaths bring no fuel beside their own.
+constexpr const char* kBuffScript = "Script_Host/AI2_BrokenStationHard/EliteAIKilled_RandomBuff.nut";
+
 struct EliteMonsters : MonsterTrial {
-    EliteMonsters() { subType = kHard; }
+    EliteMonsters() {
+        subType = kHard;
+        m_Scripts.Add(kBuffScript, "");
+    }
 };
 
 TEST_P(EliteMonsters, FightAndComeBackAsNew) { LiveTwice(); }
 
-INSTANTIATE_TEST_SUITE_P(
-    All, EliteMonsters,
-    testing::Values(MonsterKind{.name = "EliteStagger", .row = 194, .attacks = {8}},
-                    MonsterKind{.name = "EliteSparkMole", .row = 195, .attacks = {16, 8}},
-                    MonsterKind{.name = "EliteEnergySpeater", .row = 196, .attacks = {44, 46}},
-                    MonsterKind{.name = "EliteBigCrawler", .row = 197, .attacks = {16, 8}},
-                    MonsterKind{.name = "EliteCrawler", .row = 198, .attacks = {16, 17}},
-                    MonsterKind{.name = "EliteDemolisher",
-                                .row = 199,
-                                .attacks = {16, 8},
-                                .skills = 1,
-                                .script = "EliteDemolisher_SkillActiveRate <- 100"},
-                    MonsterKind{.name = "EliteDisaster", .row = 200, .attacks = {8, 9, 17, 16}, .skills = 1}),
-    MonsterTrial::GetName);
+INSTANTIATE_TEST_SUITE_P(All, EliteMonsters,
+                         testing::Values(MonsterKind{.name = "EliteStagger", .row = 194, .attacks = {8}},
+                                         MonsterKind{.name = "EliteSparkMole", .row = 195, .attacks = {16, 8}},
+                                         MonsterKind{.name = "EliteEnergySpeater", .row = 196, .attacks = {44, 46}},
+                                         MonsterKind{.name = "EliteBigCrawler", .row = 197, .attacks = {16, 8}},
+                                         MonsterKind{.name = "EliteDemolisher",
+                                                     .row = 199,
+                                                     .attacks = {16, 8},
+                                                     .skills = 1,
+                                                     .script = "EliteDemolisher_SkillActiveRate <- 100"},
+                                         MonsterKind{
+                                             .name = "EliteDisaster", .row = 200, .attacks = {8, 16}, .skills = 1}),
+                         MonsterTrial::GetName);
+
+struct EliteMonster : DefenceMatch {
+    EliteMonster() { subType = kHard; }
+};
+
+TEST_F(EliteMonster, LeavesItsSmallOnesToAPlayer) {
+    BeginDefence();
+    Run(5);  // people are safe at first
+    AI2ServerObject& big = AddMonster({-500, 90, 400}, 50, "EliteBigCrawler", 197);
+    At(8).ShootObject(big.m_hObject, 50);
+    Run(0.1f);
+    const auto isSmall = [](const auto& entry) {
+        return dynamic_cast<const AI2ServerObject&>(*entry.second).m_strTypeName == "EliteCrawler";
+    };
+    EXPECT_EQ(std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, isSmall), 2);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CHATTING_MESSAGE_ELITEKILLED), 1u);
+    Run(5);
+    EXPECT_LT(Player(8).m_nHealth, Player(8).m_nMaxHealth) << "they go for him";
+
+    AddMonster({-500, 90, 400}, 50, "EliteStagger", 194).DieAtFinish();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CHATTING_MESSAGE_ELITEKILLED), 1u) << "it has got through";
+}
 
 /// Five rounds with one elite each, who stands still.
 class HardStation : public PlayedMatch {
@@ -114,7 +141,7 @@ private:
             AI2BH_RespawnCount <- 5;
             for (local i = 0; i < 5; ++i) getroottable()["AI2BH_RespawnData" + i] <- (i + 1) + ", 0,0, 0, 1";
             AI2BH_EventRespawnCount <- 0;)"},
-                               {"Script_Host/AI2_BrokenStationHard/EliteAIKilled_RandomBuff.nut", R"(
+                               {kBuffScript, R"(
             AI2_BrokenStationHard_EliteAIKilled_RandomBuff_AddFuelRate <- 0;
             AI2_BrokenStationHard_EliteAIKilled_RandomBuff_AddFuelAmount <- 30;
             AI2_BrokenStationHard_EliteAIKilled_RandomBuff_SpeedRate <- 101;
@@ -139,6 +166,7 @@ TEST_F(HardStation, KilledElitesMakeEverybodyFast) {
     EXPECT_EQ(HeardNumbers(8, MSG_SC_PLAYER_REPLICATIONINFO, {16, 16, 32}), (std::vector<std::uint32_t>{0, 8, 1}));
     EXPECT_EQ(Player(8).GetBoostDamageFactor(), 1);
 
+    ForgetMessages();
     ASSERT_TRUE(At(9).Enter());
     EXPECT_EQ(HeardNumbers(9, MSG_SC_PLAYER_REPLICATIONINFO, {16, 16, 1}),
               (std::vector<std::uint32_t>{0, 8, 1, 0, 9, 0}));

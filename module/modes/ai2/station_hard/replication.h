@@ -8,9 +8,9 @@
 
 class AI2ModeReplicationServerAgent {
 public:
-    void Update();                        ///< each frame: tells everybody what has changed
+    void Update();                         ///< each frame: tells everybody what has changed
     void SendAllTo(HCLIENT client) const;  ///< he has come into the match
-    void RemovePlayer(int slot);          ///< he leaves it
+    void RemovePlayer(int slot);           ///< he leaves it
 
 private:
     std::array<bool, kMaxPlayers> m_abSent{};  ///< by slot

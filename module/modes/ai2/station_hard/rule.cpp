@@ -29,7 +29,7 @@ namespace {
 
 enum HardState : int { kStateDoorOpened = 5, kStateDoorOpens = 6 };
 
-constexpr int kDoorRound = 5;         // the door opens before it
+constexpr int kDoorRound = 5;           // the door opens before it
 constexpr float kHeroThreshold = 0.6f;  // of the core
 
 }  // namespace

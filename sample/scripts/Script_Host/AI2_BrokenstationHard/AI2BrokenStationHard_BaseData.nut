@@ -1,6 +1,6 @@
 // BrokenStation in its hard form. Times in seconds.
 
-AI2BH_NumofGameClearPoint <- 40; // damage to the core that loses the match
+AI2BH_NumofGameClearPoint <- 20; // damage to the core that loses the match
 AI2BH_LevelBreakTime <- 5.0;     // between two rounds
 AI2BH_WaitGameEndTime <- 3.0;
 
