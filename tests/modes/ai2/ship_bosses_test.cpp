@@ -39,10 +39,6 @@ protected:
     void BeginOnShip() {
         constexpr int kBattleShip = 44;
         BeginDefence(kDeck, kBattleShip);
-        Rule().m_Kinds = {{"SpeediloHost", 202},    {"BattleShipHarpoonDrone", 203},
-                          {"MotherCrawler", 205},   {"Behemoth", 216},
-                          {"ReactorBehemoth", 217}, {"BossChildCocoon", 209},
-                          {"CocoonCrawler", 219},   {"BossChildSuicideBoomCrawler", 208}};
     }
     static CGameRule_AI2BattleShip& Rule() { return dynamic_cast<CGameRule_AI2BattleShip&>(*GetGameRule()); }
 

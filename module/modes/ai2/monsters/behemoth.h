@@ -160,7 +160,6 @@ struct ReactorBehemothLife {
     int m_nSummoned = 0;
     std::uint32_t m_nFreeSince = 0;  ///< 0: it is busy
     int m_nFreeHealth = 0;           ///< at that moment
-    std::uint32_t m_nFightStart = 0;
 };
 
 /// The last one. It also bursts, and calls drones when the players are too slow.
@@ -170,7 +169,6 @@ public:
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
-    std::uint32_t GetFightSeconds() const;  ///< since it came
 
 private:
     void UpdateIdle(float seconds) override;

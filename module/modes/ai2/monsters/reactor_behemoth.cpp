@@ -47,13 +47,10 @@ void ReactorBehemoth::LoadKindRecord() {
                       {"ReactorB_SummonGlobalCool", &m_fSummonCool, 300},
                       {"ReactorB_SummonCoolTime", &m_fSummonCoolTime, 30}});
     m_nSummonPoints = std::clamp(m_nSummonPoints, 0, kMostPoints);
-    m_nFightStart = g_pServer->Milliseconds();
     m_fCorpseTime = kCorpseTime;
     StartTimer(m_NuclearBoomTimer, kFirstBoom);
     StartTimer(m_SummonTimer, kFirstSummon);
 }
-
-std::uint32_t ReactorBehemoth::GetFightSeconds() const { return (g_pServer->Milliseconds() - m_nFightStart) / 1000; }
 
 void ReactorBehemoth::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const auto* const monsters = dynamic_cast<const AI2ServerObjectManager*>(m_pOwnerManager);
