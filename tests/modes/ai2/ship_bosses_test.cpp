@@ -36,9 +36,16 @@ struct Kind {
 
 class ShipBosses : public DefenceMatch, public testing::WithParamInterface<Kind> {
 protected:
+    /// The death of a boss ends the round: here monsters don't grow stronger by it.
     void BeginOnShip() {
         constexpr int kBattleShip = 44;
+        m_Scripts.Add("Script_Host/AI2_Defence/AI2GradeSystem.nut",
+                      R"(function GetAI2GradeInfo(kind, round) { ::AI2_GradeInfo <- "1, 1, 1, 0"; })");
         BeginDefence(kDeck, kBattleShip);
+        RunScriptString(
+            "Behemoth_HP <- 12000; Behemoth_DamageDecrease <- 0.8;"
+            "ReactorB_HP <- 20000; ReactorB_DamageDecrease <- 0.85;"
+            "MotherCrawler_HP <- 3000;");
     }
     static CGameRule_AI2BattleShip& Rule() { return dynamic_cast<CGameRule_AI2BattleShip&>(*GetGameRule()); }
 
