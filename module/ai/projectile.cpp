@@ -17,7 +17,6 @@ REGISTER_CLASS(Wind_Projectile);
 namespace {
 
 constexpr float kUpdateInterval = 0.1f;
-constexpr std::uint32_t kProjectileObject = 7;  // among the objects that clients are told to make
 
 }  // namespace
 
@@ -71,8 +70,9 @@ void Wind_Projectile::DamageTarget(HOBJECT object) {
 
 void Wind_Projectile::SendCreateMessage() {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
-    message.WriteBits(kProjectileObject, 16);
+    message.WriteBits(m_nObjectKind, 16);
     message.WriteObject(m_hObject);
+    if (m_bHasReservedWord) message.WriteBits(0, 32);
     message.WriteFloat(m_fFlightTime);
     message.WriteFloat(m_fProgress);
     for (const LTVector& point : {m_vStart, m_vControlPoint, m_vEnd}) message.WritePosition(point);

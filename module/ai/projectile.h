@@ -41,4 +41,6 @@ public:
     float m_fProgress = 0;  ///< 0 to 1
     std::string m_strModel = "Models/character/AI_Boss_Arena/AI_PoisonScorpion_Tail.ltb";
     std::uint32_t m_nSearchFilter = 16;
+    std::uint32_t m_nObjectKind = 7;  ///< among the objects that clients are told to make
+    bool m_bHasReservedWord = false;  ///< in that notice, behind its handle
 };

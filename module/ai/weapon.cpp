@@ -130,10 +130,9 @@ void AIWeapon::FireFromSocket(int attack) {
 }
 
 void AIWeapon::DealDamage(HOBJECT victim, int damageType, float amount, bool flag) {
-    constexpr std::uint16_t kMonsterWeapon = 120;
     DamageStruct{.m_vSourcePos = m_pOwner->GetPosition(),
                  .m_fDamageAmount = static_cast<float>(m_nDamageBonus) + amount,
-                 .m_tWeaponType = kMonsterWeapon,
+                 .m_tWeaponType = m_nHitWeaponId,
                  .m_eDamageType = damageType,
                  .m_bNoDamageNotice = flag}
         .Send(m_pOwner->m_hObject, victim);

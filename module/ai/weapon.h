@@ -1,6 +1,7 @@
 // What monsters fight with. A weapon has numbered attacks, and its script says what each of them is like.
 #pragma once
 
+#include "ai/damage_types.h"
 #include "engine/object.h"
 
 #include <cstdint>
@@ -90,6 +91,7 @@ public:
     float m_fFloatParam = 0;
     int m_nDamageBonus = 0;  ///< on every hit
     float m_fDamageScale = 1;
+    std::uint16_t m_nHitWeaponId = kFollowUpWeapon;  ///< under which its hits count
 };
 
 /// Its hits land some time after the attack has begun.

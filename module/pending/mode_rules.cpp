@@ -13,11 +13,7 @@
 
 EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIModeEx)
 EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIModeEx)
-EMPTY_RULE(CGameRuleAI2Mode, CGameRule_AIModeEx)
-EMPTY_RULE(CGameRuleAI2Mode_BrokenStationHard, CGameRule_AIModeEx)
 EMPTY_RULE(CGameRuleAIRacing, CGameRule_AIMode)
-EMPTY_RULE(CGameRule_AI2BattleShip, CGameRule_AIModeEx)
-EMPTY_RULE(CShipyard_GameRuleAI2Mode, CGameRule_AIModeEx)
 
 EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)
 EMPTY_RULE(GameRule_AIBotTeamDeathMatch, GameRule)

@@ -163,6 +163,13 @@ bool IsGrabbing(const AIServerObject* monster) {
     return monster && monster->m_pCurrentSkill && monster->m_pCurrentSkill->m_nType == kSkillGrab;
 }
 
+/// In hand or, when he has taken another one since, in its slot.
+bool HasGrabbedWeapon(const CPlayerObj& player) {
+    const CWeapon* const lent = GetWeapon(player.m_SavedWeapon.m_nModeWeapon);
+    return (player.m_pWeapon && player.m_pWeapon->m_nWeaponId == kGrabbedWeapon) ||
+           (lent && lent->m_nWeaponId == kGrabbedWeapon);
+}
+
 void UpdateKickTimer(CPlayerObj& player, float seconds) {
     if (player.m_fKickTimer <= 0) return;
     player.m_fKickTimer -= seconds;
@@ -221,7 +228,7 @@ void CPlayerObj::CheckSkillWeaponTime() {
 }
 
 void CPlayerObj::UpdateGrab() {
-    if (!m_bGrabbed || !m_pWeapon || m_pWeapon->m_nWeaponId != kGrabbedWeapon) return;
+    if (!m_bGrabbed || !HasGrabbedWeapon(*this)) return;
     if (g_pAIServerObjectManager && IsGrabbing(g_pAIServerObjectManager->FindSpecialAIObject())) return;
     if (g_pServer->GameTime() - m_fGrabStart <= kGrabReleaseDelay) return;
     SendChangeRealWeapon();

@@ -226,13 +226,13 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
     const auto report = NewGameEndReport();
     if (DoClientsHear(*this)) {
         FillReport(*report, *this, userNumberA, userNumberB);
-        RuleHook_FillGameEndRecord(*report);
         FillCounters(*report, *this);
         if (IsAIGameType(GetGameType())) {
             report->m_nAILevel = static_cast<std::uint16_t>(RoundEndEventAI::GetInstance().GetCurrentLevel());
             report->m_nAIStatCounter = m_anAIStatCounter;
         }
         FillRevives(*report);
+        RuleHook_FillGameEndRecord(*report);
         for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;
         SendGameEndToClients(*report);

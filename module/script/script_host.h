@@ -32,6 +32,8 @@ bool GetScriptInt(std::string_view name, std::int32_t& out);  ///< a float is cu
 bool GetScriptFloat(std::string_view name, float& out);
 bool GetScriptString(std::string_view name, std::string& out);
 
+inline constexpr float kCentimetres = 100;  ///< of a metre, in which scripts measure
+
 /// Where the value of a name goes, and what it is where the scripts don't have it; without that, a missing name leaves
 /// `out` alone.
 ///

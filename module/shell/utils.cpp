@@ -98,17 +98,19 @@ const std::int32_t* GetEPModeBlock() { return GetEPSection(EPSection::AIMatch); 
 int GetCurrentMapIndex() { return g_pSShell ? g_pSShell->m_nMapIndex : -1; }
 LTVector GetShellMapOffset() { return g_pSShell ? g_pSShell->m_vMapOffset : LTVector{}; }
 
-LTVector FindGroundBelow(const LTVector& point) {
+std::optional<LTVector> FindGround(const LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
     const auto cast = [&](float height, std::uint32_t flags) {
         return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, isLevel);
     };
 
     if (const auto hit = cast(0, kCastIgnoreNonSolid)) return hit->point;
-    for (const float height : {0.0f, 100.0f, 200.0f, 300.0f})  // the point may lie a little below the ground
+    for (const float height : {0.0f, 100.0f, 200.0f, 300.0f})
         if (const auto hit = cast(height, kCastObjects | kCastIgnoreNonSolid)) return hit->point;
-    return point;
+    return {};
 }
+
+LTVector FindGroundBelow(const LTVector& point) { return FindGround(point).value_or(point); }
 
 std::uint16_t PackRGB565(const LTVector& color) {
     const int red = TruncateToInt32(color.x), green = TruncateToInt32(color.y), blue = TruncateToInt32(color.z);

@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -55,7 +56,9 @@ const std::int32_t* GetEPModeBlock();
 
 std::uint32_t ToMilliseconds(double seconds);  ///< cut; 0 for less than none
 
-/// Level geometry under the point, or the point itself.
+/// Level geometry under the point, which may lie a little below the ground; nothing where there is none.
+std::optional<LTVector> FindGround(const LTVector& point);
+/// The same, or the point itself.
 LTVector FindGroundBelow(const LTVector& point);
 
 std::uint16_t PackRGB565(const LTVector& color);  ///< red, green and blue from 0 to 255

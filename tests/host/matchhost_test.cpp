@@ -1,3 +1,5 @@
+#include "host/host_tables.h"
+
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -143,13 +145,14 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 1);
-        for (const char* const line : {
+        const std::string lastModel = std::to_string(host::ReadHostTables("sample/tables").at(21).GetRowCount() + 1);
+        for (const std::string& line : std::vector<std::string>{
                  "\"AmmoDamage\" can't be negative",
                  "another \"Weapon\" has the same \"WeaponIndex\"",
                  "\"Weapon\" has no field \"AmmoColour\"",
                  "map 200 can't be played without (RevitalizeMap 1)",
                  "there is no item 999, which Anna should have",
-                 "021_ai_models.txt: row 12: there is no model \"Models\\Unicorn.ltb\"",
+                 "021_ai_models.txt: row " + lastModel + ": there is no model \"Models\\Unicorn.ltb\"",
                  "there is no class \"Unicorn\"",
              })
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();

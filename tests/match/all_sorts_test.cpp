@@ -87,6 +87,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
             if (IsSlot(attacker) && IsSlot(victim) && TeamOf(attacker) != TeamOf(victim)) ++kills[TeamOf(attacker)];
+        } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
+            const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
+            hasCoreFallen |= damage >= limit;
         } else if (number == MSG_SC_ROUNDEND) {
             hasRoundEnded = true;
             const int winner = host::Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
@@ -146,8 +149,16 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     int FindWinner() const {
         if (match->Ground().IsEverybodyForHimself()) return kNoTeam;
         if (hasGivenUp) return 0;
+        if (description.room.gameType == kGameTypeAI2) return hasCoreFallen || !isAnybodyThere ? 0 : 1;
         const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
+    }
+
+    /// In defence matches, whoever has no life left leaves.
+    bool IsAnybodyThere() const {
+        return std::ranges::any_of(match->Ground().players, [this](const auto& player) {
+            return player->IsInside() && player->Slot() != observer;
+        });
     }
 
     const SteadyTime time;
@@ -156,7 +167,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     host::MadeUpPlayer* loader = nullptr;
     int observer = -1, computer = -1;  ///< their slots
     std::map<int, host::RoomUser>::node_type late;
-    bool hasRoundEnded = false, hasGivenUp = false;
+    bool hasRoundEnded = false, hasGivenUp = false, hasCoreFallen = false, isAnybodyThere = true;
     std::array<int, 2> rounds{}, kills{};  ///< of each team
     std::array<bool, kMaxPlayers> hasLived{};
     std::array<bool, std::size(kBurdens)> hasLeft{};
@@ -166,6 +177,7 @@ TEST_P(AllSorts, EndOnceWithTheRightWinner) {
     Begin();
     while (reports.empty() && frame < kLongest * kFrames) Step();
     for (std::uint32_t i = 0; i < 3 * kFrames; ++i) Step();
+    isAnybodyThere = IsAnybodyThere();
     match->End();
     engine.RunFrame();
     HearServerApp();

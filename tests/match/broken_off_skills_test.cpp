@@ -269,7 +269,9 @@ TEST_F(BrokenOffSkills, TakeNoMemoryWithTheirSteps) {
                     engine.sent.isOn = true;
                 }
                 // Its volley parks eight new monsters: each begins a life, with a place among them all and lists of its own.
-                if (isMeasured) EXPECT_LE(taken, type == kSkillCatapult ? 8 * 16 : 0) << "type " << type;
+                // Whom a grab catches is lent a new weapon, which begins a group of linked ones.
+                const int allowed = type == kSkillCatapult ? 8 * 16 : type == kSkillGrab ? 2 : 0;
+                if (isMeasured) EXPECT_LE(taken, allowed) << "type " << type;
                 if (g_pAIServerObjectManager->GetAIObject(index) == &monster) monster.SetSkillSet(-1);
                 TakeOthers();
             }

@@ -84,7 +84,7 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         EXPECT_EQ(leaver.m_nKills + leaver.m_nDeaths + leaver.m_nEP + leaver.m_nGP, 0) << "it would count twice";
     reports.clear();  // the first server has one about nobody
 
-    for (int i = 0; i < 600 && !IsDecided() && reports.empty(); ++i) Step(1);
+    for (int i = 0; i < 1500 && !IsDecided() && reports.empty(); ++i) Step(1);
     if (reports.empty()) {  // else the only player has had enough
         GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
         g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare

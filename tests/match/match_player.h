@@ -66,6 +66,23 @@ protected:
         std::ifstream stream(file);
         description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
+    /// One of the sample, at most a quarter of an hour; answers what has happened.
+    std::vector<std::string> PlayToEnd(const std::string& name, bool loadsWorld) {
+        story.clear();
+        Describe(name);
+        description.mapOptions.loadWorld = loadsWorld;
+        OrderDescribed();
+        for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
+            SRand(frame);
+            SeedRandom(frame);
+            RunFrame();
+        }
+        EXPECT_TRUE(match->IsOver() && match->WentWell());
+        match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();
+        return std::exchange(story, {});
+    }
     /// To a goal that is reached soon.
     void Shorten() {
         host::Room& room = description.room;

@@ -106,7 +106,11 @@ TEST_F(PlayerUpdate, EveryGrabLastsItsTime) {
     CWeapon& grabbed = *GetWeapon(CreateWeapon(1, player->tCharacterIndex));
     grabbed.m_nWeaponId = 953;
     player->m_pWeapon = &grabbed;
-    for (int grab = 1; grab <= 2; ++grab) {
+    for (int grab = 1; grab <= 3; ++grab) {
+        if (grab == 3) {  // he has taken another one in hand
+            player->m_SavedWeapon.m_nModeWeapon = grabbed.m_nHandle;
+            player->m_pWeapon = GetWeapon(CreateWeapon(1, player->tCharacterIndex));
+        }
         player->m_bGrabbed = true;
         player->m_fGrabStart = g_pServer->GameTime();
         Pass(0.9f);

@@ -79,6 +79,7 @@ TEST_F(Resume, AMatchThatWasDecidedEndsWithItsWinner) {
     RoomExtInfo& match = *GetRoomExtInfo();
     match.bResumed = true;
     match.tTeam[1].nRoundWins = 4;
+    g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bGameEnded = false;
     g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
     g_pRoundMgr->UpdateBetweenRounds();
     EXPECT_EQ(g_pRoundMgr->m_nGameWinner, kNoTeam) << "others may still be on their way";

@@ -494,6 +494,7 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_KINGS_REQ_THROWINGAXE_BOMB, MakeUpRaw},
     {MSG_SC_KINGS_CREATE_LASERTRAP_ACK, MakeUpRaw},
     {MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE, MakeUpNumbers},
+    {MSG_CS_AI2MODE_ELECTRICCLAW_ATTACK, MakeUpNumbers},
 };
 
 }  // namespace

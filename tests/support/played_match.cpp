@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "data/map_bute.h"
 #include "host/mode_play.h"
+#include "nav/hard_file_names.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/round.h"
@@ -84,9 +85,12 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     if (map == 0) map = room.gameType;
     const MapBute* const mapRow = GetMapBute(map);
     ASSERT_NE(mapRow, nullptr);
-    engine.SetLevel(std::string(mapRow->MapFileName.View()),
-                    host::ParseLevel(MakeField(objects), "test", module.classes));
-    ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType)), 0u);
+    std::string level(mapRow->MapFileName.View());
+    if (subType != 0) MakeHardDatFileName(level);
+    engine.SetLevel(level, host::ParseLevel(MakeField(objects), "test", module.classes));
+    ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType,
+                                                         {.subType = static_cast<std::uint8_t>(subType)})),
+              0u);
     SRand(1);
     SeedRandom(1);
     engine.ReceiveFromServerApp(host::OrderRoom(room));

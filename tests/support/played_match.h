@@ -63,6 +63,7 @@ protected:
     MatchClient& At(int slot) const;
 
     host::Room room;
+    int subType = 0;              ///< of the rule: 7 for the hard form of a defence map
     std::set<int> loading, away;  ///< slots of those who aren't ready when the match begins, or not even connected
 
 private:

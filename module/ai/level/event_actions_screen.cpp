@@ -108,14 +108,18 @@ void ChangeTimeScale(const EventRun& run) {
     if (run.m_bReplay && !g_pServer->TimeScale()) return;  // another event has ended it
     for (std::size_t i = 0; notice.m_bOn && i < notice.m_fFactors.size(); ++i)
         if (const float factor = run.Real(i, 1); factor >= 0) notice.m_fFactors[i] = factor;
-    if (!run.m_bReplay && notice.m_bOn) {
-        g_pServer->SetTimeScale(notice.m_fFactors[0]);
-        ForEachMonster(&AIServerObject::RestoreAnimRate);
-    } else if (!run.m_bReplay && run.m_Event.m_nParam == kSlowMotionOff) {
+    if (!run.m_bReplay && notice.m_bOn) return StartSlowMotion(notice.m_fFactors);
+    if (!run.m_bReplay && run.m_Event.m_nParam == kSlowMotionOff) {
         g_pServer->SetTimeScale({});
         ForEachMonster(&AIServerObject::ResetAnimRate);
     }
     SendToClient(Pack(MSG_SC_TIME_LAPSE, notice), run.Everybody());
+}
+
+void StartSlowMotion(const std::array<float, 3>& factors) {
+    g_pServer->SetTimeScale(factors[0]);
+    ForEachMonster(&AIServerObject::RestoreAnimRate);
+    SendToClient(Pack(MSG_SC_TIME_LAPSE, GAMEPROTO_SC_TIME_LAPSE{.m_fFactors = factors, .m_bOn = true}), {});
 }
 
 void EndSlowMotion() {

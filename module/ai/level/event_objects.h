@@ -5,6 +5,8 @@
 #include "ai/level/camera_events.h"
 #include "engine/types.h"
 
+#include <array>
+
 void CreateAIEventObject();
 void DestroyAIEventObject();
 void CreateDropBoxHandler();
@@ -16,7 +18,9 @@ void StartDropBoxes();
 
 void PlayAICutScene(int scene);  ///< 1 to 5; the match waits for it
 void RemoveSpecialBoxes();  ///< supply boxes with special weapons or air strikes; nothing where the map has none
-void EndSlowMotion();       ///< whoever has begun it, and the clients hear of it
+/// Factors of the world, the players and the sounds. All clients hear of it.
+void StartSlowMotion(const std::array<float, 3>& factors);
+void EndSlowMotion();  ///< whoever has begun it, and the clients hear of it
 
 // For a player who joins a running match; nothing on maps without the object.
 void SendAIEventStateTo(HCLIENT client);

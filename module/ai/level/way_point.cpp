@@ -6,7 +6,6 @@
 #include "world/object_property.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace {
 
@@ -34,7 +33,6 @@ void AI2MapWayPoint::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
 
 void AI2MapWayPoint::OnAllObjectsCreated() {
     TellRule(Pack(kObjectMessageWayPointAdded), m_hObject);
-    SeedRandom(static_cast<std::uint32_t>(std::time(nullptr)));
 }
 
 void AI2MapWayPoint::AddToBag(int value, int weight) {

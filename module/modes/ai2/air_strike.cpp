@@ -4,7 +4,12 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
-#include "protocol/air_strike.h"
+#include "equipment/weapon.h"
+#include "modes/ai2/defence_system.h"
+#include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/aimode/ai_mode_rule_ex.h"
+#include "protocol/read_request.h"
+#include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -15,10 +20,8 @@ REGISTER_CLASS(CAI2DefenceWeapon_AirStrikeManager);
 
 namespace {
 
-constexpr float kUpdateInterval = 0.1f;  // seconds
 constexpr float kRangeTolerance = 300;
 constexpr float kAimTolerance = 0.5f;  // seconds
-constexpr int kAirStrikeItem = 2;      // kind of special item
 
 float ToSeconds(std::uint32_t milliseconds) { return static_cast<float>(milliseconds * 0.001); }
 
@@ -66,28 +69,42 @@ void CAI2DefenceWeapon_AirStrike::Update() {
     }
 }
 
+GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK CAI2DefenceWeapon_AirStrike::GetAnnouncement() const {
+    return {.m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nStartWait + m_nDamageTime)};
+}
+
+GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK CAI2DefenceWeapon_AirStrike::GetAttack() const {
+    return {.m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nDamageTime), .m_fRange = m_fDamageRange};
+}
+
 void CAI2DefenceWeapon_AirStrike::Announce() const {
-    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK,
-                      GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK{
-                          .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nStartWait + m_nDamageTime)}),
-                 {});
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK, GetAnnouncement()), {});
 }
 
 void CAI2DefenceWeapon_AirStrike::Attack() const {
-    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK,
-                      GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK{
-                          .m_vTarget = m_vTarget, .m_fSeconds = ToSeconds(m_nDamageTime), .m_fRange = m_fDamageRange}),
-                 {});
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK, GetAttack()), {});
 }
 
 // ---- All strikes
 
-void CAI2DefenceWeapon_AirStrikeManager::OnPrecreate(ObjectCreateInfo& info, bool) {
-    info.objectType = ObjectType::Plain;
-    info.nextUpdate = kUpdateInterval;
+int CAI2DefenceWeapon_AirStrikeManager::GetItemId() const { return GetSpecialItemId(kDefenceAirStrike, 1); }
+
+/// The order costs the item, or a shot of one that has some, even if the target turns out to be too far away.
+void CAI2DefenceWeapon_AirStrikeManager::OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) {
+    if (number != MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE) return;
+    const auto order = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE>(message);
+    CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
+    if (!order || !player || !IsLiving(*player) || !player->m_pWeapon) return;
+    CWeapon& item = *player->m_pWeapon;
+    if (item.m_nWeaponId != GetItemId() || !item.m_pRecord) return;
+    const bool hasShots = item.m_pRecord->SubType != 0;
+    if (hasShots ? !item.ConsumeShot() : !player->PutItemAway()) return;
+    Fire(player, order->m_vTarget, ToSeconds(order->m_nEndTime - order->m_nStartTime));
 }
 
-void CAI2DefenceWeapon_AirStrikeManager::LoadTuning() { ReadTuning("AirStrike", GetSpecialItemId(kAirStrikeItem, 1)); }
+void CAI2DefenceWeapon_AirStrikeManager::LoadTuning() {
+    ReadTuning("AirStrike", GetSpecialItemId(kDefenceAirStrike, 1));
+}
 
 void CAI2DefenceWeapon_AirStrikeManager::ReadTuning(const std::string& prefix, int weaponId) {
     ReadScriptValues({{prefix + "_DamageToAI", &m_nDamageToAI}, {prefix + "_DamageToPlayer", &m_nDamageToPlayer}});
@@ -139,7 +156,7 @@ std::vector<HOBJECT> CAI2DefenceWeapon_AirStrikeManager::FindLiving(const AreaDa
     std::vector<HOBJECT> objects =
         g_pServer->ObjectsInSphere(area.m_vCenter, area.m_fRadius, kFindMonsters | kFindPlayers | kFindBots);
     std::erase_if(objects, [](HOBJECT object) {
-        const CCharacter* const character = FindCharacterById(object);
+        const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
         return !character || !character->IsAlive();
     });
     return objects;
@@ -147,10 +164,10 @@ std::vector<HOBJECT> CAI2DefenceWeapon_AirStrikeManager::FindLiving(const AreaDa
 
 void CAI2DefenceWeapon_AirStrikeManager::ApplyAreaDamage(const AreaDamage& area) {
     const HOBJECT attacker = FindCharacterById(area.m_hAttacker) ? area.m_hAttacker : HOBJECT{};
-    const auto weapon = static_cast<std::uint16_t>(GetSpecialItemId(kAirStrikeItem, 1));
+    const auto weapon = static_cast<std::uint16_t>(GetSpecialItemId(kDefenceAirStrike, 1));
     for (const HOBJECT object : FindLiving(area)) {
-        const CCharacter* const victim = FindCharacterById(object);
-        if (!victim || (!victim->m_bAIObject && victim->IsComputerPlayer())) continue;
+        const auto* const victim = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
+        if (!victim || !victim->IsAlive() || (!victim->m_bAIObject && victim->IsComputerPlayer())) continue;
         const bool isMonster = victim->m_bAIObject;
         const DamageStruct hit{
             .m_fDamageAmount = static_cast<float>(isMonster ? m_nDamageToAI : m_nDamageToPlayer) * area.m_fRatio,

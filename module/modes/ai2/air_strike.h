@@ -1,8 +1,9 @@
 // Air strikes that a player directs: he aims at a place for a while, and some seconds later bombs fall there.
 #pragma once
 
+#include "modes/ai2/equip_managers.h"
+#include "protocol/air_strike.h"
 #include "shell/timers.h"
-#include "world/level_object.h"
 
 #include <cstdint>
 #include <memory>
@@ -32,6 +33,8 @@ public:
     bool m_bFinished = false;
 
 protected:
+    GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK GetAnnouncement() const;
+    GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKEBOMB_ATTACK GetAttack() const;
     void ReadTimes(const std::string& prefix);  ///< of the script values, and the range
 
     std::uint32_t m_nStartWait = 0;   ///< until the bombs fall, ms
@@ -45,8 +48,10 @@ private:
     TimeController m_BombTimer;
 };
 
-class CAI2DefenceWeapon_AirStrikeManager : public LevelObject {
+class CAI2DefenceWeapon_AirStrikeManager : public CAI2DefenceWeapon_EquipTypeManagerInterface {
 public:
+    void OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) override;
+
     /// `aimingTime` in seconds. False when he can't reach the target, or hasn't aimed for long enough.
     bool Fire(const CCharacter* player, const LTVector& target, float aimingTime);
     void ClearStrikes() { m_Strikes.clear(); }
@@ -59,6 +64,7 @@ protected:
         float m_fRatio = 1;
     };
 
+    virtual int GetItemId() const;  ///< of what a player holds who orders one
     virtual void LoadTuning();
     virtual bool Validate(const CCharacter& player, const LTVector& target, float aimingTime) const;
     virtual void Launch(const CCharacter& player, const LTVector& target);
@@ -73,7 +79,6 @@ protected:
     std::int32_t m_nDamageToPlayer = 1;
 
 private:
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void OnAllObjectsCreated() override { LoadTuning(); }
     void OnUpdate() override;
 

@@ -10,6 +10,7 @@
 
 class CAI2DefenceWeapon;
 class CAIModePlayerControllerEx;
+struct DefenceWeaponPlace;
 
 enum DefenceWeaponKind : int {
     kDefenceSentryGun = 0,
@@ -91,4 +92,12 @@ public:
     std::map<int, WeaponPlace> m_HeldItems;  ///< by item id; they wait here while he doesn't hold them
     std::multimap<int, HOBJECT> m_Weapons;   ///< by kind: placed or picked up
     std::map<int, int> m_Grades;             ///< by kind: with which the next one is made
+
+private:
+    void ResetGrades();
+    bool GiveHeldItem(Player& player, int kind, int grade);
+    bool Create(Player& player, const DefenceWeaponPlace& place);
+    template <class Condition>
+    int CountWeapons(int kind, Condition&& condition) const;
+    void Remove(std::multimap<int, HOBJECT>::iterator weapon);  ///< the clients hear of it
 };

@@ -38,10 +38,14 @@ std::uint32_t CAIModePlayerControllerEx::ObjectMessageFn(HOBJECT sender, Message
     MessageReader body = message;
     if (body.ReadBits(32) == kObjectMessagePlacedWeaponGone) {
         m_DefenceSystem.RemoveByHandle(sender);
-        if (const auto* const charging = GetSystem<CAIFuelAutoCharging>())
-            g_pServer->SendToObject(Pack(kNoticeDefenceWeaponExpired), m_hObject, charging->m_hObject);
+        OnDefenceWeaponExpired();
     }
     return AIModePlayerController::ObjectMessageFn(sender, message);
+}
+
+void CAIModePlayerControllerEx::OnDefenceWeaponExpired() const {
+    if (const auto* const charging = GetSystem<CAIFuelAutoCharging>())
+        g_pServer->SendToObject(Pack(kNoticeDefenceWeaponExpired), m_hObject, charging->m_hObject);
 }
 
 void CAIModePlayerControllerEx::OnMatchStart() {

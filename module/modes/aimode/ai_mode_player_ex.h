@@ -57,8 +57,9 @@ public:
     int GetCategoryPrice(int category);
     virtual bool ChooseDefenceWeapon(int kind, int category, int& result);  ///< and pays
     virtual bool UseDefenceWeapon(int kind, int category, int& result);     ///< applies what he has chosen
-    void CountDefenceWeapon(int kind);                                      ///< for the reports, once he has it
-    bool TakeChosenDefenceWeapon();  ///< his own one, without a price, once it is charged
+    void CountDefenceWeapon(int kind);    ///< for the reports, once he has it
+    bool TakeChosenDefenceWeapon();       ///< his own one, without a price, once it is charged
+    void OnDefenceWeaponExpired() const;  ///< the charge of his own one begins anew
 
     // --- Items that he holds until he places them. Bodies: held_items.cpp
 
@@ -78,7 +79,8 @@ public:
 
     // --- Healing bases. Bodies: healing.cpp
 
-    virtual bool CanBeHealed();  ///< true at most once a second, and the wait begins
+    virtual bool CanBeHealed();                ///< true at most once a second, and the wait begins
+    void TellHealing(int gained, int healer);  ///< the healer is a slot
     void AddHealRegistration(int owner, int grade, float rate, const LTVector& position, float range);
     void RemoveHealRegistration(int owner);
 

@@ -47,7 +47,7 @@ void CGameRule_AIModeEx::OnGameStateBegin(int state) {
     switch (state) {
         case kStateLevelBreak: seconds = m_fLevelBreakTime; break;
         case kStateGameEnd: seconds = m_fGameEndWait; break;
-        case kStateGameStart: GetScriptFloat("AI2_WaitGameStartTime", seconds); break;
+        case kStateGameStart: ReadScriptValues({{"AI2_WaitGameStartTime", &seconds}}); break;
         default: return;
     }
     m_StateTimer.Start(ToMilliseconds(seconds));

@@ -12,17 +12,19 @@ namespace {
 
 constexpr std::uint32_t kHealInterval = 1000;  // ms
 
-void TellHealing(CPlayerObj& player, int health) {
-    player.SendThirdPlayerHpToAll();
-    SendHPInfo(player.m_hObject, player.m_nHealth, kNoPlayer, false, nullptr, nullptr);
-    player.SendAIScore();
+}  // namespace
+
+void CAIModePlayerControllerEx::TellHealing(int gained, int healer) {
+    SendThirdPlayerHpToAll();
+    SendHPInfo(m_hObject, m_nHealth, kNoPlayer, false, nullptr, nullptr);
+    SendAIScore();
+    if (gained <= 0) return;
+    if (CCharacter* const owner = GetCharacterInSlot(healer)) owner->OnHealGiven(gained);
     MessageWriter notice = Pack(MSG_SC_AI2MODE_RECOVERY_HP);
-    notice.WriteBits(player.tCharacterIndex, 8);
-    notice.WriteBits(static_cast<std::uint32_t>(health), 32);
+    notice.WriteBits(tCharacterIndex, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(gained), 32);
     SendToClient(notice, {});
 }
-
-}  // namespace
 
 bool CAIModePlayerControllerEx::CanBeHealed() {
     m_HealWait.Update(g_pServer->Milliseconds());
@@ -53,7 +55,5 @@ void CAIModePlayerControllerEx::TakeHealing() {
     AddHealthCapped(TruncateToInt32(rate));
     const int gained = m_nHealth - before;
     if (gained < 0) m_nHealth = before;  // he has more than a base can give
-    if (gained <= 0) return;
-    TellHealing(*this, gained);
-    if (CCharacter* const owner = GetCharacterInSlot(healer)) owner->OnHealGiven(gained);
+    if (gained > 0) TellHealing(gained, healer);
 }

@@ -48,7 +48,6 @@ inline constexpr int kHighestCardType = kCardJoker;
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
 
 constexpr int kCardWeaponSlot = 7;
-constexpr float kCentimetres = 100;  ///< of a metre, in which scripts measure
 
 /// The gems of a card, and what they add. Script names give each kind's worth.
 struct TechCardGems {

@@ -1,0 +1,236 @@
+#include "host/modes/defence.h"
+
+#include "host/headless_engine.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/defence_aid.h"
+#include "protocol/defence_level.h"
+#include "protocol/defence_weapons.h"
+#include "protocol/items.h"
+#include "protocol/pickups.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace host {
+
+namespace {
+
+constexpr int kElectricClaw = 17;       // among the special weapons
+constexpr int kMagazines = 6;           // that somebody has for his guns
+constexpr int kCharge = 80;             // fuel: what a defence of the level costs at most
+constexpr double kChargeWait = 40;      // seconds
+constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
+
+constexpr Offer kOffers[] = {{0, 0, 40}, {1, 14, 30}, {3, 16, 60}, {0, 7, 60}, {4, 22, 70}};
+
+/// Nothing that he would have to place.
+bool IsBetterOne(const Offer& offer) { return IsOneOf(offer.category, 7, 23); }
+
+const ModeFor<Defence> kDefence({kGameTypeAI2});
+
+}  // namespace
+
+std::span<const Offer> Defence::GetOffers() const { return kOffers; }
+
+/// He buys one weapon, and keeps the rest of his fuel for the defences of the level.
+bool Defence::Feeds(const MadeUpPlayer& player) const {
+    return player.Slot() % 4 == 0 && FindPlace("FuelArea0").has_value();
+}
+
+const Offer& Defence::WishOf(const Defender& defender) const {
+    const std::span<const Offer> offers = GetOffers();
+    return offers[defender.wish % offers.size()];
+}
+
+void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
+    switch (number) {
+        case MSG_SC_AI2MODE_ROUNDSTART: {
+            GAMEPROTO_SC_AI2ROUNDSTART round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " of the monsters comes.");
+        }
+        case MSG_SC_LEVELEND: {
+            GAMEPROTO_SC_LEVELEND round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
+                                 " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
+        }
+        case MSG_SC_GAMEEND: m_bOver = true; return;
+        case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes: " + std::to_string(round.m_nGoal) +
+                                 " monsters have to die.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
+            GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;
+            round.Read(message);
+            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten.");
+        }
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART:
+            return m_Ground.tell("A bonus round begins: " + std::to_string(message.ReadBits(32)) +
+                                 " monsters to shoot.");
+        case MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND:
+            return m_Ground.tell("It brings the players " + std::to_string(message.ReadBits(32)) + " of 3 rewards.");
+        case MSG_SC_AI2MODE_ENTERFINISHZONE: {
+            const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
+            return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
+                                 std::to_string(limit) + ".");
+        }
+        case MSG_SC_AI2MODE_CAREPACKAGE_APPEAR: return m_Ground.tell("A care package falls.");
+        case MSG_SC_SPECIALWEAPON: {
+            const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
+            if (IsSlot(weapon.m_nPlayer)) m_Defenders[weapon.m_nPlayer].hasClaw = weapon.m_nKind == kElectricClaw;
+            return;
+        }
+        case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
+            const auto attack = Read<GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK>(message);
+            if (attack.m_Targets.empty()) return;
+            return m_Ground.tell(m_Ground.NameOf(attack.m_nPlayer) + "'s electric claw strikes " +
+                                 std::to_string(attack.m_Targets.size()) + " at once.");
+        }
+        default: return Monsters::HearEverybody(number, message);
+    }
+}
+
+void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
+    Defender& defender = m_Defenders[player.Slot()];
+    switch (number) {
+        case MSG_SC_AI2MODE_FUEL_NOTIFY:
+            if (message.ReadBits(8) == player.Slot()) defender.fuel = static_cast<int>(message.ReadBits(32));
+            return;
+        case MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK:
+            defender.holds = message.ReadBits(32) == 0 && !IsBetterOne(WishOf(defender));
+            defender.next = player.Time() + 1;
+            if (!defender.holds) ++defender.wish;
+            return;
+        case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
+        case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH:
+            defender.nextCharge = player.Time() + kChargeWait;
+            if (Read<GAMEPROTO_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH>(message).m_nPrice <= defender.fuel)
+                player.Say(MSG_CS_AI2MODE_FUEL_CHARGE);
+            return;
+        case MSG_SC_AI2MODE_FUEL_CHARGE_ACK:
+            if (message.ReadBits(1) != 0) m_Ground.tell(player.Who().name + " has paid for a defence.");
+            return;
+        case MSG_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK:
+            if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK>(message).m_hRider == player.Object())
+                defender.rides = true;
+            return;
+        case MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK:
+            if (Read<GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK>(message).m_hRider == player.Object())
+                defender.rides = false;
+            return;
+        case MSG_SC_GAMEEND:
+            if (m_bOver) return;
+            m_Ground.tell(player.Who().name + " has no life left, and leaves.");
+            return player.Leave();
+        case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
+        case MSG_SC_DISTRIBUTIONBOX_RESPAWN: {
+            const auto box = Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(message);
+            defender.boxes[box.m_nBoxId] = box.m_vPosition;
+            return;
+        }
+        case MSG_SC_DESTROY_DISTRIBUTIONBOX: {
+            const auto box = Read<GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX>(message);
+            if (defender.boxes.erase(box.m_nBoxId) > 0 && box.m_nPlayer == player.Slot())
+                m_Ground.tell(player.Who().name + " takes a care package.");
+            return;
+        }
+        case MSG_SC_RESPAWN:
+            defender.holds = defender.placing = defender.rides = false;
+            defender.reloads = 0;
+            break;
+    }
+    Monsters::Hear(player, number, message);
+}
+
+/// Whoever has bought a weapon places it before he does anything else.
+bool Defence::Act(MadeUpPlayer& player) {
+    Defender& defender = m_Defenders[player.Slot()];
+    if (defender.hasClaw) UseClaw(player);
+    TouchBox(player);
+    if (player.Time() >= defender.next) {
+        defender.next = player.Time() + 1;
+        if (std::exchange(defender.placing, false)) {  // nobody has refused it
+            defender.holds = false;
+            ++defender.wish;
+            m_Ground.tell(player.Who().name + " has placed a defence weapon.");
+        } else if (defender.holds) {
+            defender.placing = true;
+            player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+        } else if (defender.rides) {
+            FireTower(player);
+        } else if (defender.fuel >= WishOf(defender).price && !(defender.wish > 0 && Feeds(player))) {
+            player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE,
+                       GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE{.m_nKind = WishOf(defender).kind,
+                                                                 .m_nCategory = WishOf(defender).category});
+        }
+    }
+    return Monsters::Act(player) || defender.holds || defender.rides;
+}
+
+/// With his knife, once he has fired all that he had.
+bool Defence::OnlyStrikes(const MadeUpPlayer& player) { return m_Defenders[player.Slot()].reloads > kMagazines; }
+
+/// To the monster that is nearest to the core. Some wait there until it comes, the others go out to it.
+std::optional<Errand> Defence::ChooseErrand(MadeUpPlayer& player) {
+    const std::optional<LTVector> core = FindPlace(GetCoreName());
+    if (!core) return Monsters::ChooseErrand(player);
+    const Defender& defender = m_Defenders[player.Slot()];
+    if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
+        if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
+    if (!defender.hasClaw && !defender.boxes.empty()) return Errand{defender.boxes.begin()->second, false};
+    const std::optional<LTVector> monster = FindMonsterNear(*core);
+    const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
+    if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
+    const float side = static_cast<float>(player.Slot() % 8) * 300 - 600;
+    return Errand{*core + LTVector{side, 0, 1000}, false};
+}
+
+void Defence::FireTower(MadeUpPlayer& player) const {
+    const std::optional<LTVector> monster = FindMonsterNear(player.Middle());
+    if (!monster) return;
+    MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ);
+    request.WritePosition(*monster);
+    player.Say(request);
+}
+
+void Defence::TouchBox(MadeUpPlayer& player) {
+    Defender& defender = m_Defenders[player.Slot()];
+    const auto box =
+        std::ranges::find_if(defender.boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
+    if (box == defender.boxes.end() || defender.hasClaw || player.Time() < defender.nextTouch) return;
+    defender.nextTouch = player.Time() + 1;
+    player.Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box->first});
+}
+
+/// At the monster before him, beside his blows.
+void Defence::UseClaw(MadeUpPlayer& player) {
+    Defender& defender = m_Defenders[player.Slot()];
+    const auto monster = std::ranges::find(m_Ground.monsters, player.Target(), &Monster::object);
+    if (monster == m_Ground.monsters.end() || player.Time() < defender.nextClaw) return;
+    defender.nextClaw = player.Time() + 0.5;
+    player.Say(MSG_CS_AI2MODE_ELECTRICCLAW_ATTACK,
+               GAMEPROTO_CS_AI2MODE_ELECTRICCLAW_ATTACK{.m_nTarget = monster->aiIndex});
+}
+
+/// Toward the core, and tries again there.
+void Defence::StepBack(MadeUpPlayer& player) {
+    m_Defenders[player.Slot()].placing = false;
+    const std::optional<LTVector> core = FindPlace(GetCoreName());
+    LTVector way = core ? *core - player.Feet() : LTVector{};
+    way.y = 0;
+    if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
+}
+
+std::optional<LTVector> Defence::FindPlace(std::string_view name) const {
+    const auto objects = m_Ground.engine.objects.Named(name);
+    const GameObject* const object = objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
+    return object ? std::optional(object->position) : std::nullopt;
+}
+
+}  // namespace host

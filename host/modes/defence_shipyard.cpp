@@ -1,0 +1,36 @@
+// The Shipyard map: the players fall back to another core, ride its tower, and shoot drones in a bonus round.
+#include "host/modes/defence.h"
+
+#include <string>
+
+namespace host {
+
+namespace {
+
+constexpr Offer kOffers[] = {{0, 0, 40}, {5, 23, 100}, {1, 14, 50}, {3, 16, 50}, {0, 7, 60}, {4, 22, 70}};
+
+class Shipyard : public Defence {
+public:
+    using Defence::Defence;
+
+    void HearEverybody(std::uint32_t number, MessageReader message) override {
+        switch (number) {
+            case MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE:
+                m_strCore = "SecondCore";
+                return m_Ground.tell("From now on the players hold the second core.");
+            default: return Defence::HearEverybody(number, message);
+        }
+    }
+
+private:
+    std::span<const Offer> GetOffers() const override { return kOffers; }
+    std::string_view GetCoreName() const override { return m_strCore; }
+
+    std::string m_strCore = "Core";
+};
+
+const ModeFor<Shipyard> kShipyard({}, {kMapKindShipyard});
+
+}  // namespace
+
+}  // namespace host

@@ -1,0 +1,76 @@
+#include "modes/ai2/battleship/player.h"
+
+#include "character/lookups.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/ai2/battleship/rule.h"
+#include "rules/rule_selector.h"
+#include "shell/class_registration.h"
+
+#include <utility>
+
+REGISTER_CLASS(CAI2BattleShip_PlayerController);
+
+namespace {
+
+/// Null while it isn't played.
+CGameRule_AI2BattleShip* RuleInBonusRound() {
+    auto* const rule = dynamic_cast<CGameRule_AI2BattleShip*>(GetGameRule());
+    return rule && rule->IsBonusRoundActive() ? rule : nullptr;
+}
+
+CWeapon* GetRodInHand(const CCharacter& player) {
+    CWeapon* const weapon = player.m_pWeapon;
+    return weapon && weapon->m_nWeaponId == GetSpecialItemId(kDefenceLightningRod, 1) ? weapon : nullptr;
+}
+
+}  // namespace
+
+void CAI2BattleShip_PlayerController::Respawn(bool nano, std::uint32_t option, int respawnCode) {
+    CAI2PlayerController::Respawn(nano, option, respawnCode);
+    if (RuleInBonusRound()) m_bNeedsBonusItem = true;
+}
+
+void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    CAI2PlayerController::OnMsgWearSackReq(request);
+    CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
+    if (std::exchange(m_bNeedsBonusItem, false) && rule) rule->PrepareBonusRoundPlayer(this);
+}
+
+/// A throw that has cost a round lets him say once where the lightning strikes.
+void CAI2BattleShip_PlayerController::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
+    CWeapon* const rod = GetRodInHand(*this);
+    const int rounds = rod ? rod->m_nClip + rod->m_nReserve : 0;
+    CAI2PlayerController::OnMsgThrowGrenade(request);
+    if (!rod || GetRodInHand(*this) != rod || rod->m_nClip + rod->m_nReserve >= rounds) return;
+    m_bLightningRod = true;
+    SetWeaponSlotItem(m_nCurrentWeaponSlot, rod->m_nHandle);  // the last one has left its slot
+    if (RuleInBonusRound()) {
+        rod->SetClipAmmo(rod->GetMaxClip());
+        rod->SetReserveAmmo(rod->GetMaxReserveAmmo());
+        SendShotInfo();
+    } else {
+        PutItemAway();
+    }
+}
+
+bool CAI2BattleShip_PlayerController::UseDefenceWeapon(int kind, int category, int& result) {
+    result = kChoiceRefused;
+    if (m_bOnRappel) return false;
+    if ((category >= 0 && category <= 6) || (category >= 14 && category <= 18) || category == 22 || category == 24)
+        return m_DefenceSystem.SelectForPurchase(*this, kind);
+    return ((category >= 7 && category <= 13) || (category >= 19 && category <= 21)) &&
+           m_DefenceSystem.UpgradePlaced(*this, kind, result);
+}
+
+void CAI2BattleShip_PlayerController::NoteShot(std::uint16_t weaponId) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    m_nShotWeapon = weaponId;
+    m_nPelletsLeft = weapon ? weapon->ShotsPerAmmo : 0;
+}
+
+bool CAI2BattleShip_PlayerController::TakeShieldHit(std::uint16_t weaponId) {
+    if (weaponId != m_nShotWeapon || m_nPelletsLeft <= 0) return false;
+    --m_nPelletsLeft;
+    return true;
+}

@@ -1,0 +1,35 @@
+// Defences that the level has beside the monsters' way. Players switch them on for fuel.
+#pragma once
+
+#include "shell/object_list.h"
+#include "world/level_object.h"
+
+/// What clients learn of such objects when they are created.
+enum DefenceObject : std::uint16_t { kDefenceTowerObject = 9, kDefenceFenceObject = 10, kFuelAreaObject = 11 };
+void SetDefenceObjectMessage(HOBJECT object, DefenceObject kind);
+
+class AI2DefenceStructure : public LevelObject {
+public:
+    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+
+    int GetFuelRequirement() const { return m_nFuelRequirement; }
+    bool IsSwitchedOn() const override { return m_bActive; }
+
+protected:
+    /// `user` has paid for it.
+    virtual void Activate(HOBJECT user);
+    virtual void Deactivate();
+
+    std::int32_t m_nFuelRequirement = 0;  ///< 0: fuel doesn't switch it on
+    float m_fOperatingTime = 0;           ///< seconds
+
+private:
+    void OnFuelOffer(HOBJECT sender, int fuel);
+    bool TakeFuel(int& amount) const;  ///< `amount` becomes what it costs
+    void SendState() const;
+
+    LevelList<AI2DefenceStructure>::Entry m_Entry{*this};
+    bool m_bActive = false;
+};
+
+void SwitchOffDefenceStructures();  ///< a match begins

@@ -1,0 +1,37 @@
+// It follows its path, claws players on the way, and splits into two small ones when a player kills it.
+#pragma once
+
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/server_object.h"
+
+/// Others hunt in the same way, and stay with the player whom they have turned to.
+class BigCrawlerController : public AI2ObjectController {
+public:
+    using AI2ObjectController::AI2ObjectController;
+    void BuildBehaviorTree() override;
+    bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
+    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
+    void SetTargetCharacter(CCharacter* character) override;
+};
+
+class BigCrawler : public AI2ServerObject {
+public:
+    BigCrawler() { m_strTypeName = "BigCrawler"; }
+    const char* GetWeaponClass() const override { return "BigCrawlerWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+
+protected:
+    virtual const char* GetChildClass() const { return "Crawler"; }  ///< what comes out of it
+
+private:
+    void Split() const;
+};
+
+class BigCrawlerWeapon : public ClawWeapon {
+public:
+    BigCrawlerWeapon();
+};

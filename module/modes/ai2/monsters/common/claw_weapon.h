@@ -1,0 +1,50 @@
+// The weapon of monsters that claw, bite or strike. Kinds differ in numbers only, and their scripts name them alike.
+#pragma once
+
+#include "character/damage.h"
+#include "modes/ai2/weapon.h"
+#include "script/script_host.h"
+
+#include <string>
+#include <vector>
+
+/// One of its attacks, as it is without the scripts.
+struct ClawAttack {
+    const char* animation;   ///< of the model
+    int animationNumber;     ///< by which clients know it
+    float range = 1300;      ///< within which it is begun, in `ClawTuning::unit`
+    float strikeDelay = 1;   ///< seconds
+    float interval = 1.75f;  ///< seconds
+    int damage = 3;
+    /// Of its script values: "Crawler_Weapon_Damage1". 0: by its place; others share those of an earlier attack.
+    int number = 0;
+    const char* intervalName = nullptr;  ///< where that isn't "Attack1_Interval"
+};
+
+struct ClawTuning {
+    const char* kind;  ///< in front of all names
+    std::vector<ClawAttack> attacks;
+    float damageRange = 4;      ///< within which a blow hits: "Crawler_Weapon_DamageRange"
+    float unit = kCentimetres;  ///< of all ranges
+    bool hasOneDelay = false;   ///< the first attack's counts for all of them
+    int damageType = kDamageMelee;
+    const char* damageRangeName = "Weapon_DamageRange";  ///< null: it hits where its first attack is begun
+    const char* damageSuffix = "";                       ///< behind the names of the damages
+};
+
+/// A kind's weapon is a class of its own, and its name stands in the kind's GetWeaponClass:
+///
+///     struct SparkMoleWeapon : ClawWeapon {
+///         SparkMoleWeapon() : ClawWeapon({.kind = "SparkMole", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}})
+///         {}
+///     };
+///     REGISTER_CLASS(SparkMoleWeapon);
+class ClawWeapon : public AI2Weapon {
+public:
+    explicit ClawWeapon(ClawTuning tuning) : m_Tuning(std::move(tuning)) {}
+    void LoadTuning() override;
+    void HandleFireType2() override { StartSwing(m_Tuning.hasOneDelay); }
+
+private:
+    ClawTuning m_Tuning;
+};

@@ -1,0 +1,55 @@
+#include "modes/ai2/monsters/common/ship_landing.h"
+
+#include "ai/fight_tools.h"
+#include "modes/ai2/controller.h"
+#include "modes/ai2/server_object.h"
+#include "shell/globals.h"
+#include "shell/numbers.h"
+
+#include <algorithm>
+
+bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::string_view landing) {
+    enum Animation : int { kFalls = 21, kLands = 22 };
+    const AI2ObjectController* const controller = monster.GetAI2Controller();
+    if (controller && controller->m_Jump.pending && controller->m_Jump.flightTime == 0) return false;  // not begun yet
+    const auto play = [&](std::string_view name, int number) {
+        if (!name.empty()) PlayAnimation(monster, g_pModel->FindAnimation(monster.m_hObject, name), number);
+    };
+    monster.m_fJumpTimeLeft -=
+        monster.m_fJumpTimeRate * g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
+    if (monster.m_fJumpTimeLeft >= 0) {
+        play(falling, kFalls);
+        return false;
+    }
+    monster.m_bWallJumping = false;
+    if (monster.m_bBossAnim) monster.m_bBoss = false;
+    play(landing, kLands);
+    return monster.m_bAlive;
+}
+
+void PlayAnimation(AIServerObject& monster, int animation, int number) {
+    if (!monster.m_bAlive || animation == -1 ||
+        g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == animation)
+        return;
+    monster.PlayAnimation(animation, monster.m_nUpperTracker, false, 1);
+    monster.BroadcastAnimation(number, GetForward(monster));
+}
+
+void PlayMoveAnimation(AIServerObject& monster) {
+    PlayAnimation(monster, FindAIAnimation(monster, monster.m_eMoveAnim), monster.m_eMoveAnim);
+}
+
+void Halt(AI2ServerObject& monster) {
+    monster.StopMoving();
+    monster.StopCurrentAttack();
+}
+
+bool HasJustEnded(TimeController& timer) {
+    if (!timer.IsRunning()) return false;
+    timer.Update(g_pServer->Milliseconds());
+    return timer.m_bDone;
+}
+
+void StartSeconds(TimeController& timer, float seconds) {
+    timer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0)));
+}

@@ -1,0 +1,26 @@
+#include "modes/ai2/monsters/common/speed_burst.h"
+
+#include "ai/server_object.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/numbers.h"
+
+#include <algorithm>
+
+void SpeedBurst::ReadTuning(const std::string& kind, bool fromStart) {
+    // The texts are as scripts know them.
+    ReadScriptValues({{kind + "_AccelationTime", &m_fTime, 1}, {kind + "_AccelationRate", &m_fRate, 1}});
+    m_bActive = fromStart;
+}
+
+void SpeedBurst::Start() {
+    m_Timer = {};
+    m_Timer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(m_fTime * 1000.0), 0)));
+    m_bActive = true;
+}
+
+void SpeedBurst::Apply(AIServerObject& monster) {
+    m_Timer.Update(g_pServer->Milliseconds());
+    if (m_Timer.m_bDone) m_bActive = false;
+    monster.SetMoveSpeedRate(m_bActive ? m_fRate : 1);
+}

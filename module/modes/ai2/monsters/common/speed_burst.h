@@ -1,0 +1,28 @@
+// Monsters that run faster for a while after each hit. A part of a kind's life:
+//
+//     struct SprinterLife { SpeedBurst m_Burst; };
+//     void LoadKindRecord() override { … m_Burst.ReadTuning("Sprinter"); ApplyGradeScale(); }
+//     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override { m_Burst.Start(); … }
+//     void OnUpdate(float) override { m_Burst.Apply(*this); }
+#pragma once
+
+#include "shell/timers.h"
+
+#include <string>
+
+class AIServerObject;
+
+class SpeedBurst {
+public:
+    /// "Sprinter_AccelationTime" and "Sprinter_AccelationRate". `fromStart`: it runs fast until its first hit, too.
+    void ReadTuning(const std::string& kind, bool fromStart = true);
+    void Start();
+    void Apply(AIServerObject& monster);  ///< its own rate takes the place of all others, also of the grade's
+
+    float m_fTime = 1;  ///< seconds
+    float m_fRate = 1;
+
+private:
+    TimeController m_Timer;
+    bool m_bActive = false;
+};

@@ -1,0 +1,65 @@
+#include "modes/ai2/monsters/harpoon_drone.h"
+
+#include "ai/tree_leaves.h"
+#include "character/senders.h"
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "modes/ai2/tree_leaves.h"
+#include "script/script_host.h"
+#include "shell/class_registration.h"
+#include "shell/senders.h"
+
+REGISTER_CLASS(HarpoonDrone);
+REGISTER_CLASS(HarpoonDroneWeapon);
+
+void HarpoonDroneWeapon::LoadTuning() {
+    ReadScriptValues({{"HarpoonDrone_Weapon_FireRange1", &m_FireRange[0], 1300, kCentimetres}});
+}
+
+std::unique_ptr<AIObjectController> HarpoonDrone::CreateController() {
+    return std::make_unique<HarpoonDroneController>(this);
+}
+
+void HarpoonDrone::LoadKindRecord() {
+    WithLife::LoadKindRecord();
+    ReadKindValues("HarpoonDrone");
+    m_Burst.ReadTuning("HarpoonDrone");
+    ApplyGradeScale();
+}
+
+void HarpoonDrone::OnUpdate(float seconds) {
+    WithLife::OnUpdate(seconds);
+    m_Burst.Apply(*this);
+}
+
+/// Also one that does it no harm drives it on.
+bool HarpoonDrone::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    m_Burst.Start();
+    return WithLife::ApplyDamage(attacker, hit);
+}
+
+HOBJECT HarpoonDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+void HarpoonDroneController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.Search();
+    tree.StrikeBack();
+    tree.Jump();
+    tree.StopAtNewTarget();
+    tree.WalkPath();
+    auto& dive = tree.While({tree.HasAttackTarget()}).Add<SequentialNode>();
+    dive.Add<AI2MoveTowardTarget>();
+    dive.Add<CallFunction>([this] { Explode(); });
+}
+
+/// Nobody has killed it, so nobody is paid.
+void HarpoonDroneController::Explode() {
+    constexpr std::uint32_t kPlacedEffect = 16;
+    const HOBJECT drone = m_pOwnerEx->m_hObject;
+    if (!m_pOwnerEx->CanBeKilled()) return;
+    SendClientFXSimple("zforce_grenade_fx_grey", drone, nullptr, nullptr, kPlacedEffect);
+    SendPlaySound("PropertyMob_Death", drone);
+    m_pOwnerEx->KillSelf();
+}

@@ -1,0 +1,39 @@
+// It flies to the core, faster after each hit, and never looks at people by itself. Whoever shoots at it makes it come
+// and burst beside him, which hurts nobody.
+#pragma once
+
+#include "ai/life.h"
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/speed_burst.h"
+#include "modes/ai2/server_object.h"
+#include "modes/ai2/weapon.h"
+
+class HarpoonDroneController : public AI2ObjectController {
+public:
+    using AI2ObjectController::AI2ObjectController;
+    void BuildBehaviorTree() override;
+
+private:
+    void Explode();
+};
+
+struct HarpoonDroneLife {
+    SpeedBurst m_Burst;
+};
+
+class HarpoonDrone : public WithLife<AI2ServerObject, HarpoonDroneLife> {
+public:
+    HarpoonDrone() { m_strTypeName = "HarpoonDrone"; }
+    const char* GetWeaponClass() const override { return "HarpoonDroneWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    void OnUpdate(float seconds) override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+};
+
+/// It never strikes: its range is how near the drone comes before it bursts.
+class HarpoonDroneWeapon : public AI2Weapon {
+public:
+    void LoadTuning() override;
+};

@@ -1,0 +1,41 @@
+#include "modes/ai2/monsters/machinegun_drone.h"
+
+#include "ai/tree_leaves.h"
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "modes/ai2/tree_leaves.h"
+#include "shell/class_registration.h"
+
+REGISTER_CLASS(MachinegunDrone);
+REGISTER_CLASS(MachinegunDroneWeapon);
+
+MachinegunDroneWeapon::MachinegunDroneWeapon()
+    : ClawWeapon({.kind = "MachinegunDrone",
+                  .attacks = {{"M-combo1", 16, 3}, {"M-combo1_nano", 8, 3}},
+                  .hasOneDelay = true,
+                  .damageType = 0}) {}
+
+std::unique_ptr<AIObjectController> MachinegunDrone::CreateController() {
+    return std::make_unique<MachinegunDroneController>(this);
+}
+
+void MachinegunDrone::LoadKindRecord() {
+    AI2ServerObject::LoadKindRecord();
+    ReadKindValues("MachinegunDrone");
+    ReadScriptValues({{"MachinegunDrone_SearchCharacter", &m_fSearchRange, 0, kCentimetres}});
+    ApplyGradeScale();
+}
+
+HOBJECT MachinegunDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+void MachinegunDroneController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.Jump();
+    auto& fly = tree.While({{[this] { return TakeAggressorTarget(); }, false}});
+    fly.Add<AI2SearchToTarget>();
+    fly.Add<BoolCondition>([this] { return HasAttackTarget(); });
+    fly.Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
+    tree.AddFight<AI2MoveTowardTargetRange>(tree.While({}), 50, 50, true);
+}

@@ -1,0 +1,26 @@
+// It flies to the core and shoots at whoever comes near and stands free. Each player whom it finds takes the place of
+// the last one.
+#pragma once
+
+#include "modes/ai2/monsters/big_crawler.h"
+
+class MachinegunDroneController : public BigCrawlerController {
+public:
+    using BigCrawlerController::BigCrawlerController;
+    void BuildBehaviorTree() override;
+    bool HasAttackTarget() override { return IsTargetPlayerOrWeapon(); }
+};
+
+class MachinegunDrone : public AI2ServerObject {
+public:
+    MachinegunDrone() { m_strTypeName = "MachinegunDrone"; }
+    const char* GetWeaponClass() const override { return "MachinegunDroneWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+};
+
+class MachinegunDroneWeapon : public ClawWeapon {
+public:
+    MachinegunDroneWeapon();
+};

@@ -1,0 +1,115 @@
+#include "modes/ai2/monsters/mortar_bot.h"
+
+#include "ai/inventory.h"
+#include "modes/ai2/monsters/common/ship_landing.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "script/script_host.h"
+#include "shell/class_registration.h"
+#include "shell/math.h"
+
+namespace {
+
+constexpr std::string_view kShotTimer = "ShotMortarBotGun";
+
+}  // namespace
+
+/// It aims, and a second later shoots at that place, wherever the target is by then.
+class MortarBotGun : public EnergySpeaterGun {
+public:
+    void LoadTuning() override;
+    void HandleFireType2() override;
+    const char* GetProjectileClass() const override { return "MortarBotProjectile"; }
+
+protected:
+    void LaunchProjectile() override;
+
+private:
+    LTVector m_vAimPoint;
+};
+
+struct MortarBotProjectile : EnergySpeaterProjectile {
+    MortarBotProjectile() {
+        m_nObjectKind = 15;
+        m_bHasReservedWord = true;
+    }
+};
+
+REGISTER_CLASS(MortarBot);
+REGISTER_CLASS(MortarBotGun);
+REGISTER_CLASS(MortarBotProjectile);
+
+// --- The robot
+
+std::unique_ptr<AIObjectController> MortarBot::CreateController() {
+    return std::make_unique<MortarBotController>(this);
+}
+
+void MortarBot::UpdateWallJump() {
+    constexpr std::uint32_t kRecovery = 1500;  // ms
+    if (UpdateShipJump(*this, "M-Rezen", "M-Rezen2")) m_Recovery.Start(kRecovery);
+}
+
+void MortarBot::OnUpdate(float seconds) {
+    WithLife::OnUpdate(seconds);
+    if (HasJustEnded(m_Recovery)) PlayMoveAnimation(*this);
+}
+
+void MortarBot::UpdateMovement() {
+    if (!m_Recovery.IsRunning()) WithLife::UpdateMovement();
+}
+
+void MortarBot::ResendVelocity() {
+    if (!m_Recovery.IsRunning()) WithLife::ResendVelocity();
+}
+
+/// It steps aside sooner than others: each hit counts twice.
+void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+    if (AI2ObjectController* const controller = GetAI2Controller()) controller->AddSideStepDamage(damage);
+    WithLife::OnHurt(attacker, hit, damage);
+}
+
+bool MortarBot::CanFire() const {
+    return !m_Recovery.IsRunning() && !(GetCurrentWeapon() && GetCurrentWeapon()->IsAttacking()) &&
+           !m_pInventory->IsTimerRunning(kShotTimer);
+}
+
+// --- What drives it
+
+void MortarBotController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.RestUnless({[this] { return static_cast<MortarBot&>(Monster()).CanFire(); }});
+    AddBranches(tree);
+}
+
+void MortarBotController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
+    constexpr bool kFromAir = true;
+    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx, kFromAir), angle, launchSpeed);
+}
+
+// --- Its gun
+
+/// What its own names don't say is as the energy speater has it.
+void MortarBotGun::LoadTuning() {
+    EnergySpeaterGun::LoadTuning();
+    ReadScriptValues({{"MortarBot_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
+                      {"MortarBot_Weapon_Interval", &m_FireInterval[0]},
+                      {"MortarBot_Weapon_Delay", &m_StrikeDelay[0]},
+                      {"MortarBot_Weapon_ProjectileAngle", &m_fProjectileAngle},
+                      {"MortarBot_Weapon_Damage", &m_fProjectileDamage},
+                      {"MortarBot_Weapon_DamageRange", &m_fProjectileRange},
+                      {"MortarBot_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
+    m_pInventory->BindTimerCallback(kShotTimer, [this] { Throw(m_vAimPoint); });
+}
+
+void MortarBotGun::HandleFireType2() {
+    if (!m_pInventory->IsTimerRunning(kShotTimer)) EnergySpeaterGun::HandleFireType2();
+}
+
+void MortarBotGun::LaunchProjectile() {
+    constexpr int kAims = 45;
+    constexpr float kAimTime = 1;  // seconds
+    if (!FaceTarget()) return;
+    m_pOwner->BroadcastAnimation(kAims, GetRotationForward(GetFireRotation(m_pOwner->GetFirePosition())));
+    m_vAimPoint = m_pOwner->GetTargetPosition();
+    m_pInventory->SetTimer(kAimTime, false, kShotTimer);
+}

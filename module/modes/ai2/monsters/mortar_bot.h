@@ -1,0 +1,36 @@
+// A robot that lobs shells at the place where its target was, and needs a moment after each jump.
+#pragma once
+
+#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/energy_speater.h"
+#include "shell/timers.h"
+
+struct MortarBotLife {
+    TimeController m_Recovery;  ///< it neither moves nor fires
+};
+
+class MortarBot : public WithLife<EnergySpeater, MortarBotLife> {
+public:
+    MortarBot() { m_strTypeName = "MortarBot"; }
+    const char* GetWeaponClass() const override { return "MortarBotGun"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void OnUpdate(float seconds) override;
+    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void UpdateMovement() override;
+    void ResendVelocity() override;
+    void UpdateWallJump() override;
+
+    bool CanFire() const;  ///< and move: it is neither getting up nor loading
+};
+
+struct MortarBotMind {
+    ShipJumps m_Jumps;
+};
+
+class MortarBotController : public WithLife<EnergySpeaterController, MortarBotMind> {
+public:
+    using WithLife::WithLife;
+    void BuildBehaviorTree() override;
+    void OnTreeBuilt() override { CreateSideStep("MortarBot"); }
+    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
+};

@@ -1,0 +1,272 @@
+#include "modes/ai2/monsters/mother_crawler.h"
+
+#include "ai/level/way_point.h"
+#include "ai/path_tools.h"
+#include "ai/tree_leaves.h"
+#include "character/character_mgr.h"
+#include "modes/ai2/battleship/rule.h"
+#include "modes/ai2/monsters/common/boss_hunters.h"
+#include "modes/ai2/monsters/common/skill_messages.h"
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "modes/ai2/tree_leaves.h"
+#include "player/player_obj.h"
+#include "rules/participants.h"
+#include "rules/rule_selector.h"
+#include "script/script_host.h"
+#include "shell/capped_sum.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+
+REGISTER_CLASS(MotherCrawler);
+REGISTER_CLASS(MotherCrawlerWeapon);
+
+namespace {
+
+enum Skill : int { kRoar = 0, kDash = 1 };
+
+constexpr int kSecondPhase = 2;
+
+/// How long it takes; 0 when the model doesn't have it.
+std::uint32_t Play(HOBJECT monster, std::string_view name, bool looping) {
+    const int animation = g_pModel->FindAnimation(monster, name);
+    if (animation == -1) return 0;
+    g_pModel->Play(monster, ILTModel::kMainTracker, animation, looping, 1);
+    return g_pModel->AnimationLength(monster, animation);
+}
+
+}  // namespace
+
+MotherCrawlerWeapon::MotherCrawlerWeapon()
+    : ClawWeapon({.kind = "MotherCrawler",
+                  .attacks = {{.animation = "M-combo1", .animationNumber = 16, .range = 3},
+                              {.animation = "M-combo2", .animationNumber = 17, .range = 3}},
+                  .hasOneDelay = true}) {}
+
+MotherCrawler::MotherCrawler() {
+    m_strTypeName = "MotherCrawler";
+    m_vCenterOffset = {0, 150, 0};
+}
+
+std::unique_ptr<AIObjectController> MotherCrawler::CreateController() {
+    return std::make_unique<MotherCrawlerController>(this);
+}
+
+void MotherCrawler::LoadKindRecord() {
+    float firstBombardment = 0;
+    WithLife::LoadKindRecord();
+    ReadKindValues("MotherCrawler");
+    ReadScriptValues({{"MotherCrawler_SearchCharacter", &m_fSearchRange, 0},
+                      {"MotherCrawler_CreateChildDamage", &m_nChildDamageLimit, 100},
+                      {"MotherCrawler_DashSkillTime", &m_fDashTime, 7},
+                      {"MotherCrawler_DashSkillSpeedRate", &m_fDashRate, 1},
+                      {"MotherCrawler_AggroCheckTime", &m_fAggroCheckTime, 3},
+                      {"MotherCrawler_ShootingOutSpeed_1", &m_fChildSpeed[0], 500},
+                      {"MotherCrawler_RoarCreateCocoonCount", &m_nCocoons, 0},
+                      {"MotherCrawler_UpFloorProjectileTime", &m_fBombardmentInterval, 0},
+                      {"MotherCrawler_UpFloorProjectileDamage", &m_fBombDamage, 0},
+                      {"MotherCrawler_UpFloorProjectileSpeed", &m_fBombSpeed, 0},
+                      {"MotherCrawler_UpFloorProjectileRange", &m_fBombRadius, 0},
+                      {"MotherCrawler_UpFloorProjectileFirstDelayTimer", &firstBombardment, 20}});
+    ReadScriptValues({{"MotherCrawler_ShootingOutSpeed_2", &m_fChildSpeed[1], m_fChildSpeed[0]}});
+    m_FirstBombardment.Start(ToMilliseconds(firstBombardment));
+    ApplyGradeScale();
+}
+
+void MotherCrawler::OnSpawn(const LTVector& position, const LTRotation& rotation, int team) {
+    WithLife::OnSpawn(position, rotation, team);
+    GetAI2Controller()->SetTargetCharacter(nullptr);
+}
+
+void MotherCrawler::OnUpdate(float seconds) {
+    if (!m_bAlive) return;
+    if (!std::exchange(m_bWarned, true)) monster_skills::Send(MSG_SC_AI2MODE_ACTIVE_AI_RESPAWN_AND_WARNING, *this);
+    UpdateAggro(seconds);
+    UpdateSkills();
+    UpdatePursuit(seconds);
+}
+
+// --- Hits
+
+bool MotherCrawler::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    AddBossHunterBonus(attacker, hit);
+    return WithLife::ApplyDamage(attacker, hit);
+}
+
+void MotherCrawler::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+    m_bAggroClockRuns = true;
+    WithLife::OnHurt(attacker, hit, damage);
+}
+
+HOBJECT MotherCrawler::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+/// Some time after a hit she turns on whoever has done most since the last time.
+void MotherCrawler::UpdateAggro(float seconds) {
+    if (!m_bAggroClockRuns) return;
+    m_fAggroTime += seconds;
+    if (m_fAggroTime <= m_fAggroCheckTime) return;
+    m_fAggroTime = 0;
+    m_bAggroClockRuns = false;
+    CCharacter* worst = nullptr;
+    int most = 0;
+    for (PlayerInformation& record : m_listPlayerInfo) {
+        CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(record.hCharacter);
+        const int damage = std::exchange(record.nCounter1, 0);
+        if (damage <= most || !character || !IsLiving(*character)) continue;
+        most = damage;
+        worst = character;
+    }
+    GetAI2Controller()->SetTargetCharacter(worst);
+}
+
+void MotherCrawler::OnPhaseReset() {
+    constexpr int kHalf = 50;  // percent
+    WithLife::OnPhaseReset();
+    SetHPTrigger(kSecondPhase, kHalf);
+}
+
+void MotherCrawler::OnPhaseChanged(int, int current) {
+    if (m_bAlive && current == kSecondPhase && !m_bRoaring) Roar();
+}
+
+// --- Skills
+
+void MotherCrawler::SendWarning(int skill) const {
+    monster_skills::Send(MSG_SC_AI2MODE_ACTIVE_AI_SKILL_AND_WARNING, *this, skill);
+}
+
+void MotherCrawler::Roar() {
+    StopMoving();
+    m_bRoaring = true;
+    m_RoarTimer.Start(Play(m_hObject, "M-skill2", false));
+    SendWarning(kRoar);
+    if (auto* const rule = dynamic_cast<CGameRule_AI2BattleShip*>(GetGameRule()))
+        rule->SpawnAtStartPoints("BossChildCocoon", {}, m_nCocoons);
+}
+
+void MotherCrawler::StartDash() {
+    m_bDashing = true;
+    m_DashTimer.Start(ToMilliseconds(m_fDashTime));
+    SendWarning(kDash);
+}
+
+float MotherCrawler::GetMoveSpeed() { return WithLife::GetMoveSpeed() * (m_bDashing ? m_fDashRate : 1); }
+
+void MotherCrawler::UpdateSkills() {
+    m_RoarTimer.Update(g_pServer->Milliseconds());
+    m_DashTimer.Update(g_pServer->Milliseconds());
+    if (m_bRoaring && m_RoarTimer.m_bDone) {
+        m_bRoaring = false;
+        Play(m_hObject, "M-idle", true);
+    }
+    if (m_bDashing && m_DashTimer.m_bDone) {
+        m_bDashing = false;
+        SendSkillEnd(*this, int{kDash});
+    }
+}
+
+// --- What she throws lands at the way point next to her
+
+void MotherCrawler::Throw(const char* projectileClass, const LTVector& from, const LTVector& aside, float angle,
+                          float speed, float damage, float radius) {
+    const AI2MapWayPoint* const point = FindNearestNode();
+    LTVector target = from;
+    if (point) target = LTVector{point->GetPosition().x, from.y, point->GetPosition().z} + aside;
+    ProjectileLaunch launch{
+        .target = target, .angle = angle, .speed = speed, .damage = damage, .radius = radius, .owner = m_hObject};
+    g_pServer->CreateObject(g_pServer->FindClass(projectileClass), {.position = from, .userData = &launch});
+}
+
+void MotherCrawler::OnChildDamage(int amount) {
+    constexpr LTVector kBack{0, 200, 0};
+    constexpr float kAngle = 80, kRadius = 100;
+    m_nChildDamage = CappedSum(m_nChildDamage, amount);
+    if (m_nChildDamage < m_nChildDamageLimit) return;
+    m_nChildDamage = 0;
+    for (const int child : {0, 1})
+        Throw("MotherCrawlerChildProjectile", GetEnginePosition(*this) + kBack,
+              {100.0f * static_cast<float>(child), 0, 0}, kAngle, m_fChildSpeed[child], 0, kRadius);
+}
+
+void MotherCrawler::UpdatePursuit(float seconds) {
+    constexpr int kUpperFloor = 10000;  // the way point that marks it
+    constexpr float kNearStairs = 2000, kAngle = 70;
+    m_FirstBombardment.Update(g_pServer->Milliseconds());
+    AIObjectControllerEx& controller = *GetController();
+    const AI2MapWayPoint* const stairs = m_pNodeGraph ? m_pNodeGraph->Get(kUpperFloor) : nullptr;
+    auto* const player = dynamic_cast<const CPlayerObj*>(controller.GetTargetCharacter());
+    const LTVector marker = stairs ? stairs->GetPosition() : LTVector{}, target = controller.GetTargetPosition();
+    if (!stairs || !player || (target.y <= marker.y && target.z >= marker.z)) {
+        m_ePursuit = kOnHisFloor;
+        return;
+    }
+    if (m_bRoaring || (m_ePursuit == kOnHisFloor && player->GetMoveStateFlag())) return;  // he may only have jumped
+    const LTVector position = GetEnginePosition(*this);
+    if (VectorDistance(marker, position) > kNearStairs) {
+        m_ePursuit = kGoesBelow;
+        controller.MoveToward(marker, true);
+    } else {
+        if (std::exchange(m_ePursuit, kWaitsBelow) != kWaitsBelow) StopMoving();
+    }
+    if (!m_FirstBombardment.m_bDone || m_fBombardmentInterval <= 0) return;
+    m_fBombardmentTime += seconds;
+    if (m_fBombardmentTime <= m_fBombardmentInterval) return;
+    m_fBombardmentTime = 0;
+    Throw("MotherCrawlerUpFloorProjectile", position, {}, kAngle, m_fBombSpeed, m_fBombDamage, m_fBombRadius);
+}
+
+// --- What drives her
+
+void MotherCrawlerController::BuildBehaviorTree() {
+    float roarTime = 0, secondRoarTime = 0, dashTime = 0;
+    ReadScriptValues({{"MotherCrawler_RoarSkillCoolTime_Phase1", &roarTime, 0}});
+    ReadScriptValues({{"MotherCrawler_RoarSkillCoolTime_Phase2", &secondRoarTime, roarTime}});
+    ReadScriptValues({{"MotherCrawler_DashSkillCoolTime", &dashTime, secondRoarTime}});
+
+    auto& mother = static_cast<MotherCrawler&>(Monster());
+    MonsterTree tree(*this);
+    const MonsterTree::Test isCalm{[&mother] { return mother.m_bRoaring; }, false};
+    const auto isIn = [&mother](MotherCrawler::Pursuit pursuit) {
+        return MonsterTree::Test{[&mother, pursuit] { return mother.m_ePursuit == pursuit; }};
+    };
+    tree.While({{[this] { return HasLiveTarget(); }, false}, isCalm, tree.OnGround(), tree.HasAttackTarget(false)})
+        .Add<SequentialNode>()
+        .Add<MoveTowardPath>(kWayPointReach);
+    tree.AddFight<AI2MoveTowardTarget>(tree.While({isCalm, isIn(MotherCrawler::kOnHisFloor), tree.OnGround()}), 100, 0,
+                                       true);
+    tree.While({isCalm, isIn(MotherCrawler::kWaitsBelow)}).Add<CallFunction>([this] { AttackIfInRange(0); });
+
+    const auto addSkill = [&](const MonsterTree::Test& when, float coolTime, void (MotherCrawler::*skill)()) {
+        auto& steps = tree.While({when, isCalm}).Add<SequentialNode>();
+        steps.Add<CoolDown>(coolTime);
+        steps.Add<CallFunction>([&mother, skill] { (mother.*skill)(); });
+    };
+    addSkill({[&mother] { return mother.IsInSecondPhase(); }, false}, roarTime, &MotherCrawler::Roar);
+    addSkill({[&mother] { return mother.IsInSecondPhase(); }}, secondRoarTime, &MotherCrawler::Roar);
+    addSkill({[&mother] { return mother.m_bDashing; }, false}, dashTime, &MotherCrawler::StartDash);
+}
+
+bool MotherCrawlerController::CanChangeTarget(HOBJECT present, HOBJECT other) {
+    return AnyPlayerFirst(present, other, AI2ObjectController::CanChangeTarget(present, other));
+}
+
+void MotherCrawlerController::SetTargetCharacter(CCharacter* character) {
+    if (character)
+        StopOwner();
+    else
+        character = FindPlayerTarget();
+    if (!character) return ClearTarget();
+    m_hTargetCharacter = m_hTarget = character->m_hObject;
+    m_pOwnerEx->SetTargetHandle(m_hTarget);
+}
+
+bool MotherCrawlerController::HasLiveTarget() {
+    const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(m_hTargetCharacter);
+    if (character && IsLiving(*character)) return true;
+    SetTargetCharacter(nullptr);
+    return false;
+}

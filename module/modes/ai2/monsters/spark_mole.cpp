@@ -1,0 +1,29 @@
+#include "modes/ai2/monsters/spark_mole.h"
+
+#include "modes/ai2/monsters/common/targets.h"
+#include "shell/class_registration.h"
+
+REGISTER_CLASS(SparkMole);
+REGISTER_CLASS(SparkMoleWeapon);
+
+SparkMoleWeapon::SparkMoleWeapon()
+    : ClawWeapon({.kind = "SparkMole", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}}) {}
+
+std::unique_ptr<AIObjectController> SparkMole::CreateController() {
+    return std::make_unique<SparkMoleController>(this);
+}
+
+void SparkMole::LoadKindRecord() {
+    AI2ServerObject::LoadKindRecord();
+    ReadKindValues("SparkMole");
+    ReadScriptValues({{"SparkMole_SearchCharacterRange", &m_fSearchRange, 0, kCentimetres}});
+    ApplyGradeScale();
+}
+
+HOBJECT SparkMole::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+bool SparkMoleController::CanChangeTarget(HOBJECT present, HOBJECT other) {
+    return PlayersThenCoreForGood(present, other, HunterController::CanChangeTarget(present, other));
+}

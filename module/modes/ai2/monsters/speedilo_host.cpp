@@ -1,0 +1,54 @@
+#include "modes/ai2/monsters/speedilo_host.h"
+
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "shell/class_registration.h"
+
+REGISTER_CLASS(SpeediloHost);
+REGISTER_CLASS(SpeediloHostWeapon);
+
+SpeediloHostWeapon::SpeediloHostWeapon()
+    : ClawWeapon({.kind = "SpeediloHost", .attacks = {{"M-combo1", 8}, {"M-combo1", 8}}, .damageRange = 400}) {
+    constexpr std::uint16_t kBite = 1376;  // the item that death messages name
+    m_nHitWeaponId = kBite;
+}
+
+SpeediloHost::SpeediloHost() {
+    m_strTypeName = "SpeediloHost";
+    m_vCenterOffset = {0, 100, 0};
+}
+
+std::unique_ptr<AIObjectController> SpeediloHost::CreateController() {
+    return std::make_unique<SpeediloHostController>(this);
+}
+
+void SpeediloHost::LoadKindRecord() {
+    WithLife::LoadKindRecord();
+    ReadKindValues("SpeediloHost");
+    ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10}});
+    m_Burst.ReadTuning("SpeediloHost");
+    ApplyGradeScale();
+}
+
+void SpeediloHost::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+    m_Burst.Start();
+    WithLife::OnHurt(attacker, hit, damage);
+}
+
+HOBJECT SpeediloHost::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+void SpeediloHostController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.Search();
+    tree.StrikeBack();
+    tree.Jump();
+    tree.StopAtNewTarget();
+    tree.WalkPath();
+    tree.Fight(100);
+}
+
+void SpeediloHostController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
+    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
+}

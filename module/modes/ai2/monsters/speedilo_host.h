@@ -1,0 +1,42 @@
+// It runs along its path, bites who is near, and runs faster for a while after each hit. The path's jumps take it
+// along.
+#pragma once
+
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/speed_burst.h"
+#include "modes/ai2/server_object.h"
+
+struct SpeediloHostMind {
+    ShipJumps m_Jumps{.m_bFirst = false};  ///< it has no special way of arriving
+};
+
+class SpeediloHostController : public WithLife<AI2ObjectController, SpeediloHostMind> {
+public:
+    using WithLife::WithLife;
+    void BuildBehaviorTree() override;
+    bool SetTarget(HOBJECT target, int kinds) override { return !IsBusy() && WithLife::SetTarget(target, kinds); }
+    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
+    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
+};
+
+struct SpeediloHostLife {
+    SpeedBurst m_Burst;
+};
+
+class SpeediloHost : public WithLife<AI2ServerObject, SpeediloHostLife> {
+public:
+    SpeediloHost();
+    const char* GetWeaponClass() const override { return "SpeediloHostWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    void OnUpdate(float /*seconds*/) override { m_Burst.Apply(*this); }
+    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+};
+
+class SpeediloHostWeapon : public ClawWeapon {
+public:
+    SpeediloHostWeapon();
+};

@@ -1,0 +1,40 @@
+#include "modes/ai2/monsters/sprinter.h"
+
+#include "modes/ai2/monsters/common/tree.h"
+#include "shell/class_registration.h"
+
+REGISTER_CLASS(Sprinter);
+REGISTER_CLASS(SprinterWeapon);
+
+SprinterWeapon::SprinterWeapon()
+    : ClawWeapon({.kind = "Sprinter",
+                  .attacks = {{.animation = "M-combo1_nano", .animationNumber = 8, .strikeDelay = 0},
+                              {.animation = "M-combo2_nano", .animationNumber = 9, .strikeDelay = 0}}}) {}
+
+std::unique_ptr<AIObjectController> Sprinter::CreateController() { return std::make_unique<SprinterController>(this); }
+
+void Sprinter::LoadKindRecord() {
+    WithLife::LoadKindRecord();
+    ReadKindValues("Sprinter");
+    m_Burst.ReadTuning("Sprinter");
+    ApplyGradeScale();
+}
+
+void Sprinter::OnUpdate(float seconds) {
+    WithLife::OnUpdate(seconds);
+    m_Burst.Apply(*this);
+}
+
+void Sprinter::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+    m_Burst.Start();
+    WithLife::OnHurt(attacker, hit, damage);
+}
+
+/// Its claws are for a target that somebody else gives it.
+void SprinterController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.Search();
+    tree.WalkPath();
+    tree.Jump();
+    tree.Fight(50, 50);
+}

@@ -1,0 +1,35 @@
+// It runs to the core, faster after each hit, and looks at nobody.
+#pragma once
+
+#include "ai/life.h"
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/monsters/common/speed_burst.h"
+#include "modes/ai2/server_object.h"
+
+class SprinterController : public AI2ObjectController {
+public:
+    using AI2ObjectController::AI2ObjectController;
+    void BuildBehaviorTree() override;
+    bool CanChangeTarget(HOBJECT, HOBJECT) override { return false; }
+};
+
+struct SprinterLife {
+    SpeedBurst m_Burst;
+};
+
+class Sprinter : public WithLife<AI2ServerObject, SprinterLife> {
+public:
+    Sprinter() { m_strTypeName = "Sprinter"; }
+    const char* GetWeaponClass() const override { return "SprinterWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    void OnUpdate(float seconds) override;
+    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+};
+
+/// Others have it, too.
+class SprinterWeapon : public ClawWeapon {
+public:
+    SprinterWeapon();
+};

@@ -1,0 +1,40 @@
+#include "modes/ai2/monsters/stagger.h"
+
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "shell/class_registration.h"
+#include "shell/math.h"
+
+REGISTER_CLASS(Stagger);
+REGISTER_CLASS(StaggerWeapon);
+
+std::unique_ptr<AIObjectController> Stagger::CreateController() { return std::make_unique<StaggerController>(this); }
+
+void Stagger::LoadKindRecord() {
+    AI2ServerObject::LoadKindRecord();
+    ReadKindValues("Stagger", 2, kCentimetres);
+    ReadScriptValues({{"Stagger_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
+    ApplyGradeScale();
+}
+
+HOBJECT Stagger::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+void StaggerController::AddFight(MonsterTree& tree) { tree.Fight(100); }
+
+StaggerWeapon::StaggerWeapon(const char* kind, const char* damageRangeName)
+    : ClawWeapon({.kind = kind,
+                  .attacks = {{.animation = "",
+                               .animationNumber = 8,
+                               .range = 3,
+                               .interval = 3,
+                               .damage = 15,
+                               .intervalName = "Attack1_Interval1"}},
+                  .damageRangeName = damageRangeName}) {}
+
+/// It turns to its target before the blow, too.
+void StaggerWeapon::HandleFireType2() {
+    ClawWeapon::HandleFireType2();
+    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
+}

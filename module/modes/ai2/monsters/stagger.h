@@ -1,0 +1,30 @@
+// It goes for players with one heavy blow, which they can step away from.
+#pragma once
+
+#include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/monsters/common/hunter.h"
+#include "modes/ai2/server_object.h"
+
+class StaggerController : public HunterController {
+public:
+    using HunterController::HunterController;
+
+protected:
+    void AddFight(MonsterTree& tree) override;
+};
+
+class Stagger : public AI2ServerObject {
+public:
+    Stagger() { m_strTypeName = "Stagger"; }
+    const char* GetWeaponClass() const override { return "StaggerWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+};
+
+class StaggerWeapon : public ClawWeapon {
+public:
+    /// The kind stands in front of its script values. Without a name for the range it hits where a blow is begun.
+    explicit StaggerWeapon(const char* kind = "Stagger", const char* damageRangeName = nullptr);
+    void HandleFireType2() override;
+};

@@ -1,0 +1,51 @@
+#include "modes/ai2/monsters/stone_louser.h"
+
+#include "modes/ai2/monsters/common/targets.h"
+#include "modes/ai2/monsters/common/tree.h"
+#include "shell/class_registration.h"
+#include "shell/utils.h"
+
+REGISTER_CLASS(StoneLouser);
+REGISTER_CLASS(StoneLouserWeapon);
+
+StoneLouserWeapon::StoneLouserWeapon()
+    : ClawWeapon({.kind = "StoneLouser", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {}
+
+std::unique_ptr<AIObjectController> StoneLouser::CreateController() {
+    return std::make_unique<StoneLouserController>(this);
+}
+
+void StoneLouser::LoadKindRecord() {
+    AI2ServerObject::LoadKindRecord();
+    ReadKindValues("StoneLouser");
+    ReadScriptValues({{"StoneLouser_SearchCharacterRange", &m_fSearchRange, 30, kCentimetres}});
+    ApplyGradeScale();
+}
+
+HOBJECT StoneLouser::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
+}
+
+void StoneLouserController::BuildBehaviorTree() {
+    MonsterTree tree(*this);
+    tree.Search();
+    tree.StrikeBack();
+    tree.Jump();
+    tree.WalkPath();
+    tree.Fight(50, 50);
+}
+
+bool StoneLouserController::CanChangeTarget(HOBJECT present, HOBJECT other) {
+    return CoreUntilPlayerComes(present, other, AI2ObjectController::CanChangeTarget(present, other));
+}
+
+bool StoneLouserController::HasAttackTarget() {
+    return !IsBusy() && m_hTarget && !HasObjectKindFlags(kKindCore, m_hTarget);
+}
+
+void StoneLouserController::SetTargetCharacter(CCharacter* character) {
+    constexpr int kByDamage = 1;
+    if (IsBusy()) return;
+    if (!character || !m_hTargetCharacter || m_pOwnerEx->PickPlayerInfo(kByDamage) == character)
+        AI2ObjectController::SetTargetCharacter(character);
+}

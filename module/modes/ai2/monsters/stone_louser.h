@@ -1,0 +1,31 @@
+// It throws stones at people, stays with the one who hurts it most, and leaps over what lies in its way.
+#pragma once
+
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/server_object.h"
+
+class StoneLouserController : public AI2ObjectController {
+public:
+    using AI2ObjectController::AI2ObjectController;
+    void BuildBehaviorTree() override;
+    bool CanJump() const override { return true; }
+    bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
+    bool HasAttackTarget() override;  ///< anything but the core
+    void SetTargetCharacter(CCharacter* character) override;
+};
+
+class StoneLouser : public AI2ServerObject {
+public:
+    StoneLouser() { m_strTypeName = "StoneLouser"; }
+    const char* GetWeaponClass() const override { return "StoneLouserWeapon"; }
+    std::unique_ptr<AIObjectController> CreateController() override;
+    void LoadKindRecord() override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+};
+
+/// Nothing flies: the stone hits whoever is near enough when it lands.
+class StoneLouserWeapon : public ClawWeapon {
+public:
+    StoneLouserWeapon();
+};

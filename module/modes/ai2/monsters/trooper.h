@@ -1,0 +1,55 @@
+// The foot soldiers of the BattleShip map. They come down on the deck, chase players and strike at them.
+#pragma once
+
+#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/stagger.h"
+#include "modes/ai2/server_object.h"
+#include "shell/timers.h"
+
+/// Numbers by which clients know the skills of all troopers.
+enum TrooperSkill : int {
+    kAllTrooperSkills = -1,  ///< only their end
+    kTrooperDash = 0,
+    kTrooperForceField = 1,
+    kTrooperStorm = 1,
+    kTrooperStormTarget = 2,
+    kTrooperStormLanding = 3,
+};
+
+struct TrooperLife {
+    TimeController m_LandingWait;  ///< it stands still after a jump
+};
+
+class BattleShipTrooper : public WithLife<AI2ServerObject, TrooperLife> {
+public:
+    BattleShipTrooper() { m_strTypeName = "BattleShipTrooper"; }
+    void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
+    void OnUpdate(float seconds) override;
+    void UpdateWallJump() override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
+    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+
+    virtual bool CanAct() const { return HasLanded(); }
+    virtual void StartLandingWait();
+    bool HasLanded() const { return !m_LandingWait.IsRunning(); }
+};
+
+struct TrooperMind {
+    ShipJumps m_Jumps;
+};
+
+class TrooperController : public WithLife<StaggerController, TrooperMind> {
+public:
+    TrooperController(BattleShipTrooper* owner, const char* kind) : WithLife(owner), m_szKind(kind) {}
+    void BuildBehaviorTree() override;
+    void OnTreeBuilt() override { CreateSideStep(m_szKind); }
+    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
+
+private:
+    const char* m_szKind;
+};
+
+struct TrooperWeapon : StaggerWeapon {
+    explicit TrooperWeapon(const char* kind) : StaggerWeapon(kind, "DamageRange") {}
+};

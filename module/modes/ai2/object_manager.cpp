@@ -1,0 +1,47 @@
+#include "modes/ai2/object_manager.h"
+
+#include "data/ai_tables.h"
+#include "modes/ai2/server_object.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+
+#include <algorithm>
+
+namespace {
+
+/// One that isn't built yet would come as its parent, which stands still.
+bool IsBuilt(const std::string& className) {
+    const ClassDef* const found = g_pServer->FindClass(className);
+    return found && found->parent && found->construct != found->parent->construct;
+}
+
+}  // namespace
+
+/// Clients hear of a monster's own state right after it.
+bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client, bool catchUp) {
+    if (!AIServerObjectManagerEx::SendAIAdd(object, client, catchUp)) return false;
+    object->SendRespawnData();
+    return true;
+}
+
+AI2ServerObject* AI2ServerObjectManager::CreateAI2Object(int kind, const std::string& className) {
+    const auto type = FindAIObjectTypeRow(kind);
+    AIServerObjectBase* const object = type && IsBuilt(className) ? CreateFromPool(type->nAIKind, className) : nullptr;
+    auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+    if (monster && monster->GetController()) return monster;
+    if (object) {
+        ReturnAIObject(object);
+        object->ResetForReuse();
+    }
+    if (m_MissingKinds.insert(className).second)
+        PrintLog(PrintLevel::Error,
+                 type ? "No monster of class \"%s\" can be made (host table 22, row %d)"
+                      : "The monster \"%s\" needs row %d of host table 22",
+                 className, kind);
+    return nullptr;
+}
+
+int AI2ServerObjectManager::CountOfKind(int aiKind) const {
+    return static_cast<int>(
+        std::ranges::count_if(m_mapAIObjects, [=](const auto& entry) { return entry.second->GetAIKind() == aiKind; }));
+}

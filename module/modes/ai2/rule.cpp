@@ -1,0 +1,236 @@
+// BrokenStation's course of a match, from the world's start to the wait for its end.
+#include "modes/ai2/rule.h"
+
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "modes/ai2/level/defence_structure.h"
+#include "modes/ai2/object_manager.h"
+#include "modes/ai2/player.h"
+#include "modes/ai2/rewards.h"
+#include "modes/mode_rules.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/numbers.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+#include <limits>
+#include <utility>
+
+AI2Match::AI2Match() = default;
+AI2Match::AI2Match(AI2Match&&) noexcept = default;
+AI2Match& AI2Match::operator=(AI2Match&&) noexcept = default;
+AI2Match::~AI2Match() = default;
+
+template <>
+GameRule& RuleObject<CGameRuleAI2Mode>() {
+    static CGameRuleAI2Mode rule;
+    return rule;
+}
+
+CGameRuleAI2Mode::CGameRuleAI2Mode() = default;
+
+std::unique_ptr<AIServerObjectManager> CGameRuleAI2Mode::CreateAIServerObjectManager() {
+    return std::make_unique<AI2ServerObjectManager>();
+}
+
+void CGameRuleAI2Mode::CreateSubSystems() {
+    CreateSubSystem("CAI2CarePackageManager_BrokenStationHard");
+    CreateSubSystem("CAI2SpecialWeaponSystem");
+}
+
+AI2ServerObjectManager* CGameRuleAI2Mode::GetMonsters() const {
+    return dynamic_cast<AI2ServerObjectManager*>(g_pAIServerObjectManager);
+}
+
+/// The level's objects announce themselves after this, once for each world.
+void CGameRuleAI2Mode::OnWorldStarting() {
+    CGameRule_AIModeEx::OnWorldStarting();
+    m_hCore = m_hFirstCore = {};
+    m_WayPoints.Clear();
+    m_StartPoints.Clear();
+}
+
+void CGameRuleAI2Mode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    CGameRule_AIModeEx::OnRoomInfoSet(roundMgr, users);
+    m_hCore = m_hFirstCore;
+    m_StartPoints.BeginMatch();
+    m_pClearReward = CreateClearRewardManager();
+    if (m_pClearReward) m_pClearReward->Reset();
+}
+
+void CGameRuleAI2Mode::ReleaseMatchObjects() {
+    CGameRule_AIModeEx::ReleaseMatchObjects();
+    m_EquipManagers.RemoveAll();
+    m_pFarming = nullptr;
+    m_pClearReward = nullptr;
+    m_bHalted = true;
+}
+
+// --- The start of a match
+
+void CGameRuleAI2Mode::BeginDefence() {
+    const AI2RuleKeys& keys = GetKeys();
+    ClearGameStates();
+    SwitchOffDefenceStructures();
+    m_EquipManagers.CreateForMap(GetCurrentMapKind());
+    m_fEndTimer = 0;
+    m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
+    m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
+    m_fLevelBreakTime = m_fGameEndWait = 0;
+    ReadScriptValues(
+        {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
+    if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
+    SendGameScore({});
+    SendCoreState(kCoreWhole);
+    m_WayPoints.Load(keys.wayData);
+    m_anPurchases = {};
+    GetRoomInfo()->anFuncWeapon = {328, 348};
+}
+
+template <class Step>
+void CGameRuleAI2Mode::ForEachHuman(Step&& step) const {
+    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
+        auto* const player = dynamic_cast<CPlayerObj*>(&character);
+        if (player && !player->IsComputerPlayer()) step(*player);
+    });
+}
+
+void CGameRuleAI2Mode::BeginFarming() {
+    m_pFarming = CreateFarmingManager();
+    if (!m_pFarming) return;
+    m_pFarming->ReadTuning();
+    ForEachHuman([&](CPlayerObj& player) { m_pFarming->AddPlayer(&player); });
+    m_pFarming->StartLevel(GetRoomInfo()->nAILevel);
+}
+
+void CGameRuleAI2Mode::BeginPlayers() {
+    if (GetRoomInfo()->bStartWithAnyPlayer)
+        for (int slot = 0; slot < kMaxPlayers; ++slot) GetUserInfoSlot(slot)->bNoDamage = true;
+    ForEachHuman([](CPlayerObj& player) {
+        if (auto* const defender = dynamic_cast<CAIModePlayerControllerEx*>(&player)) defender->OnMatchStart();
+    });
+}
+
+const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
+    static const std::map<std::string, int> kinds = {{"KaboomPot", 163},   {"Sprinter", 164},      {"SparkMole", 165},
+                                                     {"AcidPot", 166},     {"StoneLouser", 167},   {"BigCrawler", 168},
+                                                     {"Crawler", 169},     {"Disaster", 170},      {"Demolisher", 171},
+                                                     {"GhostRunner", 172}, {"EnergySpeater", 173}, {"Stagger", 174}};
+    return kinds;
+}
+
+void CGameRuleAI2Mode::StartMatch() {
+    BeginDefence();
+    ReadMaxRound();
+    ReadKinds(GetKinds(), "");
+    ReadRespawnTables();  // the goals leave out kinds that don't exist
+    BeginFarming();
+    RoundEvent();
+    BeginPlayers();
+    BeginStartWait();
+}
+
+void CGameRuleAI2Mode::ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap) {
+    m_Kinds = std::move(kinds);
+    m_Grades.Build(m_Kinds, gradeMap);
+}
+
+// --- Each frame
+
+void CGameRuleAI2Mode::Update(float seconds) {
+    if (m_bHalted) return;
+    CGameRule_AIModeEx::Update(seconds);
+    if (m_pFarming) m_pFarming->Update();
+    if (IsGameStateTimerRunning()) return UpdateGameState();
+    if (CheckGameOver()) {
+        if (!UpdateLevelEnd(m_fEndTimer)) m_fEndTimer += seconds;
+        if (m_pClearReward && m_pClearReward->m_nState == AI2ClearRewardManager::kDone) FinishGame();
+        return;
+    }
+    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
+    if (m_bRoundOver) return EndRoundOfMonsters();
+    CleanUpDroppedWeapons();
+    ProcessPartsRequests();
+    if (m_bSpawnPaused || !GetMonsters()) return;
+    UpdateRespawnRows(seconds);
+    UpdateEventRespawns(seconds);
+    // Some of those who were counted may never come, or not count when they die.
+    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+}
+
+void CGameRuleAI2Mode::OnGameStateBegin(int state) {
+    CGameRule_AIModeEx::OnGameStateBegin(state);
+    SendTimerNotice(false, {});
+}
+
+void CGameRuleAI2Mode::OnGameStateEnd(int state) {
+    SendTimerNotice(true, {});
+    switch (state) {
+        case kStateLevelBreak: {
+            if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+            MessageWriter notice = Pack(MSG_SC_LEVELSTART);
+            notice.WriteFloat(g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0);
+            SendToClient(notice, {});
+            RoundEvent();
+            SendRoundStart();
+            break;
+        }
+        case kStateGameStart:
+            if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+            SendRoundStart();
+            break;
+        case kStateGameEnd: EndGame(); break;
+        default: break;
+    }
+}
+
+// --- Players
+
+void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
+    if (!m_bHalted) UpdatePlayerRespawn(records, roundMgr, seconds);
+}
+
+/// Who has no life left stays where he is until his countdown has ended his game.
+void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
+    constexpr float kGameIsOver = std::numeric_limits<float>::lowest();  // until the countdown is set anew
+    RespawnInfo& record = records[player];
+    if (record.m_fReviveCountdown == kGameIsOver || record.m_fReviveCountdown > 0) return;
+    if (record.m_fReviveCountdown <= kNoRespawn) {
+        record.m_fReviveCountdown = kGameIsOver;
+        roundMgr.OnPlayerGameEnd(player);
+    } else if (const CCharacter* const character = record.GetCharacter(); character && character->m_nBaseLife > 0) {
+        BringBack(roundMgr, player, record);
+    }
+}
+
+void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
+    CGameRule_AIModeEx::LogInClient(client, player);
+    auto* const newcomer = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(player));
+    if (m_pFarming && newcomer && PlaysInMatch(player)) {
+        m_pFarming->AddPlayer(newcomer);
+        m_pFarming->StartLevel(m_pFarming->m_nLevel);
+    }
+    SendGameScore(client);
+    SendClearMonsterCount(client);
+}
+
+/// His results are about to be reported.
+void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
+    if (m_pClearReward) m_pClearReward->PayPlayer(player);
+    CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
+}
+
+void CGameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader message) {
+    m_EquipManagers.DispatchClientMessage(client, message);
+    CGameRule_AIModeEx::OnClientMessage(client, message);
+}
+
+void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
+    if (player) SubSystemsSendWeaponSlotInfo(player, slots);
+}

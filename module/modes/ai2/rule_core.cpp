@@ -1,0 +1,94 @@
+// The core that the players defend, and what they hear of it.
+#include "character/character_mgr.h"
+#include "modes/ai2/rule.h"
+#include "player/player_obj.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+namespace {
+
+void Send(MessageNumber number, std::initializer_list<int> values, HCLIENT client) {
+    MessageWriter message = Pack(number);
+    for (const int value : values) message.WriteBits(static_cast<std::uint32_t>(value), 32);
+    SendToClient(message, client);
+}
+
+}  // namespace
+
+void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
+    const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
+    const bool hadEnded = m_bGameEnded;
+    m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
+    NotifyCoreDamage(damage);
+    if (m_hCore) Send(MSG_SC_AI2MODE_ENTERFINISHZONE, {m_nCoreDamage, m_nCoreLimit}, {});
+    if (!hadEnded && CheckGameOver()) SendCoreState(kCoreFalls);
+}
+
+void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message) {
+    const bool isWithdrawn = Unpack<CoreAddedMessage>(message).m_bWithdrawn;
+    m_hCore = isWithdrawn ? HOBJECT{} : sender;
+    if (!isWithdrawn && !m_hFirstCore) m_hFirstCore = sender;
+}
+
+void CGameRuleAI2Mode::NotifyCoreDamage(int damage) {
+    if (!g_pRoundMgr) return;
+    const MessageWriter notice =
+        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit});
+    for (const HOBJECT subSystem : std::vector(m_SubSystems))
+        g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+}
+
+void CGameRuleAI2Mode::SendCoreState(int state) {
+    if (!m_hCore || !g_pRoundMgr) return;
+    g_pServer->SendToObject(Pack(CoreStateMessage{.m_nState = state}), g_pRoundMgr->m_hObject, m_hCore);
+}
+
+void CGameRuleAI2Mode::RecoverCore(int amount) {
+    if (amount <= 0 || m_nCoreDamage == 0) return;
+    m_nCoreDamage = std::max(m_nCoreDamage - amount, 0);
+    Send(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY, {amount}, {});
+}
+
+void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
+    constexpr int kShown = 10;
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
+        if (player.IsComputerPlayer()) return;
+        player.AddHealth(amount);
+        player.SendAIScore();
+        player.SendThirdPlayerHpToAll();
+        MessageWriter notice = Pack(MSG_SC_AI2MODE_RECOVERY_HP);
+        notice.WriteBits(player.tCharacterIndex, 8);
+        notice.WriteBits(kShown, 32);
+        SendToClient(notice, {});
+    });
+}
+
+void CGameRuleAI2Mode::SendGameScore(HCLIENT client) {
+    Send(MSG_SC_AI2MODE_GAMESCORE_NOTIFY, {m_nCoreDamage, m_nCoreLimit}, client);
+}
+
+void CGameRuleAI2Mode::SendClearMonsterCount(HCLIENT client) {
+    MessageWriter message = Pack(MSG_SC_AI2MODE_CLEARMONSTERCOUNT_NOTIFY);
+    message.WriteBits(static_cast<std::uint32_t>(m_RoundGoals.size()), 32);
+    const int current = GetRoomInfo()->nAILevel;
+    for (int round = 1; round <= static_cast<int>(m_RoundGoals.size()); ++round) {
+        const int goal = m_RoundGoals[round - 1];
+        const int left = round < current ? 0 : round == current ? std::max(goal - m_nProgress, 0) : goal;
+        message.WriteBits(static_cast<std::uint32_t>(left), 32);
+    }
+    SendToClient(message, client);
+}
+
+void CGameRuleAI2Mode::SendTimerNotice(bool ended, HCLIENT client) {
+    MessageWriter message = Pack(MSG_SC_AI2MODESHIPYARD_TIMER);
+    message.WriteBits(ended, 1);
+    message.WriteFloat(g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0);
+    SendToClient(message, client);
+}

@@ -1,0 +1,115 @@
+// The end of a match on a defence map: what decides it, what the players get, and the report.
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "modes/ai2/defence_weapon.h"
+#include "modes/ai2/player.h"
+#include "modes/ai2/rewards.h"
+#include "modes/ai2/rule.h"
+#include "protocol/game_end.h"
+#include "rules/game_end_record.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kPayoutWait = 5;  // seconds
+constexpr int kClearRewardBoxes = 5;
+constexpr int kFarmingTableSize = 1000;
+
+}  // namespace
+
+std::unique_ptr<AI2FarmingManager> CGameRuleAI2Mode::CreateFarmingManager() {
+    return std::make_unique<AI2FarmingManager>(kFarmingTableSize, AI2HitTable::kRandomEntry);
+}
+
+std::unique_ptr<AI2ClearRewardManager> CGameRuleAI2Mode::CreateClearRewardManager() {
+    return std::make_unique<AI2ClearRewardManager>(kClearRewardBoxes);
+}
+
+HOBJECT CGameRuleAI2Mode::GetHitOwner(HOBJECT attacker) {
+    const auto* const weapon = dynamic_cast<const CAI2DefenceWeapon*>(g_pServer->ObjectOf(attacker));
+    return weapon ? weapon->m_hOwner : attacker;
+}
+
+void CGameRuleAI2Mode::OfferFarmingKill(HOBJECT killer) {
+    auto* const player = dynamic_cast<CPlayerObj*>(FindCharacterById(GetHitOwner(killer)));
+    if (m_pFarming && player && !player->IsComputerPlayer()) m_pFarming->OnMonsterKilled(player);
+}
+
+/// Only rounds that were played to their end clear a match.
+bool CGameRuleAI2Mode::CheckGameOver() {
+    if (m_bGameEnded) return true;
+    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return false;
+    const bool isRoundLeft = GetRound() <= m_nMaxRound;
+    m_bGameEnded = !isRoundLeft || (m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit);
+    m_bCleared = !isRoundLeft && m_nMaxRound > 0;
+    return m_bGameEnded;
+}
+
+bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
+    RemoveAllMonsters();
+    if (m_pFarming) m_pFarming->EndLevel();
+    if (m_bCleared && m_pClearReward) m_pClearReward->BeginPayout();
+    if (seconds < kPayoutWait) return false;
+    if (!m_pClearReward) {
+        FinishGame();
+        return true;
+    }
+    if (!m_bCleared) {
+        m_pClearReward->m_nState = AI2ClearRewardManager::kDone;
+    } else if (m_pClearReward->m_nState == AI2ClearRewardManager::kWaits) {
+        m_pClearReward->PayAll();
+        if (g_pRoundMgr) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
+    }
+    return false;
+}
+
+void CGameRuleAI2Mode::FinishGame() {
+    if (m_nGameState == kStateGameEnd || m_bHalted) return;
+    ClearGameStates();
+    BeginGameState(kStateGameEnd);
+}
+
+void CGameRuleAI2Mode::EndGame() { SendGameEnd(); }
+
+// --- The report
+
+void CGameRuleAI2Mode::SendGameEnd() {
+    if (m_bHalted || !g_pRoundMgr) return;
+    m_bHalted = true;
+    const auto report = NewGameEndReport();
+    report->m_bRoomFlag = GetRoomInfo()->bFlag1;
+    report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+    report->m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(*report, slot);
+    ClearReportedShots(*report);
+    FillGameEnd(*report);
+    SendGameEndToClients(*report);
+    SendGameEndToServerApp(*report);
+}
+
+/// Once the last player has left, the round manager ends the match.
+void CGameRuleAI2Mode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) { FillGameEnd(report); }
+
+void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
+    constexpr std::uint8_t kMonsters = 0, kPlayers = 1;  // their teams
+    report.m_nWinner = m_bCleared ? kPlayers : kMonsters;
+    report.m_nOutcome = m_bCleared;
+    report.m_nAIResultFlags = m_bCleared;
+    report.m_nAILevel = static_cast<std::uint16_t>(std::clamp(GetRound(), 0, std::max(m_nMaxRound, 0)));
+    report.m_nPurchases = m_anPurchases;
+    const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
+    const bool isCoreWhole = m_nCoreLimit <= 0 || m_nCoreDamage < m_nCoreLimit;
+    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
+        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
+        if (!player || player->IsComputerPlayer()) return;
+        const int slot = player->tCharacterIndex;
+        report.m_nAI2Rank[slot] = isCoreWhole ? player->GetRank(seconds, m_nCoreDamage) : 0;
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
+        if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
+    });
+}

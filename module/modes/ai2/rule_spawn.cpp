@@ -1,0 +1,247 @@
+// Which monsters come when, and how one of them is made.
+#include "ai/controller.h"
+#include "ai/inventory.h"
+#include "character/character_mgr.h"
+#include "data/ai_tables.h"
+#include "equipment/weapon.h"
+#include "modes/ai2/controller.h"
+#include "modes/ai2/object_manager.h"
+#include "modes/ai2/rule.h"
+#include "modes/ai2/server_object.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
+#include <set>
+#include <sstream>
+#include <string>
+
+namespace {
+
+enum Condition : int { kByTime = 0, kByKills = 1 };
+
+/// The numbered rows of a script: each is a text, whose commas part its values.
+template <class Row>
+std::vector<Row> ReadRows(const std::string& countName, const std::string& rowName,
+                          bool (*read)(std::istringstream& text, Row& row)) {
+    int count = 0;
+    ReadScriptValues({{countName, &count}});
+    std::vector<Row> rows;
+    for (int i = 0; i < count; ++i) {
+        const std::string name = rowName + std::to_string(i);
+        std::string text;
+        if (!GetScriptString(name, text)) break;  // a count may be beyond all sense
+        std::ranges::replace(text, ',', ' ');
+        std::istringstream values(text);
+        if (Row row; read(values, row))
+            rows.push_back(std::move(row));
+        else
+            PrintLog(PrintLevel::Error, "%s isn't a whole row: %s", name, text);
+    }
+    return rows;
+}
+
+bool ReadRespawn(std::istringstream& text, AI2RespawnData& row) {
+    return !!(text >> row.nRound >> row.nType >> row.fValue0 >> row.nControlNum >> row.fTimeRespawnDelay);
+}
+
+bool ReadControl(std::istringstream& text, AI2ControlData& row) {
+    if (!(text >> row.nAIId >> row.nTeamIndex)) return false;
+    for (stNameData kind; text >> kind.strName;) {
+        if (!(text >> kind.nCount)) return false;
+        kind.nCount = std::clamp(kind.nCount, 0, 10000);
+        row.nAiCount += kind.nCount;
+        row.push_back(kind);
+    }
+    return !row.m_Names.empty();
+}
+
+bool ReadEvent(std::istringstream& text, AI2EventRespawnData& row) {
+    return !!(text >> row.nRound >> row.nTeamIndex >> row.nType >> row.nValue0 >> row.strName >> row.nNum);
+}
+
+}  // namespace
+
+const AI2RuleKeys& CGameRuleAI2Mode::GetKeys() const {
+    static const AI2RuleKeys keys;
+    return keys;
+}
+
+void CGameRuleAI2Mode::ReadMaxRound() {
+    ReadScriptValues({{GetRoomInfo()->nDifficulty == 0 ? "AI2_MAXROUND_EASY" : "AI2_MAXROUND_NOMAL", &m_nMaxRound}});
+}
+
+// --- Rows
+
+/// Goals come last: they count what the rows of a round will send, without those who don't count.
+void CGameRuleAI2Mode::ReadRespawnTables() {
+    const AI2RuleKeys& keys = GetKeys();
+    m_RespawnRows = ReadRows<AI2RespawnData>(keys.respawnCount, keys.respawnRow, ReadRespawn);
+    m_ControlRows = ReadRows<AI2ControlData>(keys.controlCount, keys.controlRow, ReadControl);
+    m_EventRows = ReadRows<AI2EventRespawnData>(keys.eventCount, keys.eventRow, ReadEvent);
+    NameUnknownRows();
+    m_RoundGoals.assign(static_cast<std::size_t>(std::clamp(m_nMaxRound, 0, 1000)), 0);
+    for (int round = 1; round <= static_cast<int>(m_RoundGoals.size()); ++round)
+        ForEachMonsterOf(round, [&](const std::string& kind, int count) {
+            if (m_Kinds.contains(kind) && IsCountedKind(kind)) m_RoundGoals[round - 1] += count;
+        });
+    m_nGoal = GetRoundGoal(GetRound());
+    SendClearMonsterCount({});
+}
+
+/// What they ask for doesn't come.
+void CGameRuleAI2Mode::NameUnknownRows() const {
+    std::set<std::string> unknown;
+    const auto check = [&](const std::string& kind) {
+        if (!m_Kinds.contains(kind) && unknown.insert(kind).second)
+            PrintLog(PrintLevel::Error, "%s has no monster \"%s\"", m_strMapName, kind);
+    };
+    for (const AI2ControlData& row : m_ControlRows)
+        for (const stNameData& kind : row.m_Names) check(kind.strName);
+    for (const AI2EventRespawnData& row : m_EventRows) check(row.strName);
+    for (const AI2RespawnData& row : m_RespawnRows)
+        if (!FindControlRow(row.nControlNum) && unknown.insert(std::to_string(row.nControlNum)).second)
+            PrintLog(PrintLevel::Error, "%s: nobody comes for control row %d, which is missing", m_strMapName,
+                     row.nControlNum);
+}
+
+const AI2ControlData* CGameRuleAI2Mode::FindControlRow(int number) const {
+    const auto row = std::ranges::find(m_ControlRows, number, &AI2ControlData::nAIId);
+    return row == m_ControlRows.end() ? nullptr : &*row;
+}
+
+void CGameRuleAI2Mode::ForEachMonsterOf(int round, const KindStep& step) const {
+    for (const AI2RespawnData& row : m_RespawnRows)
+        if (const AI2ControlData* const control = row.nRound == round ? FindControlRow(row.nControlNum) : nullptr)
+            for (const stNameData& kind : control->m_Names) step(kind.strName, kind.nCount);
+    for (const AI2EventRespawnData& row : m_EventRows)
+        if (row.nRound == round) step(row.strName, row.nNum);
+}
+
+bool CGameRuleAI2Mode::CheckRespawnCondition(int type, float value) {
+    if (type == kByTime) return g_pRoundMgr && g_pRoundMgr->m_fRoundPlayTime2 >= value;
+    return type == kByKills && static_cast<float>(m_nProgress) >= value;
+}
+
+bool CGameRuleAI2Mode::CanMoreCome() const {
+    const auto sends = [this](const AI2RespawnData& row) {
+        const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
+        return control && row.m_nSpawned < control->nAiCount;
+    };
+    return std::ranges::any_of(m_RespawnRows, sends) || std::ranges::any_of(m_EventRows, [this](const auto& row) {
+               return row.nRound == GetRound() && !row.bIsUse;
+           });
+}
+
+// --- Who is due
+
+/// The kinds of a row come one after the other.
+void CGameRuleAI2Mode::UpdateRespawnRows(float seconds) {
+    for (AI2RespawnData& row : m_RespawnRows) {
+        const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
+        if (!control || row.m_nSpawned >= control->nAiCount) continue;
+        if (row.m_nSpawned == 0 && !CheckRespawnCondition(row.nType, row.fValue0)) continue;
+        row.m_fElapsed += seconds;
+        if (row.m_nSpawned > 0 && row.m_fElapsed < row.fTimeRespawnDelay) continue;
+        row.m_fElapsed = 0;
+        int place = row.m_nSpawned++;
+        for (const stNameData& kind : control->m_Names) {
+            if (place < kind.nCount) {
+                SpawnFromRow(kind.strName, control->nTeamIndex);
+                break;
+            }
+            place -= kind.nCount;
+        }
+    }
+}
+
+void CGameRuleAI2Mode::UpdateEventRespawns(float) {
+    for (AI2EventRespawnData& row : m_EventRows) {
+        if (row.nRound != GetRound() || row.bIsUse) continue;
+        if (!CheckRespawnCondition(row.nType, static_cast<float>(row.nValue0))) continue;
+        row.bIsUse = true;
+        for (int i = 0; i < row.nNum; ++i) SpawnFromRow(row.strName, row.nTeamIndex);
+    }
+}
+
+AI2ServerObject* CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int team) {
+    AI2ServerObject* const monster = PrepareMonster(kind, true);
+    if (!monster) return nullptr;
+    if (team == -1) ReadScriptValues({{kind + GetKeys().teamIndex, &team, 0}});
+    MonsterPlace place;
+    if (!m_StartPoints.PickStartPoint(team, place)) {
+        if (m_TeamsWithoutPoint.insert(team).second)
+            PrintLog(PrintLevel::Error, "%s: the level has no AI2StartPoint of team %d", kind, team);
+        GetMonsters()->DeleteAIObject(*monster);
+        return nullptr;
+    }
+    monster->m_nStartNode = place.groupType;
+    monster->m_nStartPoint = place.number;
+    monster->OnSpawn(place.position, place.rotation, team);
+    QueueMonster(*monster);
+    return monster;
+}
+
+// --- How one is made
+
+AI2ServerObject* CGameRuleAI2Mode::PrepareMonster(const std::string& name, bool graded) {
+    AI2ServerObjectManager* const monsters = GetMonsters();
+    const auto kind = m_Kinds.find(name);
+    if (!monsters || kind == m_Kinds.end()) return nullptr;
+    AI2ServerObject* const monster = monsters->CreateAI2Object(kind->second, name);
+    if (!monster) return nullptr;
+    monster->m_pNodeGraph = &m_WayPoints;
+    monster->GetController()->AIObjectController::ChangeState(kAIStateIdle);
+    monster->SetGradeValues(graded ? m_Grades.GetGradeValues(kind->second, GetRound() - 1) : AI2GradeValues{});
+    monster->SetKindId(kind->second);
+    monster->LoadKindRecord();
+    CallScriptFunction("InitializeToAI_" + m_strMapName, name + "_" + m_strMapName,
+                       static_cast<AIServerObjectEx&>(*monster));
+    monster->ApplyTuning();
+    ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {
+        if (!player.IsComputerPlayer()) monster->AddPlayerInfo(&player);
+    });
+    monster->SetOwnerManager(monsters);
+    return monster;
+}
+
+void CGameRuleAI2Mode::QueueMonster(AI2ServerObject& monster) {
+    if (const auto type = FindAIObjectTypeRow(monster.m_nKindId); type && !type->strSpawnAnimation.empty())
+        monster.SetSpawnAnimation(type->strSpawnAnimation);
+    GetMonsters()->QueuePendingAdd(&monster);
+    ++m_nSpawned;
+}
+
+void CGameRuleAI2Mode::CreateAIObject(const std::string& kind, const LTVector& position, const LTRotation& rotation,
+                                      HOBJECT aggressor, bool counted, int startNode) {
+    if (kind == "Crawler" && GetRound() >= m_nMaxRound) return;
+    AI2ServerObject* const monster = PrepareMonster(kind, true);
+    if (!monster) return;
+    monster->m_nStartNode = startNode;
+    monster->OnSpawn(position, rotation, 0);
+    monster->m_hAggressor = aggressor;
+    monster->m_bCounted = counted;
+    QueueMonster(*monster);
+}
+
+void CGameRuleAI2Mode::RemoveAllMonsters() {
+    AI2ServerObjectManager* const monsters = GetMonsters();
+    if (!monsters) return;
+    m_bRemovingAll = monsters->m_bRemovingAll = true;
+    monsters->KillAllAIObjects(nullptr, true);
+    m_bRemovingAll = monsters->m_bRemovingAll = false;
+}
+
+void CGameRuleAI2Mode::CleanUpDroppedWeapons() {
+    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
+        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
+        if (weapon && weapon->m_bDropped && weapon->HasDropTimeElapsed())
+            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
+    }
+}

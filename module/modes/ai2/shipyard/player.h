@@ -1,0 +1,31 @@
+// A player of the Shipyard map. He may ride the tower of the core.
+#pragma once
+
+#include "modes/ai2/player.h"
+
+class CShipyard_AI2PlayerController : public CAI2PlayerController {
+public:
+    CShipyard_AI2PlayerController();
+
+    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
+    void OnMessage(HOBJECT player, MessageReader message) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    void ResetAIMode() override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    bool ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) override;
+    HOBJECT SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano, std::uint32_t option) override;
+    bool ChangeWeapon(int slot) override;
+    bool CanBeTargeted() override;
+    bool UseDefenceWeapon(int kind, int category, int& result) override;
+    bool OnComboKill() override;
+
+    void SetStartPoint(HOBJECT point) { m_hStartPoint = point; }
+    HOBJECT GetStartPoint() const { return m_hStartPoint; }
+    void LeaveDefenceTower();  ///< the core answers when he is out of it
+
+private:
+    bool IsSafe() const;
+
+    HOBJECT m_hStartPoint;  ///< of the stage that is played; null: he starts as everywhere
+};

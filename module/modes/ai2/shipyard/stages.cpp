@@ -1,0 +1,110 @@
+// The change of stage: the players fall back to the second core, behind a scene that their clients show.
+#include "cheat/checks.h"
+#include "modes/ai2/shipyard/player.h"
+#include "modes/ai2/shipyard/rule.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/senders.h"
+#include "world/rappel_area.h"
+
+#include <string>
+
+namespace {
+
+constexpr int kFirstPlayer = 8, kStagePlayers = 5;  // those with start points of their own
+
+template <class Step>
+void ForEachShipyardPlayer(Step&& step) {
+    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
+        auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(&character);
+        if (player && !player->IsComputerPlayer()) step(*player);
+    });
+}
+
+/// Their clients move them where they like.
+void SetScenePlaying(bool isPlaying) {
+    ForEachShipyardPlayer(
+        [=](CShipyard_AI2PlayerController& player) { HackCheckUserPosition::SetEventSceneState(&player, isPlaying); });
+}
+
+void TakeOffRope(CShipyard_AI2PlayerController& player) {
+    if (!player.m_bOnRappel) return;
+    const int index = player.m_nRappelId;
+    if (CRappelArea* const area = FindRappelArea(index)) area->ReleaseRope(player.tCharacterIndex);
+    player.EndRappel(index);
+}
+
+}  // namespace
+
+void CShipyard_GameRuleAI2Mode::OnNextRound() {
+    if (m_nStageRound > 0 && GetRound() >= m_nStageRound && GetPendingCore()) QueueGameState(kStateStageChange);
+}
+
+float CShipyard_GameRuleAI2Mode::BeginStep(int state) {
+    constexpr float kLength = 10;  // seconds
+    if (state != kStateStageChange) return CGameRuleAI2ModeEx::BeginStep(state);
+    BeginStageChange();
+    StartEventScene(0, kLength);
+    return kLength;
+}
+
+void CShipyard_GameRuleAI2Mode::EndStep(int state) {
+    if (state == kStateStageChange)
+        FinishStageChange();
+    else
+        CGameRuleAI2ModeEx::EndStep(state);
+}
+
+void CShipyard_GameRuleAI2Mode::StartEventScene(int scene, float seconds) {
+    MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_SETEVENTSCENE);
+    notice.WriteBits(static_cast<std::uint32_t>(scene), 32);
+    notice.WriteFloat(0);
+    notice.WriteFloat(seconds);
+    SendToClient(notice, {});
+    SetScenePlaying(true);
+}
+
+/// What the living have placed they take along.
+void CShipyard_GameRuleAI2Mode::BeginStageChange() {
+    ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
+        if (IsLiving(player))
+            player.m_DefenceSystem.CarryOver(player);
+        else
+            player.m_DefenceSystem.ClearAll();
+        player.LeaveDefenceTower();
+    });
+    m_bTowerTaken = false;
+    AssignStartPoints();
+    ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
+        LTVector place;
+        if (!IsLiving(player) || !g_pServer->GetPosition(player.GetStartPoint(), place)) return;
+        TakeOffRope(player);
+        player.SendPlayerWarp(place);
+    });
+}
+
+void CShipyard_GameRuleAI2Mode::FinishStageChange() {
+    m_hCore = GetPendingCore();
+    m_bCoreChanged = true;
+    SendToClient(Pack(MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE), {});
+    SetScenePlaying(false);
+    if (g_pRoundMgr) {
+        const MessageWriter notice = Pack(StageChangeNotice{.m_nRound = m_nStageRound});
+        for (const HOBJECT subSystem : std::vector(m_SubSystems))
+            g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+    }
+    m_Doors.OpenSecondDoors();
+}
+
+/// The first stage has the points from 0 on, the second those from 5 on.
+void CShipyard_GameRuleAI2Mode::AssignStartPoints() {
+    const int first = m_bCoreChanged || m_nGameState == kStateStageChange ? kStagePlayers : 0;
+    ForEachShipyardPlayer([=](CShipyard_AI2PlayerController& player) {
+        const int number = player.tCharacterIndex - kFirstPlayer;
+        if (number < 0 || number >= kStagePlayers) return;
+        const auto points = g_pServer->FindObjects("GameStartPoint" + std::to_string(first + number));
+        player.SetStartPoint(points.empty() ? HOBJECT{} : points.front());
+    });
+}

@@ -1,0 +1,309 @@
+// The BattleShip map: what its rule adds to the other defence maps.
+#include "modes/ai2/battleship/rule.h"
+
+#include "ai/object_manager.h"
+#include "character/parts.h"
+#include "equipment/weapon.h"
+#include "modes/ai2/player.h"
+#include "modes/ai2/server_object.h"
+#include "protocol/air_strike.h"
+#include "protocol/defence_weapons.h"
+#include "protocol/level_events.h"
+#include "protocol/object_messages.h"
+#include "protocol/throwing.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr int kMap = 44;
+
+/// Two rounds: a big crawler and, in the last one, the boss. Between them at most three cocoons.
+class Battleship : public PlayedMatch {
+protected:
+    static constexpr const char* kLevel = R"(
+DefenseCore
+    Name Core
+    Pos 1800 100 0
+AI2StartPoint
+    Name AI2StartPoint1
+    Pos -1500 90 0
+    GroupType 1
+    Index 101
+    NextIndex 1
+    TeamIndex 1
+AI2StartPoint
+    Name AI2StartPoint2
+    Pos -1000 90 1000
+    GroupType 1
+    Index 102
+    NextIndex 1
+    TeamIndex 4
+AI2StartPoint
+    Name AI2StartPoint3
+    Pos -1000 90 -1000
+    GroupType 1
+    Index 103
+    NextIndex 1
+    TeamIndex 4
+AI2MapWayPoint
+    Index 1
+    Pos 1700 90 0
+    NextIndex 1
+AI2PatternObject
+    Name 1_0
+    Pos -500 90 500
+AI2PatternObject
+    Name 1_1
+    Pos -500 90 0
+AI2PatternObject
+    Name 1_2
+    Pos -500 90 -500
+)";
+
+    Battleship() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    void Begin() {
+        constexpr int kEasy = 5;
+        PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users({8, 9})}, kLevel,
+                           kMap);
+    }
+    CGameRule_AI2BattleShip& Rule() { return dynamic_cast<CGameRule_AI2BattleShip&>(*GetGameRule()); }
+    AI2ServerObject* Find(std::string_view kind) {
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->m_strTypeName == kind)
+                return monster;
+        return nullptr;
+    }
+    AI2ServerObject* Await(std::string_view kind) {
+        for (int i = 0; i < 400 && !Find(kind); ++i) Run(0.1f);
+        return Find(kind);
+    }
+    void KillNext(std::string_view kind) {
+        AI2ServerObject* const monster = Await(kind);
+        ASSERT_NE(monster, nullptr) << kind;
+        for (int shots = 0; shots < 100 && monster->m_bAlive; ++shots) {
+            At(8).ShootObject(monster->m_hObject, 50);
+            Run(0.1f);
+        }
+        ASSERT_FALSE(monster->m_bAlive) << kind;
+    }
+    std::size_t CountSent(SentMessage::To to, std::uint32_t wanted, int bits) {
+        return static_cast<std::size_t>(std::ranges::count_if(engine.sent.messages, [=](const SentMessage& message) {
+            return message.to == to && message.Reader().ReadBits(bits) == wanted;
+        }));
+    }
+
+private:
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
+                                "AI2_MAXROUND_EASY <- 2; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"},
+                               {"Script_Host/AI2_BattleShip/AI2BattleShip_BaseData.nut", R"(
+            AI2BattleShip_NumofGameClearPoint <- 5;
+            BATTLESHIP_AI2_MAXROUND_EASY <- 9;
+            RB_BulletTime_TimeAugment <- 1.0;
+            RB_BulletTime_GlobalFactor <- 0.5;
+            AI2_RoundClearPoint <- 0;
+            function GetBattleShipRoundClearPoint(round) {}
+            function InitializeToAI_BattleShip(name, monster) { monster.HP = 400; monster.Speed = 1; })"},
+                               {"Script_Host/AI2_BattleShip/AI2_BattleShipBonusSystem.nut", R"(
+            BattleShip_AI2_ClearCocoonCount <- 4;
+            BattleShip_AI2_RespawnIntervalTime <- 1.0;
+            BattleShip_AI2_BonusRoundReward_CoinRate_Player2 <- 10000;)"},
+                               {"Script_Host/AI2_BattleShip/AI2_BattleShip_RespawnData.nut", R"(
+            function BattleShip_SetRespawnData(rows) {
+                foreach (round, kind in {[1] = "BigCrawler", [2] = "ReactorBehemoth"}) {
+                    local row = RespawnData(), entry = RespawnAIData();
+                    row.m_Round = round;
+                    row.m_TotalAICount = 5 * round - 4; // the boss alone doesn't reach the goal
+                    entry.m_AIName = kind;
+                    entry.m_AICount = 1;
+                    row.push_back(entry);
+                    rows.push_back(row);
+                }
+            })"},
+                               {"Script_Host/AI2_BattleShip/AI2BattleShip_RespawnInfo.nut", R"(
+            function BattleShip_SetTeamIndex(teams) {
+                teams.push_back(1, "BigCrawler");
+                teams.push_back(1, "ReactorBehemoth");
+                teams.push_back(4, "BossChildCocoon");
+            })"},
+                               {"Script_Host/AI2_BattleShip/AI2_BattleShipSearchLightSystem.nut", R"(
+            function AI2BattleShip_SetSearchLightSystem(lights) {
+                local light = AI2BattleShip_SearchLightData();
+                light.nLightNodeIndex = 1;
+                light.nRoundNum = 1;
+                light.fDulationTime = 100.0;
+                light.push_back(60);
+                lights.push_back(light);
+            }
+            function AI2BattleShip_SetSearchLightSystem_AI(lights) {
+                local light = AI2BattleShip_SearchLightData_AI();
+                light.nLightNodeIndex = 2;
+                light.nRoundNum = 2;
+                light.fDulationTime = 100.0;
+                light.nAITableIndex = 55;
+                lights.push_back(light);
+            }
+            function AI2BattleShip_SetSearchLightSystem_DefenceCore(lights) {
+                local light = AI2BattleShip_SearchLightData_DefenceCore();
+                light.nLightNodeIndex = 3;
+                light.fDulationTime = 1.0;
+                light.fCoolTime = 1.0;
+                lights.push_back(light);
+            })"}};
+};
+
+TEST_F(Battleship, IsWonByItsLastBoss) {
+    constexpr std::uint16_t kRod = 1615;
+    constexpr std::uint32_t kCoins = 35;
+    const auto lightsOf = [this](int slot) {
+        std::vector<std::pair<int, int>> lights;
+        for (const auto& plot : At(slot).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT))
+            lights.emplace_back(plot.m_nLight, plot.m_nMode);
+        return lights;
+    };
+    using Lights = std::vector<std::pair<int, int>>;
+    away = {9};
+    Begin();
+    ASSERT_NE(Await("BigCrawler"), nullptr);
+    EXPECT_EQ(lightsOf(8), (Lights{{1, 1}}));
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    EXPECT_EQ(lightsOf(9), (Lights{{1, 1}}));
+    EXPECT_TRUE(lightsOf(8).empty());
+    KillNext("BigCrawler");
+    Run(0.5f);
+    EXPECT_EQ(lightsOf(8), (Lights{{1, 0}}));
+
+    // The bonus round. A throw lets the thrower strike once.
+    for (int kills = 0; kills < 4; ++kills) {
+        AI2ServerObject* const cocoon = Await("BonusCocoon");
+        ASSERT_NE(cocoon, nullptr);
+        const GAMEPROTO_CS_AI2MODE_LIGHTNINGROD_FIRE strike{.m_nTarget = cocoon->GetAIIndex()};
+        At(8).Say(MSG_CS_AI2MODE_LIGHTNINGROD_FIRE, strike);
+        ASSERT_TRUE(cocoon->m_bAlive) << "without a throw";
+        ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, kRod);
+        At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
+        At(8).Say(MSG_CS_AI2MODE_LIGHTNINGROD_FIRE, strike);
+        EXPECT_FALSE(cocoon->m_bAlive);
+        Run(0.1f);
+    }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_BATTLESHIP_BONUSROUND_FARMINGCOIN), 4u);
+    Run(1);
+    EXPECT_NE(At(8).Character().m_pWeapon->m_nWeaponId, kRod) << "his own weapon is back";
+    Run(4);
+    EXPECT_EQ(CountSent(SentMessage::To::ServerApp, kCoins, 8), 1u);
+
+    ForgetMessages();
+    AI2ServerObject* const boss = Await("ReactorBehemoth");
+    ASSERT_NE(boss, nullptr);
+    Run(1);
+    EXPECT_EQ(lightsOf(8), (Lights{{2, 4}}));
+    EXPECT_GT(dynamic_cast<CAI2PlayerController&>(At(8).Character()).GetAttackMultiplier(), 1);
+    KillNext("ReactorBehemoth");
+    Run(3);
+    const auto laps = At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE);
+    ASSERT_EQ(laps.size(), 2u);
+    EXPECT_TRUE(laps[0].m_bOn && !laps[1].m_bOn);
+    EXPECT_FALSE(g_pServer->TimeScale());
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nAILevel, 2);
+}
+
+TEST_F(Battleship, LightsItsCoreWhenItIsHit) {
+    Begin();
+    ASSERT_NE(Await("BigCrawler"), nullptr);
+    ForgetMessages();
+    const auto hit = [] {
+        g_pServer->SendToObject(Pack(CoreDamageMessage{.m_nDamage = 1}), {}, g_pRoundMgr->m_hObject);
+    };
+    const auto count = [this] { return At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT).size(); };
+    hit();
+    Run(0.5f);
+    EXPECT_EQ(count(), 1u);
+    Run(1);
+    hit();  // it rests
+    Run(0.5f);
+    EXPECT_EQ(count(), 2u) << "on and off";
+    Run(1);
+    hit();
+    Run(0.5f);
+    EXPECT_EQ(count(), 3u);
+}
+
+TEST_F(Battleship, CountsKillsByKindAndRound) {
+    struct Case {
+        const char* kind;
+        bool counts, countsInRound5, countsInRound15, pays;
+    };
+    Begin();
+    Rule().m_bSpawnPaused = true;
+    for (const Case& expected :
+         {Case{"BigCrawler", true, false, true, true}, Case{"Crawler", false, false, false, false},
+          Case{"BattleShipHarpoonDrone", true, false, false, true}, Case{"BossChildCocoon", false, false, false, false},
+          Case{"CocoonSpeedilo", true, false, true, false},
+          Case{"CocoonSuicideBoomCrawler", true, false, true, true}}) {
+        AI2ServerObject* const monster = Rule().CreateAI2Object(expected.kind, {0, 0, 1});
+        ASSERT_NE(monster, nullptr) << expected.kind;
+        const auto countsIn = [&](int round) {
+            GetRoomInfo()->nAILevel = static_cast<decltype(RoomInfo::nAILevel)>(round);
+            return Rule().CountsAsKill(*monster);
+        };
+        EXPECT_EQ(countsIn(5), expected.countsInRound5) << expected.kind;
+        EXPECT_EQ(countsIn(15), expected.countsInRound15) << expected.kind;
+        EXPECT_EQ(countsIn(1), expected.counts) << expected.kind;
+        EXPECT_EQ(Rule().PaysFarming(*monster), expected.pays) << expected.kind;
+    }
+}
+
+TEST_F(Battleship, HasAPlaceForEachCocoonOfABoss) {
+    Begin();
+    Rule().m_bSpawnPaused = true;
+    const auto count = [] { return g_pAIServerObjectManager->m_mapAIObjects.size(); };
+    for (int i = 0; i < 20; ++i) Rule().SpawnAtStartPoints("BossChildCocoon", {}, 0);  // draws among all places
+    Run(0.1f);
+    EXPECT_EQ(count(), 2u);
+    KillNext("BossChildCocoon");
+    Run(6);
+    const std::size_t left = count();
+    for (int i = 0; i < 20; ++i) Rule().SpawnAtStartPoints("BossChildCocoon", {}, 5);
+    Run(0.1f);
+    EXPECT_EQ(count(), left + 1);
+}
+
+/// Its client says what a shot has hit: no more than that.
+TEST_F(Battleship, LosesAShieldOnlyToShots) {
+    constexpr int kShield = 19;
+    Begin();
+    Rule().m_bSpawnPaused = true;
+    AI2ServerObject* const monster = Rule().CreateAI2Object("JetPackDemolisher", {0, 0, 1});
+    ASSERT_NE(monster, nullptr);
+    monster->Unpark({0, 90, 500});
+    Run(0.2f);
+    HOBJECT part;
+    for (std::uint32_t id = 1; id < 10000 && !part; ++id)
+        if (const CParts* const found = CParts::FindPart({id}); found && found->m_nPartId == kShield) part = {id};
+    ASSERT_TRUE(part);
+    const CParts& shield = *CParts::FindPart(part);
+    const int whole = shield.m_nHealth, weapon = At(8).Character().m_pWeapon->m_nWeaponId;
+    const auto report = [&](int claimed) {
+        At(8).Say(MSG_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT,
+                  GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT{
+                      .m_hPart = part, .m_nAIIndex = monster->GetAIIndex(), .m_nWeapon = claimed});
+        return whole - shield.m_nHealth;
+    };
+    EXPECT_EQ(report(weapon), 0) << "he hasn't shot";
+    At(8).ShootObject({}, 0);
+    EXPECT_EQ(report(weapon + 1), 0) << "not with that";
+    const int damage = report(weapon);
+    EXPECT_GT(damage, 0);
+    EXPECT_EQ(report(weapon), damage) << "once for each shot";
+}
+
+}  // namespace

@@ -1,0 +1,232 @@
+// Matches on the defence maps: from the order to the report, won, lost and left.
+#include "ai/object_manager.h"
+#include "modes/ai2/server_object.h"
+#include "protocol/ai.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/user_stat.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+/// Two rounds of two monsters, who walk to the core and do no more. The second one there would lose the match.
+class Defence : public PlayedMatch {
+protected:
+    static constexpr int kCoreLimit = 3;
+    static constexpr const char* kLevel = R"(
+DefenseCore
+    Name Core
+    Pos 1800 100 0
+AI2EventVolumeTrigger_Finish
+    Name Finish
+AI2EventVolume
+    Pos 1800 100 0
+    Dims 500 100 500
+    TriggerEventName Finish
+AI2StartPoint
+    Name AI2StartPoint1
+    Pos -1800 90 0
+    GroupType 1
+    Index 101
+    NextIndex 1
+    TeamIndex 1
+AI2MapWayPoint
+    Index 1
+    Pos 1700 90 0
+    NextIndex 1
+)";
+
+    Defence() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    void Begin() { BeginAt(kLevel); }
+    void BeginAt(std::string_view objects) {
+        constexpr int kEasy = 5;
+        PlayedMatch::Begin({.gameType = kGameTypeAI2,
+                            .winType = kEasy,
+                            .rounds = 1,
+                            .startWithAnyPlayer = isTestRoom,
+                            .users = Users({8, 9})},
+                           objects);
+    }
+
+    bool isTestRoom = false;  ///< it has a reward code of its own
+
+    /// Those whose deaths count: not the crawlers that they leave.
+    static std::vector<AI2ServerObject*> Monsters() {
+        std::vector<AI2ServerObject*> monsters;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->CountsForRule())
+                monsters.push_back(monster);
+        return monsters;
+    }
+    void KillRound(MatchClient& killer) {
+        for (int i = 0; i < 60 && Monsters().size() < 2; ++i) Run(0.1f);
+        ASSERT_EQ(Monsters().size(), 2u);
+        for (int shots = 0; shots < 20 && !Monsters().empty(); ++shots) {
+            killer.ShootObject(Monsters().front()->m_hObject, 30);
+            Run(0.2f);
+        }
+        ASSERT_TRUE(Monsters().empty());
+    }
+    std::vector<std::uint32_t> HeardNumbers(const MatchClient& client, std::uint32_t number, int count) {
+        std::vector<std::uint32_t> numbers;
+        auto messages = Heard(client.Client(), static_cast<MessageNumber>(number));
+        for (int i = 0; !messages.empty() && i < count; ++i) numbers.push_back(messages.back().ReadBits(32));
+        return numbers;
+    }
+
+private:
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut", R"(
+            AI2_MAXROUND_EASY <- 2;
+            AI2_NumofGameClearPoint <- 3;
+            AI2_WaitGameStartTime <- 0.5;
+            AI2_LevelBreakTime <- 1.0;
+            AI2_WaitGameEndTime <- 1.0;
+            AI2_RoundClearPoint <- 7;
+            function GetDefenceRoundClearPoint(round) {}
+            AI2_Rank <- 0;
+            function GetAI2Rank(score, coreDamage, minutes) { AI2_Rank <- 2 + coreDamage; }
+            function InitializeToAI_BrokenStation(name, monster) {
+                monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
+            })"},
+                               {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", R"(
+            AI2_ControlCount <- 1;
+            AI2_ControlData0 <- "0, 1, BigCrawler,2";
+            AI2_RespawnCount <- 3;
+            AI2_RespawnData0 <- "1, 0,0, 0, 0.2";
+            AI2_RespawnData1 <- "2, 0,0, 0, 0.2";
+            AI2_RespawnData2 <- "2, 0";
+            AI2_EventRespawnCount <- 0;)"}};
+};
+
+TEST_F(Defence, IsWonWithTheLastRound) {
+    away = {9};
+    Begin();
+    MatchClient &anna = At(8), &ben = At(9);
+    KillRound(anna);
+    Run(0.1f);
+    GAMEPROTO_SC_LEVELEND end;
+    auto ends = Heard(anna.Client(), MSG_SC_LEVELEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_TRUE(end.Read(ends[0]));
+    EXPECT_EQ(end.m_nLevel, 1);
+    EXPECT_EQ(end.m_nGoal, 2);
+    EXPECT_EQ(end.m_nPoints, 7);
+
+    ASSERT_TRUE(ben.Enter());
+    Run(0.5f);
+    EXPECT_EQ(HeardNumbers(ben, MSG_SC_AI2MODE_GAMESCORE_NOTIFY, 2), (std::vector<std::uint32_t>{0, kCoreLimit}));
+    EXPECT_EQ(HeardNumbers(ben, MSG_SC_AI2MODE_CLEARMONSTERCOUNT_NOTIFY, 3), (std::vector<std::uint32_t>{2, 0, 2}));
+
+    KillRound(anna);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAIResultFlags, 1u);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(report.m_nUserNumber[8], 108);
+    EXPECT_EQ(report.m_nAIRounds[8], 2);
+    EXPECT_EQ(report.m_nAIRounds[9], 1) << "he came in the second round";
+    EXPECT_EQ(report.m_nAI2Rank[8], 2);
+    EXPECT_GT(report.m_nAI2ClearTime[8], 0u);
+    EXPECT_EQ(report.m_nUserNumber[0], -1);
+}
+
+/// Also those who leave before the report.
+TEST_F(Defence, PaysItsWinners) {
+    constexpr std::string_view kCode = "1000000101";
+    constexpr std::uint32_t kLeavingUser = 11;
+    isTestRoom = true;
+    Begin();
+    KillRound(At(8));
+    KillRound(At(8));
+    Run(0.5f);
+    At(9).Leave();
+    UserStatImage leaver;
+    for (const SentMessage& message : engine.sent.messages) {
+        MessageReader reader = message.Reader();
+        if (message.to == SentMessage::To::ServerApp && reader.ReadBits(8) == kLeavingUser)
+            reader.ReadRaw(&leaver, sizeof leaver * 8);
+    }
+    EXPECT_EQ(leaver.m_nUserNumber, 109);
+    EXPECT_EQ(leaver.m_RewardCode[0].View(), kCode);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
+    EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
+}
+
+TEST_F(Defence, IsLostWithTheCore) {
+    Begin();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(HeardNumbers(At(8), MSG_SC_AI2MODE_ENTERFINISHZONE, 2), (std::vector<std::uint32_t>{4, kCoreLimit}));
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 1);
+    EXPECT_EQ(report.m_nAI2Rank[8], 0);
+    EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
+}
+
+/// Whatever the level or the scripts lack, a line says it, and the match comes to its end.
+TEST_F(Defence, EndsWithoutCoreAndPlaces) {
+    std::string log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
+    BeginAt("");
+    EXPECT_EQ(RunToReport().m_nUserNumber[8], 108);
+    engine.onPrint = {};
+    for (const std::string_view line :
+         {"BrokenStation: the level has no DefenseCore", "BigCrawler: the level has no AI2StartPoint of team 1",
+          "AI2_RespawnData2 isn't a whole row: 2  0"}) {
+        const std::size_t place = log.find(line);
+        EXPECT_NE(place, log.npos) << log;
+        EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;
+    }
+}
+
+struct EmptyDefence : PlayedMatch {};
+
+TEST_F(EmptyDefence, EndsUnwon) {
+    const OwnScripts scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut", ""},
+                             {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", ""}};
+    engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
+    Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})});
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 0);
+}
+
+struct LeftDefence : Defence, testing::WithParamInterface<bool> {};
+
+/// Whoever leaves last ends the match, as it stands then.
+TEST_P(LeftDefence, IsReportedOnce) {
+    const bool isWon = GetParam();
+    Begin();
+    KillRound(At(8));
+    if (isWon) KillRound(At(9));
+    Run(0.5f);
+    for (const int slot : {8, 9}) At(slot).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, isWon);
+    EXPECT_EQ(report.m_nOutcome, isWon);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(report.m_nUserNumber[9], 109);
+    EXPECT_EQ(report.m_nAI2ClearTime[9] > 0, isWon);
+}
+INSTANTIATE_TEST_SUITE_P(WonOrNot, LeftDefence, testing::Bool());
+
+/// With made-up players, to its end, and again in the world that is there.
+struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
+
+TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
+    StartServer(kGameTypeAI2);
+    const std::vector<std::string> first = PlayToEnd(GetParam(), true);
+    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
+    const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
+    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
+    EXPECT_EQ(PlayToEnd(GetParam(), false), first);
+}
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
+
+}  // namespace

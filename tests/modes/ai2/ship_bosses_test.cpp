@@ -1,0 +1,226 @@
+// The bosses of the BattleShip map and the speedilo host: each fights with all it has, dies, and comes back as new.
+#include "character/damage.h"
+#include "modes/ai2/battleship/rule.h"
+#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/behemoth.h"
+#include "modes/ai2/monsters/mother_crawler.h"
+#include "protocol/ai.h"
+#include "script/script_host.h"
+#include "shell/math.h"
+#include "tests/support/defence_match.h"
+
+#include <set>
+
+namespace {
+
+constexpr std::string_view kDeck = R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1500 90 -2500
+    NextIndex 2
+AI2MapWayPoint
+    Index 2
+    Pos 1500 90 -2500
+    NextIndex 1
+AI2MapWayPoint
+    Index 10000
+    Pos 0 800 -2800
+)";
+
+struct Kind {
+    const char* name;
+    float height = 90;           ///< at which it spawns
+    std::set<int> skills = {};   ///< that clients hear of
+    std::set<int> attacks = {};  ///< animations of its blows
+};
+
+class ShipBosses : public DefenceMatch, public testing::WithParamInterface<Kind> {
+protected:
+    /// The death of a boss ends the round: here monsters don't grow stronger by it.
+    void BeginOnShip() {
+        constexpr int kBattleShip = 44;
+        m_Scripts.Add("Script_Host/AI2_Defence/AI2GradeSystem.nut",
+                      R"(function GetAI2GradeInfo(kind, round) { ::AI2_GradeInfo <- "1, 1, 1, 0"; })");
+        BeginDefence(kDeck, kBattleShip);
+        RunScriptString(
+            "Behemoth_HP <- 12000; Behemoth_DamageDecrease <- 0.8;"
+            "ReactorB_HP <- 20000; ReactorB_DamageDecrease <- 0.85;"
+            "MotherCrawler_HP <- 3000;");
+    }
+    static CGameRule_AI2BattleShip& Rule() { return dynamic_cast<CGameRule_AI2BattleShip&>(*GetGameRule()); }
+
+    static AI2ServerObject& Spawn(const std::string& kind, const LTVector& place) {
+        Rule().CreateAIObject(kind, place, {}, {}, true, 1);
+        return *Find(kind).back();
+    }
+    static std::vector<AI2ServerObject*> Find(std::string_view kind) {
+        std::vector<AI2ServerObject*> found;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->HasTypeName(kind))
+                found.push_back(monster);
+        return found;
+    }
+    static LTVector PlaceOf(const AI2ServerObject& monster) {
+        LTVector place;
+        g_pServer->GetPosition(monster.m_hObject, place);
+        return place;
+    }
+    /// The numbers of skills in the notices about monsters.
+    std::vector<int> HeardSkills(MessageNumber number) const {
+        std::vector<int> skills;
+        for (MessageReader notice : Heard(At(8).Client(), number)) {
+            notice.ReadBits(32);
+            notice.ReadBits(32);
+            skills.push_back(static_cast<int>(notice.ReadBits(32)));
+        }
+        return skills;
+    }
+    std::size_t CountLanded(MessageNumber number) const { return Heard(At(8).Client(), number).size(); }
+    void Hurt(const AI2ServerObject& monster, float damage, int type = 0) {
+        DamageStruct{.m_fDamageAmount = damage, .m_eDamageType = type}.Send(Player(8).m_hObject, monster.m_hObject,
+                                                                            true);
+    }
+};
+
+TEST_P(ShipBosses, FightWithAllTheyHaveAndComeBackAsNew) {
+    const Kind& kind = GetParam();
+    BeginOnShip();
+    const LTVector start{-500, kind.height, 600};
+    AI2ServerObject& monster = Spawn(kind.name, start);
+    const int index = monster.GetAIIndex(), health = monster.m_nMaxHealth;
+    std::set<int> skills, attacks;
+    bool hurts = false;
+    for (int i = 0; i < 1500 && !(skills == kind.skills && attacks == kind.attacks && hurts); ++i) {
+        At(8).StandAt({-500, 0, i / 150 % 2 == 0 ? 0.0f : 1500.0f});  // it comes after him
+        if (i % 10 == 0 && monster.m_nHealth > health / 4) Hurt(monster, static_cast<float>(health) / 100);
+        Run(0.1f);
+        hurts |= Player(8).m_nHealth < Player(8).m_nMaxHealth;
+        Player(8).m_nHealth = Player(8).m_nMaxHealth;
+        for (const MessageNumber number : {MSG_SC_AI2MODE_ACTIVE_AI_SKILL, MSG_SC_AI2MODE_ACTIVE_AI_SKILL_AND_WARNING})
+            for (const int skill : HeardSkills(number)) skills.insert(skill);
+        for (const auto& notice : At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
+            if (kind.attacks.contains(notice.m_nAnimation)) attacks.insert(notice.m_nAnimation);
+        ForgetMessages();
+    }
+    EXPECT_EQ(skills, kind.skills);
+    EXPECT_EQ(attacks, kind.attacks);
+    EXPECT_TRUE(hurts);
+    EXPECT_NEAR(PlaceOf(monster).y, 90, 200);
+
+    for (int i = 0; i < 200 && monster.m_bAlive; ++i) Hurt(monster, static_cast<float>(health));
+    ASSERT_FALSE(monster.m_bAlive);
+    At(8).StandAt({-500, 0, 0});
+    Run(25);
+    ForgetMessages();
+    AI2ServerObject& second = Spawn(kind.name, start);
+    ASSERT_EQ(&second, &monster);
+    EXPECT_NE(second.GetAIIndex(), index);
+    EXPECT_EQ(second.m_nHealth, health);
+    EXPECT_FALSE(second.IsInAction());
+    EXPECT_FALSE(second.m_hPendingTarget || second.m_hAggressor);
+    Run(0.3f);
+    EXPECT_EQ(second.m_nPhase, 1);
+    EXPECT_EQ(Heard(At(8).Client(), MSG_SC_AI2MODE_BATTLESHIP_BOSS_OPENING).size(),
+              dynamic_cast<BattleShipBoss*>(&second) ? 1u : 0u);
+    Run(5);
+    EXPECT_NEAR(PlaceOf(second).y, 90, 200);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ShipBosses,
+                         testing::Values(Kind{.name = "Behemoth", .height = 90 + 10600, .skills = {1, 2, 3, 4}},
+                                         Kind{.name = "ReactorBehemoth", .skills = {1, 2, 3, 4, 5, 6}},
+                                         Kind{.name = "MotherCrawler", .skills = {0, 1}, .attacks = {16}},
+                                         Kind{.name = "SpeediloHost", .attacks = {8}}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(ShipBosses, HaveArmourButWhileTheyAreWeak) {
+    BeginOnShip();
+    auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("Behemoth", {-500, 90 + 10600, 1500}));
+    const int health = boss.m_nHealth;
+    Hurt(boss, 1000);
+    EXPECT_EQ(boss.m_nHealth, health - 200);
+    for (int i = 0; i < 10; ++i) Hurt(boss, 2);
+    EXPECT_NEAR(boss.m_nHealth, health - 204, 1) << "small hits add up";
+    boss.m_nAction = kBossWeakness;
+    Hurt(boss, 1000);
+    EXPECT_NEAR(boss.m_nHealth, health - 1204, 1);
+    Rule().RemoveAllMonsters();
+    EXPECT_FALSE(boss.m_bAlive) << "no armour helps against the end of the match";
+}
+
+/// In each life anew.
+TEST_F(ShipBosses, AnswerTheLossOfHalfTheirHealth) {
+    BeginOnShip();
+    const std::tuple<const char*, float, MessageNumber, int> cases[] = {
+        {"Behemoth", 90 + 10600, MSG_SC_AI2MODE_ACTIVE_AI_SKILL, kBossBreastFire},
+        {"ReactorBehemoth", 90, MSG_SC_AI2MODE_ACTIVE_AI_SKILL, kBossNuclearBoom},
+        {"MotherCrawler", 90, MSG_SC_AI2MODE_ACTIVE_AI_SKILL_AND_WARNING, 0}};
+    for (const auto& [kind, height, notice, answer] : cases) {
+        for (const int life : {1, 2}) {
+            const AI2ServerObject& monster = Spawn(kind, {-500, height, 1000});
+            Run(2.5f);  // the bosses are still coming
+            EXPECT_TRUE(HeardSkills(notice).empty()) << kind << " in life " << life;
+            while (2 * monster.m_nHealth > monster.m_nMaxHealth) Hurt(monster, 1000);
+            Run(1);
+            EXPECT_EQ(HeardSkills(notice), std::vector{answer}) << kind << " in life " << life;
+            Rule().RemoveAllMonsters();
+            Run(25);
+            ForgetMessages();
+        }
+    }
+}
+
+TEST_F(ShipBosses, CallNoDronesWithoutPlacesForThem) {
+    BeginOnShip();
+    for (const auto& [points, drones] : {std::pair(0, 0u), {2, 6u}}) {
+        RunScriptString("ReactorB_SummonPointCount <- " + std::to_string(points));
+        auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("ReactorBehemoth", {-500, 90, 1500}));
+        for (int i = 0; i < 200 && boss.m_nAction != kBossSummon; ++i) Run(0.1f);
+        ASSERT_EQ(boss.m_nAction, kBossSummon);
+        Run(4.8f);
+        EXPECT_EQ(Find("BattleShipHarpoonDrone").size(), drones);
+        Run(1);
+        EXPECT_NE(boss.m_nAction, kBossSummon);
+        Rule().RemoveAllMonsters();
+        Run(25);
+    }
+}
+
+TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
+    constexpr int kLightning = 45;
+    constexpr MessageNumber kLanded = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
+    BeginOnShip();
+    const AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1500});
+    Hurt(mother, 149, kLightning);
+    Hurt(mother, 100);
+    Run(15);
+    EXPECT_EQ(CountLanded(kLanded), 0u);
+    Hurt(mother, 1, kLightning);
+    Run(15);
+    EXPECT_EQ(CountLanded(kLanded), 2u);
+}
+
+/// An interval of 0 would mean one in each frame, with three crawlers each.
+TEST_F(ShipBosses, ThrowCrawlersAtWhoHasFledUpstairs) {
+    BeginOnShip();
+    for (const auto& [interval, thrown] : {std::pair(0, 0u), {3, 3u}}) {
+        RunScriptString(
+            "MotherCrawler_UpFloorProjectileFirstDelayTimer <- 2;"
+            "MotherCrawler_UpFloorProjectileSpeed <- 5000;"
+            "MotherCrawler_UpFloorProjectileTime <- " +
+            std::to_string(interval));
+        Spawn("MotherCrawler", {-500, 90, 0});
+        At(9).StandAt({2500, 0, 1500});
+        for (int i = 0; i < 130; ++i) {
+            At(8).StandAt({-500, 900, -500});
+            Run(0.1f);
+        }
+        EXPECT_EQ(CountLanded(MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY), thrown);
+        Rule().RemoveAllMonsters();
+        Run(12);
+        ForgetMessages();
+    }
+}
+
+}  // namespace

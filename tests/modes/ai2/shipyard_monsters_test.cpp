@@ -1,0 +1,179 @@
+// The monsters of the Shipyard: what all of them can do, and what only some do.
+#include "modes/ai2/monsters/shark_merman.h"
+#include "modes/ai2/monsters/sice_crab.h"
+#include "modes/ai2/monsters/tripod.h"
+#include "shell/math.h"
+#include "tests/support/monster_trial.h"
+
+#include <string>
+
+namespace {
+
+enum Row {
+    kWaterSpeedilo = 175,
+    kSiceCrab,
+    kHarpoonDrone,
+    kMachinegunDrone,
+    kTriPod,
+    kSharkMerMan,
+    kBonusHarpoonDrone = 192,
+    kBonusMachinegunDrone
+};
+
+/// The TriPod's laser sweeps over both players.
+std::string GetLevel() {
+    std::string level = R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1500 90 -2000
+    NextIndex 1
+)";
+    for (int i = 40; i < 46; ++i)
+        level += "SLNode\n    Index " + std::to_string(i) + "\n    Pos " + (i % 2 ? "1000 0 0\n" : "-1000 0 0\n");
+    return level;
+}
+
+struct ShipyardMonsters : MonsterTrial {};
+
+TEST_P(ShipyardMonsters, FightAndComeBackAsNew) { LiveTwice(GetLevel()); }
+
+INSTANTIATE_TEST_SUITE_P(
+    All, ShipyardMonsters,
+    testing::Values(MonsterKind{.name = "WaterSpeedilo", .row = kWaterSpeedilo, .attacks = {16}},
+                    MonsterKind{.name = "SiceCrab", .row = kSiceCrab, .attacks = {59}},
+                    MonsterKind{.name = "HarpoonDrone", .row = kHarpoonDrone, .hurts = false},
+                    MonsterKind{.name = "BonusHarpoonDrone", .row = kBonusHarpoonDrone, .hurts = false},
+                    MonsterKind{.name = "BonusMachinegunDrone", .row = kBonusMachinegunDrone, .hurts = false},
+                    MonsterKind{.name = "MachinegunDrone", .row = kMachinegunDrone, .attacks = {16, 8}},
+                    MonsterKind{.name = "TriPod", .row = kTriPod, .skills = 4},
+                    MonsterKind{.name = "SharkMerMan",
+                                .row = kSharkMerMan,
+                                .attacks = {16, 17},
+                                .skills = 1,
+                                .script = "SharkMerMan_SkillActiveRate <- 100"}),
+    MonsterTrial::GetName);
+
+class ShipyardMonster : public DefenceMatch {
+protected:
+    void BeginSafe(const char* script = "0") {
+        BeginDefence(GetLevel());
+        ASSERT_TRUE(RunScriptString(script));
+        Run(5);  // people are safe at first
+        ForgetMessages();
+    }
+    static LTVector PlaceOf(const AI2ServerObject& monster) {
+        LTVector place;
+        g_pServer->GetPosition(monster.m_hObject, place);
+        return place;
+    }
+};
+
+TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {
+    BeginSafe("TriPod_LaserSkillRate_Phase1 <- 100; TriPod_LaserSkillTime <- 0");
+    AI2ServerObject* first = nullptr;
+    for (int life = 0; life < 2; ++life) {
+        AI2ServerObject& boss = AddMonster({0, 90, 1400}, 500, "TriPod", kTriPod);
+        if (first) ASSERT_EQ(&boss, first);
+        first = &boss;
+        Run(9);
+        EXPECT_EQ(PlaceOf(boss).y, 90 - 14500) << life;
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BOSS_OPENING), 1u);
+        Run(2);
+        EXPECT_EQ(PlaceOf(boss).y, 90 - 4500) << life;
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 0u);
+        Run(2);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
+        Run(2);
+        ForgetMessages();
+        boss.KillSelf();
+        auto phases = Heard(At(8).Client(), MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE);
+        ASSERT_EQ(phases.size(), 2u);
+        phases[1].ReadBits(32);
+        EXPECT_EQ(phases[1].ReadBits(32), 4u) << "a laser without a time is at its end at once";
+        Run(12);
+        ForgetMessages();
+    }
+}
+
+/// Phases of the life before don't count either.
+TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
+    BeginSafe();
+    AI2ServerObject& boss = AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    Run(0.2f);
+    EXPECT_EQ(boss.m_nPhase, 1);
+    for (const int phase : {2, 3}) {
+        At(8).ShootObject(boss.m_hObject, 350);
+        Run(0.2f);
+        EXPECT_EQ(boss.m_nPhase, phase);
+    }
+    boss.KillSelf();
+    Run(12);
+    EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
+    Run(0.2f);
+    EXPECT_EQ(boss.m_nPhase, 1);
+}
+
+/// Its wall of light has no ends, and burns who stays in it.
+TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
+    BeginSafe("TriPod_LaserSkillRate_Phase1 <- 100");
+    At(8).StandAt({3000, 0, 0});
+    At(9).StandAt({0, 0, 500});
+    AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    Run(15.2f);  // it begins after 12 s, and sweeps 2.5 s later
+    const int health = Player(8).m_nHealth;
+    EXPECT_EQ(health, Player(8).m_nMaxHealth) << "not at the first touch";
+    Run(1);
+    EXPECT_EQ(Player(8).m_nHealth, health - 15);
+    Run(1);
+    EXPECT_EQ(Player(8).m_nHealth, health - 30);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+}
+
+/// Nobody earns anything by its end, and nobody is hurt.
+TEST_F(ShipyardMonster, AHarpoonDroneDivesAtWhoeverShootsAtIt) {
+    BeginSafe();
+    AI2ServerObject& drone = AddMonster({-500, 90, 1400}, 500, "HarpoonDrone", kHarpoonDrone);
+    drone.m_fSearchRange = 0;
+    drone.GetAI2Controller()->ClearTarget();
+    Run(1);
+    EXPECT_FALSE(drone.GetTargetHandle());
+    At(9).ShootObject(drone.m_hObject, 1);
+    const int fuel = Player(9).GetFuel();
+    Run(0.3f);
+    EXPECT_EQ(drone.GetTargetHandle(), Player(9).m_hObject);
+    EXPECT_EQ(drone.m_fMoveSpeedRate, 1.5f);
+    Run(6);
+    EXPECT_FALSE(drone.m_bAlive);
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+}
+
+/// It strikes once in its life when it lands, and never without a value for its damage.
+TEST_F(ShipyardMonster, ASharkStrikesWhereItFirstLands) {
+    BeginSafe("SharkMerMan_SkillRange <- 30");
+    auto& shark = dynamic_cast<SharkMerMan&>(AddMonster({-500, 90, 1400}, 500, "SharkMerMan", kSharkMerMan));
+    const int damage = shark.m_nStrikeDamage;
+    for (const int lost : {damage, 0}) {
+        const int health = Player(8).m_nHealth;
+        shark.OnLanded();
+        EXPECT_EQ(shark.IsInSkill(), lost != 0);
+        Run(0.6f);
+        EXPECT_EQ(Player(8).m_nHealth, health - lost);
+        Run(0.6f);
+        EXPECT_FALSE(shark.IsInSkill());
+    }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), 1u);
+}
+
+/// Without a speed it would hang in the air for ever.
+TEST_F(ShipyardMonster, ABubbleWithoutASpeedBurstsAtOnce) {
+    BeginSafe();
+    ProjectileLaunch launch{.target = {0, 90, 0}, .damage = 5, .radius = 300};
+    g_pServer->CreateObject(g_pServer->FindClass("BubbleProjectile"), {.position = {0, 90, 2000}, .userData = &launch});
+    Run(0.3f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_BOOM), 1u);
+    Run(3.2f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_DESTROY), 1u);
+}
+
+}  // namespace

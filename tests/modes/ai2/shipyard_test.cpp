@@ -1,0 +1,265 @@
+// The Shipyard map: its rounds, the change of stage, the bonus round, the boss and the tower.
+#include "ai/object_manager.h"
+#include "ai/skills/parked_monsters.h"
+#include "modes/ai2/player.h"
+#include "modes/ai2/server_object.h"
+#include "modes/ai2/shipyard/rule.h"
+#include "protocol/ai_rounds.h"
+#include "protocol/defence_level.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "tests/match/match_player.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+/// Three rounds of two monsters. Before the second one the players fall back, before the third one drones come.
+class Shipyard : public PlayedMatch {
+protected:
+    static constexpr const char* kLevel = R"(
+DefenseCore
+    Name Core
+    Pos 1800 100 0
+DefenseCore
+    Name SecondCore
+    Pos 1800 100 1500
+AI2EventVolumeTrigger_Finish
+    Name Finish
+AI2EventVolume
+    Pos 1800 100 0
+    Dims 500 100 500
+    TriggerEventName Finish
+AI2StartPoint
+    Name AI2StartPoint11
+    Pos -1800 90 0
+    GroupType 1
+    Index 101
+    NextIndex 1
+    TeamIndex 4
+AI2MapWayPoint
+    Index 1
+    Pos 1700 90 0
+    NextIndex 1
+SLNode
+    Index 50
+    Pos 0 90 0
+AI2PatternObject
+    Name 1_0
+    Pos 0 90 500
+)";
+
+    Shipyard() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    void Begin() {
+        constexpr int kEasy = 5, kShipyardMap = 43;
+        PlayedMatch::Begin({.gameType = kGameTypeAI2, .winType = kEasy, .rounds = 1, .users = Users({8, 9})}, kLevel,
+                           kShipyardMap);
+    }
+
+    static CShipyard_GameRuleAI2Mode& Rule() { return dynamic_cast<CShipyard_GameRuleAI2Mode&>(*GetGameRule()); }
+    CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
+    static HOBJECT Named(const char* name) { return g_pServer->FindObjects(name).at(0); }
+
+    static LTVector PlaceOf(HOBJECT object) {
+        LTVector place;
+        g_pServer->GetPosition(object, place);
+        return place;
+    }
+
+    static std::vector<AI2ServerObject*> Monsters() {
+        std::vector<AI2ServerObject*> monsters;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && monster->CountsForRule())
+                monsters.push_back(monster);
+        return monsters;
+    }
+    void RunToMonsters(std::size_t count) {
+        for (int i = 0; i < 400 && Monsters().size() < count; ++i) Run(0.1f);
+        ASSERT_EQ(Monsters().size(), count);
+    }
+    void KillRound() {
+        RunToMonsters(2);
+        while (!Monsters().empty()) {
+            DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, Monsters().front()->m_hObject, true);
+            Run(0.05f);
+        }
+    }
+    void RunToState(int state) {
+        for (int i = 0; i < 1000 && Rule().m_nGameState != state; ++i) Run(0.1f);
+        ASSERT_EQ(Rule().m_nGameState, state);
+    }
+    std::size_t Count(MessageNumber number) { return Heard(At(8).Client(), number).size(); }
+
+    int Choose(int slot, int kind, int category) {
+        MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE);
+        request.WriteBits(static_cast<std::uint32_t>(kind), 32);
+        request.WriteBits(static_cast<std::uint32_t>(category), 32);
+        At(slot).Say(request);
+        auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
+        return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
+    }
+
+private:
+    const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
+                                "AI2_WaitGameStartTime <- 0.5;"
+                                "AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"},
+                               {"Script_Host/AI2_Shipyard/AI2Shipyard_BaseData.nut", R"(
+            Shipyard_AI2_NumofGameClearPoint <- 3;
+            SHIPYARD_AI2_MAXROUND_EASY <- 3;
+            SHIPYARD_AI2_CHANGE_STAGE <- 2;
+            function GetShipyardRoundClearPoint(round) { ::AI2_RoundClearPoint <- 7; }
+            function InitializeToAI_ShipYard(name, monster) {
+                monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
+            })"},
+                               {"Script_Host/AI2_Shipyard/AI2Shipyard_RespawnInfo.nut", R"(
+            function Shipyard_SetTeamIndex(teams) { teams.push_back(4, "BigCrawler"); })"},
+                               {"Script_Host/AI2_Shipyard/AI2_ShipYard_RespawnData.nut", R"(
+            function Shipyard_AddRow(rows, round, priority, kind, count, total) {
+                local row = RespawnData(), entry = RespawnAIData();
+                row.m_Round = round;
+                row.m_RespawnPrioirty = priority;
+                row.m_TotalAICount = total;
+                entry.m_AIName = kind;
+                entry.m_AICount = count;
+                row.push_back(entry);
+                rows.push_back(row);
+            }
+            function Shipyard_SetRespawnData(rows) {
+                for (local round = 1; round <= 3; ++round) Shipyard_AddRow(rows, round, 0, "BigCrawler", 2, 2);
+                Shipyard_AddRow(rows, 2, 1, "Nobody", 5, 5);      // never comes
+                Shipyard_AddRow(rows, 2, 2, "BigCrawler", 0, 9);  // promises more than it has
+                Shipyard_AddRow(rows, 0, 0, "BigCrawler", 1, 1);
+                Shipyard_AddRow(rows, 1, 20, "BigCrawler", 1, 1);
+            })"},
+                               {"Script_Host/AI2_Shipyard/AI2_BonusStageSystem.nut", R"(
+            Shipyard_AI2_BonusRoundTime <- 20.0;
+            Shipyard_AI2_BonusRoundReward_PlayerHPRecovery <- 30;
+            Shipyard_AI2_BonusRoundReward_BaseHPRecovery <- 1;
+            Shipyard_AI2_BonusRoundReward_PlayerAttackStrengthenTime <- 9.9;
+            Shipyard_AI2_BonusRoundReward_PlayerAttackStrengthenRatio <- 1.5;
+            function Shipyard_SetBonusRespawnData(rows) {
+                local row = AI2BonusRespawnData();
+                row.strAIClassName = "BigCrawler";
+                row.nMaxCount = 4;
+                row.nEjectIndex = 50;
+                row.nPassIndex = 1;
+                rows.push_back(row);
+            })"}};
+};
+
+TEST_F(Shipyard, IsWonAfterABonusRound) {
+    Begin();
+    EXPECT_EQ(Rule().m_RoundGoals, (std::vector<int>{2, 16, 2}));
+    KillRound();
+    RunToState(kStateRoundClear);
+    EXPECT_EQ(Count(MSG_SC_AI2MODESHIPYARD_ROUNDEND), 1u);
+
+    RunToState(kStateStageChange);
+    EXPECT_EQ(Rule().m_hCore, Named("Core"));
+    EXPECT_EQ(PlaceOf(Player(8).m_hObject).x, PlaceOf(Named("GameStartPoint5")).x);
+    const int health = Player(8).m_nHealth;
+    DamageStruct{.m_fDamageAmount = 10}.Send({}, Player(8).m_hObject, true);
+    EXPECT_EQ(Player(8).m_nHealth, health) << "nobody is hurt during the scene";
+    RunToState(kStateRoundStart);
+    EXPECT_EQ(Rule().m_hCore, Named("SecondCore"));
+    EXPECT_EQ(Count(MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE), 1u);
+
+    KillRound();  // nobody else can come
+    RunToState(kStateBonusEnd - 1);
+    EXPECT_EQ(Rule().m_Bonus.m_nTarget, 4);
+    for (int i = 0; i < 400 && Rule().m_nGameState != kStateBonusEnd; ++i) {
+        Run(0.1f);
+        for (AI2ServerObject* const drone : Monsters())
+            if (!IsParked(*drone))
+                DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, drone->m_hObject, true);
+    }
+    EXPECT_EQ(Rule().m_Bonus.GetGrade(), 3);
+    Player(8).SetHealth(50);
+    RunToState(kStateRoundStart);
+    EXPECT_EQ(Player(8).m_nHealth, 80);
+    EXPECT_EQ(Player(8).GetAttackMultiplier(), 1);
+    RunToMonsters(2);
+    EXPECT_EQ(Player(8).GetAttackMultiplier(), 1.5f) << "easy: from the last round's start on";
+    KillRound();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAILevel, 3);
+    EXPECT_EQ(report.m_nUserNumber[8], 108);
+}
+
+TEST_F(Shipyard, IsWonByTheBossDeath) {
+    Begin();
+    RunToMonsters(2);
+    Monsters().front()->m_bBoss = true;
+    Rule().RemoveAllMonsters();  // that is no victory
+    Run(0.2f);
+    EXPECT_FALSE(Rule().m_bVictory);
+    RunToState(kStateRoundStart);
+    RunToMonsters(2);
+    Monsters().front()->m_bBoss = true;
+    Rule().m_nBossSpawn = g_pServer->Milliseconds();
+    Run(2.5f);
+    DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, Monsters().front()->m_hObject, true);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAI2ClearTime[8], 2u);
+}
+
+TEST_F(Shipyard, IsLostWithTheCore) {
+    Begin();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(Count(MSG_SC_AI2MODE_SHIPYARD_SETEVENTSCENE), 1u);
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 1);
+}
+
+TEST_F(Shipyard, OnePlayerAtATimeRidesTheTower) {
+    constexpr int kTower = 5;
+    Begin();
+    EXPECT_EQ(Choose(8, kTower, kTowerCategory), kChoiceTooExpensive);
+    EXPECT_FALSE(Rule().m_bTowerTaken);
+    for (const int slot : {8, 9}) Player(slot).AddFuel(500);
+    EXPECT_EQ(Choose(8, kTower, kTowerCategory), kChoiceDone);
+    EXPECT_EQ(Player(8).GetFuel(), 400);
+    EXPECT_TRUE(Player(8).m_hTower);
+    EXPECT_EQ(Choose(9, kTower, kTowerCategory), kChoiceTowerTaken);
+    EXPECT_EQ(Choose(8, 0, 0), kChoiceRides);
+    EXPECT_FALSE(Player(8).CanBeTargeted());
+    At(9).Say(Pack(MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_REQ));
+    EXPECT_TRUE(Player(8).m_hTower) << "it isn't his";
+    At(8).Say(Pack(MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_REQ));
+    EXPECT_FALSE(Player(8).m_hTower);
+    Run(2);
+    EXPECT_EQ(Choose(9, kTower, kTowerCategory), kChoiceDone);
+    EXPECT_EQ(Player(9).GetFuel(), 400);
+}
+
+/// Nothing is handed out for what the defence system refuses, nor paid.
+TEST_F(Shipyard, SellsOnlyWhatItHas) {
+    Begin();
+    Player(8).AddFuel(500);
+    for (const auto& [kind, category] : {std::pair(7, 25), std::pair(6, 24), std::pair(0, 7), std::pair(200, 25)})
+        EXPECT_GT(Choose(8, kind, category), 0) << kind;
+    EXPECT_FALSE(Player(8).HoldsSpecialItem());
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_EQ(Choose(8, 0, 0), kChoiceDone);
+    EXPECT_TRUE(Player(8).HoldsSpecialItem());
+}
+
+/// With made-up players, to its end, and again in the world that is there.
+struct ShipyardMatchFile : MatchPlayer {};
+
+TEST_F(ShipyardMatchFile, GoesTheSecondTimeLikeTheFirst) {
+    StartServer(kGameTypeAI2);
+    const std::vector<std::string> first = PlayToEnd("shipyard", true);
+    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
+    const std::vector<std::string> lost = PlayToEnd("shipyard-lost", false);
+    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
+    EXPECT_EQ(PlayToEnd("shipyard", false), first);
+}
+
+}  // namespace

@@ -1,0 +1,278 @@
+// The monsters of BrokenStation: what all of them can do, and what only some do.
+#include "modes/ai2/defence_weapon.h"
+#include "modes/ai2/monsters/demolisher.h"
+#include "modes/ai2/monsters/disaster.h"
+#include "shell/math.h"
+#include "tests/support/monster_trial.h"
+
+namespace {
+
+constexpr std::string_view kWay = R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1500 90 -2000
+    NextIndex 2
+AI2MapWayPoint
+    Index 2
+    Pos 800 90 -2000
+    NextIndex 2
+DefenseCore
+    Name Core
+    Pos 800 90 -9000
+AI2EventVolumeTrigger_Finish
+    Name Finish
+AI2EventVolume
+    Pos 800 250 -2000
+    Dims 400 250 400
+    TriggerEventName Finish
+)";
+
+enum Row {
+    kKaboomPot = 163,
+    kSprinter,
+    kSparkMole,
+    kAcidPot,
+    kStoneLouser,
+    kDisaster = 170,
+    kDemolisher,
+    kGhostRunner,
+    kEnergySpeater,
+    kStagger,
+};
+
+struct StationMonsters : MonsterTrial {};
+
+TEST_P(StationMonsters, FightAndComeBackAsNew) { LiveTwice(kWay); }
+
+TEST_P(StationMonsters, WalkToTheCore) {
+    BeginDefence(kWay);
+    AI2ServerObject& monster = AddMonster({-1500, 90, -1500}, 500, GetParam().name, GetParam().row);
+    monster.m_fSearchRange = 100;  // it sees nobody
+    monster.m_nCoreDamage = 7;
+    for (int i = 0; i < 20 && monster.m_bAlive; ++i) Run(1);
+    EXPECT_EQ(dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 7);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, StationMonsters,
+    testing::Values(MonsterKind{.name = "KaboomPot", .row = kKaboomPot},
+                    MonsterKind{.name = "Sprinter", .row = kSprinter, .attacks = {8, 9}, .isLed = true},
+                    MonsterKind{.name = "SparkMole", .row = kSparkMole, .attacks = {16, 8}},
+                    MonsterKind{.name = "AcidPot", .row = kAcidPot},
+                    MonsterKind{.name = "StoneLouser", .row = kStoneLouser, .attacks = {16, 8}},
+                    MonsterKind{.name = "Disaster", .row = kDisaster, .attacks = {8, 9, 17, 16}, .skills = 1},
+                    MonsterKind{.name = "Demolisher",
+                                .row = kDemolisher,
+                                .attacks = {16, 8},
+                                .skills = 1,
+                                .script = "Demolisher_SkillActiveRate <- 100"},
+                    MonsterKind{.name = "GhostRunner", .row = kGhostRunner, .hurts = false},
+                    MonsterKind{.name = "EnergySpeater", .row = kEnergySpeater, .attacks = {44, 46}},
+                    MonsterKind{.name = "Stagger", .row = kStagger, .attacks = {8}}),
+    MonsterTrial::GetName);
+
+class StationMonster : public DefenceMatch {
+protected:
+    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
+    void BeginSafe() {
+        BeginDefence(kWay);
+        Run(5);  // people are safe at first
+        ForgetMessages();
+    }
+    /// The gun stands behind a player who is not hurt.
+    void GoesForPlacedWeapons(const char* kind, int row, int damage) {
+        BeginSafe();
+        ASSERT_TRUE(
+            RunScriptString("Demolisher_Weapon_Damage1Tower <- 40; Demolisher_Weapon_Damage2Tower <- 40;"
+                            "AcidPot_Damage4Tower <- 70"));
+        ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+        At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+        Run(0.1f);
+        const CAI2DefenceWeapon& gun = *Player(8).m_DefenceSystem.FindByKind(kDefenceSentryGun);
+        At(8).StandAt({-1900, 0, 0});
+        AddMonster({500, 90, 900}, 5000, kind, row);
+        for (int i = 0; i < 150 && gun.m_nHP == gun.m_nMaxHP; ++i) Run(0.1f);
+        EXPECT_EQ(gun.m_nHP, gun.m_nMaxHP - damage);
+        EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    }
+    void Hurt(int slot, const AI2ServerObject& monster, float amount = 1) {
+        DamageStruct{.m_fDamageAmount = amount}.Send(Player(slot).m_hObject, monster.m_hObject, true);
+    }
+    static LTVector PlaceOf(const AI2ServerObject& monster) {
+        LTVector place;
+        g_pServer->GetPosition(monster.m_hObject, place);
+        return place;
+    }
+};
+
+/// What a pot takes along counts for whoever has shot it, and a pot beside it goes up, too.
+TEST_F(StationMonster, PotsBurstWhoeverKillsThem) {
+    BeginSafe();
+    ASSERT_TRUE(
+        RunScriptString("KaboomPot_Damage4Monster <- 60; KaboomPot_Damage4User <- 25; KaboomPot_BoomRange <- 6"));
+    AI2ServerObject &first = AddMonster({-500, 90, 400}, 80, "KaboomPot", kKaboomPot),
+                    &second = AddMonster({-500, 90, 900}, 50, "KaboomPot", kKaboomPot),
+                    &victim = AddMonster({-500, 90, 1400}, 50);
+    const int health = Player(8).m_nHealth, fuel = Player(8).GetFuel();
+    At(8).ShootObject(first.m_hObject, 80);
+    EXPECT_FALSE(first.m_bAlive || second.m_bAlive || victim.m_bAlive);
+    EXPECT_EQ(Player(8).m_nHealth, health - 25) << "the second one is too far away";
+    EXPECT_EQ(Player(8).GetFuel(), fuel + first.m_nFuel + second.m_nFuel + victim.m_nFuel);
+}
+
+/// The blast of its weapon, and then its own.
+TEST_F(StationMonster, KaboomPotsCanBurstTwice) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("KaboomPot_Damage4User <- 25; KaboomPot_Weapon_Delay <- 0.5"));
+    AI2ServerObject& pot = AddMonster({500, 90, 550}, 80, "KaboomPot", kKaboomPot);
+    pot.m_fMoveSpeed = 0;
+    pot.SetTargetHandle(Player(9).m_hObject);
+    pot.StartAttack(0);
+    Run(0.3f);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    Run(0.5f);
+    EXPECT_FALSE(pot.m_bAlive);
+    EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth - 50);
+}
+
+/// However hard a grade makes it.
+TEST_F(StationMonster, PotsBurstAtOnceWhereTheyWantTo) {
+    BeginSafe();
+    AI2ServerObject& pot = AddMonster({500, 90, 400}, 80, "AcidPot", kAcidPot);
+    pot.m_AIData.fDamageScale = 0.1f;
+    Run(1.5f);
+    EXPECT_FALSE(pot.m_bAlive);
+    EXPECT_LT(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+}
+
+TEST_F(StationMonster, SprintersAreFastBeforeAndAfterAHit) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("Sprinter_AccelationTime <- 2; Sprinter_AccelationRate <- 3"));
+    AI2ServerObject& sprinter = AddMonster({-1500, 90, 1400}, 500, "Sprinter", kSprinter);
+    Run(0.5f);
+    EXPECT_EQ(sprinter.m_fMoveSpeedRate, 3);
+    Hurt(8, sprinter);
+    Run(1.5f);
+    EXPECT_EQ(sprinter.m_fMoveSpeedRate, 3);
+    Run(1);
+    EXPECT_EQ(sprinter.m_fMoveSpeedRate, 1);
+    EXPECT_FALSE(sprinter.GetTargetHandle());
+    Run(15);
+    EXPECT_EQ(Rule().m_nCoreDamage, 1) << "it has got through";
+}
+
+TEST_F(StationMonster, EnergySpeatersStayWithTheFirstWhoHurtsThem) {
+    BeginSafe();
+    AI2ServerObject& speater = AddMonster({-500, 90, 1400}, 500, "EnergySpeater", kEnergySpeater);
+    Run(1);
+    EXPECT_EQ(speater.GetTargetHandle(), Player(8).m_hObject) << "he is nearer";
+    Hurt(9, speater);
+    Hurt(8, speater);
+    Run(1);
+    EXPECT_EQ(speater.GetTargetHandle(), Player(9).m_hObject);
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(9).m_hObject, true);
+    Run(0.2f);
+    EXPECT_NE(speater.GetTargetHandle(), Player(9).m_hObject);
+}
+
+TEST_F(StationMonster, DemolishersTearDownPlacedWeapons) { GoesForPlacedWeapons("Demolisher", kDemolisher, 40); }
+TEST_F(StationMonster, AcidPotsBurstAtPlacedWeapons) { GoesForPlacedWeapons("AcidPot", kAcidPot, 70); }
+
+TEST_F(StationMonster, DemolishersHardenForAWhile) {
+    BeginSafe();
+    ASSERT_TRUE(
+        RunScriptString("Demolisher_SkillActiveRate <- 100; Demolisher_SkillActiveTime <- 2;"
+                        "Demolisher_SkillDefenseRate <- 0.5; Demolisher_SkillSpeedRate <- 2"));
+    auto& demolisher = dynamic_cast<Demolisher&>(AddMonster({-500, 90, 1400}, 500, "Demolisher", kDemolisher));
+    const float speed = demolisher.m_fMoveSpeed;
+    for (const int left : {480, 470}) {
+        Hurt(8, demolisher, 20);
+        EXPECT_EQ(demolisher.m_nHealth, left);
+    }
+    EXPECT_EQ(demolisher.m_fMoveSpeed, 2 * speed);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
+    Run(2.5f);
+    EXPECT_EQ(demolisher.m_fMoveSpeed, speed);
+    EXPECT_EQ(demolisher.m_AIData.fDamageScale, 1);
+    EXPECT_TRUE(demolisher.m_bAlive);
+    AI2ObjectController& controller = *demolisher.GetAI2Controller();
+    controller.ClearTarget();
+    g_pServer->SetPosition(Player(8).m_hObject, {-500, controller.GetOwnerPosition().y + 1001, 0});
+    EXPECT_FALSE(controller.SetTarget(Player(8).m_hObject, kKindPlayer));
+    g_pServer->SetPosition(Player(8).m_hObject, {-500, controller.GetOwnerPosition().y + 999, 0});
+    EXPECT_TRUE(controller.SetTarget(Player(8).m_hObject, kKindPlayer));
+}
+
+TEST_F(StationMonster, DisastersHowlAndRageOnce) {
+    BeginSafe();
+    ASSERT_TRUE(
+        RunScriptString("Disaster_ActiveBerserkHPRate <- 0.5; Disaster_BerserkHowlingTime <- 2;"
+                        "Disaster_BerserkTime <- 3; Disaster_BerserkSpeed <- 900; Disaster_BerserkDefense <- 0.5"));
+    auto& disaster = dynamic_cast<Disaster&>(AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster));
+    const float speed = disaster.m_fMoveSpeed;
+    Hurt(8, disaster, 249);
+    Run(0.3f);
+    EXPECT_FALSE(disaster.IsHowling());
+    Hurt(8, disaster, 1);
+    Run(0.3f);
+    ASSERT_TRUE(disaster.IsHowling());
+    const LTVector place = PlaceOf(disaster);
+    Run(1);
+    EXPECT_EQ(PlaceOf(disaster), place);
+    Hurt(8, disaster, 20);
+    EXPECT_EQ(disaster.m_nHealth, 240);
+    Run(1);
+    EXPECT_TRUE(disaster.IsBerserk());
+    EXPECT_EQ(disaster.m_fMoveSpeed, 900);
+    Run(3);
+    EXPECT_FALSE(disaster.IsBerserk() || disaster.IsHowling());
+    EXPECT_EQ(disaster.m_fMoveSpeed, speed);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u);
+}
+
+/// A hard one doesn't outlive the others when all monsters are removed, and pots that burst then do no harm to that.
+TEST_F(StationMonster, AllGoTogether) {
+    BeginSafe();
+    std::vector<AI2ServerObject*> pots;
+    for (const float x : {-800, -500, -200})
+        pots.push_back(
+            &AddMonster({x, 90, 1600}, 80, x < -300 ? "KaboomPot" : "AcidPot", x < -300 ? kKaboomPot : kAcidPot));
+    auto& disaster = dynamic_cast<Disaster&>(AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster));
+    Hurt(8, disaster, 300);
+    Run(0.3f);
+    ASSERT_TRUE(disaster.IsHowling());
+    Rule().RemoveAllMonsters();
+    EXPECT_FALSE(disaster.m_bAlive);
+    for (const AI2ServerObject* const pot : pots) EXPECT_FALSE(pot->m_bAlive);
+    EXPECT_EQ(Rule().m_nProgress, 0) << "nobody has killed them";
+}
+
+TEST_F(StationMonster, StaggersMissWhoStepsAway) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("Stagger_Strike_Delay1 <- 1.0; Stagger_Weapon_FireRange1 <- 3.0"));
+    AI2ServerObject& stagger = AddMonster({-500, 90, 250}, 500, "Stagger", kStagger);
+    for (int i = 0; i < 20 && !stagger.IsAttacking(); ++i) Run(0.1f);
+    ASSERT_TRUE(stagger.IsAttacking());
+    At(8).StandAt({-500, 0, -400});
+    Run(1.2f);
+    EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+}
+
+TEST_F(StationMonster, StoneLousersStayWithWhoHurtsThemMost) {
+    BeginSafe();
+    AI2ServerObject& louser = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
+    AI2ObjectController& controller = *louser.GetAI2Controller();
+    Run(1);
+    const HOBJECT first = Player(8).m_hObject;
+    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    Hurt(8, louser, 20);
+    Hurt(9, louser, 10);
+    controller.SetTargetCharacter(&Player(9));
+    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    Hurt(9, louser, 11);
+    controller.SetTargetCharacter(&Player(9));
+    EXPECT_EQ(controller.m_hTargetCharacter, Player(9).m_hObject);
+    EXPECT_TRUE(controller.CanJump());
+}
+
+}  // namespace

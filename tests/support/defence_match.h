@@ -1,0 +1,67 @@
+// A match on a defence map with the people in the slots 8 and 9, and only those monsters that the test puts there.
+#pragma once
+
+#include "ai/object_manager.h"
+#include "modes/ai2/object_manager.h"
+#include "modes/ai2/player.h"
+#include "modes/ai2/rule.h"
+#include "modes/ai2/server_object.h"
+#include "protocol/defence_weapons.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+
+class DefenceMatch : public PlayedMatch {
+protected:
+    DefenceMatch() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    /// They stand 10 m apart, look along z, and have fuel.
+    void BeginDefence(std::string_view objects = {}, int map = 0) {
+        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects, map);
+        auto* const rule = dynamic_cast<CGameRuleAI2Mode*>(GetGameRule());
+        ASSERT_NE(rule, nullptr);
+        rule->m_bSpawnPaused = true;
+        for (const int slot : {8, 9}) {
+            At(slot).StandAt({slot * 1000.0f - 8500, 0, 0});
+            Player(slot).AddFuel(500);
+        }
+        Run(0.1f);
+        ForgetMessages();
+    }
+
+    CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
+
+    /// What the shop answers.
+    int Choose(int slot, int kind, int category) {
+        MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE);
+        request.WriteBits(static_cast<std::uint32_t>(kind), 32);
+        request.WriteBits(static_cast<std::uint32_t>(category), 32);
+        At(slot).Say(request);
+        auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
+        return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
+    }
+    /// `row` is the kind's in host table 22. It sees as far as 30 m.
+    AI2ServerObject& AddMonster(const LTVector& place, int health = 1000, const char* kind = "AI2ServerObject",
+                                int row = 1) {
+        auto& manager = dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager);
+        AI2ServerObject& monster = *manager.CreateAI2Object(row, kind);
+        monster.m_pNodeGraph = &dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_WayPoints;
+        monster.SetKindId(row);
+        monster.LoadKindRecord();
+        monster.m_nHP = health;
+        monster.m_fSearchRange = 30;
+        if (monster.m_fMoveSpeed == 0) monster.m_fMoveSpeed = 400;  // of kinds whose speed stands with the map
+        monster.ApplyTuning();
+        monster.SetOwnerManager(&manager);
+        monster.OnSpawn(place, {}, 0);
+        manager.QueuePendingAdd(&monster);
+        Run(0.05f);
+        return monster;
+    }
+
+    OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
+                                "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
+                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
+                                "function InitializeToAI_BrokenStation(name, monster) {}"}};
+};
