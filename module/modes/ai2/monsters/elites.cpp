@@ -79,13 +79,7 @@ struct EliteEnergySpeaterGun : EnergySpeaterGun {
     const char* GetProjectileClass() const override { return "EliteEnergySpeaterProjectile"; }
     void LoadTuning() override {
         EnergySpeaterGun::LoadTuning();
-        ReadScriptValues({{"EliteSpeater_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
-                          {"EliteSpeater_Weapon_Interval", &m_FireInterval[0]},
-                          {"EliteSpeater_Weapon_Delay", &m_StrikeDelay[0]},
-                          {"EliteSpeater_Weapon_ProjectileAngle", &m_fProjectileAngle},
-                          {"EliteSpeater_Weapon_Damage", &m_fProjectileDamage},
-                          {"EliteSpeater_Weapon_DamageRange", &m_fProjectileRange},
-                          {"EliteSpeater_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
+        ReadGunValues("EliteSpeater");
     }
 };
 REGISTER_CLASS(EliteEnergySpeaterGun);
