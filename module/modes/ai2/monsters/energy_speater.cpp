@@ -127,13 +127,6 @@ void EnergySpeaterGun::LaunchProjectile() {
     if (FaceTarget()) Throw(m_pOwner->GetTargetPosition());
 }
 
-bool EnergySpeaterGun::FaceTarget() {
-    const HOBJECT target = m_pOwner->GetTargetHandle();
-    if (!target || !g_pServer->ObjectOf(target)) return false;
-    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
-    return true;
-}
-
 void EnergySpeaterGun::Throw(const LTVector& goal) {
     constexpr LTVector kMuzzle{0, 350, 0};
     const LTVector place = m_pOwner->GetFirePosition();
