@@ -4,9 +4,7 @@
 #include "modes/ai2/controller.h"
 #include "modes/ai2/server_object.h"
 #include "shell/globals.h"
-#include "shell/numbers.h"
-
-#include <algorithm>
+#include "shell/utils.h"
 
 bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::string_view landing) {
     enum Animation : int { kFalls = 21, kLands = 22 };
@@ -50,6 +48,4 @@ bool HasJustEnded(TimeController& timer) {
     return timer.m_bDone;
 }
 
-void StartSeconds(TimeController& timer, float seconds) {
-    timer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0)));
-}
+void StartSeconds(TimeController& timer, float seconds) { timer.Start(ToMilliseconds(seconds)); }
