@@ -65,10 +65,8 @@ void JetPackDemolisher::OnPartDestroyed(int aiIndex, int part) {
     SendToClient(notice, {});
 }
 
-/// Only at placed weapons.
 HOBJECT JetPackDemolisher::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    const HOBJECT blamed = StrikeBackAtWeapons(*this, attacker, hit);
-    return blamed && HasObjectKindFlags(kKindPlacedWeapon, blamed) ? blamed : HOBJECT{};
+    return StrikeBackOnlyAtWeapons(*this, attacker, hit);
 }
 
 void JetPackDemolisher::OnDeath(CCharacter* killer, const DeathBlow& blow) {

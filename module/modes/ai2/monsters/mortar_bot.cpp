@@ -3,7 +3,6 @@
 #include "ai/inventory.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
-#include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
 
@@ -91,13 +90,7 @@ void MortarBotController::SetJump(const LTVector& target, float timeRate, float 
 /// What its own names don't say is as the energy speater has it.
 void MortarBotGun::LoadTuning() {
     EnergySpeaterGun::LoadTuning();
-    ReadScriptValues({{"MortarBot_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
-                      {"MortarBot_Weapon_Interval", &m_FireInterval[0]},
-                      {"MortarBot_Weapon_Delay", &m_StrikeDelay[0]},
-                      {"MortarBot_Weapon_ProjectileAngle", &m_fProjectileAngle},
-                      {"MortarBot_Weapon_Damage", &m_fProjectileDamage},
-                      {"MortarBot_Weapon_DamageRange", &m_fProjectileRange},
-                      {"MortarBot_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
+    ReadGunValues("MortarBot");
     m_pInventory->BindTimerCallback(kShotTimer, [this] { Throw(m_vAimPoint); });
 }
 

@@ -14,9 +14,9 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 #include "world/start_point.h"
 
-#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -142,7 +142,7 @@ void CAI2DropBoxHandler::Update() {
 void CAI2DropBoxHandler::RemoveOldBoxes() {
     float seconds = 0;
     if (const char* const key = GetSustainTimeKey()) ReadScriptValues({{key, &seconds}});
-    const auto sustainTime = static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0));
+    const std::uint32_t sustainTime = ToMilliseconds(seconds);
     const std::uint32_t now = g_pServer->Milliseconds();
     std::vector<std::uint32_t> over;
     for (const auto& [id, box] : m_Boxes) {
