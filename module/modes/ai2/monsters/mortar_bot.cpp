@@ -81,11 +81,6 @@ void MortarBotController::BuildBehaviorTree() {
     AddBranches(tree);
 }
 
-void MortarBotController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    constexpr bool kFromAir = true;
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx, kFromAir), angle, launchSpeed);
-}
-
 // --- Its gun
 
 /// What its own names don't say is as the energy speater has it.

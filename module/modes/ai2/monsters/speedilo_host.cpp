@@ -48,7 +48,3 @@ void SpeediloHostController::BuildBehaviorTree() {
     tree.WalkPath();
     tree.Fight(100);
 }
-
-void SpeediloHostController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
-}
