@@ -2,19 +2,13 @@
 // along.
 #pragma once
 
-#include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/common/speed_burst.h"
+#include "modes/ai2/monsters/water_speedilo.h"
 #include "modes/ai2/server_object.h"
 
-class SpeediloHostController : public ShipJumper<AI2ObjectController, ShipArrival::Usual> {
-public:
-    using ShipJumper::ShipJumper;
-    void BuildBehaviorTree() override;
-    bool SetTarget(HOBJECT target, int kinds) override { return !IsBusy() && ShipJumper::SetTarget(target, kinds); }
-    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
-};
+using SpeediloHostController = ShipJumper<WaterSpeediloController, ShipArrival::Usual>;
 
 struct SpeediloHostLife {
     SpeedBurst m_Burst;
