@@ -12,8 +12,6 @@ struct MotherCrawlerLife {
     enum Pursuit { kOnHisFloor, kGoesBelow, kWaitsBelow };  ///< below: to the stairs of who is above
 
     bool m_bWarned = false;
-    bool m_bRoaring = false;
-    bool m_bDashing = false;
     bool m_bAggroClockRuns = true;
     Pursuit m_ePursuit = kOnHisFloor;
     float m_fAggroTime = 0;  ///< seconds, like the next one
@@ -41,6 +39,8 @@ public:
     void DieAtFinish() override {}  ///< the core isn't what it wants
 
     bool IsInSecondPhase() const { return m_nPhase >= 2; }
+    bool IsRoaring() const { return m_RoarTimer.IsRunning(); }
+    bool IsDashing() const { return m_DashTimer.IsRunning(); }
     void Roar();
     void StartDash();
 
