@@ -68,9 +68,8 @@ void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     WithLife::OnHurt(attacker, hit, damage);
 }
 
-bool MortarBot::CanFire() const {
-    return !m_Recovery.IsRunning() && !(GetCurrentWeapon() && GetCurrentWeapon()->IsAttacking()) &&
-           !m_pInventory->IsTimerRunning(kShotTimer);
+bool MortarBot::CanFire() {
+    return !m_Recovery.IsRunning() && !IsAttacking() && !m_pInventory->IsTimerRunning(kShotTimer);
 }
 
 // --- What drives it

@@ -20,7 +20,7 @@ public:
     void ResendVelocity() override;
     void UpdateWallJump() override;
 
-    bool CanFire() const;  ///< and move: it is neither getting up nor loading
+    bool CanFire();  ///< and move: it is neither getting up nor loading
 };
 
 class MortarBotController : public ShipJumper<EnergySpeaterController, ShipArrival::FromAir> {
