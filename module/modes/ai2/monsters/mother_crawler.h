@@ -84,7 +84,6 @@ public:
     MotherCrawlerChildProjectile();
     void Arrive() override;
     void DamageTarget(HOBJECT object) override {}
-    void SendDestroyMessage() override;
 };
 
 /// It bursts, and three crawlers go for the player upstairs.
@@ -94,7 +93,6 @@ public:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void Arrive() override;
     void DamageTarget(HOBJECT object) override;
-    void SendDestroyMessage() override;
 
 private:
     HOBJECT m_hPrey;

@@ -7,22 +7,14 @@
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/senders.h"
 
 REGISTER_CLASS(MotherCrawlerChildProjectile);
 REGISTER_CLASS(MotherCrawlerUpFloorProjectile);
 
-namespace {
-
-void SendLanded(MessageNumber number, HOBJECT projectile) {
-    MessageWriter message = Pack(number);
-    message.WriteObject(projectile);
-    SendToClient(message, {});
+MotherCrawlerChildProjectile::MotherCrawlerChildProjectile() {
+    m_nObjectKind = 16;
+    m_nDestroyNotice = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
 }
-
-}  // namespace
-
-MotherCrawlerChildProjectile::MotherCrawlerChildProjectile() { m_nObjectKind = 16; }
 
 void MotherCrawlerChildProjectile::Arrive() {
     constexpr int kFirstPathPoint = 0;
@@ -30,11 +22,10 @@ void MotherCrawlerChildProjectile::Arrive() {
     Wind_Projectile::Arrive();
 }
 
-void MotherCrawlerChildProjectile::SendDestroyMessage() {
-    SendLanded(MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY, m_hObject);
+MotherCrawlerUpFloorProjectile::MotherCrawlerUpFloorProjectile() {
+    m_nObjectKind = 17;
+    m_nDestroyNotice = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY;
 }
-
-MotherCrawlerUpFloorProjectile::MotherCrawlerUpFloorProjectile() { m_nObjectKind = 17; }
 
 void MotherCrawlerUpFloorProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     Wind_Projectile::OnPrecreate(info, isFromLevel);
@@ -59,8 +50,4 @@ void MotherCrawlerUpFloorProjectile::DamageTarget(HOBJECT object) {
         g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(m_nMother) : nullptr;
     DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_tWeaponType = kFollowUpWeapon}.Send(
         mother ? mother->m_hObject : HOBJECT{}, object);
-}
-
-void MotherCrawlerUpFloorProjectile::SendDestroyMessage() {
-    SendLanded(MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY, m_hObject);
 }
