@@ -5,6 +5,7 @@
 #include "ai/projectile.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/monsters/energy_speater.h"
 #include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
@@ -87,14 +88,12 @@ public:
 };
 
 /// It bursts, and three crawlers go for the player upstairs.
-class MotherCrawlerUpFloorProjectile : public Wind_Projectile {
+class MotherCrawlerUpFloorProjectile : public EnergySpeaterProjectile {
 public:
     MotherCrawlerUpFloorProjectile();
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void Arrive() override;
-    void DamageTarget(HOBJECT object) override;
 
 private:
     HOBJECT m_hPrey;
-    int m_nMother = -1;  ///< AI index: she may be another one by then
 };

@@ -1,7 +1,4 @@
-#include "ai/damage_types.h"
-#include "ai/object_manager.h"
 #include "character/character_mgr.h"
-#include "character/damage.h"
 #include "modes/ai2/monsters/mother_crawler.h"
 #include "rules/participants.h"
 #include "rules/rule_hooks.h"
@@ -24,15 +21,14 @@ void MotherCrawlerChildProjectile::Arrive() {
 
 MotherCrawlerUpFloorProjectile::MotherCrawlerUpFloorProjectile() {
     m_nObjectKind = 17;
+    m_nSearchFilter = kFindPlayers;
     m_nDestroyNotice = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY;
 }
 
 void MotherCrawlerUpFloorProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
-    Wind_Projectile::OnPrecreate(info, isFromLevel);
-    const auto* const mother = dynamic_cast<const MotherCrawler*>(g_pServer->ObjectOf(m_Launch.owner));
-    if (!mother) return;
-    m_hPrey = mother->GetTargetHandle();
-    m_nMother = mother->GetAIIndex();
+    EnergySpeaterProjectile::OnPrecreate(info, isFromLevel);
+    if (const auto* const mother = dynamic_cast<const MotherCrawler*>(g_pServer->ObjectOf(m_Launch.owner)))
+        m_hPrey = mother->GetTargetHandle();
 }
 
 void MotherCrawlerUpFloorProjectile::Arrive() {
@@ -41,13 +37,5 @@ void MotherCrawlerUpFloorProjectile::Arrive() {
     for (int i = 0; prey && IsLiving(*prey) && i < kCrawlers; ++i)
         RuleHook_CreateAIObject("CocoonCrawler", m_vEnd, {}, m_hPrey, false, kNearestPathPoint);
     m_Launch.target = m_vEnd;
-    Wind_Projectile::Arrive();
-}
-
-void MotherCrawlerUpFloorProjectile::DamageTarget(HOBJECT object) {
-    if (!g_pServer->ObjectOf(object)) return;  // one before it may have ended the round
-    const AIServerObjectBase* const mother =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(m_nMother) : nullptr;
-    DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_tWeaponType = kFollowUpWeapon}.Send(
-        mother ? mother->m_hObject : HOBJECT{}, object);
+    EnergySpeaterProjectile::Arrive();
 }
