@@ -67,9 +67,8 @@ void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     WithLife::OnHurt(attacker, hit, damage);
 }
 
-bool MortarBot::CanFire() const {
-    return !m_Recovery.IsRunning() && !(GetCurrentWeapon() && GetCurrentWeapon()->IsAttacking()) &&
-           !m_pInventory->IsTimerRunning(kShotTimer);
+bool MortarBot::CanFire() {
+    return !m_Recovery.IsRunning() && !IsAttacking() && !m_pInventory->IsTimerRunning(kShotTimer);
 }
 
 // --- What drives it
@@ -78,11 +77,6 @@ void MortarBotController::BuildBehaviorTree() {
     MonsterTree tree(*this);
     tree.RestUnless({[this] { return static_cast<MortarBot&>(Monster()).CanFire(); }});
     AddBranches(tree);
-}
-
-void MortarBotController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    constexpr bool kFromAir = true;
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx, kFromAir), angle, launchSpeed);
 }
 
 // --- Its gun
