@@ -7,6 +7,9 @@ struct RespawnInfo;
 struct ResumeRecord;
 struct RoomExtInfo;
 
+/// How long the others wait for somebody who is on his way from the other server, in seconds.
+inline constexpr float kTimeToComeBack = 15;
+
 /// What the sides have reached, for the server on which the match goes on.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
 /// Of these matches nobody knows any more who was a mutant or commanded, and what stood and lived in the level. The
