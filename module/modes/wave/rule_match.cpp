@@ -42,7 +42,6 @@
 namespace {
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
-constexpr std::uint32_t kHighestWaveLevel = 20;
 constexpr std::uint8_t kHelpTeam0Wins = 16;
 constexpr std::uint8_t kHelpTeam1Wins = 17;
 
