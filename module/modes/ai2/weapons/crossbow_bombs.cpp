@@ -25,7 +25,7 @@ void CAI2DefenceWeapon_CrossBowBombManager::OnAllObjectsCreated() {
     ReadScriptValues({{"CrossBow_BombExplosionTime", &m_fExplosionTime, 2},
                       {"CrossBow_BombOwnerDamage", &m_fOwnerDamage, 1000},
                       {"CrossBow_BombAroundDamage", &m_fAroundDamage, 100},
-                      {"CrossBow_BombDamageRange", &m_fRange, 8, 100}});
+                      {"CrossBow_BombDamageRange", &m_fRange, 8, kCentimetres}});
 }
 
 int CAI2DefenceWeapon_CrossBowBombManager::AddBomb(HOBJECT owner, int carrier, const LTVector& position) {

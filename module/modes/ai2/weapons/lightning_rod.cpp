@@ -33,7 +33,7 @@ void Hit(HOBJECT owner, HOBJECT monster, float damage) {
 void CAI2DefenceWeapon_LightningRodManager::OnAllObjectsCreated() {
     ReadScriptValues({{"LightningRod_TargetHitDamage", &m_fTargetDamage, 1000},
                       {"LightningRod_TargetAroundDamage", &m_fAroundDamage, 30},
-                      {"LightningRod_DamageRange", &m_fRange, 800, 100}});
+                      {"LightningRod_DamageRange", &m_fRange, 800, kCentimetres}});
 }
 
 void CAI2DefenceWeapon_LightningRodManager::OnClientMessage(std::uint32_t number, HCLIENT client,
