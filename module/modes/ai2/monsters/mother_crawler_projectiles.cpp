@@ -55,8 +55,7 @@ void MotherCrawlerUpFloorProjectile::Arrive() {
 
 void MotherCrawlerUpFloorProjectile::DamageTarget(HOBJECT object) {
     if (!g_pServer->ObjectOf(object)) return;  // one before it may have ended the round
-    const AIServerObjectBase* const mother =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(m_nMother) : nullptr;
+    const AIServerObjectBase* const mother = FindAIObject(m_nMother);
     DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_tWeaponType = kFollowUpWeapon}.Send(
         mother ? mother->m_hObject : HOBJECT{}, object);
 }
