@@ -24,9 +24,6 @@
 
 namespace {
 
-/// Counters that another server has handed over. No match reaches more than the report can hold.
-int CheckCounter(std::int32_t value) { return std::clamp(value, 0, 0xFFFF); }
-
 // In matches against monsters the level and the kills that it still needs are handed over in place of won rounds.
 constexpr std::uint8_t kMonsters = 0, kPlayers = 1;
 
@@ -170,6 +167,9 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 }
 
 }  // namespace
+
+int CheckCounter(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 0xFFFF)); }
+int CheckPoints(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 10'000'000)); }
 
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
     const CRoundTeamTable& teams = roundMgr.m_TeamTable;

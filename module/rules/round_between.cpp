@@ -18,8 +18,7 @@
 namespace {
 
 constexpr int kNoUser = -1;
-constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
-constexpr int kWorstDeaths = 100;      ///< with no kill and as many deaths nobody is the best player
+constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
 
 bool IsWonByTeams(const RoomInfo& room) {
     return IsOneOf(room.nGameType, 1, 2, 3, 6, 7, 8, 20, 21, 23, 25, 26, 28, 30, 32, 34, 35) || IsGhostMatchVariant11();
@@ -144,7 +143,7 @@ void CRoundMgr::UpdateBetweenRounds() {
     PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
 
     if (TakeOverFinishedRounds(*this, room) && IsLimitReached(*this, room)) {
-        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;
+        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;  // the report is for all who have played
         return;
     }
     if (EndDecidedMatch(*this)) return;

@@ -133,8 +133,7 @@ void CGameRule_AI2BattleShip::OnRoundMgrMessage(HOBJECT sender, MessageReader me
 }
 
 void CGameRule_AI2BattleShip::OnMonsterAnnounced(int aiIndex) {
-    const AIServerObjectBase* const monster =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(aiIndex) : nullptr;
+    const AIServerObjectBase* const monster = FindAIObject(aiIndex);
     if (monster) m_Lights.ArmForMonster(GetRound(), monster->GetAIKind(), aiIndex);
 }
 

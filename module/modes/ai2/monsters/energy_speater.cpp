@@ -153,8 +153,7 @@ void EnergySpeaterProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLev
 
 void EnergySpeaterProjectile::DamageTarget(HOBJECT object) {
     if (!g_pServer->ObjectOf(object)) return;
-    const AIServerObjectBase* const shooter =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(m_nShooter) : nullptr;
+    const AIServerObjectBase* const shooter = FindAIObject(m_nShooter);
     DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_tWeaponType = kFollowUpWeapon}.Send(
         shooter ? shooter->m_hObject : HOBJECT{}, object);
 }
