@@ -39,10 +39,9 @@ void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message
 
 void CGameRuleAI2Mode::NotifyCoreDamage(int damage) {
     if (!g_pRoundMgr) return;
-    const MessageWriter notice =
-        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit});
-    for (const HOBJECT subSystem : std::vector(m_SubSystems))
-        g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+    SubSystemsObjectMessage(
+        g_pRoundMgr->m_hObject,
+        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit}));
 }
 
 void CGameRuleAI2Mode::SendCoreState(int state) {
