@@ -112,9 +112,8 @@ void AI2ClearRewardManager::BeginPayout() {
     if (m_bPaying) return;
     m_bPaying = true;
     PrepareCodes();
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        if (!player.IsComputerPlayer())
-            m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
     });
 }
 

@@ -93,28 +93,19 @@ void CGameRuleAI2Mode::BeginDefence() {
     GetRoomInfo()->anFuncWeapon = {328, 348};
 }
 
-template <class Step>
-void CGameRuleAI2Mode::ForEachHuman(Step&& step) const {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CPlayerObj*>(&character);
-        if (player && !player->IsComputerPlayer()) step(*player);
-    });
-}
-
 void CGameRuleAI2Mode::BeginFarming() {
     m_pFarming = CreateFarmingManager();
     if (!m_pFarming) return;
     m_pFarming->ReadTuning();
-    ForEachHuman([&](CPlayerObj& player) { m_pFarming->AddPlayer(&player); });
+    ForEachPerson<CPlayerObj>(PlaysInMatch, [&](CPlayerObj& player) { m_pFarming->AddPlayer(&player); });
     m_pFarming->StartLevel(GetRoomInfo()->nAILevel);
 }
 
 void CGameRuleAI2Mode::BeginPlayers() {
     if (GetRoomInfo()->bStartWithAnyPlayer)
         for (int slot = 0; slot < kMaxPlayers; ++slot) GetUserInfoSlot(slot)->bNoDamage = true;
-    ForEachHuman([](CPlayerObj& player) {
-        if (auto* const defender = dynamic_cast<CAIModePlayerControllerEx*>(&player)) defender->OnMatchStart();
-    });
+    ForEachPerson<CAIModePlayerControllerEx>(PlaysInMatch,
+                                             [](CAIModePlayerControllerEx& player) { player.OnMatchStart(); });
 }
 
 const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {

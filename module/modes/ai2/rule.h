@@ -172,15 +172,12 @@ protected:
     void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
-    virtual const std::map<std::string, int>& GetKinds() const;  ///< of the map
+    virtual const std::map<std::string, int>& GetKinds() const;            ///< of the map
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
     void ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap);
     AI2ServerObjectManager* GetMonsters() const;
-
-    template <class Step>
-    void ForEachHuman(Step&& step) const;  ///< people who are in the match, also the dead
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds

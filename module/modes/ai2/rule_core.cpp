@@ -57,8 +57,7 @@ void CGameRuleAI2Mode::RecoverCore(int amount) {
 
 void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
     constexpr int kShown = 10;
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (player.IsComputerPlayer()) return;
+    ForEachPerson(IsLiving, [&](CCharacter& player) {
         player.AddHealth(amount);
         player.SendAIScore();
         player.SendThirdPlayerHpToAll();

@@ -104,12 +104,10 @@ void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nPurchases = m_anPurchases;
     const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
     const bool isCoreWhole = m_nCoreLimit <= 0 || m_nCoreDamage < m_nCoreLimit;
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
-        if (!player || player->IsComputerPlayer()) return;
-        const int slot = player->tCharacterIndex;
-        report.m_nAI2Rank[slot] = isCoreWhole ? player->GetRank(seconds, m_nCoreDamage) : 0;
-        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
+    ForEachPerson<CAI2PlayerController>(PlaysInMatch, [&](CAI2PlayerController& player) {
+        const int slot = player.tCharacterIndex;
+        report.m_nAI2Rank[slot] = isCoreWhole ? player.GetRank(seconds, m_nCoreDamage) : 0;
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player.m_nFuncItemUses);
         if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
     });
 }

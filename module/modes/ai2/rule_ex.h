@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-class CPlayerObj;
+class CAI2PlayerController;
 struct MonsterDiedMessage;
 
 /// The waits beside those of `GameState`. The two before the bonus round are `AI2MapTraits`.
@@ -137,8 +137,7 @@ public:
     void SetAttackBonusAll(bool on, float seconds, float ratio);
     void SendBonusState(HCLIENT client);  ///< time, thresholds and kills; null: to all
     void SendBonusCountdown(float seconds, HCLIENT client);
-    void PrepareBonusRoundPlayer(CPlayerObj* player);  ///< a person gets the lightning rod in hand
-    void EndBonusRoundPlayer(CPlayerObj* player);
+    void PrepareBonusRoundPlayer(CAI2PlayerController& player);  ///< he gets the lightning rod in hand
 
     // --- The end: rule_ex_end.cpp
 

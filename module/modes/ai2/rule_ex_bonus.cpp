@@ -102,29 +102,20 @@ void CGameRuleAI2ModeEx::StartAttackBonus() {
 }
 
 void CGameRuleAI2ModeEx::SetAttackBonusAll(bool on, float seconds, float ratio) {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
-        if (player && !player->IsComputerPlayer()) player->SetAttackBonus(on, seconds, ratio);
-    });
+    ForEachPerson<CAI2PlayerController>(
+        PlaysInMatch, [=](CAI2PlayerController& player) { player.SetAttackBonus(on, seconds, ratio); });
 }
 
 // --- What a player holds in it
 
-void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CPlayerObj* object) {
+void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CAI2PlayerController& player) {
     constexpr int kRodCategory = 24;
-    auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(object);
-    if (!player || player->IsComputerPlayer()) return;
-    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player->tCharacterIndex, player);
-    player->RestoreSlotWeapon();
-    player->m_DefenceSystem.RefundHeld(*player);
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
+    player.RestoreSlotWeapon();
+    player.m_DefenceSystem.RefundHeld(player);
     int result = 0;
-    if (player->UseDefenceWeapon(kDefenceLightningRod, kRodCategory, result))
-        player->m_DefenceSystem.GiveHeldItem(*player);
-}
-
-void CGameRuleAI2ModeEx::EndBonusRoundPlayer(CPlayerObj* object) {
-    auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(object);
-    if (player && !player->IsComputerPlayer()) player->PutItemAway();
+    if (player.UseDefenceWeapon(kDefenceLightningRod, kRodCategory, result))
+        player.m_DefenceSystem.GiveHeldItem(player);
 }
 
 // --- What the clients see of it

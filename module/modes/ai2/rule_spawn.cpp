@@ -204,9 +204,7 @@ AI2ServerObject* CGameRuleAI2Mode::PrepareMonster(const std::string& name, bool 
     CallScriptFunction("InitializeToAI_" + m_strMapName, name + "_" + m_strMapName,
                        static_cast<AIServerObjectEx&>(*monster));
     monster->ApplyTuning();
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {
-        if (!player.IsComputerPlayer()) monster->AddPlayerInfo(&player);
-    });
+    ForEachPerson(PlaysInMatch, [&](CCharacter& player) { monster->AddPlayerInfo(&player); });
     monster->SetOwnerManager(monsters);
     return monster;
 }

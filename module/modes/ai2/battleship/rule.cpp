@@ -4,9 +4,9 @@
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
 #include "modes/ai2/battleship/object_manager.h"
+#include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
 #include "modes/mode_rules.h"
-#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -147,8 +147,7 @@ float CGameRule_AI2BattleShip::BeginStep(int state) {
     constexpr float kPayoutWait = 4;
     const float seconds = CGameRuleAI2ModeEx::BeginStep(state);
     if (state == kStateBonusEnd) {
-        ForEachPlayer(PlaysInMatch,
-                      [this](CCharacter& player) { EndBonusRoundPlayer(dynamic_cast<CPlayerObj*>(&player)); });
+        ForEachPerson<CAI2PlayerController>(PlaysInMatch, [](CAI2PlayerController& player) { player.PutItemAway(); });
         m_Lights.AllOff();
     }
     if (state != kStateCoinPayout) return seconds;

@@ -17,10 +17,7 @@ constexpr int kFirstPlayer = 8, kStagePlayers = 5;  // those with start points o
 
 template <class Step>
 void ForEachShipyardPlayer(Step&& step) {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(&character);
-        if (player && !player->IsComputerPlayer()) step(*player);
-    });
+    ForEachPerson<CShipyard_AI2PlayerController>(PlaysInMatch, step);
 }
 
 /// Their clients move them where they like.
