@@ -118,18 +118,14 @@ const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
 
 void CGameRuleAI2Mode::StartMatch() {
     BeginDefence();
+    m_Kinds = GetKinds();
+    m_Grades.Build(m_Kinds, GetKeys().gradeMap);
     ReadMaxRound();
-    ReadKinds(GetKinds(), "");
     ReadRespawnTables();  // the goals leave out kinds that don't exist
     BeginFarming();
     RoundEvent();
     BeginPlayers();
     BeginStartWait();
-}
-
-void CGameRuleAI2Mode::ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap) {
-    m_Kinds = std::move(kinds);
-    m_Grades.Build(m_Kinds, gradeMap);
 }
 
 // --- Each frame
@@ -148,11 +144,7 @@ void CGameRuleAI2Mode::Update(float seconds) {
     if (m_bRoundOver) return EndRoundOfMonsters();
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
-    if (m_bSpawnPaused || !GetMonsters()) return;
-    UpdateRespawnRows(seconds);
-    UpdateEventRespawns(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+    UpdateSpawns(seconds);
 }
 
 void CGameRuleAI2Mode::OnGameStateBegin(int state) {

@@ -36,6 +36,7 @@ struct AI2RuleKeys {
     std::string teamIndex = "_TeamIndex";  ///< behind the kind's name
     std::string clearPointFunction = "GetDefenceRoundClearPoint";
     std::string clearPoints = "AI2_RoundClearPoint";
+    std::string gradeMap;  ///< in the names of the grades
 };
 
 /// What the core hears of itself.
@@ -166,27 +167,25 @@ public:
     EquipManagerList m_EquipManagers;  ///< those of the match
 
 protected:
-    /// What all defence maps do at the start of a match, between `ClearGameStates` and their own monsters.
-    void BeginDefence();
-    void BeginFarming();  ///< the farming of all players
-    void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
     virtual const std::map<std::string, int>& GetKinds() const;            ///< of the map
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
-    virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
-    void ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap);
     AI2ServerObjectManager* GetMonsters() const;
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
     static void TellServerAppRound(int round);
     virtual bool CanMoreCome() const;  ///< in this round
+    void UpdateSpawns(float seconds);  ///< whoever is due comes
     /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.
     AI2ServerObject* SpawnFromRow(const std::string& kind, int team);
 
 private:
+    void BeginDefence();
+    void BeginFarming();
+    void BeginPlayers();  ///< free of damage in test rooms, and told of the match
     void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void EndRoundOfMonsters();

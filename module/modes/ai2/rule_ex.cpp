@@ -26,18 +26,8 @@ void CGameRuleAI2ModeEx::SetMap(const std::string& mapName, AI2MapTraits traits)
     m_Keys.coreLimit = m_Traits.coreLimit;
     m_Keys.wayData = "AI2" + m_Traits.scriptName + "_MAP_WayData";
     m_Keys.clearPointFunction = "Get" + m_Traits.scriptName + "RoundClearPoint";
-}
-
-void CGameRuleAI2ModeEx::StartMatch() {
-    BeginDefence();
-    std::map<std::string, int> kinds;
-    for (const AI2MapKind& kind : m_Traits.kinds) kinds.emplace(kind.name, kind.row);
-    ReadKinds(std::move(kinds), m_Traits.gradeName);
-    ReadRespawnTables();
-    BeginFarming();
-    RoundEvent();
-    BeginPlayers();
-    BeginStartWait();
+    m_Keys.gradeMap = m_Traits.gradeName;
+    for (const AI2MapKind& kind : m_Traits.kinds) m_KindRows.emplace(kind.name, kind.row);
 }
 
 void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
@@ -79,10 +69,7 @@ void CGameRuleAI2ModeEx::UpdateRound(float seconds) {
             ++GetRoomInfo()->nAILevel;  // that was the last one
         return;
     }
-    if (m_bSpawnPaused || !GetMonsters()) return;
-    UpdateRespawnRows(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+    UpdateSpawns(seconds);
 }
 
 // --- The waits

@@ -88,7 +88,6 @@ class CGameRuleAI2ModeEx : public RuleOfMatch<CGameRuleAI2Mode, AI2ExMatch> {
 public:
     // --- The course of a match: rule_ex.cpp
 
-    void StartMatch() override;
     void Update(float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void BeginStartWait() override;
@@ -151,6 +150,7 @@ public:
 protected:
     void SetMap(const std::string& mapName, AI2MapTraits traits);  ///< in the constructor of the map's rule
     void ForEachMonsterOf(int round, const KindStep& step) const override;
+    const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
     bool CanMoreCome() const override;
 
 private:
@@ -165,5 +165,6 @@ private:
     void UpdateRow(AI2SpawnRow& row, float seconds);
 
     AI2MapTraits m_Traits;
+    std::map<std::string, int> m_KindRows;  ///< of the traits
     AI2RuleKeys m_Keys;
 };

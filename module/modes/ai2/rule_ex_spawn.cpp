@@ -28,7 +28,6 @@ void CGameRuleAI2ModeEx::ReadMaxRound() {
 
 /// Goals come last. They count all kills that the rows ask for, also of monsters that others bring.
 void CGameRuleAI2ModeEx::ReadRespawnTables() {
-    ReadMaxRound();
     m_SpawnRows.clear();
     CallScriptFunction(m_Traits.scriptName + "_SetRespawnData", m_SpawnRows);
     std::erase_if(m_SpawnRows, [this](const RespawnData& row) {

@@ -141,6 +141,14 @@ bool CGameRuleAI2Mode::CanMoreCome() const {
 
 // --- Who is due
 
+void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
+    if (m_bSpawnPaused || !GetMonsters()) return;
+    UpdateRespawnRows(seconds);
+    UpdateEventRespawns(seconds);
+    // Some of those who were counted may never come, or not count when they die.
+    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+}
+
 /// The kinds of a row come one after the other.
 void CGameRuleAI2Mode::UpdateRespawnRows(float seconds) {
     for (AI2RespawnData& row : m_RespawnRows) {
