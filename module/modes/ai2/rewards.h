@@ -42,8 +42,6 @@ public:
     virtual void AddPlayer(CPlayerObj* player);
     virtual void OnEliteKilled(CPlayerObj* player) {}
     virtual void SetAllPercents(float percent);
-    void Update() {}
-    void EndLevel() {}
     int GetLimit(int level) const { return m_Chances.GetLimit(level); }
 
     int m_nLevel = 1;

@@ -81,7 +81,7 @@ void CGameRuleAI2Mode::BeginDefence() {
     m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
     m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
-    m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
+    m_nCoreDamage = m_nCoreLimit = m_nProgress = 0;
     m_fLevelBreakTime = m_fGameEndWait = 0;
     ReadScriptValues(
         {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
@@ -133,7 +133,6 @@ void CGameRuleAI2Mode::StartMatch() {
 void CGameRuleAI2Mode::Update(float seconds) {
     if (m_bHalted) return;
     CGameRule_AIModeEx::Update(seconds);
-    if (m_pFarming) m_pFarming->Update();
     if (IsGameStateTimerRunning()) return UpdateGameState();
     if (CheckGameOver()) {
         if (!UpdateLevelEnd(m_fEndTimer)) m_fEndTimer += seconds;

@@ -62,7 +62,6 @@ struct AI2Match {
     std::vector<int> m_RoundGoals;  ///< kills that each round needs
     int m_nGoal = 0;
     int m_nProgress = 0;        ///< kills that count
-    int m_nSpawned = 0;         ///< in this round
     bool m_bRoundOver = false;  ///< it ends with the next update: deaths run inside hits
     bool m_bSpawnPaused = false;
     bool m_bRemovingAll = false;        ///< deaths don't count

@@ -52,7 +52,6 @@ bool CGameRuleAI2Mode::CheckGameOver() {
 
 bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
     RemoveAllMonsters();
-    if (m_pFarming) m_pFarming->EndLevel();
     if (m_bCleared && m_pClearReward) m_pClearReward->BeginPayout();
     if (seconds < kPayoutWait) return false;
     if (!m_pClearReward) {

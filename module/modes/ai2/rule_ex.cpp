@@ -41,7 +41,6 @@ void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
 void CGameRuleAI2ModeEx::Update(float seconds) {
     if (m_bHalted) return;
     CGameRule_AIModeEx::Update(seconds);
-    if (m_pFarming) m_pFarming->Update();
     if (CheckGameOver()) {
         m_bGameEnded = true;
         m_bCleared = m_bVictory;
@@ -154,7 +153,7 @@ void CGameRuleAI2ModeEx::ClearRound() {
 }
 
 void CGameRuleAI2ModeEx::StartRound() {
-    m_nProgress = m_nSpawned = 0;
+    m_nProgress = 0;
     m_bRoundOver = m_bBossKilled = false;
     const int round = GetRoomInfo()->nAILevel =
         static_cast<decltype(RoomInfo::nAILevel)>(std::min<int>(GetRoomInfo()->nAILevel, std::max(m_nMaxRound, 1)));

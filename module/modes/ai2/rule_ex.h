@@ -57,7 +57,6 @@ struct AI2BonusRound {
     std::array<float, 3> m_fThresholds{50, 70, 90};  ///< percent, by reward
     bool m_bEnding = false;                          ///< its last states are queued
     bool m_bDone = false;
-    bool m_bRewardPending = false;
     bool m_bAttackPending = false;  ///< earned, and begins in the last round
 
     bool HasEarned(Reward reward) const { return m_nTarget > 0 && GetShare() >= m_fThresholds[reward]; }

@@ -69,13 +69,12 @@ void CGameRuleAI2ModeEx::AddBonusKill() {
 void CGameRuleAI2ModeEx::FinishBonusRound() {
     RemoveAllMonsters();
     SendNumber(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, m_Bonus.GetGrade(), {});
-    m_Bonus.m_bDone = m_Bonus.m_bRewardPending = true;
+    m_Bonus.m_bDone = true;
 }
 
 // --- Its rewards
 
 void CGameRuleAI2ModeEx::PayBonusRewards() {
-    if (!std::exchange(m_Bonus.m_bRewardPending, false)) return;
     int health = 10, core = 10;
     ReadScriptValues({{"Shipyard_AI2_BonusRoundReward_PlayerHPRecovery", &health},
                       {"Shipyard_AI2_BonusRoundReward_BaseHPRecovery", &core}});

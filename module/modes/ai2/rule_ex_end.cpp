@@ -34,7 +34,6 @@ void CGameRuleAI2ModeEx::BeginDefeat() { SendCoreState(kCoreFalls); }
 void CGameRuleAI2ModeEx::EndGameVictory() {
     constexpr float kPayoutWait = 15;  // seconds
     if (m_pClearReward) m_pClearReward->BeginPayout();
-    if (m_pFarming) m_pFarming->EndLevel();
     if (m_fEndTimer < kPayoutWait) return;
     if (m_pClearReward && m_pClearReward->m_nState == AI2ClearRewardManager::kWaits) {
         m_pClearReward->PayAll();

@@ -108,7 +108,7 @@ void CGameRuleAI2Mode::SendLevelEnd() {
 
 void CGameRuleAI2Mode::AdvanceLevel() {
     const int round = ++GetRoomInfo()->nAILevel;
-    m_nProgress = m_nSpawned = 0;
+    m_nProgress = 0;
     m_nGoal = GetRoundGoal(round);
     if (m_pFarming) m_pFarming->StartLevel(round);
     TellServerAppRound(round);

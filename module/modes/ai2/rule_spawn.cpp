@@ -221,7 +221,6 @@ void CGameRuleAI2Mode::QueueMonster(AI2ServerObject& monster) {
     if (const auto type = FindAIObjectTypeRow(monster.m_nKindId); type && !type->strSpawnAnimation.empty())
         monster.SetSpawnAnimation(type->strSpawnAnimation);
     GetMonsters()->QueuePendingAdd(&monster);
-    ++m_nSpawned;
 }
 
 void CGameRuleAI2Mode::CreateAIObject(const std::string& kind, const LTVector& position, const LTRotation& rotation,
