@@ -136,7 +136,6 @@ void CGameRuleAI2Mode::Update(float seconds) {
     if (IsGameStateTimerRunning()) return UpdateGameState();
     if (CheckGameOver()) {
         if (!UpdateLevelEnd(m_fEndTimer)) m_fEndTimer += seconds;
-        if (m_pClearReward && m_pClearReward->m_nState == AI2ClearRewardManager::kDone) FinishGame();
         return;
     }
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;

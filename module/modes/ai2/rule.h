@@ -171,6 +171,8 @@ protected:
     virtual const std::map<std::string, int>& GetKinds() const;            ///< of the map
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
+    bool IsCoreLost() const;
+    void PayClearReward();  ///< once
     AI2ServerObjectManager* GetMonsters() const;
 
     int GetRound() const;               ///< from 1 on

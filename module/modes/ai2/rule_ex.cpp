@@ -43,7 +43,6 @@ void CGameRuleAI2ModeEx::Update(float seconds) {
     CGameRule_AIModeEx::Update(seconds);
     if (CheckGameOver()) {
         m_bGameEnded = true;
-        m_bCleared = m_bVictory;
         EndGame();
         m_fEndTimer += seconds;
     } else if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) {
@@ -186,7 +185,7 @@ bool CGameRuleAI2ModeEx::PaysFarming(AI2ServerObject& monster) { return CountsAs
 
 void CGameRuleAI2ModeEx::OnBossKilled() {
     RemoveAllMonsters();
-    m_bVictory = m_bGameEnded = true;
+    m_bCleared = m_bGameEnded = true;
 }
 
 void CGameRuleAI2ModeEx::SendRoundStart() {

@@ -76,7 +76,6 @@ struct AI2ExMatch {
     RespawnTeamindexScriptArray m_TeamIndices;
     AI2BonusRound m_Bonus;
 
-    bool m_bVictory = false;
     bool m_bBossKilled = false;       ///< what follows waits for the next update
     std::uint32_t m_nBossSpawn = 0;   ///< clock, ms
     std::uint32_t m_nBossTime = 0;    ///< seconds from there to the boss's death
