@@ -13,6 +13,7 @@
 #include "script/ai_mode_records.h"
 
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <set>
@@ -178,6 +179,7 @@ protected:
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
     static void TellServerAppRound(int round);
+    static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round
     void UpdateSpawns(float seconds);  ///< whoever is due comes
     /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.

@@ -13,16 +13,6 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
-void SendNumber(MessageNumber number, int value, HCLIENT client) {
-    MessageWriter message = Pack(number);
-    message.WriteBits(static_cast<std::uint32_t>(value), 32);
-    SendToClient(message, client);
-}
-
-}  // namespace
-
 bool CGameRuleAI2ModeEx::IsBonusRoundActive() const {
     return m_Bonus.m_nRound > 0 && GetRound() == m_Bonus.m_nRound && !m_Bonus.m_bDone;
 }
@@ -46,7 +36,7 @@ void CGameRuleAI2ModeEx::BeginBonusRound() {
     PrepareBonusRound();
     m_Bonus.m_nKills = 0;
     m_nGoal = m_Bonus.m_nTarget;
-    SendNumber(MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART, m_Bonus.m_nTarget, {});
+    SendNumbers(MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART, {m_Bonus.m_nTarget}, {});
 }
 
 void CGameRuleAI2ModeEx::UpdateBonusRound(float seconds) {
@@ -68,7 +58,7 @@ void CGameRuleAI2ModeEx::AddBonusKill() {
 
 void CGameRuleAI2ModeEx::FinishBonusRound() {
     RemoveAllMonsters();
-    SendNumber(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, m_Bonus.GetGrade(), {});
+    SendNumbers(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, {m_Bonus.GetGrade()}, {});
     m_Bonus.m_bDone = true;
 }
 
@@ -139,10 +129,7 @@ void CGameRuleAI2ModeEx::SendBonusThresholds(HCLIENT client) {
 }
 
 void CGameRuleAI2ModeEx::SendBonusKills(HCLIENT client) {
-    MessageWriter kills = Pack(MSG_SC_AI2MODE_SHIPYARD_BONUSROUNDUI_UPDATE);
-    kills.WriteBits(static_cast<std::uint32_t>(m_Bonus.m_nKills), 32);
-    kills.WriteBits(static_cast<std::uint32_t>(m_Bonus.m_nTarget), 32);
-    SendToClient(kills, client);
+    SendNumbers(MSG_SC_AI2MODE_SHIPYARD_BONUSROUNDUI_UPDATE, {m_Bonus.m_nKills, m_Bonus.m_nTarget}, client);
 }
 
 void CGameRuleAI2ModeEx::SendBonusCountdown(float seconds, HCLIENT client) {
