@@ -182,6 +182,7 @@ protected:
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round
     void UpdateSpawns(float seconds);  ///< whoever is due comes
+    static void PlaceMonster(AI2ServerObject& monster, const MonsterPlace& place, int team);
     /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.
     AI2ServerObject* SpawnFromRow(const std::string& kind, int team);
 

@@ -189,9 +189,7 @@ AI2ServerObject* CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int tea
         GetMonsters()->DeleteAIObject(*monster);
         return nullptr;
     }
-    monster->m_nStartNode = place.groupType;
-    monster->m_nStartPoint = place.number;
-    monster->OnSpawn(place.position, place.rotation, team);
+    PlaceMonster(*monster, place, team);
     QueueMonster(*monster);
     return monster;
 }
@@ -215,6 +213,12 @@ AI2ServerObject* CGameRuleAI2Mode::PrepareMonster(const std::string& name, bool 
     ForEachPerson(PlaysInMatch, [&](CCharacter& player) { monster->AddPlayerInfo(&player); });
     monster->SetOwnerManager(monsters);
     return monster;
+}
+
+void CGameRuleAI2Mode::PlaceMonster(AI2ServerObject& monster, const MonsterPlace& place, int team) {
+    monster.m_nStartNode = place.groupType;
+    monster.m_nStartPoint = place.number;
+    monster.OnSpawn(place.position, place.rotation, team);
 }
 
 void CGameRuleAI2Mode::QueueMonster(AI2ServerObject& monster) {

@@ -209,16 +209,13 @@ void CGameRule_AI2BattleShip::OnBossKilled() {
 void CGameRule_AI2BattleShip::SpawnAtStartPoints(const std::string& kind, HOBJECT leader, int count) {
     constexpr int kMost = 20;
     if (!m_Kinds.contains(kind)) return;
-    const auto found = m_TeamIndices.m_Teams.find(kind);
-    const int team = found == m_TeamIndices.m_Teams.end() ? 0 : found->second;
+    const int team = GetTeamIndex(kind);
     for (int i = 0; i < std::clamp(count, 1, kMost); ++i) {
         MonsterPlace place;
         if (!m_StartPoints.PickMarkedStartPoint(team, place)) return;
         AI2ServerObject* const monster = PrepareMonster(kind, true);
         if (!monster) return m_StartPoints.MarkStartPoints(team, place.number);
-        monster->m_nStartNode = place.groupType;
-        monster->m_nStartPoint = place.number;
-        monster->OnSpawn(place.position, place.rotation, team);
+        PlaceMonster(*monster, place, team);
         monster->m_hLeader = leader;
         QueueMonster(*monster);
     }
