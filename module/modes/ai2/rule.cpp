@@ -20,7 +20,6 @@
 #include "shell/senders.h"
 
 #include <limits>
-#include <utility>
 
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
