@@ -73,20 +73,15 @@ private:
 };
 REGISTER_CLASS(CAI2DropBoxHandler);
 
-template <class Step>
-void ForEachPerson(Step&& step) {
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        if (!player.IsComputerPlayer()) step(GetUserNumberOfCharacter(&player));
-    });
-}
-
 // --- Boxes come
 
 void CAI2DropBoxHandler::SpawnBoxGroup(BoxGroup& group) {
     AIDropBoxHandler::SpawnBoxGroup(group);
     for (const auto& [id, box] : m_Boxes) {
         const auto [shares, isNew] = m_Shares.try_emplace(id);
-        if (isNew) ForEachPerson([&](int user) { shares->second[user] = false; });
+        if (!isNew) continue;
+        ForEachPerson(PlaysInMatch,
+                      [&](const CCharacter& player) { shares->second[GetUserNumberOfCharacter(&player)] = false; });
     }
 }
 
@@ -116,8 +111,8 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
 bool CAI2DropBoxHandler::IsUsedUp(const Shares& shares) {
     bool isTaken = false, isWaited = false;
     for (const auto& [user, hasTaken] : shares) isTaken |= hasTaken;
-    ForEachPerson([&](int user) {
-        const auto share = shares.find(user);
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        const auto share = shares.find(GetUserNumberOfCharacter(&player));
         isWaited |= share != shares.end() && !share->second;
     });
     return isTaken && !isWaited;
