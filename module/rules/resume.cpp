@@ -92,7 +92,7 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
 void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
     std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-    if (!record.bInUse || bomb == kNoWeapon || IsAIGameType(GetGameType())) return;
+    if (!record.bInUse || bomb == kNoWeapon) return;
     bomb = kNoWeapon;
     match.bBombDropped = true;
     match.bombPosition = record.position;
@@ -201,7 +201,7 @@ void ForgetResumedUser(int userNumber) {
     RoomExtInfo& match = *GetRoomExtInfo();
     for (ResumeRecord& record : match.tSlot) {
         if (record.nUserNumber != userNumber) continue;
-        if (match.bResumed) DropBomb(match, record);
+        if (match.bResumed && !IsAIGameType(GetGameType())) DropBomb(match, record);
         record.bInUse = false;
     }
 }
