@@ -87,14 +87,12 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
 }
 
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
-void DropBombsOfTheDead(RoomExtInfo& match) {
-    for (ResumeRecord& record : match.tSlot) {
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (!record.bInUse || bomb == kNoWeapon) continue;
-        bomb = kNoWeapon;
-        match.bBombDropped = true;
-        match.bombPosition = record.position;
-    }
+void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
+    std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+    if (!record.bInUse || bomb == kNoWeapon) return;
+    bomb = kNoWeapon;
+    match.bBombDropped = true;
+    match.bombPosition = record.position;
 }
 
 /// With his own time, the room's when nothing is known of him, or not at all in this round.
@@ -203,12 +201,7 @@ void ForgetResumedUser(int userNumber) {
     RoomExtInfo& match = *GetRoomExtInfo();
     for (ResumeRecord& record : match.tSlot) {
         if (record.nUserNumber != userNumber) continue;
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
-            bomb = kNoWeapon;
-            match.bBombDropped = true;
-            match.bombPosition = record.position;
-        }
+        if (match.bResumed && !IsAIGameType(GetGameType())) DropBomb(match, record);
         record.bInUse = false;
     }
 }
@@ -272,7 +265,7 @@ void CRoundMgr::ResumeRound() {
     RemoveRoundLeftovers();
     PrintLog(PrintLevel::Information, "Resuming Round \r\n");
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
-    DropBombsOfTheDead(match);
+    for (ResumeRecord& record : match.tSlot) DropBomb(match, record);
     RestoreBomb(match);
     NotifyRegisteredObjectsRoundStart();
     FindAndSetAIControllerIndex();

@@ -79,15 +79,13 @@ int FindBestPlayer() {
     return best;
 }
 
-enum EndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2 };
-
 bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
     return rounds.m_LastResult.m_bTimeOver &&
            (IsOneOf(room.nGameType, 2, 4, 9, 11, 20, 24, 26, 28, 29, 31) || IsLimitedWeaponsByKills(room));
 }
 
 /// Whether the report marks the best player.
-bool NamesBestPlayer(int gameType, EndReason reason) {
+bool NamesBestPlayer(int gameType, GameEndReason reason) {
     switch (reason) {
         case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
         case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
@@ -110,7 +108,7 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
         if (rounds.m_nGameWinner == kNoTeam) rounds.m_nGameWinner = rounds.m_LastResult.m_nRoundWinner;  // by desertion
     }
 
-    const EndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
+    const GameEndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
     rounds.m_nGameEndReason = reason;
     rounds.OnGameEnd(NamesBestPlayer(room.nGameType, reason) ? bestUser : kNoUser);
 }
