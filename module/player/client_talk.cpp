@@ -42,14 +42,6 @@ Talk& TalkWith(const CPlayerObj& player) {
 
 bool IsWithin(std::uint32_t start, std::uint32_t length) { return g_pServer->Milliseconds() - start < length; }
 
-/// For the checks it is like a respawn.
-void BeginAnewAt(CPlayerObj& player, const LTVector& place) {
-    HackEscapeWarp::OnRespawn(&player);
-    HackMoveSpeed::Reset(&player);
-    HackCheckUserPosition::SetRespawnPosition(&player, place);
-    HackCheckUserPosition::Reset(&player);
-}
-
 }  // namespace
 
 void ExpectRespawnAck(CPlayerObj& player) {
@@ -60,7 +52,9 @@ void ExpectRespawnAck(CPlayerObj& player) {
     talk.placed = g_pServer->Milliseconds();
 }
 
-void ExpectArrival(const CPlayerObj& player, const LTVector& place) {
+void ExpectArrival(CPlayerObj& player, const LTVector& place) {
+    player.m_vReportedPos = player.m_vRespawnPos = place;
+    RestartPlaceChecks(&player, place);
     Talk& talk = TalkWith(player);
     talk.isWarped = true;
     talk.place = place;
@@ -95,7 +89,7 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
     const bool hasArrived = VectorDistance(report, talk.place) <= kArrivalDistance;
     if (!hasArrived && IsWithin(talk.placed, kPatienceForPlace)) return true;
     talk.isWarped = false;
-    if (hasArrived) BeginAnewAt(player, report);
+    if (hasArrived) RestartPlaceChecks(&player, report);
     return false;
 }
 

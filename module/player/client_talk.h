@@ -15,8 +15,8 @@ class CPlayerObj;
 
 // Whoever tells a client of something that changes what it should say.
 void ExpectRespawnAck(CPlayerObj& player);
-void ExpectArrival(const CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
-void ExpectTurn(const CPlayerObj& player);                            ///< nor is one that turns him
+void ExpectArrival(CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
+void ExpectTurn(const CPlayerObj& player);                      ///< nor is one that turns him
 bool TakeRespawnAck(CPlayerObj& player);  ///< puts him where he is now; false: another respawn is on its way
 
 // Whoever judges what the client says.
