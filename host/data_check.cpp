@@ -21,19 +21,20 @@ class Checker {
 public:
     Checker(const fs::path& data, std::span<const ClassDef* const> classes) : m_Data(data), m_Classes(classes) {}
 
-    void CheckHostTables() {
+    void CheckHostTables(const std::map<int, HostTable>& tables) {
         const DataFiles files({m_Data});
-        for (const auto& [number, table] : ReadHostTables(m_Data / "tables")) {
+        for (const auto& [number, table] : tables) {
             for (int i = 0; i < table.GetRowCount(); ++i) {
                 const HostRow row = table.GetRowAt(i);
-                const std::string place = TableFile(number) + ": row " + std::to_string(i + 1);
+                const auto complain = [&](const std::string& what) {
+                    mistakes.push_back(TableFile(number) + ": row " + std::to_string(i + 1) + ": " + what);
+                };
                 const std::string& className = row.Text("class_name");
                 const auto isIt = [&](const ClassDef* one) { return one->name == className; };
                 if (!className.empty() && std::ranges::none_of(m_Classes, isIt))
-                    mistakes.push_back(place + ": there is no class \"" + className + "\"");
+                    complain("there is no class \"" + className + "\"");
                 const std::string& model = row.Text("model");
-                if (!model.empty() && !files.ReadDescription(model))
-                    mistakes.push_back(place + ": there is no model \"" + model + "\"");
+                if (!model.empty() && !files.ReadDescription(model)) complain("there is no model \"" + model + "\"");
             }
         }
     }
@@ -106,10 +107,10 @@ private:
 
 }  // namespace
 
-std::vector<std::string> FindMistakes(const fs::path& data, const MatchDescription& match,
-                                      std::span<const ClassDef* const> classes) {
+std::vector<std::string> FindMistakes(const fs::path& data, const std::map<int, HostTable>& tables,
+                                      const MatchDescription& match, std::span<const ClassDef* const> classes) {
     Checker checker(data, classes);
-    checker.CheckHostTables();
+    checker.CheckHostTables(tables);
     checker.CheckWeapons();
     checker.CheckItems(match.room.users);
     if (match.map != 0) checker.CheckMap(match.map);

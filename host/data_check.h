@@ -1,9 +1,11 @@
 // Mistakes in a data folder and a match that the server takes without a word.
 #pragma once
 
+#include "engine/host_table.h"
 #include "engine/object.h"
 
 #include <filesystem>
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
@@ -12,9 +14,9 @@ namespace host {
 
 struct MatchDescription;
 
-/// One line for each, with the file that has to be mended. `classes` are those of the module. Throws TextFileError when
-/// a table in tables/ can't be read: nothing in there would count.
-std::vector<std::string> FindMistakes(const std::filesystem::path& data, const MatchDescription& match,
-                                      std::span<const ClassDef* const> classes);
+/// One line for each, with the file that has to be mended. `tables` are those of the folder, `classes` those of the
+/// module.
+std::vector<std::string> FindMistakes(const std::filesystem::path& data, const std::map<int, HostTable>& tables,
+                                      const MatchDescription& match, std::span<const ClassDef* const> classes);
 
 }  // namespace host

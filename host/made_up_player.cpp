@@ -75,9 +75,10 @@ std::string Playground::NameOf(int slot) const {
 std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
 
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
+    const GameObject* const object = engine.objects.Find(target);
+    if (object && !object->isClient) return object->position;  // players ask for all monsters many times a second
     if (const MadeUpPlayer* const player = WithObject(target))
         return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
-    const GameObject* const object = engine.objects.Find(target);
     return object ? std::optional(object->position) : std::nullopt;
 }
 

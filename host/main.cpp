@@ -3,6 +3,7 @@
 #include "host/demo_match.h"
 #include "host/fixed_time.h"
 #include "host/headless_engine.h"
+#include "host/host_tables.h"
 #include "host/match_file.h"
 #include "host/packed_data.h"
 
@@ -154,7 +155,6 @@ public:
         if (!fs::is_directory(m_Data)) throw UsageError("there is no folder " + m_Data.string());
         // The map table names levels without their folder.
         m_Engine.SetDataFolders({m_Data, m_Data / "worlds", FindPackedFiles(m_Data)});
-        m_Engine.SetTableFolder(m_Data / "tables");
     }
 
     /// Answers whether all went well.
@@ -164,8 +164,10 @@ public:
             const fs::path file = FindMatch(m_Data, m_Settings.match.empty() ? "bomb" : m_Settings.match);
             match = host::ParseMatch(ReadFile(file), file.string());
         }
-        for (const std::string& mistake : host::FindMistakes(m_Data, match, m_Module.classes))
+        std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");
+        for (const std::string& mistake : host::FindMistakes(m_Data, tables, match, m_Module.classes))
             Print(PrintLevel::Error, mistake);
+        for (auto& [number, table] : tables) m_Engine.SetTable(number, std::move(table));
         if (m_Engine.Start(0) != StartResult::Ok) return Refuse("The module didn't start.");
         return m_Settings.level.empty() ? HostMatch(match) : TryLevel();
     }

@@ -62,6 +62,7 @@ void WalkingMap::Explore(const LTVector& start) {
         const bool hasRoom = !Cast(m_Engine, floor->point + LTVector{0, 10, 0}, {0, kHeight, 0});
         return hasRoom ? std::optional(floor->point.y) : std::nullopt;
     };
+    m_Queue.clear();  // there will be more ways
     const int first = Containing(start);
     m_Squares[first].isReached = true;
     m_Squares[first].floor = floorAt(start, 0).value_or(start.y);
@@ -122,11 +123,14 @@ LTVector WalkingMap::NextStep(const LTVector& from, const LTVector& to) {
 
 /// The neighbour on the way, or the square itself when there is no way.
 int WalkingMap::FindStep(int start, int goal) {
-    std::ranges::fill(m_Steps, std::int8_t{-1});
-    m_Queue.assign(1, goal);
-    m_Steps[goal] = 0;
-    for (std::size_t next = 0; next < m_Queue.size() && m_Steps[start] < 0; ++next) {
-        const int square = m_Queue[next];
+    if (m_Queue.empty() || m_Queue.front() != goal) {
+        std::ranges::fill(m_Steps, std::int8_t{-1});
+        m_Queue.assign(1, goal);
+        m_Steps[goal] = 0;
+        m_nSearched = 0;
+    }
+    for (; m_nSearched < m_Queue.size() && m_Steps[start] < 0; ++m_nSearched) {
+        const int square = m_Queue[m_nSearched];
         for (int direction = 0; direction < static_cast<int>(kNeighbours.size()); ++direction) {
             const int other = Neighbour(square, direction);
             const int back = direction < 4 ? (direction + 2) % 4 : 4 + (direction + 2) % 4;

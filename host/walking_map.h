@@ -46,8 +46,10 @@ private:
     int m_nWidth = 0, m_nDepth = 0;
     std::vector<Square> m_Squares;
     std::vector<int> m_Reached;
-    std::vector<std::int8_t> m_Steps;  ///< of the search: the direction towards its goal, -1 for none yet
+    // The last search, from its goal outward. The next one with the same goal goes on with it.
+    std::vector<std::int8_t> m_Steps;  ///< the direction towards the goal, -1 for none yet
     std::vector<int> m_Queue;
+    std::size_t m_nSearched = 0;  ///< in the queue
 };
 
 }  // namespace host

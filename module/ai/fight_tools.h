@@ -9,6 +9,8 @@ struct AIWeaponRow;
 
 /// Number of its model's animation for that kind; -1 for none.
 int FindAIAnimation(const AIServerObject& monster, int kind);
+/// That animation, unless it plays already. The clients hear its kind.
+void PlayForClients(AIServerObject& monster, int animation, int kind);
 std::uint16_t GetWeaponIdInHand(const AIServerObject& monster);  ///< kNoWeapon for none
 LTVector GetForward(const AIServerObject& monster);
 void RestartOwnTimer(TimeController* timer, int milliseconds);  ///< nothing for a null one

@@ -106,7 +106,7 @@ void AIInventory::Update(float seconds) { m_Timers.Update(seconds); }
 
 void AIInventory::ResetFireRates() {
     for (const HOBJECT item : m_Items)
-        if (auto* const weapon = dynamic_cast<AIWeaponEx*>(g_pServer->ObjectOf(item))) weapon->ResetFireRate();
+        if (auto* const weapon = Find<AIWeaponEx>(item)) weapon->ResetFireRate();
 }
 
 void AIInventory::StartAttack(int attack) {

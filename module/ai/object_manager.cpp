@@ -189,6 +189,10 @@ void AIServerObjectManager::NotifyTowerDestroyed(int team, HOBJECT tower) {
     }
 }
 
+AIServerObjectBase* FindAIObject(int aiIndex) {
+    return g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(aiIndex) : nullptr;
+}
+
 void ForEachMonster(const std::function<void(AIServerObject&)>& call) {
     if (!g_pAIServerObjectManager) return;
     for (const int index : g_pAIServerObjectManager->GetAIIndices())

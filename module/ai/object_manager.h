@@ -184,5 +184,7 @@ public:
     int m_nChainWeaponId = 0;  ///< row in host table 26: a player's weapon against chains
 };
 
+/// Of the one manager; null for none, also where there is no manager.
+AIServerObjectBase* FindAIObject(int aiIndex);
 /// All monsters in the map, of the one manager. The call may end whatever a monster does.
 void ForEachMonster(const std::function<void(AIServerObject&)>& call);

@@ -79,8 +79,8 @@ void Wind_Projectile::SendCreateMessage() {
     SetCreationMessage(message);
 }
 
-void Wind_Projectile::SendDestroyMessage() {
-    MessageWriter message = Pack(MSG_SC_GAMEOBJECT_DESTROY);
+void Wind_Projectile::SendDestroyMessage() const {
+    MessageWriter message = Pack(m_nDestroyNotice);
     message.WriteObject(m_hObject);
     SendToClient(message, {});
 }

@@ -1,6 +1,7 @@
 // Something that a monster throws at a point, where it hurts all around.
 #pragma once
 
+#include "protocol/message_numbers.h"
 #include "shell/spline.h"
 #include "world/level_object.h"
 
@@ -28,8 +29,8 @@ public:
     virtual void DamageTarget(HOBJECT object);
     virtual void Advance(float seconds);
     virtual void Arrive();
-    virtual void SendDestroyMessage();
     virtual void SendCreateMessage();  ///< the clients draw the flight: here nothing moves
+    void SendDestroyMessage() const;
 
     ProjectileLaunch m_Launch;
     LTVector m_vStart;
@@ -43,4 +44,5 @@ public:
     std::uint32_t m_nSearchFilter = 16;
     std::uint32_t m_nObjectKind = 7;  ///< among the objects that clients are told to make
     bool m_bHasReservedWord = false;  ///< in that notice, behind its handle
+    MessageNumber m_nDestroyNotice = MSG_SC_GAMEOBJECT_DESTROY;
 };

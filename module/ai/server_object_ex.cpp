@@ -21,7 +21,6 @@ REGISTER_CLASS(AIServerObjectEx);
 
 namespace {
 
-constexpr float kMetre = 100;
 constexpr float kFireHeight = 77;
 
 }  // namespace
@@ -130,8 +129,8 @@ void AIServerObjectEx::ApplyTuning() {
     }
     m_AIData.fMoveSpeed = m_fMoveSpeed;
     m_AIData.nMaxHealth = m_nHealth = m_nMaxHealth = m_nHP;
-    m_fSearchRange *= kMetre;
-    m_fSearchRangeMin *= kMetre;
+    m_fSearchRange *= kCentimetres;
+    m_fSearchRangeMin *= kCentimetres;
     m_fSearchRangeAngle *= std::numbers::pi_v<float> / 180 / 2;
 }
 

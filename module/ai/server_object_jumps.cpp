@@ -1,6 +1,5 @@
 // How monsters move through the air: from wall to wall, into the level, and along chains of nodes.
 
-#include "ai/animation_names.h"
 #include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/fly_node.h"
@@ -38,15 +37,8 @@ bool HasAnimation(const AIServerObject& monster, std::string_view name) {
     return g_pModel->FindAnimation(monster.m_hObject, name) != -1;
 }
 
-/// Plays it and tells the clients, unless it plays already.
-void PlayMoveAnimation(AIServerObject& monster, int animation) {
-    if (!monster.m_bAlive) return;
-    const std::uint16_t weapon = GetWeaponIdInHand(monster);
-    const int found =
-        g_pModel->FindAnimation(monster.m_hObject, GetAIAnimationName(animation, weapon, monster.m_nAnimSet, false));
-    if (found == -1 || g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == found) return;
-    monster.PlayAnimation(found, monster.m_nUpperTracker, false, 1);
-    monster.BroadcastAnimation(animation, GetForward(monster));
+void PlayMoveAnimation(AIServerObject& monster, int kind) {
+    PlayForClients(monster, FindAIAnimation(monster, kind), kind);
 }
 
 bool IsAnimationOver(const AIServerObject& monster) {

@@ -6,6 +6,7 @@
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/object_manager.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/steered_skills.h"
@@ -14,7 +15,6 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
-#include "modes/aimode/ai_mode.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
 #include "rules/ai_levels.h"
@@ -95,8 +95,7 @@ void UpdateSpawnFall(AIServerObject& monster) {
         monster.m_bDropEffectSent = true;
     }
     LTVector position = monster.GetPosition();
-    const auto floor = g_pServer->CastRay(position + LTVector{0, kMonsterHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid,
-                                          RayFilterObjectType2);
+    const auto floor = CastToGround(position, kMonsterHeight, false);
     if (!floor) return;
     const float standing = floor->point.y + monster.m_fScale * kMonsterHeight;
     if (position.y > standing) {

@@ -241,6 +241,14 @@ int FindAIAnimation(const AIServerObject& monster, int kind) {
     return name.empty() ? -1 : g_pModel->FindAnimation(monster.m_hObject, name);
 }
 
+void PlayForClients(AIServerObject& monster, int animation, int kind) {
+    if (!monster.m_bAlive || animation == -1 ||
+        g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == animation)
+        return;
+    monster.PlayAnimation(animation, monster.m_nUpperTracker, false, 1);
+    monster.BroadcastAnimation(kind, GetForward(monster));
+}
+
 std::uint16_t GetWeaponIdInHand(const AIServerObject& monster) {
     const CWeapon* const weapon = monster.m_pWeapon;
     return weapon ? weapon->m_nWeaponId : kNoWeapon;

@@ -4,6 +4,7 @@
 #include "ai/server_object_ex.h"
 #include "character/damage.h"
 #include "shell/class_registration.h"
+#include "shell/globals.h"
 #include "shell/math.h"
 
 #include <algorithm>
@@ -123,6 +124,15 @@ void AIWeapon::Fire() {
 }
 
 LTRotation AIWeapon::GetFireRotation(const LTVector& from) { return m_pOwner->GetFireRotation(this, from); }
+
+bool AIWeapon::FaceTarget() {
+    LTVector target;
+    if (!g_pServer->GetPosition(m_pOwner->GetTargetHandle(), target)) return false;
+    LTVector direction = target - m_pOwner->GetPosition();
+    direction.y = 0;
+    if (direction != LTVector{}) m_pOwner->SetFacing(Normalized(direction));
+    return true;
+}
 
 void AIWeapon::FireFromSocket(int attack) {
     const LTRotation rotation = GetFireRotation(m_pOwner->GetFirePosition());

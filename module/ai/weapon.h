@@ -76,6 +76,8 @@ public:
     int GetAttackDamage(int attack) const;  ///< 0 for an attack that has none
     int GetDamageType(int attack) const;
 
+    bool FaceTarget();  ///< turns its owner. False when there is no target any more
+
     // One entry for each attack.
     std::vector<float> m_FireInterval{0, 0};     ///< seconds
     std::vector<std::int32_t> m_FireType{0, 0};  ///< FireType; any other fires nothing
@@ -113,7 +115,6 @@ public:
     virtual float GetFireAttackDelay(int attack) const;  ///< seconds; 0 for an attack that has none
     virtual float GetCurrentFireAttackDelay() const { return GetFireAttackDelay(m_nAttackIndex); }
 
-    void FaceTarget();
     float GetDamageRange(int attack) const;                        ///< cm; 0 for an attack that has none
     bool GetScriptFloat(std::string_view name, float& out) const;  ///< of its script class
 

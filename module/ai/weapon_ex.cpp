@@ -42,14 +42,6 @@ void AIWeaponEx::HandleFireType2() {
     m_pInventory->SetTimer(GetCurrentFireAttackDelay(), false, kDelayTimer);
 }
 
-void AIWeaponEx::FaceTarget() {
-    LTVector target;
-    if (!g_pServer->GetPosition(m_pOwner->GetTargetHandle(), target)) return;
-    LTVector direction = target - m_pOwner->GetPosition();
-    direction.y = 0;
-    if (direction != LTVector{}) m_pOwner->SetFacing(Normalized(direction));
-}
-
 bool AIWeaponEx::DealDelayedDamage() {
     const HOBJECT target = m_pOwner->GetTargetHandle();
     LTVector position;

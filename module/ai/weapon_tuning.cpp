@@ -1,11 +1,11 @@
 // What scripts say about the attacks of a weapon.
 
 #include "ai/weapon.h"
+#include "script/script_host.h"
 
 namespace {
 
 constexpr int kMostAttacks = 256;
-constexpr float kMetre = 100;
 
 /// A number that no attack can have is ignored.
 template <class T>
@@ -32,6 +32,6 @@ void AIWeaponEx::SetFireModeAnimName(int attack, const std::string& name) { Set(
 void AIWeaponEx::SetFireAnimIndex(int attack, int value) { Set(m_FireAnimIndex, attack, value); }
 void AIWeaponEx::SetFireDamageAmount(int attack, int value) { Set(m_FireDamageAmount, attack, value); }
 void AIWeaponEx::SetFireDamageType(int attack, int value) { Set(m_FireDamageType, attack, value); }
-void AIWeaponEx::SetFireRange(int attack, float metres) { Set(m_FireRange, attack, metres * kMetre); }
-void AIWeaponEx::SetDamageRange(int attack, float metres) { Set(m_DamageRange, attack, metres * kMetre); }
+void AIWeaponEx::SetFireRange(int attack, float metres) { Set(m_FireRange, attack, metres * kCentimetres); }
+void AIWeaponEx::SetDamageRange(int attack, float metres) { Set(m_DamageRange, attack, metres * kCentimetres); }
 void AIWeaponEx::SetFireAttackDelay(int attack, float seconds) { Set(m_FireAttackDelay, attack, seconds); }

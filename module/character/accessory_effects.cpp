@@ -102,7 +102,7 @@ bool AccessoryEffects::HasMainFunction(int slot, int kind) const {
 
 bool AccessoryEffects::IsCountedWeapon(HOBJECT attacker, std::uint16_t weaponId) const {
     const int type = GetGameType();
-    if (IsOneOf(type, kGameTypeAI2, kGameTypeAI3)) return GetSpecialItemKind(weaponId) == 65535;
+    if (IsOneOf(type, kGameTypeAI2, kGameTypeAI3)) return !IsSpecialItem(weaponId);
     if (!IsWaveGameType(type)) return true;
     const TechCard* const card = FindTechCard(attacker);
     return !card || card->m_wCardWeapon != weaponId;

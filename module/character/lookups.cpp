@@ -100,6 +100,8 @@ int GetSpecialItemKind(int itemId) {
     return found != std::end(kSpecialItems) ? found->kind : kNoItem;
 }
 
+bool IsSpecialItem(int itemId) { return GetSpecialItemKind(itemId) != kNoItem; }
+
 int SelectDefenceCode(int mode, bool unlocked, int kind, int grade, bool owned) {
     switch (kind) {
         case 0: return SelectTowerCode(mode, unlocked, grade, owned);

@@ -22,6 +22,7 @@ int GetDressItemKind(const UserInfo* user);
 /// Weapons and devices that players place in the AI modes, by kind and grade; 65535 for none.
 int GetSpecialItemId(int kind, int grade);
 int GetSpecialItemKind(int itemId);  ///< back again, 65535 for an item that isn't special
+bool IsSpecialItem(int itemId);
 
 // The shop of the defence maps. Its codes go from 0 to 24; 25 is none.
 

@@ -29,10 +29,6 @@ Object* Find(HOBJECT object) {
     return dynamic_cast<Object*>(g_pServer->ObjectOf(object));
 }
 
-AIServerObjectBase* FindMonster(int aiIndex) {
-    return g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(aiIndex) : nullptr;
-}
-
 /// None when the owner is gone.
 std::vector<CParts*> PartsOf(HOBJECT owner, std::optional<int> partId = {}) {
     std::vector<CParts*> parts;
@@ -87,7 +83,7 @@ bool CParts::CreateParts(HOBJECT owner, int partKey) {
     part->m_nOwnerBonusDamage = row.Int("owner_bonus_damage");
 
     const int linked = row.Int("linked_ai");
-    if (const AIServerObjectBase* const monster = linked >= 0 ? FindMonster(linked) : nullptr) {
+    if (const AIServerObjectBase* const monster = linked >= 0 ? FindAIObject(linked) : nullptr) {
         part->m_hLinkedObject = monster->m_hObject;
         if (monster->m_bAlive) part->m_hLinkedCharacter = monster->m_hObject;
     } else if (linked == 0) {
@@ -129,7 +125,7 @@ CParts* CParts::FindPart(HOBJECT part) {
 
 HOBJECT CParts::FindPartObject(HOBJECT part, int partId, int aiIndex) {
     const CParts* const found = FindPart(part);
-    return found && found->m_nPartId == partId && FindMonster(aiIndex) ? part : HOBJECT{};
+    return found && found->m_nPartId == partId && FindAIObject(aiIndex) ? part : HOBJECT{};
 }
 
 void CParts::RemovePartsOfOwner(HOBJECT owner) {

@@ -68,7 +68,7 @@ bool IsBoosting(CPlayerObj& player) {
     return MayStillMove(player, Motion::Boost, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
 }
 
-bool IsCarried(const CPlayerObj& player) {
+bool IsCarried(CPlayerObj& player) {
     return MayStillMove(player, Motion::Carried,
                         player.m_bCarriedByGrab || player.m_bHeldByTornado || player.m_bOnRappel ||
                             player.m_bRappelSlide || player.IsTrickRiding());

@@ -50,7 +50,7 @@ bool IsRoundRunning();
 bool TakesPart(const CPlayerObj& player);  ///< in the rounds: he is no observer
 bool IsBoosting(CPlayerObj& player);
 /// The level, a monster or a vehicle carries him. What he reports then says nothing about him.
-bool IsCarried(const CPlayerObj& player);
+bool IsCarried(CPlayerObj& player);
 
 /// How much faster than usual the mode, the room and his belongings make him.
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId);

@@ -93,7 +93,7 @@ void InitPlayerChecks(CPlayerObj* player);                         ///< once, fo
 void ResetPlayerChecks(CPlayerObj* player, std::uint8_t checker);  ///< at a normal respawn
 void UpdatePlayerChecks(CPlayerObj* player, float seconds);
 void SendCheckParameters(CPlayerObj* player);                  ///< to a joining client
-void RestartPlaceChecks(CPlayerObj* player, const LTVector& position);  ///< the server has put him there
+void RestartPlaceChecks(CPlayerObj* player, const LTVector& position);  ///< like a respawn there
 void ChangeChecker(CPlayerObj* player, std::uint8_t checker);  ///< the one before has left
 
 /// A player touches a zone that speeds him up: for a while the checks of place and speed leave him alone.

@@ -189,9 +189,8 @@ bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t wea
     if (!IsJudged(player)) return true;
     const WeaponBute* const weapon = weaponInHand == thrown ? GetWeaponBute(thrown) : nullptr;
     const bool isThrowable = IsThrown(weapon, kWeaponClassGrenade) || IsThrown(weapon, kClassThrowable);
-    const bool isDefenceItem = GetSpecialItemKind(thrown) != kNoWeapon;  // it lies in the slot of any weapon
     const bool isThrownFrom =
-        isDefenceItem ||
+        IsSpecialItem(thrown) ||  // it lies in the slot of any weapon
         IsOneOf(slot, kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3, kTargetSlotThrowableC4);
     if (isThrowable && isThrownFrom) return true;
     Report(*player, kThrownType);

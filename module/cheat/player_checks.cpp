@@ -52,7 +52,6 @@ void SendCheckParameters(CPlayerObj* player) {
 }
 
 void RestartPlaceChecks(CPlayerObj* player, const LTVector& position) {
-    player->m_vReportedPos = player->m_vRespawnPos = position;
     HackEscapeWarp::OnRespawn(player);
     HackMoveSpeed::Reset(player);
     HackCheckUserPosition::SetRespawnPosition(player, position);

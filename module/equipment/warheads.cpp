@@ -24,7 +24,6 @@ constexpr int kInfraredRayBazooka = 2;
 
 constexpr int kDamageWarhead = 25;
 constexpr float kLeastDamage = 100;
-constexpr float kMetre = 100;
 
 /// The scripts have a flight for each kind, in metres and seconds.
 void LoadFlight(int kind) { CallScriptFunction("SetWarheadData", kind); }
@@ -44,7 +43,7 @@ LTVector GetAttackPoint(const LTVector& start, const LTRotation& rotation) {
     LoadFlight(kInfraredRayBazooka);
     std::int32_t range = 0;
     GetScriptInt("ResultWarheadInfo_AttackRange", range);
-    return start + static_cast<float>(range) * kMetre * GetRotationForward(rotation);
+    return start + static_cast<float>(range) * kCentimetres * GetRotationForward(rotation);
 }
 
 }  // namespace
@@ -80,10 +79,10 @@ void CWarhead::Init(std::uint32_t key, std::uint8_t shooter, int kind, std::uint
     m_fMoveTime = GetFlightValue("ResultWarheadInfo_MoveTime");
     std::vector<LTVector> points{start, end};
     // It may fly straight for a while, and rise or sink from there to the end.
-    const float straight = GetFlightValue("ResultWarheadInfo_StraightPointRange") * kMetre;
+    const float straight = GetFlightValue("ResultWarheadInfo_StraightPointRange") * kCentimetres;
     if (straight > 0) {
         const float distance = std::min(straight, VectorDistance(start, end));
-        const LTVector lift{0, GetFlightValue("ResultWarheadInfo_CurveY") * kMetre, 0};
+        const LTVector lift{0, GetFlightValue("ResultWarheadInfo_CurveY") * kCentimetres, 0};
         points.insert(points.begin() + 1, start + distance * Normalized(end - start) + lift);
     }
     m_Path.m_eMode = SplinePath::Hermite;

@@ -9,29 +9,42 @@
 
 #include "engine/types.h"
 
+#include <array>
 #include <cstdint>
+#include <optional>
 
 class CPlayerObj;
 
+/// What is known of it. Times are those of the clock, ms.
+struct ClientTalk {
+    std::uint32_t lastMessage = 0;
+    int messages = 0;       ///< since the last one whose number was checked
+    int respawns = 0;       ///< that the client hasn't acknowledged yet
+    bool isWarped = false;  ///< and hasn't reported the new place yet
+    LTVector place;         ///< where the last respawn or warp has put the player
+    std::uint32_t placed = 0;
+    std::optional<std::uint32_t> turned;
+    std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
+    bool isMutant = false;                                ///< the player's side at the last message
+    std::optional<std::uint32_t> sideChange;
+};
+
 // Whoever tells a client of something that changes what it should say.
 void ExpectRespawnAck(CPlayerObj& player);
-void ExpectArrival(const CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
-void ExpectTurn(const CPlayerObj& player);                            ///< nor is one that turns him
+void ExpectArrival(CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
+void ExpectTurn(CPlayerObj& player);                            ///< nor is one that turns him
 bool TakeRespawnAck(CPlayerObj& player);  ///< puts him where he is now; false: another respawn is on its way
 
 // Whoever judges what the client says.
 bool SpeaksOfOldLife(const CPlayerObj& player);
 bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the checks begin anew with the first from there
 bool HasJustChangedSides(const CPlayerObj& player);
-bool MayNotKnowItsView(const CPlayerObj& player);  ///< for a while after a turn, and then once more
+bool MayNotKnowItsView(CPlayerObj& player);  ///< for a while after a turn, and then once more
 
 /// What moves a player faster or carries him goes on for his client when the server has just ended it. Ask at each
 /// report.
 enum class Motion { Boost, Carried };
-bool MayStillMove(const CPlayerObj& player, Motion motion, bool isOn);
+bool MayStillMove(CPlayerObj& player, Motion motion, bool isOn);
 
-void NoteMessage(const CPlayerObj& player);                  ///< each one, before its handler
-int TakeMessageCount(const CPlayerObj& player);              ///< since the last call
-std::uint32_t GetLastMessageTime(const CPlayerObj& player);  ///< clock, ms
-
-void ForgetTalk(const CPlayerObj& player);  ///< he goes
+void NoteMessage(CPlayerObj& player);      ///< each one, before its handler
+int TakeMessageCount(CPlayerObj& player);  ///< since the last call

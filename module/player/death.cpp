@@ -119,7 +119,6 @@ bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
     for (const float coordinate : {position.x, position.y, position.z}) message.WriteFloat(coordinate);
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);
     g_pServer->SetPosition(m_hObject, position);
-    RestartPlaceChecks(this, position);
     ExpectArrival(*this, position);
     return true;
 }

@@ -1,6 +1,5 @@
 #include "player/player_obj.h"
 
-#include "player/client_talk.h"
 #include "shell/class_registration.h"
 
 #include <algorithm>
@@ -12,7 +11,7 @@ CPlayerObj::CPlayerObj() {
     m_NanoSkillTimer.Start(100);
 }
 
-CPlayerObj::~CPlayerObj() { ForgetTalk(*this); }
+CPlayerObj::~CPlayerObj() = default;
 
 bool CPlayerObj::ConsumeThrowTicket(std::uint32_t throwTime) {
     const auto ticket = std::find(m_ThrowTickets.begin(), m_ThrowTickets.end(), throwTime);

@@ -12,6 +12,7 @@
 #include "cheat/records.h"
 #include "engine/message.h"
 #include "player/bag.h"
+#include "player/client_talk.h"
 #include "player/gauges.h"
 #include "player/hit_record.h"
 #include "player/session.h"
@@ -158,6 +159,7 @@ public:
     std::uint16_t m_nMessage = 0;  ///< number of the message being handled
     std::uint8_t m_nLastSequence = 0;
     int m_nSequenceMisses = 0;
+    ClientTalk m_Talk;                                                         ///< what his client may not know yet
     boost::container::static_vector<MsgSequenceRecord, 51> m_SequenceHistory;  ///< oldest first
     float m_fKickTimer = 0;                                                    ///< seconds; at 0 the client is dropped
     bool m_bHackReported = false;

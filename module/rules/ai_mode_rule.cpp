@@ -96,9 +96,7 @@ void CGameRule_AIMode::UpdateEx(AIServerObjectManager* manager, float seconds) {
 
 void CGameRule_AIMode::NotifyRegisteredObjects() {
     if (!g_pRoundMgr) return;
-    const MessageWriter notice = Pack(LevelNotice{.m_nLevel = GetRoomInfo()->nAILevel});
-    for (const HOBJECT subSystem : std::vector(m_SubSystems))
-        g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+    SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(LevelNotice{.m_nLevel = GetRoomInfo()->nAILevel}));
 }
 
 // --- Players

@@ -242,7 +242,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
 }
 
 void CRoundMgr::EndEmptyMatch() {
-    m_nGameEndReason = IsAIGameType(GetGameType()) ? 0 : 2;
+    m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
     EndCutScene(*this);
     EndSlowMotion();
     ResetAIModeWeaponScaling();

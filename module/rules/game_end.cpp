@@ -10,6 +10,7 @@
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "rules/vote_kick.h"
 #include "shell/globals.h"
@@ -20,8 +21,7 @@
 
 namespace {
 
-constexpr std::uint8_t kGameEndReport = 9;         // to the server application
-constexpr int kTooFewPlayers = 2, kVoidMatch = 3;  // end reasons
+constexpr std::uint8_t kGameEndReport = 9;  // to the server application
 constexpr float kVoidTime = 30;
 
 /// Nobody wins rounds there.

@@ -29,7 +29,7 @@ CPlayerObj* FindPlayer(HOBJECT object) { return dynamic_cast<CPlayerObj*>(FindCh
 /// Placed weapons and tech cards hit by themselves.
 bool IsAutomaticWeapon(HOBJECT attacker, std::uint16_t weaponId) {
     const int gameType = GetGameType();
-    if (gameType == kGameTypeAI2) return GetSpecialItemKind(weaponId) < 65535;
+    if (gameType == kGameTypeAI2) return IsSpecialItem(weaponId);
     if (!IsWaveGameType(gameType)) return false;
     const TechCard* const card = FindTechCard(attacker);
     return card && card->m_wCardWeapon == weaponId;

@@ -34,6 +34,16 @@ void ForEachPlayer(bool (*question)(int slot), Step&& step) {
     }
 }
 
+/// The same for people, each as the class that is asked for; who is of another one is left out:
+/// ForEachPerson<CPlayerObj>(IsInWorld, [](CPlayerObj& player) { … });
+template <class Player = CCharacter, class Step>
+void ForEachPerson(bool (*question)(int slot), Step&& step) {
+    ForEachPlayer(question, [&](CCharacter& character) {
+        auto* const player = dynamic_cast<Player*>(&character);
+        if (player && !player->IsComputerPlayer()) step(*player);
+    });
+}
+
 int CountPlayers(bool (*question)(int slot));
 
 template <class Condition>

@@ -24,9 +24,6 @@
 
 namespace {
 
-/// Counters that another server has handed over. No match reaches more than the report can hold.
-int CheckCounter(std::int32_t value) { return std::clamp(value, 0, 0xFFFF); }
-
 // In matches against monsters the level and the kills that it still needs are handed over in place of won rounds.
 constexpr std::uint8_t kMonsters = 0, kPlayers = 1;
 
@@ -90,14 +87,12 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
 }
 
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
-void DropBombsOfTheDead(RoomExtInfo& match) {
-    for (ResumeRecord& record : match.tSlot) {
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (!record.bInUse || bomb == kNoWeapon) continue;
-        bomb = kNoWeapon;
-        match.bBombDropped = true;
-        match.bombPosition = record.position;
-    }
+void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
+    std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
+    if (!record.bInUse || bomb == kNoWeapon) return;
+    bomb = kNoWeapon;
+    match.bBombDropped = true;
+    match.bombPosition = record.position;
 }
 
 /// With his own time, the room's when nothing is known of him, or not at all in this round.
@@ -171,6 +166,9 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 
 }  // namespace
 
+int CheckCounter(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 0xFFFF)); }
+int CheckPoints(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 10'000'000)); }
+
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
     const CRoundTeamTable& teams = roundMgr.m_TeamTable;
     for (std::uint8_t team = 0; team < match.tTeam.size(); ++team)
@@ -203,12 +201,7 @@ void ForgetResumedUser(int userNumber) {
     RoomExtInfo& match = *GetRoomExtInfo();
     for (ResumeRecord& record : match.tSlot) {
         if (record.nUserNumber != userNumber) continue;
-        std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-        if (match.bResumed && record.bInUse && bomb != kNoWeapon && !IsAIGameType(GetGameType())) {
-            bomb = kNoWeapon;
-            match.bBombDropped = true;
-            match.bombPosition = record.position;
-        }
+        if (match.bResumed && !IsAIGameType(GetGameType())) DropBomb(match, record);
         record.bInUse = false;
     }
 }
@@ -272,7 +265,7 @@ void CRoundMgr::ResumeRound() {
     RemoveRoundLeftovers();
     PrintLog(PrintLevel::Information, "Resuming Round \r\n");
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
-    DropBombsOfTheDead(match);
+    for (ResumeRecord& record : match.tSlot) DropBomb(match, record);
     RestoreBomb(match);
     NotifyRegisteredObjectsRoundStart();
     FindAndSetAIControllerIndex();

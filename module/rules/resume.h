@@ -1,11 +1,21 @@
 // What is known of the users of a match that goes on from another server.
 #pragma once
 
+#include <cstdint>
+
 class CCharacter;
 class CRoundMgr;
 struct RespawnInfo;
 struct ResumeRecord;
 struct RoomExtInfo;
+
+/// How long the others wait for somebody who is on his way from the other server, in seconds.
+inline constexpr float kTimeToComeBack = 15;
+
+// What another server has handed over is cut to what a match can reach.
+
+int CheckCounter(std::int64_t value);  ///< rounds, kills and the like: no more than the report can hold
+int CheckPoints(std::int64_t value);
 
 /// What the sides have reached, for the server on which the match goes on.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);

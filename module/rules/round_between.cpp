@@ -18,8 +18,7 @@
 namespace {
 
 constexpr int kNoUser = -1;
-constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
-constexpr int kWorstDeaths = 100;      ///< with no kill and as many deaths nobody is the best player
+constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
 
 bool IsWonByTeams(const RoomInfo& room) {
     return IsOneOf(room.nGameType, 1, 2, 3, 6, 7, 8, 20, 21, 23, 25, 26, 28, 30, 32, 34, 35) || IsGhostMatchVariant11();
@@ -80,15 +79,13 @@ int FindBestPlayer() {
     return best;
 }
 
-enum EndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2 };
-
 bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
     return rounds.m_LastResult.m_bTimeOver &&
            (IsOneOf(room.nGameType, 2, 4, 9, 11, 20, 24, 26, 28, 29, 31) || IsLimitedWeaponsByKills(room));
 }
 
 /// Whether the report marks the best player.
-bool NamesBestPlayer(int gameType, EndReason reason) {
+bool NamesBestPlayer(int gameType, GameEndReason reason) {
     switch (reason) {
         case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
         case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
@@ -111,7 +108,7 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
         if (rounds.m_nGameWinner == kNoTeam) rounds.m_nGameWinner = rounds.m_LastResult.m_nRoundWinner;  // by desertion
     }
 
-    const EndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
+    const GameEndReason reason = forced ? kTooFewPlayers : EndsByClock(rounds, room) ? kByClock : kDecided;
     rounds.m_nGameEndReason = reason;
     rounds.OnGameEnd(NamesBestPlayer(room.nGameType, reason) ? bestUser : kNoUser);
 }
@@ -144,7 +141,7 @@ void CRoundMgr::UpdateBetweenRounds() {
     PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
 
     if (TakeOverFinishedRounds(*this, room) && IsLimitReached(*this, room)) {
-        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;
+        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;  // the report is for all who have played
         return;
     }
     if (EndDecidedMatch(*this)) return;

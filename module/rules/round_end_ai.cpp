@@ -53,13 +53,11 @@ void PayLastLevel(int level) {
     const HostRow row = FindAILevel(std::max(level, 0));
     if (!row) return;
     GAMEPROTO_SC_SET_BASE_LIFFE lives;
-    for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
-        if (!character || !IsInWorld(*character)) continue;
-        character->AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
-        character->m_nSecondLife = ToLives(row.Int("life_bonus"));
-        lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
-    }
+    ForEachPlayer(IsInWorld, [&](CCharacter& player) {
+        player.AddAIRoundEndPoint(ToAIPoints(row.Int("clear_reward")));
+        player.m_nSecondLife = ToLives(row.Int("life_bonus"));
+        lives.m_nLives[player.tCharacterIndex] = static_cast<std::uint8_t>(player.m_nBaseLife + player.m_nSecondLife);
+    });
     SendToClient(Pack(MSG_SC_SET_BASE_LIFFE, lives), {});
 }
 

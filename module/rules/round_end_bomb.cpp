@@ -52,9 +52,8 @@ bool HasLivingCharacter(const CRoundTeamTable& teams, std::uint8_t team) {
 
 int SumHealth(const CRoundTeamTable& teams, std::uint8_t team) {
     int sum = 0;
-    ForEachPlayer(IsLiving, [&](const CCharacter& player) {
-        if (!player.IsComputerPlayer() && teams.GetTeamOfPlayer(player.tCharacterIndex) == team)
-            sum += player.m_nHealth;
+    ForEachPerson(IsLiving, [&](const CCharacter& player) {
+        if (teams.GetTeamOfPlayer(player.tCharacterIndex) == team) sum += player.m_nHealth;
     });
     return sum;
 }

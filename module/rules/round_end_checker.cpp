@@ -73,9 +73,9 @@ bool EndWithoutOpponents(CRoundMgr& rounds) {
 
 std::array<int, 2> CountPeopleByTeam() {
     std::array<int, 2> people{};
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         const std::uint8_t team = GetTeamRecordOfCharacter(&player);
-        if (!player.IsComputerPlayer() && team < people.size()) ++people[team];
+        if (team < people.size()) ++people[team];
     });
     return people;
 }

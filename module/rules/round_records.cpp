@@ -251,8 +251,7 @@ void CRoundMgr::RespawnAllOnce() {
     if (m_bAllRespawned) return;
     CRoundResetLists::GetInstance().ResetBreakables();
     CRoundResetLists::GetInstance().ResetDoors();
-    ForEachPlayer(IsInWorld, [this](CCharacter& player) {
-        if (player.IsComputerPlayer()) return;
+    ForEachPerson(IsInWorld, [this](CCharacter& player) {
         RespawnInfo& record = m_RespawnInfo[player.tCharacterIndex];
         record.m_bDead = false;
         record.m_bInRound = true;

@@ -10,6 +10,9 @@ struct RespawnInfo;
 
 inline constexpr int kMaxObservers = 6;  ///< with more of them nothing is rewarded
 
+/// Of the match: CRoundMgr::m_nGameEndReason.
+enum GameEndReason : int { kDecided = 0, kByClock = 1, kTooFewPlayers = 2, kVoidMatch = 3 };
+
 /// In limited-weapons matches the room decides whether rounds or kills are counted.
 inline bool IsLimitedWeaponsByRounds(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType == kWinByRounds;

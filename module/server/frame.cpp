@@ -28,7 +28,7 @@ float GetStartWaitLimit(const CLTServerShell& shell) {
 
 void EndWithoutMatch() {
     if (GetRoomExtInfo()->bResumed) return EndMatchOfNobody(*g_pRoundMgr);
-    g_pRoundMgr->m_nGameEndReason = 2;
+    g_pRoundMgr->m_nGameEndReason = kTooFewPlayers;
     g_pRoundMgr->OnGameEnd();
 }
 

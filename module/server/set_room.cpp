@@ -104,7 +104,6 @@ private:
         const bool countsRounds = gameType == kGameTypeLimitedWeapons && m_Room.nWinType == kWinByRounds;
         m_Room.nRoundLimit = hasOneRound && !countsRounds ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
         m_Message.ReadBits(16);  // start money, which the server application doesn't decide any more
-        m_Room.nStartMoney = 0;
     }
 
     void ReadBots() {

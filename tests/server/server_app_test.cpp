@@ -12,6 +12,7 @@
 #include "rules/round_mgr.h"
 #include "shell/shell_state.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/reports.h"
 
 #include <bit>
 #include <limits>
@@ -37,13 +38,8 @@ protected:
     /// Those who have left the match.
     std::vector<std::int32_t> GetReportedUsers() const {
         std::vector<std::int32_t> users;
-        for (const SentMessage& message : engine.sent.messages) {
-            MessageReader reader = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != 11) continue;
-            UserStatImage report;
-            reader.ReadRaw(&report, sizeof report * 8);
+        for (const UserStatImage& report : ReadReports<UserStatImage>(engine, kLeaverReport))
             users.push_back(report.m_nUserNumber);
-        }
         return users;
     }
     static std::int32_t MinorCode(MessageReader kick) {

@@ -1,4 +1,4 @@
-// A match on a defence map with the people in the slots 8 and 9, and only those monsters that the test puts there.
+// Matches on the defence maps with the people in the slots 8 and 9.
 #pragma once
 
 #include "ai/object_manager.h"
@@ -12,26 +12,10 @@
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
-class DefenceMatch : public PlayedMatch {
+/// With the rounds of the map, or those of the test's own scripts.
+class DefenceRounds : public PlayedMatch {
 protected:
-    DefenceMatch() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
-
-    /// They stand 10 m apart, look along z, and have fuel.
-    void BeginDefence(std::string_view objects = {}, int map = 0) {
-        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects, map);
-        auto* const rule = dynamic_cast<CGameRuleAI2Mode*>(GetGameRule());
-        ASSERT_NE(rule, nullptr);
-        rule->m_bSpawnPaused = true;
-        for (const int slot : {8, 9}) {
-            At(slot).StandAt({slot * 1000.0f - 8500, 0, 0});
-            Player(slot).AddFuel(500);
-        }
-        Run(0.1f);
-        ForgetMessages();
-    }
-
     CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
-
     /// What the shop answers.
     int Choose(int slot, int kind, int category) {
         MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE);
@@ -41,12 +25,66 @@ protected:
         auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
         return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
     }
+
+    /// The living ones that fit, in the order of their coming.
+    template <class Fits>
+    static std::vector<AI2ServerObject*> FindMonsters(Fits fits) {
+        std::vector<AI2ServerObject*> found;
+        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
+            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
+                monster && monster->m_bAlive && fits(*monster))
+                found.push_back(monster);
+        return found;
+    }
+    static std::vector<AI2ServerObject*> Find(std::string_view kind) {
+        return FindMonsters([=](const AI2ServerObject& monster) { return monster.HasTypeName(kind); });
+    }
+    /// Those whose deaths count: not the crawlers that they leave.
+    static std::vector<AI2ServerObject*> Monsters() {
+        return FindMonsters([](const AI2ServerObject& monster) { return monster.CountsForRule(); });
+    }
+    static LTVector PlaceOf(const AI2ServerObject& monster) {
+        LTVector place;
+        g_pServer->GetPosition(monster.m_hObject, place);
+        return place;
+    }
+};
+
+/// With only those monsters that the test puts there.
+class DefenceMatch : public DefenceRounds {
+protected:
+    DefenceMatch() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
+
+    /// They stand 10 m apart, look along z, and have fuel.
+    void BeginDefence(std::string_view objects = {}, int map = 0) {
+        Begin({.gameType = kGameTypeAI2, .users = Users({8, 9})}, objects, map);
+        ASSERT_NE(dynamic_cast<CGameRuleAI2Mode*>(GetGameRule()), nullptr);
+        Rule().m_bSpawnPaused = true;
+        for (const int slot : {8, 9}) {
+            At(slot).StandAt({slot * 1000.0f - 8500, 0, 0});
+            Player(slot).AddFuel(500);
+        }
+        Run(0.1f);
+        ForgetMessages();
+    }
+
+    static CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
+    /// The numbers of skills in the notices about monsters.
+    std::vector<int> HeardSkills(MessageNumber number) const {
+        std::vector<int> skills;
+        for (MessageReader notice : Heard(At(8).Client(), number)) {
+            notice.ReadBits(32);
+            notice.ReadBits(32);
+            skills.push_back(static_cast<int>(notice.ReadBits(32)));
+        }
+        return skills;
+    }
     /// `row` is the kind's in host table 22. It sees as far as 30 m.
     AI2ServerObject& AddMonster(const LTVector& place, int health = 1000, const char* kind = "AI2ServerObject",
                                 int row = 1) {
         auto& manager = dynamic_cast<AI2ServerObjectManager&>(*g_pAIServerObjectManager);
         AI2ServerObject& monster = *manager.CreateAI2Object(row, kind);
-        monster.m_pNodeGraph = &dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_WayPoints;
+        monster.m_pNodeGraph = &Rule().m_WayPoints;
         monster.SetKindId(row);
         monster.LoadKindRecord();
         monster.m_nHP = health;

@@ -18,9 +18,7 @@ struct OwnScripts {
     }
     /// Before the server starts.
     void Add(const std::string& name, std::string_view text) const {
-        std::ifstream file(PackedTables() / "Setting.ini");
-        CIniReader settings;
-        settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
+        const CIniReader settings = ReadSampleSettings();
         const ScriptCipher cipher = ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"),
                                                       settings.GetString("GameMgmt", "ScriptLetters"));
         const std::filesystem::path path = folder / (name + ".enc");

@@ -13,11 +13,15 @@ inline std::filesystem::path PackedTables() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packed";
 }
 
-/// A table of a test's own, with the key of the sample, whose other tables the server loads as well.
-inline std::string PackLikeSample(std::string_view text) {
+inline CIniReader ReadSampleSettings() {
     std::ifstream file(PackedTables() / "Setting.ini");
     CIniReader settings;
     settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
-    const auto packed = PackText(text, ParsePackKey(settings.GetString("GameMgmt", "TableKey")));
+    return settings;
+}
+
+/// A table of a test's own, with the key of the sample, whose other tables the server loads as well.
+inline std::string PackLikeSample(std::string_view text) {
+    const auto packed = PackText(text, ParsePackKey(ReadSampleSettings().GetString("GameMgmt", "TableKey")));
     return {reinterpret_cast<const char*>(packed.data()), packed.size()};
 }

@@ -167,11 +167,10 @@ void AIDropBoxHandler::RegisterSpecialWeaponBox(std::uint32_t boxId, const std::
 // ---- Boxes go
 
 std::uint32_t AIDropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_t player, bool removeOnly) {
-    constexpr int kNotSpecial = 65535;
     const auto found = m_Boxes.find(boxId);
     CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
     if (found == m_Boxes.end() || !character) return kBoxNone;
-    if (character->m_pWeapon && GetSpecialItemKind(character->m_pWeapon->m_nWeaponId) != kNotSpecial) return kBoxNone;
+    if (character->m_pWeapon && IsSpecialItem(character->m_pWeapon->m_nWeaponId)) return kBoxNone;
     const DropBoxRecord box = found->second;  // what it gives may end the level, and the boxes with it
     const BoxKind kind =
         box.kind == kBoxRandom ? static_cast<BoxKind>(GetRandomInt(kBoxMainWeapon, kBoxHeal)) : box.kind;

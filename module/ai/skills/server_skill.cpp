@@ -33,6 +33,12 @@ std::uint8_t GetShownTarget(const AIServerObject& monster, std::uint32_t type) {
     return other && showsMonsters ? static_cast<std::uint8_t>(other->GetAIIndex() + kFirstMonster) : kNoPlayer;
 }
 
+template <class Message>
+void TellEvents(const AIServerObject& monster, std::uint32_t type) {
+    g_pServer->SendToObject(Pack(Message{.m_nSkill = static_cast<std::int32_t>(type)}), monster.m_hObject,
+                            g_pSShell->m_hAIEventObject);
+}
+
 }  // namespace
 
 bool ServerSkill::Reset() {
@@ -50,7 +56,7 @@ void ServerSkill::Release() {
 bool ServerSkill::Start(bool announce) {
     if (!m_pOwner || !Skill::Start(announce)) return false;
     m_bCooling = false;
-    TellEvents(kObjectMessageSkillStarted);
+    TellEvents<SkillStartedMessage>(*m_pOwner, m_nType);
     return m_bActive;
 }
 
@@ -59,7 +65,7 @@ bool ServerSkill::End() {
     m_bActive = false;
     if (!m_pOwner) return true;
     if (m_pOwner->m_pCurrentSkill == this) m_pOwner->m_pCurrentSkill = nullptr;
-    TellEvents(kObjectMessageSkillEnded);
+    TellEvents<SkillEndedMessage>(*m_pOwner, m_nType);
     return true;
 }
 
@@ -116,10 +122,4 @@ bool ServerSkill::SendEndSkill() {
     notice.m_nAIIndex = static_cast<std::int32_t>(m_nAIIndex);
     SendToClient(Pack(MSG_SC_END_SKILL, notice), {});
     return true;
-}
-
-void ServerSkill::TellEvents(std::uint32_t notice) const {
-    MessageWriter message = Pack(static_cast<ObjectMessage>(notice));
-    message.WriteBits(m_nType, 32);
-    g_pServer->SendToObject(message, m_pOwner->m_hObject, g_pSShell->m_hAIEventObject);
 }

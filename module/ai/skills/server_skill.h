@@ -53,8 +53,6 @@ protected:
     AIServerObject* m_pOwner = nullptr;
 
 private:
-    void TellEvents(std::uint32_t notice) const;
-
     TimeController* m_pCoolDownTimer = nullptr;
     bool m_bCooling = false;
 };

@@ -2,6 +2,7 @@
 
 #include "ai/level/sl_node.h"
 #include "ai/object_manager.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_manager.h"
 #include "character/damage.h"
@@ -57,8 +58,7 @@ std::uint32_t GetSkillAnimationLength(const AIServerObject& owner, std::string_v
 
 void ReturnToHoverHeight(AIServerObject& owner) {
     constexpr float kAboveGround = 50;  // it may stand right on it
-    const LTVector from = owner.GetPosition() + LTVector{0, kAboveGround, 0};
-    if (const auto ground = g_pServer->CastRay(from, {0, -1, 0}, kCastIgnoreNonSolid))
+    if (const auto ground = CastToGround(owner.GetPosition(), kAboveGround, false))
         g_pServer->SetPosition(owner.m_hObject, ground->point + LTVector{0, owner.m_fHoverHeight, 0});
 }
 

@@ -132,8 +132,8 @@ CCharacter* AI2ObjectController::FindPlayerTarget() const {
     constexpr int kFirstSlot = 8;
     CCharacter* nearest = nullptr;
     float best = 0;
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (player.tCharacterIndex < kFirstSlot || player.IsComputerPlayer()) return;
+    ForEachPerson(IsLiving, [&](CCharacter& player) {
+        if (player.tCharacterIndex < kFirstSlot) return;
         const float distance = VectorDistanceSqr(GetOwnerPosition(), player.GetPosition());
         if (nearest && distance >= best) return;
         nearest = &player;

@@ -68,14 +68,14 @@ AI2FarmingManager::AI2FarmingInfo* AI2FarmingManager::FindInfo(const CPlayerObj*
     return info == m_Infos.end() ? nullptr : &info->second;
 }
 
-int& AI2FarmingManager::ItemsOf(AI2FarmingInfo& info, int level, int column) {
-    return info.m_anItems[std::clamp(level, 0, kLevels - 1)][column];
+std::array<int, 4>& AI2FarmingManager::ItemsOf(AI2FarmingInfo& info) const {
+    return info.m_anItems[std::clamp(m_nLevel, 0, kLevels - 1)];
 }
 
 void AI2FarmingManager::OnMonsterKilled(CPlayerObj* player) {
     AI2FarmingInfo* const info = FindInfo(player);
     if (!info || !info->m_HitTable.Draw()) return;
-    if (int& found = ItemsOf(*info, m_nLevel, 0); found < GetLimit(m_nLevel)) ++found;
+    if (int& found = ItemsOf(*info)[0]; found < GetLimit(m_nLevel)) ++found;
 }
 
 void AI2FarmingManager::AddPlayer(CPlayerObj* player) {
@@ -112,9 +112,8 @@ void AI2ClearRewardManager::BeginPayout() {
     if (m_bPaying) return;
     m_bPaying = true;
     PrepareCodes();
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        if (!player.IsComputerPlayer())
-            m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
     });
 }
 

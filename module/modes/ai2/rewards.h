@@ -42,8 +42,6 @@ public:
     virtual void AddPlayer(CPlayerObj* player);
     virtual void OnEliteKilled(CPlayerObj* player) {}
     virtual void SetAllPercents(float percent);
-    void Update() {}
-    void EndLevel() {}
     int GetLimit(int level) const { return m_Chances.GetLimit(level); }
 
     int m_nLevel = 1;
@@ -51,8 +49,8 @@ public:
     float m_fValue = 0;  ///< what clients hear of it as a grade at a round's start
 
 protected:
-    AI2FarmingInfo* FindInfo(const CPlayerObj* player);  ///< null for none
-    static int& ItemsOf(AI2FarmingInfo& info, int level, int column);
+    AI2FarmingInfo* FindInfo(const CPlayerObj* player);       ///< null for none
+    std::array<int, 4>& ItemsOf(AI2FarmingInfo& info) const;  ///< in this level
 
     FarmingChances m_Chances;
     float m_fChance = 0;

@@ -20,7 +20,6 @@
 #include "shell/senders.h"
 
 #include <limits>
-#include <utility>
 
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
@@ -81,7 +80,7 @@ void CGameRuleAI2Mode::BeginDefence() {
     m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
     m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
-    m_nCoreDamage = m_nCoreLimit = m_nProgress = m_nSpawned = 0;
+    m_nCoreDamage = m_nCoreLimit = m_nProgress = 0;
     m_fLevelBreakTime = m_fGameEndWait = 0;
     ReadScriptValues(
         {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
@@ -93,28 +92,19 @@ void CGameRuleAI2Mode::BeginDefence() {
     GetRoomInfo()->anFuncWeapon = {328, 348};
 }
 
-template <class Step>
-void CGameRuleAI2Mode::ForEachHuman(Step&& step) const {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CPlayerObj*>(&character);
-        if (player && !player->IsComputerPlayer()) step(*player);
-    });
-}
-
 void CGameRuleAI2Mode::BeginFarming() {
     m_pFarming = CreateFarmingManager();
     if (!m_pFarming) return;
     m_pFarming->ReadTuning();
-    ForEachHuman([&](CPlayerObj& player) { m_pFarming->AddPlayer(&player); });
+    ForEachPerson<CPlayerObj>(PlaysInMatch, [&](CPlayerObj& player) { m_pFarming->AddPlayer(&player); });
     m_pFarming->StartLevel(GetRoomInfo()->nAILevel);
 }
 
 void CGameRuleAI2Mode::BeginPlayers() {
     if (GetRoomInfo()->bStartWithAnyPlayer)
         for (int slot = 0; slot < kMaxPlayers; ++slot) GetUserInfoSlot(slot)->bNoDamage = true;
-    ForEachHuman([](CPlayerObj& player) {
-        if (auto* const defender = dynamic_cast<CAIModePlayerControllerEx*>(&player)) defender->OnMatchStart();
-    });
+    ForEachPerson<CAIModePlayerControllerEx>(PlaysInMatch,
+                                             [](CAIModePlayerControllerEx& player) { player.OnMatchStart(); });
 }
 
 const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
@@ -127,8 +117,9 @@ const std::map<std::string, int>& CGameRuleAI2Mode::GetKinds() const {
 
 void CGameRuleAI2Mode::StartMatch() {
     BeginDefence();
+    m_Kinds = GetKinds();
+    m_Grades.Build(m_Kinds, GetKeys().gradeMap);
     ReadMaxRound();
-    ReadKinds(GetKinds(), "");
     ReadRespawnTables();  // the goals leave out kinds that don't exist
     BeginFarming();
     RoundEvent();
@@ -136,32 +127,21 @@ void CGameRuleAI2Mode::StartMatch() {
     BeginStartWait();
 }
 
-void CGameRuleAI2Mode::ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap) {
-    m_Kinds = std::move(kinds);
-    m_Grades.Build(m_Kinds, gradeMap);
-}
-
 // --- Each frame
 
 void CGameRuleAI2Mode::Update(float seconds) {
     if (m_bHalted) return;
     CGameRule_AIModeEx::Update(seconds);
-    if (m_pFarming) m_pFarming->Update();
     if (IsGameStateTimerRunning()) return UpdateGameState();
     if (CheckGameOver()) {
         if (!UpdateLevelEnd(m_fEndTimer)) m_fEndTimer += seconds;
-        if (m_pClearReward && m_pClearReward->m_nState == AI2ClearRewardManager::kDone) FinishGame();
         return;
     }
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return;
     if (m_bRoundOver) return EndRoundOfMonsters();
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
-    if (m_bSpawnPaused || !GetMonsters()) return;
-    UpdateRespawnRows(seconds);
-    UpdateEventRespawns(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+    UpdateSpawns(seconds);
 }
 
 void CGameRuleAI2Mode::OnGameStateBegin(int state) {

@@ -13,6 +13,7 @@
 #include "script/ai_mode_records.h"
 
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <set>
@@ -36,6 +37,7 @@ struct AI2RuleKeys {
     std::string teamIndex = "_TeamIndex";  ///< behind the kind's name
     std::string clearPointFunction = "GetDefenceRoundClearPoint";
     std::string clearPoints = "AI2_RoundClearPoint";
+    std::string gradeMap;  ///< in the names of the grades
 };
 
 /// What the core hears of itself.
@@ -61,7 +63,6 @@ struct AI2Match {
     std::vector<int> m_RoundGoals;  ///< kills that each round needs
     int m_nGoal = 0;
     int m_nProgress = 0;        ///< kills that count
-    int m_nSpawned = 0;         ///< in this round
     bool m_bRoundOver = false;  ///< it ends with the next update: deaths run inside hits
     bool m_bSpawnPaused = false;
     bool m_bRemovingAll = false;        ///< deaths don't count
@@ -166,30 +167,29 @@ public:
     EquipManagerList m_EquipManagers;  ///< those of the match
 
 protected:
-    /// What all defence maps do at the start of a match, between `ClearGameStates` and their own monsters.
-    void BeginDefence();
-    void BeginFarming();  ///< the farming of all players
-    void BeginPlayers();  ///< the last step: free of damage in test rooms, and told of the match
     using KindStep = std::function<void(const std::string& kind, int count)>;
     virtual void ForEachMonsterOf(int round, const KindStep& step) const;  ///< what its rows will send
-    virtual const std::map<std::string, int>& GetKinds() const;  ///< of the map
+    virtual const std::map<std::string, int>& GetKinds() const;            ///< of the map
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
-    virtual std::string GetKindScriptSuffix() const { return "_" + m_strMapName; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
-    void ReadKinds(std::map<std::string, int> kinds, const std::string& gradeMap);
+    bool IsCoreLost() const;
+    void PayClearReward();  ///< once
     AI2ServerObjectManager* GetMonsters() const;
-
-    template <class Step>
-    void ForEachHuman(Step&& step) const;  ///< people who are in the match, also the dead
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
     static void TellServerAppRound(int round);
+    static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round
+    void UpdateSpawns(float seconds);  ///< whoever is due comes
+    static void PlaceMonster(AI2ServerObject& monster, const MonsterPlace& place, int team);
     /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.
     AI2ServerObject* SpawnFromRow(const std::string& kind, int team);
 
 private:
+    void BeginDefence();
+    void BeginFarming();
+    void BeginPlayers();  ///< free of damage in test rooms, and told of the match
     void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void EndRoundOfMonsters();

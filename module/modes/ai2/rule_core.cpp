@@ -10,24 +10,19 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <initializer_list>
 
-namespace {
-
-void Send(MessageNumber number, std::initializer_list<int> values, HCLIENT client) {
+void CGameRuleAI2Mode::SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client) {
     MessageWriter message = Pack(number);
     for (const int value : values) message.WriteBits(static_cast<std::uint32_t>(value), 32);
     SendToClient(message, client);
 }
-
-}  // namespace
 
 void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
     const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
     const bool hadEnded = m_bGameEnded;
     m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
     NotifyCoreDamage(damage);
-    if (m_hCore) Send(MSG_SC_AI2MODE_ENTERFINISHZONE, {m_nCoreDamage, m_nCoreLimit}, {});
+    if (m_hCore) SendNumbers(MSG_SC_AI2MODE_ENTERFINISHZONE, {m_nCoreDamage, m_nCoreLimit}, {});
     if (!hadEnded && CheckGameOver()) SendCoreState(kCoreFalls);
 }
 
@@ -39,10 +34,9 @@ void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message
 
 void CGameRuleAI2Mode::NotifyCoreDamage(int damage) {
     if (!g_pRoundMgr) return;
-    const MessageWriter notice =
-        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit});
-    for (const HOBJECT subSystem : std::vector(m_SubSystems))
-        g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
+    SubSystemsObjectMessage(
+        g_pRoundMgr->m_hObject,
+        Pack(CoreDamageNotice{.m_nDamage = damage, .m_nTotal = m_nCoreDamage, .m_nLimit = m_nCoreLimit}));
 }
 
 void CGameRuleAI2Mode::SendCoreState(int state) {
@@ -53,13 +47,12 @@ void CGameRuleAI2Mode::SendCoreState(int state) {
 void CGameRuleAI2Mode::RecoverCore(int amount) {
     if (amount <= 0 || m_nCoreDamage == 0) return;
     m_nCoreDamage = std::max(m_nCoreDamage - amount, 0);
-    Send(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY, {amount}, {});
+    SendNumbers(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY, {amount}, {});
 }
 
 void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
     constexpr int kShown = 10;
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (player.IsComputerPlayer()) return;
+    ForEachPerson(IsLiving, [&](CCharacter& player) {
         player.AddHealth(amount);
         player.SendAIScore();
         player.SendThirdPlayerHpToAll();
@@ -71,7 +64,7 @@ void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
 }
 
 void CGameRuleAI2Mode::SendGameScore(HCLIENT client) {
-    Send(MSG_SC_AI2MODE_GAMESCORE_NOTIFY, {m_nCoreDamage, m_nCoreLimit}, client);
+    SendNumbers(MSG_SC_AI2MODE_GAMESCORE_NOTIFY, {m_nCoreDamage, m_nCoreLimit}, client);
 }
 
 void CGameRuleAI2Mode::SendClearMonsterCount(HCLIENT client) {

@@ -40,32 +40,31 @@ void CGameRuleAI2Mode::OfferFarmingKill(HOBJECT killer) {
     if (m_pFarming && player && !player->IsComputerPlayer()) m_pFarming->OnMonsterKilled(player);
 }
 
+bool CGameRuleAI2Mode::IsCoreLost() const { return m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit; }
+
 /// Only rounds that were played to their end clear a match.
 bool CGameRuleAI2Mode::CheckGameOver() {
     if (m_bGameEnded) return true;
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return false;
     const bool isRoundLeft = GetRound() <= m_nMaxRound;
-    m_bGameEnded = !isRoundLeft || (m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit);
+    m_bGameEnded = !isRoundLeft || IsCoreLost();
     m_bCleared = !isRoundLeft && m_nMaxRound > 0;
     return m_bGameEnded;
 }
 
 bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
     RemoveAllMonsters();
-    if (m_pFarming) m_pFarming->EndLevel();
     if (m_bCleared && m_pClearReward) m_pClearReward->BeginPayout();
     if (seconds < kPayoutWait) return false;
-    if (!m_pClearReward) {
-        FinishGame();
-        return true;
-    }
-    if (!m_bCleared) {
-        m_pClearReward->m_nState = AI2ClearRewardManager::kDone;
-    } else if (m_pClearReward->m_nState == AI2ClearRewardManager::kWaits) {
-        m_pClearReward->PayAll();
-        if (g_pRoundMgr) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
-    }
-    return false;
+    if (m_bCleared) PayClearReward();
+    FinishGame();
+    return true;
+}
+
+void CGameRuleAI2Mode::PayClearReward() {
+    if (!m_pClearReward || m_pClearReward->m_nState != AI2ClearRewardManager::kWaits) return;
+    m_pClearReward->PayAll();
+    if (g_pRoundMgr) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
 }
 
 void CGameRuleAI2Mode::FinishGame() {
@@ -103,13 +102,10 @@ void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nAILevel = static_cast<std::uint16_t>(std::clamp(GetRound(), 0, std::max(m_nMaxRound, 0)));
     report.m_nPurchases = m_anPurchases;
     const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
-    const bool isCoreWhole = m_nCoreLimit <= 0 || m_nCoreDamage < m_nCoreLimit;
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
-        if (!player || player->IsComputerPlayer()) return;
-        const int slot = player->tCharacterIndex;
-        report.m_nAI2Rank[slot] = isCoreWhole ? player->GetRank(seconds, m_nCoreDamage) : 0;
-        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
+    ForEachPerson<CAI2PlayerController>(PlaysInMatch, [&](CAI2PlayerController& player) {
+        const int slot = player.tCharacterIndex;
+        report.m_nAI2Rank[slot] = IsCoreLost() ? 0 : player.GetRank(seconds, m_nCoreDamage);
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player.m_nFuncItemUses);
         if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
     });
 }

@@ -26,18 +26,8 @@ void CGameRuleAI2ModeEx::SetMap(const std::string& mapName, AI2MapTraits traits)
     m_Keys.coreLimit = m_Traits.coreLimit;
     m_Keys.wayData = "AI2" + m_Traits.scriptName + "_MAP_WayData";
     m_Keys.clearPointFunction = "Get" + m_Traits.scriptName + "RoundClearPoint";
-}
-
-void CGameRuleAI2ModeEx::StartMatch() {
-    BeginDefence();
-    std::map<std::string, int> kinds;
-    for (const AI2MapKind& kind : m_Traits.kinds) kinds.emplace(kind.name, kind.row);
-    ReadKinds(std::move(kinds), m_Traits.gradeName);
-    ReadRespawnTables();
-    BeginFarming();
-    RoundEvent();
-    BeginPlayers();
-    BeginStartWait();
+    m_Keys.gradeMap = m_Traits.gradeName;
+    for (const AI2MapKind& kind : m_Traits.kinds) m_KindRows.emplace(kind.name, kind.row);
 }
 
 void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
@@ -51,10 +41,8 @@ void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
 void CGameRuleAI2ModeEx::Update(float seconds) {
     if (m_bHalted) return;
     CGameRule_AIModeEx::Update(seconds);
-    if (m_pFarming) m_pFarming->Update();
     if (CheckGameOver()) {
         m_bGameEnded = true;
-        m_bCleared = m_bVictory;
         EndGame();
         m_fEndTimer += seconds;
     } else if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) {
@@ -79,10 +67,7 @@ void CGameRuleAI2ModeEx::UpdateRound(float seconds) {
             ++GetRoomInfo()->nAILevel;  // that was the last one
         return;
     }
-    if (m_bSpawnPaused || !GetMonsters()) return;
-    UpdateRespawnRows(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+    UpdateSpawns(seconds);
 }
 
 // --- The waits
@@ -167,7 +152,7 @@ void CGameRuleAI2ModeEx::ClearRound() {
 }
 
 void CGameRuleAI2ModeEx::StartRound() {
-    m_nProgress = m_nSpawned = 0;
+    m_nProgress = 0;
     m_bRoundOver = m_bBossKilled = false;
     const int round = GetRoomInfo()->nAILevel =
         static_cast<decltype(RoomInfo::nAILevel)>(std::min<int>(GetRoomInfo()->nAILevel, std::max(m_nMaxRound, 1)));
@@ -200,7 +185,7 @@ bool CGameRuleAI2ModeEx::PaysFarming(AI2ServerObject& monster) { return CountsAs
 
 void CGameRuleAI2ModeEx::OnBossKilled() {
     RemoveAllMonsters();
-    m_bVictory = m_bGameEnded = true;
+    m_bCleared = m_bGameEnded = true;
 }
 
 void CGameRuleAI2ModeEx::SendRoundStart() {

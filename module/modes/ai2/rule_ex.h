@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-class CPlayerObj;
+class CAI2PlayerController;
 struct MonsterDiedMessage;
 
 /// The waits beside those of `GameState`. The two before the bonus round are `AI2MapTraits`.
@@ -57,7 +57,6 @@ struct AI2BonusRound {
     std::array<float, 3> m_fThresholds{50, 70, 90};  ///< percent, by reward
     bool m_bEnding = false;                          ///< its last states are queued
     bool m_bDone = false;
-    bool m_bRewardPending = false;
     bool m_bAttackPending = false;  ///< earned, and begins in the last round
 
     bool HasEarned(Reward reward) const { return m_nTarget > 0 && GetShare() >= m_fThresholds[reward]; }
@@ -77,7 +76,6 @@ struct AI2ExMatch {
     RespawnTeamindexScriptArray m_TeamIndices;
     AI2BonusRound m_Bonus;
 
-    bool m_bVictory = false;
     bool m_bBossKilled = false;       ///< what follows waits for the next update
     std::uint32_t m_nBossSpawn = 0;   ///< clock, ms
     std::uint32_t m_nBossTime = 0;    ///< seconds from there to the boss's death
@@ -88,7 +86,6 @@ class CGameRuleAI2ModeEx : public RuleOfMatch<CGameRuleAI2Mode, AI2ExMatch> {
 public:
     // --- The course of a match: rule_ex.cpp
 
-    void StartMatch() override;
     void Update(float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void BeginStartWait() override;
@@ -137,8 +134,7 @@ public:
     void SetAttackBonusAll(bool on, float seconds, float ratio);
     void SendBonusState(HCLIENT client);  ///< time, thresholds and kills; null: to all
     void SendBonusCountdown(float seconds, HCLIENT client);
-    void PrepareBonusRoundPlayer(CPlayerObj* player);  ///< a person gets the lightning rod in hand
-    void EndBonusRoundPlayer(CPlayerObj* player);
+    void PrepareBonusRoundPlayer(CAI2PlayerController& player);  ///< he gets the lightning rod in hand
 
     // --- The end: rule_ex_end.cpp
 
@@ -152,7 +148,9 @@ public:
 protected:
     void SetMap(const std::string& mapName, AI2MapTraits traits);  ///< in the constructor of the map's rule
     void ForEachMonsterOf(int round, const KindStep& step) const override;
+    const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
     bool CanMoreCome() const override;
+    int GetTeamIndex(const std::string& kind) const;  ///< of the start points at which it comes
 
 private:
     void BeginBonusRound();
@@ -166,5 +164,6 @@ private:
     void UpdateRow(AI2SpawnRow& row, float seconds);
 
     AI2MapTraits m_Traits;
+    std::map<std::string, int> m_KindRows;  ///< of the traits
     AI2RuleKeys m_Keys;
 };

@@ -13,16 +13,6 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
-void SendNumber(MessageNumber number, int value, HCLIENT client) {
-    MessageWriter message = Pack(number);
-    message.WriteBits(static_cast<std::uint32_t>(value), 32);
-    SendToClient(message, client);
-}
-
-}  // namespace
-
 bool CGameRuleAI2ModeEx::IsBonusRoundActive() const {
     return m_Bonus.m_nRound > 0 && GetRound() == m_Bonus.m_nRound && !m_Bonus.m_bDone;
 }
@@ -46,7 +36,7 @@ void CGameRuleAI2ModeEx::BeginBonusRound() {
     PrepareBonusRound();
     m_Bonus.m_nKills = 0;
     m_nGoal = m_Bonus.m_nTarget;
-    SendNumber(MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART, m_Bonus.m_nTarget, {});
+    SendNumbers(MSG_SC_AI2MODESHIPYARD_BONUSROUNDSTART, {m_Bonus.m_nTarget}, {});
 }
 
 void CGameRuleAI2ModeEx::UpdateBonusRound(float seconds) {
@@ -68,14 +58,13 @@ void CGameRuleAI2ModeEx::AddBonusKill() {
 
 void CGameRuleAI2ModeEx::FinishBonusRound() {
     RemoveAllMonsters();
-    SendNumber(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, m_Bonus.GetGrade(), {});
-    m_Bonus.m_bDone = m_Bonus.m_bRewardPending = true;
+    SendNumbers(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, {m_Bonus.GetGrade()}, {});
+    m_Bonus.m_bDone = true;
 }
 
 // --- Its rewards
 
 void CGameRuleAI2ModeEx::PayBonusRewards() {
-    if (!std::exchange(m_Bonus.m_bRewardPending, false)) return;
     int health = 10, core = 10;
     ReadScriptValues({{"Shipyard_AI2_BonusRoundReward_PlayerHPRecovery", &health},
                       {"Shipyard_AI2_BonusRoundReward_BaseHPRecovery", &core}});
@@ -102,29 +91,20 @@ void CGameRuleAI2ModeEx::StartAttackBonus() {
 }
 
 void CGameRuleAI2ModeEx::SetAttackBonusAll(bool on, float seconds, float ratio) {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CAI2PlayerController*>(&character);
-        if (player && !player->IsComputerPlayer()) player->SetAttackBonus(on, seconds, ratio);
-    });
+    ForEachPerson<CAI2PlayerController>(
+        PlaysInMatch, [=](CAI2PlayerController& player) { player.SetAttackBonus(on, seconds, ratio); });
 }
 
 // --- What a player holds in it
 
-void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CPlayerObj* object) {
+void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CAI2PlayerController& player) {
     constexpr int kRodCategory = 24;
-    auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(object);
-    if (!player || player->IsComputerPlayer()) return;
-    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player->tCharacterIndex, player);
-    player->RestoreSlotWeapon();
-    player->m_DefenceSystem.RefundHeld(*player);
+    if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
+    player.RestoreSlotWeapon();
+    player.m_DefenceSystem.RefundHeld(player);
     int result = 0;
-    if (player->UseDefenceWeapon(kDefenceLightningRod, kRodCategory, result))
-        player->m_DefenceSystem.GiveHeldItem(*player);
-}
-
-void CGameRuleAI2ModeEx::EndBonusRoundPlayer(CPlayerObj* object) {
-    auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(object);
-    if (player && !player->IsComputerPlayer()) player->PutItemAway();
+    if (player.UseDefenceWeapon(kDefenceLightningRod, kRodCategory, result))
+        player.m_DefenceSystem.GiveHeldItem(player);
 }
 
 // --- What the clients see of it
@@ -149,10 +129,7 @@ void CGameRuleAI2ModeEx::SendBonusThresholds(HCLIENT client) {
 }
 
 void CGameRuleAI2ModeEx::SendBonusKills(HCLIENT client) {
-    MessageWriter kills = Pack(MSG_SC_AI2MODE_SHIPYARD_BONUSROUNDUI_UPDATE);
-    kills.WriteBits(static_cast<std::uint32_t>(m_Bonus.m_nKills), 32);
-    kills.WriteBits(static_cast<std::uint32_t>(m_Bonus.m_nTarget), 32);
-    SendToClient(kills, client);
+    SendNumbers(MSG_SC_AI2MODE_SHIPYARD_BONUSROUNDUI_UPDATE, {m_Bonus.m_nKills, m_Bonus.m_nTarget}, client);
 }
 
 void CGameRuleAI2ModeEx::SendBonusCountdown(float seconds, HCLIENT client) {

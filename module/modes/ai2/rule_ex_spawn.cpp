@@ -28,7 +28,6 @@ void CGameRuleAI2ModeEx::ReadMaxRound() {
 
 /// Goals come last. They count all kills that the rows ask for, also of monsters that others bring.
 void CGameRuleAI2ModeEx::ReadRespawnTables() {
-    ReadMaxRound();
     m_SpawnRows.clear();
     CallScriptFunction(m_Traits.scriptName + "_SetRespawnData", m_SpawnRows);
     std::erase_if(m_SpawnRows, [this](const RespawnData& row) {
@@ -132,13 +131,17 @@ int CGameRuleAI2ModeEx::PickRespawnEntry(const RespawnData& row) const {
                : static_cast<int>(std::distance(row.m_AIList.begin(), first));
 }
 
+int CGameRuleAI2ModeEx::GetTeamIndex(const std::string& kind) const {
+    const auto team = m_TeamIndices.m_Teams.find(kind);
+    return team == m_TeamIndices.m_Teams.end() ? 0 : team->second;
+}
+
 bool CGameRuleAI2ModeEx::SpawnMonster(const AI2SpawnRow& row, const std::string& kind) {
     if (!m_Kinds.contains(kind)) {
         if (m_Unknown.insert(kind).second) PrintLog(PrintLevel::Error, "%s has no monster \"%s\"", m_strMapName, kind);
         return false;
     }
-    const auto team = m_TeamIndices.m_Teams.find(kind);
-    AI2ServerObject* const monster = SpawnFromRow(kind, team == m_TeamIndices.m_Teams.end() ? 0 : team->second);
+    AI2ServerObject* const monster = SpawnFromRow(kind, GetTeamIndex(kind));
     if (!monster) return false;
     monster->m_nRespawnRow = row.m_nNumber;
     if (monster->m_bBoss) m_nBossSpawn = g_pServer->Milliseconds();

@@ -91,8 +91,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {
-        if (player.IsComputerPlayer()) return;
+    ForEachPerson(PlaysInMatch, [&](CCharacter& player) {
         player.AddAIRoundEndPoint(points);
         player.SendScoreBoardOnce();
     });
@@ -109,7 +108,7 @@ void CGameRuleAI2Mode::SendLevelEnd() {
 
 void CGameRuleAI2Mode::AdvanceLevel() {
     const int round = ++GetRoomInfo()->nAILevel;
-    m_nProgress = m_nSpawned = 0;
+    m_nProgress = 0;
     m_nGoal = GetRoundGoal(round);
     if (m_pFarming) m_pFarming->StartLevel(round);
     TellServerAppRound(round);

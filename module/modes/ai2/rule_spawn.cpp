@@ -141,6 +141,14 @@ bool CGameRuleAI2Mode::CanMoreCome() const {
 
 // --- Who is due
 
+void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
+    if (m_bSpawnPaused || !GetMonsters()) return;
+    UpdateRespawnRows(seconds);
+    UpdateEventRespawns(seconds);
+    // Some of those who were counted may never come, or not count when they die.
+    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+}
+
 /// The kinds of a row come one after the other.
 void CGameRuleAI2Mode::UpdateRespawnRows(float seconds) {
     for (AI2RespawnData& row : m_RespawnRows) {
@@ -181,9 +189,7 @@ AI2ServerObject* CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int tea
         GetMonsters()->DeleteAIObject(*monster);
         return nullptr;
     }
-    monster->m_nStartNode = place.groupType;
-    monster->m_nStartPoint = place.number;
-    monster->OnSpawn(place.position, place.rotation, team);
+    PlaceMonster(*monster, place, team);
     QueueMonster(*monster);
     return monster;
 }
@@ -204,18 +210,21 @@ AI2ServerObject* CGameRuleAI2Mode::PrepareMonster(const std::string& name, bool 
     CallScriptFunction("InitializeToAI_" + m_strMapName, name + "_" + m_strMapName,
                        static_cast<AIServerObjectEx&>(*monster));
     monster->ApplyTuning();
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& player) {
-        if (!player.IsComputerPlayer()) monster->AddPlayerInfo(&player);
-    });
+    ForEachPerson(PlaysInMatch, [&](CCharacter& player) { monster->AddPlayerInfo(&player); });
     monster->SetOwnerManager(monsters);
     return monster;
+}
+
+void CGameRuleAI2Mode::PlaceMonster(AI2ServerObject& monster, const MonsterPlace& place, int team) {
+    monster.m_nStartNode = place.groupType;
+    monster.m_nStartPoint = place.number;
+    monster.OnSpawn(place.position, place.rotation, team);
 }
 
 void CGameRuleAI2Mode::QueueMonster(AI2ServerObject& monster) {
     if (const auto type = FindAIObjectTypeRow(monster.m_nKindId); type && !type->strSpawnAnimation.empty())
         monster.SetSpawnAnimation(type->strSpawnAnimation);
     GetMonsters()->QueuePendingAdd(&monster);
-    ++m_nSpawned;
 }
 
 void CGameRuleAI2Mode::CreateAIObject(const std::string& kind, const LTVector& position, const LTRotation& rotation,

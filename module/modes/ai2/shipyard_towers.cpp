@@ -21,7 +21,7 @@ public:
 private:
     void ReadTuning() override {
         CAI2DefenceTowerContoller::ReadTuning();
-        ReadScriptValues({{"AI2_DefenceTower_SplashRange", &m_fBlastRadius, 0, 100}});
+        ReadScriptValues({{"AI2_DefenceTower_SplashRange", &m_fBlastRadius, 0, kCentimetres}});
     }
     void SendState(HCLIENT client) const override {
         SendToClient(Pack(MSG_SC_AI2MODE_DEFENCETOWER_CHANGESTATE,
@@ -39,8 +39,8 @@ public:
 private:
     void ReadTuning() override {
         DefenceTowerCycle::ReadTuning();
-        ReadScriptValues({{"AI2_DefenceTower_SearchRange", &m_fSearchRange, 0, 100},
-                          {"AI2_DefenceTower_SplashRange", &m_fSplashRange, 0, 100}});
+        ReadScriptValues({{"AI2_DefenceTower_SearchRange", &m_fSearchRange, 0, kCentimetres},
+                          {"AI2_DefenceTower_SplashRange", &m_fSplashRange, 0, kCentimetres}});
     }
     void ChangeState(State state) override {
         m_nTarget = m_nPreviousTarget = -1;

@@ -85,7 +85,7 @@ void DefenceTowerCycle::Hit(HOBJECT attacker, HOBJECT monster, float damage) {
 void CAI2DefenceTowerContoller::ReadTuning() {
     constexpr float kDegree = 0.0174532924f;
     DefenceTowerCycle::ReadTuning();
-    ReadScriptValues({{"AI2_DefenceTower_SearchRange", &m_fBlastRadius, 3500, 100},
+    ReadScriptValues({{"AI2_DefenceTower_SearchRange", &m_fBlastRadius, 3500, kCentimetres},
                       {"AI2_DefenceTower_LeftRightDegreeLimit", &m_fLeftRightLimit, 1.5707964, kDegree},
                       {"AI2_DefenceTower_TopDownDegreeLimit", &m_fTopDownLimit, 0.31415927, kDegree},
                       {"AI2_DefenceTower_ShotCount", &m_nShotCount}});

@@ -62,8 +62,7 @@ const AI2WayPointData::Point* AI2WayPointData::FindNearestPoint(const LTVector& 
     for (const Point& point : m_Points) {
         if (point.index == except || IsPassedOver(point.index)) continue;
         if (std::abs(point.position.y - position.y) >= kLevelHeight) continue;
-        const float x = point.position.x - position.x, z = point.position.z - position.z;
-        const float distance = x * x + z * z;
+        const float distance = HorizontalDistanceSqr(point.position, position);
         if (nearest && distance >= best) continue;
         nearest = &point;
         best = distance;

@@ -2,7 +2,6 @@
 
 #include "ai/inventory.h"
 #include "ai/server_object_ex.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 
 #include <algorithm>
@@ -39,11 +38,8 @@ void AI2Weapon::StartSwing(bool firstDelay) {
 }
 
 void AI2Weapon::Swing(int damageType) {
+    if (!FaceTarget()) return;
     const HOBJECT target = m_pOwner->GetTargetHandle();
-    if (!target || !g_pServer->ObjectOf(target)) return;
-    LTVector way = m_pOwner->GetTargetPosition() - m_pOwner->GetPosition();
-    way.y = 0;
-    const bool isNear = VectorLengthSqr(way) < m_fDamageRange * m_fDamageRange;
-    m_pOwner->SetFacing(Normalized(way));
-    if (isNear) DealDamage(target, damageType, static_cast<float>(GetBlowDamage(target)), false);
+    if (HorizontalDistanceSqr(m_pOwner->GetTargetPosition(), m_pOwner->GetPosition()) < m_fDamageRange * m_fDamageRange)
+        DealDamage(target, damageType, static_cast<float>(GetBlowDamage(target)), false);
 }

@@ -75,6 +75,9 @@ public:
 
     std::string m_strScriptClass = "CGameRule_AIModeEx";
 
+protected:
+    static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
+
 private:
     void BeginNextGameState();
     void EndGameState();

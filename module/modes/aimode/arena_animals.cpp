@@ -49,8 +49,7 @@ std::vector<int> BigBear::GetParts() const {
 /// The bear may be gone by now.
 static void KillParts(const std::vector<int>& parts) {
     for (const int index : parts) {
-        AIServerObjectBase* const object =
-            g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(index) : nullptr;
+        AIServerObjectBase* const object = FindAIObject(index);
         if (auto* const part = dynamic_cast<BossAIServerObject*>(object); part && part->m_bAlive) part->KillSelf();
     }
 }

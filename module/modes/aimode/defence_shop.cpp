@@ -37,10 +37,14 @@ void CGameRule_AIModeEx::OnAIModePlayerInit(int kind) {
         ++m_anPurchases[group];
 }
 
+void CGameRule_AIModeEx::AnswerDefenceWeaponChoice(HCLIENT client, int result) {
+    Answer(client, MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK, result);
+}
+
 /// Whoever gets no item for his fuel has it back.
 void CGameRule_AIModeEx::OnDefenceWeaponChoice(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE>(message);
-    if (!request) return Answer(client, MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK, kChoiceRefused);
+    if (!request) return AnswerDefenceWeaponChoice(client, kChoiceRefused);
     const int kind = static_cast<std::uint8_t>(request->m_nKind);
     const int category = request->m_nCategory;
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
@@ -60,7 +64,7 @@ void CGameRule_AIModeEx::OnDefenceWeaponChoice(HCLIENT client, MessageReader mes
             }
         }
     }
-    Answer(client, MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK, result);
+    AnswerDefenceWeaponChoice(client, result);
 }
 
 void CGameRule_AIModeEx::OnDefenceWeaponUse(HCLIENT client) {

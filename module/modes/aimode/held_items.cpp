@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kNotSpecial = 65535;
-
 /// The bag has nothing to do with it.
 void Hold(CPlayerObj& player, int slot) {
     player.SetCurrentWeapon(slot, {.m_bHideOld = true, .m_bResetModes = true, .m_bNoSound = true});
@@ -19,7 +17,7 @@ void Hold(CPlayerObj& player, int slot) {
 }  // namespace
 
 bool CAIModePlayerControllerEx::HoldsSpecialItem() const {
-    return m_pWeapon && GetSpecialItemKind(m_pWeapon->m_nWeaponId) != kNotSpecial;
+    return m_pWeapon && IsSpecialItem(m_pWeapon->m_nWeaponId);
 }
 
 /// Some special weapons are such items too, but not to be put away.

@@ -1,7 +1,6 @@
 #include "modes/kings/kings.h"
 
 #include "character/find_character.h"
-#include "cheat/checks.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "player/client_talk.h"
@@ -127,10 +126,7 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {
     g_pServer->SetPosition(character.m_hObject, position);
-    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) {
-        RestartPlaceChecks(player, position);
-        ExpectArrival(*player, position);
-    }
+    if (GamePlayer_KingsMode* const player = FindKingsPlayer(&character)) ExpectArrival(*player, position);
     g_pServer->Physics()->SetVelocity(character.m_hObject, {});
     TurnKingsCharacter(character, facing, store);
 }

@@ -9,6 +9,7 @@
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
 #include "modes/mode_rules.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -23,7 +24,6 @@
 namespace {
 
 constexpr std::uint8_t kHelpMatchIsOver = 18;
-constexpr std::uint32_t kMostPoints = 10'000'000;  // that another server can hand over
 
 /// Whoever has no place stays where he is.
 void ReportMissingPoints(std::vector<int> points) {
@@ -173,8 +173,8 @@ void GameRule_KingsMode::RestorePoints(const RoomExtInfo& match) {
 void GameRule_KingsMode::RestorePointsOf(CCharacter* character, const ResumeRecord& record) {
     KingsMember* const member = FindKingsMember(character);
     if (!member) return;
-    member->m_nPoints = static_cast<int>(std::min(record.anExtra[0], kMostPoints));
-    member->m_nMissionSuccesses = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], 0xFFFF));
+    member->m_nPoints = CheckPoints(record.anExtra[0]);
+    member->m_nMissionSuccesses = CheckCounter(record.anExtra[1]);
 }
 
 /// It is only reported here. The king has won its round.

@@ -1,9 +1,9 @@
 #include "modes/team/team_wait.h"
 
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 
 bool TeamWait::IsWaiting(CRoundMgr& rounds) {
-    constexpr float kReturnTime = 15;  // seconds
     const CRoundTeamTable& teams = rounds.m_TeamTable;
     if (teams.HasEnoughLiveTeams()) {
         m_bWereBothThere = true;
@@ -11,7 +11,7 @@ bool TeamWait::IsWaiting(CRoundMgr& rounds) {
     }
     const float now = g_pServer->GameTime();
     if (rounds.m_bResumedRound && !m_bWereBothThere && !m_fStart) m_fStart = now;
-    const bool mayReturn = m_fStart && !m_bWereBothThere && now - *m_fStart < kReturnTime;
+    const bool mayReturn = m_fStart && !m_bWereBothThere && now - *m_fStart < kTimeToComeBack;
     if (mayReturn) rounds.m_bCountedRound = false;
     return !rounds.m_bCountedRound && (mayReturn || teams.CountTeamsWithPlayers() > 1);
 }

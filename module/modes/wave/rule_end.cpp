@@ -110,7 +110,8 @@ void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo*
     report.m_nWaveLevel[slot] = 1;
     if (!player) {  // the match was decided on another server
         if (const ResumeRecord* const known = FindResumeRecord(slot))
-            report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp(known->anExtra[0], 1u, 20u));
+            report.m_nWaveLevel[slot] =
+                static_cast<std::int16_t>(std::clamp<std::uint32_t>(known->anExtra[0], 1, kHighestWaveLevel));
         return;
     }
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);

@@ -25,6 +25,7 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/score_board.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -41,7 +42,6 @@
 namespace {
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
-constexpr std::uint32_t kHighestWaveLevel = 20;
 constexpr std::uint8_t kHelpTeam0Wins = 16;
 constexpr std::uint8_t kHelpTeam1Wins = 17;
 
@@ -229,7 +229,7 @@ void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
         PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
         if (!player) continue;
         player->m_Level = level;
-        player->m_KillCount = static_cast<std::int32_t>(std::min<std::uint32_t>(user.anExtra[1], 0xFFFF));
+        player->m_KillCount = CheckCounter(user.anExtra[1]);
         player->m_DeathCount = character->m_tScore[kScoreDeaths];
         WaveHook29(character);
     }

@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr int kHighestLevel = 20;
 constexpr float kLevelRate = 0.66f;  ///< of the room's goal, at which the highest level is reached
 constexpr double kReportedShare = 1.1;
 constexpr float kBagTime = 30;  ///< seconds of a round in which bags change
@@ -39,7 +38,7 @@ int GetLevelByScore(int goal) {
     const int limit = std::max(TruncateToInt32(double{kLevelRate} * goal), 1);
     const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
     const std::int64_t lead = std::max(teams.GetRoundWins(0), teams.GetRoundWins(1));
-    return static_cast<int>(std::min<std::int64_t>(lead * 19 / limit + 1, kHighestLevel));
+    return static_cast<int>(std::min<std::int64_t>(lead * 19 / limit + 1, kHighestWaveLevel));
 }
 
 int GetLevelByClock(int minutes) {
@@ -87,7 +86,7 @@ void SuperSoldierTDGameInfo::UpdateLevelByTime() {
     const RoomInfo& room = *GetRoomInfo();
     if (!IsOneOf(room.nWinType, kWinByKills, kWinByTime)) return;
     const int reached = room.nWinType == kWinByKills ? GetLevelByScore(room.nGoal) : GetLevelByClock(room.nGoal);
-    const int level = std::clamp(reached, 1, kHighestLevel);
+    const int level = std::clamp(reached, 1, kHighestWaveLevel);
     if (level == m_nSuperLevel) return;
     m_nSuperLevel = level;
     ApplySuperSoldierLevel();
@@ -160,7 +159,7 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 
 void SuperSoldierTMGameInfo::StartMatch() {
     if (!m_bFirstRespawnDone) SuperSoldierTDGameInfo::StartMatch();
-    m_nSuperLevel = kHighestLevel;
+    m_nSuperLevel = kHighestWaveLevel;
     ApplySuperSoldierLevel();
     ForEachPlayer([](CCharacter&, PlayerReplicationInfo& player) { player.m_Health = player.m_MaxHealth; });
     m_fStartClock = g_pRoundMgr->m_fRoundTimeLeft;

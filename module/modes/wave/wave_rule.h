@@ -16,6 +16,8 @@
 struct PlayerReplicationInfo;
 class AIServerObjectManager;
 
+inline constexpr int kHighestWaveLevel = 20;  ///< of a player
+
 struct WaveMatch {
     std::array<std::int32_t, 2> m_nTeamScore{};  ///< players killed by each team, for the score board
     std::int32_t m_nTargetPoints = 3;            ///< points that win

@@ -14,15 +14,14 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
-#include "tests/support/own_scripts.h"
-#include "tests/support/played_match.h"
+#include "tests/support/defence_match.h"
 
 namespace {
 
 constexpr int kMap = 44;
 
 /// Two rounds: a big crawler and, in the last one, the boss. Between them at most three cocoons.
-class Battleship : public PlayedMatch {
+class Battleship : public DefenceRounds {
 protected:
     static constexpr const char* kLevel = R"(
 DefenseCore
@@ -72,16 +71,10 @@ AI2PatternObject
                            kMap);
     }
     CGameRule_AI2BattleShip& Rule() { return dynamic_cast<CGameRule_AI2BattleShip&>(*GetGameRule()); }
-    AI2ServerObject* Find(std::string_view kind) {
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->m_strTypeName == kind)
-                return monster;
-        return nullptr;
-    }
     AI2ServerObject* Await(std::string_view kind) {
-        for (int i = 0; i < 400 && !Find(kind); ++i) Run(0.1f);
-        return Find(kind);
+        for (int i = 0; i < 400 && Find(kind).empty(); ++i) Run(0.1f);
+        const std::vector<AI2ServerObject*> found = Find(kind);
+        return found.empty() ? nullptr : found.front();
     }
     void KillNext(std::string_view kind) {
         AI2ServerObject* const monster = Await(kind);
@@ -204,7 +197,7 @@ TEST_F(Battleship, IsWonByItsLastBoss) {
     ASSERT_NE(boss, nullptr);
     Run(1);
     EXPECT_EQ(lightsOf(8), (Lights{{2, 4}}));
-    EXPECT_GT(dynamic_cast<CAI2PlayerController&>(At(8).Character()).GetAttackMultiplier(), 1);
+    EXPECT_GT(Player(8).GetAttackMultiplier(), 1);
     KillNext("ReactorBehemoth");
     Run(3);
     const auto laps = At(8).Heard<GAMEPROTO_SC_TIME_LAPSE>(MSG_SC_TIME_LAPSE);

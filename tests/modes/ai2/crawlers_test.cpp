@@ -39,20 +39,9 @@ AI2EventVolume
 
 class Crawlers : public DefenceMatch {
 protected:
-    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
-
     AI2ServerObject& Spawn(const std::string& kind, const LTVector& place, HOBJECT aggressor = {}, int node = 1) {
         Rule().CreateAIObject(kind, place, {}, aggressor, true, node);
         return *Find(kind).back();
-    }
-    /// The living ones, in the order of their coming.
-    static std::vector<AI2ServerObject*> Find(std::string_view kind) {
-        std::vector<AI2ServerObject*> found;
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->HasTypeName(kind))
-                found.push_back(monster);
-        return found;
     }
     /// One of the test's own kind.
     static void BringIn(AI2ServerObject& monster, const LTVector& place) {
@@ -66,11 +55,6 @@ protected:
         monster.OnSpawn(place, {}, 0);
         g_pServer->SetActive(monster.m_hObject, true);
         g_pServer->SetNextUpdate(monster.m_hObject, 0.1f);
-    }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
     }
 };
 

@@ -1,18 +1,15 @@
 // Matches on the defence maps: from the order to the report, won, lost and left.
-#include "ai/object_manager.h"
-#include "modes/ai2/server_object.h"
+#include "tests/support/defence_match.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/user_stat.h"
-#include "shell/globals.h"
 #include "tests/match/match_player.h"
-#include "tests/support/own_scripts.h"
-#include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
 /// Two rounds of two monsters, who walk to the core and do no more. The second one there would lose the match.
-class Defence : public PlayedMatch {
+class Defence : public DefenceRounds {
 protected:
     static constexpr int kCoreLimit = 3;
     static constexpr const char* kLevel = R"(
@@ -53,15 +50,6 @@ AI2MapWayPoint
 
     bool isTestRoom = false;  ///< it has a reward code of its own
 
-    /// Those whose deaths count: not the crawlers that they leave.
-    static std::vector<AI2ServerObject*> Monsters() {
-        std::vector<AI2ServerObject*> monsters;
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->CountsForRule())
-                monsters.push_back(monster);
-        return monsters;
-    }
     void KillRound(MatchClient& killer) {
         for (int i = 0; i < 60 && Monsters().size() < 2; ++i) Run(0.1f);
         ASSERT_EQ(Monsters().size(), 2u);
@@ -138,21 +126,16 @@ TEST_F(Defence, IsWonWithTheLastRound) {
 /// Also those who leave before the report.
 TEST_F(Defence, PaysItsWinners) {
     constexpr std::string_view kCode = "1000000101";
-    constexpr std::uint32_t kLeavingUser = 11;
     isTestRoom = true;
     Begin();
     KillRound(At(8));
     KillRound(At(8));
     Run(0.5f);
     At(9).Leave();
-    UserStatImage leaver;
-    for (const SentMessage& message : engine.sent.messages) {
-        MessageReader reader = message.Reader();
-        if (message.to == SentMessage::To::ServerApp && reader.ReadBits(8) == kLeavingUser)
-            reader.ReadRaw(&leaver, sizeof leaver * 8);
-    }
-    EXPECT_EQ(leaver.m_nUserNumber, 109);
-    EXPECT_EQ(leaver.m_RewardCode[0].View(), kCode);
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nUserNumber, 109);
+    EXPECT_EQ(leavers[0].m_RewardCode[0].View(), kCode);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
@@ -227,6 +210,6 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
     EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
-INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "battle-ship"));
+INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "shipyard", "battle-ship"));
 
 }  // namespace

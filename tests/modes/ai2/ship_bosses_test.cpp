@@ -53,29 +53,6 @@ protected:
         Rule().CreateAIObject(kind, place, {}, {}, true, 1);
         return *Find(kind).back();
     }
-    static std::vector<AI2ServerObject*> Find(std::string_view kind) {
-        std::vector<AI2ServerObject*> found;
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->HasTypeName(kind))
-                found.push_back(monster);
-        return found;
-    }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
-    }
-    /// The numbers of skills in the notices about monsters.
-    std::vector<int> HeardSkills(MessageNumber number) const {
-        std::vector<int> skills;
-        for (MessageReader notice : Heard(At(8).Client(), number)) {
-            notice.ReadBits(32);
-            notice.ReadBits(32);
-            skills.push_back(static_cast<int>(notice.ReadBits(32)));
-        }
-        return skills;
-    }
     std::size_t CountLanded(MessageNumber number) const { return Heard(At(8).Client(), number).size(); }
     void Hurt(const AI2ServerObject& monster, float damage, int type = 0) {
         DamageStruct{.m_fDamageAmount = damage, .m_eDamageType = type}.Send(Player(8).m_hObject, monster.m_hObject,

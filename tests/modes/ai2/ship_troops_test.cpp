@@ -76,7 +76,6 @@ constexpr Kind kForceFieldTrooper{"ForceFieldTrooper", 207}, kJetPackTrooper{"Je
 
 class Ship : public DefenceMatch {
 protected:
-    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
     void BeginOnShip() {
         BeginDefence(kShip);
         while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
@@ -85,29 +84,10 @@ protected:
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {
         return AddMonster(place, 500, kind.name, kind.row);
     }
-    /// The first numbers of the notices about it, behind its kind and index.
-    std::vector<int> HeardSkills(MessageNumber number) const {
-        std::vector<int> skills;
-        for (MessageReader notice : Heard(At(8).Client(), number)) {
-            notice.ReadBits(32);
-            notice.ReadBits(32);
-            skills.push_back(static_cast<int>(notice.ReadBits(32)));
-        }
-        return skills;
-    }
     /// The living one that came last; null for none.
     static AI2ServerObject* FindLast(std::string_view kind) {
-        AI2ServerObject* last = nullptr;
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->HasTypeName(kind))
-                last = monster;
-        return last;
-    }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
+        const std::vector<AI2ServerObject*> found = Find(kind);
+        return found.empty() ? nullptr : found.back();
     }
 };
 

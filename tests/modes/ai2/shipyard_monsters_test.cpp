@@ -61,11 +61,6 @@ protected:
         Run(5);  // people are safe at first
         ForgetMessages();
     }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
-    }
 };
 
 TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {

@@ -1,21 +1,16 @@
 // The Shipyard map: its rounds, the change of stage, the bonus round, the boss and the tower.
-#include "ai/object_manager.h"
 #include "ai/skills/parked_monsters.h"
-#include "modes/ai2/player.h"
-#include "modes/ai2/server_object.h"
 #include "modes/ai2/shipyard/rule.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_level.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
-#include "tests/match/match_player.h"
-#include "tests/support/own_scripts.h"
-#include "tests/support/played_match.h"
+#include "tests/support/defence_match.h"
 
 namespace {
 
 /// Three rounds of two monsters. Before the second one the players fall back, before the third one drones come.
-class Shipyard : public PlayedMatch {
+class Shipyard : public DefenceRounds {
 protected:
     static constexpr const char* kLevel = R"(
 DefenseCore
@@ -58,7 +53,6 @@ AI2PatternObject
     }
 
     static CShipyard_GameRuleAI2Mode& Rule() { return dynamic_cast<CShipyard_GameRuleAI2Mode&>(*GetGameRule()); }
-    CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
     static HOBJECT Named(const char* name) { return g_pServer->FindObjects(name).at(0); }
 
     static LTVector PlaceOf(HOBJECT object) {
@@ -67,14 +61,6 @@ AI2PatternObject
         return place;
     }
 
-    static std::vector<AI2ServerObject*> Monsters() {
-        std::vector<AI2ServerObject*> monsters;
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const monster = dynamic_cast<AI2ServerObject*>(object);
-                monster && monster->m_bAlive && monster->CountsForRule())
-                monsters.push_back(monster);
-        return monsters;
-    }
     void RunToMonsters(std::size_t count) {
         for (int i = 0; i < 400 && Monsters().size() < count; ++i) Run(0.1f);
         ASSERT_EQ(Monsters().size(), count);
@@ -91,15 +77,6 @@ AI2PatternObject
         ASSERT_EQ(Rule().m_nGameState, state);
     }
     std::size_t Count(MessageNumber number) { return Heard(At(8).Client(), number).size(); }
-
-    int Choose(int slot, int kind, int category) {
-        MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE);
-        request.WriteBits(static_cast<std::uint32_t>(kind), 32);
-        request.WriteBits(static_cast<std::uint32_t>(category), 32);
-        At(slot).Say(request);
-        auto answers = Heard(At(slot).Client(), MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
-        return answers.empty() ? -1 : static_cast<int>(answers.back().ReadBits(32));
-    }
 
 private:
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
@@ -196,7 +173,7 @@ TEST_F(Shipyard, IsWonByTheBossDeath) {
     Monsters().front()->m_bBoss = true;
     Rule().RemoveAllMonsters();  // that is no victory
     Run(0.2f);
-    EXPECT_FALSE(Rule().m_bVictory);
+    EXPECT_FALSE(Rule().m_bCleared);
     RunToState(kStateRoundStart);
     RunToMonsters(2);
     Monsters().front()->m_bBoss = true;
@@ -248,18 +225,6 @@ TEST_F(Shipyard, SellsOnlyWhatItHas) {
     EXPECT_EQ(Player(8).GetFuel(), 500);
     EXPECT_EQ(Choose(8, 0, 0), kChoiceDone);
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
-}
-
-/// With made-up players, to its end, and again in the world that is there.
-struct ShipyardMatchFile : MatchPlayer {};
-
-TEST_F(ShipyardMatchFile, GoesTheSecondTimeLikeTheFirst) {
-    StartServer(kGameTypeAI2);
-    const std::vector<std::string> first = PlayToEnd("shipyard", true);
-    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
-    const std::vector<std::string> lost = PlayToEnd("shipyard-lost", false);
-    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(PlayToEnd("shipyard", false), first);
 }
 
 }  // namespace

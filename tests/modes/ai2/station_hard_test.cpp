@@ -60,7 +60,7 @@ TEST_F(EliteMonster, LeavesItsSmallOnesToAPlayer) {
 }
 
 /// Five rounds with one elite each, who stands still.
-class HardStation : public PlayedMatch {
+class HardStation : public DefenceRounds {
 protected:
     HardStation() {
         subType = kHard;
@@ -96,13 +96,11 @@ AI2MapWayPoint
     CGameRuleAI2Mode_BrokenStationHard& Rule() {
         return dynamic_cast<CGameRuleAI2Mode_BrokenStationHard&>(*GetGameRule());
     }
-    CAI2PlayerController& Player(int slot) { return dynamic_cast<CAI2PlayerController&>(At(slot).Character()); }
 
     /// Null when none comes within that time.
     static AI2ServerObject* FindElite() {
-        for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-            if (auto* const elite = dynamic_cast<AI2ServerObject*>(object); elite && elite->m_bAlive) return elite;
-        return nullptr;
+        const std::vector<AI2ServerObject*> elites = Monsters();
+        return elites.empty() ? nullptr : elites.front();
     }
     float WaitForElite() {
         float waited = 0;

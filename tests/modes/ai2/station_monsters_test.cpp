@@ -50,7 +50,7 @@ TEST_P(StationMonsters, WalkToTheCore) {
     monster.m_fSearchRange = 100;  // it sees nobody
     monster.m_nCoreDamage = 7;
     for (int i = 0; i < 20 && monster.m_bAlive; ++i) Run(1);
-    EXPECT_EQ(dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 7);
+    EXPECT_EQ(Rule().m_nCoreDamage, 7);
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -73,7 +73,6 @@ INSTANTIATE_TEST_SUITE_P(
 
 class StationMonster : public DefenceMatch {
 protected:
-    CGameRuleAI2Mode& Rule() { return dynamic_cast<CGameRuleAI2Mode&>(*GetGameRule()); }
     void BeginSafe() {
         BeginDefence(kWay);
         Run(5);  // people are safe at first
@@ -97,11 +96,6 @@ protected:
     }
     void Hurt(int slot, const AI2ServerObject& monster, float amount = 1) {
         DamageStruct{.m_fDamageAmount = amount}.Send(Player(slot).m_hObject, monster.m_hObject, true);
-    }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
     }
 };
 

@@ -10,6 +10,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
@@ -32,17 +33,7 @@ struct WaveMatches : PlayedMatch {
     }
 
     /// Of the first who has left.
-    UserStatImage ReadLeaveReport() const {
-        constexpr std::uint32_t kLeaveReport = 11;
-        UserStatImage report;
-        for (const SentMessage& message : engine.sent.messages) {
-            MessageReader reader = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != kLeaveReport) continue;
-            reader.ReadRaw(&report, sizeof report * 8);
-            break;
-        }
-        return report;
-    }
+    UserStatImage ReadLeaveReport() const { return ReadReports<UserStatImage>(engine, kLeaverReport).at(0); }
 
     void Kill(MatchClient& killer, MatchClient& victim) {
         for (int shots = 0; shots < 20 && victim.Character().IsAlive(); ++shots) {

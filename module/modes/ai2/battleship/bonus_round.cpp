@@ -2,8 +2,8 @@
 #include "character/find_character.h"
 #include "data/item_bute.h"
 #include "modes/ai2/battleship/rule.h"
+#include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
-#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
@@ -47,8 +47,8 @@ void CGameRule_AI2BattleShip::ReadBonusTuning() {
 
 void CGameRule_AI2BattleShip::PrepareBonusRound() {
     UpdateCoinRate();
-    ForEachPlayer(PlaysInMatch,
-                  [this](CCharacter& player) { PrepareBonusRoundPlayer(dynamic_cast<CPlayerObj*>(&player)); });
+    ForEachPerson<CAI2PlayerController>(PlaysInMatch,
+                                        [this](CAI2PlayerController& player) { PrepareBonusRoundPlayer(player); });
     m_Lights.ResetClock();
 }
 

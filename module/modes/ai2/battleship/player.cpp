@@ -34,7 +34,7 @@ void CAI2BattleShip_PlayerController::Respawn(bool nano, std::uint32_t option, i
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     CAI2PlayerController::OnMsgWearSackReq(request);
     CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
-    if (std::exchange(m_bNeedsBonusItem, false) && rule) rule->PrepareBonusRoundPlayer(this);
+    if (std::exchange(m_bNeedsBonusItem, false) && rule) rule->PrepareBonusRoundPlayer(*this);
 }
 
 /// A throw that has cost a round lets him say once where the lightning strikes.

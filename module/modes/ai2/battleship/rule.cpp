@@ -4,9 +4,9 @@
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
 #include "modes/ai2/battleship/object_manager.h"
+#include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
 #include "modes/mode_rules.h"
-#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -133,8 +133,7 @@ void CGameRule_AI2BattleShip::OnRoundMgrMessage(HOBJECT sender, MessageReader me
 }
 
 void CGameRule_AI2BattleShip::OnMonsterAnnounced(int aiIndex) {
-    const AIServerObjectBase* const monster =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(aiIndex) : nullptr;
+    const AIServerObjectBase* const monster = FindAIObject(aiIndex);
     if (monster) m_Lights.ArmForMonster(GetRound(), monster->GetAIKind(), aiIndex);
 }
 
@@ -147,8 +146,7 @@ float CGameRule_AI2BattleShip::BeginStep(int state) {
     constexpr float kPayoutWait = 4;
     const float seconds = CGameRuleAI2ModeEx::BeginStep(state);
     if (state == kStateBonusEnd) {
-        ForEachPlayer(PlaysInMatch,
-                      [this](CCharacter& player) { EndBonusRoundPlayer(dynamic_cast<CPlayerObj*>(&player)); });
+        ForEachPerson<CAI2PlayerController>(PlaysInMatch, [](CAI2PlayerController& player) { player.PutItemAway(); });
         m_Lights.AllOff();
     }
     if (state != kStateCoinPayout) return seconds;
@@ -210,16 +208,13 @@ void CGameRule_AI2BattleShip::OnBossKilled() {
 void CGameRule_AI2BattleShip::SpawnAtStartPoints(const std::string& kind, HOBJECT leader, int count) {
     constexpr int kMost = 20;
     if (!m_Kinds.contains(kind)) return;
-    const auto found = m_TeamIndices.m_Teams.find(kind);
-    const int team = found == m_TeamIndices.m_Teams.end() ? 0 : found->second;
+    const int team = GetTeamIndex(kind);
     for (int i = 0; i < std::clamp(count, 1, kMost); ++i) {
         MonsterPlace place;
         if (!m_StartPoints.PickMarkedStartPoint(team, place)) return;
         AI2ServerObject* const monster = PrepareMonster(kind, true);
         if (!monster) return m_StartPoints.MarkStartPoints(team, place.number);
-        monster->m_nStartNode = place.groupType;
-        monster->m_nStartPoint = place.number;
-        monster->OnSpawn(place.position, place.rotation, team);
+        PlaceMonster(*monster, place, team);
         monster->m_hLeader = leader;
         QueueMonster(*monster);
     }

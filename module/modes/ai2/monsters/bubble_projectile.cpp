@@ -9,7 +9,10 @@
 
 REGISTER_CLASS(BubbleProjectile);
 
-BubbleProjectile::BubbleProjectile() { m_nSearchFilter = kFindPlayers; }
+BubbleProjectile::BubbleProjectile() {
+    m_nSearchFilter = kFindPlayers;
+    m_nDestroyNotice = MSG_SC_AI2MODE_SHIPYARD_BUBBLE_DESTROY;
+}
 
 void BubbleProjectile::OnAllObjectsCreated() {
     constexpr float kSoon = 0.1f;
@@ -80,10 +83,4 @@ void BubbleProjectile::SendCreateMessage() {
     message.WritePosition(m_vStart);
     message.WritePosition(m_Launch.target);
     SetCreationMessage(message);
-}
-
-void BubbleProjectile::SendDestroyMessage() {
-    MessageWriter message = Pack(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_DESTROY);
-    message.WriteObject(m_hObject);
-    SendToClient(message, {});
 }

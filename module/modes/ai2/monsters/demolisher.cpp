@@ -94,13 +94,12 @@ DemolisherWeapon::DemolisherWeapon(const char* kind)
                        {.animation = "M-combo1_nano", .animationNumber = 8, .intervalName = "Attack1_Interval2"}},
            .damageRange = 400,
            .unit = 1,
-           .damageSuffix = "Tower"}),
-      m_szKind(kind) {}
+           .damageSuffix = "Tower"}) {}
 
-void DemolisherWeapon::LoadTuning() {
-    ClawWeapon::LoadTuning();
-    const std::string damage = m_szKind + std::string("_Weapon_Damage");
-    ReadScriptValues({{damage + "1User", &m_anPlayerDamage[0], 0}, {damage + "2User", &m_anPlayerDamage[1], 0}});
+void DemolisherWeapon::ReadDamages(const std::string& kind) {
+    ClawWeapon::ReadDamages(kind);
+    ReadScriptValues(
+        {{kind + "_Weapon_Damage1User", &m_anPlayerDamage[0]}, {kind + "_Weapon_Damage2User", &m_anPlayerDamage[1]}});
 }
 
 int DemolisherWeapon::GetBlowDamage(HOBJECT target) const {

@@ -53,11 +53,11 @@ private:
 class DemolisherWeapon : public ClawWeapon {
 public:
     explicit DemolisherWeapon(const char* kind = "Demolisher");  ///< in front of its script values
-    void LoadTuning() override;
     int GetBlowDamage(HOBJECT target) const override;
 
-    std::array<int, 2> m_anPlayerDamage{};  ///< by attack. `m_FireDamageAmount` is for placed weapons
+protected:
+    void ReadDamages(const std::string& kind) override;
 
 private:
-    const char* m_szKind;
+    std::array<int, 2> m_anPlayerDamage{};  ///< by attack. `m_FireDamageAmount` is for placed weapons
 };

@@ -3,9 +3,6 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 
-#include <string>
-#include <vector>
-
 REGISTER_CLASS(EliteBigCrawler);
 REGISTER_CLASS(EliteCrawler);
 REGISTER_CLASS(EliteDemolisher);
@@ -35,55 +32,44 @@ namespace {
 template <class Weapon>
 class EliteClaws : public Weapon {
 public:
-    /// `numbers`: which of them each attack has.
-    EliteClaws(const char* kind, std::vector<int> numbers, const char* suffix = "")
-        : m_strName(kind + std::string("_Weapon_Damage")), m_szSuffix(suffix), m_Numbers(std::move(numbers)) {}
+    explicit EliteClaws(const char* kind) : m_szKind(kind) {}
 
     void LoadTuning() override {
         Weapon::LoadTuning();
-        for (std::size_t attack = 0; attack < m_Numbers.size(); ++attack)
-            ReadScriptValues(
-                {{m_strName + std::to_string(m_Numbers[attack]) + m_szSuffix, &this->m_FireDamageAmount[attack]}});
+        this->ReadDamages(m_szKind);
     }
 
 private:
-    std::string m_strName;
-    const char* m_szSuffix;
-    std::vector<int> m_Numbers;
+    const char* m_szKind;
 };
 
 struct EliteBigCrawlerWeapon : EliteClaws<BigCrawlerWeapon> {
-    EliteBigCrawlerWeapon() : EliteClaws("EliteBigCrawler", {1, 2}) {}
+    EliteBigCrawlerWeapon() : EliteClaws("EliteBigCrawler") {}
 };
 REGISTER_CLASS(EliteBigCrawlerWeapon);
 
 struct EliteCrawlerWeapon : EliteClaws<CrawlerWeapon> {
-    EliteCrawlerWeapon() : EliteClaws("EliteCrawler", {1, 2}) {}
+    EliteCrawlerWeapon() : EliteClaws("EliteCrawler") {}
 };
 REGISTER_CLASS(EliteCrawlerWeapon);
 
 struct EliteDisasterWeapon : EliteClaws<DisasterWeapon> {
-    EliteDisasterWeapon() : EliteClaws("EliteDisaster", {1, 2, 1, 3}) {}
+    EliteDisasterWeapon() : EliteClaws("EliteDisaster") {}
 };
 REGISTER_CLASS(EliteDisasterWeapon);
 
 struct EliteSparkMoleWeapon : EliteClaws<SparkMoleWeapon> {
-    EliteSparkMoleWeapon() : EliteClaws("EliteSparkMole", {1, 2}) {}
+    EliteSparkMoleWeapon() : EliteClaws("EliteSparkMole") {}
 };
 REGISTER_CLASS(EliteSparkMoleWeapon);
 
 struct EliteStaggerWeapon : EliteClaws<StaggerWeapon> {
-    EliteStaggerWeapon() : EliteClaws("EliteStagger", {1}) {}
+    EliteStaggerWeapon() : EliteClaws("EliteStagger") {}
 };
 REGISTER_CLASS(EliteStaggerWeapon);
 
 struct EliteDemolisherWeapon : EliteClaws<DemolisherWeapon> {
-    EliteDemolisherWeapon() : EliteClaws("EliteDemolisher", {1, 2}, "Tower") {}
-    void LoadTuning() override {
-        EliteClaws::LoadTuning();
-        ReadScriptValues({{"EliteDemolisher_Weapon_Damage1User", &m_anPlayerDamage[0]},
-                          {"EliteDemolisher_Weapon_Damage2User", &m_anPlayerDamage[1]}});
-    }
+    EliteDemolisherWeapon() : EliteClaws("EliteDemolisher") {}
 };
 REGISTER_CLASS(EliteDemolisherWeapon);
 
@@ -93,13 +79,7 @@ struct EliteEnergySpeaterGun : EnergySpeaterGun {
     const char* GetProjectileClass() const override { return "EliteEnergySpeaterProjectile"; }
     void LoadTuning() override {
         EnergySpeaterGun::LoadTuning();
-        ReadScriptValues({{"EliteSpeater_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
-                          {"EliteSpeater_Weapon_Interval", &m_FireInterval[0]},
-                          {"EliteSpeater_Weapon_Delay", &m_StrikeDelay[0]},
-                          {"EliteSpeater_Weapon_ProjectileAngle", &m_fProjectileAngle},
-                          {"EliteSpeater_Weapon_Damage", &m_fProjectileDamage},
-                          {"EliteSpeater_Weapon_DamageRange", &m_fProjectileRange},
-                          {"EliteSpeater_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
+        ReadGunValues("EliteSpeater");
     }
 };
 REGISTER_CLASS(EliteEnergySpeaterGun);

@@ -100,14 +100,18 @@ void EnergySpeaterGun::LoadTuning() {
     SetAttackCount(1);
     m_FireType[0] = kCustomFire;
     m_FireAnimIndex[0] = kLob;
-    ReadScriptValues({{"Speater_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
-                      {"Speater_Weapon_Interval", &m_FireInterval[0], 0},
-                      {"Speater_Weapon_Delay", &m_StrikeDelay[0], 0},
-                      {"Speater_Weapon_ProjectileAngle", &m_fProjectileAngle, 0},
-                      {"Speater_Weapon_Damage", &m_fProjectileDamage, 0},
-                      {"Speater_Weapon_DamageRange", &m_fProjectileRange, 0},
-                      {"Speater_Weapon_ProjectilSpeed", &m_fProjectileSpeed, 0}});
+    ReadGunValues("Speater");
     m_pInventory->BindTimerCallback(kLaunchTimer, [this] { LaunchProjectile(); });
+}
+
+void EnergySpeaterGun::ReadGunValues(const std::string& kind) {
+    ReadScriptValues({{kind + "_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
+                      {kind + "_Weapon_Interval", &m_FireInterval[0]},
+                      {kind + "_Weapon_Delay", &m_StrikeDelay[0]},
+                      {kind + "_Weapon_ProjectileAngle", &m_fProjectileAngle},
+                      {kind + "_Weapon_Damage", &m_fProjectileDamage},
+                      {kind + "_Weapon_DamageRange", &m_fProjectileRange},
+                      {kind + "_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
 }
 
 void EnergySpeaterGun::RequestStop() {
@@ -121,13 +125,6 @@ void EnergySpeaterGun::HandleFireType2() {
 
 void EnergySpeaterGun::LaunchProjectile() {
     if (FaceTarget()) Throw(m_pOwner->GetTargetPosition());
-}
-
-bool EnergySpeaterGun::FaceTarget() {
-    const HOBJECT target = m_pOwner->GetTargetHandle();
-    if (!target || !g_pServer->ObjectOf(target)) return false;
-    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
-    return true;
 }
 
 void EnergySpeaterGun::Throw(const LTVector& goal) {
@@ -156,8 +153,7 @@ void EnergySpeaterProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLev
 
 void EnergySpeaterProjectile::DamageTarget(HOBJECT object) {
     if (!g_pServer->ObjectOf(object)) return;
-    const AIServerObjectBase* const shooter =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(m_nShooter) : nullptr;
+    const AIServerObjectBase* const shooter = FindAIObject(m_nShooter);
     DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_tWeaponType = kFollowUpWeapon}.Send(
         shooter ? shooter->m_hObject : HOBJECT{}, object);
 }

@@ -53,8 +53,9 @@ public:
     float m_fProjectileSpeed = 0;  ///< metres a second
 
 protected:
+    /// "Speater_Weapon_Range" and so on. What is missing stays as it is, only the range is 0 then.
+    void ReadGunValues(const std::string& kind);
     virtual void LaunchProjectile();  ///< some time after the attack has begun
-    bool FaceTarget();                ///< false when there is none any more
     void Throw(const LTVector& goal);
 };
 

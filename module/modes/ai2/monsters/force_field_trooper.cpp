@@ -51,10 +51,9 @@ void ForceFieldTrooper::OnUpdate(float seconds) {
     UpdateField();
 }
 
-bool ForceFieldTrooper::IsFree() const {
+bool ForceFieldTrooper::IsFree() {
     const AI2ObjectController* const controller = GetAI2Controller();
-    return !m_Charge.IsRunning() && !(GetCurrentWeapon() && GetCurrentWeapon()->IsAttacking()) &&
-           !(controller && controller->IsBusy());
+    return !m_Charge.IsRunning() && !IsAttacking() && !(controller && controller->IsBusy());
 }
 
 // --- The dash
@@ -89,7 +88,7 @@ void ForceFieldTrooper::UpdateDash() {
 
 // --- The field
 
-bool ForceFieldTrooper::CanRaiseField() const {
+bool ForceFieldTrooper::CanRaiseField() {
     return !m_Field.IsRunning() && !m_Reload.IsRunning() && HasLanded() && IsFree() && Draw(m_fFieldRate);
 }
 

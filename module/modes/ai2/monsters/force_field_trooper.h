@@ -24,11 +24,11 @@ public:
     bool CanAct() const override { return !m_Charge.IsRunning() && HasLanded(); }
 
 private:
-    bool IsFree() const;  ///< to begin a skill
+    bool IsFree();  ///< to begin a skill
     bool CanDash();
     void StartDash();
     void UpdateDash();
-    bool CanRaiseField() const;
+    bool CanRaiseField();
     void UpdateField();
     void EndField();
 

@@ -42,13 +42,7 @@ HOBJECT HarpoonDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
     return StrikeBackAtFirst(*this, attacker, hit);
 }
 
-void HarpoonDroneController::BuildBehaviorTree() {
-    MonsterTree tree(*this);
-    tree.Search();
-    tree.StrikeBack();
-    tree.Jump();
-    tree.StopAtNewTarget();
-    tree.WalkPath();
+void HarpoonDroneController::AddFight(MonsterTree& tree) {
     auto& dive = tree.While({tree.HasAttackTarget()}).Add<SequentialNode>();
     dive.Add<AI2MoveTowardTarget>();
     dive.Add<CallFunction>([this] { Explode(); });

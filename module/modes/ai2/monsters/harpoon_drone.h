@@ -3,15 +3,18 @@
 #pragma once
 
 #include "ai/life.h"
-#include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/hunter.h"
 #include "modes/ai2/monsters/common/speed_burst.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/weapon.h"
 
-class HarpoonDroneController : public AI2ObjectController {
+class HarpoonDroneController : public HunterController {
 public:
-    using AI2ObjectController::AI2ObjectController;
-    void BuildBehaviorTree() override;
+    using HunterController::HunterController;
+    bool HasAttackTarget() override { return IsTargetPlayer(); }
+
+protected:
+    void AddFight(MonsterTree& tree) override;
 
 private:
     void Explode();

@@ -65,10 +65,8 @@ void JetPackDemolisher::OnPartDestroyed(int aiIndex, int part) {
     SendToClient(notice, {});
 }
 
-/// Only at placed weapons.
 HOBJECT JetPackDemolisher::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    const HOBJECT blamed = StrikeBackAtWeapons(*this, attacker, hit);
-    return blamed && HasObjectKindFlags(kKindPlacedWeapon, blamed) ? blamed : HOBJECT{};
+    return StrikeBackOnlyAtWeapons(*this, attacker, hit);
 }
 
 void JetPackDemolisher::OnDeath(CCharacter* killer, const DeathBlow& blow) {
@@ -92,14 +90,9 @@ void JetPackDemolisherController::BuildBehaviorTree() {
 /// He looks for players, and for placed weapons only when they hurt him.
 bool JetPackDemolisherController::CanChangeTarget(HOBJECT present, HOBJECT other) {
     if (HasObjectKindFlags(kKindPlacedWeapon, other)) return AI2ObjectController::CanChangeTarget(present, other);
-    return WithLife::CanChangeTarget(present, other);
+    return ShipJumper::CanChangeTarget(present, other);
 }
 
 void JetPackDemolisherController::StartFirstAttack() {
     StartAttack(static_cast<JetPackDemolisher&>(Monster()).m_bPackOn ? 1 : 0);
-}
-
-void JetPackDemolisherController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    constexpr bool kFromAir = true;
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx, kFromAir), angle, launchSpeed);
 }

@@ -1,7 +1,7 @@
 // A demolisher with a jet pack, which can be shot off his back. Until then he strikes in one way only.
 #pragma once
 
-#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/demolisher.h"
 #include "shell/timers.h"
 
@@ -28,15 +28,10 @@ public:
     bool IsReady() const { return !m_LandingWait.IsRunning() && !m_PackLost.IsRunning(); }
 };
 
-struct JetPackDemolisherMind {
-    ShipJumps m_Jumps;
-};
-
-class JetPackDemolisherController : public WithLife<DemolisherController, JetPackDemolisherMind> {
+class JetPackDemolisherController : public ShipJumper<DemolisherController, ShipArrival::FromAir> {
 public:
-    using WithLife::WithLife;
+    using ShipJumper::ShipJumper;
     void BuildBehaviorTree() override;
     bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
     void StartFirstAttack() override;
-    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
 };

@@ -4,7 +4,6 @@
 #include "ai/inventory.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/math.h"
 #include "shell/utils.h"
 
 REGISTER_CLASS(KaboomPot);
@@ -51,8 +50,5 @@ void KaboomPotWeapon::HandleFireType2() {
 
 void KaboomPotWeapon::SuicideBlast() {
     auto& pot = static_cast<KaboomPot&>(*m_pOwner);
-    const HOBJECT target = pot.GetTargetHandle();
-    if (!target || !g_pServer->ObjectOf(target)) return;
-    pot.SetFacing(GetRotationForward(GetFireRotation(pot.GetPosition())));
-    if (Burst(pot, pot.GetPosition(), m_Blast, &pot)) pot.DetonateSelf();
+    if (FaceTarget() && Burst(pot, pot.GetPosition(), m_Blast, &pot)) pot.DetonateSelf();
 }

@@ -3,7 +3,6 @@
 #include "ai/inventory.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
-#include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
 
@@ -68,9 +67,8 @@ void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     WithLife::OnHurt(attacker, hit, damage);
 }
 
-bool MortarBot::CanFire() const {
-    return !m_Recovery.IsRunning() && !(GetCurrentWeapon() && GetCurrentWeapon()->IsAttacking()) &&
-           !m_pInventory->IsTimerRunning(kShotTimer);
+bool MortarBot::CanFire() {
+    return !m_Recovery.IsRunning() && !IsAttacking() && !m_pInventory->IsTimerRunning(kShotTimer);
 }
 
 // --- What drives it
@@ -81,23 +79,12 @@ void MortarBotController::BuildBehaviorTree() {
     AddBranches(tree);
 }
 
-void MortarBotController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    constexpr bool kFromAir = true;
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx, kFromAir), angle, launchSpeed);
-}
-
 // --- Its gun
 
 /// What its own names don't say is as the energy speater has it.
 void MortarBotGun::LoadTuning() {
     EnergySpeaterGun::LoadTuning();
-    ReadScriptValues({{"MortarBot_Weapon_Range", &m_FireRange[0], 0, kCentimetres},
-                      {"MortarBot_Weapon_Interval", &m_FireInterval[0]},
-                      {"MortarBot_Weapon_Delay", &m_StrikeDelay[0]},
-                      {"MortarBot_Weapon_ProjectileAngle", &m_fProjectileAngle},
-                      {"MortarBot_Weapon_Damage", &m_fProjectileDamage},
-                      {"MortarBot_Weapon_DamageRange", &m_fProjectileRange},
-                      {"MortarBot_Weapon_ProjectilSpeed", &m_fProjectileSpeed}});
+    ReadGunValues("MortarBot");
     m_pInventory->BindTimerCallback(kShotTimer, [this] { Throw(m_vAimPoint); });
 }
 

@@ -1,7 +1,7 @@
 // A robot that lobs shells at the place where its target was, and needs a moment after each jump.
 #pragma once
 
-#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/energy_speater.h"
 #include "shell/timers.h"
 
@@ -20,17 +20,12 @@ public:
     void ResendVelocity() override;
     void UpdateWallJump() override;
 
-    bool CanFire() const;  ///< and move: it is neither getting up nor loading
+    bool CanFire();  ///< and move: it is neither getting up nor loading
 };
 
-struct MortarBotMind {
-    ShipJumps m_Jumps;
-};
-
-class MortarBotController : public WithLife<EnergySpeaterController, MortarBotMind> {
+class MortarBotController : public ShipJumper<EnergySpeaterController, ShipArrival::FromAir> {
 public:
-    using WithLife::WithLife;
+    using ShipJumper::ShipJumper;
     void BuildBehaviorTree() override;
     void OnTreeBuilt() override { CreateSideStep("MortarBot"); }
-    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
 };

@@ -6,6 +6,7 @@
 #include "character/character_mgr.h"
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
+#include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
@@ -130,7 +131,7 @@ void MotherCrawler::OnPhaseReset() {
 }
 
 void MotherCrawler::OnPhaseChanged(int, int current) {
-    if (m_bAlive && current == kSecondPhase && !m_bRoaring) Roar();
+    if (m_bAlive && current == kSecondPhase && !IsRoaring()) Roar();
 }
 
 // --- Skills
@@ -141,7 +142,6 @@ void MotherCrawler::SendWarning(int skill) const {
 
 void MotherCrawler::Roar() {
     StopMoving();
-    m_bRoaring = true;
     m_RoarTimer.Start(Play(m_hObject, "M-skill2", false));
     SendWarning(kRoar);
     if (auto* const rule = dynamic_cast<CGameRule_AI2BattleShip*>(GetGameRule()))
@@ -149,24 +149,15 @@ void MotherCrawler::Roar() {
 }
 
 void MotherCrawler::StartDash() {
-    m_bDashing = true;
     m_DashTimer.Start(ToMilliseconds(m_fDashTime));
     SendWarning(kDash);
 }
 
-float MotherCrawler::GetMoveSpeed() { return WithLife::GetMoveSpeed() * (m_bDashing ? m_fDashRate : 1); }
+float MotherCrawler::GetMoveSpeed() { return WithLife::GetMoveSpeed() * (IsDashing() ? m_fDashRate : 1); }
 
 void MotherCrawler::UpdateSkills() {
-    m_RoarTimer.Update(g_pServer->Milliseconds());
-    m_DashTimer.Update(g_pServer->Milliseconds());
-    if (m_bRoaring && m_RoarTimer.m_bDone) {
-        m_bRoaring = false;
-        Play(m_hObject, "M-idle", true);
-    }
-    if (m_bDashing && m_DashTimer.m_bDone) {
-        m_bDashing = false;
-        SendSkillEnd(*this, int{kDash});
-    }
+    if (HasJustEnded(m_RoarTimer)) Play(m_hObject, "M-idle", true);
+    if (HasJustEnded(m_DashTimer)) SendSkillEnd(*this, int{kDash});
 }
 
 // --- What she throws lands at the way point next to her
@@ -204,7 +195,7 @@ void MotherCrawler::UpdatePursuit(float seconds) {
         m_ePursuit = kOnHisFloor;
         return;
     }
-    if (m_bRoaring || (m_ePursuit == kOnHisFloor && player->GetMoveStateFlag())) return;  // he may only have jumped
+    if (IsRoaring() || (m_ePursuit == kOnHisFloor && player->GetMoveStateFlag())) return;  // he may only have jumped
     const LTVector position = GetEnginePosition(*this);
     if (VectorDistance(marker, position) > kNearStairs) {
         m_ePursuit = kGoesBelow;
@@ -229,7 +220,7 @@ void MotherCrawlerController::BuildBehaviorTree() {
 
     auto& mother = static_cast<MotherCrawler&>(Monster());
     MonsterTree tree(*this);
-    const MonsterTree::Test isCalm{[&mother] { return mother.m_bRoaring; }, false};
+    const MonsterTree::Test isCalm{[&mother] { return mother.IsRoaring(); }, false};
     const auto isIn = [&mother](MotherCrawler::Pursuit pursuit) {
         return MonsterTree::Test{[&mother, pursuit] { return mother.m_ePursuit == pursuit; }};
     };
@@ -247,7 +238,7 @@ void MotherCrawlerController::BuildBehaviorTree() {
     };
     addSkill({[&mother] { return mother.IsInSecondPhase(); }, false}, roarTime, &MotherCrawler::Roar);
     addSkill({[&mother] { return mother.IsInSecondPhase(); }}, secondRoarTime, &MotherCrawler::Roar);
-    addSkill({[&mother] { return mother.m_bDashing; }, false}, dashTime, &MotherCrawler::StartDash);
+    addSkill({[&mother] { return mother.IsDashing(); }, false}, dashTime, &MotherCrawler::StartDash);
 }
 
 bool MotherCrawlerController::CanChangeTarget(HOBJECT present, HOBJECT other) {

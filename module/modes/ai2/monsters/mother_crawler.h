@@ -5,6 +5,7 @@
 #include "ai/projectile.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
+#include "modes/ai2/monsters/energy_speater.h"
 #include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
@@ -12,8 +13,6 @@ struct MotherCrawlerLife {
     enum Pursuit { kOnHisFloor, kGoesBelow, kWaitsBelow };  ///< below: to the stairs of who is above
 
     bool m_bWarned = false;
-    bool m_bRoaring = false;
-    bool m_bDashing = false;
     bool m_bAggroClockRuns = true;
     Pursuit m_ePursuit = kOnHisFloor;
     float m_fAggroTime = 0;  ///< seconds, like the next one
@@ -41,6 +40,8 @@ public:
     void DieAtFinish() override {}  ///< the core isn't what it wants
 
     bool IsInSecondPhase() const { return m_nPhase >= 2; }
+    bool IsRoaring() const { return m_RoarTimer.IsRunning(); }
+    bool IsDashing() const { return m_DashTimer.IsRunning(); }
     void Roar();
     void StartDash();
 
@@ -84,19 +85,15 @@ public:
     MotherCrawlerChildProjectile();
     void Arrive() override;
     void DamageTarget(HOBJECT object) override {}
-    void SendDestroyMessage() override;
 };
 
 /// It bursts, and three crawlers go for the player upstairs.
-class MotherCrawlerUpFloorProjectile : public Wind_Projectile {
+class MotherCrawlerUpFloorProjectile : public EnergySpeaterProjectile {
 public:
     MotherCrawlerUpFloorProjectile();
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void Arrive() override;
-    void DamageTarget(HOBJECT object) override;
-    void SendDestroyMessage() override;
 
 private:
     HOBJECT m_hPrey;
-    int m_nMother = -1;  ///< AI index: she may be another one by then
 };

@@ -3,7 +3,7 @@
 #include "ai/damage_types.h"
 #include "ai/tree_leaves.h"
 #include "modes/ai2/controller.h"
-#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
@@ -14,13 +14,9 @@ REGISTER_CLASS(BattleShipHarpoonDrone);
 
 namespace {
 
-struct DroneMind {
-    ShipJumps m_Jumps;
-};
-
-class BattleShipHarpoonDroneController : public WithLife<AI2ObjectController, DroneMind> {
+class BattleShipHarpoonDroneController : public ShipJumper<AI2ObjectController> {
 public:
-    using WithLife::WithLife;
+    using ShipJumper::ShipJumper;
 
     void BuildBehaviorTree() override {
         MonsterTree tree(*this);
@@ -29,9 +25,6 @@ public:
         tree.While({{isReady}, tree.OnGround()}).Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
     }
     bool CanChangeTarget(HOBJECT, HOBJECT) override { return false; }
-    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override {
-        WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
-    }
 };
 
 }  // namespace

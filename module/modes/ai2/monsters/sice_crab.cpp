@@ -8,7 +8,6 @@
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/random.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,10 +40,8 @@ void SiceCrab::OnSpawn(const LTVector& position, const LTRotation& rotation, int
     BeginSkill(Skill::Idle, m_fSkillInterval);
 }
 
-/// Only at placed weapons.
 HOBJECT SiceCrab::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    const HOBJECT blamed = StrikeBackAtWeapons(*this, attacker, hit);
-    return blamed && HasObjectKindFlags(kKindPlacedWeapon, blamed) ? blamed : HOBJECT{};
+    return StrikeBackOnlyAtWeapons(*this, attacker, hit);
 }
 
 void SiceCrab::UpdateMovement() {

@@ -68,7 +68,6 @@ public:
     void OnAllObjectsCreated() override;
     void Advance(float seconds) override;
     void SendCreateMessage() override;
-    void SendDestroyMessage() override;
 
 private:
     bool IsStopped(const LTVector& position) const;

@@ -1,7 +1,6 @@
 #include "modes/ai2/monsters/speedilo_host.h"
 
 #include "modes/ai2/monsters/common/targets.h"
-#include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
 REGISTER_CLASS(SpeediloHost);
@@ -37,18 +36,4 @@ void SpeediloHost::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage)
 
 HOBJECT SpeediloHost::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
     return StrikeBackAtFirst(*this, attacker, hit);
-}
-
-void SpeediloHostController::BuildBehaviorTree() {
-    MonsterTree tree(*this);
-    tree.Search();
-    tree.StrikeBack();
-    tree.Jump();
-    tree.StopAtNewTarget();
-    tree.WalkPath();
-    tree.Fight(100);
-}
-
-void SpeediloHostController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
 }

@@ -2,24 +2,13 @@
 // along.
 #pragma once
 
-#include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
-#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/common/speed_burst.h"
+#include "modes/ai2/monsters/water_speedilo.h"
 #include "modes/ai2/server_object.h"
 
-struct SpeediloHostMind {
-    ShipJumps m_Jumps{.m_bFirst = false};  ///< it has no special way of arriving
-};
-
-class SpeediloHostController : public WithLife<AI2ObjectController, SpeediloHostMind> {
-public:
-    using WithLife::WithLife;
-    void BuildBehaviorTree() override;
-    bool SetTarget(HOBJECT target, int kinds) override { return !IsBusy() && WithLife::SetTarget(target, kinds); }
-    bool HasAttackTarget() override { return !IsBusy() && IsTargetPlayerOrWeapon(); }
-    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
-};
+using SpeediloHostController = ShipJumper<WaterSpeediloController, ShipArrival::Usual>;
 
 struct SpeediloHostLife {
     SpeedBurst m_Burst;

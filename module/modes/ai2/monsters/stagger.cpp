@@ -3,7 +3,6 @@
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
-#include "shell/math.h"
 
 REGISTER_CLASS(Stagger);
 REGISTER_CLASS(StaggerWeapon);
@@ -36,5 +35,5 @@ StaggerWeapon::StaggerWeapon(const char* kind, const char* damageRangeName)
 /// It turns to its target before the blow, too.
 void StaggerWeapon::HandleFireType2() {
     ClawWeapon::HandleFireType2();
-    m_pOwner->SetFacing(GetRotationForward(GetFireRotation(m_pOwner->GetPosition())));
+    FaceTarget();
 }

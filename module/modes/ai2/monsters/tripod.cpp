@@ -1,9 +1,8 @@
 #include "modes/ai2/monsters/tripod.h"
 
 #include "ai/object_manager.h"
-#include "character/achievements.h"
-#include "character/character_mgr.h"
 #include "character/damage.h"
+#include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
@@ -11,7 +10,6 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <string>
@@ -134,10 +132,7 @@ void TriPod::OnPhaseChanged(int previous, int current) {
 }
 
 bool TriPod::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    constexpr int kBossDamageAchievement = 18;
-    const CCharacter* const player = g_pCharacterMgr->GetCharacterByHandle(attacker);
-    if (player && HasObjectKindFlags(kKindPlayer, attacker))
-        hit.m_fDamageAmount = ApplyStatBonusByType(*player->m_pAchieve, kBossDamageAchievement, hit.m_fDamageAmount);
+    AddBossHunterBonus(attacker, hit, kShipyardBossHunter);
     return WithLife::ApplyDamage(attacker, hit);
 }
 

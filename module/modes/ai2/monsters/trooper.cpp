@@ -55,7 +55,3 @@ void TrooperController::BuildBehaviorTree() {
     tree.RestUnless({[this] { return static_cast<BattleShipTrooper&>(Monster()).CanAct(); }});
     AddBranches(tree);
 }
-
-void TrooperController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
-    WithLife::SetJump(target, timeRate + m_Jumps.TakeAddSpeed(*m_pOwnerEx), angle, launchSpeed);
-}

@@ -1,7 +1,7 @@
 // The foot soldiers of the BattleShip map. They come down on the deck, chase players and strike at them.
 #pragma once
 
-#include "modes/ai2/monsters/common/ship_jumps.h"
+#include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/stagger.h"
 #include "modes/ai2/server_object.h"
 #include "shell/timers.h"
@@ -35,16 +35,11 @@ public:
     bool HasLanded() const { return !m_LandingWait.IsRunning(); }
 };
 
-struct TrooperMind {
-    ShipJumps m_Jumps;
-};
-
-class TrooperController : public WithLife<StaggerController, TrooperMind> {
+class TrooperController : public ShipJumper<StaggerController> {
 public:
-    TrooperController(BattleShipTrooper* owner, const char* kind) : WithLife(owner), m_szKind(kind) {}
+    TrooperController(BattleShipTrooper* owner, const char* kind) : ShipJumper(owner), m_szKind(kind) {}
     void BuildBehaviorTree() override;
     void OnTreeBuilt() override { CreateSideStep(m_szKind); }
-    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;
 
 private:
     const char* m_szKind;

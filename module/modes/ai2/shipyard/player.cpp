@@ -98,7 +98,7 @@ bool CShipyard_AI2PlayerController::UseDefenceWeapon(int kind, int category, int
     if (category == kTowerCategory) return true;
     if ((category >= 0 && category <= 4) || (category >= 14 && category <= 18) || category == 22)
         return m_DefenceSystem.SelectForPurchase(*this, kind);
-    return IsOneOf(category, 7, 8, 9, 10, 13, 19, 20, 21) && m_DefenceSystem.UpgradePlaced(*this, kind, result);
+    return IsShipyardUpgrade(category) && m_DefenceSystem.UpgradePlaced(*this, kind, result);
 }
 
 bool CShipyard_AI2PlayerController::OnComboKill() {

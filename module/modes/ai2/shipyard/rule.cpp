@@ -26,12 +26,6 @@ namespace {
 
 constexpr int kBonusCountdown = 19, kBonusStart = 20;  // states
 
-void AnswerChoice(HCLIENT client, int result) {
-    MessageWriter answer = Pack(MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK);
-    answer.WriteBits(static_cast<std::uint32_t>(result), 32);
-    SendToClient(answer, client);
-}
-
 }  // namespace
 
 CShipyard_GameRuleAI2Mode::CShipyard_GameRuleAI2Mode() {
@@ -167,7 +161,7 @@ void CShipyard_GameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader me
 }
 
 bool CShipyard_GameRuleAI2Mode::IsBuyingCategory(int category) {
-    return !IsOneOf(category, 7, 8, 9, 10, 13, 19, 20, 21, kTowerCategory);
+    return !IsShipyardUpgrade(category) && category != kTowerCategory;
 }
 
 void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageReader message) {
@@ -183,16 +177,16 @@ void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageRea
 void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControllerEx* player, int kind) {
     int type = 0, result = kChoiceRefused;
     ReadScriptValues({{"AI2_ShipyardDefenceTower_Type", &type}});
-    if (!player || !IsLiving(*player) || !m_hCore) return AnswerChoice(client, kChoiceRefused);
-    if (player->HasSpecialWeapon()) return AnswerChoice(client, kChoiceHasSpecialWeapon);
-    if (m_bTowerTaken) return AnswerChoice(client, kChoiceTowerTaken);
-    if (type != 0 && player->HoldsSpecialItem()) return AnswerChoice(client, kChoiceHoldsItem);
+    if (!player || !IsLiving(*player) || !m_hCore) return AnswerDefenceWeaponChoice(client, kChoiceRefused);
+    if (player->HasSpecialWeapon()) return AnswerDefenceWeaponChoice(client, kChoiceHasSpecialWeapon);
+    if (m_bTowerTaken) return AnswerDefenceWeaponChoice(client, kChoiceTowerTaken);
+    if (type != 0 && player->HoldsSpecialItem()) return AnswerDefenceWeaponChoice(client, kChoiceHoldsItem);
     if (player->ChooseDefenceWeapon(kind, kTowerCategory, result)) {
         player->RestoreSlotWeapon();
         m_bTowerTaken = true;
         g_pServer->SendToObject(Pack(kObjectMessageTakeTower), player->m_hObject, m_hCore);
     }
-    AnswerChoice(client, result);
+    AnswerDefenceWeaponChoice(client, result);
 }
 
 // --- The golden sentry gun

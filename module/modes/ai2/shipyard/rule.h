@@ -10,7 +10,10 @@
 
 class CShipyard_AI2PlayerController;
 
-inline constexpr int kTowerCategory = 23;  ///< of the shop
+// Categories of the shop.
+
+inline constexpr int kTowerCategory = 23;
+constexpr bool IsShipyardUpgrade(int category) { return IsOneOf(category, 7, 8, 9, 10, 13, 19, 20, 21); }
 
 /// What belongs to one match.
 struct ShipyardMatch {

@@ -17,10 +17,7 @@ constexpr int kFirstPlayer = 8, kStagePlayers = 5;  // those with start points o
 
 template <class Step>
 void ForEachShipyardPlayer(Step&& step) {
-    ForEachPlayer(PlaysInMatch, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(&character);
-        if (player && !player->IsComputerPlayer()) step(*player);
-    });
+    ForEachPerson<CShipyard_AI2PlayerController>(PlaysInMatch, step);
 }
 
 /// Their clients move them where they like.
@@ -90,11 +87,8 @@ void CShipyard_GameRuleAI2Mode::FinishStageChange() {
     m_bCoreChanged = true;
     SendToClient(Pack(MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE), {});
     SetScenePlaying(false);
-    if (g_pRoundMgr) {
-        const MessageWriter notice = Pack(StageChangeNotice{.m_nRound = m_nStageRound});
-        for (const HOBJECT subSystem : std::vector(m_SubSystems))
-            g_pServer->SendToObject(notice, g_pRoundMgr->m_hObject, subSystem);
-    }
+    if (g_pRoundMgr)
+        SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(StageChangeNotice{.m_nRound = m_nStageRound}));
     m_Doors.OpenSecondDoors();
 }
 

@@ -44,7 +44,7 @@ void AI2FarmingManager_HardMode::OnEliteKilled(CPlayerObj* player) {
     constexpr int kNewItem = 5, kHunterBox = 3;
     AI2FarmingInfo* const info = FindInfo(player);
     if (!info) return;
-    std::array<int, 4>& items = info->m_anItems[std::clamp(m_nLevel, 0, kLevels - 1)];
+    std::array<int, 4>& items = ItemsOf(*info);
     if (items[kHunterColumn] >= m_HunterChances.GetLimit(m_nLevel)) return;
     const bool isCompensated = info->m_nHunterTotal == 0 && m_nLevel >= m_nCompensationLevel;
     const float chance = isCompensated ? m_fCompensationChance : m_fHunterChance;

@@ -204,14 +204,14 @@ void CGameRuleAI2Mode_BrokenStationHard::GiveBuff(EliteKillRandomBuff::Type type
     if (type == EliteKillRandomBuff::kNone) return;
     MessageWriter notice = Pack(MSG_SC_AI2MODE_BROKENSTATIONHARD_RANDOMBUFF);
     notice.WriteBits(static_cast<std::uint32_t>(type), 32);
-    ForEachPlayer(IsLiving, [&](CCharacter& character) {
-        auto* const player = dynamic_cast<CAI2PlayerController_BrokenStationHard*>(&character);
-        if (!player || !player->m_hClient || player->IsComputerPlayer()) return;
-        SendToClient(notice, player->m_hClient);
+    using Player = CAI2PlayerController_BrokenStationHard;
+    ForEachPerson<Player>(IsLiving, [&](Player& player) {
+        if (!player.m_hClient) return;
+        SendToClient(notice, player.m_hClient);
         switch (type) {
-            case EliteKillRandomBuff::kFuel: player->AddFuel(m_Buff.m_nFuel); break;
-            case EliteKillRandomBuff::kSpeed: player->StartSpeedBoost(m_Buff.m_fSpeedTime); break;
-            default: player->SendRechargeAllWeapon(true); break;
+            case EliteKillRandomBuff::kFuel: player.AddFuel(m_Buff.m_nFuel); break;
+            case EliteKillRandomBuff::kSpeed: player.StartSpeedBoost(m_Buff.m_fSpeedTime); break;
+            default: player.SendRechargeAllWeapon(true); break;
         }
     });
 }

@@ -12,6 +12,7 @@
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/start_point.h"
 
 #include <algorithm>
@@ -24,8 +25,7 @@ constexpr int kMostRows = 1000;  // a count may be beyond all sense
 
 /// Null when the level hasn't got it.
 GameStartPoint* FindMarker(int number) {
-    const std::string name = "ItemBox" + std::string(number >= 0 && number < 10 ? "0" : "") + std::to_string(number);
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
+    const std::vector<HOBJECT> found = g_pServer->FindObjects(FormatString("ItemBox%02d", number));
     return found.empty() ? nullptr : dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(found.front()));
 }
 

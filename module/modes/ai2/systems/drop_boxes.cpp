@@ -14,9 +14,9 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 #include "world/start_point.h"
 
-#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -73,20 +73,15 @@ private:
 };
 REGISTER_CLASS(CAI2DropBoxHandler);
 
-template <class Step>
-void ForEachPerson(Step&& step) {
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        if (!player.IsComputerPlayer()) step(GetUserNumberOfCharacter(&player));
-    });
-}
-
 // --- Boxes come
 
 void CAI2DropBoxHandler::SpawnBoxGroup(BoxGroup& group) {
     AIDropBoxHandler::SpawnBoxGroup(group);
     for (const auto& [id, box] : m_Boxes) {
         const auto [shares, isNew] = m_Shares.try_emplace(id);
-        if (isNew) ForEachPerson([&](int user) { shares->second[user] = false; });
+        if (!isNew) continue;
+        ForEachPerson(PlaysInMatch,
+                      [&](const CCharacter& player) { shares->second[GetUserNumberOfCharacter(&player)] = false; });
     }
 }
 
@@ -116,8 +111,8 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
 bool CAI2DropBoxHandler::IsUsedUp(const Shares& shares) {
     bool isTaken = false, isWaited = false;
     for (const auto& [user, hasTaken] : shares) isTaken |= hasTaken;
-    ForEachPerson([&](int user) {
-        const auto share = shares.find(user);
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        const auto share = shares.find(GetUserNumberOfCharacter(&player));
         isWaited |= share != shares.end() && !share->second;
     });
     return isTaken && !isWaited;
@@ -142,7 +137,7 @@ void CAI2DropBoxHandler::Update() {
 void CAI2DropBoxHandler::RemoveOldBoxes() {
     float seconds = 0;
     if (const char* const key = GetSustainTimeKey()) ReadScriptValues({{key, &seconds}});
-    const auto sustainTime = static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0));
+    const std::uint32_t sustainTime = ToMilliseconds(seconds);
     const std::uint32_t now = g_pServer->Milliseconds();
     std::vector<std::uint32_t> over;
     for (const auto& [id, box] : m_Boxes) {

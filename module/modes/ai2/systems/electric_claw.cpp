@@ -131,8 +131,7 @@ void CAI2SpecialWeapon_ElectricClaw::Attack(const CPlayerObj& player, int target
     const HOBJECT owner = player.m_hObject;
     DamageStruct hit{.m_tWeaponType = static_cast<std::uint16_t>(weapon->WeaponId), .m_eDamageType = 25};
     for (std::size_t i = 0; i < attack.m_Targets.size(); ++i) {
-        AIServerObjectBase* const monster =
-            g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(attack.m_Targets[i]) : nullptr;
+        AIServerObjectBase* const monster = FindAIObject(attack.m_Targets[i]);
         if (!monster || !monster->IsAlive()) continue;
         hit.m_fDamageAmount = static_cast<float>(m_nDamage) * m_Damping[i];
         hit.Send(g_pServer->ObjectOf(owner) ? owner : HOBJECT{}, monster->m_hObject, true);

@@ -96,8 +96,8 @@ private:
     void ApplyGradeTuning() override {
         CallGradeFunction();
         ReadScriptValues({{GetValueName("AutoClaymoreDamage"), &m_fDamage, 0},
-                          {GetValueName("AutoClaymoreRange"), &m_fDamageRange, 0, 100},
-                          {GetValueName("AutoClaymoreSearchRange"), &m_fSearchRange, 0, 100}});
+                          {GetValueName("AutoClaymoreRange"), &m_fDamageRange, 0, kCentimetres},
+                          {GetValueName("AutoClaymoreSearchRange"), &m_fSearchRange, 0, kCentimetres}});
     }
     void DescribeTo(MessageWriter& message) const override {
         for (const float value : {m_fRange, m_fSearchRange, m_fAngle, m_fDamageRange, m_fLifeTime})
@@ -151,7 +151,7 @@ private:
     void ApplyGradeTuning() override {
         CallScriptFunction("Get_AI2DefenceWeapon_ClaymoreData", m_nGrade);
         ReadScriptValues({{"Val_AI2DefenceWeaponClaymoreDamage", &m_fDamage, 0},
-                          {"Val_AI2DefenceWeaponClaymoreRange", &m_fDamageRange, 0, 100}});
+                          {"Val_AI2DefenceWeaponClaymoreRange", &m_fDamageRange, 0, kCentimetres}});
     }
     void DescribeTo(MessageWriter& message) const override {
         for (const float value : {m_fRange, m_fDamageRange, m_fAngle}) message.WriteFloat(value);

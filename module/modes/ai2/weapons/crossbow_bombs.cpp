@@ -13,19 +13,11 @@
 
 REGISTER_CLASS(CAI2DefenceWeapon_CrossBowBombManager);
 
-namespace {
-
-AIServerObjectBase* FindCarrier(int index) {
-    return index >= 0 && g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(index) : nullptr;
-}
-
-}  // namespace
-
 void CAI2DefenceWeapon_CrossBowBombManager::OnAllObjectsCreated() {
     ReadScriptValues({{"CrossBow_BombExplosionTime", &m_fExplosionTime, 2},
                       {"CrossBow_BombOwnerDamage", &m_fOwnerDamage, 1000},
                       {"CrossBow_BombAroundDamage", &m_fAroundDamage, 100},
-                      {"CrossBow_BombDamageRange", &m_fRange, 8, 100}});
+                      {"CrossBow_BombDamageRange", &m_fRange, 8, kCentimetres}});
 }
 
 int CAI2DefenceWeapon_CrossBowBombManager::AddBomb(HOBJECT owner, int carrier, const LTVector& position) {
@@ -43,7 +35,7 @@ void CAI2DefenceWeapon_CrossBowBombManager::OnUpdate() {
     std::vector<Bomb> due;
     for (Bomb& bomb : m_Bombs) {
         bomb.m_fSecondsLeft -= seconds;
-        if (AIServerObjectBase* const carrier = FindCarrier(bomb.m_nCarrier)) {
+        if (AIServerObjectBase* const carrier = FindAIObject(bomb.m_nCarrier)) {
             bomb.m_vPosition = carrier->GetPosition();
             if (!carrier->IsAlive()) {
                 SendToClient(
@@ -65,7 +57,7 @@ void CAI2DefenceWeapon_CrossBowBombManager::OnUpdate() {
 void CAI2DefenceWeapon_CrossBowBombManager::Explode(const Bomb& bomb) const {
     constexpr std::uint16_t kCrossbow = 1388;
     const HOBJECT owner = FindCharacterById(bomb.m_hOwner) ? bomb.m_hOwner : HOBJECT{};
-    const AIServerObjectBase* const carrier = FindCarrier(bomb.m_nCarrier);
+    const AIServerObjectBase* const carrier = FindAIObject(bomb.m_nCarrier);
     const HOBJECT carrierObject = carrier ? carrier->m_hObject : HOBJECT{};
     DamageStruct{.m_fDamageAmount = m_fOwnerDamage, .m_tWeaponType = kCrossbow}.Send(owner, carrierObject, true);
     for (const HOBJECT monster : g_pServer->ObjectsInSphere(bomb.m_vPosition, m_fRange, kFindMonsters))

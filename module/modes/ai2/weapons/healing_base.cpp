@@ -42,11 +42,11 @@ private:
     void LoadTuning() override {
         if (IsAI3()) {
             CallGradeFunction();
-            ReadScriptValues({{GetValueName("RecoveryHPBaseRange"), &m_fHealRange, 0, 100},
+            ReadScriptValues({{GetValueName("RecoveryHPBaseRange"), &m_fHealRange, 0, kCentimetres},
                               {GetValueName("RecoveryHPBaseAutoDieTime"), &m_fWorkTime, 0},
                               {GetValueName("RecoveryHPBaseHealValue"), &m_fHealRate, 0}});
         } else {
-            ReadScriptValues({{"AI2_Shipyard_RecoveryHPBase_Range", &m_fHealRange, 0, 100},
+            ReadScriptValues({{"AI2_Shipyard_RecoveryHPBase_Range", &m_fHealRange, 0, kCentimetres},
                               {"AI2_Shipyard_RecoveryHPBase_MaintainTime", &m_fWorkTime, 0},
                               {"AI2_Shipyard_RecoveryHPBase_HealPerSecond", &m_fHealRate, 0}});
         }

@@ -33,7 +33,7 @@ void Hit(HOBJECT owner, HOBJECT monster, float damage) {
 void CAI2DefenceWeapon_LightningRodManager::OnAllObjectsCreated() {
     ReadScriptValues({{"LightningRod_TargetHitDamage", &m_fTargetDamage, 1000},
                       {"LightningRod_TargetAroundDamage", &m_fAroundDamage, 30},
-                      {"LightningRod_DamageRange", &m_fRange, 800, 100}});
+                      {"LightningRod_DamageRange", &m_fRange, 800, kCentimetres}});
 }
 
 void CAI2DefenceWeapon_LightningRodManager::OnClientMessage(std::uint32_t number, HCLIENT client,
@@ -44,8 +44,7 @@ void CAI2DefenceWeapon_LightningRodManager::OnClientMessage(std::uint32_t number
     if (!request || !player || !std::exchange(player->m_bLightningRod, false)) return;
     const HOBJECT thrower = player->m_hObject;
     if (request->m_nTarget < 0) return Strike(thrower, request->m_vPoint);
-    AIServerObjectBase* const monster =
-        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(request->m_nTarget) : nullptr;
+    AIServerObjectBase* const monster = FindAIObject(request->m_nTarget);
     if (!monster) return;
     const LTVector position = monster->GetPosition();
     if (monster->IsAlive()) Hit(thrower, monster->m_hObject, m_fTargetDamage);

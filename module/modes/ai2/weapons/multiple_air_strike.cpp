@@ -30,7 +30,7 @@ public:
         CAI2DefenceWeapon_AirStrike::LoadTuning();
         std::int32_t blasts = 0;
         float damageTime = 0;
-        ReadScriptValues({{"MultipleAirStrike_ScatterDistance", &m_Ring.m_fDistance, 8, 100},
+        ReadScriptValues({{"MultipleAirStrike_ScatterDistance", &m_Ring.m_fDistance, 8, kCentimetres},
                           {"MultipleAirStrike_Figure", &blasts, 8},
                           {"MultipleAirStrike_ScatterRangeRatio", &m_Ring.m_fRangeRatio, 0.75},
                           {"MultipleAirStrike_DamageRatio", &m_fDamageRatio, 0.5},

@@ -60,7 +60,7 @@ private:
         else
             CallScriptFunction("Get_AI2DefenceWeapon_PlasmaSHockerData", m_nGrade);
         ReadScriptValues({{"Val_AI2DefenceWeaponPlasmaShockerHP", &m_nMaxHP, 0},
-                          {GetValueName("PlasmaShockerRange"), &m_fFireRange, 0, 100},
+                          {GetValueName("PlasmaShockerRange"), &m_fFireRange, 0, kCentimetres},
                           {GetValueName("PlasmaShockerFireDelay"), &m_fFireDelay, 0}});
     }
     void DescribeTo(MessageWriter& message) const override {

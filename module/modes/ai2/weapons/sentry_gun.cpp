@@ -137,7 +137,7 @@ void CAI2DefenceWeapon_SentryGun::LoadTuning() {
         {{"AI2_DefenceWeapon_Sentrygun_OneCycleTime", &m_fCycleTime, 1},
          {FormatString("%s_DefenceWeapon_Sentrygun_LimitAngle", IsAI3() ? "AI3" : "AI2"), &m_fLimitAngle, 0},
          {"AI2_DefenceWeapon_Sentrygun_LimitAttackAngle", &m_fAttackAngle, 0},
-         {"AI2_DefenceWeapon_Sentrygun_PickupRange", &m_fRange, 0, 100}});
+         {"AI2_DefenceWeapon_Sentrygun_PickupRange", &m_fRange, 0, kCentimetres}});
     if (!(m_fCycleTime > 0)) m_fCycleTime = 1;
     ApplyGradeTuning();
 }
@@ -145,10 +145,10 @@ void CAI2DefenceWeapon_SentryGun::LoadTuning() {
 void CAI2DefenceWeapon_SentryGun::ApplyGradeTuning() {
     CallGradeFunction();
     float damage = 0;
-    ReadScriptValues(
-        {{IsAI3() ? GetValueName("SentrygunRange") : "AI2_DefenceWeapon_Sentrygun_Range", &m_fAttackRange, 0, 100},
-         {GetValueName("SentrygunDamage"), &damage, 0},
-         {"Val_AI2DefenceWeaponSentrygunHP", &m_nMaxHP, 0}});
+    ReadScriptValues({{IsAI3() ? GetValueName("SentrygunRange") : "AI2_DefenceWeapon_Sentrygun_Range", &m_fAttackRange,
+                       0, kCentimetres},
+                      {GetValueName("SentrygunDamage"), &damage, 0},
+                      {"Val_AI2DefenceWeaponSentrygunHP", &m_nMaxHP, 0}});
     if (IsAI3()) ReadScriptValues({{GetValueName("SentryDamagePassCount"), &m_nPassCount, 1}});
     m_fDamage = kFireInterval * damage;
 }

@@ -10,6 +10,7 @@
 #include "modes/nano/vazu6/steps.h"
 #include "protocol/round.h"
 #include "protocol/sender_notices.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
@@ -26,7 +27,6 @@ namespace {
 
 constexpr float kRoundTime = 150;  // seconds
 constexpr int kFewestPlayers = 2;
-constexpr std::uint32_t kMostPoints = 10'000'000;  ///< that another server can hand over
 
 }  // namespace
 
@@ -133,9 +133,9 @@ void GameRule_Vazu6::TakeOver(const RoomExtInfo& match) {
         const Controller controller = FindController(GetCharacterInSlot(FindUserSlot(user.nUserNumber)));
         if (!controller) continue;
         Nano::PlayerScore_Vazu6& score = controller->GetScore();
-        score.m_nPoints = static_cast<int>(std::min<std::uint32_t>(user.anExtra[0], kMostPoints));
-        score.m_nRewardA = static_cast<int>(std::min<std::uint32_t>(user.anExtra[1], kMostPoints));
-        score.m_nDeaths = std::clamp(user.anScore[1], 0, 0xFFFF);
+        score.m_nPoints = CheckPoints(user.anExtra[0]);
+        score.m_nRewardA = CheckPoints(user.anExtra[1]);
+        score.m_nDeaths = CheckCounter(user.anScore[1]);
     }
     if (CheckGameOver()) return WaitForGameEnd();
     ++m_nRound;

@@ -6,6 +6,7 @@
 #include "modes/team/spy/replication.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -26,8 +27,6 @@ GameRule& RuleObject<Spy::GameRule_Spy>() {
 namespace Spy {
 
 namespace {
-
-constexpr float kTimeToComeBack = 15;  ///< seconds, before the report of a match that was decided on another server
 
 bool IsGoalReached() {
     const int goal = GetRoomInfo()->nRoundLimit;  // -1: none

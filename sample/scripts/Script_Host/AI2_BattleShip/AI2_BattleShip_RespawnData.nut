@@ -1,25 +1,7 @@
-// Who comes to the BattleShip, and when. A row sends one monster every few seconds, drawn from its list, as long as no
-// more than so many of its own live. The rows of a priority begin when all of the one before are dead.
-
-function BattleShip_AddRow(rows, round, priority, start, interval, alive, monsters) {
-    local row = RespawnData();
-    row.m_Round = round;
-    row.m_RespawnPrioirty = priority;
-    row.m_fStartTime = start;
-    row.m_fRespawnTime = interval;
-    row.m_RespawnMaxCount = alive;
-    foreach (kind, count in monsters) {
-        local entry = RespawnAIData();
-        entry.m_AIName = kind;
-        entry.m_AICount = count;
-        row.push_back(entry);
-        row.m_TotalAICount += count;
-    }
-    rows.push_back(row);
-}
+// Who comes to the BattleShip, and when. The rows are explained in AI2_Shipyard/AI2_ShipYard_RespawnData.nut.
 
 function BattleShip_SetRespawnData(rows) {
-    local add = BattleShip_AddRow;
+    local add = AddRespawnRow;
     add(rows, 1, 0, 0.5, 1.5, 6, {BigCrawler = 4, SpeediloHost = 4});
     add(rows, 2, 0, 1.0, 1.5, 6, {SuicideBoomCrawler = 4, NormalJetPackTrooper = 3, Cocoon = 2});
     add(rows, 3, 0, 1.0, 1.5, 6, {JetPackTrooper = 3, EnergySpeater = 3});

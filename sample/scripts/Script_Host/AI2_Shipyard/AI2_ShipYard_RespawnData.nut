@@ -1,7 +1,7 @@
 // Who comes to the Shipyard, and when. A row sends one monster every few seconds, drawn from its list, as long as no
 // more than so many of its own live. The rows of a priority begin when all of the one before are dead.
 
-function Shipyard_AddRow(rows, round, priority, start, interval, alive, monsters) {
+function AddRespawnRow(rows, round, priority, start, interval, alive, monsters) {
     local row = RespawnData();
     row.m_Round = round;
     row.m_RespawnPrioirty = priority;
@@ -19,7 +19,7 @@ function Shipyard_AddRow(rows, round, priority, start, interval, alive, monsters
 }
 
 function Shipyard_SetRespawnData(rows) {
-    local add = Shipyard_AddRow;
+    local add = AddRespawnRow;
     add(rows, 1, 0, 1.0, 1.5, 6, {BigCrawler = 6, Stagger = 3, WaterSpeedilo = 2});
     add(rows, 2, 0, 1.0, 1.5, 8, {BigCrawler = 5, KaboomPot = 3});
     add(rows, 2, 1, 1.0, 2.0, 4, {SparkMole = 3, Stagger = 3});

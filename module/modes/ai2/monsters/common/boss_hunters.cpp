@@ -6,9 +6,8 @@
 #include "character/find_character.h"
 #include "shell/utils.h"
 
-void AddBossHunterBonus(HOBJECT attacker, DamageStruct& hit) {
-    constexpr int kBossHunterAchievement = 20;
+void AddBossHunterBonus(HOBJECT attacker, DamageStruct& hit, BossHunterAchievement achievement) {
     const CCharacter* const player = FindCharacterById(attacker);
     if (player && HasObjectKindFlags(kKindPlayer, attacker))
-        hit.m_fDamageAmount = ApplyStatBonusByType(*player->m_pAchieve, kBossHunterAchievement, hit.m_fDamageAmount);
+        hit.m_fDamageAmount = ApplyStatBonusByType(*player->m_pAchieve, achievement, hit.m_fDamageAmount);
 }

@@ -45,6 +45,12 @@ public:
     void LoadTuning() override;
     void HandleFireType2() override { StartSwing(m_Tuning.hasOneDelay); }
 
+protected:
+    /// "Crawler_Weapon_Damage1" and so on. What is missing stays as it is.
+    virtual void ReadDamages(const std::string& kind);
+
 private:
+    std::string GetNumber(std::size_t attack) const;  ///< in the names of its script values
+
     ClawTuning m_Tuning;
 };

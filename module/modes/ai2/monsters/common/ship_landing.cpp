@@ -4,16 +4,14 @@
 #include "modes/ai2/controller.h"
 #include "modes/ai2/server_object.h"
 #include "shell/globals.h"
-#include "shell/numbers.h"
-
-#include <algorithm>
+#include "shell/utils.h"
 
 bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::string_view landing) {
     enum Animation : int { kFalls = 21, kLands = 22 };
     const AI2ObjectController* const controller = monster.GetAI2Controller();
     if (controller && controller->m_Jump.pending && controller->m_Jump.flightTime == 0) return false;  // not begun yet
     const auto play = [&](std::string_view name, int number) {
-        if (!name.empty()) PlayAnimation(monster, g_pModel->FindAnimation(monster.m_hObject, name), number);
+        if (!name.empty()) PlayForClients(monster, g_pModel->FindAnimation(monster.m_hObject, name), number);
     };
     monster.m_fJumpTimeLeft -=
         monster.m_fJumpTimeRate * g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
@@ -27,16 +25,8 @@ bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::str
     return monster.m_bAlive;
 }
 
-void PlayAnimation(AIServerObject& monster, int animation, int number) {
-    if (!monster.m_bAlive || animation == -1 ||
-        g_pModel->NowPlaying(monster.m_hObject, monster.m_nUpperTracker).animation == animation)
-        return;
-    monster.PlayAnimation(animation, monster.m_nUpperTracker, false, 1);
-    monster.BroadcastAnimation(number, GetForward(monster));
-}
-
 void PlayMoveAnimation(AIServerObject& monster) {
-    PlayAnimation(monster, FindAIAnimation(monster, monster.m_eMoveAnim), monster.m_eMoveAnim);
+    PlayForClients(monster, FindAIAnimation(monster, monster.m_eMoveAnim), monster.m_eMoveAnim);
 }
 
 void Halt(AI2ServerObject& monster) {
@@ -50,6 +40,4 @@ bool HasJustEnded(TimeController& timer) {
     return timer.m_bDone;
 }
 
-void StartSeconds(TimeController& timer, float seconds) {
-    timer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(seconds * 1000.0), 0)));
-}
+void StartSeconds(TimeController& timer, float seconds) { timer.Start(ToMilliseconds(seconds)); }

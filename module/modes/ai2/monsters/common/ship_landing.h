@@ -11,8 +11,7 @@ struct TimeController;
 /// landed, alive.
 bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::string_view landing);
 
-void PlayAnimation(AIServerObject& monster, int animation, int number);  ///< tells the clients, unless it plays already
-void PlayMoveAnimation(AIServerObject& monster);                         ///< as it walks or stands
+void PlayMoveAnimation(AIServerObject& monster);  ///< as it walks or stands
 
 void Halt(AI2ServerObject& monster);       ///< it neither walks nor attacks
 bool HasJustEnded(TimeController& timer);  ///< once for each start

@@ -3,9 +3,7 @@
 #include "ai/server_object.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "shell/numbers.h"
-
-#include <algorithm>
+#include "shell/utils.h"
 
 void SpeedBurst::ReadTuning(const std::string& kind, bool fromStart) {
     // The texts are as scripts know them.
@@ -14,8 +12,7 @@ void SpeedBurst::ReadTuning(const std::string& kind, bool fromStart) {
 }
 
 void SpeedBurst::Start() {
-    m_Timer = {};
-    m_Timer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(m_fTime * 1000.0), 0)));
+    m_Timer.Start(ToMilliseconds(m_fTime));
     m_bActive = true;
 }
 

@@ -55,3 +55,8 @@ HOBJECT StrikeBackAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const Da
     if (IsWeapon(blamed)) pending = {};  // it takes that place
     return pending ? HOBJECT{} : blamed;
 }
+
+HOBJECT StrikeBackOnlyAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit) {
+    const HOBJECT blamed = StrikeBackAtWeapons(monster, attacker, hit);
+    return IsWeapon(blamed) ? blamed : HOBJECT{};
+}

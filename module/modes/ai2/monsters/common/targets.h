@@ -26,3 +26,5 @@ bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual);    ///< n
 HOBJECT StrikeBackAtFirst(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
 /// The same, but a placed weapon takes the place of a player.
 HOBJECT StrikeBackAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
+/// At placed weapons only.
+HOBJECT StrikeBackOnlyAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
