@@ -1,0 +1,3 @@
+#include "modes/ai3/tower/bonus_patterns.h"
+
+void LoadBonusRoundPatterns() {}
