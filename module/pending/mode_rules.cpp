@@ -11,8 +11,6 @@
         return rule;                             \
     }
 
-EMPTY_RULE(CAI3DezivIdovur_GameRule, CGameRule_AIModeEx)
-EMPTY_RULE(CAI3RiveRariv_GameRule, CGameRule_AIModeEx)
 EMPTY_RULE(CGameRuleAIRacing, CGameRule_AIMode)
 
 EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)

@@ -1,0 +1,141 @@
+// The frame of tower and canyon. Scripts say which monsters come in each level and where; once all of them are dead,
+// the next level begins. The match is won after the last one, and lost when nobody can fight any more.
+#pragma once
+
+#include "modes/ai3/boss_clear_box.h"
+#include "modes/ai3/boss_clear_rank.h"
+#include "modes/ai3/difficulty_grade.h"
+#include "modes/ai3/low_level_party.h"
+#include "modes/ai3/mission_clear_box.h"
+#include "modes/ai3/mission_clear_rank.h"
+#include "modes/aimode/ai_mode_rule_ex.h"
+#include "script/ai_mode_records.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+class AI3ServerObject;
+class AI3ServerObjectManager;
+class CAI3Base_PlayerController;
+
+enum AI3Outcome : int { kOutcomeLost = 0, kOutcomeCleared = 1, kInPlay = 2 };
+
+/// A row of the scripts at work: its monsters come one after the other, or as many at once as may live.
+struct AI3SpawnGroup {
+    std::vector<int> m_Spawned;  ///< AI indices, also of the dead
+    int m_nMaxAlive = 0;
+    int m_nInterval = 0;  ///< seconds; 0: all at once
+    int m_nPointGroup = 0;
+    TimeController m_Timer;
+    std::vector<const RespawnAIDataEx*> m_Waiting;  ///< the last one comes next; they belong to the rule's rows
+};
+
+/// What belongs to one match.
+struct AI3Match {
+    int m_nOutcome = kInPlay;
+    bool m_bEnded = false;    ///< the report is out
+    int m_nMaxRound = 0;      ///< number of the last level
+    float m_fDefeatWait = 0;  ///< seconds until a match without fighters ends; 0 while there are some
+
+    CAI3DifficultyGradeSystem m_Grades;
+    CAI3BossClearRankSystem m_BossRanks;
+    CAI3BossClearBoxSystem m_BossBoxes;
+    CAI3LowLevelPartySystem m_LowLevelParty;
+    CAI3MissionClearRankSystem m_MissionRanks;
+    CAI3MissionClearBoxSystem m_MissionBoxes;
+
+    std::vector<AI3SpawnGroup> m_LevelGroups;
+    std::set<std::string> m_Unknown;                    ///< monsters that can't be made; the log has named them
+    std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< placed, by kind, for the report
+    std::uint32_t m_nMatchStart = 0;                    ///< clock, ms, like the next one
+    std::uint32_t m_nLastLevelStart = 0;
+    int m_nBalancedPlayers = 5;
+    float m_fHealthRate = 1;  ///< of monsters, by the number of players
+};
+
+class CAI3Base_GameRule : public RuleOfMatch<CGameRule_AIModeEx, AI3Match> {
+public:
+    // The level that is played is `RoomInfo::nAILevel` less 1: the counter is one ahead.
+
+    // --- The course of a match: rule.cpp
+
+    const char* GetPlayerClass() override { return "CAI3Base_PlayerController"; }
+    std::unique_ptr<AIServerObjectManager> CreateAIServerObjectManager() override;
+    void OnWorldStarting() override;
+    void OnPostStartWorld() override;
+    void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
+    void ReleaseMatchObjects() override;
+    void StartMatch() override;
+    void Update(float seconds) override;
+    void OnGameStateBegin(int state) override;
+    void OnGameStateEnd(int state) override;
+    virtual void UpdateDuringState(float seconds) {}
+    virtual std::uint32_t GetStateDuration() const;  ///< ms of the current game state, 0 without one
+    /// The match is decided. It stays so; the report follows with `EndGame`.
+    void Decide(AI3Outcome outcome);
+    void EndGame() override;  ///< once, and only when the match is decided
+    void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
+
+    // --- Levels: rule_levels.cpp
+
+    virtual int GetMaxRound() = 0;  ///< of the scripts, 0 when they don't say
+    virtual void SetNextLevel();    ///< whenever the level's monsters are dead and no game state runs
+    virtual void AnnounceBossSpawn(const std::string& scriptClass, int kind) {}
+    void SendLevelEnd(int monsters, int kind);  ///< to all; the kind is 0, and 1 to 3 around a bonus round
+    static void TellServerAppLevel();
+    void ApplyAutoBalance();
+    void StartTimeLapse();  ///< slow motion
+    void StopTimeLapse();
+
+    // --- Monsters: rule_spawn.cpp
+
+    virtual bool IsSpawnFinished();  ///< all have come and are dead
+    virtual void LoadRespawnData();  ///< forgets rows and point groups; the modes then ask their scripts
+    /// Gets the rows of a level going, after a wait in milliseconds. Answers how many monsters they have.
+    int PrepareLevelRespawnGroups(int level, std::uint32_t wait);
+    virtual void UpdateRespawnGroups(float seconds);
+    virtual void ClearRespawnGroups();  ///< whoever hasn't come yet stays away
+    virtual void SpawnAtPosition(AI3ServerObject& monster, const LTVector& position, const LTRotation& rotation);
+    virtual void SpawnAtGroupPoint(AI3ServerObject& monster, int group);  ///< at one of its respawn points
+    int CountMonsters() const;                                            ///< those of the level that live or will come
+    AI3ServerObjectManager* GetMonsters() const;                          ///< null before the world has one
+
+    // --- Players: rule_players.cpp
+
+    void LogInClient(HCLIENT client, std::uint8_t player) override;
+    void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
+    void OnRespawned(CCharacter* character) override;
+    void OnAI3Respawn(CCharacter* character) override;
+    void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
+    void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
+    void OnAIModePlayerInit(int kind) override;
+    void OnDefenceWeaponChoice(HCLIENT client, MessageReader message) override;
+    void ResetPlayerDefenceWeapons(HCLIENT client) override;
+    void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start
+    void RefreshWeaponsInHand();
+    void PayRoundClearPoints();  ///< `m_nRoundClearPoints`, to every person
+    void CountBossKill();        ///< for every person of the party
+
+    std::string m_strMapName = "AI3_MapName";  ///< in script names
+
+protected:
+    // Of the level; they stay as long as the world.
+
+    AI3RespawnDataScriptArray m_RespawnRows;
+    std::map<int, std::vector<int>> m_PointGroups;  ///< respawn points by group
+
+    /// Reads the groups from the strings that a map's scripts name "<prefix>0" and so on.
+    void ReadPointGroups(const std::string& countName, const std::string& prefix);
+
+private:
+    void SendSelectDefenceWeaponInfo(int slot);
+    void SearchAI3Item(int slot);
+    void UpdateDefeat();
+};
+
+CAI3Base_GameRule* GetAI3Rule();  ///< null under any other rule
