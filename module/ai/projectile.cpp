@@ -76,6 +76,7 @@ void Wind_Projectile::SendCreateMessage() {
     message.WriteFloat(m_fFlightTime);
     message.WriteFloat(m_fProgress);
     for (const LTVector& point : {m_vStart, m_vControlPoint, m_vEnd}) message.WritePosition(point);
+    AddToCreateMessage(message);
     SetCreationMessage(message);
 }
 

@@ -30,6 +30,7 @@ public:
     virtual void Advance(float seconds);
     virtual void Arrive();
     virtual void SendCreateMessage();  ///< the clients draw the flight: here nothing moves
+    virtual void AddToCreateMessage(MessageWriter& message) const {}  ///< what clients know of a kind beside its flight
     void SendDestroyMessage() const;
 
     ProjectileLaunch m_Launch;

@@ -1,10 +1,7 @@
 #include "modes/ai3/controller.h"
 
-#include "ai/behavior_tree.h"
-#include "ai/target_finders.h"
-#include "ai/tree_leaves.h"
 #include "character/character.h"
-#include "modes/ai2/tree_leaves.h"
+#include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/server_object.h"
 #include "shell/globals.h"
 
@@ -17,18 +14,7 @@ bool AI3ObjectController::Init() {
     return true;
 }
 
-void AI3ObjectController::BuildBehaviorTree() {
-    constexpr double kAsOftenAsTheOther = 50;
-    auto tree = std::make_unique<ParallelNode>();
-    auto& moves = tree->Add<PriorityNode>();
-    moves.Add<AgroTargetFinder>();
-    moves.Add<AI2MoveTowardTarget>();
-    auto& attacks = tree->Add<PriorityNode>().Add<ProbabilityNode>();
-    for (const int attack : {0, 1})
-        attacks.AddChild(std::make_unique<CallFunction>([this, attack] { AttackIfInRange(attack); }),
-                         kAsOftenAsTheOther);
-    m_pTree = std::move(tree);
-}
+void AI3ObjectController::BuildBehaviorTree() { FightTree(*this).HuntAsUsual(); }
 
 bool AI3ObjectController::SetTarget(HOBJECT target, int reason) {
     const bool isTaken = WithLife::SetTarget(target, reason);

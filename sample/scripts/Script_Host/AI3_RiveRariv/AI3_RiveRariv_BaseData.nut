@@ -2,6 +2,7 @@
 
 function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
-    foreach (monster in ["HollowSkel"])
+    foreach (monster in ["HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot", "Frostbite",
+                         "FrostSubject"])
         loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
 }

@@ -1,5 +1,6 @@
 #include "modes/ai3/monsters/common/tree.h"
 
+#include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
 
 FightTree::FightTree(AI3ObjectController& controller) : m_Controller(controller) {
@@ -18,6 +19,17 @@ void FightTree::Attack(std::initializer_list<Test> tests, std::initializer_list<
     auto& choice = While(tests).Add<ProbabilityNode>();
     for (const int attack : attacks)
         choice.Add<CallFunction>([&controller = m_Controller, attack] { controller.StartAttack(attack); });
+}
+
+void FightTree::HuntAsUsual() {
+    Hunt<AI2MoveTowardTarget>();
+    auto& choice = While({}).Add<ProbabilityNode>();
+    for (const int attack : {0, 1})
+        choice.Add<CallFunction>([&controller = m_Controller, attack] { controller.AttackIfInRange(attack); });
+}
+
+void FightTree::Jump() {
+    While({[&controller = m_Controller] { return controller.IsBusy(); }}).Add<SequentialNode>().Add<MoveJumpPath>();
 }
 
 FightTree::Test FightTree::IsInRange() const {
