@@ -8,6 +8,7 @@
 #include "character/damage.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
+#include "modes/ai2/kept_way.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
@@ -182,6 +183,10 @@ bool AI3ServerObject::IsStuck() {
 void AI3ServerObject::SetVelocityToward(const LTVector& point, float speed) {
     WithLife::SetVelocityToward(point, speed);
     if (m_vVelocity != LTVector{} && m_bFaceMoveDirection) SetFacing(Normalized(m_vVelocity));
+}
+
+bool AI3ServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
+    return (!reachesTarget && HasWayTo(*this, target)) || WithLife::FollowPath(target, reachesTarget);
 }
 
 float AI3ServerObject::GetSearchRange() const { return std::max(m_fSearchRange, m_fSearchRangeMin); }

@@ -39,6 +39,7 @@ public:
     void SendRespawnData() override;
 
     void SetVelocityToward(const LTVector& point, float speed) override;
+    bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
     float GetSearchRange() const override;
     using WithLife::SetCurrentWeapon;
     void SetCurrentWeapon(AIWeapon* weapon) override;
