@@ -1,0 +1,175 @@
+// The monsters of the tower that have no great skills, and what all monsters of tower and canyon have in common.
+#include "ai/damage_types.h"
+#include "ai/weapon.h"
+#include "modes/ai3/difficulty_grade.h"
+#include "modes/ai3/monsters/common/minions.h"
+#include "protocol/player.h"
+#include "script/script_host.h"
+#include "shell/math.h"
+#include "shell/random.h"
+#include "shell/room_info.h"
+#include "tests/support/tower_match.h"
+
+namespace {
+
+enum Row {
+    kGlacialBeast = 222,
+    kBlaster = 225,
+    kFireSpeedilo,
+    kMagmaDemolisher,
+    kExploBot,
+    kFrostbite,
+    kFrostSubject,
+    kBonusFireSpeedilo = 232,
+    kBonusMagmaDemolisher,
+    kPenguin,
+};
+
+struct PlainMonsters : TowerMatch, testing::WithParamInterface<TowerKind> {};
+
+TEST_P(PlainMonsters, FightAndComeBackAsNew) {
+    BeginTower();
+    ASSERT_TRUE(RunScriptString("Frostbite.Avoid <- 100; Frostbite.AvoidDist <- 0;"));
+    LiveTwice(GetParam(), [this](AI3ServerObject& monster, int step) {
+        if (step % 40 == 20) At(8).ShootObject(monster.m_hObject, 50);
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, PlainMonsters,
+    testing::Values(TowerKind{"Blaster", kBlaster, {"M-combo1_Claws"}},
+                    TowerKind{"FireSpeedilo", kFireSpeedilo, {"M-combo1_Claws"}},
+                    TowerKind{"MagmaDemolisher",
+                              kMagmaDemolisher,
+                              {"M-skill_01_1", "M-skill_01_2", "M-skill_01_3", "M-combo1_Claws"}},
+                    TowerKind{"ExploBot", kExploBot, {"M-combo1_Claws"}},
+                    TowerKind{"Frostbite", kFrostbite, {"M-combo1_Claws", "M-combo2_Claws", "M-Rmove", "M-Lmove"}},
+                    TowerKind{"FrostSubject", kFrostSubject, {"M-combo1_Claws", "M-combo2_Claws"}}),
+    [](const auto& info) { return info.param.name; });
+
+struct TowerMonsters : TowerMatch {
+    /// Of kinds that have great scripts of their own, only the body.
+    void MakeDummy(const std::string& name) {
+        ASSERT_TRUE(RunScriptString("class " + name + " { function Respawn(m) { AI3_SetUpMonster(m, 1000, 0.0) } }"));
+    }
+    int Health(int slot) const { return At(slot).Character().m_nHealth; }
+};
+
+TEST_F(TowerMonsters, OnesThatGetNoFurtherGoUnlessTheyAreBosses) {
+    BeginTower();
+    MakeDummy("GlacialBeast");
+    const auto add = [this](const char* name, int row, float x) -> AI3ServerObject& {
+        AI3ServerObject& monster = AddMonster(name, row, {x, 90, 1800});
+        monster.m_fSearchRange = 0;  // it sees nobody
+        return monster;
+    };
+    AI3ServerObject &still = add("FireSpeedilo", kFireSpeedilo, 0), &shot = add("FireSpeedilo", kFireSpeedilo, 300),
+                    &boss = add("GlacialBeast", kGlacialBeast, 600);
+    boss.m_bHoldPosition = true;
+    Run(20);
+    At(8).ShootObject(shot.m_hObject, 1);
+    shot.m_bHoldPosition = true;  // or it would strike back
+    EXPECT_TRUE(still.m_bAlive);
+    Run(6);
+    EXPECT_FALSE(still.m_bAlive);
+    EXPECT_TRUE(shot.m_bAlive && boss.m_bAlive);
+    Run(20);
+    EXPECT_FALSE(shot.m_bAlive);
+    EXPECT_TRUE(boss.m_bAlive);
+}
+
+TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
+    BeginTower();
+    ASSERT_TRUE(RunScriptString("Blaster.ExplodeTimer <- 2.0; Blaster.Damage <- 30.0;"));
+    AI3ServerObject& blaster = AddMonster("Blaster", kBlaster, {-500, 90, 600});
+    const auto fly = [&] { return Heard(At(8).Client(), MSG_SC_GAMEOBJECT_DESTROY).size(); };
+    int thrown = -1, exploded = -1;
+    for (int i = 0; i < 200 && exploded < 0; ++i) {
+        const HOBJECT target = blaster.m_hTarget;
+        Run(0.1f);
+        if (thrown < 0 && Health(8) < 100) {  // its blow has fallen
+            thrown = i;
+            blaster.m_fSearchRange = 0;
+            blaster.m_bHoldPosition = true;
+            At(8).Character().m_nHealth = 100;
+        }
+        if (thrown >= 0 && fly() > 0) exploded = i;
+        (void)target;
+    }
+    ASSERT_GE(thrown, 0);
+    EXPECT_GE(exploded - thrown, 20);
+    EXPECT_EQ(Health(8), 70);
+}
+
+TEST_F(TowerMonsters, ExploBotsThatAreShotInTimeDontExplode) {
+    BeginTower();
+    AI3ServerObject& bot = AddMonster("ExploBot", kExploBot, {-500, 90, 150});
+    bot.m_bHoldPosition = true;
+    At(8).ShootObject(bot.m_hObject, 1000);
+    EXPECT_FALSE(bot.m_bAlive);
+    Run(3);
+    EXPECT_EQ(Health(8), 100);
+}
+
+TEST_F(TowerMonsters, IceBloodHurtsWhoStandsInItTwiceASecond) {
+    BeginTower();
+    ASSERT_TRUE(RunScriptString("FrostSubject.IceBlood <- 100; FrostSubject.IceBloodTime <- 2.0;"));
+    AI3ServerObject& monster = AddMonster("FrostSubject", kFrostSubject, {-500, 90, 350});
+    monster.m_bHoldPosition = true;
+    At(8).ShootObject(monster.m_hObject, 1000);
+    ASSERT_FALSE(monster.m_bAlive);
+    Run(1.3f);
+    EXPECT_EQ(Health(8), 90);
+    Run(5);
+    EXPECT_EQ(Health(8), 80);  // in 2 seconds, and no more
+    EXPECT_EQ(Health(9), 100);
+}
+
+/// They ignore people, also those who hurt them, and stop when it is dead.
+TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
+    BeginTower();
+    MakeDummy("Penguin");
+    AI3ServerObject& speedilo = AddMonster("BonusRoundFireSpeedilo", kBonusFireSpeedilo, {-500, 90, 1000});
+    AI3ServerObject& demolisher = AddMonster("BonusRoundMagmaDemolisher", kBonusMagmaDemolisher, {500, 90, 1000});
+    Run(3);
+    EXPECT_LT(VectorDistance(PlaceOf(speedilo), {-500, 90, 1000}), 50);
+
+    AI3ServerObject& penguin = AddMonster("Penguin", kPenguin, {0, 90, 1900});
+    Run(0.5f);
+    At(8).ShootObject(speedilo.m_hObject, 10);
+    Run(8);
+    for (const AI3ServerObject* const hunter : {&speedilo, &demolisher}) {
+        EXPECT_EQ(hunter->m_hTarget, penguin.m_hObject) << hunter->m_strTypeName;
+        EXPECT_LT(VectorDistance(PlaceOf(*hunter), PlaceOf(penguin)), 700) << hunter->m_strTypeName;
+    }
+    EXPECT_EQ(Health(8) + Health(9), 200);
+}
+
+TEST_F(TowerMonsters, DifficultyMakesThemTougher) {
+    BeginTower();
+    MakeDummy("GlacialBeast");
+    GetRoomInfo()->nStage = 22;  // the second of five
+    ASSERT_TRUE(RunScriptString(
+        "function GetTestLevelGrade(d) { AI3_Test_GradeInfo <- d == 1 ? \"50,20,300,7\" : \"\" }"
+        "function GetTestAddSkillDamage(name, d) { AI3_TestSkillDamageInfo <- \"BigLeap,11,BigLeap,12,Ball,3,Odd\" }"
+        "AI3_Test_GradeInfo <- \"\"; AI3_TestSkillDamageInfo <- \"\";"));
+    CAI3DifficultyGradeSystem grades;
+    grades.Reset("Test");
+    AI3ServerObject& monster = AddMonster("FireSpeedilo", kFireSpeedilo, {0, 90, 1900});
+    const int health = monster.m_nHealth;
+    grades.ApplyGrade(monster, 0.5f);
+    EXPECT_EQ(monster.m_nHealth, (health + 50) / 2);
+    EXPECT_EQ(monster.m_nMaxHealth, monster.m_nHealth);
+    EXPECT_EQ(monster.GetCurrentWeapon()->m_nDamageBonus, 7);
+    EXPECT_TRUE(monster.m_NamedValues.empty());
+    At(8).ShootObject(monster.m_hObject, 52);
+    EXPECT_EQ(monster.m_nHealth, monster.m_nMaxHealth - 10);
+
+    AI3ServerObject& boss = AddMonster("GlacialBeast", kGlacialBeast, {0, 90, 1900});
+    grades.ApplyGrade(boss, 0);
+    EXPECT_EQ(boss.GetNamedValue("BigLeap"), 11);
+    EXPECT_EQ(boss.GetNamedValue("Ball"), 3);
+    EXPECT_EQ(boss.GetNamedValue("Odd"), 0);
+}
+
+}  // namespace
