@@ -19,7 +19,6 @@
 #include <vector>
 
 class AI3ServerObject;
-class AI3ServerObjectManager;
 class CAI3Base_PlayerController;
 
 enum AI3Outcome : int { kOutcomeLost = 0, kOutcomeCleared = 1, kInPlay = 2 };
@@ -102,7 +101,6 @@ public:
     virtual void SpawnAtPosition(AI3ServerObject& monster, const LTVector& position, const LTRotation& rotation);
     virtual void SpawnAtGroupPoint(AI3ServerObject& monster, int group);  ///< at one of its respawn points
     int CountMonsters() const;                                            ///< those of the level that live or will come
-    AI3ServerObjectManager* GetMonsters() const;                          ///< null before the world has one
 
     // --- Players: rule_players.cpp
 

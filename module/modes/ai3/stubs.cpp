@@ -57,7 +57,6 @@ void CAI3Base_GameRule::SpawnAtPosition(AI3ServerObject& monster, const LTVector
                                         const LTRotation& rotation) {}
 void CAI3Base_GameRule::SpawnAtGroupPoint(AI3ServerObject& monster, int group) {}
 int CAI3Base_GameRule::CountMonsters() const { return 0; }
-AI3ServerObjectManager* CAI3Base_GameRule::GetMonsters() const { return nullptr; }
 void CAI3Base_GameRule::SendLoginInfo(HCLIENT client) {}
 void CAI3Base_GameRule::RefreshWeaponsInHand() {}
 void CAI3Base_GameRule::PayRoundClearPoints() {}

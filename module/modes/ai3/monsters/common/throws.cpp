@@ -1,0 +1,28 @@
+#include "modes/ai3/monsters/common/throws.h"
+
+#include "ai/server_object_ex.h"
+#include "character/damage.h"
+#include "shell/globals.h"
+
+LTVector GetThrowingHand(AIServerObjectEx& monster) {
+    constexpr LTVector kRaisedArm{0, 100, 0};
+    return monster.GetFirePosition() + kRaisedArm;
+}
+
+BaseClass* Throw(AIServerObjectEx& monster, const char* className, ProjectileLaunch launch) {
+    launch.target = monster.GetTargetPosition();
+    return ThrowFrom(monster, className, GetThrowingHand(monster), launch);
+}
+
+BaseClass* ThrowFrom(const AIServerObjectEx& monster, const char* className, const LTVector& from,
+                     const ProjectileLaunch& launch) {
+    ProjectileLaunch own = launch;
+    own.owner = monster.m_hObject;
+    return g_pServer->CreateObject(g_pServer->FindClass(className),
+                                   {.position = from, .rotation = monster.GetRotation(), .userData = &own});
+}
+
+void ThrownProjectile::DamageTarget(HOBJECT object) {
+    if (!g_pServer->ObjectOf(object) || !g_pServer->IsActive(object)) return;
+    DamageStruct{.m_fDamageAmount = m_Launch.damage, .m_eDamageType = m_eDamageType}.Send(m_hObject, object);
+}

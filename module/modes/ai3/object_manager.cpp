@@ -1,0 +1,84 @@
+#include "modes/ai3/object_manager.h"
+
+#include "ai/level/map_tables.h"
+#include "character/damage.h"
+#include "modes/ai3/server_object.h"
+#include "modes/ai3/tower/bonus_patterns.h"
+#include "rules/participants.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPenguinKind = 234;
+constexpr float kDamageInterval = 0.5f;  // seconds
+
+}  // namespace
+
+AI3ServerObjectManager* GetAI3Manager() { return dynamic_cast<AI3ServerObjectManager*>(g_pAIServerObjectManager); }
+
+void AI3ServerObjectManager::Clear() {
+    m_DamageAreas.clear();
+    AIServerObjectManagerEx::Clear();
+}
+
+void AI3ServerObjectManager::PrepareMatch() {
+    LoadBonusRoundPatterns();
+    m_fDamageTick = 0;
+    m_nBonusObject = -1;
+    AIServerObjectManagerEx::PrepareMatch();
+}
+
+void AI3ServerObjectManager::Update(float seconds) {
+    AIServerObjectManagerEx::Update(seconds);
+    UpdateDamageAreas(seconds);
+}
+
+// --- From the first moment to the last
+
+void AI3ServerObjectManager::PlaceAt(AIServerObjectEx& monster, const LTVector& position, const LTRotation& rotation) {
+    monster.OnSpawn(position, rotation, -1);
+    QueuePendingAdd(&monster);
+}
+
+void AI3ServerObjectManager::PlaceAtRespawnPoint(AIServerObjectEx& monster, int point) {
+    const AIRespawnPointData* place = nullptr;
+    for (const int number : {point, 0})
+        if (!place && g_pAIRespawnPointManager) place = g_pAIRespawnPointManager->FindRespawnPoint(number);
+    monster.OnSpawn(place ? place->m_vPosition : LTVector{}, {}, point);
+    QueuePendingAdd(&monster);
+}
+
+void AI3ServerObjectManager::QueuePendingAdd(AIServerObjectBase* object) {
+    if (!IsPendingAdd(object)) AIServerObjectManagerEx::QueuePendingAdd(object);
+}
+
+/// Clients hear of a monster's own state right after it.
+bool AI3ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client, bool catchUp) {
+    if (!AIServerObjectManagerEx::SendAIAdd(object, client, catchUp)) return false;
+    object->SendRespawnData();
+    if (object->GetAIKind() == kPenguinKind) m_nBonusObject = object->GetAIIndex();
+    return true;
+}
+
+AI3ServerObject* AI3ServerObjectManager::GetBonusObject() {
+    auto* const penguin = dynamic_cast<AI3ServerObject*>(GetAIObject(m_nBonusObject));
+    return penguin && penguin->m_bAlive && penguin->GetAIKind() == kPenguinKind ? penguin : nullptr;
+}
+
+void AI3ServerObjectManager::KillAllAIObjects(BaseClass* attacker, bool includeBoss) {
+    AIServerObjectManagerEx::KillAllAIObjects(attacker, includeBoss);
+}
+
+// --- Places that hurt
+
+void AI3ServerObjectManager::AddDamageArea(const AIServerObjectBase& monster, float seconds, float damage) {
+    LTVector position;
+    g_pServer->GetPosition(monster.m_hObject, position);
+    if (m_DamageAreas.empty()) m_fDamageTick = kDamageInterval;
+    m_DamageAreas.push_back({seconds, damage, position});
+}
+
+void AI3ServerObjectManager::UpdateDamageAreas(float seconds) {}
