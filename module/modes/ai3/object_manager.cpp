@@ -1,5 +1,6 @@
 #include "modes/ai3/object_manager.h"
 
+#include "ai/damage_types.h"
 #include "ai/level/map_tables.h"
 #include "character/damage.h"
 #include "modes/ai3/server_object.h"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int kPenguinKind = 234;
 constexpr float kDamageInterval = 0.5f;  // seconds
+constexpr int kKilledWithAll = 3;
 
 }  // namespace
 
@@ -69,7 +71,12 @@ AI3ServerObject* AI3ServerObjectManager::GetBonusObject() {
 }
 
 void AI3ServerObjectManager::KillAllAIObjects(BaseClass* attacker, bool includeBoss) {
-    AIServerObjectManagerEx::KillAllAIObjects(attacker, includeBoss);
+    for (const int index : GetAIIndices()) {
+        auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
+        if (!monster || !monster->m_bAlive || monster->m_bNoKillAll || (monster->m_bBoss && !includeBoss)) continue;
+        if (monster->m_pSpawnGuardTimer) monster->m_pSpawnGuardTimer->m_bDone = true;
+        monster->Kill(kKilledWithAll, attacker, kDamageUnscaled, kScriptedHit);
+    }
 }
 
 // --- Places that hurt
@@ -81,4 +88,23 @@ void AI3ServerObjectManager::AddDamageArea(const AIServerObjectBase& monster, fl
     m_DamageAreas.push_back({seconds, damage, position});
 }
 
-void AI3ServerObjectManager::UpdateDamageAreas(float seconds) {}
+void AI3ServerObjectManager::UpdateDamageAreas(float seconds) {
+    constexpr float kReach = 400;
+    constexpr int kGroundDamage = 47;
+    if (m_DamageAreas.empty()) return;
+    std::erase_if(m_DamageAreas, [=](DamageArea& area) { return (area.m_fTimeLeft -= seconds) < 0; });
+    m_fDamageTick -= seconds;
+    if (m_fDamageTick > 0) return;
+    m_fDamageTick = kDamageInterval;
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
+        // A hit may end the match, and with it all of them.
+        const LTVector position = player.GetPosition();
+        const auto area = std::ranges::find_if(m_DamageAreas, [&](const DamageArea& candidate) {
+            return VectorDistanceSqr(position, candidate.m_vPosition) < kReach * kReach;
+        });
+        if (area == m_DamageAreas.end()) return;
+        DamageStruct{
+            .m_fDamageAmount = area->m_fDamage, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kGroundDamage}
+            .Send({}, player.m_hObject, true);
+    });
+}

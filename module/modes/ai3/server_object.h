@@ -16,6 +16,7 @@ struct AI3MonsterLife {
     bool m_bSummoned = false;        ///< another monster has called it: it doesn't count for the level
     float m_fStuckCountdown = 25;    ///< seconds
     LTVector m_vStuckCheckPosition;  ///< where it was when that was last looked at
+    float m_fPlayerBonusScale = 1;   ///< on what players' growth adds to their hits
     std::map<std::string, int, std::less<>> m_NamedValues;
 };
 
@@ -31,6 +32,8 @@ public:
     virtual bool IsMarkedHit(const DamageStruct& hit) { return false; }  ///< the attacker sees that it was special
     void ScaleDamage(int& damage) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void DescribeDeath(const CCharacter* killer, GAMEPROTO_SC_PLAYERDIE& notice) override;
+    void AddDamageToPlayerInfo(CCharacter* character, int amount) override;
     float GetCorpseDelay() const override { return m_fRemovalDelay; }
     void SyncToClient(HCLIENT client) override;
     void SendRespawnData() override;
@@ -63,4 +66,7 @@ public:
     bool m_bFaceMoveDirection = true;  ///< it looks where it goes
 
     float m_fStuckLifeTime = 25;  ///< seconds that it may stand still before it goes; 0: for ever
+
+private:
+    bool IsStuck();
 };
