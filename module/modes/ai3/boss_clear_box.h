@@ -11,5 +11,9 @@ public:
     void DrawBoxes(int boss);  ///< `AI3ServerObject::m_nBossIndex`: 0 to 2 have graded boxes, 3 to 5 chance boxes
 
 private:
+    static constexpr int kChanceColumn = kColumns - 1;  ///< wins a chance box
+
+    int DrawColumn(int boss, int extraChance) const;
+
     std::array<std::array<int, kColumns>, kBosses> m_anPercent{};
 };

@@ -1,5 +1,6 @@
 #include "modes/ai3/difficulty_grade.h"
 
+#include "modes/ai3/script_rows.h"
 #include "modes/ai3/server_object.h"
 #include "script/script_host.h"
 #include "shell/numbers.h"
@@ -7,24 +8,12 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <sstream>
-#include <vector>
 
 namespace {
 
 constexpr int kUngradedKind = 234;  // AI kind of the penguin
 
 bool HasDifficulty() { return GetDifficultyInGroupOf5() >= 0 && GetDifficultyInGroupOf5() < 5; }
-
-/// What the script function has left in that string, parted at its commas.
-std::vector<std::string> ReadTokens(const std::string& value) {
-    std::string text;
-    GetScriptString(value, text);
-    std::istringstream stream(text);
-    std::vector<std::string> tokens;
-    while (std::getline(stream, text, ',')) tokens.push_back(text);
-    return tokens;
-}
 
 }  // namespace
 
@@ -33,7 +22,7 @@ void CAI3DifficultyGradeSystem::Reset(const std::string& map) {
     m_strMap = map;
     if (!HasDifficulty()) return;
     CallScriptFunction("Get" + map + "LevelGrade", GetDifficultyInGroupOf5());
-    const std::vector<std::string> tokens = ReadTokens("AI3_" + map + "_GradeInfo");
+    const std::vector<std::string> tokens = ReadScriptRow("AI3_" + map + "_GradeInfo");
     int* const values[] = {&m_nHealthBonus, &m_nDamageTaken, &m_nPlayerBonus, &m_nWeaponDamage};
     for (std::size_t i = 0; i < std::min(tokens.size(), std::size(values)); ++i)
         *values[i] = std::atoi(tokens[i].c_str());
@@ -54,7 +43,7 @@ void CAI3DifficultyGradeSystem::ApplyGrade(AI3ServerObject& monster, float healt
 /// Pairs of a skill's name and its damage.
 void CAI3DifficultyGradeSystem::AddSkillDamage(AI3ServerObject& boss) const {
     CallScriptFunction("Get" + m_strMap + "AddSkillDamage", boss.m_strTypeName, GetDifficultyInGroupOf5());
-    const std::vector<std::string> tokens = ReadTokens("AI3_" + m_strMap + "SkillDamageInfo");
+    const std::vector<std::string> tokens = ReadScriptRow("AI3_" + m_strMap + "SkillDamageInfo");
     for (std::size_t i = 0; i + 1 < tokens.size(); i += 2)
         boss.SetNamedValue(tokens[i], std::atoi(tokens[i + 1].c_str()));
 }

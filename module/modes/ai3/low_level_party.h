@@ -5,11 +5,6 @@ class CAI3LowLevelPartySystem {
 public:
     enum Role : int { kNone = 0, kBeginner = 1, kVeteran = 2 };
 
-    void Evaluate(int leaver);  ///< the slot of a player who doesn't count any more, -1 for none
-
-private:
-    bool IsLowLevelParty(int leaver) const;
-    void Apply() const;
-
-    bool m_bActive = false;
+    /// Tells every player his role. The leaver is the slot of one who doesn't count any more, -1 for none.
+    static void Evaluate(int leaver);
 };

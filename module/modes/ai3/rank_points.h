@@ -10,6 +10,7 @@
 #include <vector>
 
 class CAI3Base_PlayerController;
+class CCharacter;
 
 enum AI3RankGrade : int { kRankB = 0, kRankA = 1, kRankAA = 2, kRankS = 3, kRankSS = 4 };
 
@@ -29,6 +30,9 @@ struct AI3RankPoints {
 };
 
 struct AI3RankRecord {
+    AI3RankRecord(const CCharacter& player, int damage);
+    CAI3Base_PlayerController* FindPlayer() const;  ///< null once he has left
+
     std::uint8_t m_nSlot = 0;
     HOBJECT m_hPlayer;  ///< the slot may have somebody else by the time of the announcement
     int m_nTotalDamage = 0;
@@ -37,11 +41,12 @@ struct AI3RankRecord {
     std::uint8_t m_nGrade = kRankB;
     std::uint8_t m_nGradedBox = 0;
     bool m_bChanceBox = false;
-
-    CAI3Base_PlayerController* FindPlayer() const;  ///< null once he has left
 };
 
 /// Sorts the records by their total damage and fills in places and grades. False at an unknown difficulty.
 bool RankPlayers(std::vector<AI3RankRecord>& records, const AI3RankPoints& points);
+/// What they have drawn: graded boxes, chance boxes or both. The number is 0 to 2. In a party of four the first one
+/// wins the chance box in any case.
+void CollectBoxes(std::vector<AI3RankRecord>& records, int number, bool graded, bool chance);
 /// To all: the number of the boss or mission, and who has got what.
 void SendRanks(MessageNumber message, int number, const std::vector<AI3RankRecord>& records);

@@ -14,13 +14,12 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
 class AI3ServerObject;
-class AI3ServerObjectManager;
-class CAI3Base_PlayerController;
 
 enum AI3Outcome : int { kOutcomeLost = 0, kOutcomeCleared = 1, kInPlay = 2 };
 
@@ -36,10 +35,12 @@ struct AI3SpawnGroup {
 
 /// What belongs to one match.
 struct AI3Match {
+    /// `kOutcomeLost` also while a match without fighters waits for its end: somebody may come back.
     int m_nOutcome = kInPlay;
-    bool m_bEnded = false;    ///< the report is out
-    int m_nMaxRound = 0;      ///< number of the last level
-    float m_fDefeatWait = 0;  ///< seconds until a match without fighters ends; 0 while there are some
+    bool m_bEnded = false;      ///< the report is out
+    float m_fDefeatWait = 0;    ///< seconds
+    int m_nMaxRound = 0;        ///< number of the last level
+    bool m_bHasPlayed = false;  ///< there was a level with monsters
 
     CAI3DifficultyGradeSystem m_Grades;
     CAI3BossClearRankSystem m_BossRanks;
@@ -49,18 +50,17 @@ struct AI3Match {
     CAI3MissionClearBoxSystem m_MissionBoxes;
 
     std::vector<AI3SpawnGroup> m_LevelGroups;
-    std::set<std::string> m_Unknown;                    ///< monsters that can't be made; the log has named them
-    std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< placed, by kind, for the report
-    std::uint32_t m_nMatchStart = 0;                    ///< clock, ms, like the next one
-    std::uint32_t m_nLastLevelStart = 0;
+    std::set<std::string> m_Missing;                    ///< monsters and point groups that the log has named
+    std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< taken by the players, for the report
+    std::uint32_t m_nMatchStart = 0;                    ///< clock, ms
+    std::optional<std::uint32_t> m_nLastLevelStart;     ///< the same
     int m_nBalancedPlayers = 5;
     float m_fHealthRate = 1;  ///< of monsters, by the number of players
 };
 
+/// The level that is played is `RoomInfo::nAILevel` less 1: the counter is one ahead.
 class CAI3Base_GameRule : public RuleOfMatch<CGameRule_AIModeEx, AI3Match> {
 public:
-    // The level that is played is `RoomInfo::nAILevel` less 1: the counter is one ahead.
-
     // --- The course of a match: rule.cpp
 
     const char* GetPlayerClass() override { return "CAI3Base_PlayerController"; }
@@ -71,38 +71,36 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
+    void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void UpdateDuringState(float seconds) {}
-    virtual std::uint32_t GetStateDuration() const;  ///< ms of the current game state, 0 without one
-    /// The match is decided. It stays so; the report follows with `EndGame`.
-    void Decide(AI3Outcome outcome);
-    void EndGame() override;  ///< once, and only when the match is decided
-    void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
+    virtual std::uint32_t GetStateDuration() const;  ///< ms of the current game state, 0 once it is over
 
     // --- Levels: rule_levels.cpp
 
     virtual int GetMaxRound() = 0;  ///< of the scripts, 0 when they don't say
     virtual void SetNextLevel();    ///< whenever the level's monsters are dead and no game state runs
-    virtual void AnnounceBossSpawn(const std::string& scriptClass, int kind) {}
-    void SendLevelEnd(int monsters, int kind);  ///< to all; the kind is 0, and 1 to 3 around a bonus round
-    static void TellServerAppLevel();
+    /// Prepares the level that the counter stands at, and answers its monsters. Without one the match is decided.
+    std::optional<int> BeginLevel();
+    void SendLevelEnd(int monsters, int kind) const;  ///< to all; kinds: GAMEPROTO_SC_LEVELEND
+    static void SendEventScene(int scene);            ///< to all
     void ApplyAutoBalance();
-    void StartTimeLapse();  ///< slow motion
-    void StopTimeLapse();
+    static void StartTimeLapse();  ///< slow motion
+    static void StopTimeLapse();
 
     // --- Monsters: rule_spawn.cpp
 
     virtual bool IsSpawnFinished();  ///< all have come and are dead
-    virtual void LoadRespawnData();  ///< forgets rows and point groups; the modes then ask their scripts
+    /// Forgets rows and point groups; the modes then ask their scripts.
+    virtual void LoadRespawnData();
     /// Gets the rows of a level going, after a wait in milliseconds. Answers how many monsters they have.
     int PrepareLevelRespawnGroups(int level, std::uint32_t wait);
+    virtual void AnnounceBossSpawn(const std::string& scriptClass, int kind) {}
     virtual void UpdateRespawnGroups(float seconds);
     virtual void ClearRespawnGroups();  ///< whoever hasn't come yet stays away
-    virtual void SpawnAtPosition(AI3ServerObject& monster, const LTVector& position, const LTRotation& rotation);
-    virtual void SpawnAtGroupPoint(AI3ServerObject& monster, int group);  ///< at one of its respawn points
-    int CountMonsters() const;                                            ///< those of the level that live or will come
-    AI3ServerObjectManager* GetMonsters() const;                          ///< null before the world has one
+    void SpawnAtPosition(AI3ServerObject& monster, const LTVector& position, const LTRotation& rotation);
+    void SpawnAtGroupPoint(AI3ServerObject& monster, int group);  ///< at one of its respawn points
 
     // --- Players: rule_players.cpp
 
@@ -111,31 +109,38 @@ public:
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnRespawned(CCharacter* character) override;
     void OnAI3Respawn(CCharacter* character) override;
-    void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void OnAIModePlayerInit(int kind) override;
     void OnDefenceWeaponChoice(HCLIENT client, MessageReader message) override;
     void ResetPlayerDefenceWeapons(HCLIENT client) override;
     void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start
-    void RefreshWeaponsInHand();
-    void PayRoundClearPoints();  ///< `m_nRoundClearPoints`, to every person
-    void CountBossKill();        ///< for every person of the party
+    static void RefreshWeaponsInHand();  ///< of all players
+    static void CountBossKill();         ///< for every person
+
+    // --- The end: rule_end.cpp
+
+    void Decide(AI3Outcome outcome);  ///< a match that is cleared stays so. The end follows with `EndGame`
+    void EndGame() override;          ///< once, and only when the match is decided
+    void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 
     std::string m_strMapName = "AI3_MapName";  ///< in script names
 
 protected:
+    /// Respawn points by group. The scripts name how many groups there are, and "<prefix>0" and so on.
+    void ReadPointGroups(const std::string& countName, const std::string& prefix);
+
     // Of the level; they stay as long as the world.
 
     AI3RespawnDataScriptArray m_RespawnRows;
-    std::map<int, std::vector<int>> m_PointGroups;  ///< respawn points by group
-
-    /// Reads the groups from the strings that a map's scripts name "<prefix>0" and so on.
-    void ReadPointGroups(const std::string& countName, const std::string& prefix);
+    std::map<int, std::vector<int>> m_PointGroups;
 
 private:
-    void SendSelectDefenceWeaponInfo(int slot);
-    void SearchAI3Item(int slot);
-    void UpdateDefeat();
+    int CountMonsters() const;
+    bool UpdateGroup(std::size_t place);
+    void SpawnNext(std::size_t place);
+    void GradeMonster(AI3ServerObject& monster) const;
+    void UpdateDefeat(std::span<const RespawnInfo> records, float seconds);
+    void WritePlayTime(GAMEPROTO_SS_GAMEEND& report) const;
 };
 
 CAI3Base_GameRule* GetAI3Rule();  ///< null under any other rule
