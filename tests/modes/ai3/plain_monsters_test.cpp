@@ -8,6 +8,7 @@
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
+#include "tests/support/allocations.h"
 #include "tests/support/tower_match.h"
 
 namespace {
@@ -33,6 +34,19 @@ TEST_P(PlainMonsters, FightAndComeBackAsNew) {
     LiveTwice(GetParam(), [this](AI3ServerObject& monster, int step) {
         if (step % 40 == 20) At(8).ShootObject(monster.m_hObject, 50);
     });
+}
+
+TEST_P(PlainMonsters, TakeHardlyAnyMemoryForTheirSteps) {
+    constexpr int kSteps = 200;
+    BeginTower();
+    AI3ServerObject& monster = AddMonster(GetParam().name, GetParam().row, {-500, 90, 1800});
+    int taken = 0;
+    for (int i = 0; i < kSteps; ++i) {
+        Run(0.05f);
+        for (const int slot : {8, 9}) At(slot).Character().m_nHealth = 100;
+        taken += CountAllocations(engine, [&] { monster.Update(); });
+    }
+    EXPECT_LE(taken, 25) << "only for its first way and its first blow";
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -76,6 +90,46 @@ TEST_F(TowerMonsters, OnesThatGetNoFurtherGoUnlessTheyAreBosses) {
     Run(20);
     EXPECT_FALSE(shot.m_bAlive);
     EXPECT_TRUE(boss.m_bAlive);
+}
+
+TEST_F(TowerMonsters, AreKilledTogetherAlsoThoseThatAreStillProtected) {
+    BeginTower();
+    MakeDummy("GlacialBeast");
+    AI3ServerObject &plain = AddMonster("FireSpeedilo", kFireSpeedilo, {0, 90, 1800}),
+                    &boss = AddMonster("GlacialBeast", kGlacialBeast, {600, 90, 1800});
+    TimeController guard;
+    guard.Start(60000);
+    plain.m_pSpawnGuardTimer = plain.m_pTimeControllerMgr->CreateController();
+    *plain.m_pSpawnGuardTimer = guard;
+    At(8).ShootObject(plain.m_hObject, 10);
+    EXPECT_EQ(plain.m_nHealth, plain.m_nMaxHealth);
+    GetAI3Manager()->KillAllAIObjects(nullptr, false);
+    EXPECT_FALSE(plain.m_bAlive);
+    EXPECT_TRUE(boss.m_bAlive);
+    GetAI3Manager()->KillAllAIObjects(nullptr, true);
+    EXPECT_FALSE(boss.m_bAlive);
+}
+
+/// At first at random, and by the scripts' type once they have had a target. A new life begins so again.
+TEST_F(TowerMonsters, ChooseTheirFirstTargetInAnotherWay) {
+    BeginTower();
+    ASSERT_TRUE(
+        RunScriptString("class Chooser { function Respawn(m) { AI3_SetUpMonster(m, 100, 0.0);"
+                        "m.SetAgroType(AgroType.FAR, AgroType.LEAST_HP, true) } }"));
+    AI3ServerObject& monster = AddMonster("FireSpeedilo", kFireSpeedilo, {-500, 90, 1000});
+    monster.m_strScriptClass = "Chooser";
+    monster.CallScriptRespawn();
+    AI3ObjectController& mind = *monster.GetAI3Controller();
+    mind.Reset();
+    EXPECT_EQ(mind.GetAgroType(), kAgroFar);
+    Run(3);
+    EXPECT_EQ(monster.m_hTarget, At(9).Character().m_hObject);
+    EXPECT_EQ(mind.GetAgroType(), kAgroLeastHP);
+    At(8).Character().m_nHealth = 50;
+    Run(3);
+    EXPECT_EQ(monster.m_hTarget, At(8).Character().m_hObject);
+    mind.Reset();
+    EXPECT_EQ(mind.GetAgroType(), kAgroFar);
 }
 
 TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
@@ -139,6 +193,7 @@ TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
         EXPECT_LT(VectorDistance(PlaceOf(*hunter), PlaceOf(penguin)), 700) << hunter->m_strTypeName;
     }
     EXPECT_EQ(Health(8) + Health(9), 200);
+    EXPECT_LT(penguin.m_nHealth, penguin.m_nMaxHealth);
 }
 
 TEST_F(TowerMonsters, DifficultyMakesThemTougher) {
