@@ -151,6 +151,37 @@ TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
     EXPECT_EQ(Health(8), 70);
 }
 
+/// Its first fight begins with one. A charge whose target goes leaves it as it was.
+TEST_F(TowerMonsters, MagmaDemolisherChargesAtWhomIsFarAway) {
+    BeginTower();
+    AI3ServerObject& monster = AddMonster("MagmaDemolisher", kMagmaDemolisher, {-500, 90, 1700});
+    const int moveType = monster.GetMoveType();
+    const LTVector start = PlaceOf(monster);
+    float fastest = 0;
+    for (int i = 0; i < 100 && Health(8) == 100; ++i) {
+        const LTVector before = PlaceOf(monster);
+        Run(0.2f);
+        fastest = std::max(fastest, VectorDistance(before, PlaceOf(monster)) / 0.2f);
+    }
+    EXPECT_EQ(Health(8), 75);
+    EXPECT_GT(fastest, 800);
+    EXPECT_GT(VectorDistance(start, PlaceOf(monster)), 1000);
+    EXPECT_EQ(monster.GetMoveType(), moveType);
+    EXPECT_EQ(monster.m_fMoveSpeedRate, 1);
+
+    AI3ServerObject& second = AddMonster("MagmaDemolisher", kMagmaDemolisher, {-500, 90, 1700});
+    const auto winds = [&] { return !Heard(At(8).Client(), MSG_SC_USED_SKILL).empty(); };
+    ForgetMessages();
+    monster.m_bHoldPosition = true;
+    for (int i = 0; i < 50 && !winds(); ++i) Run(0.1f);
+    ASSERT_TRUE(winds());
+    for (const int slot : {8, 9}) At(slot).StandAt({-9000, 0, 0});
+    second.m_fSearchRange = 0;
+    second.GetController()->ClearTarget();
+    Run(2);
+    EXPECT_EQ(second.GetMoveType(), moveType);
+}
+
 TEST_F(TowerMonsters, ExploBotsThatAreShotInTimeDontExplode) {
     BeginTower();
     AI3ServerObject& bot = AddMonster("ExploBot", kExploBot, {-500, 90, 150});
