@@ -2,6 +2,7 @@
 
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -40,6 +41,7 @@ void CAI3Base_GameRule::ReleaseMatchObjects() {
 
 void CAI3Base_GameRule::StartMatch() {
     CGameRule_AIModeEx::StartMatch();
+    ForEachPerson(PlaysInMatch, [](CCharacter& player) { SendSelectDefenceWeaponInfo(player.tCharacterIndex); });
     m_nMatchStart = g_pServer->Milliseconds();
     m_LowLevelParty.Evaluate(-1);
     m_nMaxRound = GetMaxRound();

@@ -37,6 +37,7 @@ struct AI3SpawnGroup {
 struct AI3Match {
     /// `kOutcomeLost` also while a match without fighters waits for its end: somebody may come back.
     int m_nOutcome = kInPlay;
+    bool m_bDecided = false;    ///< whatever may follow
     bool m_bEnded = false;      ///< the report is out
     float m_fDefeatWait = 0;    ///< seconds
     int m_nMaxRound = 0;        ///< number of the last level
@@ -119,7 +120,7 @@ public:
 
     // --- The end: rule_end.cpp
 
-    void Decide(AI3Outcome outcome);  ///< a match that is cleared stays so. The end follows with `EndGame`
+    void Decide(AI3Outcome outcome);  ///< once; the end follows with `EndGame`
     void EndGame() override;          ///< once, and only when the match is decided
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 
@@ -135,6 +136,7 @@ protected:
     std::map<int, std::vector<int>> m_PointGroups;
 
 private:
+    static void SendSelectDefenceWeaponInfo(int slot);
     int CountMonsters() const;
     bool UpdateGroup(std::size_t place);
     void SpawnNext(std::size_t place);
