@@ -1,17 +1,42 @@
 #include "host/modes/tower.h"
 
 #include "host/headless_engine.h"
+#include "protocol/ai.h"
 #include "protocol/defence_weapons.h"
+
+#include <cmath>
 
 namespace host {
 
 namespace {
 
 constexpr double kChargeWait = 10;  // seconds until he asks again whether it is charged
+constexpr int kPenguin = 234;       // kind of a monster that nobody shoots
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
 }  // namespace
+
+void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
+    switch (number) {
+        case MSG_SC_AI3RIVERARIV_ELEVATOR_CHANGE_STATE: return TellOfLift(message.ReadBits(32));
+        case MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS: return m_Ground.tell("A penguin runs for its life.");
+        case MSG_SC_AI3_RIVERARIV_BONUSROUND_END: {
+            const bool hasFailed = message.ReadBits(1) != 0;
+            const long health = std::lround(message.ReadFloat() * 100);
+            return m_Ground.tell("The penguin has " + std::to_string(health) +
+                                 " % of its health left. The players get " +
+                                 (hasFailed ? "nothing." : "their reward."));
+        }
+        default: return Monsters::HearEverybody(number, message);
+    }
+}
+
+void Tower::TellOfLift(std::uint32_t state) {
+    constexpr std::uint32_t kLeaves = 1, kLeavesForBottom = 3, kLeavesForTop = 6;
+    if (state == kLeaves || state == kLeavesForBottom) m_Ground.tell("The lift goes down.");
+    if (state == kLeavesForTop) m_Ground.tell("The lift goes back to the top.");
+}
 
 void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
     Fighter& fighter = m_Fighters[player.Slot()];
@@ -25,6 +50,9 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
             fighter.holds = true;
             fighter.next = player.Time() + 1;
             return;
+        case MSG_SC_AI_ADD:
+            if (MessageReader copy = message; Read<GAMEPROTO_SC_AI_ADD>(copy).m_nAIKind == kPenguin) return;
+            break;
         case MSG_SC_RESPAWN: fighter.holds = false; break;
         default: break;
     }

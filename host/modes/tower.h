@@ -13,10 +13,13 @@ class Tower : public Monsters {
 public:
     using Monsters::Monsters;
 
+    void HearEverybody(std::uint32_t number, MessageReader message) override;
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override;
     bool Act(MadeUpPlayer& player) override;
 
 private:
+    void TellOfLift(std::uint32_t state);
+
     struct Fighter {
         bool holds = false;  ///< his defence weapon, to place it
         double next = 0;     ///< when he takes or places it

@@ -1,7 +1,6 @@
 #include "modes/ai3/monsters/penguin.h"
 
 #include "ai/level/sl_node.h"
-#include "character/character_mgr.h"
 #include "character/damage.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/tower/bonus_patterns.h"
@@ -83,8 +82,8 @@ private:
 /// Clients see how much it had left before the hit.
 void SendHit(const Penguin& penguin, const AIServerObjectBase& attacker, float amount) {
     MessageWriter notice = Pack(MSG_SC_AI3_PENGUIN_RECV_DAMAGE);
-    for (const int value : {penguin.m_nAIIndex, attacker.m_nAIIndex, TruncateToInt32(amount), penguin.m_nHealth,
-                            penguin.m_nMaxHealth})
+    for (const int value :
+         {penguin.m_nAIIndex, attacker.m_nAIIndex, TruncateToInt32(amount), penguin.m_nHealth, penguin.m_nMaxHealth})
         notice.WriteBits(static_cast<std::uint32_t>(value), 32);
     SendToClient(notice, {});
 }
@@ -108,7 +107,7 @@ void Penguin::OnSpawn(const LTVector& position, const LTRotation& rotation, int 
 /// Only monsters hurt it.
 bool Penguin::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     if (!(hit.m_fDamageAmount > 0)) return false;
-    const auto* const monster = dynamic_cast<AIServerObjectBase*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
+    const auto* const monster = dynamic_cast<AIServerObjectBase*>(g_pServer->ObjectOf(attacker));
     if (!m_bKillable && !(monster && monster->m_bAlive)) return false;
     if (monster) SendHit(*this, *monster, hit.m_fDamageAmount);
     return WithLife::ApplyDamage(attacker, hit);

@@ -22,7 +22,9 @@ void LoadBonusRoundPatterns() {
     s_nPatterns = std::clamp(count, 0, kMostPatterns);
     s_Patterns.clear();
     for (int number = 1; number <= s_nPatterns; ++number) {
-        std::vector<std::string> nodes = ReadScriptRow("AI3_RiveRariv_BonusRound_Pattern" + std::to_string(number));
+        const std::string name = "AI3_RiveRariv_BonusRound_Pattern" + std::to_string(number);
+        if (!HasScriptValue(name)) continue;  // the count may be beyond all sense
+        std::vector<std::string> nodes = ReadScriptRow(name);
         if (nodes.size() > kMostNodes) nodes.resize(kMostNodes);
         for (const std::string& node : nodes) s_Patterns[number].push_back(std::atoi(node.c_str()));
     }

@@ -1,4 +1,5 @@
-// The bonus stage of the tower: the players protect a penguin for some time. The better it has fared, the more they get.
+// The bonus stage of the tower: the players protect a penguin for some time. The better it has fared, the more they
+// get.
 #pragma once
 
 #include "engine/types.h"
@@ -38,8 +39,8 @@ private:
     void KillPenguin(bool removeAtOnce);
     void SendProgress(float secondsLeft, HCLIENT client) const;
 
-    int m_nPenguinIndex = -1;     ///< AI index
-    int m_nClearRoundNumber = 0;  ///< the level after which it is played; 0: never
+    int m_nPenguinIndex = -1;      ///< AI index
+    int m_nClearRoundNumber = 0;   ///< the level after which it is played; 0: never
     float m_fRandomBoxHPRate = 0;  ///< share of the penguin's health that brings boxes, or heals the players
     float m_fRecoveryHPRate = 0;
     float m_fBonusRoundTime = 0;  ///< seconds, like the next ones

@@ -34,8 +34,10 @@ void Announce(Announcement what, const LTVector& position, int floor, HCLIENT cl
 void AI3RiveRarivElevatorSystem::Register(HOBJECT part) {
     const BaseClass* const object = g_pServer->ObjectOf(part);
     if (dynamic_cast<const AI3RiveRarivElevator*>(object)) m_hCabin = part;
-    if (const auto* const hook = dynamic_cast<const AI3RiveRarivElevatorHook*>(object)) m_Hooks[hook->GetIndex()] = part;
-    if (const auto* const door = dynamic_cast<const AI3RiveRarivElevatorDoor*>(object)) m_Doors[door->GetIndex()] = part;
+    if (const auto* const hook = dynamic_cast<const AI3RiveRarivElevatorHook*>(object))
+        m_Hooks[hook->GetIndex()] = part;
+    if (const auto* const door = dynamic_cast<const AI3RiveRarivElevatorDoor*>(object))
+        m_Doors[door->GetIndex()] = part;
 }
 
 AI3RiveRarivElevator* AI3RiveRarivElevatorSystem::FindCabin() const {

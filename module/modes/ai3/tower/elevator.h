@@ -18,8 +18,9 @@ struct LiftRide {
 
 class AI3RiveRarivElevatorSystem : public LiftRide {
 public:
-    void Register(HOBJECT part);  ///< of the level: cabin, stop or door. One of the same number takes the last one's place
-    void BeginMatch();            ///< the cabin is at the top
+    void Register(
+        HOBJECT part);  ///< of the level: cabin, stop or door. One of the same number takes the last one's place
+    void BeginMatch();  ///< the cabin is at the top
     void AnnounceToAll() const;
     void SyncClient(HCLIENT client) const;
     void Update(float seconds);

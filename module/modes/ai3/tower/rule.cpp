@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int kPenguin = 234;     // AI kind
-constexpr int kBonusLevel = 99;   // whose monsters come in the bonus stage
+constexpr int kPenguin = 234;    // AI kind
+constexpr int kBonusLevel = 99;  // whose monsters come in the bonus stage
 
 }  // namespace
 
@@ -182,7 +182,8 @@ void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT, MessageReader message) {
 }
 
 void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
-    const auto* const monster = dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
+    const auto* const monster =
+        dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
     if (!monster) return;
     if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguin) m_BonusStage.EndProgress();
     if (!monster->m_bBoss) return;
