@@ -13,6 +13,7 @@
 #include "tests/match/match_player.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
@@ -179,7 +180,10 @@ TEST_P(WonTower, StaysWon) {
     EXPECT_EQ(report.m_nOutcome, 1);
     EXPECT_EQ(report.m_nAILevel, 2);
     EXPECT_EQ(report.m_nUserNumber[9], 109);
+    engine.sent.messages.clear();
     Run(20);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_TRUE(ReadReports<GameEndImage>(engine, 9).empty());
 }
 INSTANTIATE_TEST_SUITE_P(DeadOrGone, WonTower, testing::Bool());
 
