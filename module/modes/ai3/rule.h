@@ -5,7 +5,6 @@
 #include "modes/ai3/boss_clear_box.h"
 #include "modes/ai3/boss_clear_rank.h"
 #include "modes/ai3/difficulty_grade.h"
-#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/mission_clear_box.h"
 #include "modes/ai3/mission_clear_rank.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
@@ -46,7 +45,6 @@ struct AI3Match {
     CAI3DifficultyGradeSystem m_Grades;
     CAI3BossClearRankSystem m_BossRanks;
     CAI3BossClearBoxSystem m_BossBoxes;
-    CAI3LowLevelPartySystem m_LowLevelParty;
     CAI3MissionClearRankSystem m_MissionRanks;
     CAI3MissionClearBoxSystem m_MissionBoxes;
 

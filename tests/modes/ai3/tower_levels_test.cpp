@@ -1,6 +1,7 @@
 // Matches of the tower by their scripts: from level to level, won, lost and left.
 #include "character/damage.h"
 #include "modes/ai3/damage_chart.h"
+#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
@@ -13,6 +14,7 @@
 #include "tests/match/match_player.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
@@ -180,7 +182,10 @@ TEST_P(WonTower, StaysWon) {
     EXPECT_EQ(report.m_nOutcome, 1);
     EXPECT_EQ(report.m_nAILevel, 2);
     EXPECT_EQ(report.m_nUserNumber[9], 109);
+    engine.sent.messages.clear();
     Run(20);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_TRUE(ReadReports<GameEndImage>(engine, 9).empty());
 }
 INSTANTIATE_TEST_SUITE_P(DeadOrGone, WonTower, testing::Bool());
 
@@ -307,18 +312,13 @@ TEST_F(TowerLevels, BossesBringRanksAndBoxes) {
     EXPECT_EQ(Player(8).m_anChanceBox[2], 1);
     std::vector<std::vector<std::uint32_t>> ranks;
     for (MessageReader message : Heard(At(8).Client(), MSG_SC_AI3_BOSSCLEAR_RANKDATA)) {
-        auto& values = ranks.emplace_back();
-        for (const int bits : {8, 16}) values.push_back(message.ReadBits(bits));
-        for (std::uint32_t i = 0; i < 2 * values[1] && i < 4; i += 2)
-            for (const int bits : {8, 8, 32, 8, 1}) {
-                const std::uint32_t value = message.ReadBits(bits);
-                if (bits != 8 || values.size() % 5 != 3) values.push_back(value);
-            }
+        std::vector<std::uint32_t>& values = ranks.emplace_back();
+        for (const int bits : {8, 16, 8, 8, 32, 8, 1, 8, 8, 32, 8, 1}) values.push_back(message.ReadBits(bits));
+        EXPECT_FALSE(message.IsPastEnd());
     }
-    ASSERT_EQ(ranks.size(), 2u);
-    EXPECT_EQ(ranks[0][0], 0u);
-    EXPECT_EQ(ranks[1][0], 5u);
-    EXPECT_EQ(ranks[1][1], 2u);
+    // Boss and number of players; of each his slot, grade, damage to the boss, graded box and chance box.
+    EXPECT_EQ(ranks, (std::vector<std::vector<std::uint32_t>>{{0, 2, 8, kRankA, 40, 3, 0, 9, kRankA, 30, 3, 0},
+                                                              {5, 2, 8, kRankA, 40, 0, 1, 9, kRankA, 30, 0, 0}}));
 }
 
 TEST(AI3Ranks, GrowWithThePoints) {
@@ -350,6 +350,8 @@ TEST_F(TowerMatches, GoTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI3);
     const std::vector<std::string> first = PlayToEnd("tower", true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
+    const std::vector<std::string> lost = PlayToEnd("tower-lost", false);
+    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
     EXPECT_EQ(PlayToEnd("tower", false), first);
 }
 
