@@ -14,6 +14,6 @@ function GetRiveRarivRoundClearPoint(level) { ::AI3_RoundClearPoint = 10 * level
 function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
     foreach (monster in ["HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot", "Frostbite",
-                         "FrostSubject"])
+                         "FrostSubject", "BabyBeast", "GlacialBeast"])
         loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
 }
