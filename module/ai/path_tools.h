@@ -49,7 +49,7 @@ void StartOnPath(AIServerObject& monster, const LTVector& target);  ///< a new o
 /// Of those that scripts describe: where the search for a way begins, on the ground, and what it has found.
 LTVector GetWayStart(const AIServerObjectEx& monster);
 void TakeWay(AIServerObjectEx& monster, const NavMeshManager& found);
-void PlanPathRetry(AIServerObject& monster);                        ///< there is no way: later it asks again
+void PlanPathRetry(AIServerObject& monster);  ///< there is no way: later it asks again
 /// It stands in a closed part of the mesh and will never get out. False when it has to live on.
 bool EndOffMesh(AIServerObject& monster);
 

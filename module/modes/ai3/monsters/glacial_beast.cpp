@@ -13,6 +13,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/numbers.h"
 #include "shell/random.h"
 #include "shell/utils.h"
 
@@ -113,8 +114,8 @@ void GlacialBeast::CallScriptRespawn() {
         PrintLog(PrintLevel::Error, "%s: IceBloodMaxCount %d is too much", m_strScriptClass, m_nIceBloodMaxCount);
         m_nIceBloodMaxCount = kMostIceBloods;
     }
-    m_nIceBloodWay = iceBloodWay * 100;
-    m_nIceBloodSpread = iceBloodSpread * 100;
+    m_fIceBloodWay = static_cast<float>(iceBloodWay) * kCentimetres;
+    m_nIceBloodSpread = TruncateToInt32(iceBloodSpread * 100.0);
     m_fBreathSearch = static_cast<float>(breathSearch) * kCentimetres;
 
     m_SkillDelay.Start(kFirstSkill);
@@ -181,9 +182,8 @@ void GlacialBeast::ChooseSkill() {
         return StartSkill(kSpikeBall, m_fBallWait);
     if (!IsHardFloorNow() || !m_BreathPause.m_bDone) return;
     const LTVector position = GetPosition();
-    const int near = CountPlayers(IsLiving, [&](CCharacter& player) {
-        return VectorDistance(player.GetPosition(), position) < m_fBreathSearch;
-    });
+    const int near = CountPlayers(
+        IsLiving, [&](CCharacter& player) { return VectorDistance(player.GetPosition(), position) < m_fBreathSearch; });
     if (near == 0 && IsNearCentre(position, kBreathMargin)) {
         m_BreathHits.Reset();
         StartSkill(kFrozenBreath, kBreathWindUp);

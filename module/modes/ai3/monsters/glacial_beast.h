@@ -55,7 +55,7 @@ struct GlacialBeastLife {
     float m_fIceBloodLifeTime = 0;
     float m_fIceBloodRange = 0;
     int m_nIceBloodDamage = 0;
-    int m_nIceBloodWay = 0;
+    float m_fIceBloodWay = 0;
     int m_nIceBloodSpread = 0;
     float m_fBallPause = 0;
     float m_fBallHealth = 0;  ///< below that it throws
@@ -114,7 +114,6 @@ private:
     void UpdateFrozenBreath();
     void UpdateBreathDamage();
     void StartSwing();
-    bool IsBeside(CCharacter& player, float range);
     void SpawnIceBloods();
     void UpdateIceBloods();
 };

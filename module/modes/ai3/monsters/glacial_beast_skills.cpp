@@ -12,7 +12,6 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
 
 float GlacialBeast::GetBonus(Skill skill) {
@@ -87,13 +86,6 @@ void GlacialBeast::EndSpikeBall() {
 
 // --- Breath and swing
 
-/// On the same floor, and so near.
-bool GlacialBeast::IsBeside(CCharacter& player, float range) {
-    constexpr float kFloorHeight = 1000;
-    const LTVector position = GetPosition(), place = player.GetPosition();
-    return std::abs(place.y - position.y) < kFloorHeight && HorizontalDistance(place, position) < range;
-}
-
 void GlacialBeast::UpdateFrozenBreath() {
     constexpr int kWindsUp = 1, kBreathes = 2, kOver = 4;
     if (!m_StepTimer.m_bDone) {
@@ -116,7 +108,7 @@ void GlacialBeast::UpdateBreathDamage() {
     StrikePlayers(*this, {.damage = m_fBreathDamage + GetBonus(kFrozenBreath)}, [&](CCharacter& player) {
         LTVector way = player.GetPosition() - position;
         way.y = 0;
-        return IsBeside(player, m_fBreathRange) && AngleBetween(Normalized(way), forward) <= angle &&
+        return IsBeside(position, player, m_fBreathRange) && AngleBetween(Normalized(way), forward) <= angle &&
                m_BreathHits.MayHit(player, kPause);
     });
 }
@@ -127,7 +119,7 @@ void GlacialBeast::StartSwing() {
     const AIWeapon* const weapon = GetCurrentWeapon();
     const int damage = weapon ? weapon->m_nDamageBonus + weapon->GetAttackDamage(0) : 0;
     StrikePlayers(*this, {.damage = static_cast<float>(damage)},
-                  [this](CCharacter& player) { return IsBeside(player, m_fSwingRange); });
+                  [this](CCharacter& player) { return IsBeside(GetPosition(), player, m_fSwingRange); });
 }
 
 // --- Ice
@@ -139,8 +131,8 @@ void GlacialBeast::SpawnIceBloods() {
     for (int i = 0; i < m_nIceBloodCount && std::ssize(m_IceBloods) < m_nIceBloodMaxCount; ++i) {
         const float share = static_cast<float>(Rand() % 100) / 100;
         const float side = Rand() % 2 != 0 ? -1.0f : 1.0f;
-        const auto way = static_cast<float>(m_nIceBloodWay + (m_nIceBloodSpread > 0 ? Rand() % m_nIceBloodSpread : 0));
-        const LTVector place = position + LTVector{share, 0, 1 - share} * (side * way);
+        const auto spread = static_cast<float>(m_nIceBloodSpread > 0 ? Rand() % m_nIceBloodSpread : 0);
+        const LTVector place = position + LTVector{share, 0, 1 - share} * (side * (m_fIceBloodWay + spread));
         const float angle = static_cast<float>(Rand() % 20 + 60) * 3.1415f / 180;
         const float distance = VectorDistance(position, place);
         float speed = 0;
@@ -174,15 +166,15 @@ void GlacialBeast::UpdateIceBloods() {
         return true;
     });
 
-    const auto isInIce = [&](const LTVector& position) {
+    const auto isInIce = [&](CCharacter& player) {
         return std::ranges::any_of(m_IceBloods, [&](const IceBlood& lump) {
-            return lump.hasLanded && lump.landed != now && VectorDistance(lump.place, position) < m_fIceBloodRange;
+            return lump.hasLanded && lump.landed != now && IsBeside(lump.place, player, m_fIceBloodRange);
         });
     };
     StrikePlayers(*this, {.damage = static_cast<float>(m_nIceBloodDamage) + GetBonus(kIceBlood)},
                   [&](CCharacter& player) {
                       constexpr int kEffect = 1000, kIce = 3;
-                      if (!isInIce(player.GetPosition())) return false;
+                      if (!isInIce(player)) return false;
                       if (const auto* const person = dynamic_cast<const CAI3Base_PlayerController*>(&player))
                           person->SendDamageSiteEffect(kEffect, kIce);
                       return m_IceHits.MayHit(player, kPause);

@@ -43,7 +43,6 @@ void SpikeBall_Projectile::LoadValues() {
     m_fBurstRange = m_fHitRange;
     ReadScriptClassValues(m_Throw.scriptClass, {{"SpikeBallDamageRange", &m_fBurstRange, {}, kCentimetres}});
     m_fBurstDamage += static_cast<float>(m_Throw.bonus);
-    m_nSpikeDamage += m_Throw.bonus;
     if (m_nSpikeCount < 0 || m_nSpikeCount > kMostSpikes) {
         PrintLog(PrintLevel::Error, "%s: there can't be %d spikes", m_Throw.scriptClass, m_nSpikeCount);
         m_nSpikeCount = 0;
@@ -105,9 +104,8 @@ void SpikeBall_Projectile::Burst() {
     m_bBurst = true;
     m_fClock = 0;
     const HOBJECT ball = m_hObject;
-    Hurt(m_fBurstDamage, [this](CCharacter& player) {
-        return VectorDistance(player.GetPosition(), m_vPosition) <= m_fBurstRange;
-    });
+    Hurt(m_fBurstDamage,
+         [this](CCharacter& player) { return VectorDistance(player.GetPosition(), m_vPosition) <= m_fBurstRange; });
     if (!g_pServer->ObjectOf(ball)) return;
     MessageWriter notice = Pack(MSG_SC_AI3MODE_BOOM_PROJECTILE);
     notice.WriteObject(ball);
@@ -122,10 +120,9 @@ void SpikeBall_Projectile::Burst() {
 void SpikeBall_Projectile::UpdateSpikes() {
     constexpr float kPause = 1;
     if (m_nSpikeCount == 0) return;
-    Hurt(static_cast<float>(m_nSpikeDamage), [this](CCharacter& player) {
+    Hurt(static_cast<float>(m_nSpikeDamage) + static_cast<float>(m_Throw.bonus), [this](CCharacter& player) {
         float& last = m_SpikeHits[static_cast<std::size_t>(player.tCharacterIndex)];
-        if (VectorDistance(player.GetPosition(), m_vPosition) >= m_fSpikeRange || m_fClock - last <= kPause)
-            return false;
+        if (!IsBeside(m_vPosition, player, m_fSpikeRange) || m_fClock - last <= kPause) return false;
         last = m_fClock;
         return true;
     });

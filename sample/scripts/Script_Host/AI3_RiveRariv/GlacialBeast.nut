@@ -33,7 +33,7 @@ class GlacialBeast {
     SpikeBallDamageRange = 5.0;
     SpikeBallTCount = 10;
     SpikeBallTTime = 5.0;
-    SpikeBallTRange = 3.0;
+    SpikeBallTRange = 1.5;
     SpikeBallTDamage = 10;
 
     FrozenBreathCoolTime = 10.0;
