@@ -143,11 +143,18 @@ LTVector HighLeaper::ChooseLanding(bool isAbovePlayer) {
     return landing;
 }
 
+/// Where nobody could stand it lands earlier on its way: it would never come back from there.
 void HighLeaper::ComeDownAt(const LTVector& place) {
     constexpr float kTimeRate = 50, kAngle = 10;
+    constexpr int kSteps = 10;
+    const auto mesh = static_cast<unsigned>(m_nSearchFlag);
+    const LTVector foot{0, m_fHoverHeight, 0}, position = GetPosition(), start{position.x, place.y, position.z};
+    int step = kSteps;
+    const auto landing = [&] { return start + (place - start) * (static_cast<float>(step) / kSteps); };
+    while (step > 0 && g_pNavMeshManager && !g_pNavMeshManager->FindNearestPoly(landing() - foot, mesh)) --step;
     StopMoving();
-    m_vSpawnMoveTo = place;
-    Leap(*this, place, kTimeRate, kAngle);
+    m_vSpawnMoveTo = landing();
+    Leap(*this, m_vSpawnMoveTo, kTimeRate, kAngle);
 }
 
 void HighLeaper::ComeDown() {
