@@ -33,7 +33,7 @@ protected:
 
     std::uint32_t m_nKindMask = 16;  ///< of the engine's search in a sphere
     float m_fSearchInterval = 0;     ///< seconds
-    float m_fLastSearch = 0;
+    std::uint32_t m_nNextSearch = 0;  ///< clock, ms
     std::vector<BaseClass*> m_Candidates;  ///< only during a search
 };
 

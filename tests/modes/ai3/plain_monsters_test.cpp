@@ -2,7 +2,7 @@
 #include "ai/damage_types.h"
 #include "ai/weapon.h"
 #include "modes/ai3/difficulty_grade.h"
-#include "modes/ai3/monsters/common/minions.h"
+#include "modes/ai3/monsters/common/leaps.h"
 #include "protocol/player.h"
 #include "script/script_host.h"
 #include "shell/math.h"
@@ -130,6 +130,23 @@ TEST_F(TowerMonsters, ChooseTheirFirstTargetInAnotherWay) {
     EXPECT_EQ(monster.m_hTarget, At(8).Character().m_hObject);
     mind.Reset();
     EXPECT_EQ(mind.GetAgroType(), kAgroFar);
+}
+
+TEST_F(TowerMonsters, LeapToWhereAnArcLeads) {
+    constexpr LTVector kGoal{500, 90, 1000};
+    BeginTower();
+    AI3ServerObject& monster = AddMonster("FireSpeedilo", kFireSpeedilo, {-500, 90, 1800});
+    EXPECT_FALSE(Leap(monster, kGoal + LTVector{0, 2000, 0}, 15, 30));
+    EXPECT_FALSE(IsLeaping(monster));
+    ASSERT_TRUE(Leap(monster, kGoal, 15, 60));
+    float highest = 0;
+    for (int i = 0; i < 100 && IsLeaping(monster); ++i) {
+        Run(0.05f);
+        highest = std::max(highest, PlaceOf(monster).y);
+    }
+    EXPECT_FALSE(IsLeaping(monster));
+    EXPECT_GT(highest, 300);
+    EXPECT_LT(HorizontalDistance(PlaceOf(monster), kGoal), 100);
 }
 
 TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
