@@ -11,6 +11,5 @@ class AI3_PlainBossClaws extends AI3_Claws {
     function Init(weapon) { AI3_SetUpBlow(weapon, 0, 16, 20, 3.0, 0.5, 2.0); }
 }
 
-class GlacialBeast extends AI3_PlainBoss {}
 class MachineGargoyle extends AI3_PlainBoss {}
 class Persona extends AI3_PlainBoss {}
