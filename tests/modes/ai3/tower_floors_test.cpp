@@ -343,6 +343,23 @@ INSTANTIATE_TEST_SUITE_P(
         PenguinRound{.what = "NobodyHuntsIt", .wounds = 0, .isOver = true, .hasResult = false}),
     [](const auto& info) { return info.param.what; });
 
+TEST_F(TowerFloors, GoesDeeperTheHarderItIs) {
+    constexpr int kFirstStage = 21;
+    Begin(kEasy, "[[226]]", "");
+    ASSERT_TRUE(
+        RunScriptString("foreach (i, name in [\"EASY\", \"NORMAL\", \"HARD\", \"ASCETICISM\", \"NIGHTMARE\"])"
+                        "getroottable()[\"AI3_RIVERARIV_MAX_ROUND_\" + name] <- 11 + i;"));
+    for (int difficulty = 0; difficulty < 5; ++difficulty) {
+        GetRoomInfo()->nStage = kFirstStage + difficulty;
+        EXPECT_EQ(GetAI3Rule()->GetMaxRound(), 11 + difficulty);
+    }
+    GetAI3Rule()->LoadRespawnData();
+    for (const int counter : {13, 14}) {
+        GetRoomInfo()->nAILevel = counter;
+        EXPECT_EQ(GetAI3Rule()->IsPastMaxRound(), counter == 14);
+    }
+}
+
 TEST_F(TowerFloors, WaysOfThePenguinAreAsScriptsSay) {
     std::string longRow;
     for (int i = 0; i < 150; ++i) longRow += std::to_string(i) + ",";
