@@ -12,6 +12,7 @@
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/minions.h"
 #include "modes/ai3/object_manager.h"
+#include "modes/ai3/rule.h"
 #include "modes/ai3/server_object.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -41,6 +42,7 @@ protected:
         AI3ServerObject& sleeper = AddMonster("FireSpeedilo", kSleeper, {1800, 90, 1800});
         sleeper.m_bHoldPosition = true;
         sleeper.m_fStuckLifeTime = 0;
+        GetAI3Rule()->ClearRespawnGroups();
         Run(5);  // people are safe at first
         ForgetMessages();
     }

@@ -25,6 +25,7 @@ public:
 
     const char* GetPlayerClass() override { return "CAI3RiveRariv_PlayerController"; }
     int GetMaxRound() override;
+    void LoadRespawnData() override;
     bool IsPastMaxRound() override;
 
     // Of the level; they stay as long as the world.
