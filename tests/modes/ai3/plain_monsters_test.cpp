@@ -82,19 +82,15 @@ TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
     BeginTower();
     ASSERT_TRUE(RunScriptString("Blaster.ExplodeTimer <- 2.0; Blaster.Damage <- 30.0;"));
     AI3ServerObject& blaster = AddMonster("Blaster", kBlaster, {-500, 90, 600});
-    const auto fly = [&] { return Heard(At(8).Client(), MSG_SC_GAMEOBJECT_DESTROY).size(); };
     int thrown = -1, exploded = -1;
     for (int i = 0; i < 200 && exploded < 0; ++i) {
-        const HOBJECT target = blaster.m_hTarget;
         Run(0.1f);
         if (thrown < 0 && Health(8) < 100) {  // its blow has fallen
             thrown = i;
-            blaster.m_fSearchRange = 0;
             blaster.m_bHoldPosition = true;
             At(8).Character().m_nHealth = 100;
         }
-        if (thrown >= 0 && fly() > 0) exploded = i;
-        (void)target;
+        if (!Heard(At(8).Client(), MSG_SC_GAMEOBJECT_DESTROY).empty()) exploded = i;
     }
     ASSERT_GE(thrown, 0);
     EXPECT_GE(exploded - thrown, 20);

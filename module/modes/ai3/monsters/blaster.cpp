@@ -52,7 +52,6 @@ namespace {
 struct BlasterMind {
     enum State { kWaits, kHunts, kHasThrown, kFlees } m_eState = kWaits;
     float m_fStateTime = 0;
-    LTVector m_vFleePoint;
     bool m_bHasTurned = false;  ///< to its target, where it has fled to
 
     // Of its scripts, in seconds, centimetres and degrees.
@@ -87,6 +86,7 @@ void BlasterController::BuildBehaviorTree() {
 
 void BlasterController::Reset() {
     WithLife::Reset();
+    if (m_pOwnerEx->m_strScriptClass.empty()) return;  // it goes back into its pool
     ReadScriptClassValues(m_pOwnerEx->m_strScriptClass, {{"AttackReadyTime", &m_fAttackReadyTime, 0},
                                                          {"FleeReadyTime", &m_fFleeReadyTime, 0},
                                                          {"FleeTime", &m_fFleeTime, 0},
@@ -145,8 +145,7 @@ void BlasterController::Flee() {
     LTVector fromCentre = position - centre, fromTarget = position - m_pOwnerEx->GetTargetPosition();
     fromCentre.y = fromTarget.y = 0;
     Enter(kFlees);
-    m_vFleePoint = centre + Normalized(Normalized(fromCentre) + Normalized(fromTarget)) * m_fFleeDistance;
-    m_pOwnerEx->FollowPath(m_vFleePoint);
+    m_pOwnerEx->FollowPath(centre + Normalized(Normalized(fromCentre) + Normalized(fromTarget)) * m_fFleeDistance);
 }
 
 void BlasterController::TurnOnArrival() {
