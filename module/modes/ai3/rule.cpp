@@ -1,5 +1,6 @@
 #include "modes/ai3/rule.h"
 
+#include "ai/level/event_volume.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "rules/round_mgr.h"
@@ -15,6 +16,7 @@ std::unique_ptr<AIServerObjectManager> CAI3Base_GameRule::CreateAIServerObjectMa
 
 void CAI3Base_GameRule::OnWorldStarting() {
     CGameRule_AIModeEx::OnWorldStarting();
+    g_pAI3EventVolumeRegistry = nullptr;
     CAI3Base_GameRule::LoadRespawnData();
 }
 
@@ -66,7 +68,11 @@ void CAI3Base_GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr&
     if (m_bEnded) return;
     UpdatePlayerRespawn(records, roundMgr, seconds);
     UpdateDefeat(records, seconds);
-    if (!m_bEnded && !IsGameStateTimerRunning() && IsSpawnFinished()) SetNextLevel();
+    if (!m_bEnded && !IsGameStateTimerRunning()) UpdateLevel();
+}
+
+void CAI3Base_GameRule::UpdateLevel() {
+    if (IsSpawnFinished()) SetNextLevel();
 }
 
 // --- Game states
@@ -84,7 +90,9 @@ void CAI3Base_GameRule::OnGameStateBegin(int state) {
 }
 
 void CAI3Base_GameRule::OnGameStateEnd(int state) {
-    if (state == kStateGameEnd) EndGame();
+    if (state != kStateGameEnd) return;
+    Decide(kOutcomeLost);  // unless it is cleared
+    EndGame();
 }
 
 std::uint32_t CAI3Base_GameRule::GetStateDuration() const {

@@ -145,8 +145,8 @@ bool AI3DezivIdovur_ObjectController::CheckSequenceStep(AIWeapon* weapon) {
     if (type != AIWeapon::kCustomFire || !HasTarget()) return false;
     const float reach = delayed->GetDamageRange(attack) + GetTargetRadius();
     if (HorizontalDistanceSqr(GetTargetPosition(), m_pOwnerEx->GetPosition()) > reach * reach) return false;
-    const int damage = TruncateToInt32(static_cast<double>(delayed->GetAttackDamage(attack)) * delayed->m_fDamageScale);
-    delayed->DealDamage(m_hTarget, delayed->GetDamageType(attack), static_cast<float>(damage), false);
+    const auto damage = static_cast<float>(delayed->GetAttackDamage(attack));
+    delayed->DealDamage(m_hTarget, delayed->GetDamageType(attack), damage, false);
     return true;
 }
 
