@@ -51,7 +51,9 @@ void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_UPDATE_AI_MISSION_STATE: {
             const std::uint32_t state = message.ReadBits(8), mission = message.ReadBits(8);
             if (message.ReadBits(32) != 0) return;  // its time runs
-            const char* const news = state == kRunning ? " begins." : state == kFailed ? " has failed." : " is cleared.";
+            const char* const news = state == kRunning  ? " begins."
+                                     : state == kFailed ? " has failed."
+                                                        : " is cleared.";
             return m_Ground.tell("Mission " + std::to_string(mission) + news);
         }
         case MSG_SC_UPDATE_AI_MISSION_CLEAR_RANKDATA:

@@ -16,7 +16,7 @@ public:
 
     void HearEverybody(std::uint32_t number) const;
     void Hear(const MadeUpPlayer& player, std::uint32_t number, MessageReader message);
-    void Touch(MadeUpPlayer& player);                                 ///< the one that he stands at
+    void Touch(MadeUpPlayer& player);                                ///< the one that he stands at
     std::optional<LTVector> Find(const MadeUpPlayer& player) const;  ///< one that he can take
 
 private:

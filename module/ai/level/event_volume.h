@@ -34,4 +34,4 @@ private:
     std::map<int, Volume> m_Volumes;
 };
 
-extern AI3EventVolumeRegistry* g_pAI3EventVolumeRegistry;  ///< set by the rule of the canyon, null otherwise
+extern AI3EventVolumeRegistry* g_pAI3EventVolumeRegistry;  ///< the canyon's, also in other worlds

@@ -1,6 +1,5 @@
 #include "modes/ai3/rule.h"
 
-#include "ai/level/event_volume.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "rules/round_mgr.h"
@@ -16,7 +15,6 @@ std::unique_ptr<AIServerObjectManager> CAI3Base_GameRule::CreateAIServerObjectMa
 
 void CAI3Base_GameRule::OnWorldStarting() {
     CGameRule_AIModeEx::OnWorldStarting();
-    g_pAI3EventVolumeRegistry = nullptr;
     CAI3Base_GameRule::LoadRespawnData();
 }
 

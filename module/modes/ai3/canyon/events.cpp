@@ -102,10 +102,12 @@ void CAI3DezivIdovur_GameRule::OnVolumeEntered(int player, int volume) {
         if (row.m_nValumeIndex != volume || row.m_nStandIndex == -1) continue;
         AI3JumpStand* const stand = FindStand(m_JumpStands, row.m_nStandIndex);
         if (!stand) continue;
-        if (!(row.m_fOpenTime > 0))
-            stand->SetEnabled(row.m_nEnable != 0);
-        else if (m_TimedStands.insert(place).second)  // or the next player would close it again
-            stand->SetToggleTimer(row.m_fOpenTime);
+        const bool opens = row.m_nEnable != 0;
+        if (row.m_fOpenTime > 0) {  // once, or the next player would close it again
+            if (m_TimedStands.insert(place).second) stand->SetToggleTimer(row.m_fOpenTime);
+        } else if (stand->m_bEnabled != opens) {
+            stand->SetEnabled(opens);
+        }
     }
 }
 
@@ -116,6 +118,7 @@ void CAI3DezivIdovur_GameRule::OnWallCoreGone(int kind) {
     const bool isSecond = GetStage() == 3 && kind == AI3DefenseCore::kSecondWallCore;
     const int mission = isFirst ? kMissionFirstCores : kMissionSecondCores;
     if (!(isFirst || isSecond) || !IsStageRunning() || m_Missions.IsMissionCleared(mission)) return;
+    if (isSecond && m_bBossKilled) return;  // that has just ended the stage
     const auto stands = [=](const AI3DefenseCore& core) { return core.GetKind() == kind && !core.HasFallen(); };
     if (isFirst && LevelList<AI3DefenseCore>::Find(stands)) return;  // of the second ones none may fall
     m_Missions.ChangeMissionState(mission, kMissionFailed);
@@ -153,8 +156,7 @@ void CAI3DezivIdovur_GameRule::OnClientMessage(HCLIENT client, MessageReader mes
 }
 
 void CAI3DezivIdovur_GameRule::OnJumpStandRequest(HCLIENT client, MessageReader message, bool starts) {
-    auto* const player =
-        dynamic_cast<CAI3DezivIdovur_PlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
+    auto* const player = dynamic_cast<CAI3DezivIdovur_PlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
     const auto request = ReadRequest<GAMEPROTO_CS_JUMPSTAND_TRY_USE>(message);
     if (!player || !request || !std::ranges::count(m_JumpStands, request->m_hStand)) return;
     JumpStand* const stand = FindJumpStand(request->m_hStand);

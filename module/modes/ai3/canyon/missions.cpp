@@ -106,8 +106,7 @@ void CAI3DezivIdovurMissionMgr::UpdateRunning(AiMissionInfo& mission, float seco
     if (!IsOneOf(mission.m_iTimeEndType, kClearedByTime, kFailsByTime)) return;
     if (mission.m_fMissionTime > 0) mission.m_fMissionTime -= seconds;
     if (!(mission.m_fMissionTime > 0)) {
-        ChangeMissionState(mission.m_iType,
-                           mission.m_iTimeEndType == kFailsByTime ? kMissionFailed : kMissionCleared);
+        ChangeMissionState(mission.m_iType, mission.m_iTimeEndType == kFailsByTime ? kMissionFailed : kMissionCleared);
         return;
     }
     const int left = TruncateToInt32(mission.m_fMissionTime);

@@ -26,7 +26,7 @@ public:
     const AiMissionInfo* GetMission(int id) const;  ///< null for an unknown one
     int GetMissionState(int id) const;
     bool IsMissionCleared(int id) const { return GetMissionState(id) == kMissionCleared; }
-    bool EndsByTime(int id) const;  ///< it runs, and its time will decide it
+    bool EndsByTime(int id) const;                         ///< it runs, and its time will decide it
     const AiMissionInfo* FindMission(int endStage) const;  ///< the main one that is decided there; null for none
 
     /// Only of one that isn't decided yet; all hear of it. The value are the seconds that are left, 0 for none.

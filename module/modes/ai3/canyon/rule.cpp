@@ -50,10 +50,15 @@ int CAI3DezivIdovur_GameRule::GetMaxRound() {
 
 // --- The course of a match
 
-void CAI3DezivIdovur_GameRule::StartMatch() {
+/// What the level has brought is as it was.
+void CAI3DezivIdovur_GameRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    CAI3Base_GameRule::OnRoomInfoSet(roundMgr, users);
     LevelList<AI3DefenseCore>::ForEach([](AI3DefenseCore& core) { core.Restore(); });
     ForEachOf<AI3JumpStand>(m_JumpStands, [](AI3JumpStand& stand) { stand.BeginMatch(); });
     m_EventVolumes.ForgetPlayers();
+}
+
+void CAI3DezivIdovur_GameRule::StartMatch() {
     CAI3Base_GameRule::StartMatch();
     m_Missions.LoadMissions();
     m_Missions.EndMissions(GetStage());

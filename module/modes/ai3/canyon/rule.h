@@ -47,6 +47,7 @@ public:
     void OnWorldStarting() override;
     void LoadRespawnData() override;
     int GetMaxRound() override;
+    void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void StartMatch() override;
     void OnAllPlayerRespawned() override;
     void Update(float seconds) override;

@@ -11,9 +11,9 @@ namespace {
 /// The stages, each with an end of its own.
 enum Stage : int { kFirstCoresStage = 1, kMonstersStage = 2, kSecondCoresStage = 3, kBossStage = 4 };
 
-constexpr int kAsceticism = 3;      // the first difficulty with a boss stage
-constexpr int kStageScene = 1000;   // the clients show how it goes on
-constexpr int kRankDelay = 4'000;   // ms
+constexpr int kAsceticism = 3;     // the first difficulty with a boss stage
+constexpr int kStageScene = 1000;  // the clients show how it goes on
+constexpr int kRankDelay = 4'000;  // ms
 
 }  // namespace
 
@@ -29,8 +29,8 @@ void CAI3DezivIdovur_GameRule::SetNextLevel() {
     CallScriptFunction("GetDezivIdovurRoundClearPoint", GetRoomInfo()->nAILevel);
     ReadScriptValues({{"AI3_RoundClearPoint", &m_nRoundClearPoints}});
     CAI3Base_GameRule::SetNextLevel();
-    ForEachPerson<CAI3Base_PlayerController>(
-        PlaysInMatch, [](CAI3Base_PlayerController& player) { player.ResetDefenceWeapons(); });
+    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch,
+                                             [](CAI3Base_PlayerController& player) { player.ResetDefenceWeapons(); });
 }
 
 void CAI3DezivIdovur_GameRule::BeginNextStage() {
