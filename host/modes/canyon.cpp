@@ -2,6 +2,7 @@
 #include "host/headless_engine.h"
 #include "host/modes/care_packages.h"
 #include "host/modes/tower.h"
+#include "protocol/ai_rounds.h"
 #include "protocol/world_machines.h"
 
 #include <array>
@@ -34,6 +35,7 @@ private:
     std::array<Jumper, kMaxPlayers> m_Jumpers;
     int m_nStand = -1;  ///< the one that opened last
     HOBJECT m_hUsed;    ///< somebody flies from it
+    int m_nStage = 1;
 };
 
 const ModeFor<Canyon> kCanyon({}, {kMapKindCanyon});
@@ -64,6 +66,13 @@ void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
             if (stand.m_bEnabled) m_nStand = stand.m_nIndex;
             return m_Ground.tell("Jump stand " + std::to_string(stand.m_nIndex) +
                                  (stand.m_bEnabled ? " opens." : " closes."));
+        }
+        case MSG_SC_LEVELEND: {
+            GAMEPROTO_SC_LEVELEND stage;
+            MessageReader body = message;
+            stage.Read(body);
+            m_nStage = stage.m_nLevel;
+            return Tower::HearEverybody(number, message);
         }
         default: return Tower::HearEverybody(number, message);
     }
@@ -96,11 +105,13 @@ bool Canyon::Act(MadeUpPlayer& player) {
     return Tower::Act(player);
 }
 
-/// One of them looks after stands, another one after packages.
+/// One of them looks after stands, another one after packages. Without monsters they wait for the next ones.
 std::optional<Errand> Canyon::ChooseErrand(MadeUpPlayer& player) {
     if (const auto stand = FindPlace(StandName()); stand && player.Slot() % 5 == 0) return Errand{*stand};
     if (const auto box = m_CarePackages.Find(player); box && player.Slot() % 5 == 1) return Errand{*box};
-    return Tower::ChooseErrand(player);
+    if (const auto monster = Tower::ChooseErrand(player)) return monster;
+    const auto line = FindPlace("Line" + std::to_string(m_nStage));
+    return line ? std::optional(Errand{*line + LTVector{player.Slot() * 200.0f - 2000, 0, 0}}) : std::nullopt;
 }
 
 }  // namespace host

@@ -1,6 +1,7 @@
 #include "ai/target_finders.h"
 
 #include "ai/controller_ex.h"
+#include "ai/fight_tools.h"
 #include "ai/server_object_ex.h"
 #include "character/character_mgr.h"
 #include "modes/ai3/defense_core.h"
@@ -52,8 +53,7 @@ void AgroTargetFinder::Initialise(AIObjectControllerEx& controller) {
 
 BehaviorStatus AgroTargetFinder::Tick(AIObjectControllerEx& controller) {
     const float now = g_pServer->GameTime();
-    const float elapsed = now - m_fLastSearch;
-    if (elapsed < m_fSearchInterval || elapsed < 0) return BehaviorStatus::Running;
+    if (!HasPassed(m_fLastSearch, m_fSearchInterval) || now < m_fLastSearch) return BehaviorStatus::Running;
     m_fLastSearch = now;
     if (controller.HasTarget() && !controller.m_bReSearchWithTarget) return BehaviorStatus::Running;
 
@@ -202,7 +202,7 @@ void DezivIdovurAgroChaser::Update(AIObjectControllerEx& controller, bool checkS
     const float now = g_pServer->GameTime();
     if (!checkStop) {
         m_bMayStop = true;
-    } else if (now - m_fLastStopCheck >= m_fStopCheckInterval) {
+    } else if (HasPassed(m_fLastStopCheck, m_fStopCheckInterval)) {
         m_fLastStopCheck = now;
         m_bMayStop = controller.MayStopAtTarget();
     }
@@ -212,7 +212,7 @@ void DezivIdovurAgroChaser::Update(AIObjectControllerEx& controller, bool checkS
     const LTVector target = controller.GetTargetPosition();
     if (m_bMayStop && VectorDistanceSqr(controller.GetOwnerPosition(), target) <= reach * reach) {
         controller.StopOwner();
-    } else if (now - m_fLastMove >= m_fMoveInterval) {
+    } else if (HasPassed(m_fLastMove, m_fMoveInterval)) {
         m_fLastMove = now;
         controller.MoveToward(target, true);
     }

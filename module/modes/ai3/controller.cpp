@@ -1,5 +1,6 @@
 #include "modes/ai3/controller.h"
 
+#include "ai/fight_tools.h"
 #include "character/character.h"
 #include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/server_object.h"
@@ -33,11 +34,10 @@ int AI3ObjectController::GetAgroType() const { return m_bHadTarget ? m_nAgroType
 
 void AI3ObjectController::MoveToward(const LTVector& point, bool turn) {
     if (m_pOwnerEx->m_bHoldPosition) return;
-    const float now = g_pServer->GameTime();
-    const bool isDue = now - m_fLastMoveOrder >= m_fMoveOrderInterval && point != m_vLastMovePoint;
+    const bool isDue = HasPassed(m_fLastMoveOrder, m_fMoveOrderInterval) && point != m_vLastMovePoint;
     if (isDue || !m_pOwnerEx->IsMoving()) {
         m_pOwnerEx->FollowPath(point);
-        m_fLastMoveOrder = now;
+        m_fLastMoveOrder = g_pServer->GameTime();
     }
     if (turn) TurnToward(point);
     m_vLastMovePoint = point;

@@ -257,31 +257,29 @@ TEST_F(EmptyCanyon, IsLost) {
     EXPECT_EQ(RunToReport().m_nOutcome, 0);
 }
 
-/// Again in the world that is there, which has been put in order before anybody comes.
+/// In turn with the tower, and again in the world that is there, which is put in order before anybody comes.
 struct CanyonMatches : MatchPlayer {
     const SteadyTime time;
 
-    std::vector<std::string> Play(bool loadsWorld) {
-        std::vector<std::string> story = PlayToEnd("canyon", loadsWorld);
+    std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
+        std::vector<std::string> story = PlayToEnd(name, loadsWorld);
         story.erase(story.begin(), std::ranges::find(story, "Anna enters."));
         return story;
+    }
+    static bool Tells(const std::vector<std::string>& story, std::string_view part) {
+        return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
     }
 };
 
 TEST_F(CanyonMatches, GoTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI3);
-    const std::vector<std::string> first = Play(true);
+    const std::vector<std::string> first = Play("canyon", true);
     for (const char* const part : {"Mission 3 is cleared", "Jump stand 1 opens", "uses a jump stand", "care package",
                                    "ranks and boxes for mission 3", "Team 1 has won the round"})
-        EXPECT_TRUE(std::ranges::any_of(first, [=](const std::string& line) { return line.find(part) != line.npos; }))
-            << part << " is missing in " << testing::PrintToString(first);
-    EXPECT_EQ(Play(false), first);
-}
-
-TEST_F(CanyonMatches, TowerDebug) {
-    StartServer(kGameTypeAI3);
-    const std::vector<std::string> first = PlayToEnd("tower", true);
-    EXPECT_EQ(PlayToEnd("tower", false), first);
+        EXPECT_TRUE(Tells(first, part)) << part << " is missing in " << testing::PrintToString(first);
+    EXPECT_TRUE(Tells(Play("tower", true), "Team 1 has won the round"));
+    EXPECT_TRUE(Tells(Play("canyon-lost", true), "Team 0 has won the round"));
+    EXPECT_EQ(Play("canyon", false), first);
 }
 
 }  // namespace
