@@ -1,17 +1,26 @@
 #include "host/modes/tower.h"
 
 #include "host/headless_engine.h"
+#include "protocol/ai_rounds.h"
 #include "protocol/defence_weapons.h"
+#include "protocol/items.h"
 
 namespace host {
 
 namespace {
 
-constexpr double kChargeWait = 10;  // seconds until he asks again whether it is charged
+constexpr std::uint16_t kCoin = 141;  // item of the sample
+constexpr double kChargeWait = 10;    // seconds until he asks again whether it is charged
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
 }  // namespace
+
+void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
+    if (number == MSG_SC_AI3_3RDPLAYER_RESURRECTION_TIME)
+        m_Fallen.insert(Read<GAMEPROTO_SC_DECREASE_ALLBASELIFE>(message).m_nPlayer);
+    Monsters::HearEverybody(number, message);
+}
 
 void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
     Fighter& fighter = m_Fighters[player.Slot()];
@@ -25,7 +34,17 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
             fighter.holds = true;
             fighter.next = player.Time() + 1;
             return;
-        case MSG_SC_RESPAWN: fighter.holds = false; break;
+        case MSG_SC_RESPAWN:
+            fighter.holds = false;
+            m_Fallen.erase(player.Slot());
+            for (Fighter& other : m_Fighters) other.helped.erase(player.Slot());
+            break;
+        case MSG_SC_USEFUNCITEM_ACK: {
+            const auto [fallen, helper] = Read<GAMEPROTO_SC_USEFUNCITEM_ACK>(message).m_nPlayers;
+            if (helper == player.Slot())
+                m_Ground.tell(player.Who().name + " brings back " + m_Ground.NameOf(fallen) + ".");
+            return;
+        }
         default: break;
     }
     Monsters::Hear(player, number, message);
@@ -41,6 +60,14 @@ bool Tower::Act(MadeUpPlayer& player) {
         } else {
             player.Say(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE{});
         }
+    }
+    for (const int slot : m_Fallen) {  // whoever has no coin is refused
+        if (!fighter.helped.insert(slot).second) continue;
+        GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ request;
+        request.m_nPlayer = static_cast<std::int16_t>(slot);
+        request.m_nItemId = kCoin;
+        player.Say(MSG_CS_AI3_RESURRECTION_REQ, request);
+        break;
     }
     return Monsters::Act(player);
 }

@@ -1,11 +1,12 @@
 // Players fight their way through tower or canyon. Each has brought a defence weapon of his own, which he places
-// whenever it is charged.
+// whenever it is charged, and some have coins that bring back who has no life left.
 #pragma once
 
 #include "host/modes/monsters.h"
 #include "shell/numbers.h"
 
 #include <array>
+#include <set>
 
 namespace host {
 
@@ -13,15 +14,18 @@ class Tower : public Monsters {
 public:
     using Monsters::Monsters;
 
+    void HearEverybody(std::uint32_t number, MessageReader message) override;
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override;
     bool Act(MadeUpPlayer& player) override;
 
 private:
     struct Fighter {
-        bool holds = false;  ///< his defence weapon, to place it
-        double next = 0;     ///< when he takes or places it
+        bool holds = false;    ///< his defence weapon, to place it
+        double next = 0;       ///< when he takes or places it
+        std::set<int> helped;  ///< slots of the fallen whom he has tried to bring back
     };
     std::array<Fighter, kMaxPlayers> m_Fighters;
+    std::set<int> m_Fallen;  ///< slots of those without a life
 };
 
 }  // namespace host

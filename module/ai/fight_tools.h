@@ -50,9 +50,5 @@ std::optional<HitSlow> GetHitSlow(const DamageStruct& hit, const LTVector& posit
 /// Tells whoever killed it. That it was a monster stands in the notice.
 void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow);
 
-/// Whether so much of the engine's time has passed. Its fractions are coarse: without some room, what is due in this
-/// frame would sometimes come a frame later.
-bool HasPassed(float start, float seconds);
-
 /// Enough to kill it.
 float GetFatalDamage(int health);

@@ -19,11 +19,6 @@ int ToWholeDamage(double amount) {
     return static_cast<int>(std::clamp<double>(amount, Limits::min(), Limits::max()));
 }
 
-bool HasPassed(float start, float seconds) {
-    constexpr float kRoom = 0.002f;
-    return g_pServer->GameTime() - start >= seconds - kRoom;
-}
-
 float GetFatalDamage(int health) {
     const float amount = static_cast<float>(health) + 1;
     // Where floats are further apart than whole numbers.

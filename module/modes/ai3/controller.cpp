@@ -1,10 +1,10 @@
 #include "modes/ai3/controller.h"
 
-#include "ai/fight_tools.h"
 #include "character/character.h"
 #include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/server_object.h"
 #include "shell/globals.h"
+#include "shell/utils.h"
 
 AI3ObjectController::AI3ObjectController(AI3ServerObject* owner) : WithLife(owner) { m_bReSearchWithTarget = true; }
 
@@ -34,10 +34,11 @@ int AI3ObjectController::GetAgroType() const { return m_bHadTarget ? m_nAgroType
 
 void AI3ObjectController::MoveToward(const LTVector& point, bool turn) {
     if (m_pOwnerEx->m_bHoldPosition) return;
-    const bool isDue = HasPassed(m_fLastMoveOrder, m_fMoveOrderInterval) && point != m_vLastMovePoint;
+    const std::uint32_t now = g_pServer->Milliseconds();
+    const bool isDue = now - m_nLastMoveOrder >= ToMilliseconds(m_fMoveOrderInterval) && point != m_vLastMovePoint;
     if (isDue || !m_pOwnerEx->IsMoving()) {
         m_pOwnerEx->FollowPath(point);
-        m_fLastMoveOrder = g_pServer->GameTime();
+        m_nLastMoveOrder = now;
     }
     if (turn) TurnToward(point);
     m_vLastMovePoint = point;

@@ -9,7 +9,7 @@ class AI3ServerObject;
 
 struct AI3MoveOrder {
     LTVector m_vLastMovePoint;
-    float m_fLastMoveOrder = 0;  ///< engine time
+    std::uint32_t m_nLastMoveOrder = 0;  ///< clock, ms
 };
 
 class AI3ObjectController : public WithLife<AIObjectControllerEx, AI3MoveOrder> {

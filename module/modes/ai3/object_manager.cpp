@@ -7,9 +7,11 @@
 #include "modes/ai3/tower/bonus_patterns.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -30,6 +32,7 @@ void AI3ServerObjectManager::PrepareMatch() {
     LoadBonusRoundPatterns();
     m_fDamageTick = 0;
     m_nBonusObject = -1;
+    m_bToldOfPoints = false;
     AIServerObjectManagerEx::PrepareMatch();
 }
 
@@ -49,6 +52,9 @@ void AI3ServerObjectManager::PlaceAtRespawnPoint(AIServerObjectEx& monster, int 
     const AIRespawnPointData* place = nullptr;
     for (const int number : {point, 0})
         if (!place && g_pAIRespawnPointManager) place = g_pAIRespawnPointManager->FindRespawnPoint(number);
+    if (!place && !std::exchange(m_bToldOfPoints, true))
+        PrintLog(PrintLevel::Error, "The level has neither AIRespawnPoint %d nor 0: monsters come in the middle",
+                 point);
     monster.OnSpawn(place ? place->m_vPosition : LTVector{}, {}, point);
     QueuePendingAdd(&monster);
 }

@@ -35,8 +35,9 @@ private:
 
     void UpdateDamageAreas(float seconds);
 
-    int m_nBonusObject = -1;  ///< AI index
-    float m_fDamageTick = 0;  ///< seconds
+    int m_nBonusObject = -1;       ///< AI index
+    bool m_bToldOfPoints = false;  ///< the log has named the missing ones
+    float m_fDamageTick = 0;       ///< seconds
     std::vector<DamageArea> m_DamageAreas;
 };
 

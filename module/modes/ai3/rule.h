@@ -5,7 +5,6 @@
 #include "modes/ai3/boss_clear_box.h"
 #include "modes/ai3/boss_clear_rank.h"
 #include "modes/ai3/difficulty_grade.h"
-#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/mission_clear_box.h"
 #include "modes/ai3/mission_clear_rank.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
@@ -37,6 +36,7 @@ struct AI3SpawnGroup {
 struct AI3Match {
     /// `kOutcomeLost` also while a match without fighters waits for its end: somebody may come back.
     int m_nOutcome = kInPlay;
+    bool m_bDecided = false;    ///< whatever may follow
     bool m_bEnded = false;      ///< the report is out
     float m_fDefeatWait = 0;    ///< seconds
     int m_nMaxRound = 0;        ///< number of the last level
@@ -45,7 +45,6 @@ struct AI3Match {
     CAI3DifficultyGradeSystem m_Grades;
     CAI3BossClearRankSystem m_BossRanks;
     CAI3BossClearBoxSystem m_BossBoxes;
-    CAI3LowLevelPartySystem m_LowLevelParty;
     CAI3MissionClearRankSystem m_MissionRanks;
     CAI3MissionClearBoxSystem m_MissionBoxes;
 
@@ -120,7 +119,7 @@ public:
 
     // --- The end: rule_end.cpp
 
-    void Decide(AI3Outcome outcome);  ///< a match that is cleared stays so. The end follows with `EndGame`
+    void Decide(AI3Outcome outcome);  ///< once; the end follows with `EndGame`
     void EndGame() override;          ///< once, and only when the match is decided
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 
@@ -136,6 +135,7 @@ protected:
     std::map<int, std::vector<int>> m_PointGroups;
 
 private:
+    static void SendSelectDefenceWeaponInfo(int slot);
     int CountMonsters() const;
     bool UpdateGroup(std::size_t place);
     void SpawnNext(std::size_t place);

@@ -65,7 +65,9 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
 }  // namespace
 
 void CAI3Base_GameRule::Decide(AI3Outcome outcome) {
-    if (m_nOutcome != kOutcomeCleared && !m_bEnded) m_nOutcome = outcome;
+    if (m_bDecided || m_bEnded) return;
+    m_bDecided = true;
+    m_nOutcome = outcome;
 }
 
 void CAI3Base_GameRule::EndGame() {

@@ -1,5 +1,6 @@
 // What the rule does with players who come, fall, come back and leave.
 #include "character/find_character.h"
+#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
@@ -41,19 +42,6 @@ void SearchAI3Item(int slot) {
     Log(slot, "SearchAI3Item() End.");
 }
 
-void SendSelectDefenceWeaponInfo(int slot) {
-    const CCharacter* const character = GetCharacterInSlot(slot);
-    const UserInfo* const user = GetPresentUser(slot);
-    if (!character || !user) return Log(slot, "SendSelectDefenceWeaponInfo() Fail");
-    if (user->bComputer) return Log(slot, "SendSelectDefenceWeaponInfo() Fail. User is Bot or UnUsed");
-    Log(slot, "SendSelectDefenceWeaponInfo(), Send WeaponType = " + std::to_string(user->nDefenceWeaponType) +
-                  ", Level = " + std::to_string(user->nDefenceWeaponLevel));
-    MessageWriter notice = Pack(MSG_SC_AI3_SELECT_DEFENCEWEAPON_NOTIFY);
-    notice.WriteBits(user->nDefenceWeaponType, 8);
-    notice.WriteBits(user->nDefenceWeaponLevel, 8);
-    g_pServer->SendToClient(notice, GetClientOf(character), Delivery::Guaranteed);
-}
-
 /// Who waits for his respawn still fights; who could only be revived doesn't.
 bool CanSomebodyFight(std::span<const RespawnInfo> records) {
     bool canFight = false;
@@ -73,7 +61,7 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIModeEx::LogInClient(client, player);
     SearchAI3Item(player);
     SendSelectDefenceWeaponInfo(player);
-    m_LowLevelParty.Evaluate(-1);
+    CAI3LowLevelPartySystem::Evaluate(-1);
     SendLoginInfo(client);
     if (g_pRoundMgr) g_pRoundMgr->SendReviveCountdowns(client);
     Log(player, "LogInClient() End");
@@ -87,7 +75,20 @@ void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (isLast) EndGame();
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
-    m_LowLevelParty.Evaluate(player);
+    CAI3LowLevelPartySystem::Evaluate(player);
+}
+
+void CAI3Base_GameRule::SendSelectDefenceWeaponInfo(int slot) {
+    const CCharacter* const character = GetCharacterInSlot(slot);
+    const UserInfo* const user = GetPresentUser(slot);
+    if (!character || !user) return Log(slot, "SendSelectDefenceWeaponInfo() Fail");
+    if (user->bComputer) return Log(slot, "SendSelectDefenceWeaponInfo() Fail. User is Bot or UnUsed");
+    Log(slot, "SendSelectDefenceWeaponInfo(), Send WeaponType = " + std::to_string(user->nDefenceWeaponType) +
+                  ", Level = " + std::to_string(user->nDefenceWeaponLevel));
+    MessageWriter notice = Pack(MSG_SC_AI3_SELECT_DEFENCEWEAPON_NOTIFY);
+    notice.WriteBits(user->nDefenceWeaponType, 8);
+    notice.WriteBits(user->nDefenceWeaponLevel, 8);
+    g_pServer->SendToClient(notice, GetClientOf(character), Delivery::Guaranteed);
 }
 
 void CAI3Base_GameRule::SendLoginInfo(HCLIENT client) {
@@ -111,7 +112,7 @@ void CAI3Base_GameRule::OnPlayerDie(std::uint8_t, std::span<RespawnInfo> records
 
 /// Without fighters the match is lost after a while, unless somebody comes back.
 void CAI3Base_GameRule::UpdateDefeat(std::span<const RespawnInfo> records, float seconds) {
-    if (m_nOutcome == kOutcomeCleared || m_bEnded) return;
+    if (m_bDecided || m_bEnded) return;
     if (CanSomebodyFight(records)) {
         m_nOutcome = kInPlay;
     } else if (m_nOutcome == kInPlay) {

@@ -36,7 +36,11 @@ int CAI3Base_GameRule::PrepareLevelRespawnGroups(int level, std::uint32_t wait) 
     int monsters = 0;
     for (const AI3RespawnData& row : m_RespawnRows) {
         if (row.m_Round != level) continue;
-        AI3SpawnGroup group{.m_nMaxAlive = std::max(row.m_RespawnMaxCount, 1),
+        if (row.m_RespawnMaxCount <= 0) {
+            PrintLog(PrintLevel::Error, "%s: a row of level %d lets no monster live", m_strMapName, level);
+            continue;
+        }
+        AI3SpawnGroup group{.m_nMaxAlive = row.m_RespawnMaxCount,
                             .m_nInterval = std::max(TruncateToInt32(row.m_fRespawnTime), 0),
                             .m_nPointGroup = row.m_RespawnPointGroup & 0xFF};
         const float delay = row.m_fStartTime * 1000 + static_cast<float>(wait);

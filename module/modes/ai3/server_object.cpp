@@ -155,7 +155,7 @@ void AI3ServerObject::Update() {
     if (!m_bBoss && IsStuck()) {
         const EulerAngles angles = QuaternionToEuler(GetRotation());
         const LTVector position = GetPosition();
-        PrintLog(PrintLevel::Error,
+        PrintLog(PrintLevel::Information,
                  "[AI3] Kill Stuck Object. Name = %s, Index = %d, HasTarget = %d, NaviType = %d, Pos = (%g, %g, %g), "
                  "Vel = (%g, %g, %g), Rot = (%g, %g, %g)",
                  m_strTypeName, m_nAIIndex, m_hTarget ? 1 : 0, m_nSearchFlag, position.x, position.y, position.z,

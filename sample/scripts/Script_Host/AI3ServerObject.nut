@@ -9,6 +9,5 @@ function AI3_SetUpMonster(monster, health, speed) {
     monster.SearchRangeAngle = 360.0;
     monster.CollisionRadius = 0.6;
     monster.AttributeType = 1;
-    monster.StuckLifeTime = 25.0;
     monster.SetAgroType(AgroType.NEAR, AgroType.MOST_DAMAGE, true);
 }

@@ -2,12 +2,13 @@
 #include "ai/damage_types.h"
 #include "ai/weapon.h"
 #include "modes/ai3/difficulty_grade.h"
-#include "modes/ai3/monsters/common/minions.h"
+#include "modes/ai3/monsters/common/leaps.h"
 #include "protocol/player.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
+#include "tests/support/allocations.h"
 #include "tests/support/tower_match.h"
 
 namespace {
@@ -33,6 +34,19 @@ TEST_P(PlainMonsters, FightAndComeBackAsNew) {
     LiveTwice(GetParam(), [this](AI3ServerObject& monster, int step) {
         if (step % 40 == 20) At(8).ShootObject(monster.m_hObject, 50);
     });
+}
+
+TEST_P(PlainMonsters, TakeHardlyAnyMemoryForTheirSteps) {
+    constexpr int kSteps = 200;
+    BeginTower();
+    AI3ServerObject& monster = AddMonster(GetParam().name, GetParam().row, {-500, 90, 1800});
+    int taken = 0;
+    for (int i = 0; i < kSteps; ++i) {
+        Run(0.05f);
+        for (const int slot : {8, 9}) At(slot).Character().m_nHealth = 100;
+        taken += CountAllocations(engine, [&] { monster.Update(); });
+    }
+    EXPECT_LE(taken, 25) << "only for its first way and its first blow";
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -78,6 +92,63 @@ TEST_F(TowerMonsters, OnesThatGetNoFurtherGoUnlessTheyAreBosses) {
     EXPECT_TRUE(boss.m_bAlive);
 }
 
+TEST_F(TowerMonsters, AreKilledTogetherAlsoThoseThatAreStillProtected) {
+    BeginTower();
+    MakeDummy("GlacialBeast");
+    AI3ServerObject &plain = AddMonster("FireSpeedilo", kFireSpeedilo, {0, 90, 1800}),
+                    &boss = AddMonster("GlacialBeast", kGlacialBeast, {600, 90, 1800});
+    TimeController guard;
+    guard.Start(60000);
+    plain.m_pSpawnGuardTimer = plain.m_pTimeControllerMgr->CreateController();
+    *plain.m_pSpawnGuardTimer = guard;
+    At(8).ShootObject(plain.m_hObject, 10);
+    EXPECT_EQ(plain.m_nHealth, plain.m_nMaxHealth);
+    GetAI3Manager()->KillAllAIObjects(nullptr, false);
+    EXPECT_FALSE(plain.m_bAlive);
+    EXPECT_TRUE(boss.m_bAlive);
+    GetAI3Manager()->KillAllAIObjects(nullptr, true);
+    EXPECT_FALSE(boss.m_bAlive);
+}
+
+/// At first at random, and by the scripts' type once they have had a target. A new life begins so again.
+TEST_F(TowerMonsters, ChooseTheirFirstTargetInAnotherWay) {
+    BeginTower();
+    ASSERT_TRUE(
+        RunScriptString("class Chooser { function Respawn(m) { AI3_SetUpMonster(m, 100, 0.0);"
+                        "m.SetAgroType(AgroType.FAR, AgroType.LEAST_HP, true) } }"));
+    AI3ServerObject& monster = AddMonster("FireSpeedilo", kFireSpeedilo, {-500, 90, 1000});
+    monster.m_strScriptClass = "Chooser";
+    monster.CallScriptRespawn();
+    AI3ObjectController& mind = *monster.GetAI3Controller();
+    mind.Reset();
+    EXPECT_EQ(mind.GetAgroType(), kAgroFar);
+    Run(3);
+    EXPECT_EQ(monster.m_hTarget, At(9).Character().m_hObject);
+    EXPECT_EQ(mind.GetAgroType(), kAgroLeastHP);
+    At(8).Character().m_nHealth = 50;
+    Run(3);
+    EXPECT_EQ(monster.m_hTarget, At(8).Character().m_hObject);
+    mind.Reset();
+    EXPECT_EQ(mind.GetAgroType(), kAgroFar);
+}
+
+TEST_F(TowerMonsters, LeapToWhereAnArcLeads) {
+    constexpr LTVector kGoal{500, 90, 1000};
+    BeginTower();
+    AI3ServerObject& monster = AddMonster("FireSpeedilo", kFireSpeedilo, {-500, 90, 1800});
+    EXPECT_FALSE(Leap(monster, kGoal + LTVector{0, 2000, 0}, 15, 30));
+    EXPECT_FALSE(IsLeaping(monster));
+    ASSERT_TRUE(Leap(monster, kGoal, 15, 60));
+    float highest = 0;
+    for (int i = 0; i < 100 && IsLeaping(monster); ++i) {
+        Run(0.05f);
+        highest = std::max(highest, PlaceOf(monster).y);
+    }
+    EXPECT_FALSE(IsLeaping(monster));
+    EXPECT_GT(highest, 300);
+    EXPECT_LT(HorizontalDistance(PlaceOf(monster), kGoal), 100);
+}
+
 TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
     BeginTower();
     ASSERT_TRUE(RunScriptString("Blaster.ExplodeTimer <- 2.0; Blaster.Damage <- 30.0;"));
@@ -95,6 +166,37 @@ TEST_F(TowerMonsters, BlastersChargeExplodesOnceAfterAWhile) {
     ASSERT_GE(thrown, 0);
     EXPECT_GE(exploded - thrown, 20);
     EXPECT_EQ(Health(8), 70);
+}
+
+/// Its first fight begins with one. A charge whose target goes leaves it as it was.
+TEST_F(TowerMonsters, MagmaDemolisherChargesAtWhomIsFarAway) {
+    BeginTower();
+    AI3ServerObject& monster = AddMonster("MagmaDemolisher", kMagmaDemolisher, {-500, 90, 1700});
+    const int moveType = monster.GetMoveType();
+    const LTVector start = PlaceOf(monster);
+    float fastest = 0;
+    for (int i = 0; i < 100 && Health(8) == 100; ++i) {
+        const LTVector before = PlaceOf(monster);
+        Run(0.2f);
+        fastest = std::max(fastest, VectorDistance(before, PlaceOf(monster)) / 0.2f);
+    }
+    EXPECT_EQ(Health(8), 75);
+    EXPECT_GT(fastest, 800);
+    EXPECT_GT(VectorDistance(start, PlaceOf(monster)), 1000);
+    EXPECT_EQ(monster.GetMoveType(), moveType);
+    EXPECT_EQ(monster.m_fMoveSpeedRate, 1);
+
+    AI3ServerObject& second = AddMonster("MagmaDemolisher", kMagmaDemolisher, {-500, 90, 1700});
+    const auto winds = [&] { return !Heard(At(8).Client(), MSG_SC_USED_SKILL).empty(); };
+    ForgetMessages();
+    monster.m_bHoldPosition = true;
+    for (int i = 0; i < 50 && !winds(); ++i) Run(0.1f);
+    ASSERT_TRUE(winds());
+    for (const int slot : {8, 9}) At(slot).StandAt({-9000, 0, 0});
+    second.m_fSearchRange = 0;
+    second.GetController()->ClearTarget();
+    Run(2);
+    EXPECT_EQ(second.GetMoveType(), moveType);
 }
 
 TEST_F(TowerMonsters, ExploBotsThatAreShotInTimeDontExplode) {
@@ -139,6 +241,7 @@ TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
         EXPECT_LT(VectorDistance(PlaceOf(*hunter), PlaceOf(penguin)), 700) << hunter->m_strTypeName;
     }
     EXPECT_EQ(Health(8) + Health(9), 200);
+    EXPECT_LT(penguin.m_nHealth, penguin.m_nMaxHealth);
 }
 
 TEST_F(TowerMonsters, DifficultyMakesThemTougher) {

@@ -59,7 +59,7 @@ void AI3DezivIdovur_ObjectController::Update(float seconds) {
 void AI3DezivIdovur_ObjectController::Reset() {
     WithLife::Reset();
     FSM::Reset(false);
-    Monster().GetScriptValue("ForcedAgroDamage", m_fForcedAgroDamage);
+    if (!Monster().m_strScriptClass.empty()) Monster().GetScriptValue("ForcedAgroDamage", m_fForcedAgroDamage);
 }
 
 void AI3DezivIdovur_ObjectController::OnStateChanged(int index) {

@@ -93,7 +93,7 @@ void Frostbite::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
         LeapAside();
 }
 
-/// To a side that it can also walk to; otherwise backwards to the other one.
+/// To a side that it can also walk to, or backwards to the other one. Where nobody can stand it doesn't leap.
 void Frostbite::LeapAside() {
     constexpr float kForward = 300, kProbe = 1.5f, kLaunchSpeed = 10;
     constexpr int kLeap = 7;  // animation
@@ -107,6 +107,7 @@ void Frostbite::LeapAside() {
     if (!IsReachable(position, position + way * kProbe, true)) {
         way = way * -1.0f;
         isRight = !isRight;
+        if (!IsReachable(position, position + way, true)) return;
     }
     const char* const animation = isRight ? "M-Rmove" : "M-Lmove";
     if (const int number = g_pModel->FindAnimation(m_hObject, animation); number != -1)

@@ -15,6 +15,7 @@
 #include "shell/random.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 namespace {
@@ -216,7 +217,7 @@ bool MagmaDemolisherController::HasReachedTarget() const {
     constexpr float kArm = 20;
     CCharacter* const target = GetTargetCharacter();
     const float reach = Owner().m_fBodyRadius + kArm;
-    return !target || VectorDistanceSqr(Owner().GetPosition(), target->GetPosition()) <= reach * reach;
+    return !target || HorizontalDistanceSqr(Owner().GetPosition(), target->GetPosition()) <= reach * reach;
 }
 
 void MagmaDemolisherController::EndDash(bool hits) {
@@ -231,12 +232,15 @@ void MagmaDemolisherController::EndDash(bool hits) {
     if (hits) Hit();
 }
 
-/// Whatever it touches, and further away only what is in front of it.
+/// Whatever it touches, and further away only what is in front of it: looked at from above, for it is tall.
 void MagmaDemolisherController::Hit() {
     constexpr int kRunOver = 35;
+    constexpr float kHeight = 400;
     const MagmaDemolisher& owner = Owner();
     if (!HasTarget()) return;
-    const LTVector way = GetTargetPosition() - Owner().GetPosition();
+    LTVector way = GetTargetPosition() - Owner().GetPosition();
+    if (std::abs(way.y) > kHeight) return;
+    way.y = 0;
     const float distance = VectorLength(way);
     const float angle = owner.m_fDashHitAngle * std::numbers::pi_v<float> / 180;
     if (distance > owner.m_fBodyRadius &&
