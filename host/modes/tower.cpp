@@ -1,9 +1,12 @@
 #include "host/modes/tower.h"
 
 #include "host/headless_engine.h"
+#include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/items.h"
+
+#include <cmath>
 
 namespace host {
 
@@ -11,15 +14,34 @@ namespace {
 
 constexpr std::uint16_t kCoin = 141;  // item of the sample
 constexpr double kChargeWait = 10;    // seconds until he asks again whether it is charged
+constexpr int kPenguin = 234;         // kind of a monster that nobody shoots
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
 }  // namespace
 
 void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
-    if (number == MSG_SC_AI3_3RDPLAYER_RESURRECTION_TIME)
-        m_Fallen.insert(Read<GAMEPROTO_SC_DECREASE_ALLBASELIFE>(message).m_nPlayer);
-    Monsters::HearEverybody(number, message);
+    switch (number) {
+        case MSG_SC_AI3RIVERARIV_ELEVATOR_CHANGE_STATE: return TellOfLift(message.ReadBits(32));
+        case MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS: return m_Ground.tell("A penguin runs for its life.");
+        case MSG_SC_AI3_RIVERARIV_BONUSROUND_END: {
+            const bool hasFailed = message.ReadBits(1) != 0;
+            const long health = std::lround(message.ReadFloat() * 100);
+            return m_Ground.tell("The penguin has " + std::to_string(health) +
+                                 " % of its health left. The players get " +
+                                 (hasFailed ? "nothing." : "their reward."));
+        }
+        case MSG_SC_AI3_3RDPLAYER_RESURRECTION_TIME:
+            m_Fallen.insert(Read<GAMEPROTO_SC_DECREASE_ALLBASELIFE>(message).m_nPlayer);
+            return;
+        default: return Monsters::HearEverybody(number, message);
+    }
+}
+
+void Tower::TellOfLift(std::uint32_t state) {
+    constexpr std::uint32_t kLeaves = 1, kLeavesForBottom = 3, kLeavesForTop = 6;
+    if (state == kLeaves || state == kLeavesForBottom) m_Ground.tell("The lift goes down.");
+    if (state == kLeavesForTop) m_Ground.tell("The lift goes back to the top.");
 }
 
 void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
@@ -34,6 +56,9 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
             fighter.holds = true;
             fighter.next = player.Time() + 1;
             return;
+        case MSG_SC_AI_ADD:
+            if (MessageReader copy = message; Read<GAMEPROTO_SC_AI_ADD>(copy).m_nAIKind == kPenguin) return;
+            break;
         case MSG_SC_RESPAWN:
             fighter.holds = false;
             m_Fallen.erase(player.Slot());

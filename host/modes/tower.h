@@ -19,6 +19,8 @@ public:
     bool Act(MadeUpPlayer& player) override;
 
 private:
+    void TellOfLift(std::uint32_t state);
+
     struct Fighter {
         bool holds = false;    ///< his defence weapon, to place it
         double next = 0;       ///< when he takes or places it

@@ -92,7 +92,8 @@ protected:
 
     static constexpr int kEasy = 16;
     const OwnScripts m_Scripts{{"Script_Host/AI3_RiveRariv/AI3_RiveRariv_RespawnGroup.nut",
-                                "AI3RiveRariv_MaxMapPoint <- 1; AI3RiveRariv_MapPoint0 <- \"1\";"}};
+                                "AI3RiveRariv_MaxMapPoint <- 1; AI3RiveRariv_MapPoint0 <- \"1\";"},
+                               {"Script_Host/AI3_RiveRariv/AI3_RiveRariv_BonusSystem.nut", ""}};
 };
 
 TEST_F(TowerLevels, AreWonOneAfterTheOther) {

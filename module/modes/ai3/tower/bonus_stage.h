@@ -1,9 +1,10 @@
-// The bonus stage of the tower: the players protect a penguin for some time.
+// The bonus stage of the tower: the players protect a penguin for some time. The better it has fared, the more they
+// get.
 #pragma once
 
 #include "engine/types.h"
 
-#include <cstdint>
+class Penguin;
 
 class CAI3RiveRariv_BonusStageSystem {
 public:
@@ -25,11 +26,26 @@ public:
     void ChangeState(State state);
     void Update(float seconds);
     void EndProgress();  ///< once: time is up, or the penguin has died
-    void OnLogInClient(HCLIENT client);
+    void OnLogInClient(HCLIENT client) const;
 
     State m_eState = kNone;
     bool m_bSuccess = false;  ///< it has paid a reward
 
 private:
-    int m_nPenguinIndex = -1;
+    Penguin* FindPenguin() const;  ///< null when it is dead
+    void ShowResult();
+    bool GiveRewards(float healthShare);
+    void DecidePenguinOutcome();
+    void KillPenguin(bool removeAtOnce);
+    void SendProgress(float secondsLeft, HCLIENT client) const;
+
+    int m_nPenguinIndex = -1;      ///< AI index
+    int m_nClearRoundNumber = 0;   ///< the level after which it is played; 0: never
+    float m_fRandomBoxHPRate = 0;  ///< share of the penguin's health that brings boxes, or heals the players
+    float m_fRecoveryHPRate = 0;
+    float m_fBonusRoundTime = 0;  ///< seconds, like the next ones
+    float m_fElapsed = 0;         ///< in this state
+    float m_fDuration = 0;        ///< of this state
+    bool m_bPenguinOutcomeDone = false;
+    bool m_bProgressEnded = false;
 };

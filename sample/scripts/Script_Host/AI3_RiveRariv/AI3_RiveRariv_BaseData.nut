@@ -4,8 +4,8 @@
 AI3_RIVERARIV_MAX_ROUND_EASY <- 3;
 AI3_RIVERARIV_MAX_ROUND_NORMAL <- 4;
 AI3_RIVERARIV_MAX_ROUND_HARD <- 5;
-AI3_RIVERARIV_MAX_ROUND_ASCETICISM <- 5;
-AI3_RIVERARIV_MAX_ROUND_NIGHTMARE <- 5;
+AI3_RIVERARIV_MAX_ROUND_ASCETICISM <- 6;
+AI3_RIVERARIV_MAX_ROUND_NIGHTMARE <- 7;
 
 // What each player gets for a cleared level.
 AI3_RoundClearPoint <- 0;
@@ -13,7 +13,8 @@ function GetRiveRarivRoundClearPoint(level) { ::AI3_RoundClearPoint = 10 * level
 
 function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
-    foreach (monster in ["HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot", "Frostbite",
-                         "FrostSubject"])
+    foreach (monster in ["PlainBosses", "HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
+                         "Frostbite", "FrostSubject", "Penguin",
+                         "BabyBeast", "GlacialBeast"])
         loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
 }

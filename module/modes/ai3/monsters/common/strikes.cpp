@@ -3,6 +3,8 @@
 #include "character/damage.h"
 #include "shell/math.h"
 
+#include <cmath>
+
 void Strike(const AIServerObjectBase& monster, HOBJECT victim, const MonsterStrike& strike) {
     DamageStruct{.m_fDamageAmount = strike.damage, .m_tWeaponType = strike.weapon, .m_eDamageType = strike.type}.Send(
         monster.m_hObject, victim, strike.forced);
@@ -13,6 +15,12 @@ bool StrikePlayersAround(const AIServerObjectBase& monster, const LTVector& cent
     return StrikePlayers(monster, strike, [&](CCharacter& player) {
         return VectorDistanceSqr(player.GetPosition(), centre) <= radius * radius;
     });
+}
+
+bool IsBeside(const LTVector& place, CCharacter& player, float range) {
+    constexpr float kFloorHeight = 1000;
+    const LTVector position = player.GetPosition();
+    return std::abs(position.y - place.y) < kFloorHeight && HorizontalDistance(position, place) < range;
 }
 
 bool HitPauses::MayHit(const CCharacter& player, std::uint32_t milliseconds) {

@@ -32,6 +32,8 @@ bool StrikePlayers(const AIServerObjectBase& monster, const MonsterStrike& strik
 }
 bool StrikePlayersAround(const AIServerObjectBase& monster, const LTVector& centre, float radius,
                          const MonsterStrike& strike);
+/// On the same floor, and so near as seen from above: for what lies on the ground, and monsters that are tall.
+bool IsBeside(const LTVector& place, CCharacter& player, float range);
 
 /// Whatever lies or breathes hurts a player once, and then again after a while. A part of a monster's life.
 class HitPauses {
