@@ -52,8 +52,8 @@ public:
     virtual void Update(AIObjectControllerEx& controller, bool checkStop);
 
     float m_fMoveInterval = 0.3f;  ///< seconds
-    float m_fLastMove = 0;
+    std::uint32_t m_nLastMove = 0;  ///< clock, ms
     float m_fStopCheckInterval = 1.2f;
-    float m_fLastStopCheck = 0;
+    std::uint32_t m_nLastStopCheck = 0;
     bool m_bMayStop = false;
 };

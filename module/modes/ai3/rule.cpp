@@ -69,7 +69,11 @@ void CAI3Base_GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr&
     if (m_bEnded) return;
     UpdatePlayerRespawn(records, roundMgr, seconds);
     UpdateDefeat(records, seconds);
-    if (!m_bEnded && !IsGameStateTimerRunning() && IsSpawnFinished()) SetNextLevel();
+    if (!m_bEnded && !IsGameStateTimerRunning()) UpdateLevel();
+}
+
+void CAI3Base_GameRule::UpdateLevel() {
+    if (IsSpawnFinished()) SetNextLevel();
 }
 
 // --- Game states
@@ -87,7 +91,9 @@ void CAI3Base_GameRule::OnGameStateBegin(int state) {
 }
 
 void CAI3Base_GameRule::OnGameStateEnd(int state) {
-    if (state == kStateGameEnd) EndGame();
+    if (state != kStateGameEnd) return;
+    Decide(kOutcomeLost);  // unless it is cleared
+    EndGame();
 }
 
 std::uint32_t CAI3Base_GameRule::GetStateDuration() const {

@@ -17,8 +17,9 @@ enum CanyonEvent : int {
 struct CanyonMonsterMind {
     bool m_bWarpRequested = false;
     bool m_bLandingPending = true;
-    float m_fTimeToTick = 1.2f;  ///< seconds
-    float m_fDamageSum = 0;      ///< since it last turned on an attacker
+    float m_fTimeToTick = 1.2f;      ///< seconds
+    float m_fDamageSum = 0;          ///< since it last turned on an attacker
+    float m_fForcedAgroDamage = 50;  ///< who has hurt it so much becomes its target
 };
 
 class AI3DezivIdovur_ObjectController : public WithLife<AI3ObjectController, CanyonMonsterMind> {
@@ -37,7 +38,7 @@ public:
     float GetCurrentAttackRange() const override;
     void OnDamaged(HOBJECT attacker, const DamageStruct* hit) override;
     void UpdateTarget(bool dropInvalid) override;
-    bool MayStopAtTarget() override;  ///< nothing stands between them
+    bool MayStopAtTarget() override;  ///< no wall stands between them
 
     void RequestWarp() { m_bWarpRequested = true; }  ///< with the next update it jumps to a place near its node
     bool TryWarp();                                  ///< at once; false when it doesn't jump
@@ -48,6 +49,4 @@ public:
 
     /// Hurts all who live around the attacker, while he lives himself.
     static void DamageAllInRadius(AI3ServerObject& attacker, float radius, float damage);
-
-    float m_fForcedAgroDamage = 50;  ///< who has hurt it so much becomes its target
 };

@@ -1,6 +1,14 @@
 #include "modes/ai3/canyon/rule.h"
 
+#include "character/find_character.h"
+#include "modes/ai3/canyon/player.h"
+#include "modes/ai3/defense_core.h"
 #include "modes/mode_rules.h"
+#include "rules/participants.h"
+#include "script/script_host.h"
+#include "shell/object_list.h"
+#include "shell/room_info.h"
+#include "world/jump_stand.h"
 
 template <>
 GameRule& RuleObject<CAI3DezivIdovur_GameRule>() {
@@ -13,4 +21,88 @@ CAI3DezivIdovur_GameRule::CAI3DezivIdovur_GameRule() {
     m_strScriptClass = "AI3DezivIdovur";
 }
 
-int CAI3DezivIdovur_GameRule::GetMaxRound() { return 0; }
+void CAI3DezivIdovur_GameRule::CreateSubSystems() { CreateSubSystem("CAI2CarePackageManager"); }
+
+// --- What the level brings
+
+/// Its event volumes enter the registry while they are made.
+void CAI3DezivIdovur_GameRule::OnWorldStarting() {
+    CAI3Base_GameRule::OnWorldStarting();
+    m_EventVolumes.ClearEventVolumes();
+    g_pAI3EventVolumeRegistry = &m_EventVolumes;
+}
+
+void CAI3DezivIdovur_GameRule::LoadRespawnData() {
+    CAI3Base_GameRule::LoadRespawnData();
+    m_StartPoints.clear();
+    m_StandRows.clear();
+    CallScriptMemberFunction("AI3DezivIdovur", "SetRespawnData", m_RespawnRows);
+    ReadPointGroups("AI3DezivIdovur_MaxMapPoint", "AI3DezivIdovur_MapPoint");
+    CallScriptFunction("AI3DezivIdovur_SetJumpStandData", m_StandRows);
+    CallScriptFunction("AI3DezivIdovur_SetStartPointData", m_StartPoints);
+}
+
+int CAI3DezivIdovur_GameRule::GetMaxRound() {
+    int level = 0;
+    GetScriptClassInt("AI3DezivIdovur", "MaxRound", level);
+    return level;
+}
+
+// --- The course of a match
+
+/// What the level has brought is as it was.
+void CAI3DezivIdovur_GameRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    CAI3Base_GameRule::OnRoomInfoSet(roundMgr, users);
+    LevelList<AI3DefenseCore>::ForEach([](AI3DefenseCore& core) { core.Restore(); });
+    ForEachOf<AI3JumpStand>(m_JumpStands, [](AI3JumpStand& stand) { stand.BeginMatch(); });
+    m_EventVolumes.ForgetPlayers();
+}
+
+void CAI3DezivIdovur_GameRule::StartMatch() {
+    CAI3Base_GameRule::StartMatch();
+    m_Missions.LoadMissions();
+    m_Missions.EndMissions(GetStage());
+    m_Missions.StartMissions(GetStage());
+    BeginGameState(kStateGameStart);
+}
+
+void CAI3DezivIdovur_GameRule::OnAllPlayerRespawned() {
+    CAI3Base_GameRule::OnAllPlayerRespawned();
+    ForEachPerson(PlaysInMatch, [this](CCharacter& player) { TakeMapPoint(player.tCharacterIndex, GetStage()); });
+}
+
+void CAI3DezivIdovur_GameRule::Update(float seconds) {
+    CAI3Base_GameRule::Update(seconds);
+    if (m_bEnded) return;
+    m_EventVolumes.UpdateEventVolumes();
+    m_Missions.UpdateMissions(seconds);
+    m_RankTimer.Update(g_pServer->Milliseconds());
+    if (m_RankTimer.m_bDone) {
+        m_RankTimer = {};
+        m_MissionRanks.SendRankData();
+    }
+    UpdateMapPoints(seconds);
+    ForEachOf<AI3JumpStand>(m_JumpStands, [=](AI3JumpStand& stand) { stand.Update(seconds); });
+}
+
+bool CAI3DezivIdovur_GameRule::IsWon() const {
+    constexpr int kBossStage = 4;
+    return GetStage() == kBossStage && IsOneOf(m_nGameState, kStateBossKilled, kStateFinalResults);
+}
+
+// --- Players who come and leave
+
+void CAI3DezivIdovur_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
+    CAI3Base_GameRule::LogInClient(client, player);
+    if (auto* const newcomer = dynamic_cast<CAI3DezivIdovur_PlayerController*>(GetCharacterInSlot(player))) {
+        newcomer->SetMapPoint(m_nMapPoint);
+        newcomer->m_bKickPositionLock = true;
+    }
+    m_Missions.SendMissionStatesTo(client);
+    SendLoginMessage(player);
+}
+
+void CAI3DezivIdovur_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
+    CAI3Base_GameRule::LogOutClient(client, player);
+    std::erase_if(m_PendingMapPoints, [=](const PendingMapPoint& pending) { return pending.m_nPlayer == player; });
+}
