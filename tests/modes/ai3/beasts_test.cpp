@@ -95,6 +95,7 @@ TEST_F(Beasts, NeverLandOutsideTheLevel) {
     BeginTower();
     ASSERT_TRUE(RunScriptString("GlacialBeast.BigleapMoveTimeMin <- 9.0; GlacialBeast.BigleapRange <- 40;"));
     AI3ServerObject& beast = AddMonster("GlacialBeast", kGlacialBeast, {-500, 90, 1500});
+    beast.m_fMoveSpeed = 20;
     RunUntil([&] { return HeardSteps(kBigLeap) == Steps{2, 3, 6}; });
     EXPECT_GT(PlaceOf(beast).z, -2000);
     EXPECT_NEAR(PlaceOf(beast).y, 300, 1);
