@@ -45,5 +45,7 @@ public:
     std::uint32_t m_nSearchFilter = 16;
     std::uint32_t m_nObjectKind = 7;  ///< among the objects that clients are told to make
     bool m_bHasReservedWord = false;  ///< in that notice, behind its handle
+    bool m_bTellsAngle = false;       ///< there, before its way
+    bool m_bLandsOnGround = true;     ///< or else just where its target is
     MessageNumber m_nDestroyNotice = MSG_SC_GAMEOBJECT_DESTROY;
 };

@@ -2,7 +2,7 @@
 // others with their boss.
 
 AI3_MonsterRows.CanyonGuard <- 247;
-AI3_MonsterRows.CanyonLord <- 249;
+AI3_MonsterRows.Uranus <- 249;
 
 function AI3DezivIdovur_AddMonsters(rows) {
     local add = AI3_AddRow;
@@ -10,21 +10,14 @@ function AI3DezivIdovur_AddMonsters(rows) {
     add(rows, 2, 1, 0.0, 3.0, 4, {MagmaDemolisher = 2, FrostSubject = 2, FireSpeedilo = 4});
     add(rows, 3, 2, 0.0, 0.0, 1, {CanyonGuard = 1});
     add(rows, 3, 2, 5.0, 5.0, 2, {FireSpeedilo = 6});
-    add(rows, 4, 3, 0.0, 0.0, 1, {CanyonLord = 1});
+    add(rows, 4, 3, 0.0, 0.0, 1, {Uranus = 1});
     add(rows, 4, 3, 5.0, 8.0, 1, {FireSpeedilo = 4});
 }
 
-// The bosses. They have no great skills yet.
+// The first boss. He has no great skills yet.
 class CanyonGuard {
     function Respawn(monster) {
         AI3_SetUpMonster(monster, 2000, 350.0);
-        monster.AddWeapon("AI3Weapon", "MagmaDemolisherClaws");
-    }
-}
-
-class CanyonLord {
-    function Respawn(monster) {
-        AI3_SetUpMonster(monster, 2500, 350.0);
         monster.AddWeapon("AI3Weapon", "MagmaDemolisherClaws");
     }
 }

@@ -12,4 +12,3 @@ class AI3_PlainBossClaws extends AI3_Claws {
 }
 
 class MachineGargoyle extends AI3_PlainBoss {}
-class Persona extends AI3_PlainBoss {}

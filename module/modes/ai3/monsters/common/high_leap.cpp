@@ -5,18 +5,14 @@
 #include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "nav/nav_mesh_manager.h"
-#include "protocol/message_class.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/senders.h"
 #include "shell/utils.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint32_t kFallTime = 500;  // ms
 
 void PlaceAt(AIServerObject& monster, const LTVector& place) { PathStep{monster}.GoTo(place); }
 
@@ -62,7 +58,7 @@ void HighLeaper::Update() {
         m_LeapPause.Update(g_pServer->Milliseconds());
     }
     WithLife::Update();
-    if (sameLife && m_bFalling) Fall();
+    if (sameLife) m_CorpseFall.Update(*this);
 }
 
 void HighLeaper::UpdateLeap() {
@@ -191,21 +187,9 @@ void HighLeaper::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!sameLife) return;
     const LeapStep step = std::exchange(m_eLeap, kOnGround);
     if (step < kRises || step > kLiesGroggy) return;
-    m_bFalling = true;
-    m_nLeapClock = g_pServer->Milliseconds();
-    m_vFallStart = m_vFallEnd = GetPosition();
-    m_vFallEnd.y = GetRestHeight();
-    MessageWriter notice = Pack(MSG_SC_AI3_DEAD_DROP);
-    notice.WriteBits(static_cast<std::uint32_t>(m_nAIIndex), 32);
-    notice.WritePosition(m_vFallStart);
-    notice.WritePosition(m_vFallEnd);
-    SendToClient(notice, {});
-}
-
-void HighLeaper::Fall() {
-    const float share = GetShare(m_nLeapClock, kFallTime);
-    PlaceAt(*this, m_vFallStart + (m_vFallEnd - m_vFallStart) * share);
-    m_bFalling = share < 1;
+    LTVector ground = GetPosition();
+    ground.y = GetRestHeight();
+    m_CorpseFall.Begin(*this, ground);
 }
 
 // --- Its way through the air

@@ -1,6 +1,7 @@
 // Beasts that leap high over the middle of the floor, fly after their target there, and come down on players.
 #pragma once
 
+#include "modes/ai3/monsters/common/corpse_fall.h"
 #include "modes/ai3/server_object.h"
 
 #include <string>
@@ -20,10 +21,8 @@ struct HighLeapLife {
     TimeController m_LeapTimer;  ///< how long it flies, or lies there
     TimeController m_ShortestFlight;
     LTVector m_vApex;
-    std::uint32_t m_nLeapClock = 0;  ///< when it began to rise or, dead, to fall
-    bool m_bFalling = false;
-    LTVector m_vFallStart;
-    LTVector m_vFallEnd;
+    std::uint32_t m_nLeapClock = 0;  ///< when it began to rise
+    CorpseFall m_CorpseFall;
 
     // Of its scripts, in seconds and centimetres.
 
@@ -86,7 +85,6 @@ private:
     void ComeDown();
     void Strike();
     void EndLeap();
-    void Fall();
 
     const Style m_Style;
 };

@@ -23,6 +23,10 @@ void FightTree::Attack(std::initializer_list<Test> tests, std::initializer_list<
 
 void FightTree::HuntAsUsual() {
     Hunt<AI2MoveTowardTarget>();
+    AttackInReach();
+}
+
+void FightTree::AttackInReach() {
     auto& choice = While({}).Add<ProbabilityNode>();
     for (const int attack : {0, 1})
         choice.Add<CallFunction>([&controller = m_Controller, attack] { controller.AttackIfInRange(attack); });

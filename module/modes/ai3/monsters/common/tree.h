@@ -37,8 +37,9 @@ public:
     /// One of the attacks, each as often as the others.
     void Attack(std::initializer_list<Test> tests, std::initializer_list<int> attacks);
 
-    void HuntAsUsual();  ///< follows its target, with one or the other attack as soon as that reaches it
-    void Jump();         ///< while it jumps; the other branches go on
+    void AttackInReach();  ///< one or the other, as soon as that reaches its target
+    void HuntAsUsual();    ///< follows its target, with one or the other attack as soon as that reaches it
+    void Jump();           ///< while it jumps; the other branches go on
 
     Test IsInRange() const;              ///< of the weapon, which is free
     Test IsInRangeOf(int attack) const;  ///< the same for one attack
