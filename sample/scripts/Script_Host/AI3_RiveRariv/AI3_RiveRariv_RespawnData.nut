@@ -1,9 +1,9 @@
 // Who comes in the tower. A row sends a monster every so many seconds, or with 0 as many at once as may live.
 
 // Rows of host table 22.
-AI3_MonsterRows <- {GlacialBeast = 222, MachineGargoyle = 223, Blaster = 225, FireSpeedilo = 226, MagmaDemolisher = 227,
-                    ExploBot = 228, Frostbite = 229, FrostSubject = 230, BonusRoundFireSpeedilo = 232,
-                    BonusRoundMagmaDemolisher = 233, Penguin = 234, Persona = 235};
+AI3_MonsterRows <- {BabyBeast = 221, GlacialBeast = 222, MachineGargoyle = 223, Blaster = 225, FireSpeedilo = 226,
+                    MagmaDemolisher = 227, ExploBot = 228, Frostbite = 229, FrostSubject = 230,
+                    BonusRoundFireSpeedilo = 232, BonusRoundMagmaDemolisher = 233, Penguin = 234, Persona = 235};
 
 function AI3_AddRow(rows, level, group, start, interval, alive, monsters) {
     local row = AI3RespawnData();
@@ -38,7 +38,7 @@ function RiveRariv_SetRespawnData(rows) {
     add(rows, 4, 0, 10.0, 10.0, 1, {Blaster = 2});
 
     add(rows, 5, 0, 0.0, 5.0, 3, {MagmaDemolisher = 1, Blaster = 2, FrostSubject = 2});
-    add(rows, 5, 1, 10.0, 5.0, 2, {FireSpeedilo = 4});
+    add(rows, 5, 1, 10.0, 5.0, 2, {FireSpeedilo = 3, BabyBeast = 1});
 
     add(rows, 6, 2, 0.0, 0.0, 1, {GlacialBeast = 1});
     add(rows, 7, 2, 0.0, 0.0, 1, {MachineGargoyle = 1});
