@@ -93,7 +93,13 @@ protected:
     static constexpr int kEasy = 16;
     const OwnScripts m_Scripts{{"Script_Host/AI3_RiveRariv/AI3_RiveRariv_RespawnGroup.nut",
                                 "AI3RiveRariv_MaxMapPoint <- 1; AI3RiveRariv_MapPoint0 <- \"1\";"},
-                               {"Script_Host/AI3_RiveRariv/AI3_RiveRariv_BonusSystem.nut", ""}};
+                               {"Script_Host/AI3_RiveRariv/AI3_RiveRariv_BonusSystem.nut", ""},
+                               {"Script_Host/AI3_RiveRariv/AI3_RiveRariv_GradeSystem.nut",
+                                "AI3_RiveRariv_GradeInfo <- AI3_RiveRarivSkillDamageInfo <- \"\";"
+                                "function GetRiveRarivLevelGrade(difficulty) {}"
+                                "function GetRiveRarivAddSkillDamage(boss, difficulty) {}"
+                                "function GetRiveRarivAutoBalanceHPRate(players) {}"
+                                "Val_AI3_RiveRariv_AutoBalance_HPRate <- 1.0;"}};
 };
 
 TEST_F(TowerLevels, AreWonOneAfterTheOther) {

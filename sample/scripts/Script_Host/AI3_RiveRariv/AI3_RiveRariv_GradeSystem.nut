@@ -3,7 +3,7 @@
 
 AI3_RiveRariv_GradeInfo <- "";
 function GetRiveRarivLevelGrade(difficulty) {
-    local grades = ["0,100,100,0", "50,100,100,2", "150,90,100,5", "300,80,100,8", "500,70,100,12"];
+    local grades = ["0,300,100,0", "50,275,100,1", "100,250,100,2", "200,200,100,4", "500,70,100,12"];
     ::AI3_RiveRariv_GradeInfo = grades[difficulty];
 }
 

@@ -2,7 +2,7 @@
 
 class Penguin {
     function Respawn(monster) {
-        AI3_SetUpMonster(monster, 1000, 450.0);
+        AI3_SetUpMonster(monster, 250, 400.0);
         monster.StuckLifeTime = 0.0;
     }
 }
