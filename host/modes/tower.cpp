@@ -16,7 +16,7 @@ namespace host {
 namespace {
 
 constexpr std::uint16_t kCoin = 141;                            // item of the sample
-constexpr double kChargeWait = 10;                              // seconds until he asks again whether it is charged
+constexpr double kChargeWait = 3;                               // seconds until he asks again whether it is charged
 constexpr std::uint32_t kDefenceWeapon = 8, kMissileCase = 10;  // kinds of objects, and of weapons
 constexpr int kPenguin = 234;                                   // kind of a monster that nobody shoots
 
@@ -114,7 +114,7 @@ void Tower::ReportMissiles(MadeUpPlayer& player) {
 bool Tower::Act(MadeUpPlayer& player) {
     Fighter& fighter = m_Fighters[player.Slot()];
     ReportMissiles(player);
-    if (player.Time() >= fighter.next) {
+    if (player.Time() >= fighter.next && (fighter.holds || FindMonsterNear(player.Feet()))) {
         fighter.next = player.Time() + kChargeWait;
         if (fighter.holds) {
             fighter.holds = false;

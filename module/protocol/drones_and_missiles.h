@@ -2,24 +2,9 @@
 // None of these has a header or a check byte.
 #pragma once
 
-#include "protocol/message_class.h"
+#include "protocol/defence_weapons.h"
 
-/// The first shot at a new target.
-struct GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE
-    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE, Check::Off> {
-    HOBJECT m_hDrone;
-    std::uint8_t m_nOwner = kNoPlayer;
-    std::int32_t m_nTarget = -1;  ///< AI index
-    float m_fTargetHeight = 0;    ///< y of its place
-
-    template <class Archive>
-    void Fields(Archive& ar) {
-        ar.Object(m_hDrone);
-        ar.Bits(m_nOwner, 8);
-        ar.Bits(m_nTarget, 32);
-        ar.Float(m_fTargetHeight);
-    }
-};
+using GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE = GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_SENTRYGUN_FIRE;
 
 struct GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE_STOP
     : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE_STOP, Check::Off> {

@@ -80,7 +80,7 @@ TEST_F(PlacedWeapons, DroneShootsBesideItsOwner) {
     const auto shots =
         At(9).Heard<GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE>(MSG_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE);
     ASSERT_GE(shots.size(), 1u);
-    EXPECT_EQ(shots[0].m_hDrone, drone);
+    EXPECT_EQ(shots[0].m_hWeapon, drone);
     EXPECT_EQ(shots[0].m_nTarget, monster.GetAIIndex());
 
     At(8).StandAt({-500, 0, -1200});

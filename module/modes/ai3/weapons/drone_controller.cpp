@@ -335,11 +335,10 @@ void CAIDefenceWeapon_DroneNewController::Shoot(CCharacter& owner, AIServerObjec
     const bool fires = m_fAttackTime == 0;
     m_fAttackTime += seconds;
     if (!fires) return;
-    GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE notice{
-        .m_hDrone = m_Drone.m_hObject,
-        .m_nOwner = static_cast<std::uint8_t>(m_Drone.m_nOwnerIndex),
-        .m_nTarget = m_nTarget,
-        .m_fTargetHeight = target.GetPosition().y};
+    GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE notice{.m_hWeapon = m_Drone.m_hObject,
+                                                        .m_nOwner = static_cast<std::uint8_t>(m_Drone.m_nOwnerIndex),
+                                                        .m_nTarget = m_nTarget,
+                                                        .m_fTargetHeight = target.GetPosition().y};
     const float rate = m_bCash ? 1 : GetDamageRate(target.GetAIKind());
     DamageStruct{.m_vSourcePos = GetPlace(),
                  .m_fDamageAmount = m_fDamage * rate,

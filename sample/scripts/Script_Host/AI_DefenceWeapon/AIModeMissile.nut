@@ -4,9 +4,9 @@
 AIModeMIssileType_0 <- {
     Scale = 1.0,
     HeightScale = 1.0,
-    TimeLengthControl = 0.001,
-    MinFlyTime = 0.5,
-    MaxFlyTime = 2.0,
+    TimeLengthControl = 0.0005,
+    MinFlyTime = 0.3,
+    MaxFlyTime = 1.0,
     MidPointCount = 1,
     MidPoint_Ratio_1 = 0.5,
     MidPoint_RightValue_1 = 0.0,
