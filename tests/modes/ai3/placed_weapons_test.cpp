@@ -159,14 +159,16 @@ TEST_F(PlacedWeapons, MissileBlastsOnceWhereItsOwnerSeesIt) {
     const AI3ServerObject &target = AddDummy({-500, 90, 1000}), &beside = AddDummy({-350, 90, 1000}),
                           &far = AddDummy({-500, 90, -1900});
     const auto report = [&](int slot, const Boom& boom) { At(slot).Say(MSG_CS_AIMODE_MISSILE_BOOM, boom); };
-    const auto sayWhere = [&](const LTVector& start) {
-        At(8).Say(MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO,
-                  GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO{
-                      .m_hWeapon = weapon, .m_nKind = kDefenceSpikeMissile, .m_vPosition = start});
+    const auto sayWhere = [&](const LTVector& start, const LTRotation& rotation = {}) {
+        At(8).Say(
+            MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO,
+            GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO{
+                .m_hWeapon = weapon, .m_nKind = kDefenceSpikeMissile, .m_vPosition = start, .m_rRotation = rotation});
     };
     const LTVector muzzle = PlaceOf(weapon) + LTVector{0, 100, 0};
     sayWhere(muzzle);
     sayWhere(PlaceOf(far));
+    sayWhere(muzzle + LTVector{0, 50, 0}, {0, 1000, 0, 1});
     for (int i = 0; i < 100 && Missiles().empty(); ++i) Run(0.05f);
     ASSERT_EQ(Missiles().size(), 1u);
     const Shoot shot = Missiles()[0];
@@ -179,6 +181,7 @@ TEST_F(PlacedWeapons, MissileBlastsOnceWhereItsOwnerSeesIt) {
     report(8, {.m_hMissile = shot.m_hMissile, .m_vPoint = PlaceOf(far)});
     report(8, {.m_hMissile = target.m_hObject, .m_vPoint = PlaceOf(target)});
     EXPECT_EQ(Lost(target) + Lost(far), 0);
+    Run(shot.m_Kind.m_fMostSeconds);  // the report takes its time
     for (int i = 0; i < 20; ++i) report(8, boom);
     EXPECT_EQ(Lost(target), 140);
     EXPECT_EQ(Lost(beside), 70) << "at half of its radius";

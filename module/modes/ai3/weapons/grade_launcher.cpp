@@ -22,7 +22,7 @@
 namespace {
 
 /// Two kinds of surface let shots through.
-bool IsShotStopped(const LTVector& from, const LTVector& to) {
+bool IsShotBlocked(const LTVector& from, const LTVector& to) {
     constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
     const auto hit = g_pServer->CastSegment(from, to, kFlags, RayFilterObjectType2);
     const TextureBute* const texture = hit ? GetTextureBute(static_cast<int>(hit->surface)) : nullptr;
@@ -52,7 +52,7 @@ private:
     bool CanShoot(AIServerObject& monster) const;
     void SearchTarget();
     void Fire(AIServerObject& target);
-    void HurtOthers(const LTVector& centre, HOBJECT attacker, HOBJECT target, DamageStruct hit) const;
+    void ApplySplashDamage(const LTVector& centre, HOBJECT attacker, HOBJECT target, DamageStruct hit) const;
 
     // What scripts set: cm, seconds, degrees.
     int m_nLeastDamage = 0, m_nMostDamage = 0;
@@ -92,7 +92,7 @@ bool CAIDefenceWeapon_GradeLauncher::CanShoot(AIServerObject& monster) const {
     const LTVector muzzle = GetDefenceWeaponEyePoint(m_hObject), point = monster.GetPosition();
     const float angle = GetAngleTo(m_rPlaced, muzzle, point);
     return IsAttackableAIKind(monster.GetAIKind()) && VectorDistance(muzzle, point) <= m_fAttackRange &&
-           angle < kBeside && angle <= m_fLimitAngle && !IsShotStopped(muzzle, point) && !IsShotStopped(point, muzzle);
+           angle < kBeside && angle <= m_fLimitAngle && !IsShotBlocked(muzzle, point) && !IsShotBlocked(point, muzzle);
 }
 
 void CAIDefenceWeapon_GradeLauncher::SearchTarget() {
@@ -134,11 +134,11 @@ void CAIDefenceWeapon_GradeLauncher::Fire(AIServerObject& target) {
                       GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_FIRE{.m_hLauncher = m_hObject,
                                                                            .m_nTarget = m_nLastTarget}),
                  {});
-    HurtOthers(centre, attacker, object, hit);
+    ApplySplashDamage(centre, attacker, object, hit);
 }
 
-void CAIDefenceWeapon_GradeLauncher::HurtOthers(const LTVector& centre, HOBJECT attacker, HOBJECT target,
-                                                DamageStruct hit) const {
+void CAIDefenceWeapon_GradeLauncher::ApplySplashDamage(const LTVector& centre, HOBJECT attacker, HOBJECT target,
+                                                       DamageStruct hit) const {
     if (m_fBlastRange <= 0) return;
     const float damage = hit.m_fDamageAmount;
     for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, m_fBlastRange, kFindMonsters)) {

@@ -63,12 +63,13 @@ void CAIMode_Missile::LoadTypeSettings() {
                                  {"MidPointCount", &midPoints, 0}});
     auto& points = m_Kind.m_MidPoints;
     points.resize(static_cast<std::size_t>(std::clamp<int>(midPoints, 0, static_cast<int>(points.capacity()))));
-    for (int i = 0; MissileMidPoint & point : points) {
+    for (int i = 1; MissileMidPoint& point : points) {
+        const auto name = [i](const char* value) { return FormatString("MidPoint_%s_%d", value, i); };
+        ReadScriptClassValues(type, {{name("Ratio"), &point.m_fRatio, 0},
+                                     {name("RightValue"), &point.m_fRight, 0},
+                                     {name("UpValue"), &point.m_fUp, 0},
+                                     {name("ForwardValue"), &point.m_fForward, 0}});
         ++i;
-        ReadScriptClassValues(type, {{FormatString("MidPoint_Ratio_%d", i), &point.m_fRatio, 0},
-                                     {FormatString("MidPoint_RightValue_%d", i), &point.m_fRight, 0},
-                                     {FormatString("MidPoint_UpValue_%d", i), &point.m_fUp, 0},
-                                     {FormatString("MidPoint_ForwardValue_%d", i), &point.m_fForward, 0}});
     }
 }
 

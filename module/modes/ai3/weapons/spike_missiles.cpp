@@ -30,9 +30,9 @@ public:
         float pause = 0;     ///< seconds
     };
 
-    bool IsReady() const { return m_nNext >= GetVolley() && m_fTime >= m_Rhythm.pause; }
+    bool IsCycleDone() const { return m_nNext >= GetVolley() && m_fTime >= m_Rhythm.pause; }
     /// Each gets a missile before anybody gets a second one.
-    void Begin(std::vector<Target> targets) {
+    void BuildLaunchList(std::vector<Target> targets) {
         Shuffle(targets);
         m_Targets = std::move(targets);
         m_fTime = 0;
@@ -42,7 +42,7 @@ public:
     const Target* Update(float seconds) {
         m_fTime += seconds;
         if (m_nNext >= GetVolley()) {
-            if (!m_Targets.empty() && IsReady()) Begin({});
+            if (!m_Targets.empty() && IsCycleDone()) BuildLaunchList({});
             return nullptr;
         }
         const bool beginsSet = m_nInSet >= m_Rhythm.set;
@@ -66,10 +66,12 @@ class CAIDefenceWeapon_SpikeMissile_Case1 : public AI3PlacedWeapon {
 public:
     CAIDefenceWeapon_SpikeMissile_Case1() : AI3PlacedWeapon(kDefenceSpikeMissile) {}
 
-    /// A client can't have it shoot from elsewhere.
+    /// A client can't have it shoot from elsewhere, nor in a way that no rotation turns it: both would reach further.
     void SetSocket(const LTVector& position, const LTRotation& rotation) override {
-        constexpr float kFarthest = 300;
-        if (!(VectorDistance(position, GetPosition()) <= kFarthest)) return;
+        constexpr float kFarthest = 300, kTolerance = 0.01f;
+        const auto& [x, y, z, w] = rotation;
+        const bool isRotation = std::abs(x * x + y * y + z * z + w * w - 1) <= kTolerance;
+        if (!isRotation || VectorDistance(position, GetPosition()) > kFarthest) return;
         m_Missile.m_vStart = position;
         m_Missile.m_rRotation = rotation;
     }
@@ -97,8 +99,8 @@ private:
     }
     void Fight(float seconds) override;
 
-    std::vector<CAIDefenceWeapon_SpikeMissile_LaunchStand::Target> FindTargets() const;
-    bool IsWithinLimits(const LTVector& point) const;
+    std::vector<CAIDefenceWeapon_SpikeMissile_LaunchStand::Target> CollectTargets() const;
+    bool IsWithinLimitAngles(const LTVector& point) const;
 
     // What scripts set: cm, seconds, degrees.
     float m_fMinRange = 0, m_fAttackRange = 0;
@@ -132,7 +134,7 @@ void CAIDefenceWeapon_SpikeMissile_Case1::Fight(float seconds) {
         m_fStartDelay -= seconds;
         return;
     }
-    if (m_Stand.IsReady() && m_Stand.m_Rhythm.volley > 0) m_Stand.Begin(FindTargets());
+    if (m_Stand.IsCycleDone() && m_Stand.m_Rhythm.volley > 0) m_Stand.BuildLaunchList(CollectTargets());
     const auto* const target = m_Stand.Update(seconds);
     if (!target) return;
     m_Missile.m_nTargetIndex = target->aiIndex;
@@ -140,21 +142,21 @@ void CAIDefenceWeapon_SpikeMissile_Case1::Fight(float seconds) {
     TellRule(Pack(m_Missile), m_hObject);
 }
 
-std::vector<CAIDefenceWeapon_SpikeMissile_LaunchStand::Target> CAIDefenceWeapon_SpikeMissile_Case1::FindTargets()
+std::vector<CAIDefenceWeapon_SpikeMissile_LaunchStand::Target> CAIDefenceWeapon_SpikeMissile_Case1::CollectTargets()
     const {
     std::vector<CAIDefenceWeapon_SpikeMissile_LaunchStand::Target> targets;
     for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Missile.m_vStart, m_fAttackRange, kFindMonsters)) {
         const AIServerObjectBase* const monster = FindLivingMonster(object);
         LTVector place;
         if (!monster || !IsAttackableAIKind(monster->GetAIKind()) || !g_pServer->GetPosition(object, place)) continue;
-        if (VectorDistance(place, m_Missile.m_vStart) >= m_fMinRange && IsWithinLimits(place))
+        if (VectorDistance(place, m_Missile.m_vStart) >= m_fMinRange && IsWithinLimitAngles(place))
             targets.push_back({monster->GetAIIndex(), place});
     }
     return targets;
 }
 
 /// The height is measured against the whole way, not against the ground.
-bool CAIDefenceWeapon_SpikeMissile_Case1::IsWithinLimits(const LTVector& point) const {
+bool CAIDefenceWeapon_SpikeMissile_Case1::IsWithinLimitAngles(const LTVector& point) const {
     if (m_fSideAngle == 0 || m_fHeightAngle == 0) return true;
     const LTVector place = GetPosition();
     const float height = std::atan2(std::abs(point.y - place.y), VectorDistance(point, place));
