@@ -76,7 +76,7 @@ private:
             AI2_RoundClearPoint <- 7;
             function GetDefenceRoundClearPoint(round) {}
             AI2_Rank <- 0;
-            function GetAI2Rank(score, coreDamage, minutes) { AI2_Rank <- 2 + coreDamage; }
+            function GetAI2Rank(score, reward, minutes) { AI2_Rank <- minutes > 0 ? reward : 9; }
             function InitializeToAI_BrokenStation(name, monster) {
                 monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
             })"},
@@ -118,7 +118,8 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nUserNumber[8], 108);
     EXPECT_EQ(report.m_nAIRounds[8], 2);
     EXPECT_EQ(report.m_nAIRounds[9], 1) << "he came in the second round";
-    EXPECT_EQ(report.m_nAI2Rank[8], 2);
+    EXPECT_GT(report.m_nAIReward[8], 0);
+    EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]);
     EXPECT_GT(report.m_nAI2ClearTime[8], 0u);
     EXPECT_EQ(report.m_nUserNumber[0], -1);
 }
@@ -148,7 +149,7 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nOutcome, 0);
     EXPECT_EQ(report.m_nAILevel, 1);
-    EXPECT_EQ(report.m_nAI2Rank[8], 0);
+    EXPECT_EQ(report.m_nAI2Rank[8], 9) << "no minute counts";
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
 }
 
