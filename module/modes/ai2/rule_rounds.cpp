@@ -145,6 +145,6 @@ void CGameRuleAI2Mode::SendRoundStart() {
 }
 
 std::uint8_t CGameRuleAI2Mode::GetFarmingGrade() const {
-    const float value = m_pFarming ? m_pFarming->m_fValue : 0;
-    return value < 5 ? 0 : value < 10 ? 1 : 2;
+    const float percent = m_pFarming ? m_pFarming->GetPercent() : 0;
+    return percent < 5 ? 0 : percent < 10 ? 1 : 2;
 }

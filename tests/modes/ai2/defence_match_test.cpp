@@ -80,6 +80,9 @@ private:
             function InitializeToAI_BrokenStation(name, monster) {
                 monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
             })"},
+                               {"Script_Host/AI2_Defence/AI2FarmingSystem.nut", R"(
+            AI2_Round1_5_Player1_GetItem_Percent <- 7;
+            AI2_Round1_5_Player2_GetItem_Percent <- 12;)"},
                                {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", R"(
             AI2_ControlCount <- 1;
             AI2_ControlData0 <- "0, 1, BigCrawler,2";
@@ -110,6 +113,13 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(HeardNumbers(ben, MSG_SC_AI2MODE_CLEARMONSTERCOUNT_NOTIFY, 3), (std::vector<std::uint32_t>{2, 0, 2}));
 
     KillRound(anna);
+    std::vector<int> grades;
+    for (MessageReader message : Heard(anna.Client(), MSG_SC_AI2MODE_ROUNDSTART)) {
+        GAMEPROTO_SC_AI2ROUNDSTART start;
+        EXPECT_TRUE(start.Read(message));
+        grades.push_back(start.m_nGrade);
+    }
+    EXPECT_EQ(grades, (std::vector{1, 2})) << "7 and 12 percent of the kills bring an item";
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nOutcome, 1);
