@@ -3,6 +3,8 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/user_stat.h"
+#include "script/script_host.h"
+#include "shell/room_info.h"
 #include "tests/match/match_player.h"
 #include "tests/support/reports.h"
 
@@ -177,6 +179,27 @@ TEST_F(Defence, EndsWithoutCoreAndPlaces) {
         EXPECT_NE(place, log.npos) << log;
         EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;
     }
+}
+
+/// Who would come after the fifth kill never does: there are two.
+TEST_F(DefenceMatch, EndsRoundsThatWaitForTooManyKills) {
+    BeginDefence(R"(
+AI2StartPoint
+    Name AI2StartPoint1
+    Pos -1800 90 0
+    TeamIndex 1
+)");
+    ASSERT_TRUE(RunScriptString(R"(
+        AI2_ControlCount <- 1; AI2_ControlData0 <- "0, 1, Stagger,2";
+        AI2_RespawnCount <- 2; AI2_RespawnData0 <- "1, 0,0, 0, 0.1"; AI2_RespawnData1 <- "1, 1,5, 0, 0.1";
+        AI2_EventRespawnCount <- 0;)"));
+    Rule().ReadRespawnTables();
+    Rule().m_bSpawnPaused = false;
+    Run(1);
+    ASSERT_EQ(Monsters().size(), 2u);
+    for (AI2ServerObject* const monster : Monsters()) At(8).ShootObject(monster->m_hObject, 10000);
+    Run(10);
+    EXPECT_GT(GetRoomInfo()->nAILevel, 1);
 }
 
 struct EmptyDefence : PlayedMatch {};
