@@ -91,7 +91,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPerson(PlaysInMatch, [&](CCharacter& player) {
+    ForEachPerson(CanEarn, [&](CCharacter& player) {
         player.AddAIRoundEndPoint(points);
         player.SendScoreBoardOnce();
     });

@@ -154,6 +154,19 @@ TEST_F(Defence, PaysItsWinners) {
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
 }
 
+TEST_F(Defence, PaysNobodyWhoStillLoads) {
+    isTestRoom = true;
+    loading = {9};
+    Begin();
+    KillRound(At(8));
+    KillRound(At(8));
+    const GameEndImage report = RunToReport();
+    EXPECT_GT(report.m_nAIReward[8], 0);
+    EXPECT_EQ(report.m_nUserNumber[9], 109);
+    EXPECT_EQ(report.m_nAIReward[9], 0);
+    EXPECT_EQ(report.m_RewardCode[0][9].View(), "");
+}
+
 TEST_F(Defence, IsLostWithTheCore) {
     Begin();
     const GameEndImage report = RunToReport();
