@@ -96,6 +96,8 @@ public:
     void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void BeginStartWait() { QueueGameState(kStateGameStart); }
@@ -178,6 +180,7 @@ protected:
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
+    virtual void BeginTakenRound();  ///< the match goes on here from another server, with that round anew
     static void TellServerAppRound(int round);
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round, when no monster lives

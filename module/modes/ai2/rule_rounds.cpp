@@ -114,6 +114,14 @@ void CGameRuleAI2Mode::AdvanceLevel() {
     TellServerAppRound(round);
 }
 
+void CGameRuleAI2Mode::BeginTakenRound() {
+    m_nGoal = GetRoundGoal(GetRound());
+    if (m_pFarming) m_pFarming->StartLevel(GetRound());
+    SendClearMonsterCount({});
+    RoundEvent();
+    if (m_nGameState != kStateGameStart) SendRoundStart();
+}
+
 /// From the second round on the script closes some start points.
 void CGameRuleAI2Mode::RoundEvent() {
     NotifyRegisteredObjects();

@@ -67,7 +67,11 @@ bool AI2MoveTowardTargetRange::IsNearEnough(AIObjectControllerEx& controller) co
 }
 
 BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
-    if (std::exchange(controller.m_bTargetLost, false)) controller.ReanchorToNode();
+    bool& isStuck = controller.GetOwner()->m_bNodePathFinished;
+    if (std::exchange(controller.m_bTargetLost, false)) {
+        controller.ReanchorToNode();
+        isStuck = false;
+    }
     const AI2MapWayPoint* point = controller.GetPathNode();
     if (!point) {  // nobody has told it where to begin
         controller.ReanchorToNode();
@@ -79,7 +83,7 @@ BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
         controller.AdvanceToNextNode();
         return BehaviorStatus::Success;
     }
-    if (std::exchange(controller.GetOwner()->m_bNodePathFinished, false)) {  // the way leads no nearer
+    if (std::exchange(isStuck, false)) {  // the way leads no nearer
         controller.StopOwner();
         controller.ReanchorToNode();
         point = controller.GetPathNode();
