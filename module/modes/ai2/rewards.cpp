@@ -112,7 +112,7 @@ void AI2ClearRewardManager::BeginPayout() {
     if (m_bPaying) return;
     m_bPaying = true;
     PrepareCodes();
-    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+    ForEachPerson(CanEarn, [&](const CCharacter& player) {
         m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
     });
 }

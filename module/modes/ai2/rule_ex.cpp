@@ -163,6 +163,13 @@ void CGameRuleAI2ModeEx::StartRound() {
     SendRoundStart();
 }
 
+void CGameRuleAI2ModeEx::BeginTakenRound() {
+    if (m_pFarming) m_pFarming->StartLevel(GetRound());
+    ClearGameStates();
+    if (GetRound() > 1) OnNextRound();
+    QueueGameState(kStateRoundStart);
+}
+
 /// It runs inside a hit, often inside another monster's blast: what follows from it waits for the next update.
 void CGameRuleAI2ModeEx::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
     auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(sender));

@@ -91,7 +91,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPerson(PlaysInMatch, [&](CCharacter& player) {
+    ForEachPerson(CanEarn, [&](CCharacter& player) {
         player.AddAIRoundEndPoint(points);
         player.SendScoreBoardOnce();
     });
@@ -112,6 +112,14 @@ void CGameRuleAI2Mode::AdvanceLevel() {
     m_nGoal = GetRoundGoal(round);
     if (m_pFarming) m_pFarming->StartLevel(round);
     TellServerAppRound(round);
+}
+
+void CGameRuleAI2Mode::BeginTakenRound() {
+    m_nGoal = GetRoundGoal(GetRound());
+    if (m_pFarming) m_pFarming->StartLevel(GetRound());
+    SendClearMonsterCount({});
+    RoundEvent();
+    if (m_nGameState != kStateGameStart) SendRoundStart();
 }
 
 /// From the second round on the script closes some start points.
@@ -145,6 +153,6 @@ void CGameRuleAI2Mode::SendRoundStart() {
 }
 
 std::uint8_t CGameRuleAI2Mode::GetFarmingGrade() const {
-    const float value = m_pFarming ? m_pFarming->m_fValue : 0;
-    return value < 5 ? 0 : value < 10 ? 1 : 2;
+    const float percent = m_pFarming ? m_pFarming->GetPercent() : 0;
+    return percent < 5 ? 0 : percent < 10 ? 1 : 2;
 }
