@@ -188,6 +188,14 @@ TEST_F(DefenceWeapons, AutoClaymoreGoesOffOnce) {
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
 }
 
+TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
+    BeginDefence();
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    AddMonster(InFrontOf(mine, 150), 1000, "Disaster", 170);
+    Run(0.5f);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM), 1u);
+}
+
 TEST_F(DefenceWeapons, PlasmaShockerHoldsUpOneAfterTheOther) {
     BeginDefence();
     const CAI2DefenceWeapon& shocker = BuyAndPlace(8, kDefencePlasmaShocker, 16);
