@@ -102,7 +102,10 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     EXPECT_TRUE(removals[0].m_bDestroyed);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
+    Player(8).m_DefenceSystem.ClearAll();
     EXPECT_EQ(Choose(8, kDefenceSentryGun, 1), kChoiceDone) << "the next one has his grade";
+    Player(8).ResetAIMode();
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone) << "a new match";
 }
 
 TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
