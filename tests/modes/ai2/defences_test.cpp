@@ -219,9 +219,9 @@ TEST_F(Defences, AirStrikeFallsWhereItsOwnerHasAimed) {
 TEST_F(Defences, MultipleAirStrikeFallsOnARing) {
     BeginDefence(kLevel);
     Managers().CreateForMap(kMapKindShipyard);
-    constexpr std::uint16_t kMultipleAirStrike = 1387;
+    constexpr int kMultipleAirStrike = 15;  // among the special weapons
     AI2ServerObject &middle = AddMonster({0, 90, 1400}), &onRing = AddMonster({0, 90, 600});
-    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "", {.m_nItemId = kMultipleAirStrike, .m_fHoldTime = 30});
+    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "", *FindSpecialWeaponSource(kMultipleAirStrike));
     g_pSpecialWeaponMgr->GiveToPlayer(1, 8);
     OrderStrike(8, {0, 90, 1400});
     OrderStrike(8, {0, 90, 1400});
