@@ -1,5 +1,5 @@
-// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. Some shoot at the mother crawler
-// from the upper deck. Their clients also know when a shot meets the shield of a monster.
+// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. Whoever has a gun shoots at the
+// mother crawler from the upper deck. Their clients also know when a shot meets the shield of a monster.
 #include "host/modes/defence.h"
 #include "protocol/ai.h"
 #include "protocol/air_strike.h"
@@ -53,8 +53,9 @@ public:
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         const std::optional<LTVector> deck = FindPlace("UpperDeck");
-        const bool isThere = std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
-        if (!deck || !isThere || player.Slot() % 4 != 1) return Defence::ChooseErrand(player);
+        const bool isThere =
+            std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
+        if (!deck || !isThere || !player.HasWeapon(0)) return Defence::ChooseErrand(player);
         return Errand{*deck, player.Feet().y < deck->y - 50};
     }
 
