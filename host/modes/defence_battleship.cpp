@@ -55,7 +55,7 @@ public:
         const std::optional<LTVector> deck = FindPlace("UpperDeck");
         const bool isThere =
             std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
-        if (!deck || !isThere || !player.HasWeapon(0)) return Defence::ChooseErrand(player);
+        if (!deck || !isThere || !player.HasWeapon(0) || OnlyStrikes(player)) return Defence::ChooseErrand(player);
         return Errand{*deck, player.Feet().y < deck->y - 50};
     }
 

@@ -13,4 +13,4 @@ AI2BattleShipDropPositionListCount <- 1;
 AI2BattleShipDropPositionList1 <- "1,2,3,4";
 AI2BattleShipDropItemListCount <- 2;
 AI2BattleShipDropItemList1 <- "7,1,3";
-AI2BattleShipDropItemList2 <- "5,2";
+AI2BattleShipDropItemList2 <- "5,7";

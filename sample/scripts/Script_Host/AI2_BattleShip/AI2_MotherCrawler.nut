@@ -1,6 +1,6 @@
 // The mother crawler hunts whoever has hurt her most. Times in seconds, ranges in metres, speeds in cm a second.
 
-MotherCrawler_HP <- 1500;
+MotherCrawler_HP <- 1000;
 MotherCrawler_MoveSpeed <- 350.0;
 MotherCrawler_SearchCharacter <- 40.0;
 MotherCrawler_Fuel <- 80;
@@ -32,7 +32,7 @@ MotherCrawler_ShootingOutSpeed_2 <- 600.0;
 
 // What she throws while her prey is upstairs. Each of them brings three crawlers.
 MotherCrawler_UpFloorProjectileFirstDelayTimer <- 5.0;
-MotherCrawler_UpFloorProjectileTime <- 4.0;
+MotherCrawler_UpFloorProjectileTime <- 5.0;
 MotherCrawler_UpFloorProjectileDamage <- 20;
 MotherCrawler_UpFloorProjectileSpeed <- 900.0;
 MotherCrawler_UpFloorProjectileRange <- 400.0; // cm
