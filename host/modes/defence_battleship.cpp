@@ -1,5 +1,5 @@
-// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. Whoever has a gun shoots at the
-// mother crawler from the upper deck. Their clients also know when a shot meets the shield of a monster.
+// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. At first they shoot at the mother
+// crawler from the upper deck. Their clients also know when a shot meets the shield of a monster.
 #include "host/modes/defence.h"
 #include "protocol/ai.h"
 #include "protocol/air_strike.h"
@@ -52,10 +52,13 @@ public:
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        constexpr double kOnDeck = 30;  // seconds, with the way there
         const std::optional<LTVector> deck = FindPlace("UpperDeck");
         const bool isThere =
             std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
-        if (!deck || !isThere || !player.HasWeapon(0) || OnlyStrikes(player)) return Defence::ChooseErrand(player);
+        if (!deck || !isThere || !player.HasWeapon(0)) return Defence::ChooseErrand(player);
+        const double start = m_Climbs.try_emplace(player.Slot(), player.Time()).first->second;
+        if (player.Time() - start > kOnDeck) return Defence::ChooseErrand(player);
         return Errand{*deck, player.Feet().y < deck->y - 50};
     }
 
@@ -99,6 +102,7 @@ private:
 
     std::array<double, kMaxPlayers> m_Next{};  ///< when each may throw or report again
     std::size_t m_nThrows = 0;
+    std::map<int, double> m_Climbs;    ///< when each has begun, by slot
     int m_nMother = -2;                ///< AI index of the mother crawler, once she has come
     std::map<int, HOBJECT> m_Shields;  ///< by the AI index of the monster
 };

@@ -1,7 +1,7 @@
 // BattleShip: a party holds its deck against rounds of monsters and three bosses. Times in seconds. How many rounds there
 // are, and the waits that all defence maps have, stand in AI2BaseData.nut.
 
-AI2BattleShip_NumofGameClearPoint <- 15; // damage to the core that loses the match
+AI2BattleShip_NumofGameClearPoint <- 12; // damage to the core that loses the match
 
 // Only if AI2BaseData.nut doesn't say it.
 BATTLESHIP_AI2_MAXROUND_EASY <- 3;
