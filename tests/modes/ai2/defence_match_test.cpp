@@ -252,7 +252,8 @@ struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
 TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
     const std::vector<std::string> first = PlayToEnd(GetParam(), true);
-    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
+    for (const std::string_view event : {"takes a care package.", "Team 1 has won."})
+        EXPECT_TRUE(std::ranges::any_of(first, [=](const auto& line) { return line.ends_with(event); })) << event;
     const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
     EXPECT_EQ(PlayToEnd(GetParam(), false), first);

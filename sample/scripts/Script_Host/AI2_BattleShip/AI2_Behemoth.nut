@@ -1,7 +1,7 @@
 // The first boss drops onto the deck. After five attacks it lies open for a while. Times in seconds, ranges in metres,
 // speeds in cm a second.
 
-Behemoth_HP <- 800;
+Behemoth_HP <- 600;
 Behemoth_MoveSpeed <- 400.0;
 Behemoth_Fuel <- 200;
 Behemoth_SearchCharacterRange <- 60.0;
