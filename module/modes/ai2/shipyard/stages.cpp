@@ -80,7 +80,7 @@ void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
         TakeOffRope(player);
         player.SendPlayerWarp(place);
     });
-    SetScenePlaying(true);  // who was warped is checked again
+    SetScenePlaying(true);  // the warp has begun their checks anew
 }
 
 void CShipyard_GameRuleAI2Mode::FinishStageChange() {
