@@ -124,7 +124,10 @@ float CGameRuleAI2ModeEx::BeginStep(int state) {
 
 void CGameRuleAI2ModeEx::EndStep(int state) {
     if (state == m_Traits.bonusStart) return QueueGameState(m_Traits.bonusCountdown);
-    if (state == m_Traits.bonusCountdown) return SendBonusState({});
+    if (state == m_Traits.bonusCountdown) {
+        SendBonusTimer({});
+        return SendBonusThresholds({});
+    }
     switch (state) {
         case kStateGameStart: SendAIModeNotice(-1); break;
         case kStateRoundClear:
