@@ -252,20 +252,22 @@ TEST_F(StationMonster, StaggersMissWhoStepsAway) {
     EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
 }
 
-TEST_F(StationMonster, StoneLousersStayWithWhoHurtsThemMost) {
+/// Another one who comes nearer has to hurt it more.
+TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     BeginSafe();
     AI2ServerObject& louser = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
     AI2ObjectController& controller = *louser.GetAI2Controller();
+    const HOBJECT first = Player(8).m_hObject, second = Player(9).m_hObject;
     Run(1);
-    const HOBJECT first = Player(8).m_hObject;
-    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    EXPECT_EQ(louser.GetTargetHandle(), first);
+    At(9).StandAt({-500, 0, 500});
+    Run(0.5f);
+    EXPECT_EQ(louser.GetTargetHandle(), first);
     Hurt(8, louser, 20);
     Hurt(9, louser, 10);
-    controller.SetTargetCharacter(&Player(9));
-    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    EXPECT_FALSE(controller.SetTarget(second, kKindPlayer));
     Hurt(9, louser, 11);
-    controller.SetTargetCharacter(&Player(9));
-    EXPECT_EQ(controller.m_hTargetCharacter, Player(9).m_hObject);
+    EXPECT_TRUE(controller.SetTarget(second, kKindPlayer));
     EXPECT_TRUE(controller.CanJump());
 }
 
