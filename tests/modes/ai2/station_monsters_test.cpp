@@ -271,4 +271,14 @@ TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     EXPECT_TRUE(controller.CanJump());
 }
 
+/// Their way may lead over a jump of the navigation mesh, which they don't make.
+TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
+    BeginSafe();
+    AI2ServerObject& runner = AddMonster({-1500, 90, -1500}, 500, "GhostRunner", kGhostRunner);
+    Run(0.5f);
+    runner.m_bWallJumping = runner.m_bStateFlag = true;
+    Run(15);
+    EXPECT_EQ(Rule().m_nCoreDamage, 1);
+}
+
 }  // namespace
