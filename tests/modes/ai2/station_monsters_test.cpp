@@ -281,4 +281,14 @@ TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
     EXPECT_EQ(Rule().m_nCoreDamage, 1);
 }
 
+TEST_F(StationMonster, AcidSlowsOtherMonstersDown) {
+    BeginSafe();
+    AI2ServerObject& victim = AddMonster({-500, 90, 1400}, 500);
+    AddMonster({-500, 90, 1600}, 80, "AcidPot", kAcidPot).KillSelf();
+    EXPECT_LT(victim.m_nHealth, 500);
+    EXPECT_LT(victim.m_fMoveSpeedRate, 1);
+    Run(5);
+    EXPECT_EQ(victim.m_fMoveSpeedRate, 1);
+}
+
 }  // namespace
