@@ -271,6 +271,19 @@ TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     EXPECT_TRUE(controller.CanJump());
 }
 
+TEST_F(StationMonster, EachLifeBeginsWithTheReachOfItsFirstAttack) {
+    BeginSafe();
+    AI2ServerObject& first = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
+    const float reach = first.GetCurrentFireRange();
+    first.StartAttack(1);
+    EXPECT_NE(first.GetCurrentFireRange(), reach);
+    first.KillSelf();
+    Run(12);
+    AI2ServerObject& second = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
+    ASSERT_EQ(&second, &first);
+    EXPECT_EQ(second.GetCurrentFireRange(), reach);
+}
+
 /// Their way may lead over a jump of the navigation mesh, which they don't make.
 TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
     BeginSafe();
