@@ -12,7 +12,7 @@ public:
     void BuildBehaviorTree() override;
     bool CanJump() const override { return true; }
     bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
-    bool HasAttackTarget() override;  ///< anything but the core
+    bool HasAttackTarget() override;                          ///< anything but the core
     void SetTargetCharacter(CCharacter* character) override;  ///< not in a jump
 };
 
