@@ -86,6 +86,7 @@ TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {
         phases[1].ReadBits(32);
         EXPECT_EQ(phases[1].ReadBits(32), 4u) << "a laser without a time is at its end at once";
         Run(12);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 2u) << "the dead have no phases";
         ForgetMessages();
     }
 }
