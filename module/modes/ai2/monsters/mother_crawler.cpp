@@ -59,7 +59,7 @@ void MotherCrawler::LoadKindRecord() {
     float firstBombardment = 0;
     WithLife::LoadKindRecord();
     ReadKindValues("MotherCrawler");
-    ReadScriptValues({{"MotherCrawler_SearchCharacter", &m_fSearchRange, 0},
+    ReadScriptValues({{"MotherCrawler_SearchCharacter", &m_fSearchRange, 0, kCentimetres},
                       {"MotherCrawler_CreateChildDamage", &m_nChildDamageLimit, 100},
                       {"MotherCrawler_DashSkillTime", &m_fDashTime, 7},
                       {"MotherCrawler_DashSkillSpeedRate", &m_fDashRate, 1},

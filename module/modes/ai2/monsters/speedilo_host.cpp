@@ -24,7 +24,7 @@ std::unique_ptr<AIObjectController> SpeediloHost::CreateController() {
 void SpeediloHost::LoadKindRecord() {
     WithLife::LoadKindRecord();
     ReadKindValues("SpeediloHost");
-    ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10}});
+    ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
     m_Burst.ReadTuning("SpeediloHost");
     ApplyGradeScale();
 }
