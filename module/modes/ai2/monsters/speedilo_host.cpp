@@ -29,9 +29,9 @@ void SpeediloHost::LoadKindRecord() {
     ApplyGradeScale();
 }
 
-void SpeediloHost::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+bool SpeediloHost::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     m_Burst.Start();
-    WithLife::OnHurt(attacker, hit, damage);
+    return WithLife::ApplyDamage(attacker, hit);
 }
 
 HOBJECT SpeediloHost::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
