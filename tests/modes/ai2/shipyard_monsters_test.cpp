@@ -151,7 +151,9 @@ TEST_F(ShipyardMonster, ASharkStrikesWhereItFirstLands) {
     const int damage = shark.m_nStrikeDamage;
     for (const int lost : {damage, 0}) {
         const int health = Player(8).m_nHealth;
-        shark.OnLanded();
+        shark.GetController()->SetJump(PlaceOf(shark) + LTVector{200, 0, 0}, 10, 0.8f, 0);  // as on a link of its path
+        shark.m_bStateFlag = true;
+        for (int i = 0; i < 50 && shark.m_bStateFlag; ++i) Run(0.1f);
         EXPECT_EQ(shark.IsInSkill(), lost != 0);
         Run(0.6f);
         EXPECT_EQ(Player(8).m_nHealth, health - lost);

@@ -2,7 +2,7 @@
 
 MotherCrawler_HP <- 1000;
 MotherCrawler_MoveSpeed <- 350.0;
-MotherCrawler_SearchCharacter <- 40.0;
+MotherCrawler_SearchCharacter <- 0.4; // in hundreds
 MotherCrawler_Fuel <- 80;
 MotherCrawler_CoreDamage <- 0;
 MotherCrawler_AggroCheckTime <- 3.0;
