@@ -111,9 +111,7 @@ bool HauntedTrooperController::CheckSequenceStep(AIWeapon* weapon) {
 
 // --- With its gun
 
-bool HauntedTrooperController::CanUseGun() {
-    return IsGunReady() && IsTargetInAttackRange(kGun) && MayStopAtTarget();
-}
+bool HauntedTrooperController::CanUseGun() { return IsGunReady() && IsTargetInAttackRange(kGun) && MayStopAtTarget(); }
 
 bool HauntedTrooperController::ThinkOfGun() {
     if (!HasPassed(m_nLastBlow, m_fMeleeTimeOut)) return false;

@@ -15,7 +15,7 @@ struct HollowSkelMind {
     float m_fBlastDamage = 0;
 };
 
-class HollowSkelController : public WithLife<TrooperController, HollowSkelMind> {
+class HollowSkelController : public WithLife<SeekerController, HollowSkelMind> {
 public:
     explicit HollowSkelController(AI3ServerObject* owner) : WithLife(owner, kFindPlayers | kFindPlacedWeapons) {}
     bool Init() override;
@@ -40,9 +40,8 @@ bool HollowSkelController::Init() {
 void HollowSkelController::Reset() {
     WithLife::Reset();
     if (IsInPool()) return;
-    ReadScriptClassValues(
-        Monster().m_strScriptClass,
-        {{"Suicide_Range", &m_fBlastRange, 0, kCentimetres}, {"Suicide_Damage", &m_fBlastDamage, 0}});
+    ReadScriptClassValues(Monster().m_strScriptClass,
+                          {{"Suicide_Range", &m_fBlastRange, 0, kCentimetres}, {"Suicide_Damage", &m_fBlastDamage, 0}});
     Monster().SetSpawnAnimation("M-Rezen");
     FSM::ChangeState(kRises);
 }

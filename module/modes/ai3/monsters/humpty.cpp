@@ -1,5 +1,5 @@
-// The heaviest of the troopers. It throws at its target, runs people over, and calls skeletons out of the ground: more of
-// them when a SkullTrooper is near.
+// The heaviest of the troopers. It throws at its target, runs people over, and calls skeletons out of the ground: more
+// of them when a SkullTrooper is near.
 
 #include "ai/level/sl_node.h"
 #include "ai/weapon.h"
@@ -133,9 +133,9 @@ bool HumptyController::Init() {
     DefineState(kLands, {.begin = [this] { Land(m_fLandingRange, m_fLandingDamage, kLongestRest); },
                          .update = [this] { Look(); }});
     DefineState(kPauses, {.begin = [this] { Pause(); }});
-    DefineState(kFights, {.begin = [] {},
-                          .update = [this] { Fight(); },
-                          .event = [this](int event, int) { return Choose(event); }});
+    DefineState(
+        kFights,
+        {.begin = [] {}, .update = [this] { Fight(); }, .event = [this](int event, int) { return Choose(event); }});
     DefineState(kThrows, {.begin = [] {},
                           .update = [this] { Follow(); },
                           .event =
@@ -144,7 +144,8 @@ bool HumptyController::Init() {
                                   return m_fTimeInState >= kThrowTime && FSM::ChangeState(kPauses);
                               }});
     DefineState(kWindsUp, {.begin = [this] { WindUp(); }});
-    DefineState(kDashes, {.begin = [this] { BeginDash(); }, .update = [this] { Dash(); }, .end = [this] { EndDash(); }});
+    DefineState(kDashes,
+                {.begin = [this] { BeginDash(); }, .update = [this] { Dash(); }, .end = [this] { EndDash(); }});
     DefineState(kPreparesCall, {.begin = [this] {
                     StopOwner();
                     SetTimedNextState(kCalls, kCallTime);
@@ -277,12 +278,12 @@ void HumptyController::Dash() {
     constexpr auto kKnock = static_cast<std::uint16_t>(-1000);  // stands for a weapon
     const float reach = Monster().m_fBodyRadius;
     const LTVector position = GetOwnerPosition();
-    const bool isAlive = StrikePlayers(
-        Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
-        [&](CCharacter& player) {
-            return IsBeside(position, player, reach + kArm) &&
-                   m_DashHits.MayHit(player, std::numeric_limits<std::uint32_t>::max());
-        });
+    const bool isAlive =
+        StrikePlayers(Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
+                      [&](CCharacter& player) {
+                          return IsBeside(position, player, reach + kArm) &&
+                                 m_DashHits.MayHit(player, std::numeric_limits<std::uint32_t>::max());
+                      });
     if (!isAlive) return;
     if (m_fTimeInState >= m_fLongestDash || HorizontalDistanceSqr(position, m_vDashEnd) <= reach * reach)
         FSM::ChangeState(kPauses);

@@ -11,20 +11,20 @@
 
 // --- All
 
-TrooperController::TrooperController(AI3ServerObject* owner, std::uint32_t prey)
+SeekerController::SeekerController(AI3ServerObject* owner, std::uint32_t prey)
     : AI3DezivIdovur_ObjectController(owner), m_Finder(prey) {}
 
-void TrooperController::Reset() {
+void SeekerController::Reset() {
     AI3DezivIdovur_ObjectController::Reset();
     m_Finder.Initialise(*this);
     m_Chaser.Start();
 }
 
-void TrooperController::ChangeStateWithin(int state, float least, float most) {
+void SeekerController::ChangeStateWithin(int state, float least, float most) {
     SetTimedNextState(state, GetRandomFloat(least, most));
 }
 
-float TrooperController::GetTargetDistanceSqr() const {
+float SeekerController::GetTargetDistanceSqr() const {
     return VectorDistanceSqr(GetOwnerPosition(), GetTargetPosition());
 }
 
@@ -53,7 +53,7 @@ void LeaperController::Land(float radius, float damage, float longest) {
 }
 
 void LeaperController::OnOwnerDeath() {
-    TrooperController::OnOwnerDeath();
+    SeekerController::OnOwnerDeath();
     FSM::ChangeState(GetDeadState());
 }
 

@@ -1,6 +1,6 @@
 // The canyon's troopers. They think in states, whose numbers the clients know. What they share comes in layers:
 //
-//     TrooperController   looks for a target and runs after it
+//     SeekerController    looks for a target and runs after it
 //     LeaperController    leaps down from where it comes, and strikes whoever stands where it lands
 //     GunmanController    looks for people, strikes at those who are near, and has a gun for the others
 //
@@ -13,9 +13,9 @@
 
 #include <cstdint>
 
-class TrooperController : public AI3DezivIdovur_ObjectController {
+class SeekerController : public AI3DezivIdovur_ObjectController {
 public:
-    TrooperController(AI3ServerObject* owner, std::uint32_t prey);  ///< of SearchMask
+    SeekerController(AI3ServerObject* owner, std::uint32_t prey);  ///< of SearchMask
     void Reset() override;
 
 protected:
@@ -28,15 +28,15 @@ protected:
     DezivIdovurAgroChaser m_Chaser;
 };
 
-class LeaperController : public TrooperController {
+class LeaperController : public SeekerController {
 public:
-    using TrooperController::TrooperController;
+    using SeekerController::SeekerController;
     void OnOwnerDeath() override;
 
     enum FirstState { kAppears, kLands, kHasLanded };
 
 protected:
-    void DefineAppearance();                                ///< the state 0
+    void DefineAppearance();                               ///< the state 0
     void Land(float radius, float damage, float longest);  ///< it stands there for up to so many seconds
     virtual int GetDeadState() const = 0;
 };
