@@ -3,8 +3,12 @@
 class AI3DezivIdovur {
     MaxRound = 4;  // stages
 
-    // Loads the scripts of its monsters. There are none yet.
-    function LoadAIScripts() {}
+    // Loads the scripts of its monsters.
+    function LoadAIScripts() {
+        local loader = ScriptLoader();
+        foreach (monster in ["HauntedTrooper", "HollowSkel", "Humpty", "SkullTrooper"])
+            loader.LoadScript("Script_Host/AI3_DezivIdovur/" + monster + ".nut");
+    }
 
     // Who comes in each stage.
     function SetRespawnData(rows) { AI3DezivIdovur_AddMonsters(rows); }
