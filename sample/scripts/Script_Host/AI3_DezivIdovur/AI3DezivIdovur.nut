@@ -6,7 +6,7 @@ class AI3DezivIdovur {
     // Loads the scripts of its monsters.
     function LoadAIScripts() {
         local loader = ScriptLoader();
-        foreach (monster in ["WesleyLongbill"])
+        foreach (monster in ["HauntedTrooper", "HollowSkel", "Humpty", "SkullTrooper", "WesleyLongbill"])
             loader.LoadScript("Script_Host/AI3_DezivIdovur/" + monster + ".nut");
     }
 
