@@ -11,6 +11,7 @@
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/tower_match.h"
@@ -78,14 +79,18 @@ constexpr const char* kPlaces =
     "WesleyLongbill.PointCountLeapJump <- 2; WesleyLongbill.PointCountHide <- 2;"
     "WesleyLongbill.PointCountAimShooting <- 1;";
 
-// What he does when he is idle.
-constexpr const char* kPlantsC4 = "WesleyLongbill.SettingC4_RunPriority <- 100.0;";
-constexpr const char* kThrowsGas =
-    "WesleyLongbill.SettingC4_RunPriority <- 0.0; WesleyLongbill.ThrowGasShell_RunPriority <- 100.0;";
-constexpr const char* kHides =
-    "WesleyLongbill.SettingC4_RunPriority <- 0.0; WesleyLongbill.ThrowGasShell_RunPriority <- 0.0;"
-    "WesleyLongbill.AimShooting_RunPriority <- 0.0; WesleyLongbill.HidingThrowGasShell_RunPriority <- 0.0;"
-    "WesleyLongbill.Leap_Cool <- 1000.0;";
+// Only one thing at a time, and no shot of his hits.
+constexpr const char* kOnlyHides = R"(
+    WesleyLongbill.SettingC4_RunPriority <- 0.0;
+    WesleyLongbill.ThrowGasShell_RunPriority <- 0.0;
+    WesleyLongbill.AimShooting_RunPriority <- 0.0;
+    WesleyLongbill.HidingThrowGasShell_RunPriority <- 0.0;
+    WesleyLongbill.HidingToRun_RunPriority <- 0.0;
+    WesleyLongbill.Leap_Cool <- 1000.0;
+    foreach (way in ["NormalAttack", "HidingShooting", "AimShooting"]) WesleyLongbill[way + "_AccuracyRate"] <- -1.0;
+)";
+const std::string kPlantsC4 = std::string(kOnlyHides) + "WesleyLongbill.SettingC4_RunPriority <- 100.0;";
+const std::string kThrowsGas = std::string(kOnlyHides) + "WesleyLongbill.ThrowGasShell_RunPriority <- 100.0;";
 
 struct Longbill : TowerMatch {
     Longbill() : m_Scripts{{"Script_Host/AI3_DezivIdovur/AI3DezivIdovur.nut", kCanyon}} {
@@ -133,7 +138,8 @@ TEST_F(Longbill, DoesAllThatHeCan) {
     BeginCanyon();
     AI3ServerObject& boss = AddBoss("WesleyLongbill.HidingToRun_RunPriority <- 100.0; WesleyLongbill.Leap_Cool <- 25.0;");
     std::set<int> heard, hurting;
-    for (int i = 0; i < 4000 && heard.size() < Mind::kDead; ++i) {
+    const std::set<int> ways{Mind::kMeleeAttack, Mind::kHidingShooting, Mind::kHidingNormalShooting, Mind::kAimShooting};
+    for (int i = 0; i < 6000 && (heard.size() < Mind::kDead || !std::ranges::includes(hurting, ways)); ++i) {
         const bool isHidden = i % 1000 > 700, isNear = i % 1000 > 500 && MindOf(boss).GetState() == Mind::kHiding;
         const LTVector place = PlaceOf(boss);
         At(8).StandAt(isHidden ? kCorner : isNear ? LTVector{place.x + 150, 0, place.z} : LTVector{-500, 0, 0});
@@ -152,9 +158,7 @@ TEST_F(Longbill, DoesAllThatHeCan) {
     std::set<int> all;
     for (int state = Mind::kIdle; state < Mind::kDead; ++state) all.insert(state);
     EXPECT_EQ(heard, all);
-    for (const Mind::State state :
-         {Mind::kMeleeAttack, Mind::kHidingShooting, Mind::kHidingNormalShooting, Mind::kAimShooting})
-        EXPECT_TRUE(hurting.contains(state)) << state;
+    EXPECT_TRUE(std::ranges::includes(hurting, ways)) << testing::PrintToString(hurting);
     At(8).ShootObject(boss.m_hObject, 60000);
     Run(0.2f);
     EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_AIMODE_FSM_STATE>(MSG_SC_AIMODE_FSM_STATE).back().m_nState, Mind::kDead);
@@ -163,6 +167,186 @@ TEST_F(Longbill, DoesAllThatHeCan) {
 TEST_F(Longbill, ComesBackAsNew) {
     BeginCanyon();
     LiveTwice({"WesleyLongbill", kRow, {}});
+}
+
+// --- His explosive
+
+struct LongbillC4 : Longbill {
+    void Plant(const std::string& values = "0") {
+        BeginCanyon();
+        m_pBoss = &AddBoss(kPlantsC4 + values);
+        RunUntil([&] { return MindOf(*m_pBoss).GetSettingC4() != nullptr; });
+        ForgetMessages();
+    }
+    void Say(int slot, MessageNumber number) { At(slot).Say(number, MonsterNotice{.m_nAIIndex = m_pBoss->GetAIIndex()}); }
+    bool IsThere() const { return MindOf(*m_pBoss).GetSettingC4() != nullptr; }
+
+    static constexpr MessageNumber kStart = MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START,
+                                   kStop = MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP,
+                                   kEnd = MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4;
+    static constexpr LTVector kBeside{0, 0, 400};
+    AI3ServerObject* m_pBoss = nullptr;
+};
+
+TEST_F(LongbillC4, IsBrokenUpByWhoWorksOnItForFourSeconds) {
+    Plant();
+    At(8).StandAt(kBeside);
+    Say(8, kStart);
+    Run(3.8f);
+    Say(8, kEnd);
+    Say(9, kStart);  // too far away
+    EXPECT_TRUE(IsThere());
+    Run(0.4f);
+    At(8).StandAt({0, 0, 250});
+    Say(8, kEnd);
+    At(9).StandAt(kBeside);
+    Say(9, kEnd);
+    EXPECT_TRUE(IsThere());
+    At(8).StandAt(kBeside);
+    Say(9, kStop);
+    Say(8, kEnd);
+    EXPECT_FALSE(IsThere());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK), 1u);
+    Run(0.5f);
+    EXPECT_FALSE(g_pServer->ObjectOf(MindOf(*m_pBoss).m_hSettingC4));
+}
+
+TEST_F(LongbillC4, IsSafeFromTheDeadAndFromThoseWhoStop) {
+    Plant();
+    for (const int slot : {8, 9}) {
+        At(slot).StandAt(kBeside);
+        Say(slot, kStart);
+    }
+    Run(3);
+    Say(8, kStop);
+    Say(8, kStart);
+    DamageStruct{.m_fDamageAmount = 1000}.Send({}, At(9).Object());
+    Run(1.5f);
+    for (const int slot : {8, 9}) Say(slot, kEnd);
+    EXPECT_TRUE(IsThere());
+}
+
+TEST_F(LongbillC4, HurtsTheCoreAndWhoeverSeesIt) {
+    Plant("WesleyLongbill.SettingC4_BoomTime <- 3.0;");
+    const auto* const core = LevelList<AI3DefenseCore>::All().front();
+    const float health = core->GetHealth();
+    At(8).StandAt({0, 0, 0});
+    At(9).StandAt({-700, 0, 1300});  // behind the wall
+    const auto& missions = dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetAI3Rule()).m_Missions;
+    EXPECT_EQ(missions.GetMissionState(4), kMissionRunning);
+    RunUntil([&] { return !IsThere(); });
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_SETTINGC4_BOOM), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_SETTINGC4_INFO_UPDATE), 2u);
+    EXPECT_EQ(core->GetHealth(), health - 800);
+    EXPECT_EQ(Health(8), 60);
+    EXPECT_EQ(Health(9), 100);
+    EXPECT_EQ(missions.GetMissionState(4), kMissionFailed);
+}
+
+// --- His gas
+
+TEST_F(Longbill, GasSlowsWhoStandsInIt) {
+    BeginCanyon();
+    At(9).StandAt(kCorner);
+    AddBoss(kThrowsGas);
+    RunUntil([&] { return IsInGas(8); });
+    using Notices = std::vector<std::pair<bool, float>>;
+    Run(2);
+    EXPECT_EQ(HeardOfGas(8), (Notices{{true, 0.5f}}));
+    EXPECT_TRUE(HeardOfGas(9).empty());
+    At(8).StandAt({500, 0, 0});
+    Run(0.6f);
+    EXPECT_EQ(HeardOfGas(8), (Notices{{true, 0.5f}, {false, 0.5f}}));
+    At(8).StandAt({-500, 0, 0});
+    Run(0.6f);
+    EXPECT_TRUE(IsInGas(8));
+    Run(8);  // until the cloud has gone
+    EXPECT_FALSE(IsInGas(8));
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_DISAPPEAR), 1u);
+}
+
+TEST_F(Longbill, TakesAllWithHimWhenHeDies) {
+    BeginCanyon();
+    AI3ServerObject& boss = AddBoss(kThrowsGas + "WesleyLongbill.GasShell_GasLifeime <- 0.0;");
+    RunUntil([&] { return IsInGas(8) || IsInGas(9); });
+    MindOf(boss).m_RunPriorities[Mind::kC4Chance] = 100;
+    RunUntil([&] { return MindOf(boss).GetSettingC4() != nullptr; });
+    const HOBJECT explosive = MindOf(boss).m_hSettingC4, smoke = MindOf(boss).m_GasSmokes.front();
+    ASSERT_TRUE(g_pServer->ObjectOf(smoke));
+    ForgetMessages();
+    At(8).ShootObject(boss.m_hObject, 60000);
+    EXPECT_FALSE(boss.m_bAlive || g_pServer->ObjectOf(explosive) || g_pServer->ObjectOf(smoke));
+    EXPECT_FALSE(IsInGas(8) || IsInGas(9));
+    for (const int slot : {8, 9}) EXPECT_EQ(HeardOfGas(slot).back(), std::pair(false, 0.0f));
+}
+
+// --- What is done to him
+
+TEST_F(Longbill, BecomesGroggyByHitsOnHisHead) {
+    constexpr int kHead = 2, kChest = 4;
+    BeginCanyon();
+    AI3ServerObject& boss = AddBoss(std::string(kOnlyHides) + "WesleyLongbill.Groggy_Damage <- 100;");
+    const auto shoot = [&](int damage, std::uint32_t node) {
+        At(8).ShootObject(boss.m_hObject, damage, node);
+        return MindOf(boss).GetState() == Mind::kGroggy;
+    };
+    RunUntilState(boss, Mind::kLeap);
+    EXPECT_FALSE(shoot(60, kHead));
+    EXPECT_FALSE(shoot(60, kHead)) << "he doesn't mind while he leaps";
+    RunUntilState(boss, Mind::kHiding);
+    EXPECT_FALSE(shoot(200, kChest));
+    EXPECT_TRUE(shoot(1, kHead));
+    EXPECT_TRUE(boss.m_bGroggy);
+    RunUntilState(boss, Mind::kLeap);
+    EXPECT_FALSE(boss.m_bGroggy);
+    RunUntilState(boss, Mind::kHiding);  // he goes on with what he did
+    EXPECT_FALSE(shoot(200, kHead)) << "not again so soon";
+}
+
+// --- Levels and scripts that lack something
+
+struct BadData {
+    const char* name;
+    const char* level;
+    const char* script;
+    const char* complaint;
+};
+struct LongbillWithBadData : Longbill, testing::WithParamInterface<BadData> {};
+
+TEST_P(LongbillWithBadData, PlaysOn) {
+    BeginCanyon(GetParam().level);
+    int complaints = 0;
+    engine.onPrint = [&](PrintLevel, std::string_view text) {
+        if (text.find(GetParam().complaint) != text.npos) ++complaints;
+    };
+    AI3ServerObject& boss = AddBoss(GetParam().script);
+    Run(30);
+    EXPECT_EQ(complaints, 1);
+    EXPECT_TRUE(boss.m_bAlive);
+    At(8).ShootObject(boss.m_hObject, 60000);
+    EXPECT_FALSE(boss.m_bAlive);
+    engine.onPrint = nullptr;
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, LongbillWithBadData,
+    testing::Values(BadData{"NoPlaces", "", "0", "LightWayPoints from 4500 on"},
+                    BadData{"ManyPlaces", kLevel, "WesleyLongbill.PointCountHide <- 2000000000;", "2000000000"},
+                    BadData{"NoC4Place", kLevel, "WesleyLongbill.PointCountSettingC4 <- 40;", "from 300 on"}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(Longbill, TakesNoMemoryWhileHeWaits) {
+    BeginCanyon();
+    AI3ServerObject& boss = AddBoss(kOnlyHides);
+    RunUntilState(boss, Mind::kHiding);
+    for (const int slot : {8, 9}) At(slot).StandAt(kCorner);
+    Run(5);
+    int taken = 0;
+    for (int i = 0; i < 50; ++i) {
+        Run(0.05f);
+        taken += CountAllocations(engine, [&] { boss.Update(); });
+    }
+    EXPECT_EQ(taken, 0);
 }
 
 }  // namespace
