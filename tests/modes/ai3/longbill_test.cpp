@@ -34,7 +34,8 @@ constexpr const char* kCanyon = R"(
             missions.push_back(mission);
         }
     }
-    class AI3WallCore2 { Health = 4000.0; Radius = 200.0; })";
+    class AI3WallCore2 { Health = 4000.0; Radius = 200.0; }
+    function GetDezivIdovurRoundClearPoint(level) {})";
 
 /// People stand at z = 0, or hide in a corner. At the first hiding place he turns his back to them, behind a wall; from
 /// the second one he looks at them.
@@ -44,7 +45,7 @@ box -900 0 1100  -500 300 1160
 box -2000 0 -1600  -1300 400 -1540
 AI3WallCore2
     Name Core
-    Pos 1200 90 700
+    Pos 1000 90 700
 SLNode
     Pos -1500 90 1500
     Index 4500

@@ -15,7 +15,7 @@ class WesleyLongbill {
     Leap_LandDelay = 0.7;
     Leap_Cool = 15.0;  // so long he stays in hiding
 
-    Groggy_Damage = 300;  // at his head
+    Groggy_Damage = 1500;  // at his head
     Groggy_Time = 4.0;
     Groggy_Cooltime = 20.0;
 
@@ -90,5 +90,5 @@ class WesleyLongbill {
     HidingThrowGasShell_ThrowTime = 0.7;
     HidingThrowGasShell_AnimTime = 1.5;
 
-    function Respawn(monster) { AI3_SetUpMonster(monster, 1500, 300.0); }
+    function Respawn(monster) { AI3_SetUpMonster(monster, 8000, 300.0); }
 }
