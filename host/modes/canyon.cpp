@@ -33,7 +33,7 @@ private:
     /// The gunman's. Two players go there.
     struct Explosive {
         HOBJECT object;
-        int owner = -1;                        ///< AI index
+        int owner = -1;                          ///< AI index
         std::array<double, kMaxPlayers> done{};  ///< when he has worked on it long enough; 0: he doesn't
     };
     static bool CaresForC4(const MadeUpPlayer& player) { return player.Slot() % 5 > 2; }

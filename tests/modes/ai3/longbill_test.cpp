@@ -1,4 +1,5 @@
 // The gunman of the canyon: his states, and what players do about his explosive and his gas.
+#include "protocol/longbill.h"
 #include "character/damage.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/canyon/rule.h"
@@ -6,7 +7,6 @@
 #include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/longbill_controller.h"
 #include "modes/ai3/monsters/longbill_objects.h"
-#include "protocol/longbill.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
@@ -137,9 +137,11 @@ struct Longbill : TowerMatch {
 TEST_F(Longbill, DoesAllThatHeCan) {
     constexpr int kHead = 2;
     BeginCanyon();
-    AI3ServerObject& boss = AddBoss("WesleyLongbill.HidingToRun_RunPriority <- 100.0; WesleyLongbill.Leap_Cool <- 25.0;");
+    AI3ServerObject& boss =
+        AddBoss("WesleyLongbill.HidingToRun_RunPriority <- 100.0; WesleyLongbill.Leap_Cool <- 25.0;");
     std::set<int> heard, hurting;
-    const std::set<int> ways{Mind::kMeleeAttack, Mind::kHidingShooting, Mind::kHidingNormalShooting, Mind::kAimShooting};
+    const std::set<int> ways{Mind::kMeleeAttack, Mind::kHidingShooting, Mind::kHidingNormalShooting,
+                             Mind::kAimShooting};
     for (int i = 0; i < 6000 && (heard.size() < Mind::kDead || !std::ranges::includes(hurting, ways)); ++i) {
         const bool isHidden = i % 1000 > 700, isNear = i % 1000 > 500 && MindOf(boss).GetState() == Mind::kHiding;
         const LTVector place = PlaceOf(boss);
@@ -179,7 +181,9 @@ struct LongbillC4 : Longbill {
         RunUntil([&] { return MindOf(*m_pBoss).GetSettingC4() != nullptr; });
         ForgetMessages();
     }
-    void Say(int slot, MessageNumber number) { At(slot).Say(number, MonsterNotice{.m_nAIIndex = m_pBoss->GetAIIndex()}); }
+    void Say(int slot, MessageNumber number) {
+        At(slot).Say(number, MonsterNotice{.m_nAIIndex = m_pBoss->GetAIIndex()});
+    }
     bool IsThere() const { return MindOf(*m_pBoss).GetSettingC4() != nullptr; }
 
     static constexpr MessageNumber kStart = MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START,
@@ -302,6 +306,15 @@ TEST_F(Longbill, BecomesGroggyByHitsOnHisHead) {
     EXPECT_FALSE(boss.m_bGroggy);
     RunUntilState(boss, Mind::kHiding);  // he goes on with what he did
     EXPECT_FALSE(shoot(200, kHead)) << "not again so soon";
+}
+
+TEST_F(Longbill, FallsDownWhenHeDiesInALeap) {
+    BeginCanyon();
+    AI3ServerObject& boss = AddBoss(kOnlyHides);
+    RunUntil([&] { return PlaceOf(boss).y > 300; });
+    At(8).ShootObject(boss.m_hObject, 60000);
+    EXPECT_FALSE(boss.m_bAlive);
+    EXPECT_NEAR(PlaceOf(boss).y, 90, 30);
 }
 
 // --- Levels and scripts that lack something

@@ -208,7 +208,7 @@ void WesleyLongbillController::PlaceSettingC4() {
 
 void WesleyLongbillController::ThrowGasShell(const LTVector& from, const LTVector& target, float angle, float speed) {
     m_bActionDone = true;
-    auto* const shell = dynamic_cast<WesleyLongbillThrowGasShell*>(ThrowFrom(
-        Monster(), "WesleyLongbillThrowGasShell", from, {.target = target, .angle = angle, .speed = speed}));
+    auto* const shell = dynamic_cast<WesleyLongbillThrowGasShell*>(
+        ThrowFrom(Monster(), "WesleyLongbillThrowGasShell", from, {.target = target, .angle = angle, .speed = speed}));
     if (shell) shell->SetOwner(Monster());
 }

@@ -25,87 +25,86 @@ void WesleyLongbillController::Reset() {
 
 void WesleyLongbillController::LoadTuning() {
     constexpr float kPercent = 0.01f;
-    ReadScriptClassValues(
-        Monster().m_strScriptClass,
-        {{"PelvisHeight", &m_fPelvisHeight, 0},
-         {"Leap_StartJump_Speed", &m_nLeapSpeed, 0},
-         {"SkillLeap_StartJump_Speed", &m_nSkillLeapSpeed, 0},
-         {"Leap_AnimTime_Ready", &m_fLeapReady, 0},
-         {"Leap_LandDelay", &m_fLeapLandDelay, 0},
-         {"Groggy_Damage", &m_nGroggyLimit, 0},
-         {"Groggy_Time", &m_fGroggyTime, 0},
-         {"Reload_Shoot_Count", &m_nReloadShots, 0},
-         {"Reload_AnimTime", &m_fReloadTime, 0},
+    ReadScriptClassValues(Monster().m_strScriptClass,
+                          {{"PelvisHeight", &m_fPelvisHeight, 0},
+                           {"Leap_StartJump_Speed", &m_nLeapSpeed, 0},
+                           {"SkillLeap_StartJump_Speed", &m_nSkillLeapSpeed, 0},
+                           {"Leap_AnimTime_Ready", &m_fLeapReady, 0},
+                           {"Leap_LandDelay", &m_fLeapLandDelay, 0},
+                           {"Groggy_Damage", &m_nGroggyLimit, 0},
+                           {"Groggy_Time", &m_fGroggyTime, 0},
+                           {"Reload_Shoot_Count", &m_nReloadShots, 0},
+                           {"Reload_AnimTime", &m_fReloadTime, 0},
 
-         {"SettingC4_Damage", &m_fC4Damage, 0},
-         {"SettingC4_DamageToCore", &m_fC4DamageToCore, 0},
-         {"SettingC4_BoomRange", &m_fC4BoomRange, 0, kCentimetres},
-         {"SettingC4_BoomTime", &m_fC4BoomTime, 0},
-         {"SettingC4_AnimTime_Ready", &m_fC4Ready, 0},
-         {"SettingC4_CreateTime", &m_fC4Create, 0},
-         {"SettingC4_AnimTime_End", &m_fC4End, 0},
+                           {"SettingC4_Damage", &m_fC4Damage, 0},
+                           {"SettingC4_DamageToCore", &m_fC4DamageToCore, 0},
+                           {"SettingC4_BoomRange", &m_fC4BoomRange, 0, kCentimetres},
+                           {"SettingC4_BoomTime", &m_fC4BoomTime, 0},
+                           {"SettingC4_AnimTime_Ready", &m_fC4Ready, 0},
+                           {"SettingC4_CreateTime", &m_fC4Create, 0},
+                           {"SettingC4_AnimTime_End", &m_fC4End, 0},
 
-         {"MeleeAttackDamage", &m_nMeleeDamage, 0},
-         {"MeleeAttackCheckRange", &m_fMeleeRange, 0, kCentimetres},
-         {"MeleeAttackSendDamageTime", &m_fMeleeHit, 0},
-         {"MeleeAttackStateTime", &m_fMeleeTime, 0},
+                           {"MeleeAttackDamage", &m_nMeleeDamage, 0},
+                           {"MeleeAttackCheckRange", &m_fMeleeRange, 0, kCentimetres},
+                           {"MeleeAttackSendDamageTime", &m_fMeleeHit, 0},
+                           {"MeleeAttackStateTime", &m_fMeleeTime, 0},
 
-         {"GasShell_ThrowMaxRange", &m_fGasThrowRange, 0, kCentimetres},
-         {"GasShell_ThrowAngle", &m_fGasThrowAngle, 0},
-         {"GasShell_ThrowSpeed", &m_fGasThrowSpeed, 0},
-         {"GasShell_CreateTime", &m_fGasThrow, 0},
-         {"GasShell_TotalStateTime", &m_fGasThrowTime, 0},
-         {"GasShell_GasRange", &m_fGasRange, 0, kCentimetres},
-         {"GasShell_RangeInCheckHeight", &m_fGasHeight, 0, kCentimetres},
-         {"GasShell_GasLifeime", &m_fGasLifetime, 0},
-         {"GasShell_DownMoveSpeedRate", &m_fGasSpeedRate, 0, kPercent},
-         {"GasShell_RangeInCheckTime", &m_fGasCheckInterval, 0},
+                           {"GasShell_ThrowMaxRange", &m_fGasThrowRange, 0, kCentimetres},
+                           {"GasShell_ThrowAngle", &m_fGasThrowAngle, 0},
+                           {"GasShell_ThrowSpeed", &m_fGasThrowSpeed, 0},
+                           {"GasShell_CreateTime", &m_fGasThrow, 0},
+                           {"GasShell_TotalStateTime", &m_fGasThrowTime, 0},
+                           {"GasShell_GasRange", &m_fGasRange, 0, kCentimetres},
+                           {"GasShell_RangeInCheckHeight", &m_fGasHeight, 0, kCentimetres},
+                           {"GasShell_GasLifeime", &m_fGasLifetime, 0},
+                           {"GasShell_DownMoveSpeedRate", &m_fGasSpeedRate, 0, kPercent},
+                           {"GasShell_RangeInCheckTime", &m_fGasCheckInterval, 0},
 
-         {"NormalAttack_Damage", &m_NormalAttack.damage, 0},
-         {"NormalAttack_AccuracyRate", &m_NormalAttack.accuracy, 0},
-         {"NormalAttack_DamageSendTime", &m_NormalAttack.hit, 0},
-         {"NormalAttack_AnimTime", &m_NormalAttack.shoot, 0},
-         {"NormalAttack_Interval", &m_NormalAttack.interval, 0},
-         {"NormalAttack_Range", &m_NormalAttack.range, 0, kCentimetres},
-         {"NormalAttack_Angle", &m_fNormalAngle, 0},
+                           {"NormalAttack_Damage", &m_NormalAttack.damage, 0},
+                           {"NormalAttack_AccuracyRate", &m_NormalAttack.accuracy, 0},
+                           {"NormalAttack_DamageSendTime", &m_NormalAttack.hit, 0},
+                           {"NormalAttack_AnimTime", &m_NormalAttack.shoot, 0},
+                           {"NormalAttack_Interval", &m_NormalAttack.interval, 0},
+                           {"NormalAttack_Range", &m_NormalAttack.range, 0, kCentimetres},
+                           {"NormalAttack_Angle", &m_fNormalAngle, 0},
 
-         {"HidingShooting_Damage", &m_HidingShot.damage, 0},
-         {"HidingShooting_AccuracyRate", &m_HidingShot.accuracy, 0},
-         {"HidingShooting_DamageSendTime", &m_HidingShot.hit, 0},
-         {"HidingShooting_AnimTime_Ready", &m_HidingShot.ready, 0},
-         {"HidingShooting_AnimTime_Shoot", &m_HidingShot.shoot, 0},
-         {"HidingShooting_AnimTime_End", &m_HidingShot.end, 0},
-         {"HidingShooting_AttackInterval", &m_HidingShot.interval, 0},
-         {"HidingShooting_Range", &m_HidingShot.range, 0, kCentimetres},
-         {"HidingShooting_MoveSideRange", &m_fSideStep, 0, kCentimetres},
-         {"Hiding_MinimumAveRange", &m_fLeastHidingDistance, 0, kCentimetres},
+                           {"HidingShooting_Damage", &m_HidingShot.damage, 0},
+                           {"HidingShooting_AccuracyRate", &m_HidingShot.accuracy, 0},
+                           {"HidingShooting_DamageSendTime", &m_HidingShot.hit, 0},
+                           {"HidingShooting_AnimTime_Ready", &m_HidingShot.ready, 0},
+                           {"HidingShooting_AnimTime_Shoot", &m_HidingShot.shoot, 0},
+                           {"HidingShooting_AnimTime_End", &m_HidingShot.end, 0},
+                           {"HidingShooting_AttackInterval", &m_HidingShot.interval, 0},
+                           {"HidingShooting_Range", &m_HidingShot.range, 0, kCentimetres},
+                           {"HidingShooting_MoveSideRange", &m_fSideStep, 0, kCentimetres},
+                           {"Hiding_MinimumAveRange", &m_fLeastHidingDistance, 0, kCentimetres},
 
-         {"AimShooting_Damage", &m_AimShot.damage, 0},
-         {"AimShooting_AccuracyRate", &m_AimShot.accuracy, 0},
-         {"AimShooting_SendDamageTime", &m_AimShot.hit, 0},
-         {"AimShooting_AnimTime_Ready", &m_AimShot.ready, 0},
-         {"AimShooting_AnimTime_Shoot", &m_AimShot.shoot, 0},
-         {"AimShooting_AimTime", &m_fAimTime, 0},
+                           {"AimShooting_Damage", &m_AimShot.damage, 0},
+                           {"AimShooting_AccuracyRate", &m_AimShot.accuracy, 0},
+                           {"AimShooting_SendDamageTime", &m_AimShot.hit, 0},
+                           {"AimShooting_AnimTime_Ready", &m_AimShot.ready, 0},
+                           {"AimShooting_AnimTime_Shoot", &m_AimShot.shoot, 0},
+                           {"AimShooting_AimTime", &m_fAimTime, 0},
 
-         {"HidingThrowGasShell_ThrowAngle", &m_fHidingThrowAngle, 0},
-         {"HidingThrowGasShell_ThrowSpeed", &m_fHidingThrowSpeed, 0},
-         {"HidingThrowGasShell_ThrowPosition_RightValue", &m_fHidingThrowAside, 0, kCentimetres},
-         {"HidingThrowGasShell_ThrowTime", &m_fHidingThrow, 0},
-         {"HidingThrowGasShell_AnimTime", &m_fHidingThrowTime, 0},
+                           {"HidingThrowGasShell_ThrowAngle", &m_fHidingThrowAngle, 0},
+                           {"HidingThrowGasShell_ThrowSpeed", &m_fHidingThrowSpeed, 0},
+                           {"HidingThrowGasShell_ThrowPosition_RightValue", &m_fHidingThrowAside, 0, kCentimetres},
+                           {"HidingThrowGasShell_ThrowTime", &m_fHidingThrow, 0},
+                           {"HidingThrowGasShell_AnimTime", &m_fHidingThrowTime, 0},
 
-         {"Groggy_Cooltime", &m_Cooldowns[kGroggyPause].duration, 0},
-         {"SettingC4_Cooltime", &m_Cooldowns[kC4Pause].duration, 0},
-         {"ThrowGasShell_Cooltime", &m_Cooldowns[kGasPause].duration, 0},
-         {"AimShooting_Cool", &m_Cooldowns[kAimPause].duration, 0},
-         {"Leap_Cool", &m_Cooldowns[kLeapPause].duration, 0},
-         {"HidingThrowGasShell_Cooltime", &m_Cooldowns[kHidingGasPause].duration, 0},
-         {"HidingToRun_Cooltime", &m_Cooldowns[kRunPause].duration, 0},
+                           {"Groggy_Cooltime", &m_Cooldowns[kGroggyPause].duration, 0},
+                           {"SettingC4_Cooltime", &m_Cooldowns[kC4Pause].duration, 0},
+                           {"ThrowGasShell_Cooltime", &m_Cooldowns[kGasPause].duration, 0},
+                           {"AimShooting_Cool", &m_Cooldowns[kAimPause].duration, 0},
+                           {"Leap_Cool", &m_Cooldowns[kLeapPause].duration, 0},
+                           {"HidingThrowGasShell_Cooltime", &m_Cooldowns[kHidingGasPause].duration, 0},
+                           {"HidingToRun_Cooltime", &m_Cooldowns[kRunPause].duration, 0},
 
-         {"SettingC4_RunPriority", &m_RunPriorities[kC4Chance], 0},
-         {"ThrowGasShell_RunPriority", &m_RunPriorities[kGasChance], 0},
-         {"AimShooting_RunPriority", &m_RunPriorities[kAimChance], 0},
-         {"HidingThrowGasShell_RunPriority", &m_RunPriorities[kHidingGasChance], 0},
-         {"HidingToRun_RunPriority", &m_RunPriorities[kRunChance], 0}});
+                           {"SettingC4_RunPriority", &m_RunPriorities[kC4Chance], 0},
+                           {"ThrowGasShell_RunPriority", &m_RunPriorities[kGasChance], 0},
+                           {"AimShooting_RunPriority", &m_RunPriorities[kAimChance], 0},
+                           {"HidingThrowGasShell_RunPriority", &m_RunPriorities[kHidingGasChance], 0},
+                           {"HidingToRun_RunPriority", &m_RunPriorities[kRunChance], 0}});
 }
 
 void WesleyLongbillController::Update(float seconds) {
@@ -172,16 +171,16 @@ void WesleyLongbillController::RemoveCreations() {
     for (const HOBJECT object : std::exchange(m_GasSmokes, {}))
         if (auto* const smoke = dynamic_cast<WesleyLongbillGasSmoke*>(g_pServer->ObjectOf(object))) smoke->Disappear();
     if (m_bMayBePoisoned) FreeFromGas();
-    if (WesleyLongbillSettingC4* const explosive = GetSettingC4()) explosive->Remove();
+    if (auto* const explosive = dynamic_cast<WesleyLongbillSettingC4*>(g_pServer->ObjectOf(m_hSettingC4)))
+        explosive->Remove();
 }
 
 void WesleyLongbillController::FreeFromGas() {
     m_bMayBePoisoned = false;
     ForEachPerson<CAI3DezivIdovur_PlayerController>(
         PlaysInMatch, [](CAI3DezivIdovur_PlayerController& player) { player.m_bInGas = false; });
-    SendToClient(Pack(MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON,
-                      GAMEPROTO_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON{}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON, GAMEPROTO_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON{}), {});
 }
 
 void WesleyLongbillController::SpawnGasSmoke(const LTVector& point) {

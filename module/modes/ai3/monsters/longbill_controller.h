@@ -77,9 +77,9 @@ struct WesleyLongbillMind {
     float m_fLeapReadyTime = 0;
     float m_fLeapLandTime = 0;  ///< seconds since he has landed; 0: not yet
     bool m_bLeapLaunched = false;
-    bool m_bMoving = false;      ///< he is on his way in this state
-    LTRotation m_rHidingRot;     ///< of the hiding place that he has taken
-    bool m_bShootLeft = false;   ///< he leans out to the left of it
+    bool m_bMoving = false;     ///< he is on his way in this state
+    LTRotation m_rHidingRot;    ///< of the hiding place that he has taken
+    bool m_bShootLeft = false;  ///< he leans out to the left of it
     int m_nAimPointIndex = -1;  ///< from where he sees his victim; -1: from nowhere
 
     std::vector<Point> m_LeapPoints, m_HidePoints, m_AimShootingPoints;
@@ -232,7 +232,7 @@ private:
 
     // Attacks
 
-    CCharacter* GetVictim() const;  ///< null when he is dead or gone
+    CCharacter* GetVictim() const;      ///< null when he is dead or gone
     std::int8_t GetVictimSlot() const;  ///< -1 for none
     bool CanNormalAttack(CCharacter& player) const;
     bool CanShootFromSide(CCharacter& player, bool left) const;

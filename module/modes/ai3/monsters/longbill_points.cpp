@@ -66,12 +66,12 @@ std::optional<LTVector> WesleyLongbillController::FindLeapPoint() const {
 
 /// One from which the players are far enough, counted together.
 std::optional<LTVector> WesleyLongbillController::PickHidingPoint() {
-    const auto characters = std::ranges::count_if(g_pCharacterMgr->GetSlots(), [](auto* one) { return one != nullptr; });
+    const auto characters =
+        std::ranges::count_if(g_pCharacterMgr->GetSlots(), [](auto* one) { return one != nullptr; });
     const auto isFarEnough = [&](const Point& point) {
         float sum = 0;
-        ForEachPerson(IsLiving, [&](CCharacter& player) {
-            sum += HorizontalDistance(player.GetPosition(), point.position);
-        });
+        ForEachPerson(IsLiving,
+                      [&](CCharacter& player) { sum += HorizontalDistance(player.GetPosition(), point.position); });
         return point.exists && sum >= m_fLeastHidingDistance * static_cast<float>(characters);
     };
     const auto count = std::ranges::count_if(m_HidePoints, isFarEnough);

@@ -1,9 +1,11 @@
 #include "modes/ai3/monsters/wesley_longbill.h"
 
+#include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/longbill_controller.h"
 #include "modes/ai3/monsters/longbill_objects.h"
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
+#include "shell/globals.h"
 
 REGISTER_CLASS(WesleyLongbill);
 
@@ -40,7 +42,10 @@ std::uint32_t WesleyLongbill::ObjectMessageFn(HOBJECT sender, MessageReader mess
 void WesleyLongbill::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     WesleyLongbillController* const mind = MindOf(*this);
     if (m_bAlive && mind) mind->FSM::ChangeState(WesleyLongbillController::kDead);
+    const SameLife sameLife(*this);
+    const bool isInTheAir = IsLeaping(*this);
     AI3ServerObject::OnDeath(killer, blow);
+    if (sameLife && isInTheAir) g_pServer->SetPosition(m_hObject, FindGroundPoint(GetPosition(), false));
 }
 
 /// Some go without dying.
