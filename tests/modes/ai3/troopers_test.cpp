@@ -190,6 +190,45 @@ TEST_F(Troopers, HollowSkelBlowsItselfUpUnlessItIsShotInTime) {
     EXPECT_EQ(g_pCommon->Flags(monster.m_hObject, FlagWord::Main) & kFlagVisible, 0u);
 }
 
+TEST_F(Troopers, HollowSkelComesOutOfTheGroundAndComesBackAsNew) {
+    BeginTower();
+    LiveTwice({"HollowSkel", kHollowSkel, {"M-Rezen"}});
+}
+
+/// Who has run away isn't hurt, but who has come there is.
+TEST_F(Troopers, ThrowAtThePlaceWhereTheirTargetStood) {
+    struct Thrower {
+        const char* name;
+        int row;
+        unsigned objectKind;
+        const char* tuning;
+    };
+    BeginTower();
+    for (const auto& [name, row, objectKind, tuning] :
+         {Thrower{"SkullTrooper", kSkullTrooper, 31, "SkullTrooper.Gun_CoolTime <- 0.0;"},
+          Thrower{"Humpty", kHumpty, 30, "Humpty.Dash_Probability <- 0.0; Humpty.CallSkel_Probability <- 0.0;"}}) {
+        ASSERT_TRUE(RunScriptString(tuning));
+        At(8).StandAt({-500, 0, 0});
+        At(9).StandAt({1900, 0, -1900});
+        for (const int slot : {8, 9}) At(slot).Character().m_nHealth = 100;
+        AI3ServerObject& monster = AddMonster(name, row, {-500, 90, 1400});
+        ForgetMessages();
+        const auto& created = engine.sent.creationMessages;
+        for (int i = 0; i < 200 && created.empty(); ++i) Run(0.1f);
+        ASSERT_EQ(created.size(), 1u) << name;
+        MessageReader notice = created[0].Reader();
+        EXPECT_EQ(notice.ReadBits(16), static_cast<std::uint32_t>(MSG_SC_GAMEOBJECT_CREATE));
+        EXPECT_EQ(notice.ReadBits(16), objectKind);
+        At(8).StandAt({-1900, 0, -1900});
+        At(9).StandAt({-500, 0, 0});
+        monster.m_bHoldPosition = true;
+        Run(1.6f);
+        EXPECT_EQ(Health(8), 100) << name;
+        EXPECT_EQ(Health(9), 85) << name;
+        At(8).ShootObject(monster.m_hObject, 60000);
+    }
+}
+
 TEST_F(Troopers, HumptyRunsOverEachOnTheWayOnce) {
     constexpr int kDashes = 6;
     BeginTower();

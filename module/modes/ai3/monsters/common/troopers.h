@@ -19,7 +19,7 @@ public:
     void Reset() override;
 
 protected:
-    bool IsInPool() const { return Monster().m_strScriptClass.empty(); }  ///< or on its way there: it has no values
+    bool IsInPool() const { return Monster().m_strScriptClass.empty(); }  ///< or on its way there: it has no scripts
     void Look() { m_Finder.Tick(*this); }
     void ChangeStateWithin(int state, float least, float most);  ///< after a random time, in seconds
     float GetTargetDistanceSqr() const;
