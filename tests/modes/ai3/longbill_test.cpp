@@ -35,6 +35,7 @@ constexpr const char* kCanyon = R"(
         }
     }
     class AI3WallCore2 { Health = 4000.0; Radius = 200.0; }
+    class AI3DezivIdovurDropBox { DropPositionListCount = 0; DropItemListCount = 0; DropEventCount = 0; }
     function GetDezivIdovurRoundClearPoint(level) {})";
 
 /// People stand at z = 0, or hide in a corner. At the first hiding place he turns his back to them, behind a wall; from
@@ -170,6 +171,21 @@ TEST_F(Longbill, DoesAllThatHeCan) {
 TEST_F(Longbill, ComesBackAsNew) {
     BeginCanyon();
     LiveTwice({"WesleyLongbill", kRow, {}});
+}
+
+TEST_F(Longbill, RunsToAnotherHidingPlaceWhenHeSeesNobody) {
+    constexpr LTVector kHidingPlaces[] = {{-700, 90, 1260}, {700, 90, 1260}};
+    BeginCanyon();
+    for (const int slot : {8, 9}) At(slot).StandAt(kCorner);
+    AI3ServerObject& boss = AddBoss(std::string(kOnlyHides) + "WesleyLongbill.HidingToRun_RunPriority <- 100.0;");
+    std::array<bool, 2> isSeen{};
+    RunUntil([&] {
+        for (std::size_t i = 0; i < 2; ++i)
+            isSeen[i] |=
+                MindOf(boss).GetState() == Mind::kHiding && HorizontalDistance(PlaceOf(boss), kHidingPlaces[i]) < 60;
+        return isSeen[0] && isSeen[1];
+    });
+    EXPECT_EQ(GetRotationForward(MindOf(boss).m_rHidingRot).z > 0, PlaceOf(boss).x < 0);
 }
 
 // --- His explosive
