@@ -50,6 +50,9 @@ public:
     float GetCurrentAttackRange() const override { return m_hPerch ? 0 : WithLife::GetCurrentAttackRange(); }
     float GetAttackRange(int attack) const override { return m_hPerch ? 0 : WithLife::GetAttackRange(attack); }
     void MoveToward(const LTVector& point, bool turn) override;
+    void StartAttack(int attack) override {
+        if (!IsOccupied()) WithLife::StartAttack(attack);
+    }
     bool CheckSequenceStep(AIWeapon* weapon) override { return !IsOccupied() && WithLife::CheckSequenceStep(weapon); }
 
     void Approach(HOBJECT perch) { m_hTarget = m_hPerch = perch; }
@@ -73,13 +76,13 @@ bool MachineGargoyleController::HasArrived() {
 
 /// Once there it leaps into the middle of the fight.
 void MachineGargoyleController::Update() {
-    constexpr float kLeap = 2000, kDrop = 300, kTimeRate = 12.8f, kAngle = 55 * std::numbers::pi_v<float> / 180;
+    constexpr float kLeap = 2000, kTimeRate = 12.8f, kAngle = 55 * std::numbers::pi_v<float> / 180;
     if (!m_hPerch || !HasArrived()) return WithLife::Update();
     m_hPerch = {};
     ClearTarget();
     StopOwner();
     Gargoyle().ArmCoolDowns();
-    SetJump(Gargoyle().FindLanding(kLeap, GetOwnerPosition().y - kDrop), kTimeRate, kAngle, 9.8f);
+    SetJump(Gargoyle().FindLanding(kLeap), kTimeRate, kAngle, 9.8f);
     SetOwnerStateFlag(true);
 }
 

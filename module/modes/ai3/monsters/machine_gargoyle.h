@@ -53,7 +53,6 @@ struct MachineGargoyleLife {
     SplinePath m_FlightPath;
     float m_fFlightTime = 0;      ///< seconds
     float m_fFlightDuration = 0;  ///< as planned
-    float m_fStartHeight = 0;     ///< of the ground that it has left for its perch
     float m_fUsualDamageScale = 1;
     HitPlayers m_FlightHits{};
 
@@ -97,9 +96,8 @@ public:
     void AnnounceMovement(const LTVector& position, const LTVector& velocity) override;
 
     bool IsSkillActive() const { return m_bSkillActive; }
-    void ArmCoolDowns();  ///< from now on it uses its skills
-    /// Straight ahead, but not through a wall: where it then stands on the ground below that height.
-    LTVector FindLanding(float distance, float height);
+    void ArmCoolDowns();                         ///< from now on it uses its skills
+    LTVector FindLanding(float distance) const;  ///< straight ahead, as far as there is ground to stand on
 
 private:
     void BindSkills();

@@ -8,12 +8,14 @@
 #include "modes/ai3/monsters/machine_gargoyle.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/rule.h"
+#include "nav/nav_mesh_manager.h"
 #include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <numbers>
@@ -119,7 +121,6 @@ void MachineGargoyle::FlyToPerch() {
     const LTVector back{place.x - perch.x, 0, place.z - perch.z};
     if (back != LTVector{}) SetFacing(Normalized(back));
     PlaySkillAnimation(kFlies, "M-skill_03_2", 0);
-    m_fStartHeight = place.y;
     StartFlight(kFliesToPerch, {place, place + way + LTVector{0, kRise, 0}, perch}, VectorLength(way) / kCentimetres);
 }
 
@@ -135,22 +136,24 @@ void MachineGargoyle::LeavePerch() {
     m_AIData.fDamageScale = m_fUsualDamageScale;
     if (IsHardFloorNow() && StartFlyingAttack()) return;
     const float seconds = BeginStep("M-skill_03_4");
-    const LTVector landing = FindLanding(kWay, m_fStartHeight);
+    const LTVector landing = FindLanding(kWay);
     const float metres = VectorDistance(GetEnginePosition(*this), landing) / kCentimetres;
     GetAI3Controller()->SetJump(landing, metres * (seconds > 0 ? seconds : 1), kAngle, kLaunchSpeed);
     m_bStateFlag = true;
 }
 
-LTVector MachineGargoyle::FindLanding(float distance, float height) {
-    constexpr float kBody = 200;
-    const LTVector place = GetEnginePosition(*this);
+LTVector MachineGargoyle::FindLanding(float distance) const {
+    constexpr int kSteps = 10;
+    const LTVector place = GetEnginePosition(*this), foot{0, m_fHoverHeight, 0};
     LTVector way = GetForward(*this);
     way.y = 0;
     Normalize(way);
-    LTVector landing = place + way * distance;
-    if (const auto wall = g_pServer->CastSegment(place, landing, 0)) landing = wall->point - way * kBody;
-    landing.y = height;
-    return FindGroundPoint(landing, false);
+    for (int step = kSteps; step > 0; --step) {
+        const LTVector ground = FindGroundBelow(place + way * (distance * static_cast<float>(step) / kSteps));
+        if (g_pNavMeshManager && g_pNavMeshManager->FindNearestPoly(ground, static_cast<unsigned>(m_nSearchFlag)))
+            return ground + foot;
+    }
+    return FindGroundBelow(place) + foot;
 }
 
 // --- On hard floors: down through a player, and on as far as there is floor
