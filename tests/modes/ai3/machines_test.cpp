@@ -88,6 +88,11 @@ TEST_F(Machines, GeckoFightsAndComesBackAsNew) {
     LiveTwice({"MachineGecko", kMachineGecko, {"M-Jump_Ready", "M-Land", "M-combo1_Claws", "M-combo2_Claws"}});
 }
 
+TEST_F(Machines, GeckoFightsFromTheFloorWhereThereIsNothingToLeapTo) {
+    BeginTower();
+    LiveTwice({"MachineGecko", kMachineGecko, {"M-combo1_Claws", "M-combo2_Claws"}});
+}
+
 TEST_F(Machines, EachWaveOfTheGargoyleHitsOnce) {
     BeginTower(kLevel);
     const MachineGargoyle& gargoyle = AddGargoyle("ConEW");
@@ -163,7 +168,7 @@ TEST_F(Machines, EyeBeamRunsAfterItsTarget) {
     EXPECT_EQ(Health(8) + Health(9), 160);
 }
 
-TEST_F(Machines, GeckoLeapsWhenItIsHurtAndFightsOnWithoutPlaces) {
+TEST_F(Machines, GeckoLeapsWhenItIsHurt) {
     BeginTower(
         "WayPoint\n Name A\n Pos 0 400 1500\n PointType CargoHelicopter\n"
         "WayPoint\n Name B\n Pos 900 400 1500\n PointType CargoHelicopter\n");

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <span>
 #include <utility>
 
 REGISTER_CLASS(MachineGargoyle);
@@ -77,7 +78,7 @@ bool MachineGargoyleController::HasArrived() {
 /// Once there it leaps into the middle of the fight.
 void MachineGargoyleController::Update() {
     constexpr float kLeap = 2000, kTimeRate = 12.8f, kAngle = 55 * std::numbers::pi_v<float> / 180;
-    if (!m_hPerch || !HasArrived()) return WithLife::Update();
+    if (!m_hPerch || !m_pOwnerEx->IsAlive() || !HasArrived()) return WithLife::Update();
     m_hPerch = {};
     ClearTarget();
     StopOwner();
@@ -118,13 +119,13 @@ void MachineGargoyle::OnSpawn(const LTVector& position, const LTRotation& rotati
     m_nBossIndex = IsHardFloorNow() ? kOnHardFloor : kOnNormalFloor;
     if (m_nBossIndex == kOnNormalFloor) return ArmCoolDowns();
     if (auto* const controller = dynamic_cast<MachineGargoyleController*>(GetAI3Controller()))
-        controller->Approach(FindNearestPerch(GetPosition()));
+        controller->Approach(FindNearestPerch());
 }
 
 void MachineGargoyle::CallScriptRespawn() {
     constexpr int kMost = 20;
     WithLife::CallScriptRespawn();
-    BindSkills();
+    BindSteps();
     ReadScriptClassValues(m_strScriptClass, {{"ConWaveCount", &m_nConWaveCount, 0},
                                              {"HighWaveSpeed", &m_fHighWaveSpeed, 0},
                                              {"LowWaveSpeed", &m_fLowWaveSpeed, 0},
@@ -180,13 +181,13 @@ void MachineGargoyle::AnnounceMovement(const LTVector& position, const LTVector&
 
 // --- Its skills
 
-/// What follows when an animation or a cool-down is over.
-void MachineGargoyle::BindSkills() {
-    struct Entry {
-        const char* name;
+/// What follows when the animation of a step is over.
+void MachineGargoyle::BindSteps() {
+    struct Step {
+        const char* animation;
         void (MachineGargoyle::*next)();
     };
-    static constexpr Entry kSteps[] = {
+    static constexpr Step kSteps[] = {
         {kAppearance, &MachineGargoyle::ReturnToIdle},    {"M-skill_01_1", &MachineGargoyle::NextEnergyWave},
         {"M-skill_01_2", &MachineGargoyle::FireHighWave}, {"M-skill_01_3", &MachineGargoyle::NextEnergyWave},
         {"M-skill_02_2", &MachineGargoyle::FireLowWave},  {"M-skill_02_3", &MachineGargoyle::NextEnergyWave},
@@ -194,36 +195,33 @@ void MachineGargoyle::BindSkills() {
         {"M-skill_03_4", &MachineGargoyle::ReturnToIdle}, {"M-skill_04_2", &MachineGargoyle::EndFlyingAttack},
         {"M-skill_05", &MachineGargoyle::ReturnToIdle},   {"M-skill_06_1", &MachineGargoyle::FireEyeBeam},
         {"M-skill_06_2", &MachineGargoyle::EndEyeBeam},   {"M-skill_06_3", &MachineGargoyle::ReturnToIdle}};
-    static constexpr Entry kSkills[] = {{"1_StartEnergyConWave", &MachineGargoyle::StartEnergyConWave},
-                                        {"2_StartEnergyWave", &MachineGargoyle::StartEnergyWave},
-                                        {"3_CallBatteryBot", &MachineGargoyle::CallBatteryBot},
-                                        {"4_CallMachineGecko", &MachineGargoyle::CallMachineGecko},
-                                        {"5_StartEyeBeam", &MachineGargoyle::StartEyeBeam}};
-    for (const Entry& step : kSteps) m_StepTimers.BindCallback(step.name, [this, &step] { (this->*step.next)(); });
-    for (const Entry& skill : kSkills)
-        m_CoolDowns.BindCallback(skill.name, [this, &skill] {
-            if (m_bSkillActive) return;
-            m_StepTimers.KillTimer(kAppearance);
-            (this->*skill.next)();
-        });
+    for (const Step& step : kSteps) m_StepTimers.BindCallback(step.animation, [this, &step] { (this->*step.next)(); });
 }
 
 /// A skill without a cool time isn't used.
 void MachineGargoyle::ArmCoolDowns() {
-    float series = 0, wave = 0, bots = 0, geckos = 0, beam = 0;
-    ReadScriptClassValues(m_strScriptClass, {{"ConEWCoolTime", &series, 0},
-                                             {"EWCoolTime", &wave, 0},
-                                             {"CallBotCoolTime", &bots, 0},
-                                             {"CallMachineGeckoCoolTime", &geckos, 0},
-                                             {"EyeBeamCoolTime", &beam, 0}});
-    if (!IsHardFloorNow()) beam = 0;
-    const std::pair<const char*, float> timers[] = {{"1_StartEnergyConWave", series},
-                                                    {"2_StartEnergyWave", wave},
-                                                    {"3_CallBatteryBot", bots},
-                                                    {"4_CallMachineGecko", geckos},
-                                                    {"5_StartEyeBeam", beam}};
-    for (const auto& [name, seconds] : timers)
-        if (seconds > 0) m_CoolDowns.SetTimer(seconds, true, name);
+    struct Skill {
+        const char* name;
+        const char* coolTime;  ///< of its scripts, in seconds
+        void (MachineGargoyle::*start)();
+    };
+    static constexpr Skill kSkills[] = {
+        {"1_StartEnergyConWave", "ConEWCoolTime", &MachineGargoyle::StartEnergyConWave},
+        {"2_StartEnergyWave", "EWCoolTime", &MachineGargoyle::StartEnergyWave},
+        {"3_CallBatteryBot", "CallBotCoolTime", &MachineGargoyle::CallBatteryBot},
+        {"4_CallMachineGecko", "CallMachineGeckoCoolTime", &MachineGargoyle::CallMachineGecko},
+        {"5_StartEyeBeam", "EyeBeamCoolTime", &MachineGargoyle::StartEyeBeam}};  // on hard floors
+    for (const Skill& skill : std::span(kSkills).first(IsHardFloorNow() ? 5 : 4)) {
+        float seconds = 0;
+        ReadScriptClassValues(m_strScriptClass, {{skill.coolTime, &seconds, 0}});
+        if (!(seconds > 0)) continue;
+        m_CoolDowns.BindCallback(skill.name, [this, &skill] {
+            if (m_bSkillActive) return;
+            m_StepTimers.KillTimer(kAppearance);
+            (this->*skill.start)();
+        });
+        m_CoolDowns.SetTimer(seconds, true, skill.name);
+    }
 }
 
 /// What else clients hear of that step comes behind it.

@@ -27,7 +27,8 @@ struct MachineGargoyleLife {
         kFlyingAttackEnd,
     };
     bool m_bSkillActive = false;
-    bool m_bHasAppeared = false;  ///< the clients have seen how it comes
+    bool m_bHasAppeared = false;    ///< the clients have seen how it comes
+    bool m_bToldOfPerches = false;  ///< the log knows that the level has none
 
     using HitPlayers = std::array<bool, kMaxPlayers>;  ///< by slot
 
@@ -100,12 +101,12 @@ public:
     LTVector FindLanding(float distance) const;  ///< straight ahead, as far as there is ground to stand on
 
 private:
-    void BindSkills();
+    void BindSteps();
     void SendSkillInfo(SkillState state);
     MessageWriter PackSkillInfo(SkillState state);
     /// Seconds until it is over; 0 when the model doesn't have it.
     float PlaySkillAnimation(int kind, const char* name, float extraSeconds);
-    /// The same as a step of a skill. What follows it, BindSkills says.
+    /// The same as a step of a skill. What follows it, BindSteps says.
     float BeginStep(const char* animation, int kind = 38, float extraSeconds = 0);
     void ReturnToIdle();
     bool StepSkills(float seconds);  ///< false when that has ended its time in the match, as the next one
@@ -132,6 +133,7 @@ private:
     void CallMachineGecko();
     void CallMinion(int row, const char* name, int group);
     void UpdateBotCalls(float seconds);
+    HOBJECT FindNearestPerch();  ///< null for none
     void FlyToPerch();
     void OnPerchReached();
     void LeavePerch();
@@ -144,5 +146,3 @@ private:
     NamedTimerTable m_StepTimers;  ///< by animation
     NamedTimerTable m_CoolDowns;   ///< the first name goes first when several are due
 };
-
-HOBJECT FindNearestPerch(const LTVector& place);  ///< null for none

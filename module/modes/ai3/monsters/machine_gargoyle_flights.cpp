@@ -13,6 +13,7 @@
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -28,12 +29,13 @@ constexpr int kFlies = 21;  // kind of animation
 
 }  // namespace
 
-HOBJECT FindNearestPerch(const LTVector& place) {
+HOBJECT MachineGargoyle::FindNearestPerch() {
+    const LTVector place = GetEnginePosition(*this);
     float best = 1000000;
     HOBJECT nearest;
     for (int i = 1;; ++i) {
         const std::vector<HOBJECT> found = g_pServer->FindObjects("WorldModel_Mach_Gargoyle_0" + std::to_string(i));
-        if (found.empty()) return nearest;
+        if (found.empty()) break;
         LTVector perch;
         g_pServer->GetPosition(found.front(), perch);
         const float distance = VectorDistance(perch, place);
@@ -41,6 +43,9 @@ HOBJECT FindNearestPerch(const LTVector& place) {
         best = distance;
         nearest = found.front();
     }
+    if (!nearest && !std::exchange(m_bToldOfPerches, true))
+        PrintLog(PrintLevel::Error, "%s has no perch: there is no WorldModel_Mach_Gargoyle_01", m_strTypeName);
+    return nearest;
 }
 
 // --- Minions
@@ -115,7 +120,7 @@ void MachineGargoyle::FlyToPerch() {
     constexpr float kPart = 0.6f, kAbovePerch = 120, kRise = 750;
     const LTVector place = GetEnginePosition(*this);
     LTVector perch;
-    if (!g_pServer->GetPosition(FindNearestPerch(place), perch)) return ReturnToIdle();
+    if (!g_pServer->GetPosition(FindNearestPerch(), perch)) return ReturnToIdle();
     perch.y += kAbovePerch;
     const LTVector way = (perch - place) * kPart;
     const LTVector back{place.x - perch.x, 0, place.z - perch.z};

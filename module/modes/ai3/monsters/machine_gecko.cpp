@@ -30,6 +30,8 @@ REGISTER_CLASS(MachineGeckoProjectile);
 
 namespace {
 
+constexpr int kLeap = 7;  // kind of animation
+
 struct MachineGeckoLife {
     int m_nWayPoint = 0;           ///< that it holds, also while it leaps there; 0: none yet
     float m_fTimeToLeap = 0.7f;    ///< seconds
@@ -100,8 +102,8 @@ const MachineGecko* GeckoWaypointOccupancy(int point) {
     return nullptr;
 }
 
-/// Its claws only give the sign. The shot has the values of its second attack, and flies as many metres a second as
-/// that one has for a delay.
+/// Its first attack only says when it shoots. The shot has the values of the second one, whose delay is its speed, in
+/// metres a second.
 bool MachineGeckoController::CheckSequenceStep(AIWeapon* weapon) {
     constexpr int kShot = 1;
     constexpr float kRadius = 350;
@@ -195,7 +197,6 @@ void MachineGecko::StartJump() {
 }
 
 void MachineGecko::LeapTo(const WayPoint& point) {
-    constexpr int kLeap = 7;  // as the clients hear it
     constexpr float kPart = 0.6f, kDip = 200;
     StopWeapon();
     StopMoving();
@@ -211,7 +212,6 @@ void MachineGecko::LeapTo(const WayPoint& point) {
 }
 
 void MachineGecko::UpdateLeap(float seconds) {
-    constexpr int kLeap = 7;
     constexpr float kBelowPath = 80;
     StopWeapon();
     m_fLeapTime += seconds;
