@@ -10,7 +10,6 @@
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -59,7 +58,7 @@ HOBJECT CAI3DezivIdovur_PlayerController::FindStartPoint() const {
     const std::string name = "GameStartPoint" + std::to_string(number);
     const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
     if (!found.empty()) return found.front();
-    PrintLog(PrintLevel::Error, "DezivIdovur: the level has no %s", name);
+    if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing(name);
     return {};
 }
 

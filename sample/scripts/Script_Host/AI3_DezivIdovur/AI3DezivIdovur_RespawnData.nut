@@ -11,20 +11,20 @@ function AI3DezivIdovur_AddMonsters(rows) {
     add(rows, 3, 2, 0.0, 0.0, 1, {CanyonGuard = 1});
     add(rows, 3, 2, 5.0, 5.0, 2, {FireSpeedilo = 6});
     add(rows, 4, 3, 0.0, 0.0, 1, {CanyonLord = 1});
-    add(rows, 4, 3, 5.0, 8.0, 1, {FireSpeedilo = 4});
+    add(rows, 4, 3, 10.0, 10.0, 1, {FireSpeedilo = 3});
 }
 
 // The bosses. They have no great skills yet.
 class CanyonGuard {
     function Respawn(monster) {
-        AI3_SetUpMonster(monster, 2000, 350.0);
+        AI3_SetUpMonster(monster, 1500, 300.0);
         monster.AddWeapon("AI3Weapon", "MagmaDemolisherClaws");
     }
 }
 
 class CanyonLord {
     function Respawn(monster) {
-        AI3_SetUpMonster(monster, 2500, 350.0);
+        AI3_SetUpMonster(monster, 1500, 300.0);
         monster.AddWeapon("AI3Weapon", "MagmaDemolisherClaws");
     }
 }
