@@ -1,4 +1,5 @@
 // The machines of the tower: a boss that flies, and the minions that it calls.
+#include "character/damage.h"
 #include "modes/ai3/monsters/machine_gargoyle.h"
 #include "script/script_host.h"
 #include "shell/math.h"
@@ -211,6 +212,9 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
 
     const AI3ServerObject& second = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
     Run(1);
+    constexpr int kShocker = 1265;  // only slows it down
+    DamageStruct{.m_fDamageAmount = 500, .m_tWeaponType = kShocker}.Send(At(8).Character().m_hObject, second.m_hObject);
+    EXPECT_TRUE(second.m_bAlive);
     At(8).ShootObject(second.m_hObject, 1);
     EXPECT_FALSE(second.m_bAlive);
 }
