@@ -155,5 +155,5 @@ bool AI3DezivIdovur_ObjectController::CheckSequenceStep(AIWeapon* weapon) {
 
 void AI3DezivIdovur_ObjectController::DamageAllInRadius(AI3ServerObject& attacker, float radius, float damage) {
     if (!attacker.IsAlive()) return;
-    StrikePlayersAround(attacker, attacker.GetPosition(), radius, {.damage = damage, .weapon = 0, .forced = false});
+    StrikePlayersAround(attacker, attacker.GetPosition(), radius, {.damage = damage, .weapon = 0});
 }

@@ -3,8 +3,12 @@
 class AI3DezivIdovur {
     MaxRound = 4;  // stages
 
-    // Loads the scripts of its monsters. There are none yet.
-    function LoadAIScripts() {}
+    // Loads the scripts of its monsters.
+    function LoadAIScripts() {
+        local loader = ScriptLoader();
+        foreach (monster in ["HauntedTrooper", "HollowSkel", "Humpty", "SkullTrooper", "WesleyLongbill"])
+            loader.LoadScript("Script_Host/AI3_DezivIdovur/" + monster + ".nut");
+    }
 
     // Who comes in each stage.
     function SetRespawnData(rows) { AI3DezivIdovur_AddMonsters(rows); }
@@ -26,7 +30,7 @@ class AI3DezivIdovur {
         add(1, 3, 40.0, 0, 1, 2, 0);   // a core has to stand to the end
         add(2, 0, 0.0, 0, 1, 0, -1);   // the cores keep four fifths of their health
         add(3, 0, 0.0, 2, 3, 4, 1);    // both cores have to stand
-        add(4, 4, 60.0, 2, 3, 0, -1);  // in time
+        add(4, 0, 0.0, 2, 3, 0, -1);   // and no explosive goes off
         add(5, 0, 0.0, 3, 4, 6, 2);    // the last boss
         add(6, 0, 0.0, 3, 4, 0, -1);   // begun by him
         add(7, 5, 5.0, 1, -1, 0, -1);  // ride towers are made whole

@@ -13,7 +13,7 @@ function GetRiveRarivRoundClearPoint(level) { ::AI3_RoundClearPoint = 10 * level
 
 function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
-    foreach (monster in ["PlainBosses", "HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
+    foreach (monster in ["PlainBosses", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
                          "Frostbite", "FrostSubject", "Penguin",
                          "BabyBeast", "GlacialBeast",
                          "MachineGargoyle", "MachineGecko", "BatteryBot"])
