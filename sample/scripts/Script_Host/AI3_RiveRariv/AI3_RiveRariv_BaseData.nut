@@ -15,6 +15,7 @@ function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
     foreach (monster in ["PlainBosses", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
                          "Frostbite", "FrostSubject", "Penguin",
-                         "BabyBeast", "GlacialBeast"])
+                         "BabyBeast", "GlacialBeast",
+                         "MachineGargoyle", "MachineGecko", "BatteryBot"])
         loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
 }

@@ -11,5 +11,4 @@ class AI3_PlainBossClaws extends AI3_Claws {
     function Init(weapon) { AI3_SetUpBlow(weapon, 0, 16, 20, 3.0, 0.5, 2.0); }
 }
 
-class MachineGargoyle extends AI3_PlainBoss {}
 class Persona extends AI3_PlainBoss {}
