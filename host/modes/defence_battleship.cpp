@@ -1,5 +1,5 @@
-// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. Their clients also know when a
-// shot meets the shield of a monster.
+// The BattleShip map: in the bonus round the players throw lightning rods at cocoons. At first they shoot at the mother
+// crawler from the upper deck. Their clients also know when a shot meets the shield of a monster.
 #include "host/modes/defence.h"
 #include "protocol/ai.h"
 #include "protocol/air_strike.h"
@@ -27,6 +27,9 @@ public:
         if (number == MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND) m_nThrows = 0;
         if (number == MSG_SC_PARTS_ADD_ACK) NoteShield(Read<GAMEPROTO_SC_ADD_PARTS_ACK>(message));
         if (number == MSG_SC_TIME_LAPSE) m_Ground.tell("Time runs at another speed.");
+        if (number == MSG_SC_AI2MODE_ACTIVE_AI_RESPAWN_AND_WARNING) NoteMother(message);
+        if (number == MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY)
+            m_Ground.tell("The mother crawler throws at those on the upper deck.");
         Defence::HearEverybody(number, message);
     }
 
@@ -48,8 +51,25 @@ public:
         return Defence::Act(player);
     }
 
+    std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
+        constexpr double kOnDeck = 30;  // seconds, with the way there
+        const std::optional<LTVector> deck = FindPlace("UpperDeck");
+        const bool isThere =
+            std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
+        if (!deck || !isThere || !player.HasWeapon(0)) return Defence::ChooseErrand(player);
+        const double start = m_Climbs.try_emplace(player.Slot(), player.Time()).first->second;
+        if (player.Time() - start > kOnDeck) return Defence::ChooseErrand(player);
+        return Errand{*deck, player.Feet().y < deck->y - 50};
+    }
+
 private:
     std::span<const Offer> GetOffers() const override { return kOffers; }
+
+    void NoteMother(MessageReader warning) {
+        warning.ReadBits(32);  // her kind
+        m_nMother = static_cast<int>(warning.ReadBits(32));
+        m_Ground.tell("The mother crawler comes.");
+    }
 
     void NoteShield(const GAMEPROTO_SC_ADD_PARTS_ACK& part) {
         if (part.m_nPartId == kShield) m_Shields[part.m_nAIIndex] = part.m_hPart;
@@ -82,6 +102,8 @@ private:
 
     std::array<double, kMaxPlayers> m_Next{};  ///< when each may throw or report again
     std::size_t m_nThrows = 0;
+    std::map<int, double> m_Climbs;    ///< when each has begun, by slot
+    int m_nMother = -2;                ///< AI index of the mother crawler, once she has come
     std::map<int, HOBJECT> m_Shields;  ///< by the AI index of the monster
 };
 

@@ -4,17 +4,21 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_weapons.h"
+#include "protocol/drones_and_missiles.h"
 #include "protocol/items.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace host {
 
 namespace {
 
-constexpr std::uint16_t kCoin = 141;  // item of the sample
-constexpr double kChargeWait = 10;    // seconds until he asks again whether it is charged
-constexpr int kPenguin = 234;         // kind of a monster that nobody shoots
+constexpr std::uint16_t kCoin = 141;                            // item of the sample
+constexpr double kChargeWait = 3;                               // seconds until he asks again whether it is charged
+constexpr std::uint32_t kDefenceWeapon = 8, kMissileCase = 10;  // kinds of objects, and of weapons
+constexpr int kPenguin = 234;                                   // kind of a monster that nobody shoots
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
@@ -34,6 +38,13 @@ void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_AI3_3RDPLAYER_RESURRECTION_TIME:
             m_Fallen.insert(Read<GAMEPROTO_SC_DECREASE_ALLBASELIFE>(message).m_nPlayer);
             return;
+        case MSG_SC_GAMEOBJECT_CREATE: {
+            if (message.ReadBits(16) != kDefenceWeapon) return;
+            const HOBJECT weapon = message.ReadObject();
+            const std::uint32_t kind = message.ReadBits(8), owner = message.ReadBits(8);
+            if (kind == kMissileCase && owner < m_Fighters.size()) m_Fighters[owner].missileCase = weapon;
+            return;
+        }
         default: return Monsters::HearEverybody(number, message);
     }
 }
@@ -56,6 +67,14 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
             fighter.holds = true;
             fighter.next = player.Time() + 1;
             return;
+        case MSG_SC_AIMODE_MISSILE_SHOOT: {
+            const auto shot = Read<GAMEPROTO_SC_AIMODE_MISSILE_SHOOT>(message);
+            if (shot.m_nOwner != player.Slot()) return;
+            const float seconds = vectors::Length(shot.m_vTarget - shot.m_vStart) * shot.m_Kind.m_fSeconds;
+            const float flight = std::max(std::min(seconds, shot.m_Kind.m_fMostSeconds), shot.m_Kind.m_fLeastSeconds);
+            fighter.missiles.push_back({shot.m_hMissile, shot.m_vTarget, player.Time() + flight});
+            return;
+        }
         case MSG_SC_AI_ADD:
             if (MessageReader copy = message; Read<GAMEPROTO_SC_AI_ADD>(copy).m_nAIKind == kPenguin) return;
             break;
@@ -75,9 +94,27 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
     Monsters::Hear(player, number, message);
 }
 
+void Tower::ReportMissiles(MadeUpPlayer& player) {
+    Fighter& fighter = m_Fighters[player.Slot()];
+    const HOBJECT weapon = std::exchange(fighter.missileCase, {});
+    if (const GameObject* const object = weapon ? m_Ground.engine.objects.Find(weapon) : nullptr)
+        player.Say(MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO,
+                   GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO{.m_hWeapon = weapon,
+                                                                .m_nKind = kMissileCase,
+                                                                .m_vPosition = object->position + LTVector{0, 100, 0},
+                                                                .m_rRotation = object->rotation});
+    std::erase_if(fighter.missiles, [&](const Missile& missile) {
+        if (player.Time() < missile.arrival) return false;
+        player.Say(MSG_CS_AIMODE_MISSILE_BOOM,
+                   GAMEPROTO_CS_AIMODE_MISSILE_BOOM{.m_hMissile = missile.object, .m_vPoint = missile.point});
+        return true;
+    });
+}
+
 bool Tower::Act(MadeUpPlayer& player) {
     Fighter& fighter = m_Fighters[player.Slot()];
-    if (player.Time() >= fighter.next) {
+    ReportMissiles(player);
+    if (player.Time() >= fighter.next && (fighter.holds || FindMonsterNear(player.Feet()))) {
         fighter.next = player.Time() + kChargeWait;
         if (fighter.holds) {
             fighter.holds = false;

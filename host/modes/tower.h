@@ -7,6 +7,7 @@
 
 #include <array>
 #include <set>
+#include <vector>
 
 namespace host {
 
@@ -19,12 +20,22 @@ public:
     bool Act(MadeUpPlayer& player) override;
 
 private:
+    /// On its way to a monster. Its owner's client says where it hits.
+    struct Missile {
+        HOBJECT object;
+        LTVector point;
+        double arrival;
+    };
+
     void TellOfLift(std::uint32_t state);
+    void ReportMissiles(MadeUpPlayer& player);
 
     struct Fighter {
         bool holds = false;    ///< his defence weapon, to place it
         double next = 0;       ///< when he takes or places it
         std::set<int> helped;  ///< slots of the fallen whom he has tried to bring back
+        HOBJECT missileCase;   ///< that he has placed, until he has said where its missiles start
+        std::vector<Missile> missiles;
     };
     std::array<Fighter, kMaxPlayers> m_Fighters;
     std::set<int> m_Fallen;  ///< slots of those without a life

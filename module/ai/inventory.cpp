@@ -96,7 +96,10 @@ void AIInventory::Clear() {
 
 void AIInventory::EndAll() {
     m_pOwner->StopCurrentAttack();
-    if (AIWeapon* const weapon = m_pOwner->GetCurrentWeapon()) weapon->Stop();
+    if (AIWeapon* const weapon = m_pOwner->GetCurrentWeapon()) {
+        weapon->Stop();
+        weapon->SetAttackIndex(0);
+    }
     m_abAttackRequests = {};
     m_Timers.KillAllTimers();
     m_Timers.Update(0);  // now, or they would take those of the next life along

@@ -38,7 +38,7 @@ void Wind_Projectile::OnUpdate() {
 }
 
 void Wind_Projectile::OnAllObjectsCreated() {
-    m_vEnd = m_bLandsOnGround ? FindGroundBelow(m_Launch.target) : m_Launch.target;
+    m_vEnd = m_bFallsToGround ? FindGroundBelow(m_Launch.target) : m_Launch.target;
     m_vControlPoint = m_vStart + (m_vEnd - m_vStart) * 0.5f;
     m_vControlPoint.y +=
         std::tan(m_Launch.angle * std::numbers::pi_v<float> / 180) * VectorDistance(m_vControlPoint, m_vStart);

@@ -141,6 +141,7 @@ public:
     const LTVector& GetReportedPos() const { return m_vReportedPos; }
     bool HasSpecialDress() const;
     bool IsComputerPlayer() const;                                                ///< has no client of his own
+    virtual bool IsInSubZone() const { return false; }  ///< and his client has said so
     bool IsPlayingPerson() const { return m_nCharacterKind == kCharacterHuman; }  ///< and no observer
     bool IsAlive() const { return m_bAlive; }
 

@@ -45,11 +45,6 @@ void HurtItself(CCharacter& character, float amount, DamageType type) {
         .Send({}, character.m_hObject);
 }
 
-bool IsLoaded(CCharacter& character) {
-    auto* const player = dynamic_cast<CPlayerObj*>(&character);
-    return player && !player->IsComputerPlayer() && player->GetLoadedFlag();
-}
-
 /// The first defender who comes near the planted bomb finds it for his team.
 void DetectBomb(const CCharacter& character, const LTVector& position) {
     if (!g_pExplosive || GetGameType() == kGameTypeWave) return;
@@ -105,7 +100,7 @@ void CCharacter::SendVelocity(const LTVector& position, const LTVector& velocity
                                                              .m_nPlayer = tCharacterIndex,
                                                              .m_bRelay = hasJustSpawned || flagA,
                                                              .m_bSpeedCheck = flagB,
-                                                             .m_bLoaded = IsLoaded(*this)}),
+                                                             .m_bLoaded = IsInSubZone()}),
                  {});
     DetectBomb(*this, position);
 }

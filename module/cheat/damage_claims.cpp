@@ -189,8 +189,9 @@ bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t wea
     if (!IsJudged(player)) return true;
     const WeaponBute* const weapon = weaponInHand == thrown ? GetWeaponBute(thrown) : nullptr;
     const bool isThrowable = IsThrown(weapon, kWeaponClassGrenade) || IsThrown(weapon, kClassThrowable);
+    const bool isDefenceItem = IsOneOf(GetGameType(), kGameTypeAI2, kGameTypeAI3) && IsSpecialItem(thrown);
     const bool isThrownFrom =
-        IsSpecialItem(thrown) ||  // it lies in the slot of any weapon
+        isDefenceItem ||  // it lies in the slot of any weapon
         IsOneOf(slot, kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3, kTargetSlotThrowableC4);
     if (isThrowable && isThrownFrom) return true;
     Report(*player, kThrownType);

@@ -26,7 +26,7 @@ constexpr float kKickDelay = 2;       // seconds
 constexpr float kCheatKickDelay = 5;  // the same after a cheat check
 constexpr float kSoon = 0.01f;
 
-void LogHistory(std::span<const MsgSequenceRecord> history) {
+void LogHistory(const boost::circular_buffer<MsgSequenceRecord>& history) {
     std::string line;
     for (std::size_t i = 0; i < history.size(); ++i) {
         const MsgSequenceRecord& record = history[i];
@@ -52,10 +52,10 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
     const int messages = std::max(TakeMessageCount(*this), 1);
     const bool isMissed = ahead == 0 || ahead > messages;
     if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped && !IsBeingKicked()) {
-        LogHistory({m_SequenceHistory.data(), m_SequenceHistory.size()});
+        LogHistory(m_SequenceHistory);
         OnHackDetected(2, 6, 0);
     }
-    if (m_SequenceHistory.size() > kHistoryLength) m_SequenceHistory.erase(m_SequenceHistory.begin());
+    if (m_SequenceHistory.size() > kHistoryLength) m_SequenceHistory.pop_front();
     m_nLastSequence = sequence;
 }
 

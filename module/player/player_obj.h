@@ -19,6 +19,7 @@
 #include "player/swapped_weapons.h"
 #include "shell/timers.h"
 
+#include <boost/circular_buffer.hpp>
 #include <boost/container/static_vector.hpp>
 
 #include <array>
@@ -160,7 +161,7 @@ public:
     std::uint8_t m_nLastSequence = 0;
     int m_nSequenceMisses = 0;
     ClientTalk m_Talk;                                                         ///< what his client may not know yet
-    boost::container::static_vector<MsgSequenceRecord, 51> m_SequenceHistory;  ///< oldest first
+    boost::circular_buffer<MsgSequenceRecord> m_SequenceHistory{51};  ///< oldest first
     float m_fKickTimer = 0;                                                    ///< seconds; at 0 the client is dropped
     bool m_bHackReported = false;
     KickInfo m_KickInfo;
@@ -368,7 +369,7 @@ public:
     virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late in game type 24
     virtual bool OnPlayerInReq(MessageReader message);
     void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
-    bool& GetLoadedFlag() { return m_SubZone.m_bEntered; }
+    bool IsInSubZone() const override { return m_SubZone.m_bEntered && !IsComputerPlayer(); }
     virtual bool IsPlainMatchType() const;           ///< game types 1, 3 and 25
     virtual bool IsAboveRoomLimit(int entry) const;  ///< is a late player announced
     void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
@@ -629,6 +630,7 @@ public:
 
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
     bool m_bFuncItemUsed = false;
+    float m_fScoreBoardTime = 0;  ///< seconds since the last usual update
     bool m_bFuncItemApplied = false;
     float m_fFuncItemTime = 0;  ///< seconds since the effect began
     float m_fFuncItemDuration = 0;

@@ -192,7 +192,12 @@ void CPlayerObj::Update() {
     UpdateTransformSkill(*this, seconds);
     CheckSkillWeaponTime();
     UpdatePing(*this);
-    OnScoreInfoOnOff();
+    // The usual updates count its pause, not those in between that a running time asks for.
+    m_fScoreBoardTime += seconds;
+    if (m_fScoreBoardTime >= kUpdateInterval) {
+        m_fScoreBoardTime = 0;
+        OnScoreInfoOnOff();
+    }
     UpdateProtection(*this, runningTime);
     AskForUpdate(*this);
     UpdateRewards(*this, seconds);

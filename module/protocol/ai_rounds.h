@@ -23,7 +23,7 @@ struct GAMEPROTO_SC_LEVELEND : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_LEVELEND, Check:
 using GAMEPROTO_SC_AI2SHIPYARDROUNDEND = GAMEPROTO_SC_LEVELEND;
 
 struct GAMEPROTO_SC_AI2ROUNDSTART : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_AI2ROUNDSTART, Check::On> {
-    std::uint8_t m_nGrade = 0;                   ///< 0 to 2, by how well the players farm
+    std::uint8_t m_nGrade = 0;                   ///< 0 to 2, by how many kills bring an item
     std::array<std::uint8_t, 11> m_nMonsters{};  ///< how many of each kind will come
     std::uint8_t m_nRound = 0;
 

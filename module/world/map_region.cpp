@@ -162,11 +162,9 @@ bool CMapRegionMgr::Escape(CCharacter& character) {
 }
 
 int CMapRegionMgr::GetPlayerCountBucket() const {
-    int players = g_pCharacterMgr->GetCharacterCount();
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        auto* const player = dynamic_cast<CPlayerObj*>(character);
-        if (player && !player->IsComputerPlayer() && player->GetLoadedFlag()) --players;
-    }
+    auto players = static_cast<int>(std::ranges::count_if(g_pCharacterMgr->GetSlots(), [](const CCharacter* character) {
+        return character && !character->IsInSubZone();
+    }));
     if (players < 2) ++players;
     constexpr std::array<int, kMaxPlayers + 1> kSteps{0, 0, 0, 1, 1, 1, 3, 3, 3, 3, 3, 4, 4, 4, 4, 5, 5};
     return kSteps[std::clamp(players, 0, kMaxPlayers)];

@@ -173,6 +173,16 @@ TEST_F(DamageCheck, ThrowsOnlyWhatIsInHand) {
     EXPECT_EQ(Offences(), 3);
 }
 
+/// Only on the maps where they are placed. Elsewhere a claymore has a slot of its own.
+TEST_F(DamageCheck, ThrowsDefenceItemsFromAnySlot) {
+    constexpr std::uint16_t kClaymore = 1184;
+    option->m_HostCheckMatchType.push_back(kGameTypeAI2);
+    Change(kClaymore).WeaponClass = kWeaponClassGrenade;
+    EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kClaymore, kClaymore, 0));
+    GetRoomInfo()->nGameType = kGameTypeAI2;
+    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kClaymore, kClaymore, 0));
+}
+
 TEST_F(DamageCheck, TakesNoMemoryForAShot) {
     EXPECT_EQ(CountAllocations([&] { Shoot(30); }), 0);
 }

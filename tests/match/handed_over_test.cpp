@@ -1,11 +1,15 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
+#include "modes/ai2/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
+#include "protocol/object_messages.h"
 #include "protocol/running_game.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
+#include "world/level_object.h"
 
 namespace {
 
@@ -104,6 +108,36 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
+/// The party of a defence map goes on with the round in which it was, and with the core as it is.
+struct HandedOverDefence : HandedOver {
+    void StepToRound(int round) {
+        for (int i = 0; i < 900 && GetRoomInfo()->nAILevel < round; ++i) Step(1);
+        ASSERT_EQ(GetRoomInfo()->nAILevel, round);
+    }
+};
+
+TEST_P(HandedOverDefence, GoesOnWithItsRound) {
+    // The shipyard's party has another core by then, and the hard station an open door.
+    const std::map<std::string, int> late = {{"shipyard", 3}, {"broken-station-hard", 5}};
+    const int round = late.contains(GetParam()) ? late.at(GetParam()) : 2;
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    StepToRound(round);
+    Step(20);
+    TellRule(Pack(CoreDamageMessage{.m_nDamage = 3}), {});
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+    Step(8);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, round);
+    EXPECT_GT(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 0);
+    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !IsDecided(); ++i) Step(1);
+    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || IsDecided()) << "the round goes on to its end";
+}
+INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
+                         testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),
+                         HandedOver::NameOfSample);
+
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOver, testing::ValuesIn(HandedOver::ListSample()), HandedOver::NameOfSample);
 
 }  // namespace

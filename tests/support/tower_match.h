@@ -33,9 +33,11 @@ struct TowerKind {
 
 class TowerMatch : public PlayedMatch {
 protected:
-    /// They stand 10 m apart, look along z, and can be hurt.
-    void BeginTower(std::string_view objects = {}, int map = 0) {
-        Begin({.gameType = kGameTypeAI3, .users = Users({8, 9})}, objects, map);
+    /// They stand 10 m apart, look along z, and can be hurt. The first one has brought the weapon.
+    void BeginTower(std::string_view objects = {}, int map = 0, host::DefenceWeapon weapon = {}) {
+        host::Room match{.gameType = kGameTypeAI3, .users = Users({8, 9})};
+        match.users[8].defenceWeapon = weapon;
+        Begin(match, objects, map);
         ASSERT_NE(GetAI3Manager(), nullptr);
         for (const int slot : {8, 9}) At(slot).StandAt({static_cast<float>(slot) * 1000 - 8500, 0, 0});
         // The level goes on as long as somebody lives.

@@ -19,6 +19,7 @@ public:
     void ForgetPlayers();       ///< a match begins
     void UpdateEventVolumes();  ///< every frame: tells the rule who has entered a volume
 
+    bool HasEventVolume(int index) const { return m_Volumes.contains(index); }
     bool IsInsideEventVolume(int index, const LTVector& point) const;
     int CountPlayersInEventVolume(int index) const;
     LTVector GetEventVolumePosition(int index) const;    ///< zero for none

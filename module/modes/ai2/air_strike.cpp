@@ -89,16 +89,15 @@ void CAI2DefenceWeapon_AirStrike::Attack() const {
 
 int CAI2DefenceWeapon_AirStrikeManager::GetItemId() const { return GetSpecialItemId(kDefenceAirStrike, 1); }
 
-/// The order costs the item, or a shot of one that has some, even if the target turns out to be too far away.
+/// The order costs the item, or a shot of a special weapon, even if the target turns out to be too far away.
 void CAI2DefenceWeapon_AirStrikeManager::OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) {
     if (number != MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE) return;
     const auto order = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE>(message);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
     if (!order || !player || !IsLiving(*player) || !player->m_pWeapon) return;
     CWeapon& item = *player->m_pWeapon;
-    if (item.m_nWeaponId != GetItemId() || !item.m_pRecord) return;
-    const bool hasShots = item.m_pRecord->SubType != 0;
-    if (hasShots ? !item.ConsumeShot() : !player->PutItemAway()) return;
+    if (item.m_nWeaponId != GetItemId()) return;
+    if (player->HasSpecialWeapon() ? !item.ConsumeShot() : !player->PutItemAway()) return;
     Fire(player, order->m_vTarget, ToSeconds(order->m_nEndTime - order->m_nStartTime));
 }
 

@@ -261,7 +261,6 @@ void CAI2DefenceSystem::RemoveAllPlaced() {
 void CAI2DefenceSystem::ClearAll() {
     m_HeldItems.clear();
     while (!m_Weapons.empty()) Remove(m_Weapons.begin());
-    ResetGrades();
 }
 
 /// One big weapon comes along into the next part of the map: the sentry gun, or else the plasma shocker.

@@ -67,7 +67,8 @@ public:
 
     void RemoveByHandle(HOBJECT weapon);  ///< it has told the clients itself
     void RemoveAllPlaced();
-    void ClearAll();  ///< also what he holds, or could hold
+    void ClearAll();     ///< also what he holds, or could hold
+    void ResetGrades();  ///< a match begins
     void CarryOver(Player& player);
     void RefundHeld(Player& player);
     void OnOwnerDeath(Player& player);
@@ -94,7 +95,6 @@ public:
     std::map<int, int> m_Grades;             ///< by kind: with which the next one is made
 
 private:
-    void ResetGrades();
     bool GiveHeldItem(Player& player, int kind, int grade);
     bool Create(Player& player, const DefenceWeaponPlace& place);
     template <class Condition>

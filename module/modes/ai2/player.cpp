@@ -37,9 +37,9 @@ bool CAI2PlayerController::CanBeHealed() {
     return true;
 }
 
-int CAI2PlayerController::GetRank(int seconds, int value) {
+int CAI2PlayerController::GetRank(int seconds, int reward) {
     const int minutes = seconds > 0 && seconds < 60 ? 1 : seconds / 60;
-    CallScriptFunction("Get" + GetRankName() + "Rank", m_tScore[kScoreAIKillScore], value, minutes);
+    CallScriptFunction("Get" + GetRankName() + "Rank", m_tScore[kScoreAIKillScore], reward, minutes);
     ReadScriptValues({{GetRankName() + "_Rank", &m_nRank}});
     return m_nRank;
 }

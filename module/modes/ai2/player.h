@@ -15,7 +15,7 @@ public:
 
     virtual bool OnComboKill();                   ///< he has killed a monster; true when it counts
     virtual float GetAttackMultiplier() const;    ///< on his hits on monsters
-    virtual int GetRank(int seconds, int value);  ///< for the match report
+    virtual int GetRank(int seconds, int reward);  ///< for the match report; no seconds when the core is lost
     /// What a bonus round has brought him: ready, or on from now on for whole seconds.
     void SetAttackBonus(bool on, float seconds, float ratio);
 

@@ -112,7 +112,7 @@ void AI2ClearRewardManager::BeginPayout() {
     if (m_bPaying) return;
     m_bPaying = true;
     PrepareCodes();
-    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+    ForEachPerson(CanEarn, [&](const CCharacter& player) {
         m_Rewarded[player.tCharacterIndex] = GetUserInfoSlot(player.tCharacterIndex)->nUserNumber;
     });
 }
@@ -128,10 +128,10 @@ UserInfo* AI2ClearRewardManager::FindRewarded(int slot) const {
     return rewarded != m_Rewarded.end() && user && user->nUserNumber == rewarded->second ? user : nullptr;
 }
 
-/// Each player has a box of his own.
+/// Each player has a box of his own, while there are enough of them.
 void AI2ClearRewardManager::PayPlayer(int slot) {
     UserInfo* const user = FindRewarded(slot);
-    const int box = slot - kFirstAIModeSlot;
-    if (!user || box < 0 || box >= m_nBoxes) return;
+    if (!user || slot < kFirstAIModeSlot) return;
+    const int box = (slot - kFirstAIModeSlot) % m_nBoxes;
     for (int group = 0; group < 2; ++group) user->szRewardCode[group] = m_strCodes[group][box];
 }

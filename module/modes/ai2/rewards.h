@@ -43,10 +43,10 @@ public:
     virtual void OnEliteKilled(CPlayerObj* player) {}
     virtual void SetAllPercents(float percent);
     int GetLimit(int level) const { return m_Chances.GetLimit(level); }
+    float GetPercent() const { return m_fChance * 100; }  ///< of the kills that bring an item in this level
 
     int m_nLevel = 1;
     int m_nPlayers = 1;
-    float m_fValue = 0;  ///< what clients hear of it as a grade at a round's start
 
 protected:
     AI2FarmingInfo* FindInfo(const CPlayerObj* player);       ///< null for none

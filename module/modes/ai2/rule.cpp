@@ -19,6 +19,9 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
+#include <algorithm>
+#include <limits>
+
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
 AI2Match& AI2Match::operator=(AI2Match&&) noexcept = default;
@@ -206,4 +209,26 @@ void CGameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader message) {
 
 void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
     if (player) SubSystemsSendWeaponSlotInfo(player, slots);
+}
+
+// --- From server to server
+
+namespace {
+
+constexpr std::size_t kMonsters = 0, kPlayers = 1;  // the teams, whose scores tell how far they are
+
+}  // namespace
+
+void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
+    match.tTeam[kMonsters].nRoundWins = m_nCoreDamage;
+    if (m_bCleared) match.tTeam[kPlayers].nRoundWins = m_nMaxRound + 1;
+}
+
+void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {
+    if (!match.bRoundInProgress) return;
+    m_nCoreDamage = std::max(match.tTeam[kMonsters].nRoundWins, 0);
+    SendGameScore({});
+    const int last = std::clamp(m_nMaxRound, 0, 1000);
+    GetRoomInfo()->nAILevel = std::clamp(match.tTeam[kPlayers].nRoundWins, 1, last + 1);
+    if (GetRound() <= last) BeginTakenRound();
 }

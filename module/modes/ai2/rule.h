@@ -96,6 +96,8 @@ public:
     void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void BeginStartWait() { QueueGameState(kStateGameStart); }
@@ -132,7 +134,7 @@ public:
     virtual void ReadRespawnTables();
     virtual void UpdateRespawnRows(float seconds);
     virtual void UpdateEventRespawns(float seconds);
-    virtual bool CheckRespawnCondition(int type, float value);
+    virtual bool CheckRespawnCondition(int type, float value) const;
     void CreateAIObject(const std::string& kind, const LTVector& position, const LTRotation& rotation,
                         HOBJECT aggressor, bool counted, int startNode) override;
     /// A monster of a known kind with its values, not placed yet; null for none. Without grades it is as in round 1.
@@ -177,8 +179,9 @@ protected:
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
+    virtual void BeginTakenRound();  ///< the match goes on here from another server, with that round anew
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
-    virtual bool CanMoreCome() const;  ///< in this round
+    virtual bool CanMoreCome() const;  ///< in this round, when no monster lives
     void UpdateSpawns(float seconds);  ///< whoever is due comes
     static void PlaceMonster(AI2ServerObject& monster, const MonsterPlace& place, int team);
     /// At a start point of the team, or of the kind's own with -1. Null when there is none to have.

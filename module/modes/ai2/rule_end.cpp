@@ -104,7 +104,7 @@ void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
     const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
     ForEachPerson<CAI2PlayerController>(PlaysInMatch, [&](CAI2PlayerController& player) {
         const int slot = player.tCharacterIndex;
-        report.m_nAI2Rank[slot] = IsCoreLost() ? 0 : player.GetRank(seconds, m_nCoreDamage);
+        report.m_nAI2Rank[slot] = player.GetRank(IsCoreLost() ? 0 : seconds, report.m_nAIReward[slot]);
         report.m_nRevives[slot] = static_cast<std::uint8_t>(player.m_nFuncItemUses);
         if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
     });

@@ -124,7 +124,10 @@ float CGameRuleAI2ModeEx::BeginStep(int state) {
 
 void CGameRuleAI2ModeEx::EndStep(int state) {
     if (state == m_Traits.bonusStart) return QueueGameState(m_Traits.bonusCountdown);
-    if (state == m_Traits.bonusCountdown) return SendBonusState({});
+    if (state == m_Traits.bonusCountdown) {
+        SendBonusTimer({});
+        return SendBonusThresholds({});
+    }
     switch (state) {
         case kStateGameStart: SendAIModeNotice(-1); break;
         case kStateRoundClear:
@@ -161,6 +164,13 @@ void CGameRuleAI2ModeEx::StartRound() {
     TellServerAppRound(round);
     RoundEvent();
     SendRoundStart();
+}
+
+void CGameRuleAI2ModeEx::BeginTakenRound() {
+    if (m_pFarming) m_pFarming->StartLevel(GetRound());
+    ClearGameStates();
+    if (GetRound() > 1) OnNextRound();
+    QueueGameState(kStateRoundStart);
 }
 
 /// It runs inside a hit, often inside another monster's blast: what follows from it waits for the next update.

@@ -150,6 +150,7 @@ protected:
     void ForEachMonsterOf(int round, const KindStep& step) const override;
     const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
     bool CanMoreCome() const override;
+    void BeginTakenRound() override;
     int GetTeamIndex(const std::string& kind) const;  ///< of the start points at which it comes
 
 private:

@@ -60,6 +60,8 @@ void CGameRuleAI2ModeEx::FinishBonusRound() {
     RemoveAllMonsters();
     SendNumbers(MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND, {m_Bonus.GetGrade()}, {});
     m_Bonus.m_bDone = true;
+    m_nProgress = 0;
+    m_nGoal = GetRoundGoal(GetRound());
 }
 
 // --- Its rewards

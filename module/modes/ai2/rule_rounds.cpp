@@ -102,6 +102,14 @@ void CGameRuleAI2Mode::AdvanceLevel() {
     TellServerAppRound(round);
 }
 
+void CGameRuleAI2Mode::BeginTakenRound() {
+    m_nGoal = GetRoundGoal(GetRound());
+    if (m_pFarming) m_pFarming->StartLevel(GetRound());
+    SendClearMonsterCount({});
+    RoundEvent();
+    if (m_nGameState != kStateGameStart) SendRoundStart();
+}
+
 /// From the second round on the script closes some start points.
 void CGameRuleAI2Mode::RoundEvent() {
     NotifyRegisteredObjects();
@@ -133,6 +141,6 @@ void CGameRuleAI2Mode::SendRoundStart() {
 }
 
 std::uint8_t CGameRuleAI2Mode::GetFarmingGrade() const {
-    const float value = m_pFarming ? m_pFarming->m_fValue : 0;
-    return value < 5 ? 0 : value < 10 ? 1 : 2;
+    const float percent = m_pFarming ? m_pFarming->GetPercent() : 0;
+    return percent < 5 ? 0 : percent < 10 ? 1 : 2;
 }

@@ -25,6 +25,8 @@ namespace {
 
 enum Condition : int { kByTime = 0, kByKills = 1 };
 
+constexpr int kMostMonsters = 10000;  ///< of one kind in a row
+
 /// The numbered rows of a script: each is a text, whose commas part its values.
 template <class Row>
 std::vector<Row> ReadRows(const std::string& countName, const std::string& rowName,
@@ -54,7 +56,7 @@ bool ReadControl(std::istringstream& text, AI2ControlData& row) {
     if (!(text >> row.nAIId >> row.nTeamIndex)) return false;
     for (stNameData kind; text >> kind.strName;) {
         if (!(text >> kind.nCount)) return false;
-        kind.nCount = std::clamp(kind.nCount, 0, 10000);
+        kind.nCount = std::clamp(kind.nCount, 0, kMostMonsters);
         row.nAiCount += kind.nCount;
         row.push_back(kind);
     }
@@ -62,7 +64,9 @@ bool ReadControl(std::istringstream& text, AI2ControlData& row) {
 }
 
 bool ReadEvent(std::istringstream& text, AI2EventRespawnData& row) {
-    return !!(text >> row.nRound >> row.nTeamIndex >> row.nType >> row.nValue0 >> row.strName >> row.nNum);
+    if (!(text >> row.nRound >> row.nTeamIndex >> row.nType >> row.nValue0 >> row.strName >> row.nNum)) return false;
+    row.nNum = std::clamp(row.nNum, 0, kMostMonsters);
+    return true;
 }
 
 }  // namespace
@@ -123,19 +127,24 @@ void CGameRuleAI2Mode::ForEachMonsterOf(int round, const KindStep& step) const {
         if (row.nRound == round) step(row.strName, row.nNum);
 }
 
-bool CGameRuleAI2Mode::CheckRespawnCondition(int type, float value) {
+bool CGameRuleAI2Mode::CheckRespawnCondition(int type, float value) const {
     if (type == kByTime) return g_pRoundMgr && g_pRoundMgr->m_fRoundPlayTime2 >= value;
     return type == kByKills && static_cast<float>(m_nProgress) >= value;
 }
 
 bool CGameRuleAI2Mode::CanMoreCome() const {
-    const auto sends = [this](const AI2RespawnData& row) {
-        const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
-        return control && row.m_nSpawned < control->nAiCount;
+    const auto isToCome = [this](int type, float value) {
+        return type == kByTime || CheckRespawnCondition(type, value);  // nobody is left to kill
     };
-    return std::ranges::any_of(m_RespawnRows, sends) || std::ranges::any_of(m_EventRows, [this](const auto& row) {
-               return row.nRound == GetRound() && !row.bIsUse;
-           });
+    const auto sends = [&](const AI2RespawnData& row) {
+        const AI2ControlData* const control = row.nRound == GetRound() ? FindControlRow(row.nControlNum) : nullptr;
+        return control && row.m_nSpawned < control->nAiCount &&
+               (row.m_nSpawned > 0 || isToCome(row.nType, row.fValue0));
+    };
+    const auto happens = [&](const AI2EventRespawnData& row) {
+        return row.nRound == GetRound() && !row.bIsUse && isToCome(row.nType, static_cast<float>(row.nValue0));
+    };
+    return std::ranges::any_of(m_RespawnRows, sends) || std::ranges::any_of(m_EventRows, happens);
 }
 
 // --- Who is due

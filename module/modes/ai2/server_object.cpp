@@ -104,6 +104,12 @@ void AI2ServerObject::OnPhaseReset() { m_nPhase = m_nPreviousPhase = 0; }
 
 // --- How it gets on
 
+void AI2ServerObject::MoveStep() {
+    const SameLife sameLife(*this);
+    WithLife::MoveStep();
+    if (sameLife && m_bPathFinished) m_bNodePathFinished = true;
+}
+
 float AI2ServerObject::GetMoveSpeed() {
     const AI2ObjectController* const controller = GetAI2Controller();
     const CAI2_AISystem_SideStep* const step = controller ? controller->GetSideStep() : nullptr;

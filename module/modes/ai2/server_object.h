@@ -52,6 +52,7 @@ public:
 
     // How it gets on. Its grade stays while special ammunition slows it down.
 
+    void MoveStep() override;
     float GetMoveSpeed() override;
     bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
     void AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon) override;

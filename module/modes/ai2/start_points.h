@@ -29,7 +29,7 @@ public:
 
     void DisableStartPoints(int number);  ///< of all teams, until they are restored
     void RestoreDisabledStartPoints();
-    void BeginMatch();  ///< all are free, unmarked and switched on
+    void BeginMatch();  ///< all are free, marked and switched on
 
 private:
     std::vector<AI2StartPoint*> PointsOf(int team) const;

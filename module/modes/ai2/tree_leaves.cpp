@@ -67,8 +67,12 @@ bool AI2MoveTowardTargetRange::IsNearEnough(AIObjectControllerEx& controller) co
 }
 
 BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
-    if (std::exchange(controller.m_bTargetLost, false) || controller.IsNodePathFinished()) controller.ReanchorToNode();
-    const AI2MapWayPoint* const point = controller.GetPathNode();
+    bool& isStuck = controller.GetOwner()->m_bNodePathFinished;
+    if (std::exchange(controller.m_bTargetLost, false)) {
+        controller.ReanchorToNode();
+        isStuck = false;
+    }
+    const AI2MapWayPoint* point = controller.GetPathNode();
     if (!point) {  // nobody has told it where to begin
         controller.ReanchorToNode();
         return BehaviorStatus::Running;
@@ -78,6 +82,11 @@ BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
         controller.StopOwner();
         controller.AdvanceToNextNode();
         return BehaviorStatus::Success;
+    }
+    if (std::exchange(isStuck, false)) {  // the way leads no nearer
+        controller.StopOwner();
+        controller.ReanchorToNode();
+        point = controller.GetPathNode();
     }
     auto* const defender = dynamic_cast<AI2ObjectController*>(&controller);
     const CAI2_AISystem_SideStep* const step = defender ? defender->GetSideStep() : nullptr;

@@ -20,10 +20,11 @@ void CAI3MissionClearRankSystem::ComputeRanks(int mission, int reward, bool isSu
     m_nMission = mission;
     m_bSubMissionCleared = isSubMissionCleared;
     for (const AI3RankRecord& record : m_Records) {
-        CAI3Base_PlayerController& player = *record.FindPlayer();
-        player.m_nMissionDamage = 0;
+        CAI3Base_PlayerController* const player = record.FindPlayer();
+        if (!player) continue;
+        player->m_nMissionDamage = 0;
         if (isSubMissionCleared)
-            player.m_anExtraChance[reward] = static_cast<std::uint8_t>(m_Points.m_anChanceBonus[record.m_nGrade]);
+            player->m_anExtraChance[reward] = static_cast<std::uint8_t>(m_Points.m_anChanceBonus[record.m_nGrade]);
     }
 }
 

@@ -91,9 +91,11 @@ void CAI3Base_GameRule::OnGameStateBegin(int state) {
 }
 
 void CAI3Base_GameRule::OnGameStateEnd(int state) {
-    if (state != kStateGameEnd) return;
-    Decide(kOutcomeLost);  // unless it is cleared
-    EndGame();
+    if (state == kStateGameEnd) EndGame();
+}
+
+void CAI3Base_GameRule::ReportMissing(const std::string& what) {
+    if (m_Missing.insert(what).second) PrintLog(PrintLevel::Error, "%s: the level has no %s", m_strMapName, what);
 }
 
 std::uint32_t CAI3Base_GameRule::GetStateDuration() const {

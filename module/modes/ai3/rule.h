@@ -49,7 +49,7 @@ struct AI3Match {
     CAI3MissionClearBoxSystem m_MissionBoxes;
 
     std::vector<AI3SpawnGroup> m_LevelGroups;
-    std::set<std::string> m_Missing;                    ///< monsters and point groups that the log has named
+    std::set<std::string> m_Missing;                    ///< what the log has named
     std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< taken by the players, for the report
     std::uint32_t m_nMatchStart = 0;                    ///< clock, ms
     std::optional<std::uint32_t> m_nLastLevelStart;     ///< the same
@@ -122,6 +122,8 @@ public:
     void Decide(AI3Outcome outcome);  ///< once; the end follows with `EndGame`
     void EndGame() override;          ///< once, and only when the match is decided
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
+
+    void ReportMissing(const std::string& what);  ///< of the level: the log names it once in a match
 
     std::string m_strMapName = "AI3_MapName";  ///< in script names
 

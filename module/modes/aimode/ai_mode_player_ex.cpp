@@ -77,6 +77,7 @@ void CAIModePlayerControllerEx::OnDeath(CCharacter* killer, const DeathBlow& blo
 void CAIModePlayerControllerEx::ResetAIMode() {
     PutItemAway();
     m_DefenceSystem.ClearAll();
+    m_DefenceSystem.ResetGrades();
     m_HealRegistrations.clear();
     AIModePlayerController::ResetAIMode();
 }

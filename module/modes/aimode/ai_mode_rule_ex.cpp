@@ -94,7 +94,7 @@ void CGameRule_AIModeEx::TellServerAppRound(int round) {
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPerson(PlaysInMatch, [&](CCharacter& player) {
+    ForEachPerson(CanEarn, [&](CCharacter& player) {
         player.AddAIRoundEndPoint(points);
         player.SendScoreBoardOnce();
     });

@@ -12,6 +12,14 @@ function AI3_SetUpBlow(weapon, attack, number, damage, range, delay, interval) {
     weapon.SetFireInterval(attack, interval);
 }
 
+// A throw hurts all in `radius` around the place where it comes down.
+function AI3_SetUpThrow(weapon, attack, number, damage, range, radius, delay, interval) {
+    AI3_SetUpBlow(weapon, attack, number, damage, range, delay, interval);
+    weapon.SetFireType(attack, WeaponType.PROJECTILE_FIRE);
+    weapon.SetFireModeAnimName(attack, "M-bigshot_Claws");
+    weapon.SetDamageRange(attack, radius);
+}
+
 // The base of the weapons' classes. "OnFired" hears of each shot.
 class AI3_Claws {
     function OnFired(weapon, attack, type) {}

@@ -172,6 +172,9 @@ TEST_F(Battleship, IsWonByItsLastBoss) {
     KillNext("BigCrawler");
     Run(0.5f);
     EXPECT_EQ(lightsOf(8), (Lights{{1, 0}}));
+    ForgetMessages();
+    Run(5);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ALLSCORES), 1u) << "with the next round";
 
     // The bonus round. A throw lets the thrower strike once.
     for (int kills = 0; kills < 4; ++kills) {

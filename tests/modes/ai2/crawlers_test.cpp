@@ -71,6 +71,24 @@ TEST_F(Crawlers, BigOnesFollowTheirWayAndHurtTheCore) {
     EXPECT_TRUE(Find("Crawler").empty()) << "nobody has killed it";
 }
 
+/// The first point hangs in the air.
+TEST_F(Crawlers, GoOnFromPointsThatTheyCannotReach) {
+    BeginDefence(R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1500 500 -1500
+    NextIndex 2
+AI2MapWayPoint
+    Index 2
+    Pos 1000 90 -1500
+    NextIndex 2
+)");
+    AI2ServerObject& crawler = Spawn("BigCrawler", {-1500, 90, -1000});
+    crawler.m_fSearchRange = 100;  // it sees nobody
+    Run(10);
+    EXPECT_GT(PlaceOf(crawler).x, 600);
+}
+
 TEST_F(Crawlers, SplitWhenAPlayerKillsThem) {
     BeginDefence(kWay);
     const int fuel = Player(8).GetFuel();

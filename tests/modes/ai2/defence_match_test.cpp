@@ -3,6 +3,8 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/user_stat.h"
+#include "script/script_host.h"
+#include "shell/room_info.h"
 #include "tests/match/match_player.h"
 #include "tests/support/reports.h"
 
@@ -76,10 +78,13 @@ private:
             AI2_RoundClearPoint <- 7;
             function GetDefenceRoundClearPoint(round) {}
             AI2_Rank <- 0;
-            function GetAI2Rank(score, coreDamage, minutes) { AI2_Rank <- 2 + coreDamage; }
+            function GetAI2Rank(score, reward, minutes) { AI2_Rank <- minutes > 0 ? reward : 9; }
             function InitializeToAI_BrokenStation(name, monster) {
                 monster.HP = 50; monster.Speed = 400; monster.CoreDamage = 2; monster.SearchRange = 0;
             })"},
+                               {"Script_Host/AI2_Defence/AI2FarmingSystem.nut", R"(
+            AI2_Round1_5_Player1_GetItem_Percent <- 7;
+            AI2_Round1_5_Player2_GetItem_Percent <- 12;)"},
                                {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", R"(
             AI2_ControlCount <- 1;
             AI2_ControlData0 <- "0, 1, BigCrawler,2";
@@ -110,6 +115,13 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(HeardNumbers(ben, MSG_SC_AI2MODE_CLEARMONSTERCOUNT_NOTIFY, 3), (std::vector<std::uint32_t>{2, 0, 2}));
 
     KillRound(anna);
+    std::vector<int> grades;
+    for (MessageReader message : Heard(anna.Client(), MSG_SC_AI2MODE_ROUNDSTART)) {
+        GAMEPROTO_SC_AI2ROUNDSTART start;
+        EXPECT_TRUE(start.Read(message));
+        grades.push_back(start.m_nGrade);
+    }
+    EXPECT_EQ(grades, (std::vector{1, 2})) << "7 and 12 percent of the kills bring an item";
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nOutcome, 1);
@@ -118,7 +130,8 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nUserNumber[8], 108);
     EXPECT_EQ(report.m_nAIRounds[8], 2);
     EXPECT_EQ(report.m_nAIRounds[9], 1) << "he came in the second round";
-    EXPECT_EQ(report.m_nAI2Rank[8], 2);
+    EXPECT_GT(report.m_nAIReward[8], 0);
+    EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]);
     EXPECT_GT(report.m_nAI2ClearTime[8], 0u);
     EXPECT_EQ(report.m_nUserNumber[0], -1);
 }
@@ -141,6 +154,19 @@ TEST_F(Defence, PaysItsWinners) {
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
 }
 
+TEST_F(Defence, PaysNobodyWhoStillLoads) {
+    isTestRoom = true;
+    loading = {9};
+    Begin();
+    KillRound(At(8));
+    KillRound(At(8));
+    const GameEndImage report = RunToReport();
+    EXPECT_GT(report.m_nAIReward[8], 0);
+    EXPECT_EQ(report.m_nUserNumber[9], 109);
+    EXPECT_EQ(report.m_nAIReward[9], 0);
+    EXPECT_EQ(report.m_RewardCode[0][9].View(), "");
+}
+
 TEST_F(Defence, IsLostWithTheCore) {
     Begin();
     const GameEndImage report = RunToReport();
@@ -148,7 +174,7 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nOutcome, 0);
     EXPECT_EQ(report.m_nAILevel, 1);
-    EXPECT_EQ(report.m_nAI2Rank[8], 0);
+    EXPECT_EQ(report.m_nAI2Rank[8], 9) << "no minute counts";
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
 }
 
@@ -166,6 +192,27 @@ TEST_F(Defence, EndsWithoutCoreAndPlaces) {
         EXPECT_NE(place, log.npos) << log;
         EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;
     }
+}
+
+/// Who would come after the fifth kill never does: there are two.
+TEST_F(DefenceMatch, EndsRoundsThatWaitForTooManyKills) {
+    BeginDefence(R"(
+AI2StartPoint
+    Name AI2StartPoint1
+    Pos -1800 90 0
+    TeamIndex 1
+)");
+    ASSERT_TRUE(RunScriptString(R"(
+        AI2_ControlCount <- 1; AI2_ControlData0 <- "0, 1, Stagger,2";
+        AI2_RespawnCount <- 2; AI2_RespawnData0 <- "1, 0,0, 0, 0.1"; AI2_RespawnData1 <- "1, 1,5, 0, 0.1";
+        AI2_EventRespawnCount <- 0;)"));
+    Rule().ReadRespawnTables();
+    Rule().m_bSpawnPaused = false;
+    Run(1);
+    ASSERT_EQ(Monsters().size(), 2u);
+    for (AI2ServerObject* const monster : Monsters()) At(8).ShootObject(monster->m_hObject, 10000);
+    Run(10);
+    EXPECT_GT(GetRoomInfo()->nAILevel, 1);
 }
 
 struct EmptyDefence : PlayedMatch {};
@@ -205,7 +252,8 @@ struct DefenceMap : MatchPlayer, testing::WithParamInterface<std::string> {};
 TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     StartServer(kGameTypeAI2);
     const std::vector<std::string> first = PlayToEnd(GetParam(), true);
-    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
+    for (const std::string_view event : {"takes a care package.", "Team 1 has won."})
+        EXPECT_TRUE(std::ranges::any_of(first, [=](const auto& line) { return line.ends_with(event); })) << event;
     const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
     EXPECT_EQ(PlayToEnd(GetParam(), false), first);

@@ -102,7 +102,10 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     EXPECT_TRUE(removals[0].m_bDestroyed);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
+    Player(8).m_DefenceSystem.ClearAll();
     EXPECT_EQ(Choose(8, kDefenceSentryGun, 1), kChoiceDone) << "the next one has his grade";
+    Player(8).ResetAIMode();
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone) << "a new match";
 }
 
 TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
@@ -186,6 +189,14 @@ TEST_F(DefenceWeapons, AutoClaymoreGoesOffOnce) {
     EXPECT_EQ(behind.m_nHealth, 1000);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM), 1u);
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
+}
+
+TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
+    BeginDefence();
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    AddMonster(InFrontOf(mine, 150), 1000, "Disaster", 170);
+    Run(0.5f);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM), 1u);
 }
 
 TEST_F(DefenceWeapons, PlasmaShockerHoldsUpOneAfterTheOther) {

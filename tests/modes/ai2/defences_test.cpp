@@ -1,5 +1,5 @@
 #include "character/damage.h"
-#include "equipment/weapon.h"
+#include "equipment/special_weapons.h"
 #include "modes/ai2/level/stage_doors.h"
 #include "modes/ai2/tower_controller.h"
 #include "modes/ai2/weapons/crossbow_bombs.h"
@@ -219,13 +219,16 @@ TEST_F(Defences, AirStrikeFallsWhereItsOwnerHasAimed) {
 TEST_F(Defences, MultipleAirStrikeFallsOnARing) {
     BeginDefence(kLevel);
     Managers().CreateForMap(kMapKindShipyard);
-    constexpr std::uint16_t kMultipleAirStrike = 1387;
+    constexpr int kMultipleAirStrike = 15;  // among the special weapons
     AI2ServerObject &middle = AddMonster({0, 90, 1400}), &onRing = AddMonster({0, 90, 600});
-    const std::uint16_t item = CreateWeapon(kMultipleAirStrike, 8);
-    ASSERT_TRUE(Player(8).TakeItemInHand(item));
+    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "", *FindSpecialWeaponSource(kMultipleAirStrike));
+    g_pSpecialWeaponMgr->GiveToPlayer(1, 8);
+    OrderStrike(8, {0, 90, 1400});
     OrderStrike(8, {0, 90, 1400});
     using Ack = GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_MULTIPLE_AIRSTRIKE_FIRE_ACK;
-    const auto strike = At(9).Heard<Ack>(MSG_SC_AI2MODE_DEFENCEWEAPON_MULTIPLE_AIRSTRIKE_FIRE_ACK).at(0);
+    const auto strikes = At(9).Heard<Ack>(MSG_SC_AI2MODE_DEFENCEWEAPON_MULTIPLE_AIRSTRIKE_FIRE_ACK);
+    ASSERT_EQ(strikes.size(), 1u) << "it has one shot";
+    const Ack& strike = strikes[0];
     EXPECT_EQ(strike.m_Ring.m_nBlasts, 8);
     Run(strike.m_Strike.m_fSeconds + 0.4f);
     EXPECT_EQ(middle.m_nHealth, 1000);

@@ -86,6 +86,7 @@ TEST_F(ShipyardMonster, TheTriPodRisesInEachOfItsLives) {
         phases[1].ReadBits(32);
         EXPECT_EQ(phases[1].ReadBits(32), 4u) << "a laser without a time is at its end at once";
         Run(12);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 2u) << "the dead have no phases";
         ForgetMessages();
     }
 }
@@ -150,7 +151,9 @@ TEST_F(ShipyardMonster, ASharkStrikesWhereItFirstLands) {
     const int damage = shark.m_nStrikeDamage;
     for (const int lost : {damage, 0}) {
         const int health = Player(8).m_nHealth;
-        shark.OnLanded();
+        shark.GetController()->SetJump(PlaceOf(shark) + LTVector{200, 0, 0}, 10, 0.8f, 0);  // as on a link of its path
+        shark.m_bStateFlag = true;
+        for (int i = 0; i < 50 && shark.m_bStateFlag; ++i) Run(0.1f);
         EXPECT_EQ(shark.IsInSkill(), lost != 0);
         Run(0.6f);
         EXPECT_EQ(Player(8).m_nHealth, health - lost);

@@ -1,5 +1,6 @@
 // The Shipyard map: its rounds, the change of stage, the bonus round, the boss and the tower.
 #include "ai/skills/parked_monsters.h"
+#include "equipment/special_weapons.h"
 #include "modes/ai2/shipyard/rule.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_level.h"
@@ -133,7 +134,15 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     RunToState(kStateRoundClear);
     EXPECT_EQ(Count(MSG_SC_AI2MODESHIPYARD_ROUNDEND), 1u);
 
+    ForgetMessages();
     RunToState(kStateStageChange);
+    const auto placeOf = [&](std::uint32_t number) {
+        return std::ranges::find(engine.sent.messages, number,
+                                 [](const SentMessage& message) { return message.Reader().ReadBits(16); }) -
+               engine.sent.messages.begin();
+    };
+    EXPECT_LT(placeOf(MSG_SC_AI2MODE_SHIPYARD_SETEVENTSCENE), placeOf(MSG_SC_PLAYER_WARP)) << "it hides the way";
+    EXPECT_EQ(Player(8).GetHackState().m_nEventScene, 1);
     EXPECT_EQ(Rule().m_hCore, Named("Core"));
     EXPECT_EQ(PlaceOf(Player(8).m_hObject).x, PlaceOf(Named("GameStartPoint5")).x);
     const int health = Player(8).m_nHealth;
@@ -153,6 +162,7 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
                 DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, drone->m_hObject, true);
     }
     EXPECT_EQ(Rule().m_Bonus.GetGrade(), 3);
+    EXPECT_EQ(Rule().m_nGoal - Rule().m_nProgress, 2) << "who joins now hears of the last round";
     Player(8).SetHealth(50);
     RunToState(kStateRoundStart);
     EXPECT_EQ(Player(8).m_nHealth, 80);
@@ -225,6 +235,10 @@ TEST_F(Shipyard, SellsOnlyWhatItHas) {
     EXPECT_EQ(Player(8).GetFuel(), 500);
     EXPECT_EQ(Choose(8, 0, 0), kChoiceDone);
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
+
+    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "A", {.m_nItemId = 7}, 9);
+    g_pSpecialWeaponMgr->GiveToPlayer(1, 9);
+    EXPECT_EQ(Choose(9, 0, 7), kChoiceHasSpecialWeapon) << "no upgrades either";
 }
 
 }  // namespace

@@ -67,9 +67,9 @@ protected:
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
     }
 
-    void Begin(bool isTestRoom = false) {
+    void Begin(bool isTestRoom = false, std::initializer_list<int> slots = {8, 9}) {
         PlayedMatch::Begin(
-            {.gameType = kGameTypeAI2, .rounds = 1, .startWithAnyPlayer = isTestRoom, .users = Users({8, 9})}, R"(
+            {.gameType = kGameTypeAI2, .rounds = 1, .startWithAnyPlayer = isTestRoom, .users = Users(slots)}, R"(
 DefenseCore
     Name Core
     Pos 1800 100 0
@@ -181,7 +181,7 @@ TEST_F(HardStation, KilledElitesMakeEverybodyFast) {
 }
 
 TEST_F(HardStation, HeroesKeepTheirCore) {
-    Begin(true);
+    Begin(true, {8, 9, 12});
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 7}), {});
     KillElite(8);
     Run(2.5f);
@@ -201,6 +201,7 @@ TEST_F(HardStation, HeroesKeepTheirCore) {
     EXPECT_EQ(report.m_nAILevel, 5);
     EXPECT_EQ(report.m_nAI2Rank[8], 3);
     EXPECT_EQ(report.m_RewardCode[2][9].View(), "1000000101");
+    EXPECT_EQ(report.m_RewardCode[0][12].View(), "1000000101") << "the fifth player, too";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_BROKENSTATIONHARD_SUCCESSHEROCLEAR), 1u);
 }
 

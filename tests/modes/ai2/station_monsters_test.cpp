@@ -252,21 +252,56 @@ TEST_F(StationMonster, StaggersMissWhoStepsAway) {
     EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
 }
 
-TEST_F(StationMonster, StoneLousersStayWithWhoHurtsThemMost) {
+/// Another one who comes nearer has to hurt it more.
+TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     BeginSafe();
     AI2ServerObject& louser = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
     AI2ObjectController& controller = *louser.GetAI2Controller();
+    const HOBJECT first = Player(8).m_hObject, second = Player(9).m_hObject;
     Run(1);
-    const HOBJECT first = Player(8).m_hObject;
-    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    EXPECT_EQ(louser.GetTargetHandle(), first);
+    At(9).StandAt({-500, 0, 500});
+    Run(0.5f);
+    EXPECT_EQ(louser.GetTargetHandle(), first);
     Hurt(8, louser, 20);
     Hurt(9, louser, 10);
-    controller.SetTargetCharacter(&Player(9));
-    EXPECT_EQ(controller.m_hTargetCharacter, first);
+    EXPECT_FALSE(controller.SetTarget(second, kKindPlayer));
     Hurt(9, louser, 11);
-    controller.SetTargetCharacter(&Player(9));
-    EXPECT_EQ(controller.m_hTargetCharacter, Player(9).m_hObject);
+    EXPECT_TRUE(controller.SetTarget(second, kKindPlayer));
     EXPECT_TRUE(controller.CanJump());
+}
+
+TEST_F(StationMonster, EachLifeBeginsWithTheReachOfItsFirstAttack) {
+    BeginSafe();
+    AI2ServerObject& first = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
+    const float reach = first.GetCurrentFireRange();
+    first.StartAttack(1);
+    EXPECT_NE(first.GetCurrentFireRange(), reach);
+    first.KillSelf();
+    Run(12);
+    AI2ServerObject& second = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
+    ASSERT_EQ(&second, &first);
+    EXPECT_EQ(second.GetCurrentFireRange(), reach);
+}
+
+/// Their way may lead over a jump of the navigation mesh, which they don't make.
+TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
+    BeginSafe();
+    AI2ServerObject& runner = AddMonster({-1500, 90, -1500}, 500, "GhostRunner", kGhostRunner);
+    Run(0.5f);
+    runner.m_bWallJumping = runner.m_bStateFlag = true;
+    Run(15);
+    EXPECT_EQ(Rule().m_nCoreDamage, 1);
+}
+
+TEST_F(StationMonster, AcidSlowsOtherMonstersDown) {
+    BeginSafe();
+    AI2ServerObject& victim = AddMonster({-500, 90, 1400}, 500);
+    AddMonster({-500, 90, 1600}, 80, "AcidPot", kAcidPot).KillSelf();
+    EXPECT_LT(victim.m_nHealth, 500);
+    EXPECT_LT(victim.m_fMoveSpeedRate, 1);
+    Run(5);
+    EXPECT_EQ(victim.m_fMoveSpeedRate, 1);
 }
 
 }  // namespace

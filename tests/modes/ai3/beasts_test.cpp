@@ -6,6 +6,8 @@
 #include "shell/room_info.h"
 #include "tests/support/tower_match.h"
 
+#include <numbers>
+
 namespace {
 
 enum Row { kBabyBeast = 221, kGlacialBeast };
@@ -149,6 +151,32 @@ TEST_F(Beasts, BossBleedsIceThatHurtsWhoStandsInIt) {
     const int health = Health(8);
     Run(1);
     EXPECT_EQ(Health(8), health);
+}
+
+TEST_F(Beasts, BossBreathesColdOnThoseBeforeIt) {
+    BeginTower();
+    GetRoomInfo()->nAILevel = kHardFloor;
+    At(9).StandAt({-500, 0, 1900});
+    AI3ServerObject& beast =
+        AddMonster("GlacialBeast", kGlacialBeast, {-500, 90, 1200}, RotationFromEuler(0, std::numbers::pi_v<float>, 0));
+    beast.m_bHoldPosition = true;
+    RunUntil([&] { return HeardSteps(kFrozenBreath) == Steps{2, 4}; });
+    EXPECT_EQ(Health(8), 40);  // in each of two seconds
+    EXPECT_EQ(Health(9), 100);
+}
+
+TEST_F(Beasts, BossSwingsAroundItself) {
+    BeginTower();
+    GetRoomInfo()->nAILevel = kHardFloor;
+    ASSERT_TRUE(RunScriptString("GlacialBeast.SwingPercent <- 100.0;"));
+    At(8).StandAt({-500, 0, 1000});
+    At(9).StandAt({-500, 0, 1600});
+    AddMonster("GlacialBeast", kGlacialBeast, {-500, 90, 1300});
+    RunUntil([&] { return At(8).CountHeard(MSG_SC_AI3MODE_ACTIVE_AI_SKILL) == 1; });
+    Run(1.5f);  // it goes on swinging after 2 s
+    EXPECT_EQ(Health(8), 85);
+    EXPECT_EQ(Health(9), 85);
+    EXPECT_TRUE(HeardSteps(kWeaponHit).empty());
 }
 
 TEST_F(Beasts, BossThrowsABallThatLeavesSpikes) {

@@ -247,6 +247,63 @@ TEST_F(Canyon, LetsPlayersComeBackWhereTheyHaveGot) {
     EXPECT_LT(VectorDistance(At(11).Character().GetPosition(), StartPoint(3 * 5 + 3)), 100);
 }
 
+TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {
+    BeginCanyon();
+    const HOBJECT stand = g_pServer->FindObjects("Stand").front();
+    At(8).StandAt({0, 0, 1800});
+    Run(0.5f);
+    const auto say = [&](int slot, std::uint32_t number, HOBJECT object) {
+        At(slot).Say(number, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = object});
+        return Player(At(slot)).m_bJumpStandFlight;
+    };
+    for (const HOBJECT wrong : {HOBJECT{}, HOBJECT{0xFFFFFFFF}, At(9).Object(), Core("Left").m_hObject})
+        EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, wrong));
+    EXPECT_FALSE(say(9, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_END, stand));
+}
+
+/// Who takes C4 apart names its owner, and may name anybody.
+TEST_F(Canyon, TakesNoC4FromWhoHasNone) {
+    BeginCanyon();
+    Run(8);
+    ASSERT_TRUE(FindMonster());
+    for (const int index : {-1, FindMonster()->GetAIIndex(), 0x7FFFFFFF})
+        for (const MessageNumber number :
+             {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4, MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START,
+              MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP}) {
+            MessageWriter request = Pack(number);
+            request.WriteBits(static_cast<std::uint32_t>(index), 32);
+            At(8).Say(request);
+            At(8).Say(number);
+        }
+    Run(1);
+    EXPECT_TRUE(FindMonster() && At(8).Character().m_bAlive);
+}
+
+TEST_F(Canyon, PoisonEndsWithTimeOrLife) {
+    BeginCanyon();
+    Run(4);
+    const auto heard = [this] {
+        std::vector<bool> states;
+        for (MessageReader notice : Heard(At(8).Client(), MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON))
+            states.push_back(notice.ReadBits(1) != 0);
+        ForgetMessages();
+        return states;
+    };
+    ForgetMessages();
+    Player(At(8)).SetGasPoison(true, 1000, 0.5f);
+    Run(0.9f);
+    EXPECT_TRUE(Player(At(8)).IsGasPoisoned());
+    Run(0.3f);
+    EXPECT_FALSE(Player(At(8)).IsGasPoisoned());
+    EXPECT_EQ(heard(), (std::vector{true, false}));
+    Player(At(8)).SetGasPoison(true, 60000, 0.5f);
+    DamageStruct{.m_fDamageAmount = 1000}.Send({}, At(8).Object());
+    EXPECT_FALSE(At(8).Character().m_bAlive || Player(At(8)).IsGasPoisoned());
+    EXPECT_EQ(heard(), (std::vector{true, false}));
+}
+
 /// Neither monsters nor missions.
 struct EmptyCanyon : Canyon {
     EmptyCanyon() : Canyon("class AI3DezivIdovur { MaxRound = 4; function LoadAIScripts() {} }") {}

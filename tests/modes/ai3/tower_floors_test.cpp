@@ -241,6 +241,14 @@ TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
 
 // --- The bonus stage
 
+constexpr std::string_view kBonusRound = R"(
+    AI3_RiveRariv_BonusRound_ClearRoundNumber <- 1;
+    AI3_RiveRariv_BonusRoundTime <- 10.0;
+    AI3_RiveRariv_BonusRoundReward_RecoveryHP_HPRate <- 30.0;
+    AI3_RiveRariv_BonusRoundReward_RandomBox_HPRate <- 60.0;
+    AI3_RiveRariv_BonusRound_MaxPattern <- 1;
+    AI3_RiveRariv_BonusRound_Pattern1 <- "1,2";)";
+
 struct PenguinRound {
     const char* what;
     int wounds;           ///< of 1000
@@ -284,14 +292,7 @@ TEST_P(BonusStage, PaysForThePenguinsHealth) {
     for (const auto& [index, x, z] : {std::tuple{1, -800, 1200}, {2, 800, 1200}})
         nodes += "SLNode\n Type TwisterWayPoint\n Index " + std::to_string(index) + "\n Pos " + std::to_string(x) +
                  " 50 " + std::to_string(z) + "\n";
-    Begin(kEasy, "[[226], [226]]", nodes, R"(
-        AI3_RiveRariv_BonusRound_ClearRoundNumber <- 1;
-        AI3_RiveRariv_BonusRoundTime <- 10.0;
-        AI3_RiveRariv_BonusRoundReward_RecoveryHP_HPRate <- 30.0;
-        AI3_RiveRariv_BonusRoundReward_RandomBox_HPRate <- 60.0;
-        AI3_RiveRariv_BonusRound_MaxPattern <- 1;
-        AI3_RiveRariv_BonusRound_Pattern1 <- "1,2";)",
-          "[234, 226]");
+    Begin(kEasy, "[[226], [226]]", nodes, kBonusRound, "[234, 226]");
     Shoot(WaitFor(kDummy));
     AI3ServerObject &penguin = WaitFor(kPenguin), &hunter = WaitFor(kDummy);
     RunUntil([this] { return At(8).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS) == 1; });
@@ -342,6 +343,22 @@ INSTANTIATE_TEST_SUITE_P(
         PenguinRound{.what = "Weak", .wounds = 701}, PenguinRound{.what = "Dead", .wounds = 1000},
         PenguinRound{.what = "NobodyHuntsIt", .wounds = 0, .isOver = true, .hasResult = false}),
     [](const auto& info) { return info.param.what; });
+
+TEST_F(TowerFloors, NewcomersSeeTheBonusStage) {
+    away = {9};
+    Begin(kEasy, "[[226], [226]]", "", kBonusRound, "[234, 226]");
+    Shoot(WaitFor(kDummy));
+    RunUntil([this] { return At(8).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS) == 1; });
+    Run(4);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    auto progress = Heard(At(9).Client(), MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS);
+    ASSERT_EQ(progress.size(), 1u);
+    EXPECT_EQ(progress[0].ReadBits(32), static_cast<std::uint32_t>(Find(kPenguin)->m_nAIIndex));
+    EXPECT_NEAR(progress[0].ReadFloat(), 6, 0.2f);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_BONUSROUNDSTART_LOGINPLAYER), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS), 0u);
+}
 
 TEST_F(TowerFloors, GoesDeeperTheHarderItIs) {
     constexpr int kFirstStage = 21;

@@ -165,6 +165,10 @@ void CGameRule_AI2BattleShip::ClearRound() {
     m_Lights.AllOff();
 }
 
+void CGameRule_AI2BattleShip::OnNextRound() {
+    ForEachPerson(PlaysInMatch, [](CCharacter& player) { player.SendScoreBoardOnce(); });
+}
+
 void CGameRule_AI2BattleShip::StartRound() {
     CGameRuleAI2ModeEx::StartRound();
     m_Lights.ArmRound(GetRound());

@@ -54,6 +54,7 @@ public:
     float BeginStep(int state) override;
     void ReadMaxRound() override;
     void ClearRound() override;
+    void OnNextRound() override;
     void StartRound() override;
 
     // --- Deaths

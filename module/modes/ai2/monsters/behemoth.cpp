@@ -84,7 +84,7 @@ void BattleShipBoss::LoadKindRecord() {
     ReadScriptValues({{name + "HP", &m_nHP, 50000},
                       {name + "MoveSpeed", &m_fMoveSpeed, 500},
                       {name + "Fuel", &m_nFuel, 5},
-                      {name + "SearchCharacterRange", &m_fSearchRange, 10}});
+                      {name + "SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
     m_nCoreDamage = 0;
     ReadBossTuning(name, m_Kind.usualArmour, m_Tuning);
     StartTimer(m_BreastFireTimer, m_Kind.firstBreastFire);

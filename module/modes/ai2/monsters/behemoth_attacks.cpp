@@ -126,21 +126,19 @@ void BattleShipBoss::StartMachineGun() {
 }
 
 void BattleShipBoss::UpdateMachineGun(float seconds) {
-    const SameLife sameLife(*this);
     if (m_nStep == 1) {
         if (m_StepTimer.m_bDone) NextStep(m_Tuning.machineGun.fire);
         return TrackTarget(m_Tuning.gunAimSpeed, seconds);
     }
-    if (!m_StepTimer.m_bDone) {
+    const SameLife sameLife(*this);
+    const bool isOver = m_StepTimer.m_bDone;
+    BossTuning::Gun gun = m_Tuning.machineGun;
+    if (isOver)
+        gun.tick = 0;  // nobody is left out
+    else
         TrackTarget(m_Tuning.gunFireSpeed, seconds);
-        return Burn(m_Tuning.machineGun, m_Tuning.machineGun.damage, seconds, [this](const LTVector& place) {
-            return VectorDistance(place, m_vAim) < m_Tuning.machineGun.radius;
-        });
-    }
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (sameLife) Pay(player, m_Exposed[player.tCharacterIndex]);
-    });
-    if (!sameLife) return;
+    Burn(gun, gun.damage, seconds, [&](const LTVector& place) { return VectorDistance(place, m_vAim) < gun.radius; });
+    if (!isOver || !sameLife) return;
     SendStep(m_nStep + 1);
     ++m_nAttacks;
     EndAction(m_Tuning.machineGun.cool);

@@ -5,7 +5,7 @@
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/server_object.h"
 
-/// Others hunt in the same way, and stay with the player whom they have turned to.
+/// Others hunt in the same way, and stop only for the first player whom they turn to.
 class BigCrawlerController : public AI2ObjectController {
 public:
     using AI2ObjectController::AI2ObjectController;

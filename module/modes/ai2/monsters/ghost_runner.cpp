@@ -1,6 +1,7 @@
 #include "modes/ai2/monsters/ghost_runner.h"
 
 #include "modes/ai2/monsters/common/tree.h"
+#include "modes/ai2/tree_leaves.h"
 #include "shell/class_registration.h"
 
 REGISTER_CLASS(GhostRunner);
@@ -15,4 +16,7 @@ void GhostRunner::LoadKindRecord() {
     ApplyGradeScale();
 }
 
-void GhostRunnerController::BuildBehaviorTree() { MonsterTree(*this).WalkPath(); }
+/// It doesn't jump, so it need not wait for the end of a jump either.
+void GhostRunnerController::BuildBehaviorTree() {
+    MonsterTree(*this).While({}).Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
+}

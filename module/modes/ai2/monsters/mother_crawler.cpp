@@ -2,6 +2,7 @@
 
 #include "ai/level/way_point.h"
 #include "ai/path_tools.h"
+#include "ai/skills/skill_routines.h"
 #include "ai/tree_leaves.h"
 #include "character/character_mgr.h"
 #include "modes/ai2/battleship/rule.h"
@@ -30,14 +31,6 @@ enum Skill : int { kRoar = 0, kDash = 1 };
 
 constexpr int kSecondPhase = 2;
 
-/// How long it takes; 0 when the model doesn't have it.
-std::uint32_t Play(HOBJECT monster, std::string_view name, bool looping) {
-    const int animation = g_pModel->FindAnimation(monster, name);
-    if (animation == -1) return 0;
-    g_pModel->Play(monster, ILTModel::kMainTracker, animation, looping, 1);
-    return g_pModel->AnimationLength(monster, animation);
-}
-
 }  // namespace
 
 MotherCrawlerWeapon::MotherCrawlerWeapon()
@@ -59,7 +52,7 @@ void MotherCrawler::LoadKindRecord() {
     float firstBombardment = 0;
     WithLife::LoadKindRecord();
     ReadKindValues("MotherCrawler");
-    ReadScriptValues({{"MotherCrawler_SearchCharacter", &m_fSearchRange, 0},
+    ReadScriptValues({{"MotherCrawler_SearchCharacter", &m_fSearchRange, 0, kCentimetres},
                       {"MotherCrawler_CreateChildDamage", &m_nChildDamageLimit, 100},
                       {"MotherCrawler_DashSkillTime", &m_fDashTime, 7},
                       {"MotherCrawler_DashSkillSpeedRate", &m_fDashRate, 1},
@@ -141,8 +134,10 @@ void MotherCrawler::SendWarning(int skill) const {
 }
 
 void MotherCrawler::Roar() {
+    constexpr char kAnimation[] = "M-skill2";
     StopMoving();
-    m_RoarTimer.Start(Play(m_hObject, "M-skill2", false));
+    PlaySkillAnimation(*this, kAnimation, false);
+    m_RoarTimer.Start(GetSkillAnimationLength(*this, kAnimation));
     SendWarning(kRoar);
     if (auto* const rule = dynamic_cast<CGameRule_AI2BattleShip*>(GetGameRule()))
         rule->SpawnAtStartPoints("BossChildCocoon", {}, m_nCocoons);
@@ -156,7 +151,7 @@ void MotherCrawler::StartDash() {
 float MotherCrawler::GetMoveSpeed() { return WithLife::GetMoveSpeed() * (IsDashing() ? m_fDashRate : 1); }
 
 void MotherCrawler::UpdateSkills() {
-    if (HasJustEnded(m_RoarTimer)) Play(m_hObject, "M-idle", true);
+    if (HasJustEnded(m_RoarTimer)) PlayOnBothTrackers(*this, "M-idle", true);
     if (HasJustEnded(m_DashTimer)) SendSkillEnd(*this, int{kDash});
 }
 

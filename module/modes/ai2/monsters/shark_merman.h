@@ -11,7 +11,6 @@ class SharkMerManController : public BigCrawlerController {
 public:
     using BigCrawlerController::BigCrawlerController;
     void BuildBehaviorTree() override;
-    bool CanJump() const override { return true; }
     void UpdateJump() override;
     void StartAttack(int attack) override;  ///< not during its leap
 

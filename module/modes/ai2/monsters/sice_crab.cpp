@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/sice_crab.h"
 
+#include "ai/path_tools.h"
 #include "character/character_mgr.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/targets.h"
@@ -17,6 +18,11 @@ REGISTER_CLASS(SiceCrabWeapon);
 
 SiceCrabWeapon::SiceCrabWeapon()
     : ClawWeapon({.kind = "SiceCrab", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {}
+
+SiceCrab::SiceCrab() {
+    m_strTypeName = "SiceCrab";
+    m_vCenterOffset = {0, 100, 0};
+}
 
 std::unique_ptr<AIObjectController> SiceCrab::CreateController() { return std::make_unique<SiceCrabController>(this); }
 
@@ -87,7 +93,7 @@ bool SiceCrab::IsTargetDead() const {
 bool SiceCrab::CanStartSkill() {
     constexpr float kSameHeight = 140;
     if (IsTargetDead()) return false;
-    return m_bTargetLevel = std::abs(GetTargetPosition().y - GetPosition().y) <= kSameHeight;
+    return m_bTargetLevel = std::abs(GetTargetPosition().y - GetEnginePosition(*this).y) <= kSameHeight;
 }
 
 void SiceCrab::StartCharge() {
@@ -99,11 +105,13 @@ void SiceCrab::StartCharge() {
 
 void SiceCrab::FaceTarget() {
     constexpr int kTurn = 59;  // animation
-    const LTVector way = GetTargetPosition() - GetPosition();
-    if (!m_hTarget || (way.x == 0 && way.z == 0)) return;
-    SetFacing(Normalized(way));
-    SetFacingVector(Normalized(way));
-    BroadcastAnimation(kTurn, Normalized(way));
+    LTVector way = GetTargetPosition() - GetPosition();
+    way.y = 0;
+    if (!m_hTarget || way == LTVector{}) return;
+    Normalize(way);
+    SetFacing(way);
+    SetFacingVector(way);
+    BroadcastAnimation(kTurn, way);
 }
 
 void SiceCrab::FireBubble() {

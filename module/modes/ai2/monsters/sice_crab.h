@@ -37,7 +37,7 @@ struct SiceCrabLife {
 
 class SiceCrab : public WithLife<AI2ServerObject, SiceCrabLife> {
 public:
-    SiceCrab() { m_strTypeName = "SiceCrab"; }
+    SiceCrab();
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;

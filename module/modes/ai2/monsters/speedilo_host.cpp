@@ -24,14 +24,14 @@ std::unique_ptr<AIObjectController> SpeediloHost::CreateController() {
 void SpeediloHost::LoadKindRecord() {
     WithLife::LoadKindRecord();
     ReadKindValues("SpeediloHost");
-    ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10}});
+    ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
     m_Burst.ReadTuning("SpeediloHost");
     ApplyGradeScale();
 }
 
-void SpeediloHost::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+bool SpeediloHost::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     m_Burst.Start();
-    WithLife::OnHurt(attacker, hit, damage);
+    return WithLife::ApplyDamage(attacker, hit);
 }
 
 HOBJECT SpeediloHost::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {

@@ -21,7 +21,7 @@ public:
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
     void OnUpdate(float /*seconds*/) override { m_Burst.Apply(*this); }
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;  ///< also a hit that does it no harm drives it on
     HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 

@@ -35,8 +35,13 @@ void StoneLouserController::BuildBehaviorTree() {
     tree.Fight(50, 50);
 }
 
+/// Of two players it also wants the one who has hurt it most.
 bool StoneLouserController::CanChangeTarget(HOBJECT present, HOBJECT other) {
-    return CoreUntilPlayerComes(present, other, AI2ObjectController::CanChangeTarget(present, other));
+    constexpr int kByDamage = 1;
+    if (!CoreUntilPlayerComes(present, other, AI2ObjectController::CanChangeTarget(present, other))) return false;
+    if (!present || !HasObjectKindFlags(kKindPlayer, present)) return true;
+    const CCharacter* const worst = m_pOwnerEx->PickPlayerInfo(kByDamage);
+    return worst && worst->m_hObject == other;
 }
 
 bool StoneLouserController::HasAttackTarget() {
@@ -44,8 +49,5 @@ bool StoneLouserController::HasAttackTarget() {
 }
 
 void StoneLouserController::SetTargetCharacter(CCharacter* character) {
-    constexpr int kByDamage = 1;
-    if (IsBusy()) return;
-    if (!character || !m_hTargetCharacter || m_pOwnerEx->PickPlayerInfo(kByDamage) == character)
-        AI2ObjectController::SetTargetCharacter(character);
+    if (!IsBusy()) AI2ObjectController::SetTargetCharacter(character);
 }

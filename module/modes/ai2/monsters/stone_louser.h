@@ -1,4 +1,5 @@
-// It throws stones at people, stays with the one who hurts it most, and leaps over what lies in its way.
+// It throws stones at people, stays with its target until a nearer one hurts it more, and leaps over what lies in its
+// way.
 #pragma once
 
 #include "modes/ai2/controller.h"
@@ -11,8 +12,8 @@ public:
     void BuildBehaviorTree() override;
     bool CanJump() const override { return true; }
     bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
-    bool HasAttackTarget() override;  ///< anything but the core
-    void SetTargetCharacter(CCharacter* character) override;
+    bool HasAttackTarget() override;                          ///< anything but the core
+    void SetTargetCharacter(CCharacter* character) override;  ///< not in a jump
 };
 
 class StoneLouser : public AI2ServerObject {

@@ -124,6 +124,7 @@ void TriPod::OnPhaseReset() {
 /// A skill that is under way stays as it is.
 void TriPod::OnPhaseChanged(int previous, int current) {
     WithLife::OnPhaseChanged(previous, current);
+    if (!m_bAlive) return;  // its health would begin all of them
     const std::string phase = "_Phase" + std::to_string(current);
     ReadScriptValues({{"TriPod_SkillCoolTime" + phase, &m_fSkillCoolTime, 3},
                       {"TriPod_LaserSkillRate" + phase, &m_fLaserRate, 0},

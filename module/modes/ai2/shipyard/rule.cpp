@@ -11,6 +11,7 @@
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 
@@ -167,7 +168,9 @@ bool CShipyard_GameRuleAI2Mode::IsBuyingCategory(int category) {
 void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE>(message);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (!request || request->m_nCategory != kTowerCategory)
+    if (player && player->HasSpecialWeapon())
+        AnswerDefenceWeaponChoice(client, kChoiceHasSpecialWeapon);
+    else if (!request || request->m_nCategory != kTowerCategory)
         CGameRuleAI2ModeEx::OnDefenceWeaponChoice(client, message);
     else
         MountTower(client, player, static_cast<std::uint8_t>(request->m_nKind));
@@ -178,7 +181,6 @@ void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControll
     int type = 0, result = kChoiceRefused;
     ReadScriptValues({{"AI2_ShipyardDefenceTower_Type", &type}});
     if (!player || !IsLiving(*player) || !m_hCore) return AnswerDefenceWeaponChoice(client, kChoiceRefused);
-    if (player->HasSpecialWeapon()) return AnswerDefenceWeaponChoice(client, kChoiceHasSpecialWeapon);
     if (m_bTowerTaken) return AnswerDefenceWeaponChoice(client, kChoiceTowerTaken);
     if (type != 0 && player->HoldsSpecialItem()) return AnswerDefenceWeaponChoice(client, kChoiceHoldsItem);
     if (player->ChooseDefenceWeapon(kind, kTowerCategory, result)) {
@@ -195,7 +197,12 @@ void CShipyard_GameRuleAI2Mode::SearchExtraItem(int slot) {
     constexpr std::uint16_t kGoldenSentryGun = 108;
     if (!PlaysInMatch(slot)) return;
     auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(GetCharacterInSlot(slot));
-    if (!player || player->IsComputerPlayer() || !player->FindInventoryEntry(kGoldenSentryGun)) return;
+    if (!player || player->IsComputerPlayer()) return;
+    PrintLog(PrintLevel::Information,
+             "[Shipyard] Try FindFuncItem GoldSentrygun. GoldSentrygun Index = %d, PlayerIndex = %d", kGoldenSentryGun,
+             slot);
+    if (!player->FindInventoryEntry(kGoldenSentryGun)) return;
+    PrintLog(PrintLevel::Information, "[Shipyard] Search GoldSentrygun. SendToClient.");
     player->m_DefenceSystem.SetUpgradeUnlock(true);
     MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_EXTRA_GOLD_SENTRYGUNITEM);
     notice.WriteBits(static_cast<std::uint32_t>(slot), 8);

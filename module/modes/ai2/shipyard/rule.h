@@ -17,7 +17,7 @@ constexpr bool IsShipyardUpgrade(int category) { return IsOneOf(category, 7, 8, 
 
 /// What belongs to one match.
 struct ShipyardMatch {
-    int m_nStageRound = 0;        ///< before which the stage changes; 0: never
+    int m_nStageRound = 0;        ///< before which the stage changes, the second one at the earliest
     bool m_bCoreChanged = false;  ///< the second stage is played
     bool m_bTowerTaken = false;
     std::vector<AI2BonusStageSystem::AI2BonusRespawnData> m_Drones;
@@ -62,7 +62,7 @@ private:
 
     void MountTower(HCLIENT client, CAIModePlayerControllerEx* player, int kind);
     void TellCoreOfClient(HCLIENT client) const;
-    void BeginStageChange();
+    void BeginStageChange(float seconds);
     void FinishStageChange();
     void StartEventScene(int scene, float seconds);
     HOBJECT GetPendingCore() const { return m_bCoreChanged ? HOBJECT{} : m_hNextCore; }

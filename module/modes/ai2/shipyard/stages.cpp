@@ -36,14 +36,13 @@ void TakeOffRope(CShipyard_AI2PlayerController& player) {
 }  // namespace
 
 void CShipyard_GameRuleAI2Mode::OnNextRound() {
-    if (m_nStageRound > 0 && GetRound() >= m_nStageRound && GetPendingCore()) QueueGameState(kStateStageChange);
+    if (GetRound() >= m_nStageRound && GetPendingCore()) QueueGameState(kStateStageChange);
 }
 
 float CShipyard_GameRuleAI2Mode::BeginStep(int state) {
     constexpr float kLength = 10;  // seconds
     if (state != kStateStageChange) return CGameRuleAI2ModeEx::BeginStep(state);
-    BeginStageChange();
-    StartEventScene(0, kLength);
+    BeginStageChange(kLength);
     return kLength;
 }
 
@@ -63,8 +62,8 @@ void CShipyard_GameRuleAI2Mode::StartEventScene(int scene, float seconds) {
     SetScenePlaying(true);
 }
 
-/// What the living have placed they take along.
-void CShipyard_GameRuleAI2Mode::BeginStageChange() {
+/// What the living have placed they take along. The scene hides how they get to the other core.
+void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
         if (IsLiving(player))
             player.m_DefenceSystem.CarryOver(player);
@@ -73,6 +72,7 @@ void CShipyard_GameRuleAI2Mode::BeginStageChange() {
         player.LeaveDefenceTower();
     });
     m_bTowerTaken = false;
+    StartEventScene(0, seconds);
     AssignStartPoints();
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
         LTVector place;
@@ -80,6 +80,7 @@ void CShipyard_GameRuleAI2Mode::BeginStageChange() {
         TakeOffRope(player);
         player.SendPlayerWarp(place);
     });
+    SetScenePlaying(true);  // the warp has begun their checks anew
 }
 
 void CShipyard_GameRuleAI2Mode::FinishStageChange() {

@@ -119,6 +119,11 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
     }
 }
 
+void CGameRuleAI2Mode_BrokenStationHard::BeginTakenRound() {
+    CGameRuleAI2Mode::BeginTakenRound();
+    if (GetRound() >= kDoorRound) QueueGameState(kStateDoorOpens);
+}
+
 // --- The core recovers
 
 void CGameRuleAI2Mode_BrokenStationHard::ReadMaxRound() {

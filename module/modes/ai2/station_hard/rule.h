@@ -55,6 +55,7 @@ public:
 
 protected:
     const std::map<std::string, int>& GetKinds() const override;
+    void BeginTakenRound() override;
     bool IsCountedKind(const std::string& kind) const override { return kind != "Crawler" && kind != "EliteCrawler"; }
 
 private:

@@ -1,7 +1,7 @@
 // Mines that hurt the monsters before them. One goes off when a monster comes, the other when its owner dies.
 
 #include "ai/object_manager.h"
-#include "ai/server_object_base.h"
+#include "ai/server_object_ex.h"
 #include "character/damage.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode.h"
@@ -34,10 +34,12 @@ protected:
         const float angle = AngleBetween(GetRotationForward(GetRotation()), Normalized({way.x, 0, way.z}));
         return angle <= m_fAngle * std::numbers::pi_v<float> / 180;
     }
+    /// Its feet: the middle of a tall one is far above them.
     static LTVector GetPlaceOf(const AIServerObjectBase& monster) {
         LTVector place;
         g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
+        const auto* const tall = dynamic_cast<const AIServerObjectEx*>(&monster);
+        return tall ? place - tall->GetCenterOffset() : place;
     }
 
     /// How many it has hurt. A hit can end the round, and the mine with it.

@@ -22,16 +22,15 @@ CAI3DezivIdovur_PlayerController* FindPlayer(int slot) {
     return dynamic_cast<CAI3DezivIdovur_PlayerController*>(GetCharacterInSlot(slot));
 }
 
-/// The first one with that number; null for none.
-AI3JumpStand* FindStand(const std::vector<HOBJECT>& stands, int number) {
-    for (const HOBJECT object : stands)
+}  // namespace
+
+AI3JumpStand* CAI3DezivIdovur_GameRule::FindStand(int number) const {
+    for (const HOBJECT object : m_JumpStands)
         if (auto* const stand = dynamic_cast<AI3JumpStand*>(FindJumpStand(object));
             stand && stand->GetStandIndex() == number)
             return stand;
     return nullptr;
 }
-
-}  // namespace
 
 // --- From the level's objects
 
@@ -49,7 +48,7 @@ void CAI3DezivIdovur_GameRule::OnRoundMgrMessage(HOBJECT sender, MessageReader m
         case kObjectMessageAI3JumpStandAdded: Enter(m_JumpStands, sender); break;
         case kObjectMessageTowerOpensStand: {
             const auto request = Unpack<TowerOpensStandMessage>(message);
-            if (AI3JumpStand* const stand = FindStand(m_JumpStands, request.m_nStand))
+            if (AI3JumpStand* const stand = FindStand(request.m_nStand))
                 stand->StartUse(true, request.m_nPlayer, kTowerStandTime);
             break;
         }
@@ -100,7 +99,7 @@ void CAI3DezivIdovur_GameRule::OnVolumeEntered(int player, int volume) {
     for (std::size_t place = 0; place < m_StandRows.size(); ++place) {
         const AI3JumpStandInfo& row = m_StandRows[place];
         if (row.m_nValumeIndex != volume || row.m_nStandIndex == -1) continue;
-        AI3JumpStand* const stand = FindStand(m_JumpStands, row.m_nStandIndex);
+        AI3JumpStand* const stand = FindStand(row.m_nStandIndex);
         if (!stand) continue;
         const bool opens = row.m_nEnable != 0;
         if (row.m_fOpenTime > 0) {  // once, or the next player would close it again

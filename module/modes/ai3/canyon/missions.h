@@ -14,6 +14,7 @@ enum AIMission : int {
     kMissionFirstCores = 1,   ///< one of them has to stand to the end
     kMissionCoresHealth = 2,  ///< all together they keep most of their health
     kMissionSecondCores = 3,  ///< each of them has to stand to the end
+    kMissionNoBlast = 4,      ///< fails when an explosive of the boss goes off
     kMissionTriggered = 6,    ///< neither this nor the next one begins with a stage
     kMissionRideTowers = 7,   ///< makes them whole
 };

@@ -7,6 +7,7 @@
 #include "modes/ai3/defense_core.h"
 #include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/common/strikes.h"
+#include "modes/ai3/rule.h"
 #include "modes/ai3/server_object.h"
 #include "modes/aimode/ai_mode.h"
 #include "modes/aimode/ride_tower.h"
@@ -21,10 +22,12 @@ constexpr float kRideTowerRadius = 350;
 /// Near the place where it has come into the level.
 SLNode* FindWarpNode(const AI3ServerObject& monster) {
     constexpr float kReach = 2500;
-    const HOBJECT home = FindSLNodeHandle(static_cast<std::int16_t>(monster.m_nSpawnNodeId), kSLNodeTwister);
+    const int number = monster.m_nSpawnNodeId;
+    const HOBJECT home = FindSLNodeHandle(static_cast<std::int16_t>(number), kSLNodeTwister);
     LTVector position;
-    return g_pServer->GetPosition(home, position) ? FindRandomSLNodeInRadius(kSLNodeTwister, position, kReach)
-                                                  : nullptr;
+    if (g_pServer->GetPosition(home, position)) return FindRandomSLNodeInRadius(kSLNodeTwister, position, kReach);
+    if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing("TwisterWayPoint " + std::to_string(number));
+    return nullptr;
 }
 
 }  // namespace
@@ -152,5 +155,5 @@ bool AI3DezivIdovur_ObjectController::CheckSequenceStep(AIWeapon* weapon) {
 
 void AI3DezivIdovur_ObjectController::DamageAllInRadius(AI3ServerObject& attacker, float radius, float damage) {
     if (!attacker.IsAlive()) return;
-    StrikePlayersAround(attacker, attacker.GetPosition(), radius, {.damage = damage, .weapon = 0, .forced = false});
+    StrikePlayersAround(attacker, attacker.GetPosition(), radius, {.damage = damage, .weapon = 0});
 }

@@ -5,12 +5,11 @@
 #include "modes/ai3/canyon/rule.h"
 #include "modes/aimode/ride_tower.h"
 #include "player/client_talk.h"
-#include "protocol/message_class.h"
+#include "protocol/longbill.h"
 #include "rules/ai_levels.h"
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -59,7 +58,7 @@ HOBJECT CAI3DezivIdovur_PlayerController::FindStartPoint() const {
     const std::string name = "GameStartPoint" + std::to_string(number);
     const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
     if (!found.empty()) return found.front();
-    PrintLog(PrintLevel::Error, "DezivIdovur: the level has no %s", name);
+    if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing(name);
     return {};
 }
 
@@ -96,10 +95,10 @@ void CAI3DezivIdovur_PlayerController::WarpToMapPoint(int point) {
 void CAI3DezivIdovur_PlayerController::SetGasPoison(bool on, std::uint32_t duration, float value) {
     m_GasTimer = {};
     if (on) m_GasTimer.Start(duration);
-    MessageWriter notice = Pack(MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON);
-    notice.WriteBits(on, 1);
-    notice.WriteFloat(value);
-    g_pServer->SendToClient(notice, m_hClient, Delivery::Guaranteed);
+    g_pServer->SendToClient(
+        Pack(MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON,
+             GAMEPROTO_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON{.m_bPoisoned = on, .m_fSpeedRate = value}),
+        m_hClient, Delivery::Guaranteed);
 }
 
 /// After the last boss nobody dies any more.

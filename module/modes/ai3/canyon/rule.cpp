@@ -61,9 +61,30 @@ void CAI3DezivIdovur_GameRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<User
 void CAI3DezivIdovur_GameRule::StartMatch() {
     CAI3Base_GameRule::StartMatch();
     m_Missions.LoadMissions();
+    CheckLevel();
     m_Missions.EndMissions(GetStage());
     m_Missions.StartMissions(GetStage());
     BeginGameState(kStateGameStart);
+}
+
+/// The scripts know the level's parts by their numbers.
+void CAI3DezivIdovur_GameRule::CheckLevel() {
+    const auto checkCore = [this](int mission, int kind) {
+        const auto fits = [=](const AI3DefenseCore& core) { return core.GetKind() == kind; };
+        if (m_Missions.GetMission(mission) && !LevelList<AI3DefenseCore>::Find(fits))
+            ReportMissing("wall core for mission " + std::to_string(mission));
+    };
+    const auto checkVolume = [this](int volume) {
+        if (!m_EventVolumes.HasEventVolume(volume)) ReportMissing("AI3EventVolume " + std::to_string(volume));
+    };
+    checkCore(kMissionFirstCores, AI3DefenseCore::kFirstWallCore);
+    checkCore(kMissionSecondCores, AI3DefenseCore::kSecondWallCore);
+    for (const auto& [volume, start] : m_StartPoints) checkVolume(volume);
+    for (const AI3JumpStandInfo& row : m_StandRows) {
+        checkVolume(row.m_nValumeIndex);
+        if (row.m_nStandIndex != -1 && !FindStand(row.m_nStandIndex))
+            ReportMissing("AI3JumpStand " + std::to_string(row.m_nStandIndex));
+    }
 }
 
 void CAI3DezivIdovur_GameRule::OnAllPlayerRespawned() {
@@ -82,7 +103,8 @@ void CAI3DezivIdovur_GameRule::Update(float seconds) {
         m_MissionRanks.SendRankData();
     }
     UpdateMapPoints(seconds);
-    ForEachOf<AI3JumpStand>(m_JumpStands, [=](AI3JumpStand& stand) { stand.Update(seconds); });
+    for (const HOBJECT object : m_JumpStands)
+        if (auto* const stand = dynamic_cast<AI3JumpStand*>(FindJumpStand(object))) stand->Update(seconds);
 }
 
 bool CAI3DezivIdovur_GameRule::IsWon() const {

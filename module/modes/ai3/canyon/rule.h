@@ -6,6 +6,8 @@
 #include "modes/ai3/canyon/missions.h"
 #include "modes/ai3/rule.h"
 
+class AI3JumpStand;
+
 /// How the stages follow one another.
 enum CanyonState : int {
     kStateMonstersDead = 4,
@@ -73,6 +75,9 @@ public:
     void OnClientMessage(HCLIENT client, MessageReader message) override;
 
 private:
+    void CheckLevel();
+    AI3JumpStand* FindStand(int number) const;  ///< the first one with it; null for none
+
     int GetStage() const;  ///< 1 to 4; 0 before the first one
     bool IsStageRunning() const;
     int GetStageResult();  ///< the state that ends the stage, `kNoGameState` while it goes on

@@ -46,10 +46,9 @@ void CAI3DezivIdovur_GameRule::BeginNextStage() {
 void CAI3DezivIdovur_GameRule::WarpPlayers() {
     const int point = GetStage();
     if (point > kLastMapPoint) return;
-    ForEachPerson<CAI3DezivIdovur_PlayerController>(PlaysInMatch, [=, this](CAI3DezivIdovur_PlayerController& player) {
-        m_nMapPoint = point;
-        player.WarpToMapPoint(point);
-    });
+    m_nMapPoint = point;
+    ForEachPerson<CAI3DezivIdovur_PlayerController>(
+        PlaysInMatch, [=](CAI3DezivIdovur_PlayerController& player) { player.WarpToMapPoint(point); });
 }
 
 void CAI3DezivIdovur_GameRule::AnnounceBossSpawn(const std::string& scriptClass, int kind) {
@@ -132,7 +131,10 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
             RankMission();
             m_StateTimer.Start(12000);
             break;
-        case kStateCoresLost: m_StateTimer.Start(5000); break;
+        case kStateCoresLost:
+            Decide(kOutcomeLost);
+            m_StateTimer.Start(5000);
+            break;
         default: CAI3Base_GameRule::OnGameStateBegin(state); break;
     }
 }
@@ -150,9 +152,6 @@ void CAI3DezivIdovur_GameRule::OnGameStateEnd(int state) {
         case kStateStageChange: BeginNextStage(); break;
         case kStateResults: QueueGameState(kStateStageChange); break;
         case kStateCoresLost:
-            Decide(kOutcomeLost);
-            EndGame();
-            break;
         case kStateFinalResults: EndGame(); break;
         default: CAI3Base_GameRule::OnGameStateEnd(state); break;
     }

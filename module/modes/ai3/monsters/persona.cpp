@@ -30,7 +30,7 @@ REGISTER_CLASS(PersonaFireBottleProjectile);
 PersonaFireBottleProjectile::PersonaFireBottleProjectile() {
     m_nObjectKind = 20;
     m_bTellsAngle = true;
-    m_bLandsOnGround = false;
+    m_bFallsToGround = false;
 }
 
 void PersonaFireBottleProjectile::Arrive() {

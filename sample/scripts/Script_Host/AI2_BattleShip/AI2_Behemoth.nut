@@ -1,10 +1,10 @@
 // The first boss drops onto the deck. After five attacks it lies open for a while. Times in seconds, ranges in metres,
 // speeds in cm a second.
 
-Behemoth_HP <- 800;
+Behemoth_HP <- 600;
 Behemoth_MoveSpeed <- 400.0;
 Behemoth_Fuel <- 200;
-Behemoth_SearchCharacterRange <- 60.0;
+Behemoth_SearchCharacterRange <- 0.6; // in hundreds
 
 // The shares of each hit that its armour keeps off, also while it is weak or its chest burns.
 Behemoth_DamageDecrease <- 0.5;

@@ -9,7 +9,7 @@ JetPackTrooper_DamageRange <- 4.0;
 // The leap goes to the level's storm node next to a player.
 JetPackTrooper_StormSkillTargetFindRange <- 100.0;
 JetPackTrooper_StormSkillDamageRange <- 5.0;
-JetPackTrooper_StormSkillDamageValue <- 25.0;
+JetPackTrooper_StormSkillDamageValue <- 15.0;
 JetPackTrooper_StormSkillLandingDelayTime <- 2.0;
 JetPackTrooper_StormSkillSpeed <- 10.0; // how much faster than a fall
 

@@ -2,7 +2,7 @@
 
 MotherCrawler_HP <- 1000;
 MotherCrawler_MoveSpeed <- 350.0;
-MotherCrawler_SearchCharacter <- 40.0;
+MotherCrawler_SearchCharacter <- 0.4; // in hundreds
 MotherCrawler_Fuel <- 80;
 MotherCrawler_CoreDamage <- 0;
 MotherCrawler_AggroCheckTime <- 3.0;
@@ -31,8 +31,8 @@ MotherCrawler_ShootingOutSpeed_1 <- 800.0;
 MotherCrawler_ShootingOutSpeed_2 <- 600.0;
 
 // What she throws while her prey is upstairs. Each of them brings three crawlers.
-MotherCrawler_UpFloorProjectileFirstDelayTimer <- 10.0;
-MotherCrawler_UpFloorProjectileTime <- 8.0;
+MotherCrawler_UpFloorProjectileFirstDelayTimer <- 3.0;
+MotherCrawler_UpFloorProjectileTime <- 5.0;
 MotherCrawler_UpFloorProjectileDamage <- 20;
 MotherCrawler_UpFloorProjectileSpeed <- 900.0;
 MotherCrawler_UpFloorProjectileRange <- 400.0; // cm

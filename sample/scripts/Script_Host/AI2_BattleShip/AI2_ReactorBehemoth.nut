@@ -1,10 +1,10 @@
 // The last boss fights like the first one, but also bursts and calls drones. After six attacks it lies open for a while.
 // Times in seconds, ranges in metres, speeds in cm a second.
 
-ReactorB_HP <- 800;
+ReactorB_HP <- 600;
 ReactorB_MoveSpeed <- 400.0;
 ReactorB_Fuel <- 300;
-ReactorB_SearchCharacterRange <- 60.0;
+ReactorB_SearchCharacterRange <- 0.6; // in hundreds
 
 // The shares of each hit that its armour keeps off, also while it is weak or its chest burns.
 ReactorB_DamageDecrease <- 0.5;

@@ -4,7 +4,7 @@ SpeediloHost_HP <- 150;
 SpeediloHost_MoveSpeed <- 450.0; // cm a second
 SpeediloHost_Fuel <- 8;
 SpeediloHost_CoreDamage <- 1;
-SpeediloHost_SearchCharacterRange <- 15.0;
+SpeediloHost_SearchCharacterRange <- 0.15; // in hundreds
 
 SpeediloHost_AccelationTime <- 2.0;
 SpeediloHost_AccelationRate <- 1.6;

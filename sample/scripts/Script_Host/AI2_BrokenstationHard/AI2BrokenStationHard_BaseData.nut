@@ -19,10 +19,10 @@ function GetDefenceRoundClearPoint_AI2BH(round) {
     AI2BH_RoundClearPoint <- 10 + 3 * round;
 }
 
-// From 1, the best, to 5.
+// From 1, the best, to 5. A lost core leaves no minutes.
 AI2BH_Rank <- 0;
-function GetAI2BHRank(score, coreDamage, minutes) {
-    local worth = score / (minutes > 0 ? minutes : 1) - 10 * coreDamage;
+function GetAI2BHRank(score, reward, minutes) {
+    local worth = minutes > 0 ? reward + score / minutes : 0;
     AI2BH_Rank <- worth >= 1500 ? 1 : worth >= 800 ? 2 : worth >= 400 ? 3 : worth >= 100 ? 4 : 5;
 }
 

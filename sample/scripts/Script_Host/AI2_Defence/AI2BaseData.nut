@@ -14,10 +14,10 @@ function GetDefenceRoundClearPoint(round) {
     AI2_RoundClearPoint <- 5 + 2 * round;
 }
 
-// From 1, the best, to 5.
+// From 1, the best, to 5. A lost core leaves no minutes.
 AI2_Rank <- 0;
-function GetAI2Rank(score, coreDamage, minutes) {
-    local worth = score / (minutes > 0 ? minutes : 1) - 10 * coreDamage;
+function GetAI2Rank(score, reward, minutes) {
+    local worth = minutes > 0 ? reward + score / minutes : 0;
     AI2_Rank <- worth >= 1000 ? 1 : worth >= 500 ? 2 : worth >= 200 ? 3 : worth >= 50 ? 4 : 5;
 }
 

@@ -6,7 +6,9 @@ class AI3DezivIdovur {
     // Loads the scripts of its monsters.
     function LoadAIScripts() {
         local loader = ScriptLoader();
-        foreach (monster in ["Uranus"]) loader.LoadScript("Script_Host/AI3_DezivIdovur/" + monster + ".nut");
+        foreach (monster in ["HauntedTrooper", "HollowSkel", "Humpty", "SkullTrooper", "WesleyLongbill",
+                             "Uranus"])
+            loader.LoadScript("Script_Host/AI3_DezivIdovur/" + monster + ".nut");
     }
 
     // Who comes in each stage.
@@ -29,7 +31,7 @@ class AI3DezivIdovur {
         add(1, 3, 40.0, 0, 1, 2, 0);   // a core has to stand to the end
         add(2, 0, 0.0, 0, 1, 0, -1);   // the cores keep four fifths of their health
         add(3, 0, 0.0, 2, 3, 4, 1);    // both cores have to stand
-        add(4, 4, 60.0, 2, 3, 0, -1);  // in time
+        add(4, 0, 0.0, 2, 3, 0, -1);   // and no explosive goes off
         add(5, 0, 0.0, 3, 4, 6, 2);    // the last boss
         add(6, 0, 0.0, 3, 4, 0, -1);   // begun by him
         add(7, 5, 5.0, 1, -1, 0, -1);  // ride towers are made whole

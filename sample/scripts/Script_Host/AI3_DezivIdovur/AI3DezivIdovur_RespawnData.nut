@@ -1,23 +1,19 @@
 // Who comes in the canyon. The first stage is over when its mission is, the second one with its last monster, and the
 // others with their boss.
 
-AI3_MonsterRows.CanyonGuard <- 247;
+AI3_MonsterRows.HauntedTrooper <- 244;
+AI3_MonsterRows.Humpty <- 245;
+AI3_MonsterRows.SkullTrooper <- 246;
+AI3_MonsterRows.HollowSkel <- 248;
+AI3_MonsterRows.WesleyLongbill <- 247;
 AI3_MonsterRows.Uranus <- 249;
 
 function AI3DezivIdovur_AddMonsters(rows) {
     local add = AI3_AddRow;
-    add(rows, 1, 0, 0.0, 3.0, 4, {FireSpeedilo = 10, Frostbite = 2});
-    add(rows, 2, 1, 0.0, 3.0, 4, {MagmaDemolisher = 2, FrostSubject = 2, FireSpeedilo = 4});
-    add(rows, 3, 2, 0.0, 0.0, 1, {CanyonGuard = 1});
-    add(rows, 3, 2, 5.0, 5.0, 2, {FireSpeedilo = 6});
+    add(rows, 1, 0, 0.0, 3.0, 4, {HauntedTrooper = 6, HollowSkel = 6});
+    add(rows, 2, 1, 0.0, 3.0, 4, {Humpty = 1, SkullTrooper = 2, HauntedTrooper = 3, HollowSkel = 2});
+    add(rows, 3, 2, 0.0, 0.0, 1, {WesleyLongbill = 1});
+    add(rows, 3, 2, 5.0, 5.0, 2, {SkullTrooper = 3, HauntedTrooper = 3});
     add(rows, 4, 3, 0.0, 0.0, 1, {Uranus = 1});
-    add(rows, 4, 3, 5.0, 8.0, 1, {FireSpeedilo = 4});
-}
-
-// The first boss. He has no great skills yet.
-class CanyonGuard {
-    function Respawn(monster) {
-        AI3_SetUpMonster(monster, 2000, 350.0);
-        monster.AddWeapon("AI3Weapon", "MagmaDemolisherClaws");
-    }
+    add(rows, 4, 3, 10.0, 10.0, 1, {HauntedTrooper = 3});
 }

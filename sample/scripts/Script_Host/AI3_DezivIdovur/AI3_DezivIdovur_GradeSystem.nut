@@ -9,7 +9,16 @@ function GetDezivIdovurLevelGrade(difficulty) {
 
 // Damage that is added to single skills of a boss: their names and values.
 AI3_DezivIdovurSkillDamageInfo <- "";
-function GetDezivIdovurAddSkillDamage(boss, difficulty) { ::AI3_DezivIdovurSkillDamageInfo = ""; }
+AI3_DezivIdovurBossSkills <- {
+    WesleyLongbill = ["SettingC4", "MeleeAttack", "NormalAttack", "HidingShooting", "AimShooting"],
+    Uranus = ["Beam", "TentacleLaser", "ActionBreath", "Missile", "Earthquake"]
+};
+function GetDezivIdovurAddSkillDamage(boss, difficulty) {
+    ::AI3_DezivIdovurSkillDamageInfo = "";
+    if (!(boss in ::AI3_DezivIdovurBossSkills)) return;
+    foreach (skill in ::AI3_DezivIdovurBossSkills[boss])
+        ::AI3_DezivIdovurSkillDamageInfo += skill + "," + 2 * difficulty + ",";
+}
 
 // Small parties meet monsters with less health.
 Val_AI3_DezivIdovur_AutoBalance_HPRate <- 1.0;

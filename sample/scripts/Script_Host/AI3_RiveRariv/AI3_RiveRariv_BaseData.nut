@@ -13,8 +13,9 @@ function GetRiveRarivRoundClearPoint(level) { ::AI3_RoundClearPoint = 10 * level
 
 function RiveRariv_LoadAllScripts() {
     local loader = ScriptLoader();
-    foreach (monster in ["PlainBosses", "HollowSkel", "Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
+    foreach (monster in ["Blaster", "FireSpeedilo", "MagmaDemolisher", "ExploBot",
                          "Frostbite", "FrostSubject", "Penguin",
-                         "BabyBeast", "GlacialBeast", "Persona", "WingedTearer"])
+                         "BabyBeast", "GlacialBeast",
+                         "MachineGargoyle", "MachineGecko", "BatteryBot", "Persona", "WingedTearer"])
         loader.LoadScript("Script_Host/AI3_RiveRariv/" + monster + ".nut");
 }

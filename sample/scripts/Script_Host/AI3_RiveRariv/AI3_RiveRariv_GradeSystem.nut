@@ -9,7 +9,13 @@ function GetRiveRarivLevelGrade(difficulty) {
 
 // Damage that is added to single skills of a boss: their names and values.
 AI3_RiveRarivSkillDamageInfo <- "";
-function GetRiveRarivAddSkillDamage(boss, difficulty) { ::AI3_RiveRarivSkillDamageInfo = ""; }
+function GetRiveRarivAddSkillDamage(boss, difficulty) {
+    ::AI3_RiveRarivSkillDamageInfo = "";
+    if (boss == "MachineGargoyle")
+        ::AI3_RiveRarivSkillDamageInfo = "EnergyWave," + 2 * difficulty + ",EyeBeam," + 4 * difficulty;
+    if (boss == "Persona")
+        ::AI3_RiveRarivSkillDamageInfo = "SpitFire," + 2 * difficulty + ",Grenade," + 4 * difficulty;
+}
 
 // Small parties meet monsters with less health.
 Val_AI3_RiveRariv_AutoBalance_HPRate <- 1.0;

@@ -4,6 +4,7 @@
 #include "ai/projectile.h"
 
 class AIServerObjectEx;
+class AIWeaponEx;
 
 /// From the monster's hand at its target, with the owner's handle filled in. Null when it can't be made.
 ///
@@ -13,6 +14,8 @@ BaseClass* Throw(AIServerObjectEx& monster, const char* className, ProjectileLau
 BaseClass* ThrowFrom(const AIServerObjectEx& monster, const char* className, const LTVector& from,
                      const ProjectileLaunch& launch);  ///< at `launch.target`
 LTVector GetThrowingHand(AIServerObjectEx& monster);
+/// As hard as that attack, and with "Proj_Angle" and "Proj_Speed" of the weapon's scripts.
+ProjectileLaunch GetThrow(const AIWeaponEx& weapon, int attack);
 
 /// Whoever throws it, the hit is its own. Kinds set `m_nObjectKind`, by which clients know them.
 class ThrownProjectile : public Wind_Projectile {

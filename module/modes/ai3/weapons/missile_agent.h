@@ -4,6 +4,8 @@
 #include "engine/message.h"
 #include "protocol/object_messages.h"
 
+#include <vector>
+
 using MissileLaunchInfo = LaunchMissileMessage;
 
 class AIModeMissileAgent {
@@ -12,4 +14,7 @@ public:
     void OnMissileBoom(HCLIENT client, MessageReader message);  ///< from behind its number
     void RemoveArrived();                                       ///< each frame
     void RemoveAll();
+
+private:
+    std::vector<HOBJECT> m_Missiles;
 };
