@@ -6,6 +6,7 @@
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
+#include "tests/support/allocations.h"
 #include "tests/support/tower_match.h"
 #include "world/damage_site.h"
 
@@ -135,6 +136,18 @@ TEST_F(Personas, BreatheFireAtWhoStandsInFront) {
     RunUntil([&] { return persona.m_Skills.m_SpitFire.m_nPhase == 2; });
     EXPECT_EQ(Health(8), 50) << "first 20, then 10 for each of three seconds";
     EXPECT_EQ(Health(9), 100);
+}
+
+TEST_F(Personas, TakeHardlyAnyMemoryForTheirSteps) {
+    BeginTower(kFloor);
+    Allow({"SpitFire"});
+    Persona& persona = AddPersona();
+    int taken = 0;
+    for (int i = 0; i < 200; ++i) {
+        Run(0.05f);
+        taken += CountAllocations(engine, [&] { persona.Update(); });
+    }
+    EXPECT_LE(taken, 25);
 }
 
 // --- Flying monsters

@@ -8,6 +8,7 @@
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/random.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/tower_match.h"
 
@@ -175,6 +176,23 @@ TEST_F(UranusMatch, HeComesBackAsNew) {
     EXPECT_EQ(HeardStates(), (std::vector<int>{UranusMind::kReacts, UranusMind::kWalks}));
 }
 
+TEST_F(UranusMatch, WhoJoinsWhileHeBreathesHearsOfIt) {
+    Allow("Breath");
+    Uranus& boss = AddUranus();
+    RunUntilState(boss, UranusMind::kChosenBreath);
+    const auto tell = [&] {
+        ForgetMessages();
+        boss.SyncToClient(At(8).Client());
+        EXPECT_EQ(At(9).CountHeard(MSG_SC_AI3MODE_AI_SKILL_INFO), 0u);
+        return At(8).CountHeard(MSG_SC_AI3MODE_AI_SKILL_INFO);
+    };
+    EXPECT_EQ(tell(), 0u) << "he hasn't begun yet";
+    Run(1.5f);
+    EXPECT_EQ(tell(), 1u);
+    Run(8);
+    EXPECT_EQ(tell(), 0u);
+}
+
 struct UranusAttack {
     const char* name;
     UranusMind::State state;
@@ -203,6 +221,21 @@ TEST_P(UranusAttacks, HurtPlayers) {
     EXPECT_EQ(least9, attack.health9);
     const bool isSlowed = dynamic_cast<CAI3DezivIdovur_PlayerController&>(At(9).Character()).IsGasPoisoned();
     EXPECT_EQ(isSlowed, attack.state == UranusMind::kEarthquake);
+}
+
+TEST_P(UranusAttacks, TakeHardlyAnyMemoryForTheirSteps) {
+    const UranusAttack& attack = GetParam();
+    Allow(attack.name);
+    ASSERT_TRUE(RunScriptString("Uranus.OverloadRay_CoolTime <- 5; Uranus.AnglyDamageMax <- 60000;"));
+    Uranus& boss = AddUranus();
+    At(8).ShootObject(boss.m_hObject, 9100);
+    RunUntilState(boss, attack.state);
+    int taken = 0;
+    for (int i = 0; i < 200; ++i) {
+        Run(0.05f);
+        taken += CountAllocations(engine, [&] { boss.Update(); });
+    }
+    EXPECT_LE(taken, 25);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, UranusAttacks,

@@ -47,7 +47,7 @@ void Uranus::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     collect(m_nAngryDamage, m_nAngryDamageMax, UranusController::kAnger);
 
     if (IsMarkedHit(hit)) m_nMarkedDamage += damage;
-    if (m_nMarkedDamage < m_nMaxHealth / kMissionShare || std::exchange(m_bMissionDone, true)) return;
+    if (m_nMarkedDamage * kMissionShare < m_nMaxHealth || std::exchange(m_bMissionDone, true)) return;
     TellRule(Pack(MissionStateMessage{.m_nMission = kMissionTriggered, .m_nState = kMissionCleared}), m_hObject);
 }
 
