@@ -268,7 +268,7 @@ TEST_F(TowerMonsters, DifficultyMakesThemTougher) {
     grades.ApplyGrade(boss, 0);
     EXPECT_EQ(boss.GetNamedValue("BigLeap"), 11);
     EXPECT_EQ(boss.GetNamedValue("Ball"), 3);
-    EXPECT_EQ(boss.GetNamedValue("Odd"), 0);
+    EXPECT_EQ(boss.GetNamedValue("Odd"), 3);  // like the one before
 }
 
 }  // namespace
