@@ -40,10 +40,13 @@ void CAI3DifficultyGradeSystem::ApplyGrade(AI3ServerObject& monster, float healt
     if (monster.m_bBoss && HasDifficulty()) AddSkillDamage(monster);
 }
 
-/// Pairs of a skill's name and its damage.
+/// Pairs of a skill's name and its damage. A last name without one gets that of the pair before it.
 void CAI3DifficultyGradeSystem::AddSkillDamage(AI3ServerObject& boss) const {
     CallScriptFunction("Get" + m_strMap + "AddSkillDamage", boss.m_strTypeName, GetDifficultyInGroupOf5());
     const std::vector<std::string> tokens = ReadScriptRow("AI3_" + m_strMap + "SkillDamageInfo");
-    for (std::size_t i = 0; i + 1 < tokens.size(); i += 2)
-        boss.SetNamedValue(tokens[i], std::atoi(tokens[i + 1].c_str()));
+    int damage = 0;
+    for (std::size_t i = 0; i < tokens.size(); i += 2) {
+        if (i + 1 < tokens.size()) damage = std::atoi(tokens[i + 1].c_str());
+        boss.SetNamedValue(tokens[i], damage);
+    }
 }

@@ -122,6 +122,7 @@ void AI3ServerObject::CallScriptRespawn() {
     m_fBodyRadius = kUsualRadius;
     m_fSearchRange = m_fSearchRangeMin = m_fSearchRangeAngle = 0;
     m_fStuckLifeTime = m_fUsualStuckLifeTime;
+    SetAgroType(kAgroRandom, kAgroNear, true);
     m_pInventory->Clear();
     CallScriptMemberFunction(m_strScriptClass, "Respawn", *this);
     ApplyTuning();

@@ -1,4 +1,5 @@
 // The beasts of the tower that leap over its floor.
+#include "character/damage.h"
 #include "modes/ai3/monsters/glacial_beast.h"
 #include "script/script_host.h"
 #include "shell/math.h"
@@ -201,6 +202,23 @@ TEST_F(Beasts, BossThrowsABallThatLeavesSpikes) {
     EXPECT_EQ(Health(8), 20);
     EXPECT_EQ(Health(9), 100);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI3MODE_DESTROY_PROJECTILE), 1u);
+}
+
+TEST_F(Beasts, BallRollsPastTheDead) {
+    BeginTower();
+    ASSERT_TRUE(RunScriptString(kBallsBeforeItLeaps));
+    auto& beast = dynamic_cast<GlacialBeast&>(AddMonster("GlacialBeast", kGlacialBeast, {-500, 90, 1500}));
+    beast.m_fMoveSpeed = 10;
+    At(8).ShootObject(beast.m_hObject, 10000);
+    RunUntil([&] { return HeardSteps(kSpikeBall) == Steps{3, 4}; });
+    At(9).StandAt({-500, 0, 1000});
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(9).Character().m_hObject, true);
+    ASSERT_FALSE(At(9).Character().m_bAlive);
+    RunUntil([&] { return At(8).CountHeard(MSG_SC_AI3MODE_BOOM_PROJECTILE) == 1; });
+    MessageReader notice = Heard(At(8).Client(), MSG_SC_AI3MODE_BOOM_PROJECTILE).front();
+    notice.ReadObject();
+    notice.ReadBits(32);
+    EXPECT_LT(notice.ReadPosition().z, 500);
 }
 
 TEST_F(Beasts, BallBurstsOnceWhetherShotOrWithItsOwner) {

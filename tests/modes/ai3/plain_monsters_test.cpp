@@ -132,6 +132,30 @@ TEST_F(TowerMonsters, ChooseTheirFirstTargetInAnotherWay) {
     EXPECT_EQ(mind.GetAgroType(), kAgroFar);
 }
 
+TEST_F(TowerMonsters, ChooseTargetsAsUsualWhereTheirScriptSaysNothing) {
+    BeginTower();
+    ASSERT_TRUE(
+        RunScriptString("class Chooser { function Respawn(m) { AI3_SetUpMonster(m, 100, 0.0);"
+                        "m.SetAgroType(AgroType.FAR, AgroType.LEAST_HP, false) } }"
+                        "class Plain { HP = 100; function Respawn(m) { m.HP = HP } }"));
+    const auto add = [](const char* script) -> AI3ServerObject& {
+        auto* const monster = dynamic_cast<AI3ServerObject*>(
+            GetAI3Manager()->CreateAI3Object(kFireSpeedilo, "FireSpeedilo", script));
+        GetAI3Manager()->PlaceAt(*monster, {-500, 90, 1800}, {});
+        return *monster;
+    };
+    AI3ServerObject& first = add("Chooser");
+    EXPECT_EQ(first.GetAI3Controller()->GetAgroType(), kAgroFar);
+    Run(0.1f);
+    At(8).ShootObject(first.m_hObject, 1000);
+    Run(6);
+    AI3ServerObject& second = add("Plain");
+    ASSERT_EQ(&second, &first);
+    EXPECT_EQ(second.GetAI3Controller()->GetAgroType(), kAgroRandom);
+    EXPECT_EQ(second.GetAI3Controller()->m_nAgroType, kAgroNear);
+    EXPECT_TRUE(second.GetAI3Controller()->m_bReSearchWithTarget);
+}
+
 TEST_F(TowerMonsters, LeapToWhereAnArcLeads) {
     constexpr LTVector kGoal{500, 90, 1000};
     BeginTower();
@@ -268,7 +292,7 @@ TEST_F(TowerMonsters, DifficultyMakesThemTougher) {
     grades.ApplyGrade(boss, 0);
     EXPECT_EQ(boss.GetNamedValue("BigLeap"), 11);
     EXPECT_EQ(boss.GetNamedValue("Ball"), 3);
-    EXPECT_EQ(boss.GetNamedValue("Odd"), 0);
+    EXPECT_EQ(boss.GetNamedValue("Odd"), 3);  // like the one before
 }
 
 }  // namespace

@@ -13,7 +13,10 @@
 /// Lies there for a while before it explodes.
 class ThrowableC4 : public ThrownProjectile {
 public:
-    ThrowableC4() { m_nObjectKind = 21; }
+    ThrowableC4() {
+        m_nObjectKind = 21;
+        m_strModel.clear();  // the clients make their own
+    }
     void Advance(float seconds) override;
     void AddToCreateMessage(MessageWriter& message) const override { message.WriteFloat(m_fTimeToExplosion); }
     void Arm(float seconds);

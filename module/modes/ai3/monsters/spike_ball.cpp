@@ -13,6 +13,8 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <algorithm>
+
 REGISTER_CLASS(SpikeBall_Projectile);
 
 namespace {
@@ -72,8 +74,15 @@ void SpikeBall_Projectile::OnUpdate() {
     if (m_bBurst) return m_fClock < m_fSpikeTime ? UpdateSpikes() : Remove();
     m_vPosition = m_vStart + m_Throw.direction * (m_fSpeed * m_fClock);
     const bool isStopped = !(m_fSpeed > 0) || m_Throw.direction == LTVector{};
-    if (isStopped || IsOutsideArena() || !g_pServer->ObjectsInSphere(m_vPosition, m_fHitRange, kFindPlayers).empty())
-        Burst();
+    if (isStopped || IsOutsideArena() || HasMetPlayer()) Burst();
+}
+
+/// It rolls past the dead, and past those who only watch.
+bool SpikeBall_Projectile::HasMetPlayer() const {
+    return std::ranges::any_of(g_pServer->ObjectsInSphere(m_vPosition, m_fHitRange, kFindPlayers), [](HOBJECT object) {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(object);
+        return character && IsLiving(*character);
+    });
 }
 
 bool SpikeBall_Projectile::IsOutsideArena() const {

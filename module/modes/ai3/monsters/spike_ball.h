@@ -31,6 +31,7 @@ protected:
 private:
     void LoadValues();
     bool IsOutsideArena() const;
+    bool HasMetPlayer() const;
     void SendCreateMessage() const;
     void UpdateSpikes();
     template <class Fits>
