@@ -184,13 +184,14 @@ void DemoMatch::HearServerApp(MessageReader message) {
 
 void DemoMatch::TellResults(const GameEndImage& report) {
     std::string end = "The match is over.";
-    if (report.m_nWinner <= 1) {
+    const int winner = m_Ground.gameType == kGameTypeAI3 ? report.m_nOutcome : report.m_nWinner;  // tower, canyon
+    if (winner <= 1) {
         int score[] = {report.m_nWins[0], report.m_nWins[1]};
         if (m_Ground.gameType == kGameTypeWave) {  // by points, without rounds
-            score[report.m_nWinner] = static_cast<int>(report.m_nWinnerScore);
-            score[1 - report.m_nWinner] = static_cast<int>(report.m_nLoserScore);
+            score[winner] = static_cast<int>(report.m_nWinnerScore);
+            score[1 - winner] = static_cast<int>(report.m_nLoserScore);
         }
-        end += Format(" Team %d has won", report.m_nWinner);
+        end += Format(" Team %d has won", winner);
         if (score[0] + score[1] > 0) end += Format(", %d : %d", score[0], score[1]);  // not every mode counts rounds
         end += ".";
     }

@@ -141,7 +141,8 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
-        case MSG_SC_PLAYER_WARP: {
+        case MSG_SC_PLAYER_WARP:
+        case MSG_SC_PLAYER_WARP_ROT: {
             const LTVector place = message.ReadPosition();
             if (m_bAlive) StandAt(place - LTVector{0, 90, 0});
             break;

@@ -1,5 +1,7 @@
 #include "host/mode_play.h"
 
+#include "host/headless_engine.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -24,6 +26,12 @@ bool ModePlay::AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other)
 bool ModePlay::IsNear(const MadeUpPlayer& player, const LTVector& place, float distance) {
     const LTVector way = place - player.Feet();
     return std::hypot(way.x, way.z) < distance;
+}
+
+std::optional<LTVector> ModePlay::FindPlace(std::string_view name) const {
+    const auto objects = m_Ground.engine.objects.Named(name);
+    const GameObject* const object = objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
+    return object ? std::optional(object->position) : std::nullopt;
 }
 
 ModeEntry::ModeEntry(Make make, std::initializer_list<int> gameTypes, std::initializer_list<int> mapKinds)

@@ -52,8 +52,10 @@ public:
     virtual bool OnlyStrikes(const MadeUpPlayer& player) { return false; }  ///< with his knife or claws
     virtual bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other);
 
-protected:
     static bool IsNear(const MadeUpPlayer& player, const LTVector& place, float distance = 110);  ///< at any height
+
+protected:
+    std::optional<LTVector> FindPlace(std::string_view name) const;  ///< of an object of the level
 
     Playground& m_Ground;
 };

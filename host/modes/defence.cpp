@@ -46,6 +46,7 @@ const Offer& Defence::WishOf(const Defender& defender) const {
 }
 
 void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
+    m_CarePackages.HearEverybody(number);
     switch (number) {
         case MSG_SC_AI2MODE_ROUNDSTART: {
             GAMEPROTO_SC_AI2ROUNDSTART round;
@@ -80,7 +81,6 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
                                  std::to_string(limit) + ".");
         }
-        case MSG_SC_AI2MODE_CAREPACKAGE_APPEAR: return m_Ground.tell("A care package falls.");
         case MSG_SC_SPECIALWEAPON: {
             const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
             if (IsSlot(weapon.m_nPlayer)) m_Defenders[weapon.m_nPlayer].hasClaw = weapon.m_nKind == kElectricClaw;
@@ -98,6 +98,7 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
     Defender& defender = m_Defenders[player.Slot()];
+    m_CarePackages.Hear(player, number, message);
     switch (number) {
         case MSG_SC_AI2MODE_FUEL_NOTIFY:
             if (message.ReadBits(8) == player.Slot()) defender.fuel = static_cast<int>(message.ReadBits(32));
@@ -129,17 +130,6 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
             m_Ground.tell(player.Who().name + " has no life left, and leaves.");
             return player.Leave();
         case MSG_SC_AMMORELOAD_CERTIFY: ++defender.reloads; return;
-        case MSG_SC_DISTRIBUTIONBOX_RESPAWN: {
-            const auto box = Read<GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN>(message);
-            defender.boxes[box.m_nBoxId] = box.m_vPosition;
-            return;
-        }
-        case MSG_SC_DESTROY_DISTRIBUTIONBOX: {
-            const auto box = Read<GAMEPROTO_SC_DESTROY_DISTRIBUTIONBOX>(message);
-            if (defender.boxes.erase(box.m_nBoxId) > 0 && box.m_nPlayer == player.Slot())
-                m_Ground.tell(player.Who().name + " takes a care package.");
-            return;
-        }
         case MSG_SC_RESPAWN:
             defender.holds = defender.placing = defender.rides = false;
             defender.reloads = 0;
@@ -152,7 +142,7 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
 bool Defence::Act(MadeUpPlayer& player) {
     Defender& defender = m_Defenders[player.Slot()];
     if (defender.hasClaw) UseClaw(player);
-    TouchBox(player);
+    if (!defender.hasClaw) m_CarePackages.Touch(player);
     if (player.Time() >= defender.next) {
         defender.next = player.Time() + 1;
         if (std::exchange(defender.placing, false)) {  // nobody has refused it
@@ -183,7 +173,7 @@ std::optional<Errand> Defence::ChooseErrand(MadeUpPlayer& player) {
     const Defender& defender = m_Defenders[player.Slot()];
     if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
         if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
-    if (!defender.hasClaw && !defender.boxes.empty()) return Errand{defender.boxes.begin()->second, false};
+    if (const auto box = m_CarePackages.Find(player); box && !defender.hasClaw) return Errand{*box, false};
     const std::optional<LTVector> monster = FindMonsterNear(*core);
     const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
     if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
@@ -197,15 +187,6 @@ void Defence::FireTower(MadeUpPlayer& player) const {
     MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ);
     request.WritePosition(*monster);
     player.Say(request);
-}
-
-void Defence::TouchBox(MadeUpPlayer& player) {
-    Defender& defender = m_Defenders[player.Slot()];
-    const auto box =
-        std::ranges::find_if(defender.boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
-    if (box == defender.boxes.end() || defender.hasClaw || player.Time() < defender.nextTouch) return;
-    defender.nextTouch = player.Time() + 1;
-    player.Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box->first});
 }
 
 /// At the monster before him, beside his blows.
@@ -225,12 +206,6 @@ void Defence::StepBack(MadeUpPlayer& player) {
     LTVector way = core ? *core - player.Feet() : LTVector{};
     way.y = 0;
     if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
-}
-
-std::optional<LTVector> Defence::FindPlace(std::string_view name) const {
-    const auto objects = m_Ground.engine.objects.Named(name);
-    const GameObject* const object = objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
-    return object ? std::optional(object->position) : std::nullopt;
 }
 
 }  // namespace host

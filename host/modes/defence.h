@@ -3,12 +3,12 @@
 // they do more derive from this.
 #pragma once
 
+#include "host/modes/care_packages.h"
 #include "host/modes/monsters.h"
 #include "shell/numbers.h"
 
 #include <array>
 #include <cstddef>
-#include <map>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -39,8 +39,6 @@ protected:
     virtual std::span<const Offer> GetOffers() const;  ///< in the order in which they are bought
     virtual std::string_view GetCoreName() const { return "Core"; }
 
-    std::optional<LTVector> FindPlace(std::string_view name) const;
-
 private:
     struct Defender {
         int fuel = 0;
@@ -50,8 +48,6 @@ private:
         double nextCharge = 0;  ///< when he pays for a defence again
         bool rides = false;     ///< in a tower
         int reloads = 0;        ///< in this life
-        std::map<int, LTVector> boxes;  ///< that he can take
-        double nextTouch = 0;
         bool hasClaw = false;
         double nextClaw = 0;
     };
@@ -60,10 +56,10 @@ private:
     const Offer& WishOf(const Defender& defender) const;
     void FireTower(MadeUpPlayer& player) const;
     void StepBack(MadeUpPlayer& player);
-    void TouchBox(MadeUpPlayer& player);
     void UseClaw(MadeUpPlayer& player);
 
     std::array<Defender, kMaxPlayers> m_Defenders;
+    CarePackages m_CarePackages{m_Ground};
     bool m_bOver = false;  ///< for all; before that, for somebody without a life
 };
 

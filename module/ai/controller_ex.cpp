@@ -71,7 +71,7 @@ void AIObjectControllerEx::Update() {
     const SameLife sameLife(*m_pOwnerEx);
     AIObjectController::Update();
     if (!sameLife) return;
-    FSM::Update(GetFrameTime());
+    Update(GetFrameTime());
     if (!sameLife) return;
     if (m_pOwnerEx->IsAlive() && m_pTree) m_pTree->Tick(*this);
     if (!sameLife) return;

@@ -1,25 +1,21 @@
 #include "ai/node_states.h"
 
+#include "ai/bonus_patterns.h"
 #include "ai/damage_types.h"
 #include "ai/level/map_tables.h"
 #include "ai/path_tools.h"
 #include "ai/server_object_ex.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/state_steps.h"
-#include "data/text_values.h"
-#include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/utils.h"
-
-#include <algorithm>
-#include <map>
 
 namespace {
 
 constexpr float kPatternWarmUp = 0.5f;  // seconds
 
-std::map<int, std::vector<int>> g_BonusRoundPatterns;
+BonusRoundPatterns g_BonusRoundPatterns("AI_BossArena");
 
 const LTVector* FindRespawnPosition(int number) {
     const AIRespawnPointData* const point =
@@ -114,25 +110,8 @@ LTVector AIDefaultNodePattern::GetNextPatternPoint() {
     return m_nNextPoint < m_vecPoints.size() ? m_vecPoints[m_nNextPoint++] : GetEnginePosition(*m_pOwner);
 }
 
-void BuildBonusRoundPatterns() {
-    constexpr int kMaxPatterns = 100;
-    constexpr std::size_t kMaxPoints = 101;
-    g_BonusRoundPatterns.clear();
-    int count = 0;
-    GetScriptInt("AI_BossArena_BonusRound_MaxPattern", count);
-    for (int pattern = 1; pattern <= std::min(count, kMaxPatterns); ++pattern) {
-        std::string text;
-        GetScriptString("AI_BossArena_BonusRound_Pattern" + std::to_string(pattern), text);
-        std::vector<int> points = ParseIntList(text);
-        if (points.size() > kMaxPoints) points.resize(kMaxPoints);
-        if (!points.empty()) g_BonusRoundPatterns[pattern] = std::move(points);
-    }
-}
-
-const std::vector<int>* FindBonusRoundPattern(int pattern) {
-    const auto entry = g_BonusRoundPatterns.find(pattern);
-    return entry != g_BonusRoundPatterns.end() ? &entry->second : nullptr;
-}
+void BuildBonusRoundPatterns() { g_BonusRoundPatterns.Read(); }
+const std::vector<int>* FindBonusRoundPattern(int pattern) { return g_BonusRoundPatterns.Find(pattern); }
 
 // --- The mechanical device
 

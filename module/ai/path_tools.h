@@ -9,6 +9,9 @@
 #include <optional>
 #include <span>
 
+class AIServerObjectEx;
+class NavMeshManager;
+
 LTVector GetEnginePosition(const AIServerObject& monster);  ///< without what its own class adds
 
 /// A step of a monster on its path, from the place where it stands.
@@ -43,7 +46,10 @@ void DropPath(AIServerObject& monster);
 /// Of two entries for one place the one with a link key stays.
 void AddPathPoint(AIServerObject& monster, const LTVector& point, std::uint32_t flag, const LTVector& normal, int key);
 void StartOnPath(AIServerObject& monster, const LTVector& target);  ///< a new one: the clock of the next begins
-void PlanPathRetry(AIServerObject& monster);                        ///< there is no way: later it asks again
+/// Of those that scripts describe: where the search for a way begins, on the ground, and what it has found.
+LTVector GetWayStart(const AIServerObjectEx& monster);
+void TakeWay(AIServerObjectEx& monster, const NavMeshManager& found);
+void PlanPathRetry(AIServerObject& monster);  ///< there is no way: later it asks again
 /// It stands in a closed part of the mesh and will never get out. False when it has to live on.
 bool EndOffMesh(AIServerObject& monster);
 
@@ -51,6 +57,9 @@ bool IsReachableOnMesh(const LTVector& from, const LTVector& to, unsigned slot);
 
 /// Straight down from so far above the point, at the level or at what stands in it and carries a monster.
 std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects);
+
+/// Its next place in a jump that `WallNaviJump` has begun; nothing when the jump is over.
+std::optional<LTVector> AdvanceJump(AIServerObject& monster);
 
 bool EntersNewLeg(AIServerObject& monster);                        ///< once for each point of its path
 std::optional<AIJump> FindLegJump(const AIServerObject& monster);  ///< to the current point; none where it walks

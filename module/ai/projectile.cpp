@@ -38,7 +38,7 @@ void Wind_Projectile::OnUpdate() {
 }
 
 void Wind_Projectile::OnAllObjectsCreated() {
-    m_vEnd = FindGroundBelow(m_Launch.target);
+    m_vEnd = m_bFallsToGround ? FindGroundBelow(m_Launch.target) : m_Launch.target;
     m_vControlPoint = m_vStart + (m_vEnd - m_vStart) * 0.5f;
     m_vControlPoint.y +=
         std::tan(m_Launch.angle * std::numbers::pi_v<float> / 180) * VectorDistance(m_vControlPoint, m_vStart);
@@ -75,7 +75,9 @@ void Wind_Projectile::SendCreateMessage() {
     if (m_bHasReservedWord) message.WriteBits(0, 32);
     message.WriteFloat(m_fFlightTime);
     message.WriteFloat(m_fProgress);
+    if (m_bTellsAngle) message.WriteFloat(m_Launch.angle);
     for (const LTVector& point : {m_vStart, m_vControlPoint, m_vEnd}) message.WritePosition(point);
+    AddToCreateMessage(message);
     SetCreationMessage(message);
 }
 

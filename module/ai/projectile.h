@@ -30,19 +30,22 @@ public:
     virtual void Advance(float seconds);
     virtual void Arrive();
     virtual void SendCreateMessage();  ///< the clients draw the flight: here nothing moves
+    virtual void AddToCreateMessage(MessageWriter& message) const {}  ///< what clients know of a kind beside its flight
     void SendDestroyMessage() const;
 
     ProjectileLaunch m_Launch;
     LTVector m_vStart;
     LTVector m_vControlPoint;
-    LTVector m_vEnd;  ///< the ground under the target
+    LTVector m_vEnd;  ///< the ground under the target, or the target itself
     SplinePath m_Path;
     float m_fFlightTime = 0;  ///< seconds
     float m_fElapsed = 0;
     float m_fProgress = 0;  ///< 0 to 1
     std::string m_strModel = "Models/character/AI_Boss_Arena/AI_PoisonScorpion_Tail.ltb";
     std::uint32_t m_nSearchFilter = 16;
+    bool m_bFallsToGround = true;
     std::uint32_t m_nObjectKind = 7;  ///< among the objects that clients are told to make
     bool m_bHasReservedWord = false;  ///< in that notice, behind its handle
+    bool m_bTellsAngle = false;       ///< there, before its way
     MessageNumber m_nDestroyNotice = MSG_SC_GAMEOBJECT_DESTROY;
 };

@@ -157,6 +157,7 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     // What its death sets off may end the level, and then it waits in its pool, or is another one already.
     const SameLife sameLife(*this);
     GAMEPROTO_SC_PLAYERDIE notice = Describe(*this, killer, blow);
+    DescribeDeath(killer, notice);
     if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
     if (killer) {
         TellKiller(*this, *killer, blow);

@@ -33,14 +33,6 @@ std::uint32_t GetPathColor(int aiIndex) {
     return kColors[index % 3] | shade << kShiftOfShade[index % 3];
 }
 
-void TakePath(AIServerObjectEx& monster, const NavMeshManager& found) {
-    for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
-        LTVector point = found.resultPoints[i];
-        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
-        AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
-    }
-}
-
 /// It keeps its height: the next step finds the ground.
 void FollowDetour(AIServerObjectEx& monster) {
     const PathStep step{monster};
@@ -130,6 +122,21 @@ LTVector AIServerObjectEx::FindGroundPoint(const LTVector& point, bool objectsFi
 
 // --- Paths
 
+LTVector GetWayStart(const AIServerObjectEx& monster) {
+    LTVector start = GetFootPosition(monster);
+    const float height = monster.m_fScale * kMonsterHeight;
+    if (height < monster.m_fHoverHeight) start.y = GetEnginePosition(monster).y - monster.m_fHoverHeight + height;
+    return start;
+}
+
+void TakeWay(AIServerObjectEx& monster, const NavMeshManager& found) {
+    for (std::size_t i = 0; i < found.resultPoints.size(); ++i) {
+        LTVector point = found.resultPoints[i];
+        if (found.pointFlags[i] == kWallLink) point += found.linkVectors[i] * (kMonsterHeight * monster.m_fScale);
+        AddPathPoint(monster, point, found.pointFlags[i], found.linkVectors[i], found.linkKeys[i]);
+    }
+}
+
 bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
     NavMeshManager* const meshes = g_pNavMeshManager;
     if (!meshes || !m_hObject || !m_bMobile) return false;
@@ -137,9 +144,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
 
     m_bGroundFixed = false;
     const LTVector position = GetEnginePosition(*this);
-    LTVector start = GetFootPosition(*this);
-    const float height = m_fScale * kMonsterHeight;
-    if (height < m_fHoverHeight) start.y = position.y - m_fHoverHeight + height;
+    const LTVector start = GetWayStart(*this);
     m_vLegStart = position;
     m_vLegTarget = target;
     DropPath(*this);
@@ -149,7 +154,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
     const bool found = meshes->FindStraightPath(start, target, mesh, m_nPathPointIndex, {}, {});
     if (found) {
         if (reachesTarget) *reachesTarget = meshes->GetSearchFlagA(mesh);
-        TakePath(*this, *meshes);
+        TakeWay(*this, *meshes);
         if (m_vecPathPoints.empty()) return false;
         m_bPathFinished = false;
         StartOnPath(*this, target);

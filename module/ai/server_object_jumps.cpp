@@ -5,6 +5,7 @@
 #include "ai/level/fly_node.h"
 #include "ai/level/map_tables.h"
 #include "ai/object_manager.h"
+#include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "nav/flight.h"
 #include "protocol/ai.h"
@@ -132,17 +133,9 @@ bool Jump(AIServerObject& monster) {
             monster.BroadcastAnimation(kAnimFly, Normalized(record->m_vTarget - record->m_vStart), kFlyName);
         return false;
     }
-    monster.m_fSpawnMoveDist += monster.m_fSpawnMoveSpeed * GetFrameTime(monster.m_hObject);
-    if (monster.m_fSpawnMoveDist > monster.m_fSpawnMoveLength) return Land(monster);
-
-    const float angle = monster.m_fJumpAngle == AeroRespawnInfo::kLevelAngle ? 0 : monster.m_fJumpAngle;
-    float way = 0, height = 0;
-    GetParabolaPoint(monster.m_fJumpSpeed, angle, monster.m_fSpawnMoveDist, monster.m_fJumpGravity, way, height);
-    LTVector direction = monster.m_vSpawnMoveTo - monster.m_vSpawnMoveFrom;
-    if (direction.x != 0 || direction.z != 0) direction.y = 0;
-    Normalize(direction);
-    g_pServer->SetPosition(monster.m_hObject,
-                           monster.m_vSpawnMoveFrom + LTVector{direction.x * way, height, direction.z * way});
+    const std::optional<LTVector> place = AdvanceJump(monster);
+    if (!place) return Land(monster);
+    g_pServer->SetPosition(monster.m_hObject, *place);
     return false;
 }
 
@@ -254,6 +247,18 @@ void BeginJump(AIServerObject& monster, const AIJump& jump, const LTRotation& ro
 }
 
 }  // namespace
+
+std::optional<LTVector> AdvanceJump(AIServerObject& monster) {
+    monster.m_fSpawnMoveDist += monster.m_fSpawnMoveSpeed * GetFrameTime(monster.m_hObject);
+    if (monster.m_fSpawnMoveDist > monster.m_fSpawnMoveLength) return {};
+    const float angle = monster.m_fJumpAngle == AeroRespawnInfo::kLevelAngle ? 0 : monster.m_fJumpAngle;
+    float way = 0, height = 0;
+    GetParabolaPoint(monster.m_fJumpSpeed, angle, monster.m_fSpawnMoveDist, monster.m_fJumpGravity, way, height);
+    LTVector direction = monster.m_vSpawnMoveTo - monster.m_vSpawnMoveFrom;
+    if (direction.x != 0 || direction.z != 0) direction.y = 0;
+    Normalize(direction);
+    return monster.m_vSpawnMoveFrom + LTVector{direction.x * way, height, direction.z * way};
+}
 
 bool AIServerObject::UpdateSpawnMovement() {
     if (m_eSpecialMove == kNoMove || !m_bAlive) return true;

@@ -46,15 +46,15 @@ AgroTargetFinder::AgroTargetFinder() { m_Candidates.reserve(kMaxPlayers); }
 void AgroTargetFinder::Initialise(AIObjectControllerEx& controller) {
     const AIServerObjectEx& owner = *controller.GetOwner();
     m_fSearchInterval = owner.m_fSearchInterval;
-    m_fLastSearch = g_pServer->GameTime() + owner.m_fFirstSearchDelay;
-    if (owner.m_bRandomSearchInterval) m_fLastSearch -= GetRandomFloat(0, m_fSearchInterval);
+    float wait = m_fSearchInterval + owner.m_fFirstSearchDelay;
+    if (owner.m_bRandomSearchInterval) wait -= GetRandomFloat(0, m_fSearchInterval);
+    m_nNextSearch = g_pServer->Milliseconds() + ToMilliseconds(wait);
 }
 
 BehaviorStatus AgroTargetFinder::Tick(AIObjectControllerEx& controller) {
-    const float now = g_pServer->GameTime();
-    const float elapsed = now - m_fLastSearch;
-    if (elapsed < m_fSearchInterval || elapsed < 0) return BehaviorStatus::Running;
-    m_fLastSearch = now;
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (static_cast<std::int32_t>(now - m_nNextSearch) < 0) return BehaviorStatus::Running;
+    m_nNextSearch = now + ToMilliseconds(m_fSearchInterval);
     if (controller.HasTarget() && !controller.m_bReSearchWithTarget) return BehaviorStatus::Running;
 
     const auto pick = [&]() -> BaseClass* {
@@ -194,16 +194,16 @@ BaseClass* DezivIdovurAgroFinder::AcceptCandidate(AIObjectControllerEx& controll
 DezivIdovurAgroChaser::~DezivIdovurAgroChaser() = default;
 
 void DezivIdovurAgroChaser::Start() {
-    m_fLastMove = m_fLastStopCheck = g_pServer->GameTime();
+    m_nLastMove = m_nLastStopCheck = g_pServer->Milliseconds();
     m_bMayStop = true;
 }
 
 void DezivIdovurAgroChaser::Update(AIObjectControllerEx& controller, bool checkStop) {
-    const float now = g_pServer->GameTime();
+    const std::uint32_t now = g_pServer->Milliseconds();
     if (!checkStop) {
         m_bMayStop = true;
-    } else if (now - m_fLastStopCheck >= m_fStopCheckInterval) {
-        m_fLastStopCheck = now;
+    } else if (now - m_nLastStopCheck >= ToMilliseconds(m_fStopCheckInterval)) {
+        m_nLastStopCheck = now;
         m_bMayStop = controller.MayStopAtTarget();
     }
     if (!controller.HasTarget()) return;
@@ -212,8 +212,8 @@ void DezivIdovurAgroChaser::Update(AIObjectControllerEx& controller, bool checkS
     const LTVector target = controller.GetTargetPosition();
     if (m_bMayStop && VectorDistanceSqr(controller.GetOwnerPosition(), target) <= reach * reach) {
         controller.StopOwner();
-    } else if (now - m_fLastMove >= m_fMoveInterval) {
-        m_fLastMove = now;
+    } else if (now - m_nLastMove >= ToMilliseconds(m_fMoveInterval)) {
+        m_nLastMove = now;
         controller.MoveToward(target, true);
     }
 }

@@ -33,7 +33,7 @@ protected:
 
     std::uint32_t m_nKindMask = 16;  ///< of the engine's search in a sphere
     float m_fSearchInterval = 0;     ///< seconds
-    float m_fLastSearch = 0;
+    std::uint32_t m_nNextSearch = 0;  ///< clock, ms
     std::vector<BaseClass*> m_Candidates;  ///< only during a search
 };
 
@@ -52,8 +52,8 @@ public:
     virtual void Update(AIObjectControllerEx& controller, bool checkStop);
 
     float m_fMoveInterval = 0.3f;  ///< seconds
-    float m_fLastMove = 0;
+    std::uint32_t m_nLastMove = 0;  ///< clock, ms
     float m_fStopCheckInterval = 1.2f;
-    float m_fLastStopCheck = 0;
+    std::uint32_t m_nLastStopCheck = 0;
     bool m_bMayStop = false;
 };

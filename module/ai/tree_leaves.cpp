@@ -105,13 +105,13 @@ SearchNearestCharacter::SearchNearestCharacter(bool retarget) : m_bRetarget(reta
 void SearchNearestCharacter::Initialise(AIObjectControllerEx& controller) {
     const AIServerObjectEx& owner = *controller.GetOwner();
     m_fInterval = owner.m_bRandomSearchInterval ? GetRandomFloat(0, owner.m_fSearchInterval) : owner.m_fSearchInterval;
-    m_fLastSearch = g_pServer->GameTime() + owner.m_fFirstSearchDelay - m_fInterval;
+    m_nNextSearch = g_pServer->Milliseconds() + ToMilliseconds(owner.m_fFirstSearchDelay);
 }
 
 BehaviorStatus SearchNearestCharacter::Tick(AIObjectControllerEx& controller) {
-    const float now = g_pServer->GameTime();
-    if (now - m_fLastSearch < m_fInterval) return BehaviorStatus::Running;
-    m_fLastSearch = now;
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (static_cast<std::int32_t>(now - m_nNextSearch) < 0) return BehaviorStatus::Running;
+    m_nNextSearch = now + ToMilliseconds(m_fInterval);
     if (controller.GetTargetCharacter() && !m_bRetarget) return BehaviorStatus::Running;
 
     const LTVector position = controller.GetOwnerPosition();

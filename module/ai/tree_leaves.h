@@ -74,6 +74,6 @@ public:
 
 private:
     bool m_bRetarget;
-    float m_fInterval = 0;  ///< seconds
-    float m_fLastSearch = 0;
+    float m_fInterval = 0;            ///< seconds
+    std::uint32_t m_nNextSearch = 0;  ///< clock, ms
 };

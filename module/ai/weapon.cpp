@@ -6,6 +6,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/numbers.h"
 
 #include <algorithm>
 
@@ -47,7 +48,9 @@ AIWeapon::~AIWeapon() = default;
 int AIWeapon::GetFireType(int attack) const { return At(m_FireType, attack, -1); }
 float AIWeapon::GetFireRange(int attack) const { return At(m_FireRange, attack, 0.0f); }
 int AIWeapon::GetDamageType(int attack) const { return At(m_FireDamageType, attack, 0); }
-int AIWeapon::GetAttackDamage(int attack) const { return At(m_FireDamageAmount, attack, 0); }
+int AIWeapon::GetAttackDamage(int attack) const {
+    return TruncateToInt32(double{m_fDamageScale} * At(m_FireDamageAmount, attack, 0));
+}
 
 float AIWeapon::GetFireInterval(int attack) const {
     constexpr float kShortest = 0.01f;

@@ -73,7 +73,7 @@ public:
     virtual void HandleFireType2() {}
 
     int GetFireType(int attack) const;      ///< -1 for an attack that it doesn't have
-    int GetAttackDamage(int attack) const;  ///< 0 for an attack that has none
+    int GetAttackDamage(int attack) const;  ///< with the scale; 0 for an attack that has none
     int GetDamageType(int attack) const;
 
     bool FaceTarget();  ///< turns its owner. False when there is no target any more

@@ -6,7 +6,6 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/numbers.h"
 
 namespace {
 
@@ -48,7 +47,6 @@ bool AIWeaponEx::DealDelayedDamage() {
     if (!g_pServer->GetPosition(target, position)) return false;
     const float range = GetDamageRange(m_nAttackIndex);
     if (HorizontalDistanceSqr(position, m_pOwner->GetPosition()) > range * range) return false;
-    const int amount = TruncateToInt32(static_cast<double>(GetAttackDamage(m_nAttackIndex)) * m_fDamageScale);
-    DealDamage(target, GetDamageType(m_nAttackIndex), static_cast<float>(amount), false);
+    DealDamage(target, GetDamageType(m_nAttackIndex), static_cast<float>(GetAttackDamage(m_nAttackIndex)), false);
     return true;
 }

@@ -5,6 +5,8 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::uint32_t kMonsterFlags = 0x018C2A03;
@@ -20,10 +22,12 @@ AICreateDataManager::~AICreateDataManager() = default;
 
 /// An id without an AI model gets an empty place.
 bool AICreateDataManager::Load() {
+    constexpr int kLastKind = 255;  // clients know the kind as a byte
     Clear();
     const HostTable* const table = g_pServer->GetHostTable(kAIModelTable);
-    const int count = table ? table->GetRowCount() : 0;
-    for (int id = 1; id <= count; ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
+    int last = 0;
+    for (int i = 0; table && i < table->GetRowCount(); ++i) last = std::max(last, table->GetRowAt(i).Int("id"));
+    for (int id = 1; id <= std::min(last, kLastKind); ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
     return true;
 }
 

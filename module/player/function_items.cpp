@@ -1,5 +1,4 @@
-// Items that a player uses up, to heal himself or to bring somebody back to life. His client says that it uses one, and
-// then what that does.
+#include "player/function_items.h"
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
@@ -19,9 +18,7 @@
 
 namespace {
 
-constexpr int kRespawnTicket = 659;
 constexpr int kUseBoost = 25;  // "Func4" of an item
-constexpr int kUseRevive = 45;
 constexpr int kUseHeal = 46;
 constexpr int kHealWithWeapons[] = {20, 60};  // "Func5" of an item that fills a weapon as well
 constexpr int kFullHealth = 100;
@@ -29,12 +26,6 @@ constexpr int kFullHealth = 100;
 // A player on a lower floor counts as near, one well above doesn't. Heights of the helper above the other one.
 constexpr float kIgnoredFall = -1400;
 constexpr float kIgnoredRise = 150;
-
-/// Dead, and nothing will bring him back by itself.
-bool IsOutOfLives(const RespawnInfo& record) {
-    const CCharacter* const character = record.GetCharacter();
-    return character && record.m_fTimeToRespawn == kNoRespawn && character->m_nBaseLife <= 0;
-}
 
 bool IsWithinRevive(CCharacter& helper, CCharacter& fallen) {
     LTVector way = helper.GetPosition() - fallen.GetPosition();
@@ -114,6 +105,32 @@ bool Boost(CPlayerObj& player, int health) {
 
 }  // namespace
 
+bool IsOutOfLives(const RespawnInfo& record) {
+    const CCharacter* const character = record.GetCharacter();
+    return character && record.m_fTimeToRespawn == kNoRespawn && character->m_nBaseLife <= 0;
+}
+
+void UseFunctionItem(CPlayerObj& player, OwnedItem& entry, bool namesTargetFirst) {
+    --entry.nExtra;
+    --entry.nCount;
+    CountUse(player, entry);
+    player.m_bFuncItemUsed = true;
+
+    const auto target = static_cast<std::uint8_t>(player.m_nFuncItemTarget);
+    GAMEPROTO_SC_USEFUNCITEM_ACK answer{
+        .m_nItemId = static_cast<std::uint16_t>(entry.nId),
+        .m_nCount = entry.nCount,
+        .m_nUsesLeft = static_cast<std::uint16_t>(GetRoomInfo()->nReviveLimit - player.m_nFuncItemUses),
+        .m_fEffect = player.GetFuncItemEffect(entry.nType, entry.nValue),
+        .m_nPlayers = {player.tCharacterIndex, target}};
+    if (namesTargetFirst) std::ranges::reverse(answer.m_nPlayers);
+    SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer), player.m_hClient);
+    if (target == player.tCharacterIndex || entry.nType != kUseRevive) return;
+    answer.m_nUsesLeft = 0;
+    g_pServer->SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer), GetClientOf(g_pCharacterMgr->GetCharacter(target)),
+                            Delivery::Guaranteed);
+}
+
 // ---- The requests
 
 bool CPlayerObj::OnUseFuncItemReq(MessageReader message) {
@@ -129,25 +146,8 @@ bool CPlayerObj::OnUseFuncItemReq(MessageReader message) {
 
     OwnedItem* const entry = FindInventoryEntryById(request.m_nItemId);
     const ItemBute* const item = entry ? GetItemBute(request.m_nItemId) : nullptr;
-    if (!item || !OnUseFuncItem(*item) || item->CountType == 0 || entry->nCount == 0) return isRead;
-    --entry->nExtra;
-    --entry->nCount;
-    CountUse(*this, *entry);
-    m_bFuncItemUsed = true;
-
-    const auto target = static_cast<std::uint8_t>(m_nFuncItemTarget);
-    GAMEPROTO_SC_USEFUNCITEM_ACK answer{
-        .m_nItemId = request.m_nItemId,
-        .m_nCount = entry->nCount,
-        .m_nUsesLeft = static_cast<std::uint16_t>(GetRoomInfo()->nReviveLimit - m_nFuncItemUses),
-        .m_fEffect = GetFuncItemEffect(entry->nType, entry->nValue),
-        .m_nPlayers = {tCharacterIndex, target}};
-    SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer), m_hClient);
-    if (target != tCharacterIndex && entry->nType == kUseRevive) {
-        answer.m_nUsesLeft = 0;
-        g_pServer->SendToClient(Pack(MSG_SC_USEFUNCITEM_ACK, answer),
-                                GetClientOf(g_pCharacterMgr->GetCharacter(target)), Delivery::Guaranteed);
-    }
+    if (item && OnUseFuncItem(*item) && item->CountType != 0 && entry->nCount != 0)
+        UseFunctionItem(*this, *entry, false);
     return isRead;
 }
 

@@ -25,7 +25,8 @@ constexpr int kHighestAIScore = 99999998;
 /// What is above the usual health shows half.
 int GetShownHealth(int health) {
     const int type = GetGameType();
-    if (HasMutants(type) || IsAIGameType(type)) return health;
+    if (HasMutants(type) || IsAIGameType(type) || IsOneOf(type, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster))
+        return health;
     return health <= (type == kGameTypeDeathMatch ? 200 : 100) ? health : (health - 100) / 2 + 100;
 }
 

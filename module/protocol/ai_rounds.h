@@ -7,7 +7,7 @@ struct GAMEPROTO_SC_LEVELEND : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_LEVELEND, Check:
     std::uint8_t m_nLevel = 0;
     std::uint16_t m_nGoal = 0;  ///< kills still needed
     std::uint16_t m_nKills = 0;
-    std::uint8_t m_nUnused = 0;
+    std::uint8_t m_nKind = 0;  ///< tower: 1 before a bonus round, 2 and 3 after one that was won or lost
     std::int32_t m_nPoints = 0;
 
     template <class Archive>
@@ -15,7 +15,7 @@ struct GAMEPROTO_SC_LEVELEND : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_LEVELEND, Check:
         ar.Bits(m_nLevel, 8);
         ar.Bits(m_nGoal, 16);
         ar.Bits(m_nKills, 16);
-        ar.Bits(m_nUnused, 8);
+        ar.Bits(m_nKind, 8);
         ar.Bits(m_nPoints, 32);
     }
 };

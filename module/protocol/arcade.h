@@ -260,6 +260,18 @@ struct GAMEPROTO_SC_SHEEP_CREATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SHEEP_CREATE
     }
 };
 
+/// He wants to pick one up.
+struct GAMEPROTO_CS_SHEEP_FOLLOW : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_SHEEP_FOLLOW, Check::Off> {
+    std::uint32_t m_nId = 0;
+    std::uint8_t m_nPlayer = kNoPlayer;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nId, 32);
+        ar.Bits(m_nPlayer, 8);
+    }
+};
+
 struct GAMEPROTO_SC_SHEEP_FOLLOW : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SHEEP_FOLLOW, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
     std::uint8_t m_nOldPlayer = kNoPlayer;

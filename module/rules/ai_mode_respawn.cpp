@@ -7,6 +7,8 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
+#include <limits>
+
 namespace {
 
 constexpr int kLivesAboveMaximum = 2;  ///< that items may give
@@ -25,6 +27,16 @@ void CGameRule_AIMode::BringBack(CRoundMgr& roundMgr, std::uint8_t player, Respa
     StartBuyTime(roundMgr, player);
     record.m_bInRound = true;
     PrintLogMsg(140, character->GetName());
+}
+
+bool CGameRule_AIMode::HasGivenUp(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record) {
+    constexpr float kGameIsOver = std::numeric_limits<float>::lowest();  // until the countdown is set anew
+    if (record.m_fReviveCountdown > kNoRespawn) return false;
+    if (record.m_fReviveCountdown != kGameIsOver) {
+        record.m_fReviveCountdown = kGameIsOver;
+        roundMgr.OnPlayerGameEnd(player);
+    }
+    return true;
 }
 
 void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {

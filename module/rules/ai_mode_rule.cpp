@@ -7,7 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/warheads.h"
 #include "equipment/weapon.h"
-#include "modes/ai3/missile_agent.h"
+#include "modes/ai3/weapons/missile_agent.h"
 #include "modes/aimode/ai_mode.h"
 #include "modes/aimode/ai_mode_player.h"
 #include "modes/mode_rules.h"

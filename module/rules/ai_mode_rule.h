@@ -53,6 +53,8 @@ public:
 
     void UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds);
     void BringBack(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record);  ///< a dead one, at once
+    /// Looks at the revive countdown: who has given up gets his result, once.
+    static bool HasGivenUp(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record);
     void SendLoginMessage(std::uint8_t player);
     void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
     void ProcessPartsRequests();     ///< answers those that have waited for a second

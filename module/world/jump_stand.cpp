@@ -124,7 +124,8 @@ AI3JumpStand::AI3JumpStand() = default;
 AI3JumpStand::~AI3JumpStand() = default;
 
 void AI3JumpStand::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
-    info.Read("StartUse", m_bEnabled);
+    info.Read("StartUse", m_bStartsEnabled);
+    m_bEnabled = m_bStartsEnabled;
     ReadText(info, "EffectName", m_sEffectName, 127);
     JumpStand::OnPrecreate(info, createdFrom);
 }
@@ -140,8 +141,15 @@ void AI3JumpStand::SendCreateMessage() {
     g_pServer->SetCreationMessage(m_hObject, message);
 }
 
+void AI3JumpStand::BeginMatch() {
+    m_fToggleTimer = 0;
+    m_Uses.clear();
+    if (m_bEnabled != m_bStartsEnabled) SetEnabled(m_bStartsEnabled);
+}
+
 void AI3JumpStand::SetEnabled(bool on) {
     m_bEnabled = on;
+    SendCreateMessage();  // for whoever comes later
     SendToClient(PackState(*this, false), {});
 }
 
@@ -172,5 +180,6 @@ void AI3JumpStand::Update(float seconds) {
     m_fToggleTimer = std::max(m_fToggleTimer - seconds, 0.0f);
     if (m_fToggleTimer > 0) return;
     m_bEnabled = !m_bEnabled;
+    SendCreateMessage();
     SendToClient(PackState(*this, true), {});
 }

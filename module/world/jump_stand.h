@@ -49,6 +49,7 @@ public:
     void Register() override;
     void SendCreateMessage() override;
 
+    void BeginMatch();                                         ///< as the level has it
     void SetEnabled(bool on);                                  ///< for everybody
     void StartUse(bool on, std::uint8_t slot, float seconds);  ///< warps the player here and opens it for him
     void SetToggleTimer(float seconds) { m_fToggleTimer = seconds; }
@@ -60,6 +61,7 @@ public:
     };
 
     bool m_bEnabled = false;
+    bool m_bStartsEnabled = false;
     std::string m_sEffectName;
     float m_fToggleTimer = 0;  ///< at 0 the stand opens or closes
     std::vector<Use> m_Uses;

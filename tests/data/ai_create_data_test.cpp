@@ -6,7 +6,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-TEST(AICreateData, HasAPlaceForEachNumberUpToTheRows) {
+TEST(AICreateData, HasAPlaceForEachNumberUpToTheLastOne) {
     TableServer server({}, "ai-create-data-test");
     AICreateDataManager models;
     EXPECT_TRUE(models.Load());
@@ -28,7 +28,9 @@ TEST(AICreateData, HasAPlaceForEachNumberUpToTheRows) {
     EXPECT_EQ(models.Get(1)->m_CreateInfo.skins.size(), 6u);
     EXPECT_EQ(models.Get(2)->m_CreateInfo.modelFile, "");
     EXPECT_EQ(models.Get(4)->m_CreateInfo.modelFile, "five");
-    EXPECT_FALSE(models.Get(5));
+    EXPECT_EQ(models.Get(5)->m_CreateInfo.modelFile, "");
+    EXPECT_EQ(models.Get(8)->m_CreateInfo.modelFile, "nine");
+    EXPECT_FALSE(models.Get(9));
     EXPECT_FALSE(models.Get(-1));
 }
 

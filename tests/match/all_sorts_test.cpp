@@ -186,7 +186,8 @@ TEST_P(AllSorts, EndOnceWithTheRightWinner) {
     if (observer < 0) return;
 
     const GameEndImage& report = reports[0];
-    EXPECT_EQ(report.m_nWinner, FindWinner()) << testing::PrintToString(story);
+    const bool namesOutcome = description.room.gameType == kGameTypeAI3;  // and nobody else
+    EXPECT_EQ(namesOutcome ? report.m_nOutcome : report.m_nWinner, FindWinner()) << testing::PrintToString(story);
     if (description.room.gameType == kGameTypeCaptainMatch) return;  // where two fight, and he is a reserve
     for (const auto& player : match->Ground().players)
         EXPECT_TRUE(hasLived[player->Slot()] != (player->Slot() == observer) || hasGivenUp) << player->Who().name;

@@ -12,6 +12,7 @@
 #include "protocol/cheat.h"
 #include "protocol/combat.h"
 #include "protocol/damage.h"
+#include "protocol/drones_and_missiles.h"
 #include "protocol/fire.h"
 #include "protocol/items.h"
 #include "protocol/kings.h"
@@ -446,6 +447,7 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_VVIP_SCAN_REQ, MakeUp<GAMEPROTO_CS_VVIP_SCAN>},
     {MSG_CS_VVIP_THERE_REQ, MakeUp<GAMEPROTO_CS_VVIP_THERE>},
     {MSG_CS_NANO_TRANSFORM_VVIP_SKILL, MakeUp<GAMEPROTO_CS_NANO_TRANSFORM_REQ>},
+    {MSG_CS_AIMODE_MISSILE_BOOM, MakeUp<GAMEPROTO_CS_AIMODE_MISSILE_BOOM>},
     {MSG_CS_AI3_RESURRECTION_REQ, MakeUp<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>},
     {MSG_CS_AI2MODE_TESLASHOT_FIRE, MakeUp<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>},
     {MSG_CS_FIRESUBWEAPON, MakeUp<GAMEPROTO_SC_FIRESUBWEAPON>},

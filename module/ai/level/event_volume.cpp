@@ -53,6 +53,10 @@ void AI3EventVolumeRegistry::AddEventVolume(const LTVector& position, const LTVe
                                Volume{.position = position, .box = BoxAround(position, halfExtents), .type = type});
 }
 
+void AI3EventVolumeRegistry::ForgetPlayers() {
+    for (auto& [index, volume] : m_Volumes) volume.inside = {};
+}
+
 void AI3EventVolumeRegistry::UpdateEventVolumes() {
     std::vector<std::pair<int, int>> entered;
     for (auto& [index, volume] : m_Volumes) {

@@ -16,8 +16,10 @@ public:
     /// A later volume takes the place of an earlier one with the same index.
     void AddEventVolume(const LTVector& position, const LTVector& halfExtents, int index, int type);
     void ClearEventVolumes() { m_Volumes.clear(); }
+    void ForgetPlayers();       ///< a match begins
     void UpdateEventVolumes();  ///< every frame: tells the rule who has entered a volume
 
+    bool HasEventVolume(int index) const { return m_Volumes.contains(index); }
     bool IsInsideEventVolume(int index, const LTVector& point) const;
     int CountPlayersInEventVolume(int index) const;
     LTVector GetEventVolumePosition(int index) const;    ///< zero for none
@@ -33,4 +35,4 @@ private:
     std::map<int, Volume> m_Volumes;
 };
 
-extern AI3EventVolumeRegistry* g_pAI3EventVolumeRegistry;  ///< set by the rule of the canyon, null otherwise
+extern AI3EventVolumeRegistry* g_pAI3EventVolumeRegistry;  ///< the canyon's, also in other worlds

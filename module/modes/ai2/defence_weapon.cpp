@@ -1,10 +1,11 @@
 #include "modes/ai2/defence_weapon.h"
 
 #include "ai/object_manager.h"
-#include "ai/server_object_base.h"
+#include "ai/server_object.h"
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/object_messages.h"
@@ -15,6 +16,7 @@
 #include "shell/utils.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -67,6 +69,21 @@ AIServerObjectBase* FindLivingMonster(HOBJECT object) {
     AIServerObjectBase* const monster =
         g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObjectByHandle(object) : nullptr;
     return monster && monster->IsAlive() ? monster : nullptr;
+}
+
+AIServerObject* FindLivingMonster(int aiIndex) {
+    auto* const monster = dynamic_cast<AIServerObject*>(FindAIObject(aiIndex));
+    return monster && monster->IsAlive() ? monster : nullptr;
+}
+
+bool IsLevelBetween(const LTVector& from, const LTVector& to) {
+    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
+    return g_pServer->CastSegment(from, to, kFlags, RayFilterObjectType2).has_value();
+}
+
+float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVector& to) {
+    const LTVector way = Normalized({to.x - from.x, 0, to.z - from.z});
+    return AngleBetween(GetRotationForward(rotation), way) * 180 / std::numbers::pi_v<float>;
 }
 
 // ---- Its life

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+class AIServerObject;
 class AIServerObjectBase;
 class CCharacter;
 
@@ -80,6 +81,13 @@ LTVector GetDefenceWeaponEyePoint(HOBJECT weapon);
 
 /// A living one that the manager of the monsters knows, else null.
 AIServerObjectBase* FindLivingMonster(HOBJECT object);
+/// By its AI index, which no other life in the same object has.
+AIServerObject* FindLivingMonster(int aiIndex);
+
+/// The level's geometry, as seen from the first point.
+bool IsLevelBetween(const LTVector& from, const LTVector& to);
+/// Degrees between where a rotation looks and the way to a point, height aside.
+float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVector& to);
 
 // Names in scripts, by kind and by the mode of the owner's class. Empty for what has none.
 

@@ -179,15 +179,10 @@ void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& 
 
 /// Who has no life left stays where he is until his countdown has ended his game.
 void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
-    constexpr float kGameIsOver = std::numeric_limits<float>::lowest();  // until the countdown is set anew
     RespawnInfo& record = records[player];
-    if (record.m_fReviveCountdown == kGameIsOver || record.m_fReviveCountdown > 0) return;
-    if (record.m_fReviveCountdown <= kNoRespawn) {
-        record.m_fReviveCountdown = kGameIsOver;
-        roundMgr.OnPlayerGameEnd(player);
-    } else if (const CCharacter* const character = record.GetCharacter(); character && character->m_nBaseLife > 0) {
+    if (HasGivenUp(roundMgr, player, record) || record.m_fReviveCountdown > 0) return;
+    if (const CCharacter* const character = record.GetCharacter(); character && character->m_nBaseLife > 0)
         BringBack(roundMgr, player, record);
-    }
 }
 
 void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {

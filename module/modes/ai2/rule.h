@@ -141,7 +141,6 @@ public:
     AI2ServerObject* PrepareMonster(const std::string& kind, bool graded);
     void QueueMonster(AI2ServerObject& monster);  ///< the last step: clients may hear of it
     void RemoveAllMonsters();                     ///< no death counts
-    void CleanUpDroppedWeapons();
 
     // --- The end: rule_end.cpp
 
@@ -181,7 +180,6 @@ protected:
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
     virtual void BeginTakenRound();  ///< the match goes on here from another server, with that round anew
-    static void TellServerAppRound(int round);
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round, when no monster lives
     void UpdateSpawns(float seconds);  ///< whoever is due comes

@@ -67,14 +67,6 @@ int CGameRuleAI2Mode::GetRoundGoal(int round) const {
     return round >= 1 && round <= static_cast<int>(m_RoundGoals.size()) ? m_RoundGoals[round - 1] : 0;
 }
 
-void CGameRuleAI2Mode::TellServerAppRound(int round) {
-    constexpr std::uint8_t kLevelNotice = 22;
-    MessageWriter notice;
-    notice.WriteBits(kLevelNotice, 8);
-    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
-    g_pServer->SendToServerApp(notice);
-}
-
 void CGameRuleAI2Mode::EndRoundOfMonsters() {
     m_bRoundOver = false;
     if (m_bGameEnded || m_nGameState != kNoGameState) return;
@@ -90,11 +82,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
     CallScriptFunction(keys.clearPointFunction, GetRound());
     ReadScriptValues({{keys.clearPoints, &m_nRoundClearPoints}});
     m_nRoundClearPoints = std::max(m_nRoundClearPoints, 0);
-    const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPerson(CanEarn, [&](CCharacter& player) {
-        player.AddAIRoundEndPoint(points);
-        player.SendScoreBoardOnce();
-    });
+    PayRoundClearPoints();
 }
 
 void CGameRuleAI2Mode::SendLevelEnd() {

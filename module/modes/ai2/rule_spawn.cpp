@@ -3,7 +3,6 @@
 #include "ai/inventory.h"
 #include "character/character_mgr.h"
 #include "data/ai_tables.h"
-#include "equipment/weapon.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/rule.h"
@@ -254,12 +253,4 @@ void CGameRuleAI2Mode::RemoveAllMonsters() {
     m_bRemovingAll = monsters->m_bRemovingAll = true;
     monsters->KillAllAIObjects(nullptr, true);
     m_bRemovingAll = monsters->m_bRemovingAll = false;
-}
-
-void CGameRuleAI2Mode::CleanUpDroppedWeapons() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->HasDropTimeElapsed())
-            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
-    }
 }

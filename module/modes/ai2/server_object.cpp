@@ -8,6 +8,7 @@
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "modes/ai2/controller.h"
+#include "modes/ai2/kept_way.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/side_step.h"
@@ -115,13 +116,15 @@ float AI2ServerObject::GetMoveSpeed() {
     return WithLife::GetMoveSpeed() * (step ? step->GetSpeedRate() : 1);
 }
 
-/// Its tree asks for the way in each update. The further away a target is, the more it may move before that matters.
-bool AI2ServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
+bool HasWayTo(AIServerObject& monster, const LTVector& target) {
     constexpr float kShare = 0.1f;  // of the distance
-    if (!reachesTarget && m_bMoving && GetCurrentPathPoint() &&
-        VectorDistanceSqr(target, m_vLegTarget) <= kShare * kShare * VectorDistanceSqr(target, GetPosition()))
-        return true;
-    return WithLife::FollowPath(target, reachesTarget);
+    return monster.m_bMoving && monster.GetCurrentPathPoint() &&
+           VectorDistanceSqr(target, monster.m_vLegTarget) <=
+               kShare * kShare * VectorDistanceSqr(target, monster.GetPosition());
+}
+
+bool AI2ServerObject::FollowPath(const LTVector& target, bool* reachesTarget) {
+    return (!reachesTarget && HasWayTo(*this, target)) || WithLife::FollowPath(target, reachesTarget);
 }
 
 void AI2ServerObject::AddSlowEffect(const DamageStruct& hit, const WeaponBute& weapon) {

@@ -1,10 +1,41 @@
-// What the monsters of the canyon have to destroy.
+// What the monsters of the canyon have to destroy: the cores of its walls.
 #pragma once
 
-#include "engine/object.h"
+#include "shell/object_list.h"
+#include "world/level_object.h"
 
-class AI3DefenseCore : public BaseClass {
+#include <string>
+
+class AI3DefenseCore : public LevelObject {
 public:
-    int GetKind() const;  ///< 32 and 33: the first and the second wall core
-    float GetHealth() const;
+    static constexpr int kFirstWallCore = 32, kSecondWallCore = 33;
+
+    int GetKind() const { return m_nKind; }  ///< one of these two
+    float GetHealth() const { return m_fHealth; }
+    float GetMaxHealth() const { return m_fMaxHealth; }
+    float GetRadius() const { return m_fRadius; }  ///< how far from its centre it can be reached
+    bool HasFallen() const { return m_fMaxHealth > 0 && m_fHealth <= 0; }
+
+    void Restore();           ///< a match begins: it is whole
+    void ShowAsLost() const;  ///< the clients see that its wall is given up
+
+protected:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;
+    void OnUpdate() override;
+    void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
+
+    std::string m_strScriptClass;  ///< has "Health" and "Radius"
+    int m_nKind = kFirstWallCore;
+
+private:
+    void SetCreateMessage() const;
+    void SendHealth() const;
+
+    float m_fMaxHealth = 0;
+    float m_fRadius = 0;
+    float m_fHealth = 0;
+    bool m_bChanged = false;  ///< the clients don't know its health yet
+
+    LevelList<AI3DefenseCore>::Entry m_Entry{*this};
 };

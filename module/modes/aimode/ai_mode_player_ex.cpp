@@ -43,10 +43,12 @@ std::uint32_t CAIModePlayerControllerEx::ObjectMessageFn(HOBJECT sender, Message
     return AIModePlayerController::ObjectMessageFn(sender, message);
 }
 
-void CAIModePlayerControllerEx::OnDefenceWeaponExpired() const {
+void CAIModePlayerControllerEx::TellCharging(const MessageWriter& notice) const {
     if (const auto* const charging = GetSystem<CAIFuelAutoCharging>())
-        g_pServer->SendToObject(Pack(kNoticeDefenceWeaponExpired), m_hObject, charging->m_hObject);
+        g_pServer->SendToObject(notice, m_hObject, charging->m_hObject);
 }
+
+void CAIModePlayerControllerEx::OnDefenceWeaponExpired() const { TellCharging(Pack(kNoticeDefenceWeaponExpired)); }
 
 void CAIModePlayerControllerEx::OnMatchStart() {
     m_nDefenceWeaponUses = m_nMissionDamage = 0;
@@ -153,8 +155,7 @@ bool CAIModePlayerControllerEx::TakeChosenDefenceWeapon() {
     if (HoldsSpecialItem() || !m_DefenceSystem.CanUseAI3Selection() || !m_DefenceSystem.GiveHeldItemAI3(*this))
         return false;
     CountDefenceWeapon(m_DefenceSystem.m_nAI3SelectedKind);
-    if (const auto* const charging = GetSystem<CAIFuelAutoCharging>())
-        g_pServer->SendToObject(Pack(kNoticeFuelReset), m_hObject, charging->m_hObject);
+    TellCharging(Pack(kNoticeFuelReset));
     return true;
 }
 

@@ -57,9 +57,10 @@ public:
     int GetCategoryPrice(int category);
     virtual bool ChooseDefenceWeapon(int kind, int category, int& result);  ///< and pays
     virtual bool UseDefenceWeapon(int kind, int category, int& result);     ///< applies what he has chosen
-    void CountDefenceWeapon(int kind);    ///< for the reports, once he has it
+    void CountDefenceWeapon(int kind);                                      ///< for the reports, once he has it
     bool TakeChosenDefenceWeapon();       ///< his own one, without a price, once it is charged
     void OnDefenceWeaponExpired() const;  ///< the charge of his own one begins anew
+    void TellCharging(const MessageWriter& notice) const;
 
     // --- Items that he holds until he places them. Bodies: held_items.cpp
 

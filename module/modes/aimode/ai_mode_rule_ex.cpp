@@ -2,10 +2,12 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "equipment/weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/aimode/ride_tower.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -78,4 +80,30 @@ void CGameRule_AIModeEx::OnClientMessage(HCLIENT client, MessageReader message) 
         default: break;
     }
     CGameRule_AIMode::OnClientMessage(client, message);
+}
+
+// --- What several modes do between their levels
+
+void CGameRule_AIModeEx::TellServerAppRound(int round) {
+    constexpr std::uint8_t kLevelNotice = 22;
+    MessageWriter notice;
+    notice.WriteBits(kLevelNotice, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
+    g_pServer->SendToServerApp(notice);
+}
+
+void CGameRule_AIModeEx::PayRoundClearPoints() {
+    const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
+    ForEachPerson(CanEarn, [&](CCharacter& player) {
+        player.AddAIRoundEndPoint(points);
+        player.SendScoreBoardOnce();
+    });
+}
+
+void CGameRule_AIModeEx::CleanUpDroppedWeapons() {
+    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
+        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
+        if (weapon && weapon->m_bDropped && weapon->HasDropTimeElapsed())
+            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
+    }
 }

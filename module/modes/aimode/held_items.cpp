@@ -16,9 +16,7 @@ void Hold(CPlayerObj& player, int slot) {
 
 }  // namespace
 
-bool CAIModePlayerControllerEx::HoldsSpecialItem() const {
-    return m_pWeapon && IsSpecialItem(m_pWeapon->m_nWeaponId);
-}
+bool CAIModePlayerControllerEx::HoldsSpecialItem() const { return m_pWeapon && IsSpecialItem(m_pWeapon->m_nWeaponId); }
 
 /// Some special weapons are such items too, but not to be put away.
 bool CAIModePlayerControllerEx::HasTakenItem() const { return m_pWeapon && m_pWeapon->m_nHandle == m_nItemInHand; }

@@ -54,7 +54,7 @@ AIRideTower* FindRideTowerOf(int slot) {
 
 void ChargeIdleRideTowers() {
     for (AIRideTower* const tower : Towers()) {
-        if (tower->m_nPlayer != -1) continue;
+        if (tower->m_nPlayer != -1 || tower->m_fHealth >= AIRideTower::kFullHealth) continue;
         tower->m_fHealth = AIRideTower::kFullHealth;
         MessageWriter notice = Pack(MSG_SC_AIMODE_RIDETOWER_CHARGE_ACK);
         notice.WriteObject(tower->m_hObject);

@@ -42,7 +42,6 @@ class MonsterPlaces : public LevelFixture {
 protected:
     ~MonsterPlaces() override {
         if (g_pRoundMgr) g_pRoundMgr->m_pRoundEndEvent = nullptr;
-        g_pAI3EventVolumeRegistry = nullptr;
     }
     void StartPlaces(std::string_view level) {
         const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
@@ -167,8 +166,6 @@ AI2StartPoint
 }
 
 TEST_F(MonsterPlaces, EventVolumesTellWhoEnters) {
-    AI3EventVolumeRegistry volumes;
-    g_pAI3EventVolumeRegistry = &volumes;
     StartPlaces(R"(
 AI3EventVolume
     Index  3
@@ -178,6 +175,7 @@ AI3EventVolume
     Type   1
     Dims   200 200 200
 )");
+    AI3EventVolumeRegistry& volumes = *g_pAI3EventVolumeRegistry;
     CCharacter &anna = Add(8, 1), &ben = Add(12, 1), &outsider = Add(0, 0);
     const auto place = [](const CCharacter& character, float x) {
         g_pServer->SetPosition(character.m_hObject, {x, 0, 0});

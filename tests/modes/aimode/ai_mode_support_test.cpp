@@ -20,8 +20,10 @@ TEST_F(AIModeObjects, BombsAreKnownUntilTheyExplode) {
 }
 
 TEST_F(AIModeObjects, RideTowersAreHurtByANoticeAndChargedWhileIdle) {
+    constexpr int kCanyon = 45;  // map
     StartFight(kGameTypeAI3);
     GameRuleSelector::GetInstance().SetGameType(kGameTypeAI3);
+    g_pSShell->m_nMapIndex = kCanyon;
     const HCLIENT client = Join();
     const auto create = [] {
         return dynamic_cast<AIRideTower*>(g_pServer->CreateObject(g_pServer->FindClass("AIRideTower"), {}));

@@ -28,18 +28,7 @@ constexpr float kSightInterval = 0.1f;  // seconds
 constexpr LTVector kUp{0, 1, 0};
 
 /// The level's geometry, seen from either side.
-bool IsHidden(const LTVector& from, const LTVector& to) {
-    const auto isBlocked = [](const LTVector& start, const LTVector& end) {
-        constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-        return g_pServer->CastSegment(start, end, kFlags, RayFilterObjectType2).has_value();
-    };
-    return isBlocked(from, to) || isBlocked(to, from);
-}
-
-/// Degrees between where a rotation looks and the way to a point, height aside.
-float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVector& to) {
-    return AngleBetween(GetRotationForward(rotation), Normalized({to.x - from.x, 0, to.z - from.z})) / kDegree;
-}
+bool IsHidden(const LTVector& from, const LTVector& to) { return IsLevelBetween(from, to) || IsLevelBetween(to, from); }
 
 bool IsNearlyVertical(const LTVector& direction) {
     constexpr float kTolerance = 0.01f;
@@ -89,7 +78,7 @@ private:
 
     // --- With one
 
-    AIServerObject* FindTarget() const;
+    AIServerObject* FindTarget() const { return FindLivingMonster(m_Aim.target); }
     bool AimAt(AIServerObject& target);  ///< false: it can't be aimed at
     bool KeepsInSight(AIServerObject& target, float seconds);
     void DropTarget();
@@ -243,12 +232,6 @@ void CAI2DefenceWeapon_SentryGun::SearchTarget() {
 }
 
 // ---- With one
-
-/// Null also when another life has begun in the same object.
-AIServerObject* CAI2DefenceWeapon_SentryGun::FindTarget() const {
-    auto* const monster = dynamic_cast<AIServerObject*>(FindLivingMonster(m_Aim.object));
-    return monster && monster->GetAIIndex() == m_Aim.target ? monster : nullptr;
-}
 
 bool CAI2DefenceWeapon_SentryGun::AimAt(AIServerObject& target) {
     constexpr float kNearest = 5, kMostTilt = 60, kTurn = 0.1f;  // cm, degrees, share of the way with each update

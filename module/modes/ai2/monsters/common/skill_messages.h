@@ -14,18 +14,23 @@ inline void Write(MessageWriter& message, std::int32_t value) {
 }
 inline void Write(MessageWriter& message, float value) { message.WriteFloat(value); }
 inline void Write(MessageWriter& message, const LTVector& value) { message.WriteDirection(value); }
+inline void Write(MessageWriter& message, HOBJECT value) { message.WriteObject(value); }
 inline void Write(MessageWriter& message, const std::vector<LTVector>& values) {
     Write(message, static_cast<std::int32_t>(values.size()));
     for (const LTVector& value : values) Write(message, value);
 }
 
 template <class... Values>
-void Send(MessageNumber number, const AIServerObjectBase& monster, const Values&... values) {
+void SendTo(HCLIENT client, MessageNumber number, const AIServerObjectBase& monster, const Values&... values) {
     MessageWriter message = Pack(number);
     Write(message, monster.GetAIKind());
     Write(message, monster.GetAIIndex());
     (Write(message, values), ...);
-    SendToClient(message, {});
+    SendToClient(message, client);
+}
+template <class... Values>
+void Send(MessageNumber number, const AIServerObjectBase& monster, const Values&... values) {
+    SendTo({}, number, monster, values...);
 }
 
 }  // namespace monster_skills

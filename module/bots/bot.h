@@ -1,0 +1,134 @@
+// A bot that the server itself drives: in the matches of game types 26 and 28, and with a squad's orders in type 32
+// (squads/squad_bot.h). Its controller decides, and this object can do what the states ask for.
+#pragma once
+
+#include "ai/server_object_base.h"
+#include "bots/bot_data.h"
+#include "bots/bot_state.h"
+#include "bots/tuning.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+class AIObjectController_Bot;
+class AIObjectPathUtil_Bot;
+class BotAimController;
+class BotAnimationController;
+namespace AIBot {
+class JumpController_Bot;
+}
+
+class AIServerObject_Bot : public AIServerObjectBase, public BotDataContainer {
+public:
+    AIServerObject_Bot();
+    ~AIServerObject_Bot() override;
+
+    // --- Life, weapons, blindness: bot.cpp
+
+    void InitialUpdate(void* data, float value, bool aiObject) override;  ///< makes the parts below
+    void Update() override;                                               ///< ten times a second
+    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    void StartSuperModeFor(float seconds) override;
+    void OnMsgFirstUpdate() override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void ReleaseSecondaryAtDeath() override;
+    void ReleaseParts() override;
+    void SetFlashBlind(float percent, std::uint32_t milliseconds) override;
+    bool IsBlinded() const { return m_fBlindTime > 0; }
+    void LoadBotTableValues() override;
+
+    int GetWeaponClassType() const override;
+    int GetWeaponClass() const;           ///< of the weapon in hand, 0 to 13; 13 without one
+    int GetWeaponSlotClass() const;       ///< the slot that it belongs to; 8 without one
+    int FindUsableSlot(int first) const;  ///< that one if it holds a weapon, or else the lowest that does; 8 for none
+    const BotTuning& GetTuning() const;   ///< for the weapon in hand
+
+    // Its parts. Null before InitialUpdate and after ReleaseParts.
+
+    AIObjectController_Bot* GetController() const { return m_pController.get(); }
+    BotAnimationController* GetAnimation() const { return m_pAnimation.get(); }
+    BotAimController* GetAim() const { return m_pAim.get(); }
+    AIBot::JumpController_Bot* GetJump() const { return m_pJump.get(); }
+
+    // --- Whom it sees and hears: bot_senses.cpp. The limit is the cosine of the angle to where it looks
+
+    virtual HOBJECT FindAttackTarget(float radius, float cosineLimit, bool skipsBots);  ///< null for none
+    virtual bool CanSeeTarget(HOBJECT object, float range, float cosineLimit);          ///< below 0: any range
+    virtual bool HasLineOfSight(HOBJECT object);
+    virtual void OnNoise(HOBJECT source, BotNoise kind);
+    virtual void SetAttackTarget(HOBJECT object) { m_Fight.m_hTarget = object; }
+    HOBJECT GetAttackTarget() const { return m_Fight.m_hTarget; }
+    CCharacter* FindAttackTargetCharacter() const;  ///< null when it is gone
+    bool IsInAttackRange() const;
+    bool IsTargetTooHigh() const;  ///< for a blow
+    void TrackCharacter(HOBJECT object);
+    const LTVector& GetTrackPosition() const { return m_Fight.m_vTrackPosition; }
+    void SetFreeLook(bool free) { m_Fight.m_bFreeLook = free; }
+
+    // --- Shots, blows, grenades: bot_fight.cpp
+
+    void StartBurst(int shots);
+    bool IsBurstRunning() const { return m_Fight.m_nBurstShots > 0; }
+    void SetAimError(int percent) { m_Fight.m_nAimError = percent; }
+    virtual bool FireAt(HOBJECT target);
+    bool StartMeleeAttack(HOBJECT target, bool isFar);
+    void MeleeHit(int attackKind);     ///< its animation has got there
+    virtual bool ThrowGrenade();       ///< false, also after a throw
+    void StartWeaponChange(int slot);  ///< done in a moment; above 2: to the next one that can be used
+    bool CanAct() const;               ///< neither reloads nor changes weapons, and no animation keeps it busy
+    bool HasAmmoInSlot(int slot) const;
+    bool HasThrowable() const;
+    bool IsHoldingThrowable() const;
+    void SetReloadTime(int milliseconds);
+    void UpdateFight();  ///< bursts, reloads, changes of weapons
+
+    // --- Movement: bot_movement.cpp
+
+    virtual void SetMoveStance(BotStance stance, bool force);
+    BotStance GetMoveStance() const { return m_Walk.m_eStance; }
+    float GetMoveSpeed(float speed) const;
+    virtual float GetWeaponSpeedFactor() const;
+    virtual void UpdateWalkAnimation();
+
+    /// Both answer the end of the new way; nothing when there is none, or when it keeps to its present one.
+    std::optional<LTVector> RequestPath(int pathPoint, BotStance stance);
+    std::optional<LTVector> RequestPathToPosition(const LTVector& position, BotStance stance);
+    bool StopMoving(BotStance stance);
+    void SetOnPath(bool onPath);
+    virtual void JumpToCurrentPoint();
+    void JumpToPathPoint(int pathPoint);
+    virtual bool IsLinkJumpPending() const;
+    virtual void UpdateMovement(float seconds);
+    void UpdateArrival();  ///< goes on to the next point of its way, or asks its state for another way
+    LTVector PredictPosition(bool stopsAtWalls) const;
+    void ChooseFacing(const LTVector& direction);
+
+    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
+    AIServerObjectBase* FindBlockingAIObject(const LTVector& from, const LTVector& to, LTVector& position) override;
+    void OnBlocked(const LTVector& direction) override;
+
+    BotFight m_Fight;
+    BotWalk m_Walk;
+
+protected:
+    // Steps of a respawn and of an update, for both kinds of bots: bot.cpp
+
+    void GiveBotWeapons();
+    void ApplyBotArmour();
+    void UpdateBlindness(float seconds);
+    void UpdateSpawnProtection(float seconds);
+
+private:
+    std::unique_ptr<AIObjectController_Bot> m_pController;
+    std::unique_ptr<BotAnimationController> m_pAnimation;
+    std::unique_ptr<BotAimController> m_pAim;
+    std::unique_ptr<AIBot::JumpController_Bot> m_pJump;
+    std::unique_ptr<AIObjectPathUtil_Bot> m_pPathUtil;
+
+    std::array<int, 4> m_anWeaponItem{-1, -1, -1, -1};  ///< by slot; -1 for none
+    std::array<int, 2> m_anArmourKey{-1, -1};
+    float m_fBlindTime = 0;  ///< seconds
+};

@@ -1,0 +1,23 @@
+// Grenades of bot matches: clients report where one goes off, and the server hurts or blinds whoever is near.
+#pragma once
+
+#include "engine/message.h"
+#include "engine/types.h"
+
+#include <cstdint>
+#include <set>
+#include <utility>
+
+namespace BotMode {
+
+/// A part of the rules of game types 26, 28 and 32.
+class RuleProcessor_BotMode_Grenade {
+public:
+    void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< 528, from behind its number
+    void ClearHandledExplosions() { m_Handled.clear(); }            ///< with each match
+
+private:
+    std::set<std::pair<std::uint32_t, std::uint8_t>> m_Handled;  ///< key, thrower's slot
+};
+
+}  // namespace BotMode

@@ -1,0 +1,13 @@
+// What a bot asks of the others in its match, and what reaches all of them.
+#pragma once
+
+#include "bots/bot_state.h"
+#include "engine/types.h"
+
+class AIServerObject_Bot;
+
+/// The first living one that would touch `bot` if it stood at that place. Null for none.
+AIServerObject_Bot* FindBotAt(const LTVector& place, const AIServerObject_Bot& bot);
+int CountBotsWithOwnLists(int team);  ///< that walk the routes of their weapon's class
+bool IsListIndexTakenByOtherBot(int slot, int team, int listIndex);
+void NotifyNoise(HOBJECT source, BotNoise kind);  ///< to the bots of the other team

@@ -1,0 +1,53 @@
+#include "modes/ai3/low_level_party.h"
+
+#include "modes/ai3/player.h"
+#include "protocol/message_class.h"
+#include "rules/participants.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+namespace {
+
+constexpr int kHighestBeginner = 10, kLowestVeteran = 20;
+
+int GetLevel(const CCharacter& player) { return GetUserInfoSlot(player.tCharacterIndex)->nPVLevel; }
+
+void GiveExtraLife(CAI3Base_PlayerController& player) {
+    player.m_bExtraLife = true;
+    player.m_nExtraLife = 1;
+    MessageWriter notice = Pack(MSG_SC_AI3_PLAYER_LOWLEVELPARTY_BASELIFE);
+    notice.WriteBits(player.tCharacterIndex, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(player.m_nBaseLife + 1), 32);
+    SendToClient(notice, {});
+}
+
+void TellRole(const CAI3Base_PlayerController& player) {
+    MessageWriter notice = Pack(MSG_SC_AI3_PLAYER_LOWLEVELPARTY_ACTIVE);
+    notice.WriteBits(player.tCharacterIndex, 8);
+    notice.WriteBits(static_cast<std::uint32_t>(player.m_nPartyRole), 8);
+    g_pServer->SendToClient(notice, player.m_hClient, Delivery::Guaranteed);
+}
+
+}  // namespace
+
+void CAI3LowLevelPartySystem::Evaluate(int leaver) {
+    bool hasBeginner = false, hasVeteran = false;
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        if (player.tCharacterIndex == leaver) return;
+        hasBeginner |= GetLevel(player) <= kHighestBeginner;
+        hasVeteran |= GetLevel(player) >= kLowestVeteran;
+    });
+    const bool isLowLevelParty = hasBeginner && hasVeteran;
+    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch, [&](CAI3Base_PlayerController& player) {
+        const int level = GetLevel(player);
+        player.m_nPartyRole = !isLowLevelParty            ? kNone
+                              : level <= kHighestBeginner ? kBeginner
+                              : level >= kLowestVeteran   ? kVeteran
+                                                          : kNone;
+        if (player.m_nPartyRole == kBeginner) {
+            if (player.m_bExtraLife) return;
+            GiveExtraLife(player);
+        }
+        TellRole(player);
+    });
+}

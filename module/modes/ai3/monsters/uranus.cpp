@@ -1,0 +1,64 @@
+#include "modes/ai3/monsters/uranus.h"
+
+#include "ai/fight_tools.h"
+#include "character/damage.h"
+#include "modes/ai3/canyon/missions.h"
+#include "modes/ai3/monsters/uranus_controller.h"
+#include "protocol/object_messages.h"
+#include "script/script_host.h"
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "world/level_object.h"
+
+REGISTER_CLASS(Uranus);
+
+std::unique_ptr<AIObjectController> Uranus::CreateController() { return std::make_unique<UranusController>(this); }
+
+void Uranus::OnSpawn(const LTVector& position, const LTRotation& rotation, int value) {
+    constexpr int kFirstThought = 3000;  // ms
+    WithLife::OnSpawn(position, rotation, value);
+    RestartOwnTimer(m_pTimer[kThinkTimer], kFirstThought);
+}
+
+void Uranus::CallScriptRespawn() {
+    WithLife::CallScriptRespawn();
+    m_bBlastTest = true;  // he is so large that blasts reach him from further away
+    ReadScriptClassValues(m_strScriptClass, {{"RangeGreateAIForExplosionWeapon", &m_fBlastRadius},
+                                             {"PainDamageMax", &m_nPainDamageMax, 0},
+                                             {"AnglyDamageMax", &m_nAngryDamageMax, 0}});
+}
+
+bool Uranus::IsMarkedHit(const DamageStruct& hit) {
+    constexpr int kWeakSpot = 1;
+    return hit.m_nHitNode == kWeakSpot;
+}
+
+void Uranus::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+    constexpr int kMissionShare = 5;
+    WithLife::OnHurt(attacker, hit, damage);
+    auto* const controller = dynamic_cast<UranusController*>(m_pController.get());
+    const auto collect = [&](int& sum, int limit, UranusController::Reaction reaction) {
+        sum += damage;
+        if (sum <= limit || !controller) return;
+        sum -= limit;
+        controller->m_eReaction = reaction;
+    };
+    collect(m_nPainDamage, m_nPainDamageMax, UranusController::kPain);
+    collect(m_nAngryDamage, m_nAngryDamageMax, UranusController::kAnger);
+
+    if (IsMarkedHit(hit)) m_nMarkedDamage += damage;
+    if (m_nMarkedDamage * kMissionShare < m_nMaxHealth || std::exchange(m_bMissionDone, true)) return;
+    TellRule(Pack(MissionStateMessage{.m_nMission = kMissionTriggered, .m_nState = kMissionCleared}), m_hObject);
+}
+
+/// Twice as often as others: he turns while he fires.
+void Uranus::ScheduleNextUpdate() {
+    constexpr float kInterval = 0.05f;
+    g_pServer->SetNextUpdate(m_hObject, kInterval);
+}
+
+void Uranus::SyncToClient(HCLIENT client) {
+    WithLife::SyncToClient(client);
+    if (const auto* const controller = dynamic_cast<const UranusController*>(m_pController.get()))
+        controller->TellBreath(client);
+}

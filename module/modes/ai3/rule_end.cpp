@@ -1,0 +1,104 @@
+// The end of a match, and its report.
+#include "character/character_mgr.h"
+#include "modes/ai3/player.h"
+#include "modes/ai3/rule.h"
+#include "protocol/game_end.h"
+#include "rules/ai_levels.h"
+#include "rules/game_end_record.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr std::uint8_t kPlayers = 1;  // their team
+
+/// All zero, without the marks that other reports begin with.
+std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewEmptyReport() {
+    auto report = NewGameEndReport();
+    std::memset(static_cast<void*>(static_cast<GameEndImage*>(report.get())), 0, sizeof(GameEndImage));
+    return report;
+}
+
+template <class... Fields>
+void CopySlot(const GameEndImage& from, GameEndImage& to, int slot, Fields GameEndImage::*... fields) {
+    (((to.*fields)[slot] = (from.*fields)[slot]), ...);
+}
+
+/// Of what the other modes report, only this.
+void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
+    using Image = GameEndImage;
+    CopySlot(from, to, slot, &Image::m_Name, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
+             &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nUserNumber,
+             &Image::m_Text3, &Image::m_nValue7, &Image::m_nShotCount, &Image::m_nGroupKills, &Image::m_nGroupHeadKills,
+             &Image::m_nDamageGiven, &Image::m_nScore35, &Image::m_nStreakKills, &Image::m_nShotsHit,
+             &Image::m_nLongStreaks, &Image::m_nResult6, &Image::m_nAccuracy, &Image::m_nClientItem, &Image::m_nItem,
+             &Image::m_nItemSerial, &Image::m_nItemExtra, &Image::m_nAIReward, &Image::m_nAIRounds, &Image::m_nAIBonus,
+             &Image::m_nScore43, &Image::m_nPlayTime, &Image::m_WeaponUse, &Image::m_nEP, &Image::m_nBasicEP,
+             &Image::m_nGP);
+}
+
+void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
+    report.m_nUserNumber[slot] = -1;
+    const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const UserInfo& user = *GetUserInfoSlot(slot);
+    if (!character || !user.bInUse) return;
+    FillReportSlot(usual, slot);
+    CopyPlayer(usual, report, slot);
+    report.m_nTeam[slot] = kPlayers;
+    const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(character);
+    if (!player) return;
+    if (!user.bComputer) {
+        report.m_nBossKills[slot] = static_cast<std::uint8_t>(player->m_nBossKills);
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
+    }
+    std::ranges::copy(player->m_anGradedBox, report.m_nGradedBox[slot].begin());
+    std::ranges::copy(player->m_anChanceBox, report.m_bChanceBox[slot].begin());
+    report.m_nExtraChance[slot] = player->m_anExtraChance;
+    report.m_nDefenceWeaponUses[slot] = static_cast<std::uint8_t>(player->m_nDefenceWeaponUses);
+}
+
+}  // namespace
+
+void CAI3Base_GameRule::Decide(AI3Outcome outcome) {
+    if (m_bDecided || m_bEnded) return;
+    m_bDecided = true;
+    m_nOutcome = outcome;
+}
+
+void CAI3Base_GameRule::EndGame() {
+    if (m_nOutcome == kInPlay || m_bEnded || !g_pRoundMgr) return;
+    m_bEnded = true;
+    if (g_pServer->TimeScale()) StopTimeLapse();
+    g_pRoundMgr->EndRound({.m_nRoundWinner = static_cast<std::uint8_t>(m_nOutcome)});
+    if (m_nOutcome == kOutcomeCleared) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
+    const auto report = NewEmptyReport();
+    FillAI3GameEndRecord(*report);
+    WritePlayTime(*report);
+    SendGameEndToClients(*report);
+    SendGameEndToServerApp(*report);
+}
+
+void CAI3Base_GameRule::FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch,
+                                             [](CAI3Base_PlayerController& player) { player.SendDamageChart(); });
+    report.m_nAILevel =
+        static_cast<std::uint16_t>(std::clamp(GetRoomInfo()->nAILevel - 1, 0, std::max(m_nMaxRound, 0)));
+    report.m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+    const auto usual = NewEmptyReport();
+    for (int slot = 0; slot < kMaxPlayers; ++slot) FillSlot(report, *usual, slot);
+    ClearReportedShots(report);
+    report.m_nDefenceWeapons = m_anDefenceWeapons;
+    report.m_nOutcome = report.m_nAIResultFlags = m_nOutcome == kOutcomeCleared;
+    report.m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
+}
+
+/// How long the last level has taken, if they got there.
+void CAI3Base_GameRule::WritePlayTime(GAMEPROTO_SS_GAMEEND& report) const {
+    report.m_AISection[0].m_nNumber = 0;
+    if (m_nLastLevelStart) report.m_AISection[0].m_nDuration = g_pServer->Milliseconds() - *m_nLastLevelStart;
+}

@@ -1,0 +1,25 @@
+#include "modes/ai3/weapon.h"
+
+#include "ai/server_object_ex.h"
+#include "shell/class_registration.h"
+#include "shell/math.h"
+
+REGISTER_CLASS(AI3Weapon);
+
+void AI3Weapon::InitScript() {
+    AIWeaponEx::InitScript();
+    m_OnFired.emplace(m_strScriptClass, "OnFired");
+}
+
+void AI3Weapon::Fire() {
+    AIWeaponEx::Fire();
+    if (IsAttacking() && m_OnFired) (*m_OnFired)(*this, m_nAttackIndex, GetFireType(m_nAttackIndex));
+}
+
+/// The clients also hear which animation that is.
+void AI3Weapon::FireFromSocket(int attack) {
+    const auto place = static_cast<std::size_t>(attack);
+    if (place >= m_FireAnimIndex.size() || place >= m_FireModeAnimName.size()) return;
+    const LTRotation rotation = GetFireRotation(m_pOwner->GetFirePosition());
+    m_pOwner->BroadcastAnimation(m_FireAnimIndex[place], GetRotationForward(rotation), m_FireModeAnimName[place]);
+}

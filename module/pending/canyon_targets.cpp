@@ -1,4 +1,0 @@
-#include "modes/ai3/defense_core.h"
-
-[[gnu::weak]] int AI3DefenseCore::GetKind() const { return 0; }
-[[gnu::weak]] float AI3DefenseCore::GetHealth() const { return 0; }

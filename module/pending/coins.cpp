@@ -1,0 +1,3 @@
+#include "pending/empty_rule.h"
+
+EMPTY_RULE(GameRule_CoinMode, GameRule)

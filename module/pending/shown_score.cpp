@@ -1,3 +1,0 @@
-#include "modes/arcade/shown_score.h"
-
-[[gnu::weak]] int GetShownScore(const CCharacter*) { return 0; }

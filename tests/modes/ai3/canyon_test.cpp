@@ -1,0 +1,342 @@
+// Matches in the canyon: from stage to stage, won and lost.
+#include "character/damage.h"
+#include "modes/ai3/canyon/player.h"
+#include "modes/ai3/canyon/rule.h"
+#include "modes/ai3/defense_core.h"
+#include "modes/ai3/object_manager.h"
+#include "modes/ai3/server_object.h"
+#include "protocol/player.h"
+#include "protocol/world_machines.h"
+#include "rules/rule_selector.h"
+#include "shell/math.h"
+#include "shell/room_info.h"
+#include "tests/match/match_player.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+#include "world/jump_stand.h"
+
+namespace {
+
+/// One monster comes in each stage, in the last two a boss. They do nothing.
+constexpr const char* kScripts = R"(
+    AI3_MonsterRows.Statue <- 226;
+    AI3_MonsterRows.BossStatue <- 247;
+    class Statue {
+        function Respawn(monster) {
+            AI3_SetUpMonster(monster, 100, 0.0);
+            monster.SearchRange = 0.0;
+            monster.StuckLifeTime = 0.0;
+        }
+    }
+    class BossStatue extends Statue {}
+    class AI3DezivIdovur {
+        MaxRound = 4;
+        function LoadAIScripts() {}
+        function SetRespawnData(rows) {
+            for (local stage = 1; stage <= 4; ++stage)
+                AI3_AddRow(rows, stage, 0, 0.0, 0.0, 1, stage < 3 ? {Statue = 1} : {BossStatue = 1});
+        }
+        function GetAiMissionData(missions) {
+            foreach (row in [[1, 3, 12.0, 0, 1, 2, 0], [2, 0, 0.0, 0, 1, 0, -1], [3, 0, 0.0, 2, 3, 4, 1],
+                             [4, 4, 2.0, 2, 3, 0, -1], [5, 0, 0.0, 3, 4, 6, 7], [1, 2, 0.0, 0, 1, 0, 0]]) {
+                local mission = AiMissionInfo();
+                mission.m_iType = row[0];
+                mission.m_iTimeEndType = row[1];
+                mission.m_fMissionTime = row[2];
+                mission.m_iStartIndex = row[3];
+                mission.m_iEndIndex = row[4];
+                mission.m_iSubType = row[5];
+                mission.m_iRewardIndex = row[6];
+                missions.push_back(mission);
+            }
+        }
+    }
+    class AI3WallCore1 { Health = 1000.0; Radius = 200.0; }
+    class AI3WallCore2 { Health = 1000.0; Radius = 200.0; }
+    AI3_RoundClearPoint <- 0;
+    function GetDezivIdovurRoundClearPoint(level) { ::AI3_RoundClearPoint = 10 * level; })";
+
+constexpr const char* kLevel = R"(
+AI3WallCore1
+    Name Left
+    Pos -1500 90 0
+AI3WallCore1
+    Name Right
+    Pos 1500 90 0
+AI3WallCore2
+    Name Second
+    Pos 0 90 1500
+AI3EventVolume
+    Index 3
+    Pos 0 100 500
+    Dims 200 200 100
+AI3JumpStand
+    Name Stand
+    StandIndex 3
+    Pos 0 50 1800
+    Dims 100 100 100
+)";
+
+class Canyon : public PlayedMatch {
+protected:
+    static constexpr int kEasy = 16, kAsceticism = 19;
+
+    explicit Canyon(const char* scripts = kScripts)
+        : m_Scripts{{"Script_Host/AI3_DezivIdovur/AI3DezivIdovur.nut", scripts}} {
+        engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
+    }
+
+    void BeginCanyon(int variant = kEasy) {
+        constexpr int kMap = 45;
+        PlayedMatch::Begin({.gameType = kGameTypeAI3, .winType = variant, .rounds = 1, .users = Users({8, 9, 10, 11})},
+                           kLevel, kMap);
+    }
+    static CAI3DezivIdovur_GameRule& Rule() { return dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetGameRule()); }
+    static AI3DefenseCore& Core(const char* name) {
+        return *LevelList<AI3DefenseCore>::Find(
+            [=](const AI3DefenseCore& core) { return g_pServer->ObjectName(core.m_hObject) == name; });
+    }
+    static void HitByNobody(const AI3DefenseCore& core, float damage) {
+        DamageStruct{.m_fDamageAmount = damage}.Send({}, core.m_hObject);
+    }
+    static AI3ServerObject* FindMonster() {
+        for (const auto& [index, object] : GetAI3Manager()->m_mapAIObjects)
+            if (object->m_bAlive) return dynamic_cast<AI3ServerObject*>(object);
+        return nullptr;
+    }
+    /// Who comes within the half minute that lies between two stages.
+    void KillNextMonster(float after = 0.2f) {
+        for (int i = 0; i < 300 && !FindMonster(); ++i) Run(0.1f);
+        Run(after);
+        ASSERT_TRUE(FindMonster());
+        At(8).ShootObject(FindMonster()->m_hObject, 1000);
+        ASSERT_FALSE(FindMonster());
+    }
+    void HoldFirstCores() {
+        Run(13);
+        ASSERT_EQ(FindMonster(), nullptr);
+    }
+    static CAI3DezivIdovur_PlayerController& Player(const MatchClient& client) {
+        return dynamic_cast<CAI3DezivIdovur_PlayerController&>(client.Character());
+    }
+    static LTVector StartPoint(int number) {
+        LTVector place;
+        g_pServer->GetPosition(g_pServer->FindObjects("GameStartPoint" + std::to_string(number)).front(), place);
+        return place;
+    }
+    /// What clients hear of a mission: its states, and behind each the seconds that are left.
+    std::vector<std::pair<int, int>> HeardStates(const MatchClient& client, std::uint32_t mission) {
+        std::vector<std::pair<int, int>> states;
+        for (MessageReader notice : Heard(client.Client(), MSG_SC_UPDATE_AI_MISSION_STATE)) {
+            const auto state = static_cast<int>(notice.ReadBits(8));
+            if (notice.ReadBits(8) == mission) states.emplace_back(state, static_cast<int>(notice.ReadBits(32)));
+        }
+        return states;
+    }
+
+    const OwnScripts m_Scripts;
+};
+
+TEST_F(Canyon, IsWonWithTheThirdStageAndRanksItsPlayers) {
+    BeginCanyon();
+    Run(8);
+    At(10).ShootObject(FindMonster()->m_hObject, 20);
+    ForgetMessages();
+    HoldFirstCores();
+    EXPECT_EQ(HeardStates(At(8), 1).back(), std::pair(int{kMissionCleared}, 0));
+    EXPECT_EQ(HeardStates(At(8), 2).back(), std::pair(int{kMissionCleared}, 0));
+    At(10).Leave();  // his result is still announced
+    Run(5);
+    auto ranks = Heard(At(8).Client(), MSG_SC_UPDATE_AI_MISSION_CLEAR_RANKDATA);
+    ASSERT_EQ(ranks.size(), 1u);
+    EXPECT_EQ(ranks[0].ReadBits(8), 1u);
+    ASSERT_EQ(ranks[0].ReadBits(16), 4u);
+    EXPECT_EQ(ranks[0].ReadBits(8), 10u) << "who has done most comes first";
+    ranks[0].ReadBits(8);
+    EXPECT_EQ(ranks[0].ReadBits(32), 20u);
+    EXPECT_GE(ranks[0].ReadBits(8), 1u);
+    EXPECT_EQ(ranks[0].ReadBits(1), 1u) << "and has the chance box in a party of four";
+
+    KillNextMonster();
+    ForgetMessages();
+    KillNextMonster(2);
+    EXPECT_EQ(HeardStates(At(8), 4),
+              (std::vector<std::pair<int, int>>{{kMissionRunning, 0}, {kMissionRunning, 1}, {kMissionFailed, 0}}));
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAILevel, 3);
+    EXPECT_EQ(report.m_nBossKills[8], 1);
+    EXPECT_GE(report.m_nGradedBox[8][0], 1);
+    EXPECT_GE(report.m_nGradedBox[8][1], 1);
+}
+
+/// After his death nobody is hurt any more. His mission has a reward that doesn't exist.
+TEST_F(Canyon, HasALastBossInTheHardestDifficulties) {
+    BeginCanyon(kAsceticism);
+    HoldFirstCores();
+    KillNextMonster();
+    KillNextMonster();
+    Run(44);  // the stage's break, slow motion, results, the next break, and 7 seconds more
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 5);
+    EXPECT_LT(VectorDistance(At(9).Character().GetPosition(), StartPoint(4 * 5 + 1)), 100);
+    Run(4);
+    DamageStruct{.m_fDamageAmount = 10}.Send({}, At(9).Object());
+    const int health = At(9).Character().m_nHealth;
+    EXPECT_LT(health, 100);
+    KillNextMonster();
+    Run(1);
+    DamageStruct{.m_fDamageAmount = 10}.Send({}, At(9).Object());
+    EXPECT_EQ(At(9).Character().m_nHealth, health);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAILevel, 4);
+    EXPECT_EQ(report.m_nBossKills[8], 2);
+}
+
+TEST_F(Canyon, IsLostWithTheLastOfTheFirstCores) {
+    BeginCanyon();
+    Run(1);
+    for (int i = 0; i < 5; ++i) At(8).ShootObject(Core("Left").m_hObject, 60000);
+    EXPECT_EQ(Core("Left").GetHealth(), 1000);
+    HitByNobody(Core("Left"), 390);
+    EXPECT_TRUE(HeardStates(At(8), 2).empty());
+    HitByNobody(Core("Left"), 700);
+    Run(1);
+    EXPECT_EQ(HeardStates(At(8), 2), (std::vector<std::pair<int, int>>{{kMissionFailed, 0}}));
+    HitByNobody(Core("Second"), 5000);
+    Run(1);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(1), kMissionRunning);
+    HitByNobody(Core("Right"), 5000);
+    Run(0.5f);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(1), kMissionFailed);
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
+}
+
+TEST_F(Canyon, DoesntMindCoresThatFallTooLate) {
+    BeginCanyon();
+    HoldFirstCores();
+    HitByNobody(Core("Left"), 5000);
+    HitByNobody(Core("Right"), 5000);
+    KillNextMonster();
+    KillNextMonster();
+    HitByNobody(Core("Second"), 5000);
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
+TEST_F(Canyon, LetsPlayersComeBackWhereTheyHaveGot) {
+    away = {11};
+    BeginCanyon();
+    Run(4);
+    const auto& stand =
+        dynamic_cast<const AI3JumpStand&>(*g_pServer->ObjectOf(g_pServer->FindObjects("Stand").front()));
+    At(8).StandAt({0, 0, 500});
+    Run(1);
+    At(9).StandAt({0, 0, 500});
+    EXPECT_EQ(Player(At(8)).m_nMapPoint, 1);
+    EXPECT_FALSE(stand.m_bEnabled);
+    Run(2);
+    EXPECT_EQ(Player(At(8)).m_nMapPoint, 3);
+    EXPECT_EQ(Player(At(10)).m_nMapPoint, 1);
+    EXPECT_TRUE(stand.m_bEnabled);
+    Run(3);
+    EXPECT_TRUE(stand.m_bEnabled) << "the second one has closed it";
+
+    ASSERT_TRUE(At(11).Enter());
+    Run(1);
+    EXPECT_EQ(HeardStates(At(11), 1).front().first, kMissionRunning);
+    EXPECT_LT(VectorDistance(At(11).Character().GetPosition(), StartPoint(3 * 5 + 3)), 100);
+}
+
+TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {
+    BeginCanyon();
+    const HOBJECT stand = g_pServer->FindObjects("Stand").front();
+    At(8).StandAt({0, 0, 1800});
+    Run(0.5f);
+    const auto say = [&](int slot, std::uint32_t number, HOBJECT object) {
+        At(slot).Say(number, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = object});
+        return Player(At(slot)).m_bJumpStandFlight;
+    };
+    for (const HOBJECT wrong : {HOBJECT{}, HOBJECT{0xFFFFFFFF}, At(9).Object(), Core("Left").m_hObject})
+        EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, wrong));
+    EXPECT_FALSE(say(9, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_END, stand));
+}
+
+/// Who takes C4 apart names its owner, and may name anybody.
+TEST_F(Canyon, TakesNoC4FromWhoHasNone) {
+    BeginCanyon();
+    Run(8);
+    ASSERT_TRUE(FindMonster());
+    for (const int index : {-1, FindMonster()->GetAIIndex(), 0x7FFFFFFF})
+        for (const MessageNumber number :
+             {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4, MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START,
+              MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP}) {
+            MessageWriter request = Pack(number);
+            request.WriteBits(static_cast<std::uint32_t>(index), 32);
+            At(8).Say(request);
+            At(8).Say(number);
+        }
+    Run(1);
+    EXPECT_TRUE(FindMonster() && At(8).Character().m_bAlive);
+}
+
+TEST_F(Canyon, PoisonEndsWithTimeOrLife) {
+    BeginCanyon();
+    Run(4);
+    const auto heard = [this] {
+        std::vector<bool> states;
+        for (MessageReader notice : Heard(At(8).Client(), MSG_SC_AIMODE_WESLEYLONGBILL_GASSMOKE_POISON))
+            states.push_back(notice.ReadBits(1) != 0);
+        ForgetMessages();
+        return states;
+    };
+    ForgetMessages();
+    Player(At(8)).SetGasPoison(true, 1000, 0.5f);
+    Run(0.9f);
+    EXPECT_TRUE(Player(At(8)).IsGasPoisoned());
+    Run(0.3f);
+    EXPECT_FALSE(Player(At(8)).IsGasPoisoned());
+    EXPECT_EQ(heard(), (std::vector{true, false}));
+    Player(At(8)).SetGasPoison(true, 60000, 0.5f);
+    DamageStruct{.m_fDamageAmount = 1000}.Send({}, At(8).Object());
+    EXPECT_FALSE(At(8).Character().m_bAlive || Player(At(8)).IsGasPoisoned());
+    EXPECT_EQ(heard(), (std::vector{true, false}));
+}
+
+/// Neither monsters nor missions.
+struct EmptyCanyon : Canyon {
+    EmptyCanyon() : Canyon("class AI3DezivIdovur { MaxRound = 4; function LoadAIScripts() {} }") {}
+};
+
+TEST_F(EmptyCanyon, IsLost) {
+    BeginCanyon();
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
+}
+
+/// In turn with the tower, and again in the world that is there, which is put in order before anybody comes.
+struct CanyonMatches : MatchPlayer {
+    const SteadyTime time;
+
+    std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
+        std::vector<std::string> story = PlayToEnd(name, loadsWorld);
+        story.erase(story.begin(), std::ranges::find(story, "Anna enters."));
+        return story;
+    }
+    static bool Tells(const std::vector<std::string>& story, std::string_view part) {
+        return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });
+    }
+};
+
+TEST_F(CanyonMatches, GoTheSecondTimeLikeTheFirst) {
+    StartServer(kGameTypeAI3);
+    const std::vector<std::string> first = Play("canyon", true);
+    for (const char* const part : {"Mission 3 is cleared", "Jump stand 1 opens", "uses a jump stand", "care package",
+                                   "ranks and boxes for mission 3", "Team 1 has won the round"})
+        EXPECT_TRUE(Tells(first, part)) << part << " is missing in " << testing::PrintToString(first);
+    EXPECT_TRUE(Tells(Play("tower", true), "Team 1 has won the round"));
+    EXPECT_TRUE(Tells(Play("canyon-lost", true), "Team 0 has won the round"));
+    EXPECT_EQ(Play("canyon", false), first);
+}
+
+}  // namespace
