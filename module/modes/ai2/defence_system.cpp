@@ -171,7 +171,7 @@ bool CAI2DefenceSystem::GiveHeldItem(Player& player, int kind, int grade) {
 
 bool CAI2DefenceSystem::UseSelected(Player& player, int& code) {
     const int kind = m_nSelectedKind;
-    if (GetHeldKind(player) != kind || IsPlacedActive(kind)) return false;
+    if (!player.HasTakenItem() || GetHeldKind(player) != kind || IsPlacedActive(kind)) return false;
     const auto place = FindDefenceWeaponPlace(player, kind, m_fOccupancyRadius, code);
     if (!place) return false;
     CAI2DefenceWeapon* const waiting = FindPickedUp(kind);
