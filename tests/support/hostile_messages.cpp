@@ -153,8 +153,9 @@ void FillHonestly(Message& message, const HostileSender& sender, HostileMessages
     if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
     if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
     if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;
-    if constexpr (requires { message.m_nKind; } && requires { message.m_nCategory; }) {
-        constexpr std::pair<int, int> kOffers[] = {{0, 0}, {0, 7}, {0, 13}, {1, 14}, {2, 15},
+    if constexpr (
+        requires { message.m_nKind; } && requires { message.m_nCategory; }) {
+        constexpr std::pair<int, int> kOffers[] = {{0, 0},  {0, 7},  {0, 13}, {1, 14}, {2, 15},
                                                    {3, 16}, {4, 22}, {5, 23}, {6, 24}};
         std::tie(message.m_nKind, message.m_nCategory) = kOffers[random.Below(std::size(kOffers))];
     }
