@@ -269,11 +269,11 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
     if (player.HasSpecialWeapon()) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
     const int held = GetHeldKind(player);
     if (held != kDefenceSentryGun) {
-        const CAI2DefenceWeapon* weapon = FindByKind(kDefenceSentryGun);
-        if (!weapon && held != kDefencePlasmaShocker) weapon = FindByKind(kDefencePlasmaShocker);
-        if (weapon) {
+        const bool hasGun = CountActive(kDefenceSentryGun) > 0;
+        const int kind = hasGun ? kDefenceSentryGun : kDefencePlasmaShocker;
+        if (hasGun || (held != kind && CountActive(kind) > 0)) {
             player.PutItemAway();
-            PickUp(player, weapon->m_nKind, weapon->m_hObject, true);
+            PickUp(player, kind, FindByKind(kind)->m_hObject, true);
         }
     }
     RemoveAllPlaced();
