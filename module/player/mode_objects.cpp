@@ -45,12 +45,6 @@ void TakeRope(CPlayerObj& player, int index) {
     player.OnRappelInteractiveReq(index, area->m_fRopeValue, area->m_bSlidingWall);
 }
 
-void LetRopeGo(CPlayerObj& player) {
-    const int index = player.m_nRappelId;
-    if (CRappelArea* const area = FindRappelArea(index)) area->ReleaseRope(player.tCharacterIndex);
-    player.EndRappel(index);
-}
-
 }  // namespace
 
 void CPlayerObj::OnTrigger(MessageReader message, std::uint32_t objectMessage) {
@@ -89,7 +83,7 @@ void CPlayerObj::OnReleaseMountedWeapon() {
 
 void CPlayerObj::OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& request) {
     if (!request.m_bStart) {
-        if (m_bOnRappel) LetRopeGo(*this);
+        LetRopeGo(*this);
     } else if (request.m_nPlayer == tCharacterIndex && !m_bOnRappel) {
         TakeRope(*this, request.m_nArea);
     }

@@ -184,6 +184,13 @@ CRappelArea* FindRappelArea(int index) {
 
 void ClearRappelAreas() { g_Areas.clear(); }
 
+void LetRopeGo(CCharacter& player) {
+    if (!player.m_bOnRappel) return;
+    const int index = player.m_nRappelId;
+    if (CRappelArea* const area = FindRappelArea(index)) area->ReleaseRope(player.tCharacterIndex);
+    player.EndRappel(index);
+}
+
 void SendAllSlidingWallNodes(HCLIENT client) {
     ForEachOf<CRappelArea>(g_Areas, [=](const CRappelArea& area) { area.SendSlidingWallNodes(client); });
 }

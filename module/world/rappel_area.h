@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class CCharacter;
 struct GAMEPROTO_CS_RAPPEL_VELANDROT;
 
 /// One rope. It is made when the first player needs it, and then stays for others.
@@ -51,6 +52,7 @@ private:
 
 CRappelArea* FindRappelArea(int index);  ///< null for none
 void ClearRappelAreas();                 ///< before a world starts
+void LetRopeGo(CCharacter& player);      ///< if he has one
 
 /// Tells a joining client of the sliding walls.
 void SendAllSlidingWallNodes(HCLIENT client);

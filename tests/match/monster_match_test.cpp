@@ -397,18 +397,21 @@ TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
     Begin(GetParam());
     HostileMessages messages(Seed());
     const host::MadeUpPlayer& attacker = Player(kAttacker);
-    for (float time = 0; time < 400 && !match->IsOver(); time += kFrame) {
+    for (float time = 0; time < 900 && !match->IsOver(); time += kFrame) {
         RunFrame();
         for (int i = 0; i < 3 && attacker.IsInside() && !attacker.WasThrownOut(); ++i)
             engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(attacker.Who().slot)));
         if (!attacker.IsInside() && !match->IsOver()) Player(kAttacker).Enter();
     }
     EXPECT_TRUE(match->IsOver()) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold("Team 1 has won")) << "as without him" << testing::PrintToString(story);
     for (std::size_t player = 0; player < kAttacker; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch, testing::Values("monsters", "boss-arena"));
+INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch,
+                         testing::Values("monsters", "boss-arena", "broken-station", "broken-station-hard", "shipyard",
+                                         "battle-ship"));
 
 TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);

@@ -4,14 +4,17 @@
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
-#include "player/player_obj.h"
+#include "modes/aimode/ai_mode_player_ex.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/air_strike.h"
 #include "protocol/arcade.h"
 #include "protocol/boss.h"
 #include "protocol/cheat.h"
 #include "protocol/combat.h"
 #include "protocol/damage.h"
+#include "protocol/defence_aid.h"
+#include "protocol/defence_weapons.h"
 #include "protocol/drones_and_missiles.h"
 #include "protocol/fire.h"
 #include "protocol/items.h"
@@ -36,6 +39,8 @@
 
 #include <cmath>
 #include <limits>
+#include <tuple>
+#include <utility>
 
 namespace {
 
@@ -149,6 +154,15 @@ void FillHonestly(Message& message, const HostileSender& sender, HostileMessages
     if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
     if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
     if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;
+    if constexpr (
+        requires { message.m_nKind; } && requires { message.m_nCategory; }) {
+        constexpr std::pair<int, int> kOffers[] = {{0, 0},  {0, 7},  {0, 13}, {1, 14}, {2, 15},
+                                                   {3, 16}, {4, 22}, {5, 23}, {6, 24}};
+        std::tie(message.m_nKind, message.m_nCategory) = kOffers[random.Below(std::size(kOffers))];
+    }
+    if constexpr (requires { message.m_hWeapon; }) message.m_hWeapon = target.object;
+    if constexpr (requires { message.m_nAIIndex; }) message.m_nAIIndex = target.aiIndex;
+    if constexpr (requires { message.m_nTarget; }) message.m_nTarget = target.aiIndex;
     if constexpr (requires { message.m_Bullets; }) {
         message.m_nBulletCount = 1;
         message.m_Bullets[0].m_nHitCount = 1;
@@ -193,6 +207,14 @@ MessageWriter MakeUpNumbers(MessageNumber number, const HostileSender& sender, H
             default: message.WriteBits(random.Below(25), 32);
         }
     }
+    return message;
+}
+
+MessageWriter MakeUpPoint(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
+    MessageWriter message = Pack(number);
+    LTVector point = random.OneOf(sender.characters).position;
+    HostileFields(sender, random, 50).Position(point);
+    message.WritePosition(point);
     return message;
 }
 
@@ -484,10 +506,10 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_SC_AI_COMBINE_ACK, MakeUpRaw},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, MakeUpRaw},
     {MSG_CS_PARTS_REQ, MakeUpRaw},
-    {MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, MakeUpNumbers},
+    KNOWN(AI2MODE_DEFENCEWEAPON_CHOICE),
     {MSG_CS_AI2MODE_DEFENCEWEAPON_USE, MakeUpNumbers},
-    {MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP, MakeUpNumbers},
-    {MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO, MakeUpNumbers},
+    KNOWN(AI2MODE_DEFENCEWEAPON_PICKUP),
+    KNOWN(AIMODE_DEFENCEWEAPON_SOCKETINFO),
     {MSG_CS_REQUEST_TAG, MakeUpRaw},
     {MSG_CS_ACCEPT_TAG, MakeUpRaw},
     {MSG_CS_WIRE_C4_PLANT, MakeUpRaw},
@@ -495,8 +517,13 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_KINGS_REQ_BOMBER_CHANGE, MakeUpRaw},
     {MSG_CS_KINGS_REQ_THROWINGAXE_BOMB, MakeUpRaw},
     {MSG_SC_KINGS_CREATE_LASERTRAP_ACK, MakeUpRaw},
-    {MSG_CS_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE, MakeUpNumbers},
-    {MSG_CS_AI2MODE_ELECTRICCLAW_ATTACK, MakeUpNumbers},
+    KNOWN(AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE),
+    KNOWN(AI2MODE_ELECTRICCLAW_ATTACK),
+    {MSG_CS_AI2MODE_DEFENCETOWER_FIRE_REQ, MakeUpPoint},
+    {MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_REQ, MakeUpNumbers},
+    {MSG_CS_AI2MODE_FUEL_CHARGE, MakeUpNumbers},
+    KNOWN(AI2MODE_LIGHTNINGROD_FIRE),
+    KNOWN(AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT),
 };
 
 }  // namespace
@@ -505,9 +532,13 @@ HostileSender GetKnowledge(std::uint8_t slot) {
     HostileSender known{.slot = slot};
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character) known.characters.push_back({character->m_hObject, character->GetPosition()});
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (const auto* const owner = dynamic_cast<CAIModePlayerControllerEx*>(character))
+            for (const auto& [kind, weapon] : owner->m_DefenceSystem.m_Weapons)
+                known.characters.push_back({weapon, character->GetPosition()});
     if (g_pAIServerObjectManager)
         for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
-            known.characters.push_back({monster->m_hObject, monster->GetPosition()});
+            known.characters.push_back({monster->m_hObject, monster->GetPosition(), index});
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
     if (!player) return known;
     known.sequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);

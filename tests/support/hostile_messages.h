@@ -14,6 +14,7 @@ struct HostileSender {
     struct Character {
         HOBJECT object;
         LTVector position;
+        int aiIndex = -1;  ///< of a monster
     };
 
     std::uint8_t sequence = 0;  ///< that the module expects of him next
@@ -22,7 +23,7 @@ struct HostileSender {
     std::uint16_t weaponId = 65535;  ///< in hand
     std::uint16_t weaponHandle = 65535;
     LTVector position;
-    std::vector<Character> characters;  ///< all, he himself among them
+    std::vector<Character> characters;  ///< all, he himself among them, and what players have placed
 };
 
 HostileSender GetKnowledge(std::uint8_t slot);

@@ -171,7 +171,7 @@ bool CAI2DefenceSystem::GiveHeldItem(Player& player, int kind, int grade) {
 
 bool CAI2DefenceSystem::UseSelected(Player& player, int& code) {
     const int kind = m_nSelectedKind;
-    if (GetHeldKind(player) != kind || IsPlacedActive(kind)) return false;
+    if (!player.HasTakenItem() || GetHeldKind(player) != kind || IsPlacedActive(kind)) return false;
     const auto place = FindDefenceWeaponPlace(player, kind, m_fOccupancyRadius, code);
     if (!place) return false;
     CAI2DefenceWeapon* const waiting = FindPickedUp(kind);
@@ -269,11 +269,11 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
     if (player.HasSpecialWeapon()) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
     const int held = GetHeldKind(player);
     if (held != kDefenceSentryGun) {
-        const CAI2DefenceWeapon* weapon = FindByKind(kDefenceSentryGun);
-        if (!weapon && held != kDefencePlasmaShocker) weapon = FindByKind(kDefencePlasmaShocker);
-        if (weapon) {
+        const bool hasGun = CountActive(kDefenceSentryGun) > 0;
+        const int kind = hasGun ? kDefenceSentryGun : kDefencePlasmaShocker;
+        if (hasGun || (held != kind && CountActive(kind) > 0)) {
             player.PutItemAway();
-            PickUp(player, weapon->m_nKind, weapon->m_hObject, true);
+            PickUp(player, kind, FindByKind(kind)->m_hObject, true);
         }
     }
     RemoveAllPlaced();

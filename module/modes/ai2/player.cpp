@@ -66,6 +66,15 @@ void CAI2PlayerController::SetAttackBonus(bool on, float seconds, float ratio) {
 
 // --- Fuel areas and the defence tower
 
+void CAI2PlayerController::LeaveDefenceTower() {
+    if (m_hTower) g_pServer->SendToObject(Pack(kObjectMessageLeaveTower), m_hObject, m_hTower);
+}
+
+void CAI2PlayerController::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    LeaveDefenceTower();
+    CAIModePlayerControllerEx::OnDeath(killer, blow);
+}
+
 std::uint32_t CAI2PlayerController::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
     switch (body.ReadBits(32)) {

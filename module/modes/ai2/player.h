@@ -10,12 +10,14 @@ public:
     CAI2PlayerController();
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     void OnMessage(HOBJECT player, MessageReader message) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void ResetAIMode() override;
     bool CanBeHealed() override;  ///< at most once in 2 s
 
     virtual bool OnComboKill();                   ///< he has killed a monster; true when it counts
     virtual float GetAttackMultiplier() const;    ///< on his hits on monsters
     virtual int GetRank(int seconds, int reward);  ///< for the match report; no seconds when the core is lost
+    void LeaveDefenceTower();                      ///< the tower answers when he is out of it
     /// What a bonus round has brought him: ready, or on from now on for whole seconds.
     void SetAttackBonus(bool on, float seconds, float ratio);
 

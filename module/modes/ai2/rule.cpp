@@ -86,6 +86,7 @@ void CGameRuleAI2Mode::BeginDefence() {
     ReadScriptValues(
         {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
     if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
+    if (m_WayPoints.IsEmpty()) PrintLog(PrintLevel::Error, "%s: the level has no AI2MapWayPoint", m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);

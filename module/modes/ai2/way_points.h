@@ -12,6 +12,7 @@ class AI2WayPointData {
 public:
     void Add(HOBJECT point);  ///< each once
     void Clear() { m_Points.clear(); }
+    bool IsEmpty() const { return m_Points.empty(); }
     /// Gives every point the bag of those that may follow it, which the script text of `prefix` and its index lists.
     void Load(std::string_view prefix);
 

@@ -65,6 +65,7 @@ public:
     // --- Items that he holds until he places them. Bodies: held_items.cpp
 
     bool HoldsSpecialItem() const;
+    bool HasTakenItem() const;  ///< one that he was given here: his client can put others into his slots
     bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
     bool TakeItemInHand(std::uint16_t weaponHandle);  ///< in place of the weapon that he has in hand
     bool PutItemAway();                               ///< false without one; that weapon comes back
@@ -99,7 +100,6 @@ private:
         float m_fRange = 0;
     };
 
-    bool HasTakenItem() const;
     void BeginSystems();
     void TakeHealing();
 

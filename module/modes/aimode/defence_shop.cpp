@@ -79,7 +79,8 @@ void CGameRule_AIModeEx::OnDefenceWeaponUse(HCLIENT client) {
 void CGameRule_AIModeEx::OnDefenceWeaponPickUp(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP>(message);
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (!request || !player || !player->CanHoldItem() || player->HasSpecialWeapon() || player->HoldsSpecialItem())
+    if (!request || !player || !player->CanHoldItem() || player->m_bOnRappel || player->HasSpecialWeapon() ||
+        player->HoldsSpecialItem())
         return;
     if (!IsOneOf(request->m_nKind, kDefenceSentryGun, kDefenceAutoClaymore, kDefencePlasmaShocker)) return;
     if (!player->m_DefenceSystem.PickUp(*player, request->m_nKind, request->m_hWeapon, false)) return;

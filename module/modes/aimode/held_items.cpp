@@ -22,7 +22,7 @@ bool CAIModePlayerControllerEx::HoldsSpecialItem() const { return m_pWeapon && I
 bool CAIModePlayerControllerEx::HasTakenItem() const { return m_pWeapon && m_pWeapon->m_nHandle == m_nItemInHand; }
 
 bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
-    if (!CanHoldItem() || !GetWeapon(weaponHandle)) return false;
+    if (!CanHoldItem() || m_bOnRappel || !GetWeapon(weaponHandle)) return false;
     if (!HasTakenItem()) m_nWeaponBeforeItem = GetWeaponSlotItem(m_nCurrentWeaponSlot);
     m_nItemInHand = weaponHandle;
     SetWeaponSlotItem(m_nCurrentWeaponSlot, weaponHandle);

@@ -11,6 +11,7 @@
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -210,6 +211,31 @@ TEST_F(Battleship, IsWonByItsLastBoss) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nAILevel, 2);
+}
+
+/// Nobody has paid for it: it is no fuel, and nobody gets one by filling a slot.
+TEST_F(Battleship, LendsRodsForItsBonusRound) {
+    constexpr std::uint16_t kRod = 1615;
+    Begin();
+    AI2ServerObject* const crawler = Await("BigCrawler");
+    ASSERT_NE(crawler, nullptr);
+    for (std::uint8_t slot = 0; slot < 7; ++slot)
+        At(8).Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = slot, .m_nWeaponId = kRod});
+    ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, kRod);
+    At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
+    At(8).Say(MSG_CS_AI2MODE_LIGHTNINGROD_FIRE,
+              GAMEPROTO_CS_AI2MODE_LIGHTNINGROD_FIRE{.m_nTarget = crawler->GetAIIndex()});
+    EXPECT_TRUE(crawler->m_bAlive);
+
+    DamageStruct{.m_fDamageAmount = 5000}.Send({}, crawler->m_hObject, true);
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    ASSERT_EQ(At(9).Character().m_pWeapon->m_nWeaponId, kRod);
+    const int fuel = Player(9).GetFuel();
+    for (int i = 0; i < 3; ++i) {
+        At(9).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        EXPECT_EQ(At(9).Character().m_pWeapon->m_nWeaponId, kRod) << "with any bag";
+        EXPECT_EQ(Player(9).GetFuel(), fuel);
+    }
 }
 
 TEST_F(Battleship, LightsItsCoreWhenItIsHit) {

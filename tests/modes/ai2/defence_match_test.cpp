@@ -186,8 +186,8 @@ TEST_F(Defence, EndsWithoutCoreAndPlaces) {
     EXPECT_EQ(RunToReport().m_nUserNumber[8], 108);
     engine.onPrint = {};
     for (const std::string_view line :
-         {"BrokenStation: the level has no DefenseCore", "BigCrawler: the level has no AI2StartPoint of team 1",
-          "AI2_RespawnData2 isn't a whole row: 2  0"}) {
+         {"BrokenStation: the level has no DefenseCore", "BrokenStation: the level has no AI2MapWayPoint",
+          "BigCrawler: the level has no AI2StartPoint of team 1", "AI2_RespawnData2 isn't a whole row: 2  0"}) {
         const std::size_t place = log.find(line);
         EXPECT_NE(place, log.npos) << log;
         EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;

@@ -177,12 +177,13 @@ TEST_F(Defences, TowerShootsForWhoHasPaid) {
     EXPECT_EQ(countHurt(), 3 + 2);
     EXPECT_EQ(other.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_FIRE), 1u) << "the second shot comes too early";
 
-    DamageStruct{.m_fDamageAmount = 1000}.Send({}, rider.Object(), true);
-    Run(1);
-    FireTower(9, target);
-    EXPECT_EQ(other.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_FIRE), 1u) << "the dead don't shoot";
-    Run(20);
+    rider.Character().OnDeath(nullptr, {});
     EXPECT_EQ(other.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_ACK), 1u);
+    rider.Character().Respawn(false, 0, kNoPlayer);
+    Run(1.1f);
+    FireTower(9, target);
+    EXPECT_EQ(other.CountHeard(MSG_SC_AI2MODE_DEFENCETOWER_FIRE), 1u) << "he is back, but not in the tower";
+    Run(1);
     GoTo(8, {500, 0, -500});
     const int fuel = Player(8).GetFuel();
     EXPECT_TRUE(Pay(8));

@@ -1,9 +1,12 @@
 // The Shipyard map: its rounds, the change of stage, the bonus round, the boss and the tower.
 #include "ai/skills/parked_monsters.h"
 #include "equipment/special_weapons.h"
+#include "equipment/weapon.h"
+#include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/shipyard/rule.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_level.h"
+#include "protocol/presence.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "tests/support/defence_match.h"
@@ -43,6 +46,17 @@ SLNode
 AI2PatternObject
     Name 1_0
     Pos 0 90 500
+CRappelArea
+    Name  Rope
+    Pos   0 90 -1500
+    Dims  100 100 100
+    Start RopeTop
+    End   RopeTop
+SLNode
+    Name  RopeTop
+    Pos   0 300 -1500
+    Type  RappelWayPoint
+    Index 1
 )";
 
     Shipyard() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -175,6 +189,52 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     EXPECT_EQ(report.m_nOutcome, 1);
     EXPECT_EQ(report.m_nAILevel, 3);
     EXPECT_EQ(report.m_nUserNumber[8], 108);
+}
+
+TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
+    Begin();
+    Player(8).AddFuel(500);
+    At(8).StandAt({0, 0, -1500});
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+    ASSERT_EQ(Player(8).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
+    Run(0.1f);
+    At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+    ASSERT_TRUE(Player(8).m_bOnRappel);
+    MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP);
+    request.WriteBits(kDefenceSentryGun, 32);
+    request.WriteObject(Player(8).m_DefenceSystem.FindByKind(kDefenceSentryGun)->m_hObject);
+    At(8).Say(request);
+    EXPECT_EQ(Player(8).m_DefenceSystem.CountActive(kDefenceSentryGun), 1) << "his hands are full";
+    KillRound();
+    RunToState(kStateStageChange);
+    EXPECT_FALSE(Player(8).m_bOnRappel);
+    ASSERT_NE(Player(8).m_pWeapon, nullptr);
+    EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1257);
+}
+
+/// His gun waits for him since he has died with it in his hands.
+TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
+    Begin();
+    Player(8).AddFuel(500);
+    CAI2DefenceSystem& system = Player(8).m_DefenceSystem;
+    At(8).StandAt({0, 0, -1500});
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+    Run(0.1f);
+    ASSERT_TRUE(system.PickUp(Player(8), kDefenceSentryGun, system.FindByKind(kDefenceSentryGun)->m_hObject, true));
+    Player(8).OnDeath(nullptr, {});
+    Player(8).Respawn(false, 0, kNoPlayer);
+    At(8).StandAt({0, 0, -1500});
+    Run(0.1f);
+    ASSERT_EQ(Choose(8, kDefencePlasmaShocker, 16), kChoiceDone);
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+    ASSERT_EQ(system.CountActive(kDefencePlasmaShocker), 1);
+    KillRound();
+    RunToState(kStateStageChange);
+    ASSERT_NE(Player(8).m_pWeapon, nullptr);
+    EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1265);
 }
 
 TEST_F(Shipyard, IsWonByTheBossDeath) {

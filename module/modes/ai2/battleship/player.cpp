@@ -4,10 +4,9 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/battleship/rule.h"
+#include "rules/participants.h"
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
-
-#include <utility>
 
 REGISTER_CLASS(CAI2BattleShip_PlayerController);
 
@@ -19,22 +18,19 @@ CGameRule_AI2BattleShip* RuleInBonusRound() {
     return rule && rule->IsBonusRoundActive() ? rule : nullptr;
 }
 
-CWeapon* GetRodInHand(const CCharacter& player) {
-    CWeapon* const weapon = player.m_pWeapon;
+CWeapon* GetRodInHand(const CAIModePlayerControllerEx& player) {
+    CWeapon* const weapon = player.HasTakenItem() ? player.m_pWeapon : nullptr;
     return weapon && weapon->m_nWeaponId == GetSpecialItemId(kDefenceLightningRod, 1) ? weapon : nullptr;
 }
 
 }  // namespace
 
-void CAI2BattleShip_PlayerController::Respawn(bool nano, std::uint32_t option, int respawnCode) {
-    CAI2PlayerController::Respawn(nano, option, respawnCode);
-    if (RuleInBonusRound()) m_bNeedsBonusItem = true;
-}
-
+/// In the bonus round he has the rod with every bag. He hasn't paid for it, so there is nothing to pay back.
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    CAI2PlayerController::OnMsgWearSackReq(request);
     CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
-    if (std::exchange(m_bNeedsBonusItem, false) && rule) rule->PrepareBonusRoundPlayer(*this);
+    if (rule && GetRodInHand(*this)) PutItemAway();
+    CAI2PlayerController::OnMsgWearSackReq(request);
+    if (rule && IsLiving(*this)) rule->PrepareBonusRoundPlayer(*this);
 }
 
 /// A throw that has cost a round lets him say once where the lightning strikes.

@@ -7,7 +7,6 @@ class CAI2BattleShip_PlayerController : public CAI2PlayerController {
 public:
     CAI2BattleShip_PlayerController() { m_DefenceSystem.m_nMode = 2; }
 
-    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
     bool UseDefenceWeapon(int kind, int category, int& result) override;
@@ -18,7 +17,6 @@ public:
     bool TakeShieldHit(std::uint16_t weaponId);
 
 private:
-    bool m_bNeedsBonusItem = false;  ///< he has come back in the bonus round, and chooses his bag
     std::uint16_t m_nShotWeapon = 0;
     int m_nPelletsLeft = 0;
 };

@@ -18,8 +18,10 @@ class AI2DefenceTower : public AI2DefenceStructure {
 public:
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override {
         MessageReader body = message;
-        if (body.ReadBits(32) == kObjectMessageFireTower && m_pController)
+        const std::uint32_t number = body.ReadBits(32);
+        if (number == kObjectMessageFireTower && m_pController)
             m_pController->Fire(sender, Unpack<FireTowerMessage>(body).m_vPoint);
+        if (number == kObjectMessageLeaveTower && m_pController) m_pController->Cancel(sender);
         return AI2DefenceStructure::ObjectMessageFn(sender, message);
     }
 

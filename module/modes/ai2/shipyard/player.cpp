@@ -28,15 +28,6 @@ std::uint32_t CShipyard_AI2PlayerController::ObjectMessageFn(HOBJECT sender, Mes
     return answer;
 }
 
-void CShipyard_AI2PlayerController::LeaveDefenceTower() {
-    if (m_hTower) g_pServer->SendToObject(Pack(kObjectMessageLeaveTower), m_hObject, m_hTower);
-}
-
-void CShipyard_AI2PlayerController::OnDeath(CCharacter* killer, const DeathBlow& blow) {
-    LeaveDefenceTower();
-    CAI2PlayerController::OnDeath(killer, blow);
-}
-
 void CShipyard_AI2PlayerController::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     m_hTower = {};
     CAI2PlayerController::Respawn(nano, option, respawnCode);

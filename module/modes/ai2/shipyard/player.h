@@ -9,7 +9,6 @@ public:
 
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     void OnMessage(HOBJECT player, MessageReader message) override;
-    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void ResetAIMode() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
@@ -22,7 +21,6 @@ public:
 
     void SetStartPoint(HOBJECT point) { m_hStartPoint = point; }
     HOBJECT GetStartPoint() const { return m_hStartPoint; }
-    void LeaveDefenceTower();  ///< the core answers when he is out of it
 
 private:
     bool IsSafe() const;

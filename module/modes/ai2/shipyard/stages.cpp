@@ -26,13 +26,6 @@ void SetScenePlaying(bool isPlaying) {
         [=](CShipyard_AI2PlayerController& player) { HackCheckUserPosition::SetEventSceneState(&player, isPlaying); });
 }
 
-void TakeOffRope(CShipyard_AI2PlayerController& player) {
-    if (!player.m_bOnRappel) return;
-    const int index = player.m_nRappelId;
-    if (CRappelArea* const area = FindRappelArea(index)) area->ReleaseRope(player.tCharacterIndex);
-    player.EndRappel(index);
-}
-
 }  // namespace
 
 void CShipyard_GameRuleAI2Mode::OnNextRound() {
@@ -62,9 +55,10 @@ void CShipyard_GameRuleAI2Mode::StartEventScene(int scene, float seconds) {
     SetScenePlaying(true);
 }
 
-/// What the living have placed they take along. The scene hides how they get to the other core.
+/// What the living have placed they take along, in their hands. The scene hides how they get to the other core.
 void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
+        LetRopeGo(player);
         if (IsLiving(player))
             player.m_DefenceSystem.CarryOver(player);
         else
@@ -77,7 +71,6 @@ void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
         LTVector place;
         if (!IsLiving(player) || !g_pServer->GetPosition(player.GetStartPoint(), place)) return;
-        TakeOffRope(player);
         player.SendPlayerWarp(place);
     });
     SetScenePlaying(true);  // the warp has begun their checks anew
