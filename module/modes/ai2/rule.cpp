@@ -177,7 +177,7 @@ void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& 
     if (!m_bHalted) UpdatePlayerRespawn(records, roundMgr, seconds);
 }
 
-/// Who has no life left stays where he is until his countdown has ended his game.
+/// Who has no life left waits longer, and comes back all the same, unless he has ended his game.
 void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
     constexpr float kGameIsOver = std::numeric_limits<float>::lowest();  // until the countdown is set anew
     RespawnInfo& record = records[player];
@@ -185,7 +185,7 @@ void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundM
     if (record.m_fReviveCountdown <= kNoRespawn) {
         record.m_fReviveCountdown = kGameIsOver;
         roundMgr.OnPlayerGameEnd(player);
-    } else if (const CCharacter* const character = record.GetCharacter(); character && character->m_nBaseLife > 0) {
+    } else {
         BringBack(roundMgr, player, record);
     }
 }

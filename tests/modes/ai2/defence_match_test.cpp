@@ -3,6 +3,7 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/user_stat.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/room_info.h"
 #include "tests/match/match_player.h"
@@ -213,6 +214,28 @@ AI2StartPoint
     for (AI2ServerObject* const monster : Monsters()) At(8).ShootObject(monster->m_hObject, 10000);
     Run(10);
     EXPECT_GT(GetRoomInfo()->nAILevel, 1);
+}
+
+/// Or the match would stand still once nobody is left and no monster reaches the core.
+TEST_F(DefenceMatch, BringsBackEvenWhoHasNoLifeLeft) {
+    BeginDefence();
+    const auto isOut = [this](int slot) {
+        return !Player(slot).m_bAlive && g_pRoundMgr->GetTimeToRespawn(static_cast<std::uint8_t>(slot)) == kNoRespawn;
+    };
+    for (int i = 0; i < 300 && !(isOut(8) && isOut(9)); ++i) {
+        for (const int slot : {8, 9})
+            if (!isOut(slot)) DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(slot).m_hObject, true);
+        Run(0.2f);
+    }
+    ASSERT_TRUE(isOut(8) && isOut(9));
+    ForgetMessages();
+    At(9).Say(Pack(MSG_CS_TRYENDGAME));
+    Run(1);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_GAMEEND), 0u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GAMEEND), 1u);
+    Run(GetRoomInfo()->fReviveWait);
+    EXPECT_TRUE(Player(8).m_bAlive);
+    EXPECT_FALSE(Player(9).m_bAlive) << "he has ended his game";
 }
 
 struct EmptyDefence : PlayedMatch {};
