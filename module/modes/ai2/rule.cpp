@@ -199,6 +199,7 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
     }
     SendGameScore(client);
     SendClearMonsterCount(client);
+    SendWorkingDefenceStructures(client);
 }
 
 /// His results are about to be reported.

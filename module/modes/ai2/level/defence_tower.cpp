@@ -22,6 +22,10 @@ public:
             m_pController->Fire(sender, Unpack<FireTowerMessage>(body).m_vPoint);
         return AI2DefenceStructure::ObjectMessageFn(sender, message);
     }
+    void SendState(HCLIENT client) const override {
+        AI2DefenceStructure::SendState(client);
+        if (client && m_pController) m_pController->Sync(client);
+    }
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool) override {
