@@ -283,4 +283,36 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
 }
 INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "shipyard", "battle-ship"));
 
+struct DefenceMaps : MatchPlayer {};
+
+TEST_F(DefenceMaps, AreReportedOnceWhenEverybodyLeaves) {
+    StartServer(kGameTypeAI2);
+    for (const std::string name : {"broken-station", "shipyard", "battle-ship", "broken-station-hard"}) {
+        Describe(name);
+        OrderDescribed();
+        Run(60);
+        reports.clear();
+        match->End();
+        for (int frame = 0; frame < 60; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+        ASSERT_EQ(reports.size(), 1u) << name;
+        EXPECT_EQ(reports[0].m_nOutcome, 0) << name;
+        const auto& [slot, last] = *description.room.users.rbegin();  // the others have had reports of their own
+        EXPECT_EQ(reports[0].m_nUserNumber[slot], last.number) << name;
+        ForgetMessages();
+    }
+}
+
+/// Ten in one process: in a new world, in the one that is there, and after those on the other maps.
+TEST_F(DefenceMaps, GoLikeTheFirstAfterEachOther) {
+    StartServer(kGameTypeAI2);
+    std::map<std::string, std::vector<std::string>> first;
+    for (const std::string name : {"broken-station", "shipyard", "battle-ship-easy", "broken-station-hard"}) {
+        first[name] = PlayToEnd(name, true);
+        EXPECT_EQ(PlayToEnd(name, false), first[name]) << name;
+    }
+    for (const std::string name : {"broken-station", "battle-ship-easy"})
+        EXPECT_EQ(PlayToEnd(name, true), first[name]) << name;
+}
+
 }  // namespace
