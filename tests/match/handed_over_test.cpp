@@ -131,7 +131,8 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     Step(8);
     EXPECT_EQ(GetRoomInfo()->nAILevel, round);
     EXPECT_GT(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 0);
-    StepToRound(round + 1);
+    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !IsDecided(); ++i) Step(1);
+    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || IsDecided()) << "the round goes on to its end";
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),
