@@ -83,7 +83,10 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_AI2MODE_CAREPACKAGE_APPEAR: return m_Ground.tell("A care package falls.");
         case MSG_SC_SPECIALWEAPON: {
             const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
-            if (IsSlot(weapon.m_nPlayer)) m_Defenders[weapon.m_nPlayer].hasClaw = weapon.m_nKind == kElectricClaw;
+            if (!IsSlot(weapon.m_nPlayer)) return;
+            Defender& owner = m_Defenders[weapon.m_nPlayer];
+            owner.hasSpecialWeapon = weapon.m_nKind != 0;
+            owner.hasClaw = weapon.m_nKind == kElectricClaw;
             return;
         }
         case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
@@ -183,7 +186,7 @@ std::optional<Errand> Defence::ChooseErrand(MadeUpPlayer& player) {
     const Defender& defender = m_Defenders[player.Slot()];
     if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
         if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
-    if (!defender.hasClaw && !defender.boxes.empty()) return Errand{defender.boxes.begin()->second, false};
+    if (!defender.hasSpecialWeapon && !defender.boxes.empty()) return Errand{defender.boxes.begin()->second, false};
     const std::optional<LTVector> monster = FindMonsterNear(*core);
     const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
     if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};
@@ -203,7 +206,7 @@ void Defence::TouchBox(MadeUpPlayer& player) {
     Defender& defender = m_Defenders[player.Slot()];
     const auto box =
         std::ranges::find_if(defender.boxes, [&](const auto& entry) { return IsNear(player, entry.second); });
-    if (box == defender.boxes.end() || defender.hasClaw || player.Time() < defender.nextTouch) return;
+    if (box == defender.boxes.end() || defender.hasSpecialWeapon || player.Time() < defender.nextTouch) return;
     defender.nextTouch = player.Time() + 1;
     player.Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = box->first});
 }

@@ -52,7 +52,8 @@ private:
         int reloads = 0;        ///< in this life
         std::map<int, LTVector> boxes;  ///< that he can take
         double nextTouch = 0;
-        bool hasClaw = false;
+        bool hasSpecialWeapon = false;  ///< then he can take no box
+        bool hasClaw = false;           ///< as such a weapon
         double nextClaw = 0;
     };
 
