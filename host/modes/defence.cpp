@@ -85,7 +85,7 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
             if (!IsSlot(weapon.m_nPlayer)) return;
             Defender& owner = m_Defenders[weapon.m_nPlayer];
-            owner.hasSpecialWeapon = weapon.m_nKind != 0;
+            owner.hasSpecialWeapon = weapon.m_nCode != GAMEPROTO_SC_SPECIALWEAPON().m_nCode;
             owner.hasClaw = weapon.m_nKind == kElectricClaw;
             return;
         }
