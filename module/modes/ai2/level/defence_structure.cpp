@@ -74,9 +74,10 @@ void AI2DefenceStructure::Deactivate() {
 
 void AI2DefenceStructure::SendState(HCLIENT client) const {
     const float passed = static_cast<float>(g_pServer->Milliseconds() - m_nActivation) * 0.001f;
-    SendToClient(
-        Pack(MSG_SC_AI2MODE_DEFENCESTRUCTURE_STATE,
-             GAMEPROTO_SC_AI2_DEFENCESTRUCTURE_STATE{
-                 .m_bActive = m_bActive, .m_fTime = m_bActive ? std::max(m_fOperatingTime - passed, 0.0f) : 0, .m_hStructure = m_hObject}),
-        client);
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCESTRUCTURE_STATE,
+                      GAMEPROTO_SC_AI2_DEFENCESTRUCTURE_STATE{
+                          .m_bActive = m_bActive,
+                          .m_fTime = m_bActive ? std::max(m_fOperatingTime - passed, 0.0f) : 0,
+                          .m_hStructure = m_hObject}),
+                 client);
 }

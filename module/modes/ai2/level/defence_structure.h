@@ -33,5 +33,5 @@ private:
     std::uint32_t m_nActivation = 0;  ///< clock, ms
 };
 
-void SwitchOffDefenceStructures();               ///< a match begins
+void SwitchOffDefenceStructures();                  ///< a match begins
 void SendWorkingDefenceStructures(HCLIENT client);  ///< he has come into the match
