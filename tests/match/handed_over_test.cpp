@@ -126,13 +126,14 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     StepToRound(round);
     Step(20);
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 3}), {});
+    const int damage = dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage;
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
     Step(8);
     EXPECT_EQ(GetRoomInfo()->nAILevel, round);
-    EXPECT_GT(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 0);
-    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !IsDecided(); ++i) Step(1);
-    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || IsDecided()) << "the round goes on to its end";
+    EXPECT_GE(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, damage) << "it recovers once";
+    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !g_pRoundMgr->IsGameOver(); ++i) Step(1);
+    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || g_pRoundMgr->IsGameOver()) << "the round goes on to its end";
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),
