@@ -112,6 +112,14 @@ TEST_F(Machines, EachWaveOfTheGargoyleHitsOnce) {
     EXPECT_EQ(Health(9), 100);
 }
 
+TEST_F(Machines, GargoyleGetsOverItsWavesWhenTheServerStalls) {
+    BeginTower(kLevel);
+    const MachineGargoyle& gargoyle = AddGargoyle("ConEW");
+    RunUntil([&] { return gargoyle.IsSkillActive(); });
+    for (int i = 0; i < 9; ++i) engine.RunFrame(1);
+    RunUntil([&] { return !gargoyle.IsSkillActive(); }, 10);
+}
+
 TEST_F(Machines, GargoyleCallsBotsAndIsToughOnItsPerch) {
     BeginTower(kLevel);
     MachineGargoyle& gargoyle = AddGargoyle("CallBot");
