@@ -115,7 +115,7 @@ bool MachineGeckoController::CheckSequenceStep(AIWeapon* weapon) {
         ThrowFrom(*m_pOwnerEx, "MachineGeckoProjectile", m_pOwnerEx->GetPosition() + kAbove,
                   {.target = GetTargetPosition(),
                    .speed = gun->GetFireAttackDelay(kShot) * kCentimetres,
-                   .damage = static_cast<float>(gun->GetAttackDamage(kShot) + gun->m_nDamageBonus),
+                   .damage = static_cast<float>(gun->GetAttackDamage(kShot)),
                    .radius = kRadius});
     return true;
 }
