@@ -197,6 +197,26 @@ TEST_F(Machines, GeckoLeapsWhenItIsHurt) {
     EXPECT_EQ(PlaceOf(gecko).x, 900 - x);
 }
 
+TEST_F(Machines, HitsInTheAirDontPutOffTheNextLeap) {
+    BeginTower(
+        "WayPoint\n Name A\n Pos -1500 400 1500\n PointType CargoHelicopter\n"
+        "WayPoint\n Name B\n Pos 1500 400 1500\n PointType CargoHelicopter\n");
+    ASSERT_TRUE(
+        RunScriptString("MachineGecko.JumpInterval <- 5.0; MachineGecko.JumpSpeed <- 6.0; MachineGecko.Jump <- 100.0;"
+                        "MachineGecko.JumpDamage <- 0.0;"));
+    const AI3ServerObject& gecko = AddMonster("MachineGecko", kMachineGecko, {-1500, 90, 1400});
+    RunUntil([&] { return !gecko.m_bHoldPosition; });
+    RunUntil([&] { return gecko.m_bHoldPosition; });
+    float time = 0;
+    for (; gecko.m_bHoldPosition; time += 0.1f) {
+        At(8).ShootObject(gecko.m_hObject, 1);
+        Run(0.1f);
+    }
+    EXPECT_NEAR(time, 3, 0.3f);
+    for (; !gecko.m_bHoldPosition; time += 0.1f) Run(0.1f);
+    EXPECT_LT(time, 7);
+}
+
 TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     BeginTower(
         "DamageSite\n Name Fire\n Pos 500 100 0\n Dimension 300 100 300\n DamagePerUpdate 5\n UpdateInterval 0.5\n"
