@@ -247,4 +247,18 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     EXPECT_FALSE(second.m_bAlive);
 }
 
+TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {
+    BeginTower(
+        "Trigger\n Name Trigger0\n Pos -500 150 1000\n Dims 9 9 9\n"
+        "WayPoint\n Name A\n Pos 1500 50 -1500\nWayPoint\n Name B\n Pos -500 50 1000\n"
+        "WayPoint\n Name C\n Pos 1500 50 1000\nWayPoint\n Name D\n Pos 0 0 0\n");
+    AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
+    bot.m_pSpawnGuardTimer = bot.m_pTimeControllerMgr->CreateController();
+    bot.m_pSpawnGuardTimer->Start(3000);
+    Run(2.5f);
+    EXPECT_TRUE(bot.m_bAlive);
+    Run(1);
+    EXPECT_FALSE(bot.m_bAlive);
+}
+
 }  // namespace
