@@ -24,11 +24,9 @@ void CAI3Base_GameRule::ReadPointGroups(const std::string& countName, const std:
     constexpr int kMostGroups = 256;
     int count = 0;
     ReadScriptValues({{countName, &count}});
-    for (int group = 0; group < std::min(count, kMostGroups); ++group) {
-        const std::vector<std::string> points = ReadScriptRow(prefix + std::to_string(group));
-        if (points.empty()) break;  // a count may be beyond all sense
-        for (const std::string& point : points) m_PointGroups[group].push_back(std::atoi(point.c_str()));
-    }
+    for (int group = 0; group < std::min(count, kMostGroups); ++group)
+        for (const std::string& point : ReadScriptRow(prefix + std::to_string(group)))
+            m_PointGroups[group].push_back(std::atoi(point.c_str()));
 }
 
 int CAI3Base_GameRule::PrepareLevelRespawnGroups(int level, std::uint32_t wait) {
