@@ -25,9 +25,9 @@ void CAI3Base_GameRule::ReadPointGroups(const std::string& countName, const std:
     int count = 0;
     ReadScriptValues({{countName, &count}});
     for (int group = 0; group < std::min(count, kMostGroups); ++group) {
-        const std::vector<std::string> points = ReadScriptRow(prefix + std::to_string(group));
-        if (points.empty()) break;  // a count may be beyond all sense
-        for (const std::string& point : points) m_PointGroups[group].push_back(std::atoi(point.c_str()));
+        const std::string name = prefix + std::to_string(group);
+        if (!HasScriptValue(name)) continue;  // a count may be beyond all sense
+        for (const std::string& point : ReadScriptRow(name)) m_PointGroups[group].push_back(std::atoi(point.c_str()));
     }
 }
 
