@@ -233,8 +233,15 @@ TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
     const auto& site =
         dynamic_cast<const DamageSite&>(*g_pServer->ObjectOf(g_pServer->FindObjects("DamageSite_3F_01").front()));
     RunUntil([&] { return site.IsOn(); });
+    ForgetMessages();
     Shoot(WaitFor(kDummy));
     RunUntil([&] { return !site.IsOn(); }, 1);
+    EXPECT_TRUE(std::ranges::any_of(Heard(At(8).Client(), MSG_SC_EVENT_START_EFFECT), [](MessageReader effect) {
+        constexpr std::uint32_t kDamageEffect = 4;
+        const bool isOn = effect.ReadBits(1) != 0;
+        effect.ReadBits(1);
+        return !isOn && effect.ReadBits(8) == kDamageEffect && effect.ReadBits(16) == 1;
+    })) << "clients see no fire where there is none";
     Run(8);
     EXPECT_FALSE(site.IsOn());
 }
