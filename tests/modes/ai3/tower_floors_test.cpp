@@ -191,6 +191,21 @@ TEST_F(TowerFloors, BeginsAnewWhenAllHaveLeft) {
     EXPECT_FALSE(dynamic_cast<DamageSite&>(*g_pServer->ObjectOf(site)).IsOn());
 }
 
+/// Nobody would end its slow motion.
+TEST_F(TowerFloors, BossWhoDiesAfterTheMatchChangesNothing) {
+    Begin(kEasy, "[[222]]", kLift);
+    AI3ServerObject& boss = WaitFor(kBoss);
+    boss.m_nBossIndex = 0;
+    for (const int slot : {8, 9}) {
+        At(slot).Character().m_nBaseLife = 0;
+        DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(slot).Character().m_hObject, true);
+    }
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
+    DamageStruct{.m_fDamageAmount = 100000}.Send(At(8).Object(), boss.m_hObject, true);
+    EXPECT_FALSE(boss.m_bAlive);
+    EXPECT_FALSE(g_pServer->TimeScale());
+}
+
 // --- Ground that burns
 
 TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {

@@ -184,7 +184,7 @@ void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT, MessageReader message) {
 void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
     const auto* const monster =
         dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
-    if (!monster) return;
+    if (!monster || m_bEnded) return;
     if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguin) m_BonusStage.EndProgress();
     if (!monster->m_bBoss) return;
     const int boss = monster->m_nBossIndex;
