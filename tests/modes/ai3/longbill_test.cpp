@@ -324,6 +324,28 @@ TEST_F(Longbill, BecomesGroggyByHitsOnHisHead) {
     EXPECT_FALSE(shoot(200, kHead)) << "not again so soon";
 }
 
+/// On his way to where the explosive goes.
+TEST_F(Longbill, StopsWhenHeIsInterrupted) {
+    constexpr int kHead = 2;
+    BeginCanyon();
+    AI3ServerObject& boss =
+        AddBoss(kPlantsC4 + "WesleyLongbill.SettingC4_Cooltime <- 0.0; WesleyLongbill.Groggy_Damage <- 100;");
+    const auto walksOn = [&] {
+        const LTVector place = PlaceOf(boss);
+        Run(0.5f);
+        return HorizontalDistance(PlaceOf(boss), place) > 10;
+    };
+    RunUntilState(boss, Mind::kSkillWalk);
+    EXPECT_TRUE(walksOn());
+    At(8).ShootObject(boss.m_hObject, 200, kHead);
+    ASSERT_EQ(MindOf(boss).GetState(), Mind::kGroggy);
+    EXPECT_FALSE(walksOn());
+    RunUntilState(boss, Mind::kSkillLeap);
+    At(8).StandAt({0, 0, 600});
+    RunUntilState(boss, Mind::kMeleeAttack);
+    EXPECT_FALSE(walksOn());
+}
+
 TEST_F(Longbill, FallsDownWhenHeDiesInALeap) {
     BeginCanyon();
     AI3ServerObject& boss = AddBoss(kOnlyHides);

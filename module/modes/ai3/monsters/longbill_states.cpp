@@ -114,6 +114,7 @@ void WesleyLongbillController::IdleUpdate() {
 }
 
 void WesleyLongbillController::GroggyBegin() {
+    StopOwner();
     BeginAction(m_fGroggyTime);
     m_nGroggyDamage = 0;
     Monster().m_bGroggy = true;
@@ -157,6 +158,7 @@ void WesleyLongbillController::SettingC4Groggy() {
 }
 
 void WesleyLongbillController::MeleeAttackBegin() {
+    StopOwner();
     BeginAction(m_fMeleeTime);
     if (CCharacter* const victim = GetVictim()) TurnToward(victim->GetPosition());
 }
