@@ -39,7 +39,7 @@ constexpr const char* kCanyon = R"(
     function GetDezivIdovurRoundClearPoint(level) {})";
 
 /// People stand at z = 0, or hide in a corner. At the first hiding place he turns his back to them, behind a wall; from
-/// the second one he looks at them.
+/// the second one he looks at them. Their nodes hang high above the ground.
 constexpr LTVector kCorner{-1800, 0, -1800};
 constexpr const char* kLevel = R"(
 box -900 0 1100  -500 300 1160
@@ -56,11 +56,11 @@ SLNode
     Index 4501
     Type LightWayPoint
 SLNode
-    Pos -700 90 1460
+    Pos -700 1200 1460
     Index 100
     Type LightWayPoint
 SLNode
-    Pos 700 90 1060
+    Pos 700 1200 1060
     Index 101
     Type LightWayPoint
     Rotation 0 180 0
