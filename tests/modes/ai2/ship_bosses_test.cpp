@@ -102,6 +102,7 @@ TEST_P(ShipBosses, FightWithAllTheyHaveAndComeBackAsNew) {
               dynamic_cast<BattleShipBoss*>(&second) ? 1u : 0u);
     Run(5);
     EXPECT_NEAR(PlaceOf(second).y, 90, 200);
+    EXPECT_LE(CountGreedySteps(second, 40), 2) << "only whoever calls others may take some";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ShipBosses,
@@ -176,6 +177,23 @@ TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
     Hurt(mother, 1, kLightning);
     Run(15);
     EXPECT_EQ(CountLanded(kLanded), 2u);
+}
+
+/// Her way may lead over a jump of the navigation mesh.
+TEST_F(ShipBosses, GoOnAfterAJump) {
+    BeginOnShip();
+    for (const char* const kind : {"MotherCrawler", "ReactorBehemoth"}) {
+        AI2ServerObject& monster = Spawn(kind, {-500, 90, 1500});
+        Run(6);
+        const LTVector start = PlaceOf(monster);
+        monster.GetController()->SetJump(start + LTVector{300, 0, 0}, 1, 0.8f, 0);  // as on a link of its path
+        monster.m_bWallJumping = monster.m_bStateFlag = true;
+        for (int i = 0; i < 10 && monster.GetController()->IsBusy(); ++i) Run(1);
+        EXPECT_FALSE(monster.GetController()->IsBusy()) << kind;
+        EXPECT_GT(HorizontalDistance(PlaceOf(monster), start), 200) << kind;
+        Rule().RemoveAllMonsters();
+        Run(25);
+    }
 }
 
 /// An interval of 0 would mean one in each frame, with three crawlers each.
