@@ -102,6 +102,10 @@ TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
         Run(0.2f);
         EXPECT_EQ(boss.m_nPhase, phase);
     }
+    ForgetMessages();
+    boss.SyncToClient(At(9).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 1u) << "for who has just joined";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 0u);
     boss.KillSelf();
     Run(12);
     EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
