@@ -10,11 +10,11 @@ namespace {
 constexpr std::string_view kWay = R"(
 AI2MapWayPoint
     Index 1
-    Pos -1500 90 -2000
+    Pos -1500 0 -2000
     NextIndex 2
 AI2MapWayPoint
     Index 2
-    Pos 800 90 -2000
+    Pos 800 0 -2000
     NextIndex 2
 DefenseCore
     Name Core
