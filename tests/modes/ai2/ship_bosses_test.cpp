@@ -127,6 +127,21 @@ TEST_F(ShipBosses, HaveArmourButWhileTheyAreWeak) {
     EXPECT_FALSE(boss.m_bAlive) << "no armour helps against the end of the match";
 }
 
+TEST_F(ShipBosses, TurnOnWhoeverHurtsThemMuchMore) {
+    BeginOnShip();
+    const AI2ServerObject& boss = Spawn("ReactorBehemoth", {-500, 90, 600});
+    Run(4);
+    EXPECT_EQ(boss.GetTargetHandle(), Player(8).m_hObject) << "he is nearer";
+    const auto hurt = [&](int slot) {
+        DamageStruct{.m_fDamageAmount = 1000}.Send(Player(slot).m_hObject, boss.m_hObject, true);
+        Run(0.3f);
+        return boss.GetTargetHandle();
+    };
+    EXPECT_EQ(hurt(9), Player(9).m_hObject);
+    EXPECT_EQ(hurt(8), Player(9).m_hObject);
+    EXPECT_EQ(hurt(8), Player(8).m_hObject);
+}
+
 /// In each life anew.
 TEST_F(ShipBosses, AnswerTheLossOfHalfTheirHealth) {
     BeginOnShip();

@@ -212,8 +212,7 @@ bool BattleShipBoss::CompareAggro(HOBJECT present, HOBJECT other) {
         const auto record = std::ranges::find(m_listPlayerInfo, character, &PlayerInformation::hCharacter);
         return record == m_listPlayerInfo.end() ? 0 : record->nDamage;
     };
-    const int damage = find(present);
-    return damage > 0 && find(other) > kMoreThan * damage;
+    return find(other) > kMoreThan * find(present);
 }
 
 void BattleShipBoss::EnterWeakness() {
