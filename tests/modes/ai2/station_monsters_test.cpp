@@ -294,6 +294,25 @@ TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
     EXPECT_EQ(Rule().m_nCoreDamage, 1);
 }
 
+/// Giants, too, walk around who stands in their way.
+TEST_F(StationMonster, GetPastEachOther) {
+    BeginDefence(R"(
+AI2MapWayPoint
+    Index 1
+    Pos 1400 0 1000
+    NextIndex 1
+)");
+    for (const auto& [kind, row] : {std::pair("Stagger", kStagger), {"Demolisher", kDemolisher}}) {
+        AI2ServerObject& first = AddMonster({0, 90, 1000}, 500, kind, row);
+        first.m_fMoveSpeed = 0;
+        AI2ServerObject& second = AddMonster({-1400, 90, 1000}, 500, kind, row);
+        first.m_fSearchRange = second.m_fSearchRange = 100;  // they see nobody
+        Run(10);
+        EXPECT_GT(PlaceOf(second).x, 1000) << kind;
+        Rule().RemoveAllMonsters();
+    }
+}
+
 TEST_F(StationMonster, AcidSlowsOtherMonstersDown) {
     BeginSafe();
     AI2ServerObject& victim = AddMonster({-500, 90, 1400}, 500);
