@@ -142,6 +142,21 @@ TEST_F(ShipBosses, TurnOnWhoeverHurtsThemMuchMore) {
     EXPECT_EQ(hurt(8), Player(8).m_hObject);
 }
 
+/// So that who fights a boss can buy weapons against it.
+TEST_F(ShipBosses, PayWhoHurtsThem) {
+    BeginOnShip();
+    RunScriptString("AI2BattleShip_BossCareSystem_Damage <- 100; AI2BattleShip_BossCareSystem_AddFuel <- 20");
+    for (const auto& [kind, pay] : {std::pair("MotherCrawler", 20), {"SpeediloHost", 0}}) {
+        const AI2ServerObject& monster = Spawn(kind, {-500, 90, 1500});
+        const int fuel = Player(8).GetFuel();
+        for (const auto& [damage, paid] : {std::pair(99.0f, 0), {1.0f, pay}, {10.0f, pay}}) {
+            Hurt(monster, damage);
+            EXPECT_EQ(Player(8).GetFuel(), fuel + paid) << kind;
+        }
+        Rule().RemoveAllMonsters();
+    }
+}
+
 /// In each life anew.
 TEST_F(ShipBosses, AnswerTheLossOfHalfTheirHealth) {
     BeginOnShip();
