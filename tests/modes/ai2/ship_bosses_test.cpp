@@ -127,19 +127,18 @@ TEST_F(ShipBosses, HaveArmourButWhileTheyAreWeak) {
     EXPECT_FALSE(boss.m_bAlive) << "no armour helps against the end of the match";
 }
 
+/// But nobody takes the place of a target who has done them nothing.
 TEST_F(ShipBosses, TurnOnWhoeverHurtsThemMuchMore) {
     BeginOnShip();
     const AI2ServerObject& boss = Spawn("ReactorBehemoth", {-500, 90, 600});
     Run(4);
-    EXPECT_EQ(boss.GetTargetHandle(), Player(8).m_hObject) << "he is nearer";
-    const auto hurt = [&](int slot) {
-        DamageStruct{.m_fDamageAmount = 1000}.Send(Player(slot).m_hObject, boss.m_hObject, true);
+    const HOBJECT first = Player(8).m_hObject, second = Player(9).m_hObject;
+    for (const auto& [slot, damage, target] :
+         {std::tuple(9, 1000, first), {8, 500, second}, {8, 900, second}, {8, 200, first}}) {
+        DamageStruct{.m_fDamageAmount = static_cast<float>(damage)}.Send(Player(slot).m_hObject, boss.m_hObject, true);
         Run(0.3f);
-        return boss.GetTargetHandle();
-    };
-    EXPECT_EQ(hurt(9), Player(9).m_hObject);
-    EXPECT_EQ(hurt(8), Player(9).m_hObject);
-    EXPECT_EQ(hurt(8), Player(8).m_hObject);
+        EXPECT_EQ(boss.GetTargetHandle(), target) << slot << " has hurt it by " << damage;
+    }
 }
 
 /// So that who fights a boss can buy weapons against it.

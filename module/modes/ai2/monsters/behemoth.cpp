@@ -212,7 +212,8 @@ bool BattleShipBoss::CompareAggro(HOBJECT present, HOBJECT other) {
         const auto record = std::ranges::find(m_listPlayerInfo, character, &PlayerInformation::hCharacter);
         return record == m_listPlayerInfo.end() ? 0 : record->nDamage;
     };
-    return find(other) > kMoreThan * find(present);
+    const int damage = find(present);
+    return damage > 0 && find(other) > kMoreThan * damage;
 }
 
 void BattleShipBoss::EnterWeakness() {
