@@ -115,7 +115,7 @@ protected:
     }
 
     OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
-                                "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
-                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
-                                "function InitializeToAI_BrokenStation(name, monster) {}"}};
+                          "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
+                          "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
+                          "function InitializeToAI_BrokenStation(name, monster) {}"}};
 };

@@ -271,6 +271,33 @@ TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     EXPECT_TRUE(controller.CanJump());
 }
 
+TEST_F(StationMonster, OnlyStoneLousersLeapWhereTheLevelSaysSo) {
+    BeginDefence(R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1200 90 1200
+    NextIndex 1
+AI2EventVolumeTrigger_Jump
+    Name Jump
+AI2EventVolume
+    Pos -1200 100 0
+    Dims 200 100 150
+    TriggerEventName Jump
+)");
+    for (const auto& [kind, row] : {std::pair("StoneLouser", kStoneLouser), {"Stagger", kStagger}}) {
+        AI2ServerObject& monster = AddMonster({-1200, 90, -1200}, 500, kind, row);
+        monster.m_fSearchRange = 100;  // it sees nobody
+        float highest = 0;
+        for (int i = 0; i < 120; ++i) {
+            Run(0.1f);
+            highest = std::max(highest, PlaceOf(monster).y);
+        }
+        EXPECT_EQ(highest > 200, row == kStoneLouser) << kind;
+        EXPECT_GT(PlaceOf(monster).z, 800) << kind;
+        Rule().RemoveAllMonsters();
+    }
+}
+
 TEST_F(StationMonster, EachLifeBeginsWithTheReachOfItsFirstAttack) {
     BeginSafe();
     AI2ServerObject& first = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
