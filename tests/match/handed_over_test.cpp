@@ -128,11 +128,12 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 3}), {});
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
+    reports.clear();
     Step(8);
     EXPECT_EQ(GetRoomInfo()->nAILevel, round);
     EXPECT_GT(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 0);
-    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !IsDecided(); ++i) Step(1);
-    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || IsDecided()) << "the round goes on to its end";
+    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && reports.empty(); ++i) Step(1);
+    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || !reports.empty()) << "the round goes on to its end";
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),

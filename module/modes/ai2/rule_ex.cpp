@@ -167,6 +167,7 @@ void CGameRuleAI2ModeEx::StartRound() {
 }
 
 void CGameRuleAI2ModeEx::BeginTakenRound() {
+    NotifyRegisteredObjects();  // or the first round's care packages would come during the waits
     if (m_pFarming) m_pFarming->StartLevel(GetRound());
     ClearGameStates();
     if (GetRound() > 1) OnNextRound();
