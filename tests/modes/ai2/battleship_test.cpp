@@ -11,6 +11,7 @@
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -210,6 +211,34 @@ TEST_F(Battleship, IsWonByItsLastBoss) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nAILevel, 2);
+}
+
+/// Also who changes his bag, was dead at its start, or comes in its middle. Nobody has paid for it.
+TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
+    constexpr std::uint16_t kRod = 1615;
+    const auto holdsRod = [&](int slot) {
+        const CWeapon* const weapon = At(slot).Character().m_pWeapon;
+        return weapon && weapon->m_nWeaponId == kRod;
+    };
+    away = {9};
+    Begin();
+    KillNext("BigCrawler");
+    Run(1);
+    DamageStruct{.m_fDamageAmount = 5000}.Send({}, Player(8).m_hObject, true);
+    ASSERT_FALSE(Player(8).m_bAlive);
+    for (int i = 0; i < 300 && !Rule().IsBonusRoundActive(); ++i) Run(0.1f);
+    ASSERT_TRUE(Rule().IsBonusRoundActive());
+    for (int i = 0; i < 300 && !Player(8).m_bAlive; ++i) Run(0.1f);
+    ASSERT_TRUE(Player(8).m_bAlive);
+    EXPECT_TRUE(holdsRod(8)) << "he was dead at its start";
+    ASSERT_TRUE(At(9).Enter());
+    for (int i = 0; i < 300 && !(Player(9).m_bAlive); ++i) Run(0.1f);
+    EXPECT_TRUE(holdsRod(9)) << "he comes late";
+    const int fuel = Player(8).GetFuel();
+    At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_TRUE(holdsRod(8)) << "he has chosen another bag";
+    EXPECT_EQ(Player(8).GetFuel(), fuel);
+    ASSERT_TRUE(Rule().IsBonusRoundActive());
 }
 
 TEST_F(Battleship, LightsItsCoreWhenItIsHit) {

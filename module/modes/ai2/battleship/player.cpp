@@ -31,9 +31,11 @@ void CAI2BattleShip_PlayerController::Respawn(bool nano, std::uint32_t option, i
     if (RuleInBonusRound()) m_bNeedsBonusItem = true;
 }
 
+/// The rod of the bonus round is lent: nothing is paid back for it, and it stays with him.
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    CAI2PlayerController::OnMsgWearSackReq(request);
     CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
+    if (rule && GetRodInHand(*this)) m_bNeedsBonusItem = PutItemAway();
+    CAI2PlayerController::OnMsgWearSackReq(request);
     if (std::exchange(m_bNeedsBonusItem, false) && rule) rule->PrepareBonusRoundPlayer(*this);
 }
 
