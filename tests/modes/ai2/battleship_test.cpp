@@ -241,6 +241,25 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     ASSERT_TRUE(Rule().IsBonusRoundActive());
 }
 
+TEST_F(Battleship, LeavesTheWinnersAlone) {
+    Begin();
+    KillNext("BigCrawler");
+    GetRoomInfo()->nAILevel = 2;
+    Rule().m_Bonus.m_bDone = true;
+    Rule().StartRound();
+    ASSERT_NE(Await("ReactorBehemoth"), nullptr);
+    for (int kills = 0; kills < 6; ++kills) {
+        Rule().CreateAIObject("BigCrawler", {0, 90, 0}, {}, {}, true, -1);
+        AI2ServerObject* const crawler = Await("BigCrawler");
+        ASSERT_NE(crawler, nullptr);
+        DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, crawler->m_hObject, true);
+    }
+    Run(1);
+    EXPECT_TRUE(Rule().m_bCleared);
+    EXPECT_TRUE(Monsters().empty());
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
 TEST_F(Battleship, LightsItsCoreWhenItIsHit) {
     Begin();
     ASSERT_NE(Await("BigCrawler"), nullptr);
