@@ -238,7 +238,10 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_TRUE(holdsRod(8)) << "he has chosen another bag";
     EXPECT_EQ(Player(8).GetFuel(), fuel);
-    ASSERT_TRUE(Rule().IsBonusRoundActive());
+    At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
+    EXPECT_TRUE(Player(8).m_bLightningRod);
+    for (int i = 0; i < 900 && Rule().IsBonusRoundActive(); ++i) Run(0.1f);
+    EXPECT_FALSE(Player(8).m_bLightningRod) << "no strike is left for the boss";
 }
 
 TEST_F(Battleship, LeavesTheWinnersAlone) {
