@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
+#include "protocol/ai.h"
 #include "protocol/air_strike.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/level_events.h"
@@ -327,6 +328,7 @@ TEST_F(Battleship, HasAPlaceForEachCocoonOfABoss) {
 /// Its client says what a shot has hit: no more than that.
 TEST_F(Battleship, LosesAShieldOnlyToShots) {
     constexpr int kShield = 19;
+    away = {9};
     Begin();
     Rule().m_bSpawnPaused = true;
     AI2ServerObject* const monster = Rule().CreateAI2Object("JetPackDemolisher", {0, 0, 1});
@@ -351,6 +353,15 @@ TEST_F(Battleship, LosesAShieldOnlyToShots) {
     const int damage = report(weapon);
     EXPECT_GT(damage, 0);
     EXPECT_EQ(report(weapon), damage) << "once for each shot";
+
+    CParts::SetPartsState(monster->m_hObject, kPartDestroyed);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    const auto states = At(9).Heard<GAMEPROTO_SC_CHANGE_PROP_PARTS_ACK>(MSG_SC_PARTS_CHANGE_PROPS_ACK);
+    ASSERT_EQ(states.size(), 1u) << "who joins now would shoot at it for ever";
+    EXPECT_EQ(states[0].m_hPart, part);
+    EXPECT_EQ(states[0].m_nState, kPartDestroyed);
 }
 
 }  // namespace
