@@ -568,12 +568,15 @@ TEST_F(MemoryOfMonsterMatch, IsNotTakenForMovesStepsAndShots) {
     EXPECT_LE(ofSteps, steps / 400) << "only the long name of an attack and a life's first one may take some";
 }
 
-TEST_F(MemoryOfMonsterMatch, IsTakenOnDefenceMapsForListsOnly) {
+struct MemoryOfDefence : MemoryOfMonsterMatch, testing::WithParamInterface<const char*> {};
+
+TEST_P(MemoryOfDefence, IsTakenForListsOnly) {
     constexpr int kListOfSixteen = 5;
-    Begin("battle-ship");
+    Begin(GetParam());
     Count(60 * 300, kListOfSixteen);
     EXPECT_LE(ofSteps, steps / 50) << "and for what a monster throws or calls";
 }
+INSTANTIATE_TEST_SUITE_P(Maps, MemoryOfDefence, testing::Values("shipyard", "battle-ship"));
 
 /// Each level wants as many deaths as there are monsters, so that none may be missing. The last one, the only one where
 /// a boss has patterns behind it, ends with the boss.
