@@ -18,6 +18,7 @@ public:
             case MSG_SC_AI2MODE_SHIPYARD_CHANGEDEFENCECORE:
                 m_strCore = "SecondCore";
                 return m_Ground.tell("From now on the players hold the second core.");
+            case MSG_SC_AI2MODE_SHIPYARD_AIRBOMB: return m_Ground.tell("Bombers fly over the boss.");
             default: return Defence::HearEverybody(number, message);
         }
     }

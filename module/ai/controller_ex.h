@@ -5,6 +5,9 @@
 #include "ai/fsm.h"
 #include "engine/types.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <map>
 #include <memory>
 
@@ -40,7 +43,7 @@ struct MonsterControllerLife {
         bool pending = false;
     };
 
-    std::map<HOBJECT, int> m_DamageBook;
+    boost::container::small_flat_map<HOBJECT, int, 8> m_DamageBook;  ///< hits take no memory
     Jump m_Jump;
     bool m_bHadTarget = false;
     bool m_bTargetLost = false;

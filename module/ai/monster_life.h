@@ -5,6 +5,9 @@
 #include "ai/records.h"
 #include "shell/timers.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <array>
 #include <cstdint>
 #include <list>
@@ -212,7 +215,7 @@ struct MonsterLife {
         float factor = 1.0f;
         float elapsed = 0;
     };
-    std::map<int, SpeedModifier> m_mapSpeedModifiers;  ///< by class of the weapon
+    boost::container::small_flat_map<int, SpeedModifier, 4> m_mapSpeedModifiers;  ///< by class of the weapon
     float m_fSlowFactor = 1.0f;
     bool m_bHitSlowed = false;
     float m_fHitSlowFactor = 1.0f;

@@ -105,9 +105,11 @@ void AIServerObject::UpdateSlowEffects() {
     if (m_mapSpeedModifiers.empty()) return;
     const float seconds = g_pServer->FrameTime(m_hObject) * g_pServer->TimeFactor(m_hObject);
     for (auto& [type, modifier] : m_mapSpeedModifiers) modifier.elapsed += seconds;
-    std::erase_if(m_mapSpeedModifiers, [this](const auto& entry) {
-        return m_pCurrentSkill || !(entry.second.elapsed < entry.second.duration);
-    });
+    for (auto entry = m_mapSpeedModifiers.begin(); entry != m_mapSpeedModifiers.end();)
+        if (m_pCurrentSkill || !(entry->second.elapsed < entry->second.duration))
+            entry = m_mapSpeedModifiers.erase(entry);
+        else
+            ++entry;
     SetMoveSpeedRate(GetSpeedProduct(*this));
     m_bMoving = true;
 }

@@ -58,6 +58,12 @@ ObjectCreateInfo DescribePart(HostRow row, int partKey) {
     return info;
 }
 
+MessageWriter DescribeState(const CParts& part) {
+    return Pack(MSG_SC_PARTS_CHANGE_PROPS_ACK,
+                GAMEPROTO_SC_CHANGE_PROP_PARTS_ACK{.m_hPart = part.m_hObject,
+                                                   .m_nState = static_cast<std::uint8_t>(part.m_nState)});
+}
+
 }  // namespace
 
 REGISTER_CLASS(CParts);
@@ -101,6 +107,7 @@ void CParts::SendAddPartsToPlayer(HOBJECT owner, HCLIENT client) {
         notice.m_nPartId = part->m_nPartId;
         notice.m_nPartHandle = part->m_hObject.id;
         SendToClient(Pack(MSG_SC_PARTS_ADD_ACK, notice), client);
+        if (client && part->m_nState != kPartPlain) SendToClient(DescribeState(*part), client);
     }
 }
 
@@ -197,9 +204,7 @@ void CParts::SetState(int state) {
         g_pCommon->SetFlags(m_hObject, FlagWord::Main, 0, kFlagVisible);
         NotifyOwnerDestroyed();
     }
-    SendToAll(
-        Pack(MSG_SC_PARTS_CHANGE_PROPS_ACK,
-             GAMEPROTO_SC_CHANGE_PROP_PARTS_ACK{.m_hPart = m_hObject, .m_nState = static_cast<std::uint8_t>(state)}));
+    SendToAll(DescribeState(*this));
 }
 
 void CParts::NotifyOwnerDestroyed() {

@@ -1,5 +1,6 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "modes/ai2/rule.h"
+#include "modes/ai2/rule_ex.h"
 #include "modes/ai3/tower/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
@@ -130,6 +131,7 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     const int damage = dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage;
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
+    reports.clear();
     Step(8);
     EXPECT_EQ(GetRoomInfo()->nAILevel, round);
     EXPECT_GE(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, damage) << "it recovers once";
@@ -159,6 +161,40 @@ TEST_P(HandedOverTower, GoesOnWithItsLevel) {
     EXPECT_EQ(reports[0].m_nOutcome, 1);
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverTower, testing::Values("tower"));
+
+/// Whoever goes on in the last round has its bonus round before it, unless that is over.
+struct HandedOverBonus : HandedOverDefence {
+    static CGameRuleAI2ModeEx& Rule() { return dynamic_cast<CGameRuleAI2ModeEx&>(*GetGameRule()); }
+    void StepWhile(bool isActive) {
+        for (int i = 0; i < 900 && Rule().IsBonusRoundActive() == isActive && reports.empty(); ++i) Step(1);
+        ASSERT_NE(Rule().IsBonusRoundActive(), isActive);
+    }
+};
+
+TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    StepWhile(false);
+    Step(10);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+    reports.clear();
+    Step(30);
+    EXPECT_TRUE(Rule().IsBonusRoundActive());
+    EXPECT_GT(Rule().m_Bonus.m_nTarget, 0);
+    EXPECT_EQ(Rule().m_nGoal, Rule().m_Bonus.m_nTarget);
+    StepWhile(true);
+    Step(15);
+    state = Describe();
+    GoOnElsewhere(state);
+    reports.clear();
+    Step(15);
+    EXPECT_FALSE(Rule().IsBonusRoundActive());
+    EXPECT_EQ(GetRoomInfo()->nAILevel, Rule().m_nMaxRound);
+}
+INSTANTIATE_TEST_SUITE_P(Maps, HandedOverBonus, testing::Values("shipyard-easy", "battle-ship-easy"),
+                         HandedOver::NameOfSample);
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),

@@ -518,48 +518,68 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         EXPECT_EQ(memory[played], memory[played - 2]) << testing::PrintToString(memory);
 }
 
-TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
+struct MemoryOfMonsterMatch : MonsterMatch {
+    /// Takes a further step of each monster, and one of ten that a player shoots at it. `ofList`: so often a step may
+    /// take some, for what it has found around it.
+    void Count(int frames, int ofList) {
+        for (int frame = 0; frame < frames; ++frame) {
+            RunFrame();
+            auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(Player(0).Slot()));
+            engine.sent.isOn = false;
+            for (const int index : g_pAIServerObjectManager->GetAIIndices()) {
+                AIServerObjectBase* const monster = g_pAIServerObjectManager->GetAIObject(index);
+                if (!monster || !monster->m_bAlive || !g_pServer->IsActive(monster->m_hObject)) continue;
+                ofSteps += std::max(CountAllocations([&] { monster->Update(); }) - ofList, 0);
+                ++steps;
+                if (player && player->m_bAlive && player->m_pWeapon && frame % 10 == 0) MoveAndShoot(*player, *monster);
+            }
+            engine.sent.isOn = true;
+        }
+        EXPECT_GT(steps, 1000);
+        EXPECT_GT(shots, 50);
+        EXPECT_EQ(ofMoves, 0);
+        EXPECT_EQ(ofShots, 0);
+    }
+    void MoveAndShoot(CPlayerObj& player, AIServerObjectBase& monster) {
+        MessageWriter move, shot;
+        GAMEPROTO_CS_VELANDROT{
+            .m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = player.GetPosition()}
+            .Write(move);
+        ofMoves += CountAllocations([&] { Answer<&CPlayerObj::OnMsgVelAndRot>(player, move, 0); });
+        GAMEPROTO_CS_CLIENTFIRE fire;
+        fire.m_nBulletCount = 1;
+        fire.m_nWeaponId = player.m_pWeapon->m_nWeaponId;
+        fire.m_vDirection = {1, 0, 0};
+        fire.m_vPosition = player.GetPosition();
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {
+            .m_vPoint = monster.GetPosition(), .m_hObject = monster.m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
+        fire.Write(shot);
+        const int health = monster.m_nHealth;
+        const int ofShot = CountAllocations([&] { Answer<&CPlayerObj::OnMsgClientFire>(player, shot, 0); });
+        if (monster.m_bAlive) ofShots += ofShot;
+        shots += monster.m_nHealth < health;
+    }
+
+    int steps = 0, shots = 0, ofSteps = 0, ofMoves = 0, ofShots = 0;
+};
+
+TEST_F(MemoryOfMonsterMatch, IsNotTakenForMovesStepsAndShots) {
     Begin("monsters");
     Run(9);
-    int steps = 0, shots = 0, taken[3] = {};
-    for (int frame = 0; frame < 1200; ++frame) {
-        RunFrame();
-        auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(Player(0).Slot()));
-        engine.sent.isOn = false;
-        for (const int index : g_pAIServerObjectManager->GetAIIndices()) {
-            AIServerObjectBase* const monster = g_pAIServerObjectManager->GetAIObject(index);
-            if (!monster || !monster->m_bAlive || !g_pServer->IsActive(monster->m_hObject)) continue;
-            taken[0] += CountAllocations([&] { monster->Update(); });
-            ++steps;
-            if (!player || !player->m_bAlive || !player->m_pWeapon || frame % 10 != 0) continue;
-
-            MessageWriter move, shot;
-            GAMEPROTO_CS_VELANDROT{
-                .m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = player->GetPosition()}
-                .Write(move);
-            taken[1] += CountAllocations([&] { Answer<&CPlayerObj::OnMsgVelAndRot>(*player, move, 0); });
-            GAMEPROTO_CS_CLIENTFIRE fire;
-            fire.m_nBulletCount = 1;
-            fire.m_nWeaponId = player->m_pWeapon->m_nWeaponId;
-            fire.m_vDirection = {1, 0, 0};
-            fire.m_vPosition = player->GetPosition();
-            fire.m_Bullets[0].m_nHitCount = 1;
-            fire.m_Bullets[0].m_Hits[0] = {
-                .m_vPoint = monster->GetPosition(), .m_hObject = monster->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
-            fire.Write(shot);
-            const int health = monster->m_nHealth;
-            const int ofShot = CountAllocations([&] { Answer<&CPlayerObj::OnMsgClientFire>(*player, shot, 0); });
-            if (monster->m_bAlive) taken[2] += ofShot;
-            shots += monster->m_nHealth < health;
-        }
-        engine.sent.isOn = true;
-    }
-    EXPECT_GT(steps, 1000);
-    EXPECT_GT(shots, 50);
-    EXPECT_LE(taken[0], steps / 400) << "steps: only the long name of an attack and a life's first one may take some";
-    EXPECT_EQ(taken[1], 0) << "moves";
-    EXPECT_EQ(taken[2], 0) << "shots";
+    Count(1200, 0);
+    EXPECT_LE(ofSteps, steps / 400) << "only the long name of an attack and a life's first one may take some";
 }
+
+struct MemoryOfDefence : MemoryOfMonsterMatch, testing::WithParamInterface<const char*> {};
+
+TEST_P(MemoryOfDefence, IsTakenForListsOnly) {
+    constexpr int kListOfSixteen = 5;
+    Begin(GetParam());
+    Count(60 * 300, kListOfSixteen);
+    EXPECT_LE(ofSteps, steps / 50) << "and for what a monster throws or calls";
+}
+INSTANTIATE_TEST_SUITE_P(Maps, MemoryOfDefence, testing::Values("shipyard", "battle-ship"));
 
 /// Each level wants as many deaths as there are monsters, so that none may be missing. The last one, the only one where
 /// a boss has patterns behind it, ends with the boss.

@@ -133,7 +133,7 @@ void CGameRuleAI2ModeEx::EndStep(int state) {
         case kStateRoundClear:
             ++GetRoomInfo()->nAILevel;
             OnNextRound();
-            QueueGameState(IsBonusRoundActive() ? m_Traits.bonusStart : kStateRoundStart);
+            QueueRoundStart();
             break;
         case kStateRoundStart:
             if (GetRoomInfo()->nDifficulty == 0 && GetRound() == m_nMaxRound) StartAttackBonus();
@@ -141,6 +141,10 @@ void CGameRuleAI2ModeEx::EndStep(int state) {
         case kStateBonusEnd: PayBonusRewards(); break;
         default: break;
     }
+}
+
+void CGameRuleAI2ModeEx::QueueRoundStart() {
+    QueueGameState(IsBonusRoundActive() ? m_Traits.bonusStart : kStateRoundStart);
 }
 
 // --- Rounds
@@ -166,11 +170,23 @@ void CGameRuleAI2ModeEx::StartRound() {
     SendRoundStart();
 }
 
+/// A bonus round that is over isn't played again.
+void CGameRuleAI2ModeEx::HandOver(RoomExtInfo& match) {
+    CGameRuleAI2Mode::HandOver(match);
+    match.fModeTime = m_Bonus.m_bDone ? 0 : m_Bonus.m_fTimeLeft;
+}
+
+void CGameRuleAI2ModeEx::TakeOver(const RoomExtInfo& match) {
+    if (match.bRoundInProgress && !(match.fModeTime > 0)) m_Bonus.m_bDone = true;
+    CGameRuleAI2Mode::TakeOver(match);
+}
+
 void CGameRuleAI2ModeEx::BeginTakenRound() {
+    NotifyRegisteredObjects();  // or the first round's care packages would come during the waits
     if (m_pFarming) m_pFarming->StartLevel(GetRound());
     ClearGameStates();
     if (GetRound() > 1) OnNextRound();
-    QueueGameState(kStateRoundStart);
+    QueueRoundStart();
 }
 
 /// It runs inside a hit, often inside another monster's blast: what follows from it waits for the next update.

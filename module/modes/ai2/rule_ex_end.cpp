@@ -32,6 +32,7 @@ void CGameRuleAI2ModeEx::BeginDefeat() { SendCoreState(kCoreFalls); }
 
 void CGameRuleAI2ModeEx::EndGameVictory() {
     constexpr float kPayoutWait = 15;  // seconds
+    RemoveAllMonsters();               // the last kill may have left some
     if (m_pClearReward) m_pClearReward->BeginPayout();
     if (m_fEndTimer < kPayoutWait) return;
     PayClearReward();

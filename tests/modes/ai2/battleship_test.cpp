@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
+#include "protocol/ai.h"
 #include "protocol/air_strike.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/level_events.h"
@@ -238,6 +239,56 @@ TEST_F(Battleship, LendsRodsForItsBonusRound) {
     }
 }
 
+/// Also who changes his bag, was dead at its start, or comes in its middle. Nobody has paid for it.
+TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
+    constexpr std::uint16_t kRod = 1615;
+    const auto holdsRod = [&](int slot) {
+        const CWeapon* const weapon = At(slot).Character().m_pWeapon;
+        return weapon && weapon->m_nWeaponId == kRod;
+    };
+    away = {9};
+    Begin();
+    KillNext("BigCrawler");
+    Run(1);
+    DamageStruct{.m_fDamageAmount = 5000}.Send({}, Player(8).m_hObject, true);
+    ASSERT_FALSE(Player(8).m_bAlive);
+    for (int i = 0; i < 300 && !Rule().IsBonusRoundActive(); ++i) Run(0.1f);
+    ASSERT_TRUE(Rule().IsBonusRoundActive());
+    for (int i = 0; i < 300 && !Player(8).m_bAlive; ++i) Run(0.1f);
+    ASSERT_TRUE(Player(8).m_bAlive);
+    EXPECT_TRUE(holdsRod(8)) << "he was dead at its start";
+    ASSERT_TRUE(At(9).Enter());
+    for (int i = 0; i < 300 && !(Player(9).m_bAlive); ++i) Run(0.1f);
+    EXPECT_TRUE(holdsRod(9)) << "he comes late";
+    const int fuel = Player(8).GetFuel();
+    At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_TRUE(holdsRod(8)) << "he has chosen another bag";
+    EXPECT_EQ(Player(8).GetFuel(), fuel);
+    At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
+    EXPECT_TRUE(Player(8).m_bLightningRod);
+    for (int i = 0; i < 900 && Rule().IsBonusRoundActive(); ++i) Run(0.1f);
+    EXPECT_FALSE(Player(8).m_bLightningRod) << "no strike is left for the boss";
+}
+
+TEST_F(Battleship, LeavesTheWinnersAlone) {
+    Begin();
+    KillNext("BigCrawler");
+    GetRoomInfo()->nAILevel = 2;
+    Rule().m_Bonus.m_bDone = true;
+    Rule().StartRound();
+    ASSERT_NE(Await("ReactorBehemoth"), nullptr);
+    for (int kills = 0; kills < 6; ++kills) {
+        Rule().CreateAIObject("BigCrawler", {0, 90, 0}, {}, {}, true, -1);
+        AI2ServerObject* const crawler = Await("BigCrawler");
+        ASSERT_NE(crawler, nullptr);
+        DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, crawler->m_hObject, true);
+    }
+    Run(1);
+    EXPECT_TRUE(Rule().m_bCleared);
+    EXPECT_TRUE(Monsters().empty());
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
 TEST_F(Battleship, LightsItsCoreWhenItIsHit) {
     Begin();
     ASSERT_NE(Await("BigCrawler"), nullptr);
@@ -302,6 +353,7 @@ TEST_F(Battleship, HasAPlaceForEachCocoonOfABoss) {
 /// Its client says what a shot has hit: no more than that.
 TEST_F(Battleship, LosesAShieldOnlyToShots) {
     constexpr int kShield = 19;
+    away = {9};
     Begin();
     Rule().m_bSpawnPaused = true;
     AI2ServerObject* const monster = Rule().CreateAI2Object("JetPackDemolisher", {0, 0, 1});
@@ -326,6 +378,15 @@ TEST_F(Battleship, LosesAShieldOnlyToShots) {
     const int damage = report(weapon);
     EXPECT_GT(damage, 0);
     EXPECT_EQ(report(weapon), damage) << "once for each shot";
+
+    CParts::SetPartsState(monster->m_hObject, kPartDestroyed);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    const auto states = At(9).Heard<GAMEPROTO_SC_CHANGE_PROP_PARTS_ACK>(MSG_SC_PARTS_CHANGE_PROPS_ACK);
+    ASSERT_EQ(states.size(), 1u) << "who joins now would shoot at it for ever";
+    EXPECT_EQ(states[0].m_hPart, part);
+    EXPECT_EQ(states[0].m_nState, kPartDestroyed);
 }
 
 }  // namespace

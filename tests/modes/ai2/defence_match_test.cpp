@@ -281,6 +281,16 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
     EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
+
+TEST_F(MatchPlayer, ShipyardHasFifteenRoundsAndBombers) {
+    StartServer(kGameTypeAI2);
+    const std::vector<std::string> story = PlayToEnd("shipyard", true);
+    int round = 1;
+    for (const std::string& line : story) round += line.find("Wave " + std::to_string(round) + " comes") != line.npos;
+    EXPECT_EQ(round, 16);
+    EXPECT_TRUE(
+        std::ranges::any_of(story, [](const auto& line) { return line.ends_with("Bombers fly over the boss."); }));
+}
 INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "shipyard", "battle-ship"));
 
 struct DefenceMaps : MatchPlayer {};

@@ -146,7 +146,10 @@ float CGameRule_AI2BattleShip::BeginStep(int state) {
     constexpr float kPayoutWait = 4;
     const float seconds = CGameRuleAI2ModeEx::BeginStep(state);
     if (state == kStateBonusEnd) {
-        ForEachPerson<CAI2PlayerController>(PlaysInMatch, [](CAI2PlayerController& player) { player.PutItemAway(); });
+        ForEachPerson<CAI2PlayerController>(PlaysInMatch, [](CAI2PlayerController& player) {
+            player.PutItemAway();
+            player.m_bLightningRod = false;
+        });
         m_Lights.AllOff();
     }
     if (state != kStateCoinPayout) return seconds;

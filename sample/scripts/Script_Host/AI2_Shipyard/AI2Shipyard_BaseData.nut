@@ -1,7 +1,7 @@
 // Shipyard: a party holds one core, then another one, against rounds of monsters and their boss. Times in seconds.
 // How long the waits are that all defence maps have stands in AI2BaseData.nut.
 
-Shipyard_AI2_NumofGameClearPoint <- 15; // damage to the core that loses the match
+Shipyard_AI2_NumofGameClearPoint <- 20; // damage to the core that loses the match
 
 SHIPYARD_AI2_MAXROUND_EASY <- 4;
 SHIPYARD_AI2_MAXROUND_NOMAL <- 15;

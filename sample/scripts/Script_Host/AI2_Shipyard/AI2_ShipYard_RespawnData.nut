@@ -28,9 +28,10 @@ function Shipyard_SetRespawnData(rows) {
     add(rows, 3, 1, 1.0, 2.0, 4, {StoneLouser = 2, EnergySpeater = 2});
     add(rows, 4, 0, 1.0, 1.5, 8, {Sprinter = 6, AcidPot = 3});
     add(rows, 4, 1, 2.0, 2.0, 2, {Demolisher = 1, Disaster = 1});
-    add(rows, 4, 2, 1.0, 2.0, 4, {TriPod = 1, SharkMerMan = 2, SiceCrab = 2});
+    add(rows, 4, 2, 1.0, 2.0, 4, {SharkMerMan = 2, SiceCrab = 2});
     for (local round = 5; round <= 15; ++round) {
-        add(rows, round, 0, 1.0, 1.0, 8, {Sprinter = 6, AcidPot = 3, StoneLouser = 2});
-        add(rows, round, 1, 1.0, 2.0, 4, {EnergySpeater = 3, Demolisher = 1, Disaster = 1});
+        add(rows, round, 0, 1.0, 1.5, 5, {Sprinter = 2, AcidPot = 1});
+        add(rows, round, 1, 1.0, 2.0, 3, round % 2 ? {EnergySpeater = 1} : {StoneLouser = 1});
     }
+    add(rows, 15, 0, 1.0, 1.0, 1, {TriPod = 1}); // its death wins the match
 }
