@@ -9,8 +9,8 @@
 enum TowerState : int {
     kStateBossDead = 7,
     kStateFloorChange = 8,
-    kStateBonusStart = 9,
-    kStateBonusEnd = 10,
+    kStateBonusStageStart = 9,
+    kStateBonusStageEnd = 10,
     kStateDescent = 11,
 };
 
