@@ -1,5 +1,6 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "modes/ai2/rule.h"
+#include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/tower/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
@@ -159,6 +160,36 @@ TEST_P(HandedOverTower, GoesOnWithItsLevel) {
     EXPECT_EQ(reports[0].m_nOutcome, 1);
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverTower, testing::Values("tower"));
+
+/// That of the canyon goes on with its stage, and with what it has decided.
+struct HandedOverCanyon : HandedOverDefence {
+    static CAI3DezivIdovur_GameRule& Rule() { return dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetGameRule()); }
+    void ExpectVictory() {
+        reports.clear();
+        for (int i = 0; i < 900 && reports.empty(); ++i) Step(1);
+        ASSERT_EQ(reports.size(), 1u);
+        EXPECT_EQ(reports[0].m_nOutcome, 1);
+        EXPECT_EQ(reports[0].m_nAILevel, 3);
+    }
+};
+TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
+    MatchPlayer::Describe("canyon");
+    StartServer(0);
+    OrderDescribed();
+    StepToRound(4);
+    Step(10);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    Step(15);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 4);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(kMissionFirstCores), kMissionCleared);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(kMissionSecondCores), kMissionRunning);
+    EXPECT_EQ(Rule().m_nMapPoint, 3);
+    for (int i = 0; i < 900 && Rule().m_nGameState != kStateFinalResults; ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    GoOnElsewhere(late);
+    ExpectVictory();
+}
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),
