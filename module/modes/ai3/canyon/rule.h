@@ -63,6 +63,7 @@ public:
 
     void SetNextLevel() override;
     void UpdateLevel() override;
+    bool IsLastLevelOver() override;
     void UpdateDuringState(float seconds) override { UpdateRespawnGroups(seconds); }
     std::uint32_t GetStateDuration() const override { return 1000; }
     void OnGameStateBegin(int state) override;
@@ -82,6 +83,7 @@ private:
 
     int GetStage() const;  ///< 1 to 4; 0 before the first one
     bool IsStageRunning() const;
+    bool HasNextStage() const;
     int GetStageResult();  ///< the state that ends the stage, `kNoGameState` while it goes on
     void BeginNextStage();
     void WarpPlayers();

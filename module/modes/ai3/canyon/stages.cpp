@@ -23,6 +23,15 @@ bool CAI3DezivIdovur_GameRule::IsStageRunning() const {
     return IsOneOf(m_nGameState, kNoGameState, kStateLevelBreak, kStateBossStage) && !m_bEnded;
 }
 
+bool CAI3DezivIdovur_GameRule::HasNextStage() const {
+    return GetStage() < kSecondCoresStage ||
+           (GetStage() == kSecondCoresStage && GetRoomInfo()->nDifficulty >= kAsceticism);
+}
+
+bool CAI3DezivIdovur_GameRule::IsLastLevelOver() {
+    return !HasNextStage() && (m_bBossKilled || m_nGameState == kStateBossKilled);
+}
+
 // --- A stage begins
 
 void CAI3DezivIdovur_GameRule::SetNextLevel() {
@@ -142,13 +151,10 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
 void CAI3DezivIdovur_GameRule::OnGameStateEnd(int state) {
     switch (state) {
         case kStateBossStage: WarpPlayers(); break;
-        case kStateBossKilled: {
+        case kStateBossKilled:
             StopTimeLapse();
-            const bool goesOn = GetStage() < kSecondCoresStage ||
-                                (GetStage() == kSecondCoresStage && GetRoomInfo()->nDifficulty >= kAsceticism);
-            QueueGameState(goesOn ? kStateResults : kStateFinalResults);
+            QueueGameState(HasNextStage() ? kStateResults : kStateFinalResults);
             break;
-        }
         case kStateStageChange: BeginNextStage(); break;
         case kStateResults: QueueGameState(kStateStageChange); break;
         case kStateCoresLost:
