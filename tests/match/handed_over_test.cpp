@@ -110,6 +110,28 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
+
+/// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
+struct EndedMeanwhile : HandedOver {};
+TEST_P(EndedMeanwhile, IsReportedThereAlone) {
+    MatchPlayer::Describe(GetParam());
+    Shorten();
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 1500 && !IsDecided() && reports.empty(); ++i) Step(1);
+    ASSERT_TRUE(reports.empty() && IsDecided());
+    Describe();
+    ForgetMessages();
+    Step(40);
+    match->End();
+    engine.RunFrame(kFrame);
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nUserNumber, PerSlot<std::int32_t>{}) << "it is about nobody";
+    EXPECT_FALSE(g_pRoundMgr->m_pGameEndReport) << "the clients believe that it is over";
+}
+INSTANTIATE_TEST_SUITE_P(Matches, EndedMeanwhile, testing::Values("spy", "infection", "front"));
+
 /// The party of a defence map goes on with the round in which it was, and with the core as it is.
 struct HandedOverDefence : HandedOver {
     void StepToRound(int round) {
@@ -188,6 +210,8 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
     for (int i = 0; i < 900 && Rule().m_nGameState != kStateFinalResults; ++i) Step(1);
     GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
     GoOnElsewhere(late);
+    for (const GameEndImage& report : reports)
+        EXPECT_EQ(report.m_nUserNumber, PerSlot<std::int32_t>{}) << "the other server has reported the victory, too";
     ExpectVictory();
 }
 
