@@ -208,13 +208,14 @@ bool DoClientsHear(const CRoundMgr& match) {
 }  // namespace
 
 void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
-    if (std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
+    if (g_pRoundMgr->m_bHostExitReqSent || std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
     g_pRoundMgr->m_pGameEndReport = std::make_shared<GAMEPROTO_SS_GAMEEND>(report);
     SendToClient(Pack(MSG_SC_GAMEEND, report), {});
 }
 
-void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report) {
+void SendGameEndToServerApp(GAMEPROTO_SS_GAMEEND& report) {
     if (std::exchange(g_pRoundMgr->m_bGameEnded, true)) return;
+    if (g_pRoundMgr->m_bHostExitReqSent) report.m_nUserNumber = {};  // another server reports them
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
     g_pServer->SetServerState(ServerState::RoundRunning, 0);

@@ -23,5 +23,5 @@ void ClearReportedShots(const GameEndImage& report);
 
 // Whoever ends a match sends its report with these two, in this order. Each lets one through for each match.
 
-void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report);          ///< those who come later get it as well
-void SendGameEndToServerApp(const GAMEPROTO_SS_GAMEEND& report);  ///< the match is over then
+void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report);    ///< those who come later get it as well
+void SendGameEndToServerApp(GAMEPROTO_SS_GAMEEND& report);  ///< the match is over then

@@ -1,6 +1,7 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
+#include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/tower/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
@@ -110,6 +111,28 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
+
+/// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
+struct EndedMeanwhile : HandedOver {};
+TEST_P(EndedMeanwhile, IsReportedThereAlone) {
+    MatchPlayer::Describe(GetParam());
+    Shorten();
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 1500 && !IsDecided() && reports.empty(); ++i) Step(1);
+    ASSERT_TRUE(reports.empty() && IsDecided());
+    Describe();
+    ForgetMessages();
+    Step(40);
+    match->End();
+    engine.RunFrame(kFrame);
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nUserNumber, PerSlot<std::int32_t>{}) << "it is about nobody";
+    EXPECT_FALSE(g_pRoundMgr->m_pGameEndReport) << "the clients believe that it is over";
+}
+INSTANTIATE_TEST_SUITE_P(Matches, EndedMeanwhile, testing::Values("spy", "infection", "front"));
+
 /// The party of a defence map goes on with the round in which it was, and with the core as it is.
 struct HandedOverDefence : HandedOver {
     void StepToRound(int round) {
@@ -195,6 +218,38 @@ TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverBonus, testing::Values("shipyard-easy", "battle-ship-easy"),
                          HandedOver::NameOfSample);
+
+/// That of the canyon goes on with its stage, and with what it has decided.
+struct HandedOverCanyon : HandedOverDefence {
+    static CAI3DezivIdovur_GameRule& Rule() { return dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetGameRule()); }
+    void ExpectVictory() {
+        reports.clear();
+        for (int i = 0; i < 900 && reports.empty(); ++i) Step(1);
+        ASSERT_EQ(reports.size(), 1u);
+        EXPECT_EQ(reports[0].m_nOutcome, 1);
+        EXPECT_EQ(reports[0].m_nAILevel, 3);
+    }
+};
+TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
+    MatchPlayer::Describe("canyon");
+    StartServer(0);
+    OrderDescribed();
+    StepToRound(4);
+    Step(10);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    Step(15);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 4);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(kMissionFirstCores), kMissionCleared);
+    EXPECT_EQ(Rule().m_Missions.GetMissionState(kMissionSecondCores), kMissionRunning);
+    EXPECT_EQ(Rule().m_nMapPoint, 3);
+    for (int i = 0; i < 900 && Rule().m_nGameState != kStateFinalResults; ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    GoOnElsewhere(late);
+    for (const GameEndImage& report : reports)
+        EXPECT_EQ(report.m_nUserNumber, PerSlot<std::int32_t>{}) << "the other server has reported the victory, too";
+    ExpectVictory();
+}
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),

@@ -4,6 +4,7 @@
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
+#include "modes/ai3/defense_core.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
@@ -35,8 +36,11 @@
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "protocol/world_machines.h"
+#include "rules/ai_mode_rule.h"
+#include "rules/rule_selector.h"
 #include "shell/globals.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <tuple>
@@ -207,6 +211,15 @@ MessageWriter MakeUpNumbers(MessageNumber number, const HostileSender& sender, H
             default: message.WriteBits(random.Below(25), 32);
         }
     }
+    return message;
+}
+
+/// An AI index, mostly of a monster that there is.
+MessageWriter MakeUpIndex(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
+    MessageWriter message = Pack(number);
+    int index = random.OneOf(sender.characters).aiIndex;
+    HostileFields(sender, random, 80).Bits(index, 32);
+    message.WriteBits(static_cast<std::uint32_t>(index), 32);
     return message;
 }
 
@@ -524,6 +537,9 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_AI2MODE_FUEL_CHARGE, MakeUpNumbers},
     KNOWN(AI2MODE_LIGHTNINGROD_FIRE),
     KNOWN(AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT),
+    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4, MakeUpIndex},
+    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START, MakeUpIndex},
+    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP, MakeUpIndex},
 };
 
 }  // namespace
@@ -536,6 +552,12 @@ HostileSender GetKnowledge(std::uint8_t slot) {
         if (const auto* const owner = dynamic_cast<CAIModePlayerControllerEx*>(character))
             for (const auto& [kind, weapon] : owner->m_DefenceSystem.m_Weapons)
                 known.characters.push_back({weapon, character->GetPosition()});
+    const auto addObject = [&known](HOBJECT object) {
+        g_pServer->GetPosition(object, known.characters.emplace_back(object).position);
+    };
+    LevelList<AI3DefenseCore>::ForEach([&](const AI3DefenseCore& core) { addObject(core.m_hObject); });
+    if (const auto* const rule = dynamic_cast<const CGameRule_AIMode*>(GetGameRule()))
+        std::ranges::for_each(rule->m_JumpStands, addObject);
     if (g_pAIServerObjectManager)
         for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
             known.characters.push_back({monster->m_hObject, monster->GetPosition(), index});

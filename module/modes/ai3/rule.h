@@ -78,9 +78,10 @@ public:
 
     // --- Levels: rule_levels.cpp
 
-    virtual int GetMaxRound() = 0;  ///< of the scripts, 0 when they don't say
-    virtual void UpdateLevel();     ///< while no game state runs: is it over?
-    virtual void SetNextLevel();    ///< once the level's monsters are dead
+    virtual int GetMaxRound() = 0;   ///< of the scripts, 0 when they don't say
+    virtual void UpdateLevel();      ///< while no game state runs: is it over?
+    virtual bool IsLastLevelOver();  ///< also while the end is still waited for
+    virtual void SetNextLevel();     ///< once the level's monsters are dead
     /// Prepares the level that the counter stands at, and answers its monsters. Without one the match is decided.
     std::optional<int> BeginLevel();
     void SendLevelEnd(int monsters, int kind) const;  ///< to all; kinds: GAMEPROTO_SC_LEVELEND

@@ -72,6 +72,7 @@ void CAI3Base_GameRule::Decide(AI3Outcome outcome) {
 
 void CAI3Base_GameRule::EndGame() {
     if (m_nOutcome == kInPlay || m_bEnded || !g_pRoundMgr) return;
+    if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
     m_bEnded = true;
     if (g_pServer->TimeScale()) StopTimeLapse();
     g_pRoundMgr->EndRound({.m_nRoundWinner = static_cast<std::uint8_t>(m_nOutcome)});

@@ -36,6 +36,10 @@ std::optional<int> CAI3Base_GameRule::BeginLevel() {
     return monsters;
 }
 
+bool CAI3Base_GameRule::IsLastLevelOver() {
+    return m_bHasPlayed && GetRoomInfo()->nAILevel > m_nMaxRound && IsSpawnFinished();
+}
+
 void CAI3Base_GameRule::SetNextLevel() {
     const std::optional<int> monsters = BeginLevel();
     if (!monsters) return;

@@ -67,11 +67,12 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogInClient() End");
 }
 
-/// A match that is decided is reported while the last player is still there.
+/// A match that is won or lost is reported while the last player is still there.
 void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogOutClient() Call");
     bool isLast = PlaysInMatch(player);
     ForEachPerson(PlaysInMatch, [&](const CCharacter& other) { isLast &= other.tCharacterIndex == player; });
+    if (isLast && IsLastLevelOver()) Decide(kOutcomeCleared);
     if (isLast) EndGame();
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
@@ -110,10 +111,10 @@ void CAI3Base_GameRule::OnPlayerDie(std::uint8_t, std::span<RespawnInfo> records
     UpdateDefeat(records, 0);
 }
 
-/// Without fighters the match is lost after a while, unless somebody comes back.
+/// Without fighters the match is lost after a while, unless somebody comes back, or nobody is left to fight.
 void CAI3Base_GameRule::UpdateDefeat(std::span<const RespawnInfo> records, float seconds) {
     if (m_bDecided || m_bEnded) return;
-    if (CanSomebodyFight(records)) {
+    if (CanSomebodyFight(records) || IsLastLevelOver()) {
         m_nOutcome = kInPlay;
     } else if (m_nOutcome == kInPlay) {
         m_nOutcome = kOutcomeLost;

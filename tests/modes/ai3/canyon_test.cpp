@@ -87,10 +87,10 @@ protected:
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
     }
 
-    void BeginCanyon(int variant = kEasy) {
+    void BeginCanyon(int variant = kEasy, std::string_view level = kLevel) {
         constexpr int kMap = 45;
         PlayedMatch::Begin({.gameType = kGameTypeAI3, .winType = variant, .rounds = 1, .users = Users({8, 9, 10, 11})},
-                           kLevel, kMap);
+                           level, kMap);
     }
     static CAI3DezivIdovur_GameRule& Rule() { return dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetGameRule()); }
     static AI3DefenseCore& Core(const char* name) {
@@ -213,6 +213,16 @@ TEST_F(Canyon, IsLostWithTheLastOfTheFirstCores) {
     EXPECT_EQ(RunToReport().m_nOutcome, 0);
 }
 
+TEST_F(Canyon, IsWonAlsoWhenAllLeaveAfterItsLastBoss) {
+    BeginCanyon();
+    HoldFirstCores();
+    KillNextMonster();
+    KillNextMonster();
+    Run(1);
+    for (const int slot : {8, 9, 10, 11}) At(slot).Leave();
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
 TEST_F(Canyon, DoesntMindCoresThatFallTooLate) {
     BeginCanyon();
     HoldFirstCores();
@@ -317,6 +327,35 @@ TEST_F(Canyon, PoisonEndsWithTimeOrLife) {
     EXPECT_FALSE(At(8).Character().m_bAlive || Player(At(8)).IsGasPoisoned());
     EXPECT_EQ(heard(), (std::vector{true, false}));
 }
+
+struct Lack {
+    const char* object;  ///< that the level doesn't have
+    const char* line;
+};
+struct PoorCanyon : Canyon, testing::WithParamInterface<Lack> {};
+
+/// One line says it, and the rest is played.
+TEST_P(PoorCanyon, IsWonAllTheSame) {
+    std::string log, level = kLevel;
+    for (std::size_t place = 0; (place = level.find(GetParam().object)) != level.npos;)
+        level.erase(place, level.find("\nAI3", place) - place);
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
+    BeginCanyon(kEasy, level);
+    HoldFirstCores();
+    KillNextMonster();
+    KillNextMonster();
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+    engine.onPrint = {};
+    const std::size_t place = log.find(GetParam().line);
+    ASSERT_NE(place, log.npos) << log;
+    EXPECT_EQ(log.find(GetParam().line, place + 1), log.npos) << log;
+}
+INSTANTIATE_TEST_SUITE_P(Lacks, PoorCanyon,
+                         testing::Values(Lack{"AI3WallCore1", "the level has no wall core for mission 1"},
+                                         Lack{"AI3WallCore2", "the level has no wall core for mission 3"},
+                                         Lack{"AI3EventVolume", "the level has no AI3EventVolume 3"},
+                                         Lack{"AI3JumpStand", "the level has no AI3JumpStand 3"}),
+                         [](const auto& info) { return info.param.object; });
 
 /// Neither monsters nor missions.
 struct EmptyCanyon : Canyon {

@@ -206,6 +206,27 @@ TEST_F(TowerFloors, BossWhoDiesAfterTheMatchChangesNothing) {
     EXPECT_FALSE(g_pServer->TimeScale());
 }
 
+struct LastBoss : TowerFloors, testing::WithParamInterface<bool> {};
+
+/// A quarter of a minute lies between his death and the victory.
+TEST_P(LastBoss, WinsTheMatchAlsoForADeadOrLeavingParty) {
+    Begin(kEasy, "[[222]]", kLift);
+    AI3ServerObject& boss = WaitFor(kBoss);
+    boss.m_nBossIndex = 0;
+    At(9).Leave();
+    At(8).Character().m_nBaseLife = 0;
+    if (!GetParam()) DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(8).Object(), true);
+    Run(3);
+    DamageStruct{.m_fDamageAmount = 100000}.Send(At(8).Object(), boss.m_hObject, true);
+    ASSERT_FALSE(boss.m_bAlive);
+    Run(1);
+    if (GetParam()) At(8).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nUserNumber[8], 108);
+}
+INSTANTIATE_TEST_SUITE_P(DeadOrGone, LastBoss, testing::Bool());
+
 // --- Ground that burns
 
 TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
@@ -224,6 +245,7 @@ TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
             foreach (site in [0, 2, 5]) zone.push_back(site);
             zones.push_back(zone);
         })");
+    away = {9};
     Begin(kEasy, "[[226], [226]]", sites);
     At(8).StandAt({-300, 0, 500});
     RunUntil([this] { return At(8).CountHeard(MSG_SC_LEVELEND) == 1; });
@@ -248,6 +270,10 @@ TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
     const auto& site =
         dynamic_cast<const DamageSite&>(*g_pServer->ObjectOf(g_pServer->FindObjects("DamageSite_3F_01").front()));
     RunUntil([&] { return site.IsOn(); });
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_EVENT_START_EFFECT), 1u) << "who comes now sees the fire";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_EVENT_START_EFFECT), 0u);
     ForgetMessages();
     Shoot(WaitFor(kDummy));
     RunUntil([&] { return !site.IsOn(); }, 1);

@@ -13,7 +13,7 @@ enum CanyonState : int {
     kStateMonstersDead = 4,
     kStateBossStage = 5,
     kStateBossKilled = 7,  ///< in slow motion
-    kStateStageChange = 12,
+    kStateNextStage = 12,
     kStateResults = 13,
     kStateCoresLost = 14,
     kStateFinalResults = 15,
@@ -55,12 +55,15 @@ public:
     void Update(float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     bool IsWon() const;  ///< the last boss is dead
 
     // --- Stages: stages.cpp
 
     void SetNextLevel() override;
     void UpdateLevel() override;
+    bool IsLastLevelOver() override;
     void UpdateDuringState(float seconds) override { UpdateRespawnGroups(seconds); }
     std::uint32_t GetStateDuration() const override { return 1000; }
     void OnGameStateBegin(int state) override;
@@ -80,6 +83,7 @@ private:
 
     int GetStage() const;  ///< 1 to 4; 0 before the first one
     bool IsStageRunning() const;
+    bool HasNextStage() const;
     int GetStageResult();  ///< the state that ends the stage, `kNoGameState` while it goes on
     void BeginNextStage();
     void WarpPlayers();

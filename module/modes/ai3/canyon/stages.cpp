@@ -23,6 +23,15 @@ bool CAI3DezivIdovur_GameRule::IsStageRunning() const {
     return IsOneOf(m_nGameState, kNoGameState, kStateLevelBreak, kStateBossStage) && !m_bEnded;
 }
 
+bool CAI3DezivIdovur_GameRule::HasNextStage() const {
+    return GetStage() < kSecondCoresStage ||
+           (GetStage() == kSecondCoresStage && GetRoomInfo()->nDifficulty >= kAsceticism);
+}
+
+bool CAI3DezivIdovur_GameRule::IsLastLevelOver() {
+    return !HasNextStage() && (m_bBossKilled || m_nGameState == kStateBossKilled);
+}
+
 // --- A stage begins
 
 void CAI3DezivIdovur_GameRule::SetNextLevel() {
@@ -115,14 +124,14 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
         case kStateGameStart: SetNextLevel(); break;
         case kStateMonstersDead:
             m_StateTimer.Start(3000);
-            QueueGameState(kStateStageChange);
+            QueueGameState(kStateNextStage);
             break;
         case kStateBossStage: m_StateTimer.Start(7000); break;
         case kStateBossKilled:
             m_StateTimer.Start(7000);
             StartTimeLapse();
             break;
-        case kStateStageChange:
+        case kStateNextStage:
             if (GetStage() != kSecondCoresStage) SendEventScene(kStageScene);
             m_StateTimer.Start(2000);
             break;
@@ -142,15 +151,12 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
 void CAI3DezivIdovur_GameRule::OnGameStateEnd(int state) {
     switch (state) {
         case kStateBossStage: WarpPlayers(); break;
-        case kStateBossKilled: {
+        case kStateBossKilled:
             StopTimeLapse();
-            const bool goesOn = GetStage() < kSecondCoresStage ||
-                                (GetStage() == kSecondCoresStage && GetRoomInfo()->nDifficulty >= kAsceticism);
-            QueueGameState(goesOn ? kStateResults : kStateFinalResults);
+            QueueGameState(HasNextStage() ? kStateResults : kStateFinalResults);
             break;
-        }
-        case kStateStageChange: BeginNextStage(); break;
-        case kStateResults: QueueGameState(kStateStageChange); break;
+        case kStateNextStage: BeginNextStage(); break;
+        case kStateResults: QueueGameState(kStateNextStage); break;
         case kStateCoresLost:
         case kStateFinalResults: EndGame(); break;
         default: CAI3Base_GameRule::OnGameStateEnd(state); break;

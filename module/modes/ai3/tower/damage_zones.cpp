@@ -14,7 +14,7 @@ namespace {
 
 enum SiteEffect : std::uint32_t { kWarningEffect = 3, kDamageEffect = 4 };
 
-void SendSiteEffect(std::size_t index, HOBJECT site, SiteEffect effect, bool on) {
+void SendSiteEffect(std::size_t index, HOBJECT site, SiteEffect effect, bool on, HCLIENT client = {}) {
     LTVector position;
     LTRotation rotation;
     g_pServer->GetPosition(site, position);
@@ -26,7 +26,7 @@ void SendSiteEffect(std::size_t index, HOBJECT site, SiteEffect effect, bool on)
     notice.WriteBits(static_cast<std::uint32_t>(index), 16);
     notice.WritePosition(position);
     notice.WriteRotation(rotation);
-    SendToClient(notice, {});
+    SendToClient(notice, client);
 }
 
 void SwitchSite(HOBJECT site, bool on) {
@@ -101,4 +101,10 @@ void AI3RiveRarivDamageZoneSystem::Update() {
         else
             Begin(i, site.m_ePhase == kPause ? kWarning : static_cast<Phase>(site.m_ePhase + 1));
     }
+}
+
+void AI3RiveRarivDamageZoneSystem::SyncClient(HCLIENT client) const {
+    for (std::size_t i = 0; i < m_Sites.size(); ++i)
+        if (const Site& site = m_Sites[i]; IsOneOf(site.m_ePhase, kWarning, kHurting))
+            SendSiteEffect(i, site.m_hSite, site.m_ePhase == kWarning ? kWarningEffect : kDamageEffect, true, client);
 }

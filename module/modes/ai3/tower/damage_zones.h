@@ -13,6 +13,7 @@ public:
     void ArmLevel(int level);  ///< those that it doesn't have are off
     void SwitchOff();
     void Update();
+    void SyncClient(HCLIENT client) const;
 
 private:
     enum Phase { kOff, kArmed, kWarning, kHurting, kPause };

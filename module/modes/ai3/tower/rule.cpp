@@ -125,6 +125,7 @@ void CAI3RiveRariv_GameRule::UpdateRespawnGroups(float seconds) {
 void CAI3RiveRariv_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     m_BonusStage.OnLogInClient(client);
     m_Elevator.SyncClient(client);
+    m_DamageZones.SyncClient(client);
     OpenAmmoSupply();
     RuleOfMatch::LogInClient(client, player);
 }
