@@ -32,7 +32,6 @@ public:
     void Update() override;                                               ///< ten times a second
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void StartSuperModeFor(float seconds) override;
-    void OnMsgFirstUpdate() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void ReleaseSecondaryAtDeath() override;
@@ -152,6 +151,10 @@ private:
     void StepAlongPath(float seconds);
     void ContinueSideStep(float seconds);
     void SetVelocityToward(const LTVector& point);
+
+    bool IsInLife(std::uint32_t life) const;  ///< m_nRespawnCount, as it was before something that may end it
+    void UpdateBody();                        ///< of the dead
+    void CheckLowestHeight();                 ///< who has fallen out of the level dies
 
     std::unique_ptr<AIObjectController_Bot> m_pController;
     std::unique_ptr<BotAnimationController> m_pAnimation;

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kNextWeapon = kWeaponSlots;  // no slot: the next one that holds a weapon
+constexpr int kNextWeapon = kWeaponSlots;     // no slot: the next one that holds a weapon
 constexpr int kSecondBlow = 1, kBigShot = 3;  // attack kinds
 
 using TableAgent::BotTableHostAgent;
@@ -59,8 +59,7 @@ float GetPartFactor(const std::array<float, 30>& factors, int hitPart) {
 void ShowHit(ClientBullet& bullet, HOBJECT victim, int hitPart) {
     constexpr std::uint8_t kBody = 1;
     bullet.m_nHitCount = 1;
-    bullet.m_Hits[0] = {
-        .m_nHitKind = kBody, .m_hObject = victim, .m_nHitNode = static_cast<std::uint32_t>(hitPart)};
+    bullet.m_Hits[0] = {.m_nHitKind = kBody, .m_hObject = victim, .m_nHitNode = static_cast<std::uint32_t>(hitPart)};
     g_pServer->GetPosition(victim, bullet.m_Hits[0].m_vPoint);
 }
 
@@ -129,9 +128,10 @@ bool AIServerObject_Bot::RollHit(float metres) const {
 bool AIServerObject_Bot::FireAt(HOBJECT target) {
     CWeapon* const weapon = GetActiveWeapon();
     if (!weapon || !weapon->m_pRecord || !IsGun(*weapon->m_pRecord)) return false;
+    const std::uint32_t life = m_nRespawnCount;
     const bool fires = weapon->ConsumeShot();
     if (fires) FirePellets(target, *weapon);
-    if (!IsAlive() || GetActiveWeapon() != weapon) return fires;  // a hit may end the bot itself
+    if (!IsInLife(life)) return fires;
     if (!weapon->HasAmmoForShot()) {
         StartWeaponChange(kNextWeapon);
     } else if (!weapon->HasClipAmmoForShot()) {
@@ -144,12 +144,14 @@ void AIServerObject_Bot::FirePellets(HOBJECT target, const CWeapon& weapon) {
     const WeaponBute& record = *weapon.m_pRecord;
     const HOBJECT victim = m_Fight.m_hTarget;
     GAMEPROTO_SC_FIRE notice = MakeNotice(*this, weapon.m_nWeaponId);
-    notice.m_nBulletCount = static_cast<std::uint8_t>(std::min<std::size_t>(record.ShotsPerAmmo, notice.m_Bullets.size()));
+    notice.m_nBulletCount =
+        static_cast<std::uint8_t>(std::min<std::size_t>(record.ShotsPerAmmo, notice.m_Bullets.size()));
     LTVector place = notice.m_vPosition;
     g_pServer->GetPosition(target, place);
     const float metres = VectorDistance(place, notice.m_vPosition) / 100;
     const float damage = record.AmmoDamage * std::max(1 - record.DamageFactorByDistance * metres, 0.0f);
 
+    const std::uint32_t life = m_nRespawnCount;
     DamageStruct hit{.m_tWeaponType = weapon.m_nWeaponId, .m_eDamageType = kDamageShot};
     for (std::size_t pellet = 0; pellet < record.ShotsPerAmmo; ++pellet) {
         if (!RollHit(metres)) continue;
@@ -160,7 +162,7 @@ void AIServerObject_Bot::FirePellets(HOBJECT target, const CWeapon& weapon) {
         if (pellet < notice.m_Bullets.size()) ShowHit(notice.m_Bullets[pellet], victim, hit.m_nHitNode);
         hit.Send(m_hObject, victim);
     }
-    if (IsAlive() && GetAnimation()) GetAnimation()->PlayShot();
+    if (IsInLife(life)) GetAnimation()->PlayShot();
     RuleHook_OnPlayerFire(this, hit);
     SendToClient(Pack(MSG_SC_FIRE, notice), {});
 }
@@ -262,8 +264,9 @@ void AIServerObject_Bot::MeleeHit(int attackKind) {
         (isBig ? weapon->KnifeBigshotAmmoDamage[0] : weapon->KnifeNormalAmmoDamage[0]);
     GAMEPROTO_SC_FIRE notice = MakeNotice(*this, weapon->WeaponId);
     notice.m_bKnifeAttack = true;
+    const std::uint32_t life = m_nRespawnCount;
     for (const HOBJECT enemy : FindEnemiesAround(*this, reach)) {
-        if (!IsAlive()) break;  // a hit may end the bot itself
+        if (!IsInLife(life)) break;
         if (!CanSeeTarget(enemy, -1, cosineLimit) || !RollHit(0) || !(hit.m_fDamageAmount > 0)) continue;
         if (notice.m_nBulletCount < notice.m_Bullets.size())
             ShowHit(notice.m_Bullets[notice.m_nBulletCount++], enemy, hit.m_nHitNode);
@@ -297,8 +300,8 @@ bool AIServerObject_Bot::ThrowGrenade() {
     RaiseAim(aim, kThrowAngle);
     const LTVector start = GetThrowStart(aim);
     const auto stops = [](HOBJECT object) { return !IsCharacterObject(object); };
-    while (g_pServer->CastSegment(start, start + kFreeWay * GetRotationForward(aim),
-                                  kCastObjects | kCastIgnoreNonSolid, stops)) {
+    while (g_pServer->CastSegment(start, start + kFreeWay * GetRotationForward(aim), kCastObjects | kCastIgnoreNonSolid,
+                                  stops)) {
         RaiseAim(aim, kAngleStep);
         if (GetRotationForward(aim).y > kSteepest) return false;
     }
@@ -314,11 +317,11 @@ void AIServerObject_Bot::LaunchGrenade(const LTVector& start, const LTRotation& 
     if (!weapon->HasClipAmmoForShot()) weapon->Reload();
     if (!weapon->ConsumeShot()) return;
     if (GetAnimation()) GetAnimation()->PlayShot();
-    const GAMEPROTO_SC_THROWGRENADE notice{.m_vPosition = start,
-                                           .m_vVelocity = kThrowSpeed * GetRotationForward(aim),
-                                           .m_nWeaponId = weapon->m_nWeaponId,
-                                           .m_nPlayer = tCharacterIndex,
-                                           .m_fRoundTime = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0};
+    GAMEPROTO_SC_THROWGRENADE notice{.m_vPosition = start,
+                                     .m_vVelocity = kThrowSpeed * GetRotationForward(aim),
+                                     .m_nWeaponId = weapon->m_nWeaponId,
+                                     .m_nPlayer = tCharacterIndex,
+                                     .m_fRoundTime = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0};
     SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
     RuleHook_OnThrowGrenade(this, notice);
     if (!weapon->HasReserveAmmoForShot()) StartWeaponChange(kNextWeapon);

@@ -58,9 +58,7 @@ void AIServerObject_Bot::SetMoveStance(BotStance stance, bool force) {
     switch (stance) {
         case BotStance::Run:
         case BotStance::Walk:
-        case BotStance::CrouchWalk:
-            animation->PlayMove(BotDirection::Forwards, IsCrouching(), IsSlow(stance));
-            break;
+        case BotStance::CrouchWalk: animation->PlayMove(BotDirection::Forwards, IsCrouching(), IsSlow(stance)); break;
         case BotStance::Stand:
         case BotStance::Crouch: animation->PlayIdle(IsCrouching(), force); break;
         case BotStance::Jump: animation->PlayJumpOrCrouch(false); break;
@@ -171,7 +169,8 @@ const LTVector* AIServerObject_Bot::GetCurrentPoint() const {
 bool AIServerObject_Bot::HasLinkAhead() const {
     const std::vector<int>& keys = m_Walk.m_Path.pointKeys;
     const auto index = static_cast<std::size_t>(m_Walk.m_nPathIndex);
-    return index < keys.size() && std::any_of(keys.begin() + m_Walk.m_nPathIndex, keys.end(), [](int key) { return key != -1; });
+    return index < keys.size() &&
+           std::any_of(keys.begin() + m_Walk.m_nPathIndex, keys.end(), [](int key) { return key != -1; });
 }
 
 bool AIServerObject_Bot::StopMoving(BotStance stance) {
@@ -264,7 +263,8 @@ void AIServerObject_Bot::StepAlongPath(float seconds) {
     const LTVector from = GetPosition();
     const auto index = static_cast<std::size_t>(m_Walk.m_nPathIndex);
     const std::vector<int>& keys = m_Walk.m_Path.pointKeys;
-    const bool isLink = (index < keys.size() && keys[index] != -1) || (GetController() && GetController()->DoingPointJump());
+    const bool isLink =
+        (index < keys.size() && keys[index] != -1) || (GetController() && GetController()->DoingPointJump());
     bool check = !isLink;
     if (check && (!map.IsOnNavMesh(from) || !map.IsOnNavMesh(*GetCurrentPoint()))) {
         RequestPathToPosition(m_Walk.m_Path.points.back(), BotStance::Run);
@@ -311,8 +311,8 @@ LTVector AIServerObject_Bot::PredictPosition(float seconds, bool stopsAtWalls) c
     LTVector from;
     g_pServer->GetPosition(m_hObject, from);
     const LTVector to = from + m_Walk.m_vVelocity * std::min(seconds, kLongestStep);
-    const bool isBlocked = stopsAtWalls && g_pServer->CastSegment(from, to, kCastObjects | kCastIgnoreNonSolid,
-                                                                  RayFilterObjectType2);
+    const bool isBlocked =
+        stopsAtWalls && g_pServer->CastSegment(from, to, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
     return isBlocked ? from : to;
 }
 

@@ -45,8 +45,8 @@ private:
     struct Jump {
         BotAirState state = BotAirState::OnLand;
         Kind kind = Kind::None;
-        LTVector direction;       ///< over the ground
-        float speed = 0;          ///< the same
+        LTVector direction;  ///< over the ground
+        float speed = 0;     ///< the same
         float startHeight = 0;
         float verticalSpeed = 0;  ///< of the fall
         float rise = 0;           ///< of a link jump

@@ -65,7 +65,8 @@ boost::container::static_vector<HOBJECT, kMaxPlayers> FindEnemiesAround(const AI
         const LTVector way = place - centre;
         if (!(VectorLengthSqr({gap(way.x, dims.x), gap(way.y, dims.y), gap(way.z, dims.z)}) <= radius * radius)) return;
         const float distance = HorizontalDistanceSqr(place, centre);
-        enemies.insert(std::ranges::upper_bound(enemies, distance, {}, &Enemy::distance), {distance, character.m_hObject});
+        enemies.insert(std::ranges::upper_bound(enemies, distance, {}, &Enemy::distance),
+                       {distance, character.m_hObject});
     });
     boost::container::static_vector<HOBJECT, kMaxPlayers> found;
     for (const Enemy& enemy : enemies) found.push_back(enemy.object);

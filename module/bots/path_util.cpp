@@ -16,7 +16,8 @@ LTVector AIObjectPathUtil_Bot::SteerAroundBlocker(AIServerObjectBase& owner, con
     }
     const LTVector way = Normalized({wanted.x - fallback.x, 0, wanted.z - fallback.z});
     const float reach = blocker->m_fBodyRadius + owner.m_fBodyRadius;
-    if (VectorDistance(fallback, place) < reach || way == LTVector{}) return wanted;  // they stand in each other already
+    if (VectorDistance(fallback, place) < reach || way == LTVector{})
+        return wanted;  // they stand in each other already
     blocker->OnBlocked(way);
     if (m_eSide == Side::None) m_eSide = Side::Right;
     move = Move::Detour;
