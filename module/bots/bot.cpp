@@ -179,6 +179,7 @@ void AIServerObject_Bot::Respawn(bool nano, std::uint32_t option, int /*respawnC
     SetCurrentWeapon(FindUsableSlot(kTargetSlotPrimary), {.m_bHideOld = true, .m_bResetModes = true});
     if (m_pController) m_pController->ResetDefaultMove();
     if (m_pAim) m_pAim->Reset();
+    if (m_pAnimation) m_pAnimation->Reset();
     SetMoveStance(BotStance::Stand, true);
     StartSuperModeFor(kLongProtection);
 }
