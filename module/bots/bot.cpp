@@ -167,26 +167,43 @@ void AIServerObject_Bot::ApplyBotArmour() {
     }
 }
 
-void AIServerObject_Bot::Respawn(bool nano, std::uint32_t option, int /*respawnCode*/) {
+void AIServerObject_Bot::BeginLife() {
     m_Fight = {};
     m_Walk = {};
     m_fBlindTime = 0;
     if (m_pJump) m_pJump->Land();
     if (m_pController) m_pController->DecideNextState(kBotStateDefaultIdle, kBotRespawned);
-    GiveBotWeapons();
-    AIServerObjectBase::Respawn(nano, option, -1);
+}
+
+void AIServerObject_Bot::StandReady() {
     ApplyBotArmour();
-    SetCurrentWeapon(FindUsableSlot(kTargetSlotPrimary), {.m_bHideOld = true, .m_bResetModes = true});
     if (m_pController) m_pController->ResetDefaultMove();
     if (m_pAim) m_pAim->Reset();
     if (m_pAnimation) m_pAnimation->Reset();
     SetMoveStance(BotStance::Stand, true);
+}
+
+void AIServerObject_Bot::Respawn(bool nano, std::uint32_t option, int /*respawnCode*/) {
+    BeginLife();
+    GiveBotWeapons();
+    AIServerObjectBase::Respawn(nano, option, -1);
+    SetCurrentWeapon(FindUsableSlot(kTargetSlotPrimary), {.m_bHideOld = true, .m_bResetModes = true});
+    StandReady();
     StartSuperModeFor(kLongProtection);
 }
 
+bool AIServerObject_Bot::ResumedRespawn(bool nano) {
+    BeginLife();
+    if (!AIServerObjectBase::ResumedRespawn(nano)) return false;
+    StandReady();
+    return true;
+}
+
 void AIServerObject_Bot::StartSuperModeFor(float seconds) {
-    AIServerObjectBase::StartSuperModeFor(seconds);
-    m_bSuperMode = seconds > 0;
+    if (seconds > 0)
+        AIServerObjectBase::StartSuperModeFor(seconds);
+    else
+        m_bSuperMode = false;
 }
 
 // ---- Hits and death

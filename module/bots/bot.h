@@ -31,6 +31,7 @@ public:
     void InitialUpdate(void* data, float value, bool aiObject) override;  ///< makes the parts below
     void Update() override;                                               ///< ten times a second
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
     void StartSuperModeFor(float seconds) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
@@ -123,6 +124,8 @@ public:
 protected:
     // Steps of a respawn and of an update, for both kinds of bots: bot.cpp
 
+    void BeginLife();   ///< before its place and weapons are known
+    void StandReady();  ///< once they are
     void GiveBotWeapons();
     void ApplyBotArmour();
     void UpdateBlindness(float seconds);
