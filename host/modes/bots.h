@@ -1,5 +1,5 @@
-// Players fight bots that the server drives beside each other. The server also works out what grenades do, once a client
-// has said where one went off.
+// Players fight bots that the server drives beside each other. The server also works out what grenades do, once a
+// client has said where one went off.
 #pragma once
 
 #include "host/mode_play.h"

@@ -35,12 +35,12 @@ namespace {
 constexpr int kBotObject = 2;            // "m_eAIObjectType"
 constexpr float kUpdateInterval = 0.1f;  // seconds
 constexpr float kRunSpeed = 970;
-constexpr float kRunSpeedGain = 1500;    // in a second
-constexpr float kLongProtection = 30;    // seconds; the rule ends it sooner
-constexpr float kBodyHeight = 140;       // above the ground
-constexpr float kFallenDepth = 200;      // below the level's lowest point
+constexpr float kRunSpeedGain = 1500;  // in a second
+constexpr float kLongProtection = 30;  // seconds; the rule ends it sooner
+constexpr float kBodyHeight = 140;     // above the ground
+constexpr float kFallenDepth = 200;    // below the level's lowest point
 constexpr float kFatalDepth = 500;
-constexpr int kKeptAttackKind = 10;      // of a fatal blow: the only one that clients show for bots
+constexpr int kKeptAttackKind = 10;  // of a fatal blow: the only one that clients show for bots
 
 const WeaponBute* GetRecordInHand(const CCharacter& character) {
     const CWeapon* const weapon = character.GetActiveWeapon();
@@ -130,9 +130,8 @@ void AIServerObject_Bot::CheckLowestHeight() {
     const LTVector place = GetPosition();
     const float lowest = ABMapInfo::GetInstance().lowestY, depth = lowest - place.y;
     if (lowest == std::numeric_limits<float>::max() || !(depth > kFallenDepth)) return;  // nothing is known of the map
-    PrintLog(PrintLevel::Information,
-             "[Bot] AIServerObject_Bot::_CheckLowestPosY() - vPos.x:%f, vPos.y:%f, vPos.z:%f", place.x, place.y,
-             place.z);
+    PrintLog(PrintLevel::Information, "[Bot] AIServerObject_Bot::_CheckLowestPosY() - vPos.x:%f, vPos.y:%f, vPos.z:%f",
+             place.x, place.y, place.z);
     if (depth > kFatalDepth) m_pController->ForceNoMoveDie();
 }
 

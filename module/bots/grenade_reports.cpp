@@ -76,7 +76,8 @@ void RuleProcessor_BotMode_Grenade::HandleGrenadeBoom(HCLIENT client, MessageRea
     if (!weapon) return;
     m_Handled.insert(key);
 
-    const Blast blast{thrower->m_hObject, *weapon, report->m_vPoint, std::clamp(report->m_fRadius, 0.0f, weapon->Range)};
+    const Blast blast{thrower->m_hObject, *weapon, report->m_vPoint,
+                      std::clamp(report->m_fRadius, 0.0f, weapon->Range)};
     for (const HOBJECT object :
          g_pServer->ObjectsInSphere(blast.m_vPoint, blast.m_fRadius, kFindMonsters | kFindPlayers | kFindBots)) {
         LTVector place;

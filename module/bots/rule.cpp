@@ -51,9 +51,7 @@ void ForgetWays(int slot) {
 
 void GameRule_AIBotTeamDeathMatch::OnWorldStarting() { ForgetWeaponModels(); }
 
-void GameRule_AIBotTeamDeathMatch::OnPostStartWorld() {
-    TableAgent::BotTableHostAgent::GetInstance().LoadHostTables();
-}
+void GameRule_AIBotTeamDeathMatch::OnPostStartWorld() { TableAgent::BotTableHostAgent::GetInstance().LoadHostTables(); }
 
 void GameRule_AIBotTeamDeathMatch::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> /*users*/) {
     constexpr float kTestRespawnTime = 4;

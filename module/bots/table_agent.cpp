@@ -19,8 +19,8 @@ constexpr int kAnyWeaponClass = -1;
 constexpr int kDefaultMelee = 5;  // weapon id
 
 // Columns that are one of several.
-constexpr int kFirstBotType = 2;   // of a room's set
-constexpr int kFirstItems = 3;     // of a bot's type
+constexpr int kFirstBotType = 2;  // of a room's set
+constexpr int kFirstItems = 3;    // of a bot's type
 constexpr int kFirstArmour = 7;
 
 HostRow FindPair(int table, int level, int key) {
@@ -191,7 +191,8 @@ int BotTableHostAgent::PickAttackKind(const BotDataContainer& bot) { return GetS
 HostRow BotTableHostAgent::FindLoadout(int level, int weaponKey) const { return FindPair(m_eTypes, level, weaponKey); }
 
 int BotTableHostAgent::PickWeaponItem(int slot, int level, int weaponKey) const {
-    return PickAny(FindLoadout(level, weaponKey).Ints(kFirstItems + slot), slot == kTargetSlotMelee ? kDefaultMelee : -1);
+    return PickAny(FindLoadout(level, weaponKey).Ints(kFirstItems + slot),
+                   slot == kTargetSlotMelee ? kDefaultMelee : -1);
 }
 
 int BotTableHostAgent::GetArmourKey(int level, int weaponKey, int index) const {
