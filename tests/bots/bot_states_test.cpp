@@ -4,6 +4,7 @@
 #include "bots/strategic_route.h"
 #include "protocol/fire.h"
 #include "script/script_host.h"
+#include "tests/support/allocations.h"
 #include "tests/support/bots_match.h"
 
 #include <set>
@@ -208,6 +209,29 @@ TEST_F(ThinkingBots, BeginEachLifeAnew) {
     EXPECT_TRUE(Control().IsFireReady());
     Run(0.2f);
     EXPECT_EQ(State(), kBotStateDefaultIdle);
+}
+
+TEST_F(ThinkingBots, TakeNoMemoryForWaysAndFights) {
+    BeginWith();
+    SetMap({{"home", {-500, 0, 0}}, {"east", {1000, 0, 1000}}, {"far", {0, 0, 3000}}},
+           "::arena_loop_1 <- \"home, east, far\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";");
+    Put(At(0).Character(), {0, 0, -4900});
+    Look(Bot(8), {0, 0, 1});
+    Do(kBotStateDefaultMove);
+    const auto act = [] { Control().Update(); };
+    const auto walk = [] { Control().OnPathPointReached(); };
+    for (int i = 0; i < 10; ++i) Run(0.1f), walk();
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(CountAllocations(engine, walk), 0) << i;
+
+    At(0).Character().m_bSuperMode = true;
+    Put(At(0).Character(), {0, 0, 0});
+    Put(Bot(8), {0, 0, 1000});
+    Bot(8).SetAttackTarget(At(0).Character().m_hObject);
+    for (int state = kBotStateStayAttack; state <= kBotStateBackDiagonalAttack; ++state) {
+        Do(state);
+        Run(3);
+        for (int i = 0; i < 10; ++i) EXPECT_EQ(CountAllocations(engine, act), 0) << state;
+    }
 }
 
 // ---- Fights

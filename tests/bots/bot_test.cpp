@@ -12,6 +12,7 @@
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
 #include "shell/random.h"
+#include "tests/support/allocations.h"
 #include "tests/support/bots_match.h"
 
 namespace {
@@ -218,6 +219,44 @@ TEST_F(Bots, TurnToWhomTheyFollowAsLongAsHeLives) {
     bot.GetAim()->LookToward({0, 0, -1});
     Run(2);
     EXPECT_LT(forward().z, -0.99f);
+}
+
+TEST_F(Bots, HearPeopleWhoAreNear) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    MatchClient& anna = At(0);
+    const float range = bot.GetTuning().m_fHearingRange;
+    Put(anna.Character(), anna.Feet());
+    for (const float distance : {range + 1, range - 1}) {
+        Put(bot, anna.Feet() + LTVector{0, 0, distance});
+        bot.m_Fight.m_vTrackPosition = {1, 2, 3};
+        anna.ShootObject({}, 0);
+        Run(0.2f);
+        const LTVector expected = distance < range ? anna.Character().GetPosition() : LTVector{1, 2, 3};
+        EXPECT_EQ(bot.GetTrackPosition(), expected) << distance;
+    }
+}
+
+TEST_F(Bots, TakeNoMemoryForStepsAndShots) {
+    BeginWith("box 300 0 -100  600 400 -50\n");
+    AIServerObject_Bot &bot = Bot(8), &other = Bot(9);
+    const HOBJECT anna = At(0).Character().m_hObject;
+    Put(other, {0, 0, 700});
+    At(0).Character().m_bSuperMode = true;  // what hits do to her is her own matter
+    Put(bot, {0, 0, 1900});
+    bot.GetAim()->AimAt(anna);
+    ASSERT_TRUE(bot.RequestPathToPosition({100, kBodyHeight, -900}, BotStance::Run));
+    const auto act = [&] {
+        bot.SetAttackTarget(bot.FindAttackTarget(3000, 0.5f, false));
+        bot.UpdateMovement(0.1f);
+        bot.StartBurst(1);
+        bot.GetAnimation()->Update();
+        bot.GetAim()->Update();
+        bot.UpdateArrival();
+    };
+    for (int i = 0; i < 10; ++i) act();  // the first ones make room
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(CountAllocations(engine, act), 0) << i;
+    EXPECT_LT(Feet(bot).z, 650) << "it got past the other one";
 }
 
 }  // namespace
