@@ -83,7 +83,10 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
         }
         case MSG_SC_SPECIALWEAPON: {
             const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
-            if (IsSlot(weapon.m_nPlayer)) m_Defenders[weapon.m_nPlayer].hasClaw = weapon.m_nKind == kElectricClaw;
+            if (!IsSlot(weapon.m_nPlayer)) return;
+            Defender& owner = m_Defenders[weapon.m_nPlayer];
+            owner.hasSpecialWeapon = weapon.m_nCode != GAMEPROTO_SC_SPECIALWEAPON().m_nCode;
+            owner.hasClaw = weapon.m_nKind == kElectricClaw;
             return;
         }
         case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
@@ -142,7 +145,7 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
 bool Defence::Act(MadeUpPlayer& player) {
     Defender& defender = m_Defenders[player.Slot()];
     if (defender.hasClaw) UseClaw(player);
-    if (!defender.hasClaw) m_CarePackages.Touch(player);
+    if (!defender.hasSpecialWeapon) m_CarePackages.Touch(player);
     if (player.Time() >= defender.next) {
         defender.next = player.Time() + 1;
         if (std::exchange(defender.placing, false)) {  // nobody has refused it
@@ -173,7 +176,7 @@ std::optional<Errand> Defence::ChooseErrand(MadeUpPlayer& player) {
     const Defender& defender = m_Defenders[player.Slot()];
     if (Feeds(player) && defender.fuel >= kCharge && player.Time() >= defender.nextCharge)
         if (const auto area = FindPlace(player.Slot() % 8 == 0 ? "FuelArea0" : "FuelArea1")) return Errand{*area};
-    if (const auto box = m_CarePackages.Find(player); box && !defender.hasClaw) return Errand{*box, false};
+    if (const auto box = m_CarePackages.Find(player); box && !defender.hasSpecialWeapon) return Errand{*box, false};
     const std::optional<LTVector> monster = FindMonsterNear(*core);
     const bool isNear = monster && vectors::Length(*monster - *core) < kGuardedGround;
     if (monster && (isNear || player.Slot() % 2 == 0)) return Errand{*monster, false};

@@ -44,11 +44,12 @@ private:
         int fuel = 0;
         std::size_t wish = 0;
         bool holds = false, placing = false;
-        double next = 0;        ///< when he buys or places again
-        double nextCharge = 0;  ///< when he pays for a defence again
-        bool rides = false;     ///< in a tower
-        int reloads = 0;        ///< in this life
-        bool hasClaw = false;
+        double next = 0;                ///< when he buys or places again
+        double nextCharge = 0;          ///< when he pays for a defence again
+        bool rides = false;             ///< in a tower
+        int reloads = 0;                ///< in this life
+        bool hasSpecialWeapon = false;  ///< then he can take no box
+        bool hasClaw = false;           ///< as such a weapon
         double nextClaw = 0;
     };
 

@@ -116,9 +116,9 @@ void AIServerObjectManager::UpdateJoinedPlayers() {
         TellOfMonsters(*player);
         UserInfo& user = *GetUserInfoSlot(slot);
         user.bAIListSent = true;
-        if (!user.bJoinedLate) continue;
-        SendDropBoxesTo(player->m_hClient, true);
-        if (!IsAIGameType(GetGameType())) continue;
+        const bool hasHeardOfBoxes = GetGameType() == kGameTypeAI && !user.bJoinedLate;  // by his first update
+        if (!hasHeardOfBoxes) SendDropBoxesTo(player->m_hClient, true);
+        if (!user.bJoinedLate || !IsAIGameType(GetGameType())) continue;
         const HostRow level = FindCurrentAILevel(*this);
         if (!level) return;
         for (int i = 0; const char* const column : {"default_weapon_0", "default_weapon_1"}) {

@@ -68,6 +68,7 @@ public:
     void UpdateMovement() override;
     void AnnounceMovement(const LTVector& position, const LTVector& velocity) override;
     bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
+    bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
     LTVector FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found = nullptr) override;
     void Reset() override;
     void ResetForReuse() override;

@@ -170,6 +170,11 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
     return found;
 }
 
+/// Both are places of its middle, which giants have high above the mesh.
+bool AIServerObjectEx::IsReachable(const LTVector& from, const LTVector& to, bool check) {
+    return AIServerObject::IsReachable(from - m_vCenterOffset, to - m_vCenterOffset, check);
+}
+
 // --- What the clients hear
 
 void AIServerObjectEx::AnnounceMovement(const LTVector& position, const LTVector& velocity) {

@@ -133,7 +133,9 @@ void DescribeMatch(HCLIENT client) {
 
 void Welcome(CCharacter& character, HCLIENT client, const Seat& seat) {
     character.m_nJoinTime = g_pServer->Milliseconds();
-    character.m_nUsn = GetUserInfoSlot(character.tCharacterIndex)->nUserNumber;
+    UserInfo& user = *GetUserInfoSlot(character.tCharacterIndex);
+    character.m_nUsn = user.nUserNumber;
+    user.bAIListSent = false;  // he may have been here before
     if (IsAIGameType(GetGameType())) character.OnEnterAIMode();
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(character.tCharacterIndex, &character, seat.team, seat.isObserver);
     if (IsGhostGameType(GetGameType())) character.m_bFuryGhost = GetRoomInfo()->nHiddenTeam == seat.team;

@@ -1,4 +1,7 @@
 // All matches of the sample in turn in one process, twice, with people who come late, leave and come back.
+#include "ai/object_manager.h"
+#include "ai/server_object_base.h"
+#include "shell/globals.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 
@@ -55,10 +58,19 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
             if (late) ComeAndGo(frame, late.key(), late.mapped());
         }
         EXPECT_TRUE(match->WentWell());
-        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), IsHit));
+        EXPECT_TRUE(std::any_of(story.begin() + static_cast<std::ptrdiff_t>(told), story.end(), IsHit) ||
+                    IsMonsterHurt());
         match->End();
         engine.RunFrame(kFrame);
         ForgetMessages();  // what is said of this match is none of the next one's business
+    }
+
+    /// A boss may outlast the time without killing anybody.
+    static bool IsMonsterHurt() {
+        return g_pAIServerObjectManager &&
+               std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
+                   return entry.second->m_nHealth < entry.second->m_nMaxHealth;
+               });
     }
 
     void ComeAndGo(std::uint32_t frame, int lateSlot, const host::RoomUser& late) {

@@ -1,5 +1,6 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "modes/ai2/rule.h"
+#include "modes/ai3/tower/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -126,14 +127,39 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     StepToRound(round);
     Step(20);
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 3}), {});
+    const int damage = dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage;
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
     Step(8);
     EXPECT_EQ(GetRoomInfo()->nAILevel, round);
-    EXPECT_GT(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, 0);
-    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !IsDecided(); ++i) Step(1);
-    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || IsDecided()) << "the round goes on to its end";
+    EXPECT_GE(dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage, damage) << "it recovers once";
+    for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !g_pRoundMgr->IsGameOver(); ++i) Step(1);
+    EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || g_pRoundMgr->IsGameOver()) << "the round goes on to its end";
 }
+/// The party of the tower begins its level anew, on its floor.
+struct HandedOverTower : HandedOverDefence {};
+TEST_P(HandedOverTower, GoesOnWithItsLevel) {
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    StepToRound(4);
+    Step(10);
+    const auto getFloor = [] {
+        return dynamic_cast<const CAI3RiveRariv_GameRule&>(*GetGameRule()).m_Elevator.m_nFloorIndex;
+    };
+    EXPECT_EQ(getFloor(), 1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+    Step(25);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 4);
+    EXPECT_EQ(getFloor(), 1);
+    reports.clear();
+    for (int i = 0; i < 900 && reports.empty(); ++i) Step(1);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nOutcome, 1);
+}
+INSTANTIATE_TEST_SUITE_P(Maps, HandedOverTower, testing::Values("tower"));
+
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
                          testing::Values("broken-station", "broken-station-hard", "shipyard", "battle-ship"),
                          HandedOver::NameOfSample);

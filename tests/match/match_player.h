@@ -80,6 +80,8 @@ protected:
         EXPECT_TRUE(match->IsOver() && match->WentWell());
         match->End();
         engine.RunFrame(kFrame);
+        HearServerApp();
+        EXPECT_TRUE(reports.empty()) << "it has been reported already";
         ForgetMessages();
         return std::exchange(story, {});
     }

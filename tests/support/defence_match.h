@@ -9,6 +9,7 @@
 #include "protocol/defence_weapons.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -98,8 +99,23 @@ protected:
         return monster;
     }
 
+    /// Those in which it takes memory for more than the list of what is near. Nobody hears what it does in them.
+    int CountGreedySteps(AI2ServerObject& monster, int seconds) {
+        int count = 0;
+        for (int i = 0; i < 10 * seconds && monster.m_bAlive; ++i) {
+            const int list = CountAllocations(engine, [&] {
+                g_pServer->ObjectsInSphere(PlaceOf(monster), monster.GetSearchRange(),
+                                           kFindPlayers | kFindCores | kFindPlacedWeapons);
+            });
+            count += CountAllocations(engine, [&] { monster.Update(); }) > list;
+            Run(0.1f);
+            for (const int slot : {8, 9}) Player(slot).m_nHealth = Player(slot).m_nMaxHealth;
+        }
+        return count;
+    }
+
     OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
-                                "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
-                                "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
-                                "function InitializeToAI_BrokenStation(name, monster) {}"}};
+                          "AI2_MAXROUND_EASY <- 3; AI2_MAXROUND_NOMAL <- 3; AI2_NumofGameClearPoint <- 1000;"
+                          "AI2_WaitGameStartTime <- 0; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"
+                          "function InitializeToAI_BrokenStation(name, monster) {}"}};
 };

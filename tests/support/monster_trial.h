@@ -36,15 +36,33 @@ protected:
 
     /// People stand at (-500, 0, 0) and (500, 0, 0). It comes from z = 1400, and after 15 s it is hurt badly.
     void LiveTwice(std::string_view objects = {}) {
-        const MonsterKind& kind = GetParam();
         SeedRandom(5);
         BeginDefence(objects);
-        ASSERT_TRUE(RunScriptString(kind.script));
+        ASSERT_TRUE(RunScriptString(GetParam().script));
         Run(5);  // people are safe at first
         AI2ServerObject& monster = Spawn();
         const std::vector<float> asNew = Describe(monster);
-        const int index = monster.GetAIIndex(), fuel = Player(8).GetFuel();
+        const int index = monster.GetAIIndex();
+        Fight(monster);
 
+        Run(12);
+        ForgetMessages();
+        AI2ServerObject& second = Spawn();
+        ASSERT_EQ(&second, &monster);
+        EXPECT_NE(second.GetAIIndex(), index);
+        EXPECT_EQ(Describe(second), asNew);
+        EXPECT_FALSE(second.m_hPendingTarget || second.m_hAggressor || second.GetController()->IsBusy());
+        Fight(second);
+
+        Run(12);
+        EXPECT_LE(CountGreedySteps(Spawn(), 15), 1) << "only a new phase may take some";
+    }
+
+private:
+    /// Until it has shown all that it can do, and then to its death.
+    void Fight(AI2ServerObject& monster) {
+        const MonsterKind& kind = GetParam();
+        const int index = monster.GetAIIndex(), fuel = Player(8).GetFuel();
         std::set<int> attacks;
         std::size_t skills = 0;
         bool hurts = false;
@@ -75,16 +93,8 @@ protected:
             EXPECT_EQ(Player(8).GetFuel(), fuel + monster.m_nFuel);
         }
         EXPECT_FALSE(monster.m_bAlive);
-
-        Run(12);
-        AI2ServerObject& second = Spawn();
-        ASSERT_EQ(&second, &monster);
-        EXPECT_NE(second.GetAIIndex(), index);
-        EXPECT_EQ(Describe(second), asNew);
-        EXPECT_FALSE(second.m_hPendingTarget || second.m_hAggressor || second.GetController()->IsBusy());
     }
 
-private:
     static constexpr int kHealth = 500;
 
     AI2ServerObject& Spawn() { return AddMonster({-500, 90, 1400}, kHealth, GetParam().name, GetParam().row); }

@@ -210,7 +210,9 @@ void AIDropBoxHandler::ApplySpecialBox(CPlayerObj*, const GAMEPROTO_CS_TOUCH_DIS
 // ---- What clients hear
 
 void AIDropBoxHandler::SendBoxesToClient(HCLIENT client, bool joinedLate) const {
-    for (const auto& [id, box] : m_Boxes) SendBoxRespawn(box, client, joinedLate);
+    const CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
+    for (const auto& [id, box] : m_Boxes)
+        if (HasShareIn(id, player)) SendBoxRespawn(box, client, joinedLate);
 }
 
 LTVector AIDropBoxHandler::GetBoxSpotPosition(std::uint32_t boxId) const {

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class CCharacter;
 class CPlayerObj;
 struct GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX;
 struct SpecialWeaponSource;
@@ -83,6 +84,7 @@ public:
     void RemoveAllBoxes();                                   ///< before this object goes
 
 protected:
+    virtual bool HasShareIn(std::uint32_t boxId, const CCharacter* player) const { return true; }
     void SendBoxRespawn(const DropBoxRecord& box, HCLIENT client, bool joinedLate) const;
     /// To everybody, or to that player alone.
     void SendDestroyBox(const DropBoxRecord& box, std::uint8_t player, bool toAll) const;

@@ -2,6 +2,7 @@
 
 #include "player/dispatch.h"
 #include "protocol/object_messages.h"
+#include "rules/respawn_info.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -15,7 +16,10 @@
 
 REGISTER_CLASS(CAI2PlayerController);
 
-CAI2PlayerController::CAI2PlayerController() { m_DefenceSystem.m_nMode = 0; }
+CAI2PlayerController::CAI2PlayerController() {
+    m_DefenceSystem.m_nMode = 0;
+    m_fEndGameCountdown = kNoRespawn;
+}
 
 void CAI2PlayerController::ResetAIMode() {
     m_nRank = m_nComboKills = 0;

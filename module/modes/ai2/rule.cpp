@@ -178,12 +178,10 @@ void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& 
     if (!m_bHalted) UpdatePlayerRespawn(records, roundMgr, seconds);
 }
 
-/// Who has no life left stays where he is until his countdown has ended his game.
+/// Who has no life left waits longer, and comes back all the same, unless he has ended his game.
 void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
     RespawnInfo& record = records[player];
-    if (HasGivenUp(roundMgr, player, record) || record.m_fReviveCountdown > 0) return;
-    if (const CCharacter* const character = record.GetCharacter(); character && character->m_nBaseLife > 0)
-        BringBack(roundMgr, player, record);
+    if (!HasGivenUp(roundMgr, player, record) && record.m_fReviveCountdown <= 0) BringBack(roundMgr, player, record);
 }
 
 void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
@@ -195,6 +193,7 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
     }
     SendGameScore(client);
     SendClearMonsterCount(client);
+    SendWorkingDefenceStructures(client);
 }
 
 /// His results are about to be reported.

@@ -98,8 +98,7 @@ public:
     int PrepareLevelRespawnGroups(int level, std::uint32_t wait);
     virtual void AnnounceBossSpawn(const std::string& scriptClass, int kind) {}
     virtual void UpdateRespawnGroups(float seconds);
-    virtual void ClearRespawnGroups();  ///< whoever hasn't come yet stays away
-    void SpawnAtPosition(AI3ServerObject& monster, const LTVector& position, const LTRotation& rotation);
+    virtual void ClearRespawnGroups();                            ///< whoever hasn't come yet stays away
     void SpawnAtGroupPoint(AI3ServerObject& monster, int group);  ///< at one of its respawn points
 
     // --- Players: rule_players.cpp
@@ -112,7 +111,6 @@ public:
     void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void OnAIModePlayerInit(int kind) override;
     void OnDefenceWeaponChoice(HCLIENT client, MessageReader message) override;
-    void ResetPlayerDefenceWeapons(HCLIENT client) override;
     void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start
     static void RefreshWeaponsInHand();  ///< of all players
     static void CountBossKill();         ///< for every person
@@ -141,7 +139,6 @@ private:
     int CountMonsters() const;
     bool UpdateGroup(std::size_t place);
     void SpawnNext(std::size_t place);
-    void GradeMonster(AI3ServerObject& monster) const;
     void UpdateDefeat(std::span<const RespawnInfo> records, float seconds);
     void WritePlayTime(GAMEPROTO_SS_GAMEEND& report) const;
 };

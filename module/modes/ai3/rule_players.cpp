@@ -163,11 +163,6 @@ void CAI3Base_GameRule::OnDefenceWeaponChoice(HCLIENT client, MessageReader) {
     AnswerDefenceWeaponChoice(client, player && player->TakeChosenDefenceWeapon() ? kChoiceDone : kChoiceRefused);
 }
 
-void CAI3Base_GameRule::ResetPlayerDefenceWeapons(HCLIENT client) {
-    if (auto* const player = dynamic_cast<CAI3Base_PlayerController*>(GetAIModePlayerEx(client)))
-        player->ResetDefenceWeapons();
-}
-
 void CAI3Base_GameRule::CountBossKill() {
     ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch,
                                              [](CAI3Base_PlayerController& player) { ++player.m_nBossKills; });

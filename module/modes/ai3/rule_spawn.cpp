@@ -25,9 +25,9 @@ void CAI3Base_GameRule::ReadPointGroups(const std::string& countName, const std:
     int count = 0;
     ReadScriptValues({{countName, &count}});
     for (int group = 0; group < std::min(count, kMostGroups); ++group) {
-        const std::vector<std::string> points = ReadScriptRow(prefix + std::to_string(group));
-        if (points.empty()) break;  // a count may be beyond all sense
-        for (const std::string& point : points) m_PointGroups[group].push_back(std::atoi(point.c_str()));
+        const std::string name = prefix + std::to_string(group);
+        if (!HasScriptValue(name)) continue;  // a count may be beyond all sense
+        for (const std::string& point : ReadScriptRow(name)) m_PointGroups[group].push_back(std::atoi(point.c_str()));
     }
 }
 
@@ -132,13 +132,5 @@ void CAI3Base_GameRule::SpawnAtGroupPoint(AI3ServerObject& monster, int group) {
     else if (const std::string name = "group " + std::to_string(group); m_Missing.insert(name).second)
         PrintLog(PrintLevel::Error, "%s: %s has no respawn points", m_strMapName, name);
     if (AI3ServerObjectManager* const monsters = GetAI3Manager()) monsters->PlaceAtRespawnPoint(monster, point);
-    GradeMonster(monster);
+    m_Grades.ApplyGrade(monster, m_fHealthRate);
 }
-
-void CAI3Base_GameRule::SpawnAtPosition(AI3ServerObject& monster, const LTVector& position,
-                                        const LTRotation& rotation) {
-    if (AI3ServerObjectManager* const monsters = GetAI3Manager()) monsters->PlaceAt(monster, position, rotation);
-    GradeMonster(monster);
-}
-
-void CAI3Base_GameRule::GradeMonster(AI3ServerObject& monster) const { m_Grades.ApplyGrade(monster, m_fHealthRate); }

@@ -20,7 +20,6 @@ CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
 void CGameRule_AIModeEx::OnPostStartWorld() {
     CGameRule_AIMode::OnPostStartWorld();
     ClearGameStates();
-    m_nMonsterMultiplier = 1;
 }
 
 void CGameRule_AIModeEx::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {

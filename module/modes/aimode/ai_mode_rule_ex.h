@@ -28,7 +28,6 @@ struct AIModeExMatch {
     float m_fLevelBreakTime = 0;  ///< seconds, like the next one; the mode sets them
     float m_fGameEndWait = 0;
 
-    int m_nMonsterMultiplier = 1;
     int m_nRoundClearPoints = 0;
     std::array<std::uint8_t, 6> m_anPurchases{};  ///< by purchase group, for the match report
 };
@@ -63,7 +62,6 @@ public:
     virtual void OnAINoticeMessage(HOBJECT sender, MessageReader message);
     virtual void RoundClearPoint() {}  ///< pays `m_nRoundClearPoints` when a level ends
     virtual void ReloadScripts() {}
-    virtual void ResetPlayerDefenceWeapons(HCLIENT client) {}
 
     // --- The shop. Bodies: defence_shop.cpp
 

@@ -142,6 +142,25 @@ TEST_F(DefenceAid, BoxesHaveAShareForEverybody) {
     EXPECT_FALSE(IsOccupied("ItemBox01") || IsOccupied("ItemBox02"));
 }
 
+/// And nobody sees one that he has taken, also when he comes back.
+TEST_F(DefenceAid, WhoComesInTheMiddleSeesItAll) {
+    BeginDefence(kLevel);
+    AddMonster({0, 90, 1500});
+    Run(4);
+    const auto boxes = At(8).Heard<Box>(MSG_SC_DISTRIBUTIONBOX_RESPAWN);
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_TRUE(Take(9, boxes[0]));
+    At(9).Leave();
+    Run(0.5f);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    const auto shown = At(9).Heard<Box>(MSG_SC_DISTRIBUTIONBOX_RESPAWN);
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0].m_nBoxId, boxes[1].m_nBoxId);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI_ADD), 1u) << "and the monsters, too";
+}
+
 TEST_F(DefenceAid, BoxesStayForSomeTimeOnTheHardMap) {
     BeginDefence(kLevel);
     Run(9);

@@ -3,6 +3,7 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/user_stat.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/room_info.h"
 #include "tests/match/match_player.h"
@@ -215,6 +216,28 @@ AI2StartPoint
     EXPECT_GT(GetRoomInfo()->nAILevel, 1);
 }
 
+/// Or the match would stand still once nobody is left and no monster reaches the core.
+TEST_F(DefenceMatch, BringsBackEvenWhoHasNoLifeLeft) {
+    BeginDefence();
+    const auto isOut = [this](int slot) {
+        return !Player(slot).m_bAlive && g_pRoundMgr->GetTimeToRespawn(static_cast<std::uint8_t>(slot)) == kNoRespawn;
+    };
+    for (int i = 0; i < 300 && !(isOut(8) && isOut(9)); ++i) {
+        for (const int slot : {8, 9})
+            if (!isOut(slot)) DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(slot).m_hObject, true);
+        Run(0.2f);
+    }
+    ASSERT_TRUE(isOut(8) && isOut(9));
+    ForgetMessages();
+    At(9).Say(Pack(MSG_CS_TRYENDGAME));
+    Run(1);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_GAMEEND), 0u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GAMEEND), 1u);
+    Run(GetRoomInfo()->fReviveWait);
+    EXPECT_TRUE(Player(8).m_bAlive);
+    EXPECT_FALSE(Player(9).m_bAlive) << "he has ended his game";
+}
+
 struct EmptyDefence : PlayedMatch {};
 
 TEST_F(EmptyDefence, EndsUnwon) {
@@ -259,5 +282,37 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     EXPECT_EQ(PlayToEnd(GetParam(), false), first);
 }
 INSTANTIATE_TEST_SUITE_P(Maps, DefenceMap, testing::Values("broken-station", "shipyard", "battle-ship"));
+
+struct DefenceMaps : MatchPlayer {};
+
+TEST_F(DefenceMaps, AreReportedOnceWhenEverybodyLeaves) {
+    StartServer(kGameTypeAI2);
+    for (const std::string name : {"broken-station", "shipyard", "battle-ship", "broken-station-hard"}) {
+        Describe(name);
+        OrderDescribed();
+        Run(60);
+        reports.clear();
+        match->End();
+        for (int frame = 0; frame < 60; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+        ASSERT_EQ(reports.size(), 1u) << name;
+        EXPECT_EQ(reports[0].m_nOutcome, 0) << name;
+        const auto& [slot, last] = *description.room.users.rbegin();  // the others have had reports of their own
+        EXPECT_EQ(reports[0].m_nUserNumber[slot], last.number) << name;
+        ForgetMessages();
+    }
+}
+
+/// Ten in one process: in a new world, in the one that is there, and after those on the other maps.
+TEST_F(DefenceMaps, GoLikeTheFirstAfterEachOther) {
+    StartServer(kGameTypeAI2);
+    std::map<std::string, std::vector<std::string>> first;
+    for (const std::string name : {"broken-station", "shipyard", "battle-ship-easy", "broken-station-hard"}) {
+        first[name] = PlayToEnd(name, true);
+        EXPECT_EQ(PlayToEnd(name, false), first[name]) << name;
+    }
+    for (const std::string name : {"broken-station", "battle-ship-easy"})
+        EXPECT_EQ(PlayToEnd(name, true), first[name]) << name;
+}
 
 }  // namespace

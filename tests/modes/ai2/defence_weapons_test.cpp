@@ -109,6 +109,24 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone) << "a new match";
 }
 
+/// The engine shows newcomers an object with its last creation message.
+TEST_F(DefenceWeapons, AreShownAsTheyStandToWhoComesInTheMiddle) {
+    BeginDefence();
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, 7), kChoiceDone);
+    DamageStruct{.m_fDamageAmount = 50}.Send({}, gun.m_hObject);
+    Run(0.1f);
+    const auto& created = engine.sent.creationMessages;
+    const auto shown = std::find_if(created.rbegin(), created.rend(),
+                                    [&](const SentMessage& message) { return message.object == gun.m_hObject; });
+    ASSERT_NE(shown, created.rend());
+    MessageReader message = shown->Reader();
+    for (const int bits : {16, 16, 32, 8, 8}) message.ReadBits(bits);
+    for (int i = 0; i < 5; ++i) message.ReadFloat();  // its ranges and times
+    EXPECT_EQ(message.ReadBits(8), 2u);
+    EXPECT_EQ(message.ReadBits(32), 350u);
+}
+
 TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
     BeginDefence("box -500 0 500  500 300 520\n");
     const int kGun = kDefenceSentryGun, kClaymore = kDefenceAutoClaymore;

@@ -10,6 +10,7 @@
 #include "tests/support/defence_match.h"
 
 #include <limits>
+#include <set>
 
 namespace {
 
@@ -134,6 +135,27 @@ TEST_F(Defences, FenceShocksForFuel) {
 
     GoTo(8, {1500, 0, -500});
     EXPECT_EQ(payer.CountHeard(MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH), 1u) << "this one feeds nothing";
+}
+
+TEST_F(Defences, WhoComesInTheMiddleSeesWhatWorks) {
+    using Equip = GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK;
+    BeginDefence(kLevel);
+    At(9).Leave();
+    GoTo(8, {-500, 0, -500});
+    ASSERT_TRUE(Pay(8));
+    GoTo(8, {500, 0, -500});
+    ASSERT_TRUE(Pay(8));
+    Run(1);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.1f);
+    std::set<std::uint32_t> working;
+    for (const StructureState& state : At(9).Heard<StructureState>(MSG_SC_AI2MODE_DEFENCESTRUCTURE_STATE))
+        if (state.m_bActive) working.insert(state.m_hStructure.id);
+    EXPECT_EQ(working, (std::set{Named("Fence").id, Named("Tower").id}));
+    const auto riders = At(9).Heard<Equip>(MSG_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK);
+    ASSERT_EQ(riders.size(), 1u);
+    EXPECT_EQ(riders[0].m_hRider, At(8).Object());
 }
 
 TEST_F(Defences, MonstersReachTheFinishOnce) {

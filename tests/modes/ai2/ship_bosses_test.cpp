@@ -102,6 +102,7 @@ TEST_P(ShipBosses, FightWithAllTheyHaveAndComeBackAsNew) {
               dynamic_cast<BattleShipBoss*>(&second) ? 1u : 0u);
     Run(5);
     EXPECT_NEAR(PlaceOf(second).y, 90, 200);
+    EXPECT_LE(CountGreedySteps(second, 40), 2) << "only whoever calls others may take some";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ShipBosses,
@@ -124,6 +125,35 @@ TEST_F(ShipBosses, HaveArmourButWhileTheyAreWeak) {
     EXPECT_NEAR(boss.m_nHealth, health - 1204, 1);
     Rule().RemoveAllMonsters();
     EXPECT_FALSE(boss.m_bAlive) << "no armour helps against the end of the match";
+}
+
+/// But nobody takes the place of a target who has done them nothing.
+TEST_F(ShipBosses, TurnOnWhoeverHurtsThemMuchMore) {
+    BeginOnShip();
+    const AI2ServerObject& boss = Spawn("ReactorBehemoth", {-500, 90, 600});
+    Run(4);
+    const HOBJECT first = Player(8).m_hObject, second = Player(9).m_hObject;
+    for (const auto& [slot, damage, target] :
+         {std::tuple(9, 1000, first), {8, 500, second}, {8, 900, second}, {8, 200, first}}) {
+        DamageStruct{.m_fDamageAmount = static_cast<float>(damage)}.Send(Player(slot).m_hObject, boss.m_hObject, true);
+        Run(0.3f);
+        EXPECT_EQ(boss.GetTargetHandle(), target) << slot << " has hurt it by " << damage;
+    }
+}
+
+/// So that who fights a boss can buy weapons against it.
+TEST_F(ShipBosses, PayWhoHurtsThem) {
+    BeginOnShip();
+    RunScriptString("AI2BattleShip_BossCareSystem_Damage <- 100; AI2BattleShip_BossCareSystem_AddFuel <- 20");
+    for (const auto& [kind, pay] : {std::pair("MotherCrawler", 20), {"SpeediloHost", 0}}) {
+        const AI2ServerObject& monster = Spawn(kind, {-500, 90, 1500});
+        const int fuel = Player(8).GetFuel();
+        for (const auto& [damage, paid] : {std::pair(99.0f, 0), {1.0f, pay}, {10.0f, pay}}) {
+            Hurt(monster, damage);
+            EXPECT_EQ(Player(8).GetFuel(), fuel + paid) << kind;
+        }
+        Rule().RemoveAllMonsters();
+    }
 }
 
 /// In each life anew.
@@ -176,6 +206,23 @@ TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
     Hurt(mother, 1, kLightning);
     Run(15);
     EXPECT_EQ(CountLanded(kLanded), 2u);
+}
+
+/// Her way may lead over a jump of the navigation mesh.
+TEST_F(ShipBosses, GoOnAfterAJump) {
+    BeginOnShip();
+    for (const char* const kind : {"MotherCrawler", "ReactorBehemoth"}) {
+        AI2ServerObject& monster = Spawn(kind, {-500, 90, 1500});
+        Run(6);
+        const LTVector start = PlaceOf(monster);
+        monster.GetController()->SetJump(start + LTVector{300, 0, 0}, 1, 0.8f, 0);  // as on a link of its path
+        monster.m_bWallJumping = monster.m_bStateFlag = true;
+        for (int i = 0; i < 10 && monster.GetController()->IsBusy(); ++i) Run(1);
+        EXPECT_FALSE(monster.GetController()->IsBusy()) << kind;
+        EXPECT_GT(HorizontalDistance(PlaceOf(monster), start), 200) << kind;
+        Rule().RemoveAllMonsters();
+        Run(25);
+    }
 }
 
 /// An interval of 0 would mean one in each frame, with three crawlers each.

@@ -1,4 +1,5 @@
 // The monsters of the Shipyard: what all of them can do, and what only some do.
+#include "character/damage.h"
 #include "modes/ai2/monsters/shark_merman.h"
 #include "modes/ai2/monsters/sice_crab.h"
 #include "modes/ai2/monsters/tripod.h"
@@ -102,6 +103,10 @@ TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
         Run(0.2f);
         EXPECT_EQ(boss.m_nPhase, phase);
     }
+    ForgetMessages();
+    boss.SyncToClient(At(9).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 1u) << "for who has just joined";
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 0u);
     boss.KillSelf();
     Run(12);
     EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
@@ -123,6 +128,16 @@ TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
     Run(1);
     EXPECT_EQ(Player(8).m_nHealth, health - 30);
     EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+}
+
+/// Also when nobody is there for the second one.
+TEST_F(ShipyardMonster, TheTriPodsMissilesFollowTheirTargets) {
+    BeginSafe("TriPod_LaserSkillRate_Phase1 <- 0; TriPod_MissileSkillRate_Phase1 <- 100");
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(9).m_hObject, true);
+    AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    for (int i = 0; i < 40 && Player(8).m_nHealth == Player(8).m_nMaxHealth; ++i) Run(1);
+    EXPECT_LT(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+    EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), std::vector{int{TriPodLife::kMissiles}});
 }
 
 /// Nobody earns anything by its end, and nobody is hurt.

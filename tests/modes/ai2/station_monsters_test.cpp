@@ -10,11 +10,11 @@ namespace {
 constexpr std::string_view kWay = R"(
 AI2MapWayPoint
     Index 1
-    Pos -1500 90 -2000
+    Pos -1500 0 -2000
     NextIndex 2
 AI2MapWayPoint
     Index 2
-    Pos 800 90 -2000
+    Pos 800 0 -2000
     NextIndex 2
 DefenseCore
     Name Core
@@ -271,6 +271,33 @@ TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     EXPECT_TRUE(controller.CanJump());
 }
 
+TEST_F(StationMonster, OnlyStoneLousersLeapWhereTheLevelSaysSo) {
+    BeginDefence(R"(
+AI2MapWayPoint
+    Index 1
+    Pos -1200 90 1200
+    NextIndex 1
+AI2EventVolumeTrigger_Jump
+    Name Jump
+AI2EventVolume
+    Pos -1200 100 0
+    Dims 200 100 150
+    TriggerEventName Jump
+)");
+    for (const auto& [kind, row] : {std::pair("StoneLouser", kStoneLouser), {"Stagger", kStagger}}) {
+        AI2ServerObject& monster = AddMonster({-1200, 90, -1200}, 500, kind, row);
+        monster.m_fSearchRange = 100;  // it sees nobody
+        float highest = 0;
+        for (int i = 0; i < 120; ++i) {
+            Run(0.1f);
+            highest = std::max(highest, PlaceOf(monster).y);
+        }
+        EXPECT_EQ(highest > 200, row == kStoneLouser) << kind;
+        EXPECT_GT(PlaceOf(monster).z, 800) << kind;
+        Rule().RemoveAllMonsters();
+    }
+}
+
 TEST_F(StationMonster, EachLifeBeginsWithTheReachOfItsFirstAttack) {
     BeginSafe();
     AI2ServerObject& first = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
@@ -292,6 +319,25 @@ TEST_F(StationMonster, GhostRunnersRunOnWhereOthersJump) {
     runner.m_bWallJumping = runner.m_bStateFlag = true;
     Run(15);
     EXPECT_EQ(Rule().m_nCoreDamage, 1);
+}
+
+/// Giants, too, walk around who stands in their way.
+TEST_F(StationMonster, GetPastEachOther) {
+    BeginDefence(R"(
+AI2MapWayPoint
+    Index 1
+    Pos 1400 0 1000
+    NextIndex 1
+)");
+    for (const auto& [kind, row] : {std::pair("Stagger", kStagger), {"Demolisher", kDemolisher}}) {
+        AI2ServerObject& first = AddMonster({0, 90, 1000}, 500, kind, row);
+        first.m_fMoveSpeed = 0;
+        AI2ServerObject& second = AddMonster({-1400, 90, 1000}, 500, kind, row);
+        first.m_fSearchRange = second.m_fSearchRange = 100;  // they see nobody
+        Run(10);
+        EXPECT_GT(PlaceOf(second).x, 1000) << kind;
+        Rule().RemoveAllMonsters();
+    }
 }
 
 TEST_F(StationMonster, AcidSlowsOtherMonstersDown) {

@@ -8,6 +8,7 @@
 #include "protocol/player.h"
 #include "protocol/world_machines.h"
 #include "rules/rule_selector.h"
+#include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
 #include "tests/match/match_player.h"
@@ -221,6 +222,19 @@ TEST_F(Canyon, DoesntMindCoresThatFallTooLate) {
     KillNextMonster();
     HitByNobody(Core("Second"), 5000);
     EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
+TEST_F(Canyon, KnowsTheRespawnPointsBehindAGroupWithoutAny) {
+    constexpr int kPoint = 7;
+    BeginCanyon();
+    Run(8);
+    ASSERT_TRUE(FindMonster());
+    ASSERT_TRUE(
+        RunScriptString("AI3DezivIdovur_MaxMapPoint <- 3; AI3DezivIdovur_MapPoint0 <- \"1\";"
+                        "AI3DezivIdovur_MapPoint1 <- \"\"; AI3DezivIdovur_MapPoint2 <- \"7\";"));
+    Rule().LoadRespawnData();
+    Rule().SpawnAtGroupPoint(*FindMonster(), 2);
+    EXPECT_EQ(FindMonster()->m_nSpawnNodeId, kPoint);
 }
 
 TEST_F(Canyon, LetsPlayersComeBackWhereTheyHaveGot) {

@@ -39,7 +39,7 @@ constexpr const char* kCanyon = R"(
     function GetDezivIdovurRoundClearPoint(level) {})";
 
 /// People stand at z = 0, or hide in a corner. At the first hiding place he turns his back to them, behind a wall; from
-/// the second one he looks at them.
+/// the second one he looks at them. Their nodes hang high above the ground.
 constexpr LTVector kCorner{-1800, 0, -1800};
 constexpr const char* kLevel = R"(
 box -900 0 1100  -500 300 1160
@@ -56,11 +56,11 @@ SLNode
     Index 4501
     Type LightWayPoint
 SLNode
-    Pos -700 90 1460
+    Pos -700 1200 1460
     Index 100
     Type LightWayPoint
 SLNode
-    Pos 700 90 1060
+    Pos 700 1200 1060
     Index 101
     Type LightWayPoint
     Rotation 0 180 0
@@ -322,6 +322,28 @@ TEST_F(Longbill, BecomesGroggyByHitsOnHisHead) {
     EXPECT_FALSE(boss.m_bGroggy);
     RunUntilState(boss, Mind::kHiding);  // he goes on with what he did
     EXPECT_FALSE(shoot(200, kHead)) << "not again so soon";
+}
+
+/// On his way to where the explosive goes.
+TEST_F(Longbill, StopsWhenHeIsInterrupted) {
+    constexpr int kHead = 2;
+    BeginCanyon();
+    AI3ServerObject& boss =
+        AddBoss(kPlantsC4 + "WesleyLongbill.SettingC4_Cooltime <- 0.0; WesleyLongbill.Groggy_Damage <- 100;");
+    const auto walksOn = [&] {
+        const LTVector place = PlaceOf(boss);
+        Run(0.5f);
+        return HorizontalDistance(PlaceOf(boss), place) > 10;
+    };
+    RunUntilState(boss, Mind::kSkillWalk);
+    EXPECT_TRUE(walksOn());
+    At(8).ShootObject(boss.m_hObject, 200, kHead);
+    ASSERT_EQ(MindOf(boss).GetState(), Mind::kGroggy);
+    EXPECT_FALSE(walksOn());
+    RunUntilState(boss, Mind::kSkillLeap);
+    At(8).StandAt({0, 0, 600});
+    RunUntilState(boss, Mind::kMeleeAttack);
+    EXPECT_FALSE(walksOn());
 }
 
 TEST_F(Longbill, FallsDownWhenHeDiesInALeap) {

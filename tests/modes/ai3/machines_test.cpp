@@ -112,6 +112,14 @@ TEST_F(Machines, EachWaveOfTheGargoyleHitsOnce) {
     EXPECT_EQ(Health(9), 100);
 }
 
+TEST_F(Machines, GargoyleGetsOverItsWavesWhenTheServerStalls) {
+    BeginTower(kLevel);
+    const MachineGargoyle& gargoyle = AddGargoyle("ConEW");
+    RunUntil([&] { return gargoyle.IsSkillActive(); });
+    for (int i = 0; i < 9; ++i) engine.RunFrame(1);
+    RunUntil([&] { return !gargoyle.IsSkillActive(); }, 10);
+}
+
 TEST_F(Machines, GargoyleCallsBotsAndIsToughOnItsPerch) {
     BeginTower(kLevel);
     MachineGargoyle& gargoyle = AddGargoyle("CallBot");
@@ -189,6 +197,26 @@ TEST_F(Machines, GeckoLeapsWhenItIsHurt) {
     EXPECT_EQ(PlaceOf(gecko).x, 900 - x);
 }
 
+TEST_F(Machines, HitsInTheAirDontPutOffTheNextLeap) {
+    BeginTower(
+        "WayPoint\n Name A\n Pos -1500 400 1500\n PointType CargoHelicopter\n"
+        "WayPoint\n Name B\n Pos 1500 400 1500\n PointType CargoHelicopter\n");
+    ASSERT_TRUE(
+        RunScriptString("MachineGecko.JumpInterval <- 5.0; MachineGecko.JumpSpeed <- 6.0; MachineGecko.Jump <- 100.0;"
+                        "MachineGecko.JumpDamage <- 0.0;"));
+    const AI3ServerObject& gecko = AddMonster("MachineGecko", kMachineGecko, {-1500, 90, 1400});
+    RunUntil([&] { return !gecko.m_bHoldPosition; });
+    RunUntil([&] { return gecko.m_bHoldPosition; });
+    float time = 0;
+    for (; gecko.m_bHoldPosition; time += 0.1f) {
+        At(8).ShootObject(gecko.m_hObject, 1);
+        Run(0.1f);
+    }
+    EXPECT_NEAR(time, 3, 0.3f);
+    for (; !gecko.m_bHoldPosition; time += 0.1f) Run(0.1f);
+    EXPECT_LT(time, 7);
+}
+
 TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     BeginTower(
         "DamageSite\n Name Fire\n Pos 500 100 0\n Dimension 300 100 300\n DamagePerUpdate 5\n UpdateInterval 0.5\n"
@@ -217,6 +245,20 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     EXPECT_TRUE(second.m_bAlive);
     At(8).ShootObject(second.m_hObject, 1);
     EXPECT_FALSE(second.m_bAlive);
+}
+
+TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {
+    BeginTower(
+        "Trigger\n Name Trigger0\n Pos -500 150 1000\n Dims 9 9 9\n"
+        "WayPoint\n Name A\n Pos 1500 50 -1500\nWayPoint\n Name B\n Pos -500 50 1000\n"
+        "WayPoint\n Name C\n Pos 1500 50 1000\nWayPoint\n Name D\n Pos 0 0 0\n");
+    AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
+    bot.m_pSpawnGuardTimer = bot.m_pTimeControllerMgr->CreateController();
+    bot.m_pSpawnGuardTimer->Start(3000);
+    Run(2.5f);
+    EXPECT_TRUE(bot.m_bAlive);
+    Run(1);
+    EXPECT_FALSE(bot.m_bAlive);
 }
 
 }  // namespace

@@ -131,6 +131,20 @@ TEST_F(PlacedWeapons, LauncherHurtsThoseAroundItsTarget) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_TARGETING), 1u);
 }
 
+/// In the canyon no monster goes for the gun itself.
+TEST_F(PlacedWeapons, SentryGunDrawsTheShieldedTrooperToItsOwner) {
+    constexpr int kSentryGun = 0, kSkullTrooper = 246, kShields = 6;
+    Begin(kSentryGun);
+    ASSERT_TRUE(RunScriptString("SkullTrooper.Shield_Probability <- 1.0; SkullTrooper.Shield_Duration <- 5.0;"));
+    Place();
+    AI3ServerObject& monster = AddMonster("SkullTrooper", kSkullTrooper, {-500, 90, 1000});
+    monster.m_nHealth = monster.m_nMaxHealth = kHealth;
+    for (int i = 0; i < 200 && monster.GetAI3Controller()->GetState() != kShields; ++i) Run(0.05f);
+    Run(0.5f);
+    EXPECT_EQ(monster.GetAI3Controller()->GetState(), kShields);
+    EXPECT_EQ(monster.m_hTarget, At(8).Object());
+}
+
 TEST_F(PlacedWeapons, MissilesStartInSetsAndLeaveNothing) {
     Begin(kMissiles);
     const CAI2DefenceWeapon& weapon = Place();

@@ -191,6 +191,21 @@ TEST_F(TowerFloors, BeginsAnewWhenAllHaveLeft) {
     EXPECT_FALSE(dynamic_cast<DamageSite&>(*g_pServer->ObjectOf(site)).IsOn());
 }
 
+/// Nobody would end its slow motion.
+TEST_F(TowerFloors, BossWhoDiesAfterTheMatchChangesNothing) {
+    Begin(kEasy, "[[222]]", kLift);
+    AI3ServerObject& boss = WaitFor(kBoss);
+    boss.m_nBossIndex = 0;
+    for (const int slot : {8, 9}) {
+        At(slot).Character().m_nBaseLife = 0;
+        DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(slot).Character().m_hObject, true);
+    }
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
+    DamageStruct{.m_fDamageAmount = 100000}.Send(At(8).Object(), boss.m_hObject, true);
+    EXPECT_FALSE(boss.m_bAlive);
+    EXPECT_FALSE(g_pServer->TimeScale());
+}
+
 // --- Ground that burns
 
 TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
@@ -233,8 +248,15 @@ TEST_F(TowerFloors, SitesBurnAfterAWarningUntilTheLevelEnds) {
     const auto& site =
         dynamic_cast<const DamageSite&>(*g_pServer->ObjectOf(g_pServer->FindObjects("DamageSite_3F_01").front()));
     RunUntil([&] { return site.IsOn(); });
+    ForgetMessages();
     Shoot(WaitFor(kDummy));
     RunUntil([&] { return !site.IsOn(); }, 1);
+    EXPECT_TRUE(std::ranges::any_of(Heard(At(8).Client(), MSG_SC_EVENT_START_EFFECT), [](MessageReader effect) {
+        constexpr std::uint32_t kDamageEffect = 4;
+        const bool isOn = effect.ReadBits(1) != 0;
+        effect.ReadBits(1);
+        return !isOn && effect.ReadBits(8) == kDamageEffect && effect.ReadBits(16) == 1;
+    })) << "clients see no fire where there is none";
     Run(8);
     EXPECT_FALSE(site.IsOn());
 }

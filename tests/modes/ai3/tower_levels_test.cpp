@@ -225,6 +225,17 @@ INSTANTIATE_TEST_SUITE_P(
         Lack{"levels", "function RiveRariv_SetRespawnData(rows) {}", 0, "RiveRariv: the scripts have no last level"}),
     [](const auto& info) { return info.param.what; });
 
+TEST_F(TowerLevels, KnowAllPointsThatTheScriptsName) {
+    m_Scripts.Add("Script_Host/AI3_RiveRariv/AI3_RiveRariv_RespawnGroup.nut",
+                  "AI3RiveRariv_MaxMapPoint <- 3; AI3RiveRariv_MapPoint0 <- AI3RiveRariv_MapPoint2 <- \"1\";");
+    Begin();
+    for (int i = 0; i < 200 && Monsters().empty(); ++i) Run(0.1f);
+    CAI3Base_GameRule& rule = *GetAI3Rule();
+    for (const int group : {0, 1, 2}) rule.SpawnAtGroupPoint(*Monsters().front(), group);
+    EXPECT_TRUE(rule.m_Missing.contains("group 1"));
+    EXPECT_FALSE(rule.m_Missing.contains("group 2"));
+}
+
 TEST_F(TowerLevels, CoinsBringBackTheFallen) {
     constexpr std::uint16_t kChance = 141, kKit = 140;  // items of the sample
     Begin();

@@ -241,6 +241,13 @@ TEST_F(Troopers, HumptyRunsOverEachOnTheWayOnce) {
     for (int i = 0; i < 50 && GetState(monster) == kDashes; ++i) Run(0.1f);
     EXPECT_EQ(Health(9), 75);
     EXPECT_EQ(monster.m_fMoveSpeedRate, 1);
+
+    for (int i = 0; i < 300 && GetState(monster) != kDashes; ++i) Run(0.1f);
+    ASSERT_EQ(GetState(monster), kDashes);
+    At(9).StandAt(PlaceOf(monster) + LTVector{0, 500, 0});
+    for (const int slot : {8, 9}) At(slot).Character().m_nHealth = 100;
+    Run(0.1f);
+    EXPECT_EQ(Health(9), 100) << "he stands on a rock above it";
 }
 
 /// One at each node around it, and so many at once. A SkullTrooper near it makes them more.

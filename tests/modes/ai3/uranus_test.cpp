@@ -169,6 +169,16 @@ TEST_F(UranusMatch, HitsInHisWeakSpotClearAMission) {
     EXPECT_EQ(countNews(), 1u);
 }
 
+TEST_F(UranusMatch, TheHitThatKillsHimCountsForTheMission) {
+    Uranus& boss = AddUranus();
+    At(8).ShootObject(boss.m_hObject, 2300, 1);
+    At(8).ShootObject(boss.m_hObject, boss.m_nHealth - 100, 2);
+    ForgetMessages();
+    At(8).ShootObject(boss.m_hObject, 500, 1);
+    ASSERT_FALSE(boss.m_bAlive);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_UPDATE_AI_MISSION_STATE), 1u);
+}
+
 TEST_F(UranusMatch, HeComesBackAsNew) {
     LiveTwice({"Uranus", kUranus, {}});
     ForgetMessages();

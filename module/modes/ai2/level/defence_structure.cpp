@@ -6,6 +6,8 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
+#include <algorithm>
+
 REGISTER_CLASS(AI2DefenceStructure);
 
 void SetDefenceObjectMessage(HOBJECT object, DefenceObject kind) {
@@ -18,6 +20,12 @@ void SetDefenceObjectMessage(HOBJECT object, DefenceObject kind) {
 void SwitchOffDefenceStructures() {
     LevelList<AI2DefenceStructure>::ForEach([](AI2DefenceStructure& structure) {
         g_pServer->SendToObject(Pack(kNoticeSwitchOff), {}, structure.m_hObject);
+    });
+}
+
+void SendWorkingDefenceStructures(HCLIENT client) {
+    LevelList<AI2DefenceStructure>::ForEach([=](const AI2DefenceStructure& structure) {
+        if (structure.IsSwitchedOn()) structure.SendState(client);
     });
 }
 
@@ -55,18 +63,21 @@ bool AI2DefenceStructure::TakeFuel(int& amount) const {
 
 void AI2DefenceStructure::Activate(HOBJECT) {
     m_bActive = true;
-    SendState();
+    m_nActivation = g_pServer->Milliseconds();
+    SendState({});
 }
 
 void AI2DefenceStructure::Deactivate() {
     m_bActive = false;
-    SendState();
+    SendState({});
 }
 
-void AI2DefenceStructure::SendState() const {
-    SendToClient(
-        Pack(MSG_SC_AI2MODE_DEFENCESTRUCTURE_STATE,
-             GAMEPROTO_SC_AI2_DEFENCESTRUCTURE_STATE{
-                 .m_bActive = m_bActive, .m_fTime = m_bActive ? m_fOperatingTime : 0, .m_hStructure = m_hObject}),
-        {});
+void AI2DefenceStructure::SendState(HCLIENT client) const {
+    const float passed = static_cast<float>(g_pServer->Milliseconds() - m_nActivation) * 0.001f;
+    SendToClient(Pack(MSG_SC_AI2MODE_DEFENCESTRUCTURE_STATE,
+                      GAMEPROTO_SC_AI2_DEFENCESTRUCTURE_STATE{
+                          .m_bActive = m_bActive,
+                          .m_fTime = m_bActive ? std::max(m_fOperatingTime - passed, 0.0f) : 0,
+                          .m_hStructure = m_hObject}),
+                 client);
 }

@@ -14,6 +14,7 @@ public:
 
     int GetFuelRequirement() const { return m_nFuelRequirement; }
     bool IsSwitchedOn() const override { return m_bActive; }
+    virtual void SendState(HCLIENT client) const;  ///< null: to all
 
 protected:
     /// `user` has paid for it.
@@ -26,10 +27,11 @@ protected:
 private:
     void OnFuelOffer(HOBJECT sender, int fuel);
     bool TakeFuel(int& amount) const;  ///< `amount` becomes what it costs
-    void SendState() const;
 
     LevelList<AI2DefenceStructure>::Entry m_Entry{*this};
     bool m_bActive = false;
+    std::uint32_t m_nActivation = 0;  ///< clock, ms
 };
 
-void SwitchOffDefenceStructures();  ///< a match begins
+void SwitchOffDefenceStructures();                  ///< a match begins
+void SendWorkingDefenceStructures(HCLIENT client);  ///< he has come into the match

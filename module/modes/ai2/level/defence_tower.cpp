@@ -24,6 +24,10 @@ public:
         if (number == kObjectMessageLeaveTower && m_pController) m_pController->Cancel(sender);
         return AI2DefenceStructure::ObjectMessageFn(sender, message);
     }
+    void SendState(HCLIENT client) const override {
+        AI2DefenceStructure::SendState(client);
+        if (client && m_pController) m_pController->Sync(client);
+    }
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool) override {

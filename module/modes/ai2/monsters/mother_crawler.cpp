@@ -219,6 +219,7 @@ void MotherCrawlerController::BuildBehaviorTree() {
     const auto isIn = [&mother](MotherCrawler::Pursuit pursuit) {
         return MonsterTree::Test{[&mother, pursuit] { return mother.m_ePursuit == pursuit; }};
     };
+    tree.Jump();
     tree.While({{[this] { return HasLiveTarget(); }, false}, isCalm, tree.OnGround(), tree.HasAttackTarget(false)})
         .Add<SequentialNode>()
         .Add<MoveTowardPath>(kWayPointReach);

@@ -27,10 +27,11 @@ MessageWriter MakePhaseNotice(int index, int phase) {
     return notice;
 }
 
-void SendPhase(int index, int phase, bool isDead) {
+/// Without a client: to everybody.
+void SendPhase(int index, int phase, bool isDead, HCLIENT client = {}) {
     MessageWriter notice = MakePhaseNotice(index, phase);
     notice.WriteBits(isDead, 1);
-    SendToClient(notice, {});
+    SendToClient(notice, client);
 }
 
 }  // namespace
@@ -130,6 +131,12 @@ void TriPod::OnPhaseChanged(int previous, int current) {
                       {"TriPod_LaserSkillRate" + phase, &m_fLaserRate, 0},
                       {"TriPod_MissileSkillRate" + phase, &m_fMissileRate, 0}});
     SendPhase(m_nAIIndex, current, false);
+}
+
+/// Who joins in the middle of the fight sees it as the others do.
+void TriPod::SyncToClient(HCLIENT client) {
+    WithLife::SyncToClient(client);
+    if (m_bAlive && m_nPhase > 0) SendPhase(m_nAIIndex, m_nPhase, false, client);
 }
 
 bool TriPod::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

@@ -72,6 +72,7 @@ public:
     void OnUpdate(float seconds) override;
     void OnPhaseReset() override;
     void OnPhaseChanged(int previous, int current) override;
+    void SyncToClient(HCLIENT client) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void BossCarePayout(PlayerInformation&) override {}

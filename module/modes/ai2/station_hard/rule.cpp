@@ -13,6 +13,7 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "shell/random.h"
+#include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/door.h"
 #include "world/level_object.h"
@@ -119,7 +120,15 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
     }
 }
 
+/// With what the core is about to get back.
+void CGameRuleAI2Mode_BrokenStationHard::HandOver(RoomExtInfo& match) {
+    CGameRuleAI2Mode::HandOver(match);
+    int& damage = match.tTeam[0].nRoundWins;
+    damage = std::max(damage - (m_nGameState == kStateLevelBreak ? GetRecoveryAmount() : m_nRecoveryAmount), 0);
+}
+
 void CGameRuleAI2Mode_BrokenStationHard::BeginTakenRound() {
+    m_nTakenRound = GetRound();
     CGameRuleAI2Mode::BeginTakenRound();
     if (GetRound() >= kDoorRound) QueueGameState(kStateDoorOpens);
 }
@@ -141,13 +150,17 @@ void CGameRuleAI2Mode_BrokenStationHard::SendRecoveryRates(HCLIENT client) const
     SendToClient(message, client);
 }
 
-void CGameRuleAI2Mode_BrokenStationHard::SendRoundStart() {
-    constexpr float kDelay = 1.5f;  // seconds
-    CGameRuleAI2Mode::SendRoundStart();
+int CGameRuleAI2Mode_BrokenStationHard::GetRecoveryAmount() const {
     const int finished = GetRound() - 1;
     const bool hasRate = finished >= 1 && finished <= static_cast<int>(m_RecoveryRates.size());
     const double rate = hasRate ? m_RecoveryRates[finished - 1] : 0;
-    m_nRecoveryAmount = std::max(TruncateToInt32(rate * m_nCoreLimit), 0);
+    return std::max(TruncateToInt32(rate * m_nCoreLimit), 0);
+}
+
+void CGameRuleAI2Mode_BrokenStationHard::SendRoundStart() {
+    constexpr float kDelay = 1.5f;  // seconds
+    CGameRuleAI2Mode::SendRoundStart();
+    m_nRecoveryAmount = GetRound() == m_nTakenRound ? 0 : GetRecoveryAmount();
     m_fRecoveryCountdown = kDelay;
 }
 

@@ -25,6 +25,7 @@ struct HardStationMatch {
     std::vector<float> m_RecoveryRates;  ///< share of the core's limit that comes back after each round, from 1 on
     float m_fRecoveryCountdown = 0;      ///< seconds until it does
     int m_nRecoveryAmount = 0;           ///< 0: nothing is to come back
+    int m_nTakenRound = 0;               ///< before which the core has recovered on another server
     EliteKillRandomBuff m_Buff;
     bool m_bHeroClear = false;
     AI2ModeReplicationServerAgent m_Replication;
@@ -40,6 +41,7 @@ public:
     void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void HandOver(RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     const AI2RuleKeys& GetKeys() const override;
@@ -61,6 +63,7 @@ protected:
 private:
     void SendRecoveryRates(HCLIENT client) const;  ///< null: to all, as in the next one
     void SendHeroGuide(HCLIENT client) const;      ///< how much of the core a hero keeps
+    int GetRecoveryAmount() const;                 ///< for the round that is over
     void UpdateRecovery(float seconds);
     void OnEliteKilled(HOBJECT elite, HOBJECT killer);
     void GiveBuff(EliteKillRandomBuff::Type type) const;

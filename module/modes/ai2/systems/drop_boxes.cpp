@@ -66,6 +66,7 @@ private:
     /// User numbers of those who were there when the box came, and of all who have taken it: have they?
     using Shares = std::map<int, bool>;
 
+    bool HasShareIn(std::uint32_t boxId, const CCharacter* player) const override;
     static bool IsUsedUp(const Shares& shares);
     void RemoveOldBoxes();
 
@@ -96,16 +97,22 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
         RemoveBox(boxId, slot);
         return box.kind;
     }
+    if (!HasShareIn(boxId, player) || !Give(box, *player)) return kBoxNone;
     Shares& shares = m_Shares[boxId];
-    const int user = GetUserNumberOfCharacter(player);
-    if (const auto share = shares.find(user); share != shares.end() && share->second) return kBoxNone;
-    if (!Give(box, *player)) return kBoxNone;
-    shares[user] = true;
+    shares[GetUserNumberOfCharacter(player)] = true;
     if (IsUsedUp(shares))
         RemoveBox(boxId, slot);
     else
         SendDestroyBox(box, slot, false);
     return box.kind;
+}
+
+/// Also who comes later, or comes back without having taken it.
+bool CAI2DropBoxHandler::HasShareIn(std::uint32_t boxId, const CCharacter* player) const {
+    const auto shares = m_Shares.find(boxId);
+    if (shares == m_Shares.end()) return true;
+    const auto share = shares->second.find(GetUserNumberOfCharacter(player));
+    return share == shares->second.end() || !share->second;
 }
 
 bool CAI2DropBoxHandler::IsUsedUp(const Shares& shares) {

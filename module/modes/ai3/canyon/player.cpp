@@ -113,7 +113,3 @@ bool CAI3DezivIdovur_PlayerController::ApplyDamage(HOBJECT attacker, DamageStruc
     if (hit.m_tWeaponType == kUnnamedWeapon) hit.m_tWeaponType = kFollowUpWeapon;
     return CAI3Base_PlayerController::ApplyDamage(attacker, hit);
 }
-
-bool CAI3DezivIdovur_PlayerController::ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) {
-    return !IsSafe() && CAI3Base_PlayerController::ApplyDamageFromAI(attacker, hit, kills);
-}

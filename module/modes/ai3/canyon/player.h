@@ -21,7 +21,6 @@ public:
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     HOBJECT SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano, std::uint32_t option) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    bool ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) override;
     bool IsAboveRoomLimit(int entry) const override;
 
     void SetMapPoint(int point);     ///< it never falls

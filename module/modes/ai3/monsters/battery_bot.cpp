@@ -129,7 +129,7 @@ bool BatteryBotController::HasArrived() const {
 }
 
 void BatteryBotController::Update() {
-    if (m_pOwnerEx->IsAlive() && HasArrived()) {
+    if (HasArrived() && m_pOwnerEx->CanBeKilled()) {  // while it is protected it waits there
         if (PowerTrigger()) return;
         if (const WayPoint* const next = FindNext(GetGoal()->m_vPosition)) GoTo(*next);
     }
@@ -140,7 +140,6 @@ void BatteryBotController::Update() {
 bool BatteryBotController::PowerTrigger() {
     constexpr float kReach = 500;
     constexpr int kOwnWill = 1;
-    if (!m_pOwnerEx->CanBeKilled()) return false;
     const LTVector position = m_pOwnerEx->GetPosition();
     const auto trigger = std::ranges::find_if(m_Triggers, [&](HOBJECT candidate) {
         LTVector place;

@@ -17,6 +17,7 @@
 #include "shell/random.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <numbers>
 #include <vector>
@@ -273,7 +274,7 @@ void HumptyController::BeginDash() {
 
 /// Everybody once.
 void HumptyController::Dash() {
-    constexpr float kArm = 20;
+    constexpr float kArm = 20, kHeight = 200;
     constexpr int kRunOver = 35;
     constexpr auto kKnock = static_cast<std::uint16_t>(-1000);  // stands for a weapon
     const float reach = Monster().m_fBodyRadius;
@@ -281,7 +282,9 @@ void HumptyController::Dash() {
     const bool isAlive =
         StrikePlayers(Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
                       [&](CCharacter& player) {
-                          return IsBeside(position, player, reach + kArm) &&
+                          const LTVector place = player.GetPosition();
+                          return std::abs(place.y - position.y) < kHeight &&
+                                 HorizontalDistance(place, position) < reach + kArm &&
                                  m_DashHits.MayHit(player, std::numeric_limits<std::uint32_t>::max());
                       });
     if (!isAlive) return;

@@ -61,7 +61,7 @@ std::optional<LTVector> WesleyLongbillController::FindLeapPoint() const {
         nearest = point.position;
         least = distance;
     }
-    return nearest;
+    return nearest ? std::optional(FindGroundBelow(*nearest)) : std::nullopt;
 }
 
 /// One from which the players are far enough, counted together.
@@ -80,7 +80,7 @@ std::optional<LTVector> WesleyLongbillController::PickHidingPoint() {
     const auto chosen =
         std::ranges::find_if(m_HidePoints, [&](const Point& point) { return isFarEnough(point) && left-- == 0; });
     m_rHidingRot = chosen->rotation;
-    return chosen->position;
+    return FindGroundBelow(chosen->position);
 }
 
 std::optional<LTVector> WesleyLongbillController::TakeC4Place() {
@@ -92,7 +92,7 @@ std::optional<LTVector> WesleyLongbillController::TakeC4Place() {
 
 std::optional<LTVector> WesleyLongbillController::ChooseLanding() {
     const auto above = [](const std::optional<LTVector>& place) {
-        return place ? std::optional(FindGroundBelow(*place) + LTVector{0, kAboveGround, 0}) : std::nullopt;
+        return place ? std::optional(*place + LTVector{0, kAboveGround, 0}) : std::nullopt;
     };
     if (GetState() == kLeap) return above(FindLeapPoint());
     switch (m_nNextState) {
@@ -102,7 +102,7 @@ std::optional<LTVector> WesleyLongbillController::ChooseLanding() {
         case kHiding: return above(PickHidingPoint());
         case kAimShooting:
             if (!GetVictim() || m_nAimPointIndex == -1) return {};
-            return above(m_AimShootingPoints[static_cast<std::size_t>(m_nAimPointIndex)].position);
+            return above(FindGroundBelow(m_AimShootingPoints[static_cast<std::size_t>(m_nAimPointIndex)].position));
         default: return {};
     }
 }

@@ -114,6 +114,7 @@ void WesleyLongbillController::IdleUpdate() {
 }
 
 void WesleyLongbillController::GroggyBegin() {
+    StopOwner();
     BeginAction(m_fGroggyTime);
     m_nGroggyDamage = 0;
     Monster().m_bGroggy = true;
@@ -157,6 +158,7 @@ void WesleyLongbillController::SettingC4Groggy() {
 }
 
 void WesleyLongbillController::MeleeAttackBegin() {
+    StopOwner();
     BeginAction(m_fMeleeTime);
     if (CCharacter* const victim = GetVictim()) TurnToward(victim->GetPosition());
 }
@@ -260,8 +262,10 @@ void WesleyLongbillController::WalkUpdate() {
         }
         return;
     }
+    const LTRotation present = m_rHidingRot;
     const std::optional<LTVector> goal = isWithC4 ? TakeC4Place() : PickHidingPoint();
     if (!goal) return isWithC4 ? GiveUp() : ChangeToNext();
     m_bMoving = true;
-    m_pOwnerEx->FollowPath(*goal + LTVector{0, m_fPelvisHeight, 0});
+    const bool hasWay = m_pOwnerEx->FollowPath(*goal + LTVector{0, m_fPelvisHeight, 0});
+    if (!hasWay) m_rHidingRot = present;  // he stays in the hiding place that he has
 }

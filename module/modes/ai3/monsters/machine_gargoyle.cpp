@@ -255,9 +255,10 @@ float MachineGargoyle::PlaySkillAnimation(int kind, const char* name, float extr
     return static_cast<float>(g_pModel->AnimationLength(m_hObject, animation)) / 1000 + extraSeconds;
 }
 
+/// It lasts for a frame at least: two steps that take turns within one would end each other's timer.
 float MachineGargoyle::BeginStep(const char* animation, int kind, float extraSeconds) {
     const float seconds = PlaySkillAnimation(kind, animation, extraSeconds);
-    m_StepTimers.SetTimer(seconds, false, animation);
+    m_StepTimers.SetTimer(std::max(seconds, g_pServer->FrameTime(m_hObject)), false, animation);
     return seconds;
 }
 

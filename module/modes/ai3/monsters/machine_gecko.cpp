@@ -80,6 +80,7 @@ public:
 private:
     bool IsLeaping() const { return m_fLeapDuration > 0; }
     const WayPoint* PickWaypoint();
+    void PlanNextLeap();
     void StartJump();
     void LeapTo(const WayPoint& point);
     void UpdateLeap(float seconds);
@@ -115,7 +116,7 @@ bool MachineGeckoController::CheckSequenceStep(AIWeapon* weapon) {
         ThrowFrom(*m_pOwnerEx, "MachineGeckoProjectile", m_pOwnerEx->GetPosition() + kAbove,
                   {.target = GetTargetPosition(),
                    .speed = gun->GetFireAttackDelay(kShot) * kCentimetres,
-                   .damage = static_cast<float>(gun->GetAttackDamage(kShot) + gun->m_nDamageBonus),
+                   .damage = static_cast<float>(gun->GetAttackDamage(kShot)),
                    .radius = kRadius});
     return true;
 }
@@ -156,7 +157,10 @@ void MachineGecko::OnUpdate(float seconds) {
     WithLife::OnUpdate(seconds);
     if (!m_bAlive) return;
     m_fTimeToLeap -= seconds;
-    if (m_fTimeToLeap < 0) StartJump();
+    if (m_fTimeToLeap < 0) {
+        PlanNextLeap();  // also when this one isn't over
+        StartJump();
+    }
     if (IsLeaping()) UpdateLeap(seconds);
 }
 
@@ -179,9 +183,12 @@ const WayPoint* MachineGecko::PickWaypoint() {
     return nullptr;
 }
 
+void MachineGecko::PlanNextLeap() {
+    m_fTimeToLeap = m_fLeapInterval > 0 ? m_fLeapInterval : std::numeric_limits<float>::max();
+}
+
 void MachineGecko::StartJump() {
     constexpr float kNextTry = 0.1f;
-    m_fTimeToLeap = m_fLeapInterval > 0 ? m_fLeapInterval : std::numeric_limits<float>::max();
     if (IsLeaping()) return;
     const WayPoint* const point = m_fLeapSpeed > 0 ? PickWaypoint() : nullptr;
     if (!point) {  // it fights from where it is
@@ -200,6 +207,7 @@ void MachineGecko::LeapTo(const WayPoint& point) {
     constexpr float kPart = 0.6f, kDip = 200;
     StopWeapon();
     StopMoving();
+    PlanNextLeap();
     m_bHoldPosition = true;
     m_nWayPoint = point.m_nIndex;
     BroadcastAnimation(kLeap, {}, "M-Jump_Ready");

@@ -207,8 +207,9 @@ bool SkullTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     return LeapingTrooper::ApplyDamage(attacker, hit);
 }
 
+/// It runs after whoever has placed a gun, not after the gun.
 void SkullTrooper::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     LeapingTrooper::OnHurt(attacker, hit, damage);
-    const HOBJECT blamed = hit.m_nHitNode == kShieldNode ? HOBJECT{} : ResolveTarget(attacker, hit);
-    if (auto* const mind = Mind(); mind && blamed) mind->RaiseShield(blamed);
+    auto* const mind = Mind();
+    if (mind && hit.m_nHitNode != kShieldNode && ResolveTarget(attacker, hit)) mind->RaiseShield(attacker);
 }

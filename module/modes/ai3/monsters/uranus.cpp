@@ -12,6 +12,12 @@
 
 REGISTER_CLASS(Uranus);
 
+namespace {
+
+constexpr int kWeakSpot = 1;
+
+}  // namespace
+
 std::unique_ptr<AIObjectController> Uranus::CreateController() { return std::make_unique<UranusController>(this); }
 
 void Uranus::OnSpawn(const LTVector& position, const LTRotation& rotation, int value) {
@@ -28,13 +34,9 @@ void Uranus::CallScriptRespawn() {
                                              {"AnglyDamageMax", &m_nAngryDamageMax, 0}});
 }
 
-bool Uranus::IsMarkedHit(const DamageStruct& hit) {
-    constexpr int kWeakSpot = 1;
-    return hit.m_nHitNode == kWeakSpot;
-}
+bool Uranus::IsMarkedHit(const DamageStruct& hit) { return hit.m_nHitNode == kWeakSpot; }
 
 void Uranus::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    constexpr int kMissionShare = 5;
     WithLife::OnHurt(attacker, hit, damage);
     auto* const controller = dynamic_cast<UranusController*>(m_pController.get());
     const auto collect = [&](int& sum, int limit, UranusController::Reaction reaction) {
@@ -46,7 +48,18 @@ void Uranus::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     collect(m_nPainDamage, m_nPainDamageMax, UranusController::kPain);
     collect(m_nAngryDamage, m_nAngryDamageMax, UranusController::kAnger);
 
-    if (IsMarkedHit(hit)) m_nMarkedDamage += damage;
+    if (IsMarkedHit(hit)) BookWeakSpot(damage);
+}
+
+/// The last hit counts, too.
+void Uranus::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    if (blow.m_nHitNode == kWeakSpot) BookWeakSpot(m_nLastDamageTaken);
+    WithLife::OnDeath(killer, blow);
+}
+
+void Uranus::BookWeakSpot(int damage) {
+    constexpr int kMissionShare = 5;
+    m_nMarkedDamage += damage;
     if (m_nMarkedDamage * kMissionShare < m_nMaxHealth || std::exchange(m_bMissionDone, true)) return;
     TellRule(Pack(MissionStateMessage{.m_nMission = kMissionTriggered, .m_nState = kMissionCleared}), m_hObject);
 }

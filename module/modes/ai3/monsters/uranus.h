@@ -19,7 +19,11 @@ public:
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int value) override;
     void CallScriptRespawn() override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     bool IsMarkedHit(const DamageStruct& hit) override;
     void ScheduleNextUpdate() override;
     void SyncToClient(HCLIENT client) override;
+
+private:
+    void BookWeakSpot(int damage);
 };

@@ -118,7 +118,8 @@ void Uranus_OverloadRay::Enter(const UranusController& boss, Step step, float se
 
 bool Uranus_OverloadRay::Update(UranusController& boss) {
     if (m_eStep == kTurns) {
-        if (!boss.Turn(boss.GetWayTo(UranusMind::kMiddleArea), m_fTurnRate)) {
+        if (boss.m_nArea != UranusMind::kMiddleArea &&
+            !boss.Turn(boss.GetWayTo(UranusMind::kMiddleArea), m_fTurnRate)) {
             boss.ShowTurn(m_fTurnRate);
             return true;
         }

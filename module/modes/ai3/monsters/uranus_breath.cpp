@@ -61,6 +61,7 @@ void Uranus_ActionBreath::Start(UranusController& boss) {
     constexpr std::uint32_t kWait = 1000;  // ms
     m_bChosen = boss.GetState() == UranusMind::kChosenBreath;
     m_eStep = kWaits;
+    m_bTurnedRight = true;
     m_Timer.Start(kWait);
     if (m_bChosen || ++m_nPathBreaths < 2) return;
     TellRule(Pack(MissionStateMessage{.m_nMission = kMissionTriggered, .m_nState = kMissionRunning}),

@@ -48,9 +48,11 @@ void AI3RiveRarivDamageZoneSystem::Init() {
 
 void AI3RiveRarivDamageZoneSystem::SwitchOff() {
     for (std::size_t i = 0; i < m_Sites.size(); ++i) {
-        m_Sites[i] = {.m_hSite = m_Sites[i].m_hSite};
-        SendSiteEffect(i, m_Sites[i].m_hSite, kWarningEffect, false);
-        SwitchSite(m_Sites[i].m_hSite, false);
+        const HOBJECT site = m_Sites[i].m_hSite;
+        SendSiteEffect(i, site, kWarningEffect, false);
+        if (m_Sites[i].m_ePhase == kHurting) SendSiteEffect(i, site, kDamageEffect, false);
+        SwitchSite(site, false);
+        m_Sites[i] = {.m_hSite = site};
     }
 }
 

@@ -13,11 +13,16 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int kPenguin = 234;    // AI kind
 constexpr int kBonusLevel = 99;  // whose monsters come in the bonus stage
+constexpr int kBottom = 2;       // floor
+
+/// What another server hears of the tower, in the records of teams: those behind the party's are free.
+enum HandedOver : std::size_t { kParty = 1, kFloor, kBonusStage, kPaidLevel };
 
 }  // namespace
 
@@ -157,8 +162,10 @@ void CAI3RiveRariv_GameRule::StartBonusRound() {
 }
 
 void CAI3RiveRariv_GameRule::RoundClearPoint() {
+    const int played = GetRoomInfo()->nAILevel - 1;
+    if (std::exchange(m_nPaidLevel, played) == played) return;  // on another server
     m_nRoundClearPoints = -1;
-    CallScriptFunction("GetRiveRarivRoundClearPoint", GetRoomInfo()->nAILevel - 1);
+    CallScriptFunction("GetRiveRarivRoundClearPoint", played);
     ReadScriptValues({{"AI3_RoundClearPoint", &m_nRoundClearPoints}});
     if (m_nRoundClearPoints >= 1) PayRoundClearPoints();
 }
@@ -184,7 +191,7 @@ void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT, MessageReader message) {
 void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
     const auto* const monster =
         dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
-    if (!monster) return;
+    if (!monster || m_bEnded) return;
     if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguin) m_BonusStage.EndProgress();
     if (!monster->m_bBoss) return;
     const int boss = monster->m_nBossIndex;
@@ -227,16 +234,47 @@ void CAI3RiveRariv_GameRule::OnGameStateEnd(int state) {
 }
 
 /// Down, and from the bottom back up where the tower goes on.
+int CAI3RiveRariv_GameRule::GetNextFloor() const {
+    if (m_Elevator.m_nFloorIndex < kBottom) return m_Elevator.m_nFloorIndex + 1;
+    return GetRoomInfo()->nDifficulty > kDifficultyNormal ? 0 : kBottom;
+}
+
 void CAI3RiveRariv_GameRule::ChangeFloor() {
-    constexpr int kBottom = 2;
-    if (m_nMaxRound < GetRoomInfo()->nAILevel) return;
-    if (m_Elevator.m_nFloorIndex < kBottom) {
-        m_Elevator.DescendToNextFloor();
-        QueueGameState(kStateDescent);
-    } else if (GetRoomInfo()->nDifficulty > kDifficultyNormal) {
+    const int next = GetNextFloor();
+    if (m_nMaxRound < GetRoomInfo()->nAILevel || next == m_Elevator.m_nFloorIndex) return;
+    if (next == 0) {
         m_Elevator.ReturnToTop();
     } else {
-        return;
+        m_Elevator.DescendToNextFloor();
+        QueueGameState(kStateDescent);
     }
+    OpenAmmoSupply();
+}
+
+// --- From server to server
+
+/// What has begun begins anew there: a level, or the bonus stage.
+void CAI3RiveRariv_GameRule::HandOver(RoomExtInfo& match) {
+    const int level = GetRoomInfo()->nAILevel;
+    const bool isBossDead = IsOneOf(m_nGameState, kStateBossDead, kStateFloorChange);
+    const bool isOver = isBossDead || m_BonusStage.IsActive() || IsSpawnFinished();
+    const bool isBonusOver = m_BonusStage.m_eState == CAI3RiveRariv_BonusStageSystem::kClose;
+    match.tTeam[kParty].nRoundWins = isOver ? level : level - 1;
+    match.tTeam[kFloor].nRoundWins = isBossDead ? GetNextFloor() : m_Elevator.m_nFloorIndex;
+    match.tTeam[kBonusStage].nRoundWins = isBonusOver ? 1 + m_BonusStage.m_bSuccess : 0;
+    match.tTeam[kPaidLevel].nRoundWins = m_nPaidLevel;
+}
+
+void CAI3RiveRariv_GameRule::TakeOver(const RoomExtInfo& match) {
+    if (!match.bRoundInProgress) return;
+    int& level = GetRoomInfo()->nAILevel;
+    level = std::clamp(match.tTeam[kParty].nRoundWins, 1, std::max(m_nMaxRound, 0) + 1);
+    m_bHasPlayed = level > 1;
+    m_nPaidLevel = match.tTeam[kPaidLevel].nRoundWins;
+    if (const int result = match.tTeam[kBonusStage].nRoundWins; result > 0) {
+        m_BonusStage.m_eState = CAI3RiveRariv_BonusStageSystem::kClose;
+        m_BonusStage.m_bSuccess = result > 1;
+    }
+    m_Elevator.GoOnAt(match.tTeam[kFloor].nRoundWins);
     OpenAmmoSupply();
 }
