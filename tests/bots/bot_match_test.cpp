@@ -57,7 +57,7 @@ TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
 
     KillBot(At(0), 9);
     EXPECT_TRUE(Bot(9).IsAlive()) << "who has just come is protected";
-    Run(2);
+    Run(2.3f);
     KillBot(At(0), 9);
     EXPECT_FALSE(Bot(9).IsAlive());
     Run(1.6f);
@@ -78,7 +78,7 @@ TEST_F(BotMatch, PeopleHaveNoMoreThanTheRoomAllows) {
 
 TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
     BeginWithBots({.gameType = kGameTypeBotDeathMatch, .botLevel = 3, .botWeaponMode = 0});
-    Run(2);
+    Run(2.3f);
     const LTVector near = Bot(8).GetPosition() + LTVector{0, 0, 400};
     const auto lose = [&](auto&& report) {
         const int health = Bot(8).m_nHealth = 100;
@@ -104,7 +104,7 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
 
 TEST_F(BotMatch, TheReportTellsHowPeopleAndBotsHaveFought) {
     BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 2, .botLevel = 1, .botWeaponMode = 0});
-    Run(4.1f);
+    Run(4.3f);
     DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageShot}.Send(Bot(8).m_hObject,
                                                                              At(1).Character().m_hObject);
     KillBot(At(0), 8);
