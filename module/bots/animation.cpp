@@ -74,9 +74,11 @@ void BotAnimationController::StartBusy(std::uint32_t milliseconds) {
     m_Played.m_BusyTimer.Start(milliseconds);
 }
 
+/// A blow isn't over before it has hit, whatever the model shows.
 bool BotAnimationController::IsBusy() const {
     const TimeController& timer = m_Played.m_BusyTimer;
-    return timer.IsRunning() && g_pServer->Milliseconds() - timer.m_nStart < timer.m_nDuration;
+    return !m_Played.m_Strikes.empty() ||
+           (timer.IsRunning() && g_pServer->Milliseconds() - timer.m_nStart < timer.m_nDuration);
 }
 
 bool BotAnimationController::IsShooting() const { return m_Played.m_bShot && IsBusy(); }

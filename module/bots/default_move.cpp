@@ -32,6 +32,7 @@ AIBotState_DefaultMove::AIBotState_DefaultMove(AIServerObject_Bot& bot, AIObject
     : AIBotState(true, kBotStateDefaultMove, bot, controller) {}
 
 void AIBotState_DefaultMove::Enter() {
+    m_Life.bSearches = false;
     RefreshTeam();
     NextPath();
 }

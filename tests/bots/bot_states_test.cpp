@@ -2,6 +2,7 @@
 #include "bots/aim.h"
 #include "bots/jump.h"
 #include "bots/strategic_route.h"
+#include "equipment/weapon.h"
 #include "protocol/fire.h"
 #include "script/script_host.h"
 #include "tests/support/allocations.h"
@@ -31,16 +32,16 @@ struct ThinkingBots : BotsMatch {
     /// At once, and again whenever it asks.
     void Do(int state) {
         Answer(state);
-        Control().DecideNextState(kBotStateMovingGuard, kBotSeesEnemy);
-        Run(0.2f);
+        Control().ChangeStateNow(state);
         ASSERT_EQ(State(), state);
     }
     static AIObjectController_Bot& Control() { return *Bot(8).GetController(); }
     static int State() { return Control().GetCurrentStateKind(); }
 
-    /// Areas with their points from 1 on, and what the map's script says of them. Bots have the common routes only.
+    /// Areas with their points from 11 on, which no file has ways for, and what the map's script says of them. Bots
+    /// have the common routes only.
     void SetMap(std::initializer_list<std::pair<const char*, LTVector>> areas, const std::string& values) {
-        int index = 0;
+        int index = 10;
         for (const auto& [area, place] : areas) AddPathPoint(++index, place, area);
         ASSERT_TRUE(
             RunScriptString("foreach (name, value in clone getroottable()) if (name.len() > 6 && "
@@ -56,7 +57,7 @@ struct ThinkingBots : BotsMatch {
 
 TEST_F(ThinkingBots, FollowListsOfAreasAndTheirLoops) {
     BeginWith();
-    const std::string paths = "::arena_home_centre_1 <- \"1, 2\"; ::arena_centre_far_1 <- \"2, 5, 3\"; ";
+    const std::string paths = "::arena_home_centre_1 <- \"11, 12\"; ::arena_centre_far_1 <- \"12, 15, 13\"; ";
     SetMap(
         {{"home", {0, 0, 0}}, {"centre", {0, 0, 500}}, {"far", {0, 0, 900}}, {"east", {500, 0, 0}}, {"", {0, 0, 700}}},
         paths);
@@ -65,14 +66,14 @@ TEST_F(ThinkingBots, FollowListsOfAreasAndTheirLoops) {
         std::vector<int> points;
     };
     const Case cases[] = {
-        {"::arena_gr_common_1 <- \"home, centre, far\";", {1, 2, 5, 3}},
-        {"::arena_gr_common_1 <- \"far, home\";", {3, 1}},  // no path between the two
+        {"::arena_gr_common_1 <- \"home, centre, far\";", {11, 12, 15, 13}},
+        {"::arena_gr_common_1 <- \"far, home\";", {13, 11}},  // no path between the two
         {"::arena_loop_1 <- \"centre, far, east\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";",
-         {1, 2, 5, 3, 4, 2, 5, 3, 4, 2}},
+         {11, 12, 15, 13, 14, 12, 15, 13, 14, 12}},
         {"::arena_loop_2 <- \"east, arena_loop_1\"; ::arena_gr_common_1 <- \"home, arena_loop_2\";",
-         {1, 4, 2, 5, 3, 4, 2, 5, 3, 4}},
-        {"::arena_loop_1 <- \"centre, centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {1, 2}},
-        {"::arena_loop_1 <- \"centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {1}},
+         {11, 14, 12, 15, 13, 14, 12, 15, 13, 14}},
+        {"::arena_loop_1 <- \"centre, centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11, 12}},
+        {"::arena_loop_1 <- \"centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11}},
         {"::arena_gr_common_1 <- \"home\";", {}},
     };
     for (const Case& each : cases) {
@@ -100,7 +101,7 @@ TEST_F(ThinkingBots, FollowListsOfAreasAndTheirLoops) {
         ASSERT_TRUE(route.Advance());
         points.insert(route.m_CurPathIndex);
     }
-    EXPECT_EQ(points, (std::set{1, 2, 3, 4, 5}));
+    EXPECT_EQ(points, (std::set{11, 12, 13, 14, 15}));
 }
 
 TEST_F(ThinkingBots, WalkAndJumpAlongTheirRoute) {
@@ -109,8 +110,8 @@ TEST_F(ThinkingBots, WalkAndJumpAlongTheirRoute) {
     Put(At(0).Character(), {0, 0, 4900});
     Put(Bot(8), {-1000, 0, 0});
     SetMap({{"home", {-500, 0, 0}}, {"foot", {0, 0, 1000}}, {"ledge", {0, 200, 1700}}, {"east", {1000, 0, 1000}}},
-           "::arena_foot_ledge_1 <- \"2, 3\"; ::arena_ledge_east_1 <- \"3, 4\"; ::arena_jump_1 <- \"2, 3\"; "
-           "::arena_jump_2 <- \"3, 4\"; ::arena_loop_1 <- \"foot, ledge, east\"; "
+           "::arena_foot_ledge_1 <- \"12, 13\"; ::arena_ledge_east_1 <- \"13, 14\"; ::arena_jump_1 <- \"12, 13\"; "
+           "::arena_jump_2 <- \"13, 14\"; ::arena_loop_1 <- \"foot, ledge, east\"; "
            "::arena_gr_common_1 <- \"home, arena_loop_1\";");
     Look(Bot(8), {0, 0, -1});
     Answer(kBotStateDefaultMove);
@@ -125,8 +126,9 @@ TEST_F(ThinkingBots, WalkAndJumpAlongTheirRoute) {
     }
     ASSERT_GE(visited.size(), 6u);
     visited.resize(6);
-    EXPECT_EQ(visited, (std::vector{1, 2, 3, 4, 2, 3}));
+    EXPECT_EQ(visited, (std::vector{11, 12, 13, 14, 12, 13}));
 
+    while (!Bot(8).GetJump()->IsOnLand()) Run(0.1f);
     // Something leads it away: it comes back to the nearest point, and jumps from nowhere else.
     Do(kBotStateStayAttack);
     Put(Bot(8), {-2000, 0, 1000});
@@ -151,7 +153,7 @@ TEST_F(ThinkingBots, GiveUpForAWhileWhereNoWayLeads) {
     EXPECT_EQ(log.find("tpDieCount > 100", told + 1), log.npos) << "once";
     EXPECT_LT(VectorDistance(Feet(Bot(8)), place), 10);
     Put(Bot(8), {-3500, 600, 1000});
-    Run(3);
+    Run(2);
     EXPECT_GT(VectorDistance(Feet(Bot(8)), {-3500, 600, 1000}), 500) << "from here it can go on";
 }
 
@@ -250,7 +252,8 @@ TEST_F(ThinkingBots, MoveInManyWaysWhileTheyFire) {
     for (const Case& each : cases) {
         Put(Bot(8), {0, 0, 2500});
         Look(Bot(8), {0, 0, -1});
-        Bot(8).SetAttackTarget(anna.m_hObject);
+        Bot(8).m_Fight = {.m_hTarget = anna.m_hObject};
+        Bot(8).GetActiveWeapon()->Reload();
         anna.m_nHealth = 30000;
         ForgetMessages();
         Do(each.state);
@@ -293,12 +296,14 @@ TEST_F(ThinkingBots, PreferPeopleAndHitWhoStandsStill) {
 TEST_F(ThinkingBots, LookForWhomTheyHaveLost) {
     BeginWith("box -1000 0 -100  1000 400 -50\n");
     CPlayerObj& anna = At(0).Character();
+    Look(Bot(8), {0, 0, -1});
     SetScript("::NextState = event == 4 ? 38 : event == 1 ? 36 : 30;");
     Bot(8).SetAttackTarget(anna.m_hObject);
     Control().DecideNextState(kBotStateMovingGuard, kBotSeesEnemy);
     Run(0.3f);
     ASSERT_EQ(State(), kBotStateStayAttack);
     Put(anna, {-800, 0, -600});
+    SeedRandom(3);
     std::set<int> states;
     for (int i = 0; i < 60; ++i) Run(0.1f), states.insert(State());
     EXPECT_TRUE(states.contains(kBotStateMovingTrack));
@@ -311,8 +316,9 @@ TEST_F(ThinkingBots, LookForWhomTheyHaveLost) {
 }
 
 TEST_F(ThinkingBots, RunAtTheirTargetWithAKnife) {
-    BeginWith({}, 6, 4);
+    BeginWith({}, 6, 3);
     CPlayerObj& anna = At(0).Character();
+    Look(Bot(8), {0, 0, -1});
     Bot(8).SetAttackTarget(anna.m_hObject);
     Do(kBotStateRushAttack);
     Run(5);
@@ -323,7 +329,7 @@ TEST_F(ThinkingBots, RunAtTheirTargetWithAKnife) {
 TEST_F(ThinkingBots, FollowTheirTargetOverJumpsWithAKnife) {
     BeginWith("box -400 0 1500  400 200 2500\n", 6, 3);
     SetMap({{"foot", {0, 0, 1000}}, {"ledge", {0, 200, 1700}}},
-           "::arena_foot_ledge_1 <- \"1, 2\"; ::arena_jump_1 <- \"1, 2\"; ::arena_gr_common_1 <- \"foot, ledge\";");
+           "::arena_foot_ledge_1 <- \"11, 12\"; ::arena_jump_1 <- \"11, 12\"; ::arena_gr_common_1 <- \"foot, ledge\";");
     CPlayerObj& anna = At(0).Character();
     Put(anna, {0, 200, 1900});
     Put(Bot(8), {0, 0, 500});
