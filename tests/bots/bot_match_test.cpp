@@ -18,12 +18,12 @@ constexpr std::uint16_t kFrag = 12, kFlash = 13;
 
 class BotMatch : public PlayedMatch {
 protected:
-    /// Two people, and two bots in the other team.
-    void BeginWithBots(host::Room room) {
+    /// Two people, of whom one may be in the bots' team.
+    void BeginWithBots(host::Room room, int secondPerson = 1) {
         room.winType = kWinByKills;
         if (room.goal == 0) room.goal = 10;
         room.respawnTime = 1;
-        room.users = Users({0, 1});
+        room.users = Users({0, secondPerson});
         room.users[8].isComputer = room.users[9].isComputer = true;
         Begin(std::move(room));
     }
@@ -32,7 +32,11 @@ protected:
         const CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
         return weapon ? weapon->m_nWeaponId : -1;
     }
-    static void KillBot(MatchClient& killer, int slot) { killer.ShootObject(Bot(slot).m_hObject, 150, 2); }
+    void KillBot(MatchClient& killer, int slot) {
+        for (int shots = 0; shots < 6 && Bot(slot).IsAlive(); ++shots)
+            killer.ShootObject(Bot(slot).m_hObject, 30, 4), Run(0.1f);
+        EXPECT_FALSE(Bot(slot).IsAlive());
+    }
 
     void Report(MatchClient& reporter, int thrower, std::uint32_t key, const LTVector& point, std::uint32_t kind = 0) {
         reporter.Say(MSG_CS_GRENADEBOOM_INFO,
@@ -55,11 +59,10 @@ TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
     EXPECT_NE(Bot(9).m_anArmorIndex[0], 255);
     EXPECT_EQ(Bot(8).GetName(), "Sergeant");
 
-    KillBot(At(0), 9);
-    EXPECT_TRUE(Bot(9).IsAlive()) << "who has just come is protected";
+    At(0).ShootObject(Bot(9).m_hObject, 30);
+    EXPECT_EQ(Bot(9).m_nHealth, 100) << "who has just come is protected";
     Run(2.3f);
     KillBot(At(0), 9);
-    EXPECT_FALSE(Bot(9).IsAlive());
     Run(1.6f);
     EXPECT_TRUE(Bot(9).IsAlive());
     EXPECT_EQ(WeaponOf(Bot(9), 0), 4);
@@ -81,7 +84,7 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
     Run(2.3f);
     const LTVector near = Bot(8).GetPosition() + LTVector{0, 0, 400};
     const auto lose = [&](auto&& report) {
-        const int health = Bot(8).m_nHealth = 100;
+        const int health = Bot(8).m_nHealth = 1000;
         report();
         return health - Bot(8).m_nHealth;
     };
@@ -103,18 +106,19 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
 }
 
 TEST_F(BotMatch, TheReportTellsHowPeopleAndBotsHaveFought) {
-    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 2, .botLevel = 1, .botWeaponMode = 0});
-    Run(4.3f);
+    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 2, .botLevel = 1, .botWeaponMode = 0}, 10);
+    Run(4.3f);  // beginners leave the others more time
+    DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageShot}.Send(At(0).Character().m_hObject,
+                                                                             At(10).Character().m_hObject);
     DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageShot}.Send(Bot(8).m_hObject,
-                                                                             At(1).Character().m_hObject);
-    KillBot(At(0), 8);
-    Run(0.5f);
+                                                                             At(0).Character().m_hObject);
+    Run(6);
     KillBot(At(0), 9);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 0);
-    EXPECT_EQ(report.m_nBotKills[0], 2);
-    EXPECT_EQ(report.m_nDeathsByBots[1], 1);
-    EXPECT_EQ(report.m_nBotKills[1] + report.m_nDeathsByBots[0] + report.m_nBotKills[8], 0);
+    EXPECT_EQ(report.m_nBotKills[0], 1);
+    EXPECT_EQ(report.m_nDeathsByBots[0], 1);
+    EXPECT_EQ(report.m_nBotKills[10] + report.m_nDeathsByBots[10] + report.m_nBotKills[8], 0);
 }
 
 TEST_F(BotMatch, TheBestPlayersEarnAllAndTheOthersAShare) {
