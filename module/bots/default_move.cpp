@@ -142,7 +142,8 @@ bool AIBotState_DefaultMove::IsAtRoutePoint() const {
     return m_Bot.m_Walk.m_bOnPath && m_Bot.m_Walk.m_nTargetPoint == m_Life.route.m_CurPathIndex;
 }
 
-void AIBotState_DefaultMove::TakeRoutePoint() {
+void AIBotState_DefaultMove::TakeRoutePoint(bool jumps) {
+    m_Life.bJumps = jumps;
     m_Bot.m_Walk.m_nTargetPoint = m_Life.route.m_CurPathIndex;
     m_Bot.SetOnPath(true);
     m_Life.bSearches = m_Life.bToldWhy = false;
@@ -155,9 +156,10 @@ void AIBotState_DefaultMove::GoOnAlongRoute() {
                       "[Bot] AIBotState_DefaultMove::NextPath() - _CheckPathPointIndex == FALSE");
     const AIBotPathScript& script = *GetScript();
     const int from = route.m_OldPathIndex, to = route.m_CurPathIndex;
-    if (script.IsJumpLink({from, to})) {
+    const AIBotPathPointData* const start = AIBotPathScriptManager::FindPathPoint(from);
+    if (script.IsJumpLink({from, to}) && start && IsNear(start->position)) {  // no way may have led there
         m_Bot.JumpToPathPoint(to);
-        return TakeRoutePoint();
+        return TakeRoutePoint(true);
     }
     RefreshTeam();
     const int team = m_Life.m_tMyTeam;
@@ -204,12 +206,6 @@ void AIBotState_DefaultMove::SearchReachablePoint() {
         if (!m_Life.route.Advance()) break;
     }
     GiveUp(PrintLevel::Information, "[Bot] AIBotState_DefaultMove::NextPath() - tpDieCount > 100");
-}
-
-bool AIBotState_DefaultMove::DoingPointJump() const {
-    const StrategicRoute& route = m_Life.route;
-    return GetScript() && m_Bot.m_Walk.m_bOnPath && route.m_OldPathIndex != -1 &&
-           GetScript()->IsJumpLink({route.m_OldPathIndex, route.m_CurPathIndex});
 }
 
 // ---- Out of the level

@@ -21,7 +21,10 @@ void AIBotState_TracedAttackByJump::Enter() {
     m_Bot.SetFreeLook(false);
     CCharacter* const target = m_Bot.FindAttackTargetCharacter();
     const int goal = target ? ABMapInfo::GetInstance().FindNearestPathPoint(target->GetPosition()) : -1;
-    if (const BotRoute* const path = AIBotPathScriptManager::GetInstance().FindAreaPathWithPoint(goal)) {
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+    if (const BotRoute* const path = script ? script->FindAreaPathWithPoint(goal) : nullptr) {
+        const int nearest = ABMapInfo::GetInstance().FindNearestPathPoint(m_Bot.GetPosition());
+        if (script->IsJumpLink({nearest, path->front()})) m_Trace.push_back(nearest);  // from there, not from here
         for (const int point : *path) {
             m_Trace.push_back(point);
             if (point == goal) break;
@@ -44,9 +47,8 @@ bool AIBotState_TracedAttackByJump::TakeStep() {
         Decide(m_Bot.IsTargetTooHigh() ? kBotStateEnded : kBotSeesEnemy);
         return false;
     }
-    const int from = next > 0 ? m_Trace[next - 1] : ABMapInfo::GetInstance().FindNearestPathPoint(m_Bot.GetPosition());
     const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
-    if (script && script->IsJumpLink({from, m_Trace[next]})) {
+    if (script && next > 0 && script->IsJumpLink({m_Trace[next - 1], m_Trace[next]})) {
         m_Bot.JumpToPathPoint(m_Trace[next]);
     } else {
         m_Bot.RequestPath(m_Trace[next], BotStance::Run);

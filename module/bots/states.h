@@ -1,6 +1,7 @@
 // The base of all states of bots, and the one in which they walk about.
 #pragma once
 
+#include "bots/bot.h"
 #include "bots/controller.h"
 #include "bots/strategic_route.h"
 #include "engine/server.h"
@@ -12,9 +13,6 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
-
-class AIServerObject_Bot;
-struct BotTuning;
 
 class AIBotState : public AIState {
 public:
@@ -57,7 +55,7 @@ public:
     void Reset() { m_Life = {}; }  ///< with each life
     void NextPath();               ///< when it has arrived, or has done something else
     void NoMoveDie();
-    bool DoingPointJump() const;
+    bool DoingPointJump() const { return m_Life.bJumps && m_Bot.m_Walk.m_bOnPath; }
     bool IsNextLinkJump() const { return m_Life.route.IsNextLinkJump(); }
     bool IsUsingOwnStrategicLists(int team) const { return m_Life.m_tMyTeam == team && m_Life.bOwnLists; }
     int GetStrategicListIndex() const { return m_Life.m_nStrategicAreaType; }
@@ -70,6 +68,7 @@ private:
         std::uint8_t m_tMyTeam = 255;   ///< when the route was chosen
         int m_nStrategicAreaType = -1;  ///< which of the lists for its weapon; -1 for none of them
         bool bOwnLists = false;         ///< of snipers: those for their weapon
+        bool bJumps = false;            ///< to the point that the route leads to
 
         // Points of the route that it can't reach from where it stands.
 
@@ -89,7 +88,7 @@ private:
     bool ReturnToRoute();
     void SearchReachablePoint();
     bool IsAtRoutePoint() const;
-    void TakeRoutePoint();  ///< it is on its way there, and follows the route again
+    void TakeRoutePoint(bool jumps = false);  ///< it is on its way there, and follows the route again
     void TryGrenade(int chance);
     void GiveUp(PrintLevel level, std::string_view why);
 
