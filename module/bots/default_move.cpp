@@ -14,7 +14,7 @@
 #include "shell/math.h"
 #include "shell/random.h"
 
-#include <cmath>
+#include <algorithm>
 #include <string>
 #include <utility>
 

@@ -4,9 +4,11 @@
 #include "nav/bot_path_script.h"
 #include "nav/map_info.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/random.h"
 
 #include <limits>
+#include <string>
 
 namespace {
 
