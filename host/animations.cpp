@@ -95,10 +95,10 @@ void Animations::RunFrame() {
     for (const HOBJECT handle : playing) {
         GameObject* const object = m_Objects.Find(handle);
         if (!object) continue;
-        std::vector<std::string> keys;
-        if (CollectKeys(*object, keys)) m_Playing.push_back(handle);
-        if (keys.empty()) continue;
-        m_Calls.Run([&] { object->instance->EngineMessageFn(EngineMessage::ModelKeys, &keys, 0); });
+        m_Keys.clear();
+        if (CollectKeys(*object, m_Keys)) m_Playing.push_back(handle);
+        if (m_Keys.empty()) continue;
+        m_Calls.Run([&] { object->instance->EngineMessageFn(EngineMessage::ModelKeys, &m_Keys, 0); });
     }
 }
 

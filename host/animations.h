@@ -32,6 +32,7 @@ private:
     ModuleCalls& m_Calls;
     ObjectStore& m_Objects;
     std::vector<HOBJECT> m_Playing;  ///< those that may reach a key
+    std::vector<std::string> m_Keys;  ///< of the object whose turn it is: steps take no memory
 };
 
 }  // namespace host

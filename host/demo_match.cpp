@@ -27,7 +27,12 @@ std::string Format(const char* format, auto... values) {
     return text;
 }
 
-bool CountsKills(int gameType) { return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD); }
+bool CountsKills(int gameType) {
+    return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
+                   kGameTypeBotMixedMatch);
+}
+
+int TeamOfSlot(int slot) { return slot / (kMaxPlayers / 2); }
 
 }  // namespace
 
@@ -83,7 +88,7 @@ void DemoMatch::Update(float seconds) {
     }
     for (std::size_t i = 0; i < m_Grenades.size(); ++i) {
         if (m_Grenades[i].time > m_fTime) continue;
-        Explode(m_Grenades[i]);
+        m_Ground.mode->Explode(m_Grenades[i].position, m_Grenades[i].weapon, m_Grenades[i].thrower);
         m_Grenades.erase(m_Grenades.begin() + static_cast<std::ptrdiff_t>(i--));
     }
 }
@@ -164,9 +169,9 @@ void DemoMatch::TellOfDeath(MessageReader message) {
     std::string line = Format("%s kills %s with the %s%s.", m_Ground.NameOf(death.m_nAttacker).c_str(), victim.c_str(),
                               m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
     if (CountsKills(m_Ground.gameType)) {
-        const MadeUpPlayer *const killer = m_Ground.InSlot(death.m_nAttacker), *const other =
-                                                                                   m_Ground.InSlot(death.m_nVictim);
-        if (killer && other && killer->Who().team != other->Who().team) ++m_nScore[killer->Who().team];
+        const int team = TeamOfSlot(death.m_nAttacker);
+        if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))
+            ++m_nScore[team];
         line += " " + Score();
     }
     m_Ground.tell(line);
@@ -207,11 +212,6 @@ void DemoMatch::TellResults(const GameEndImage& report) {
                              report.m_nKills[slot], report.m_nDeaths[slot], report.m_nHeadKills[slot],
                              report.m_nEP[slot]));
     }
-}
-
-void DemoMatch::Explode(const Grenade& grenade) {
-    for (const auto& player : m_Ground.players)
-        player->SufferExplosion(grenade.position, grenade.weapon, grenade.thrower);
 }
 
 }  // namespace host

@@ -49,7 +49,6 @@ private:
     void HearServerApp(MessageReader message);
     void TellOfDeath(MessageReader message);
     void TellResults(const GameEndImage& report);
-    void Explode(const Grenade& grenade);
     std::string Score() const;
 
     Playground m_Ground;

@@ -23,6 +23,10 @@ bool ModePlay::AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other)
     return m_Ground.IsEverybodyForHimself() || player.Who().team != other.Who().team;
 }
 
+void ModePlay::Explode(const LTVector& place, std::uint16_t weapon, std::uint8_t thrower) {
+    for (const auto& player : m_Ground.players) player->SufferExplosion(place, weapon, thrower);
+}
+
 bool ModePlay::IsNear(const MadeUpPlayer& player, const LTVector& place, float distance) {
     const LTVector way = place - player.Feet();
     return std::hypot(way.x, way.z) < distance;

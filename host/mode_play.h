@@ -52,6 +52,9 @@ public:
     virtual bool OnlyStrikes(const MadeUpPlayer& player) { return false; }  ///< with his knife or claws
     virtual bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other);
 
+    /// A grenade goes off: everybody's client says what it does to him.
+    virtual void Explode(const LTVector& place, std::uint16_t weapon, std::uint8_t thrower);
+
     static bool IsNear(const MadeUpPlayer& player, const LTVector& place, float distance = 110);  ///< at any height
 
 protected:

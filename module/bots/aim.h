@@ -5,6 +5,7 @@
 #include "shell/timers.h"
 
 #include <cstdint>
+#include <optional>
 
 class AIServerObject_Bot;
 
@@ -14,8 +15,8 @@ public:
 
     void Reset();  ///< it follows nobody
     void Update();
-    void SetTrackedTarget(HOBJECT object);                  ///< keeps looking at him
-    void TrackFor(HOBJECT object, std::uint32_t duration);  ///< ms; 0: without end
+    void SetTrackedTarget(HOBJECT object) { m_hTracked = object; }  ///< keeps looking at him, as long as he lives
+    void TrackFor(HOBJECT object, std::uint32_t duration);          ///< ms; 0: without end
 
     // Nothing while it keeps looking at somebody.
 
@@ -23,7 +24,11 @@ public:
     void LookToward(const LTVector& direction);  ///< by and by, unless it fights
 
 private:
-    [[maybe_unused]] AIServerObject_Bot& m_Bot;
+    void TurnToward(const LTVector& point);
+    void TurnOn();
+
+    AIServerObject_Bot& m_Bot;
     HOBJECT m_hTracked;
     TimeController m_TrackTimer;
+    std::optional<float> m_Yaw;  ///< that it turns to
 };

@@ -16,6 +16,7 @@ class AIObjectController_Bot;
 class AIObjectPathUtil_Bot;
 class BotAimController;
 class BotAnimationController;
+class CWeapon;
 namespace AIBot {
 class JumpController_Bot;
 }
@@ -30,8 +31,8 @@ public:
     void InitialUpdate(void* data, float value, bool aiObject) override;  ///< makes the parts below
     void Update() override;                                               ///< ten times a second
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
     void StartSuperModeFor(float seconds) override;
-    void OnMsgFirstUpdate() override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void ReleaseSecondaryAtDeath() override;
@@ -73,11 +74,13 @@ public:
     void StartBurst(int shots);
     bool IsBurstRunning() const { return m_Fight.m_nBurstShots > 0; }
     void SetAimError(int percent) { m_Fight.m_nAimError = percent; }
-    virtual bool FireAt(HOBJECT target);
+    bool FireAt(HOBJECT target);
+    /// A shot of it is about to hit somebody.
+    virtual void AdjustHit(DamageStruct& hit) const {}
     bool StartMeleeAttack(HOBJECT target, bool isFar);
     void MeleeHit(int attackKind);     ///< its animation has got there
     virtual bool ThrowGrenade();       ///< false, also after a throw
-    void StartWeaponChange(int slot);  ///< done in a moment; above 2: to the next one that can be used
+    void StartWeaponChange(int slot);  ///< done in a moment; above 2: to the next one that it has
     bool CanAct() const;               ///< neither reloads nor changes weapons, and no animation keeps it busy
     bool HasAmmoInSlot(int slot) const;
     bool HasThrowable() const;
@@ -89,6 +92,9 @@ public:
 
     virtual void SetMoveStance(BotStance stance, bool force);
     BotStance GetMoveStance() const { return m_Walk.m_eStance; }
+    bool IsCrouching() const {
+        return m_Walk.m_eStance == BotStance::Crouch || m_Walk.m_eStance == BotStance::CrouchWalk;
+    }
     float GetMoveSpeed(float speed) const;
     virtual float GetWeaponSpeedFactor() const;
     virtual void UpdateWalkAnimation();
@@ -96,14 +102,16 @@ public:
     /// Both answer the end of the new way; nothing when there is none, or when it keeps to its present one.
     std::optional<LTVector> RequestPath(int pathPoint, BotStance stance);
     std::optional<LTVector> RequestPathToPosition(const LTVector& position, BotStance stance);
-    bool StopMoving(BotStance stance);
+    bool StopMoving(BotStance stance);  ///< false while its way leads over a jump: it goes on
     void SetOnPath(bool onPath);
     virtual void JumpToCurrentPoint();
     void JumpToPathPoint(int pathPoint);
     virtual bool IsLinkJumpPending() const;
+    void OnJumpLanded();
     virtual void UpdateMovement(float seconds);
     void UpdateArrival();  ///< goes on to the next point of its way, or asks its state for another way
-    LTVector PredictPosition(bool stopsAtWalls) const;
+    const LTVector* GetCurrentPoint() const;  ///< that it walks to; null for none
+    LTVector PredictPosition(float seconds, bool stopsAtWalls) const;
     void ChooseFacing(const LTVector& direction);
 
     bool IsReachable(const LTVector& from, const LTVector& to, bool check) override;
@@ -116,12 +124,41 @@ public:
 protected:
     // Steps of a respawn and of an update, for both kinds of bots: bot.cpp
 
+    void BeginLife();   ///< before its place and weapons are known
+    void StandReady();  ///< once they are
     void GiveBotWeapons();
     void ApplyBotArmour();
     void UpdateBlindness(float seconds);
     void UpdateSpawnProtection(float seconds);
 
+    /// The nearest enemy that it can see, whatever it is doing.
+    HOBJECT FindVisibleEnemy(float radius, float cosineLimit, bool skipsBots);
+    /// What it holds flies as it looks along `aim`.
+    void LaunchGrenade(const LTVector& start, const LTRotation& aim);
+    LTVector GetThrowStart(const LTRotation& aim) const;
+
 private:
+    bool FireOnce();
+    void FirePellets(HOBJECT target, const CWeapon& weapon);
+    bool RollHit(float metres) const;
+    void StartReload(const CWeapon& weapon);
+    void GoOnReloading();
+    void FinishWeaponChange();
+
+    void SetPathIndex(int index);
+    std::optional<LTVector> StartOnPath(BotStance stance);
+    void DropPath();
+    bool HasLinkAhead() const;
+    bool HasReached(const LTVector& point) const;
+    void FollowPath(float seconds);
+    void StepAlongPath(float seconds);
+    void ContinueSideStep(float seconds);
+    void SetVelocityToward(const LTVector& point);
+
+    bool IsInLife(std::uint32_t life) const;  ///< m_nRespawnCount, as it was before something that may end it
+    void UpdateBody();                        ///< of the dead
+    void CheckLowestHeight();                 ///< who has fallen out of the level dies
+
     std::unique_ptr<AIObjectController_Bot> m_pController;
     std::unique_ptr<BotAnimationController> m_pAnimation;
     std::unique_ptr<BotAimController> m_pAim;

@@ -39,7 +39,7 @@ struct BotWalk {
     int m_nPreviousTargetPoint = -1;
     bool m_bOnPath = true;  ///< follows path points, and no way of its own
     LTVector m_vVelocity;
-    LTVector m_vMoveDirection;
+    LTVector m_vMoveDirection;  ///< over the ground, at its start to the current point
     float m_fRunSpeed = 970;
     float m_fHeightOffset = 0;  ///< below 0 while it crouches
     BotStance m_eStance = BotStance::None;
@@ -47,6 +47,5 @@ struct BotWalk {
     BotStance m_eRequestedStance = BotStance::None;
     bool m_bSideStep = false;
     LTVector m_vSideStep;
-    bool m_bPlainPoint = false;
     int m_nBlocked = 0;  ///< steps
 };

@@ -60,21 +60,23 @@ public:
     bool Init() override;
     void Update() override;
 
-    int DecideNextState(int kind, BotEvent event);  ///< asks for the state that it answers
+    /// Asks for the state that it answers, unless that is the present one.
+    int DecideNextState(int kind, BotEvent event);
     bool IsInOrEnters(int kind) const { return m_eCurrentState == kind || m_eNextState == kind; }
-    int GetPendingAttackState() const { return m_ePendingAttack; }  ///< what follows when it is ready
+    int GetPendingAttackState() const { return m_Life.ePendingAttack; }  ///< what follows when it is ready
+    void SetRushChosen(bool chosen) { m_Life.bRushChosen = chosen; }     ///< it runs at its target with a knife
 
     void StartFireRest(int milliseconds);
-    bool IsFireReady() const { return !m_FireRest.IsRunning(); }
-    void StartGrenadeDelay();
+    bool IsFireReady() const { return !m_Life.fireRest.IsRunning(); }
+    void StartGrenadeDelay();  ///< until it throws what it has in hand
 
-    // Of its default move, whatever it does now.
+    // Of its default move.
 
     void ResetDefaultMove();
     bool IsUsingOwnStrategicLists(int team) const;
     int GetStrategicListIndex() const;  ///< -1 for none
-    bool IsNextLinkJump() const;
-    bool DoingPointJump() const;  ///< the link that it follows now is a jump
+    bool IsNextLinkJump() const;        ///< false, like the next one, while it does something else
+    bool DoingPointJump() const;        ///< the link that it follows now is a jump
 
     // Of its present state.
 
@@ -82,10 +84,20 @@ public:
     bool OnPathPointReached();  ///< the end of its way; true when there is another one
 
 private:
-    AIBotState_DefaultMove* GetDefaultMove() const;  ///< null before Init
+    /// Begins anew with each life of the bot.
+    struct Life {
+        TimeController fireRest;
+        TimeController grenadeDelay;
+        int ePendingAttack = kAIStateNone;
+        bool bRushChosen = false;
+    };
+
+    template <class State>
+    State* FindState(int kind) const;                      ///< null before Init
+    const AIBotState_DefaultMove* GetRunningMove() const;  ///< null while it does something else
+    int GetAttackKind() const;
+    void UpdateGrenadeDelay();
 
     AIServerObject_Bot& m_Bot;
-    TimeController m_FireRest;
-    TimeController m_GrenadeDelay;
-    int m_ePendingAttack = kAIStateNone;
+    Life m_Life;
 };

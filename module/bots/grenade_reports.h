@@ -10,11 +10,10 @@
 
 namespace BotMode {
 
-/// A part of the rules of game types 26, 28 and 32.
+/// A part of the match's record, in game types 26, 28 and 32.
 class RuleProcessor_BotMode_Grenade {
 public:
     void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< 528, from behind its number
-    void ClearHandledExplosions() { m_Handled.clear(); }            ///< with each match
 
 private:
     std::set<std::pair<std::uint32_t, std::uint8_t>> m_Handled;  ///< key, thrower's slot

@@ -1,19 +1,186 @@
 #include "bots/jump.h"
 
+#include "bots/animation.h"
 #include "bots/bot.h"
+#include "modes/aimode/ai_mode.h"
+#include "nav/flight.h"
+#include "shell/globals.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
 
 namespace AIBot {
 
-bool JumpController_Bot::IsLinkJumpPending() const { return false; }
-void JumpController_Bot::JumpTowardGoal() {}
-void JumpController_Bot::JumpAlongLink(const LTVector& target) {}
-void JumpController_Bot::StartParabola(const LTVector& from, const LTVector& to) {}
+namespace {
 
-void JumpController_Bot::Land() {
-    m_eAirState = BotAirState::OnLand;
-    m_Bot.m_Walk.m_vVelocity = {};
+constexpr float kStandHeight = 140;  // of a bot's place over the ground
+constexpr float kDeepStep = 70;      // further down it falls
+constexpr float kRiseTime = 0.5f;    // of a link jump, in seconds
+constexpr float kFastestJump = 970, kShortestJump = 200;
+constexpr float kFallSpeed = 385;  // over the ground, for who walks over an edge
+
+std::optional<float> FindStandHeight(const LTVector& place) {
+    const auto ground = g_pServer->CastRay(place + LTVector{0, kStandHeight, 0}, {0, -1, 0},
+                                           kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    if (!ground) return {};
+    return ground->point.y + kStandHeight;
 }
 
-void JumpController_Bot::Update(float seconds) {}
+}  // namespace
+
+// ---- The jumps
+
+void JumpController_Bot::JumpTowardGoal() {
+    const LTVector* const goal = m_Bot.GetCurrentPoint();
+    if (!IsOnLand() || !goal) return;
+    const LTVector from = m_Bot.GetPosition();
+    const LTVector way{goal->x - from.x, 0, goal->z - from.z};
+    const float speed = 1.1f * VectorLength(way);
+    if (speed < kShortestJump) return;
+    m_Jump = {.state = BotAirState::Rising,
+              .kind = Kind::TowardGoal,
+              .direction = Normalized(way),
+              .speed = m_Bot.GetMoveSpeed(std::min(speed, kFastestJump)),
+              .startHeight = from.y};
+    m_Bot.SetMoveStance(BotStance::Jump, false);
+}
+
+/// However slow a bot walks, it is at the link's end when it begins to fall.
+void JumpController_Bot::JumpAlongLink(const LTVector& target) {
+    constexpr float kClearance = 30, kLeastRise = 140;
+    if (!IsOnLand()) return;
+    const LTVector from = m_Bot.GetPosition();
+    const LTVector way{target.x - from.x, 0, target.z - from.z};
+    m_Jump = {.state = BotAirState::Rising,
+              .kind = Kind::Link,
+              .direction = Normalized(way),
+              .speed = VectorLength(way) / kRiseTime,
+              .startHeight = from.y,
+              .rise = std::max(target.y - from.y + kClearance, kLeastRise),
+              .target = target};
+    m_Bot.SetMoveStance(BotStance::Jump, false);
+}
+
+void JumpController_Bot::StartParabola(const BotFlight& flight, const LTVector& from, const LTVector& to) {
+    m_Jump = {.state = BotAirState::Rising,
+              .kind = Kind::Flight,
+              .direction = Normalized({to.x - from.x, 0, to.z - from.z}),
+              .start = from,
+              .target = to,
+              .flight = flight,
+              .startTime = g_pServer->Milliseconds()};
+}
+
+void JumpController_Bot::Land() {
+    m_Jump = {};
+    m_Bot.m_Walk.m_vVelocity = {};
+    LTVector place = m_Bot.GetPosition();
+    const std::optional<float> height = FindStandHeight(place);
+    if (!height) return;
+    place.y = *height;
+    g_pServer->SetPosition(m_Bot.m_hObject, place);
+}
+
+// ---- From frame to frame
+
+void JumpController_Bot::Update(float seconds) {
+    constexpr float kLongestStep = 0.3f;
+    if (IsOnLand()) {
+        StayOnGround();
+    } else if (m_Jump.kind == Kind::Flight) {
+        Fly();
+    } else if (seconds > 0) {
+        Move(std::min(seconds, kLongestStep));
+    }
+}
+
+void JumpController_Bot::StayOnGround() {
+    LTVector place = m_Bot.GetPosition();
+    const std::optional<float> height = FindStandHeight(place);
+    if (!height) {
+        g_pServer->Print(PrintLevel::Information,
+                         FormatString("[Bot] AIServerObject_Bot::_CheckLandingUpdate() -> CastRayEx() Fail - "
+                                      "vPos.x:%f, vPos.y:%f, vPos.z:%f",
+                                      place.x, place.y, place.z));
+        return;
+    }
+    if (place.y - *height > kDeepStep) {
+        const LTVector& velocity = m_Bot.m_Walk.m_vVelocity;
+        m_Jump.direction = Normalized({velocity.x, 0, velocity.z});
+        m_Jump.speed = m_Bot.GetMoveSpeed(kFallSpeed);
+        StartToFall(BotAirState::OffTheEdge);
+        if (BotAnimationController* const animation = m_Bot.GetAnimation()) animation->PlayJumpOrCrouch(false);
+    } else if (place.y != *height) {
+        place.y = *height;
+        g_pServer->SetPosition(m_Bot.m_hObject, place);
+    }
+}
+
+void JumpController_Bot::Fly() {
+    const BotFlight& flight = m_Jump.flight;
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - m_Jump.startTime;
+    const float time = static_cast<float>(elapsed) * 0.001f * flight.rate;
+    LTVector place = m_Jump.target;
+    if (time < flight.time) {
+        float distance = 0, height = 0;
+        GetParabolaPoint(flight.speed, flight.angle, time, flight.gravity, distance, height);
+        place = m_Jump.start + m_Jump.direction * distance + LTVector{0, height, 0};
+    } else {
+        m_Jump = {};
+    }
+    if (IsFinite(place)) g_pServer->SetPosition(m_Bot.m_hObject, place);
+}
+
+void JumpController_Bot::Move(float seconds) {
+    const LTVector from = m_Bot.GetPosition();
+    float speed = m_Jump.speed;
+    if (m_Jump.kind == Kind::Link) speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);
+    m_Bot.m_Walk.m_vVelocity = m_Jump.direction * speed;
+    LTVector place = m_Bot.PredictPosition(seconds, true);
+    const bool rises = m_Jump.state == BotAirState::Rising;
+    place.y += rises ? Rise(from.y, seconds) : Fall(seconds);
+
+    // From where it was: a long step could lead through the floor.
+    const std::optional<float> ground = FindStandHeight({place.x, std::max(from.y, place.y), place.z});
+    const bool isBelow = ground && place.y <= *ground;
+    if (isBelow) place.y = *ground;
+    g_pServer->SetPosition(m_Bot.m_hObject, place);
+    if (isBelow && !rises) m_Bot.OnJumpLanded();
+}
+
+/// How far it goes up in this step.
+float JumpController_Bot::Rise(float height, float seconds) {
+    constexpr float kHighest = 180, kFastest = 1400, kSlowest = 400, kGravity = 1700;
+    if (m_Jump.kind == Kind::Link) {
+        const auto heightAt = [this](float time) {
+            const float left = 1 - time / kRiseTime;
+            return m_Jump.rise * (1 - left * left);
+        };
+        const float before = heightAt(m_Jump.time);
+        m_Jump.time = std::min(m_Jump.time + seconds, kRiseTime);
+        if (m_Jump.time >= kRiseTime) StartToFall(BotAirState::Falling);
+        return heightAt(m_Jump.time) - before;
+    }
+    const float left = m_Jump.startHeight + kHighest - height;
+    const float speed = std::clamp(kFastest * left / kHighest, kSlowest, kFastest);
+    const float step = speed * seconds - 0.5f * kGravity * seconds * seconds;
+    if (step < left) return step;
+    StartToFall(BotAirState::Falling);
+    return left;
+}
+
+float JumpController_Bot::Fall(float seconds) {
+    constexpr float kFastest = 1500, kAcceleration = 800, kGravity = 1700;
+    const float step = m_Jump.verticalSpeed * seconds - 0.5f * kGravity * seconds * seconds;
+    m_Jump.verticalSpeed = std::max(m_Jump.verticalSpeed - kAcceleration * seconds, -kFastest);
+    return step;
+}
+
+void JumpController_Bot::StartToFall(BotAirState state) {
+    m_Jump.state = state;
+    m_Jump.verticalSpeed = 0;
+}
 
 }  // namespace AIBot

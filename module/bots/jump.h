@@ -3,6 +3,8 @@
 
 #include "engine/types.h"
 
+#include <cstdint>
+
 class AIServerObject_Bot;
 
 /// Where a jump has got. The movers of squad bots go by the same.
@@ -13,25 +15,56 @@ enum class BotAirState {
     OffTheEdge,  ///< falls without one
 };
 
+/// A flight over a link of the navigation mesh: nav/flight.h.
+struct BotFlight {
+    float speed = 0, gravity = 0, angle = 0;
+    float time = 0;  ///< seconds
+    float rate = 1;  ///< of its clock
+};
+
 namespace AIBot {
 
 class JumpController_Bot {
 public:
     explicit JumpController_Bot(AIServerObject_Bot& bot) : m_Bot(bot) {}
 
-    BotAirState GetAirState() const { return m_eAirState; }
-    bool IsOnLand() const { return m_eAirState == BotAirState::OnLand; }
-    bool IsLinkJumpPending() const;  ///< it looks for the ground at the link's end
+    BotAirState GetAirState() const { return m_Jump.state; }
+    bool IsOnLand() const { return m_Jump.state == BotAirState::OnLand; }
+    /// It jumps from one end of a link to the other, and does nothing else before it has got there.
+    bool IsLinkJumpPending() const { return m_Jump.kind == Kind::Link || m_Jump.kind == Kind::Flight; }
 
-    void JumpTowardGoal();
+    void JumpTowardGoal();  ///< the point that it walks to, unless that is near
     void JumpAlongLink(const LTVector& target);
-    void StartParabola(const LTVector& from, const LTVector& to);  ///< over a link of the navigation mesh
-    void Land();
+    void StartParabola(const BotFlight& flight, const LTVector& from, const LTVector& to);
+    void Land();  ///< on the ground below, whatever it was doing
     void Update(float seconds);
 
 private:
+    enum class Kind { None, Link, TowardGoal, Flight };
+
+    struct Jump {
+        BotAirState state = BotAirState::OnLand;
+        Kind kind = Kind::None;
+        LTVector direction;  ///< over the ground
+        float speed = 0;     ///< the same
+        float startHeight = 0;
+        float verticalSpeed = 0;  ///< of the fall
+        float rise = 0;           ///< of a link jump
+        float time = 0;           ///< seconds since its start
+        LTVector start, target;
+        BotFlight flight;
+        std::uint32_t startTime = 0;  ///< of the flight; clock, ms
+    };
+
+    void StayOnGround();
+    void Fly();
+    void Move(float seconds);
+    float Rise(float height, float seconds);
+    float Fall(float seconds);
+    void StartToFall(BotAirState state);
+
     AIServerObject_Bot& m_Bot;
-    BotAirState m_eAirState = BotAirState::OnLand;
+    Jump m_Jump;
 };
 
 }  // namespace AIBot

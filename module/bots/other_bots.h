@@ -3,6 +3,9 @@
 
 #include "bots/bot_state.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
+
+#include <boost/container/static_vector.hpp>
 
 class AIServerObject_Bot;
 
@@ -10,4 +13,7 @@ class AIServerObject_Bot;
 AIServerObject_Bot* FindBotAt(const LTVector& place, const AIServerObject_Bot& bot);
 int CountBotsWithOwnLists(int team);  ///< that walk the routes of their weapon's class
 bool IsListIndexTakenByOtherBot(int slot, int team, int listIndex);
+/// The living of the other teams whom a sphere around the bot touches. The nearest come first; heights don't count
+/// there.
+boost::container::static_vector<HOBJECT, kMaxPlayers> FindEnemiesAround(const AIServerObject_Bot& bot, float radius);
 void NotifyNoise(HOBJECT source, BotNoise kind);  ///< to the bots of the other team

@@ -2,11 +2,22 @@
 #pragma once
 
 #include "bots/tuning.h"
+#include "data/host_tables.h"
+#include "engine/host_table.h"
+#include "shell/random.h"
 #include "shell/singleton.h"
 
+#include <compare>
+#include <map>
 #include <string>
 
 class BotDataContainer;
+
+/// Weapon modes of a room that also bind its people.
+enum BotWeaponMode : int {
+    kBotWeaponsPistols = 5,
+    kBotWeaponsKnives = 6,
+};
 
 namespace TableAgent {
 
@@ -24,8 +35,13 @@ public:
     int PickTableVariant(int level, int weaponClass) const;  ///< -1 for none
 
 private:
+    HostRow FindRoomSet() const;
+    HostRow FindBotType(int slot) const;
+
     int m_nLevel = 0;
     int m_nWeaponMode = 0;
+    HostTableNumber m_eSets = kBotSetTable;
+    HostTableNumber m_eTuning = kBotTuningTable;
 };
 
 /// How a bot plays.
@@ -42,6 +58,29 @@ public:
 
     int PickWeaponItem(int slot, int level, int weaponKey) const;  ///< slots 0 to 3; -1 for none
     int GetArmourKey(int level, int weaponKey, int index) const;   ///< index 0 or 1; -1 for none
+
+private:
+    struct Key {
+        int m_nLevel = 0;
+        int m_nWeaponClass = 0;
+        int m_nVariant = 0;
+
+        auto operator<=>(const Key&) const = default;
+    };
+    /// As a row of the table says it. The rows are read once: bots ask many times a second.
+    struct Style {
+        BotTuning m_Tuning;
+        WeightedVector<int> m_HitParts, m_AttackKinds;
+    };
+
+    void Load(HostTableNumber tuning, HostTableNumber types);
+    const Style& GetStyle(const BotDataContainer& bot);
+    HostRow FindTuningRow(const Key& key) const;
+    HostRow FindLoadout(int level, int weaponKey) const;
+
+    HostTableNumber m_eTuning = kBotTuningTable;
+    HostTableNumber m_eTypes = kBotTypeTable;
+    std::map<Key, Style> m_Styles;
 };
 
 }  // namespace TableAgent

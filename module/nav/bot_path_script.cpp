@@ -39,7 +39,6 @@ bool Contains(const BotRoute& route, int id) { return std::ranges::find(route, i
 // The tables of routes.
 
 bool AIBotStrategicType::IsJumpLink(Link points) const {
-    if (m_JumpLinks.empty()) g_pServer->Print(PrintLevel::Error, "[AIBOT] jump point is empty");
     return std::ranges::find(m_JumpLinks, points) != m_JumpLinks.end();
 }
 
@@ -67,20 +66,15 @@ const BotRoute* AIBotStrategicType::GetWeaponRoute(int team, int weaponClass, in
     return Get(GetWeaponRoutes(team, weaponClass), index);
 }
 
-std::vector<const BotRoute*> AIBotStrategicType::FindRoutesThroughArea(int team, int weaponClass, int area) const {
-    std::vector<const BotRoute*> found;
-    for (const BotRoute& route : GetWeaponRoutes(team, weaponClass))
-        if (Contains(route, area)) found.push_back(&route);
-    return found;
-}
-
 int AIBotStrategicType::CountWeaponRoutesThroughArea(int team, int weaponClass, int area) const {
-    return static_cast<int>(FindRoutesThroughArea(team, weaponClass, area).size());
+    const auto leadsThere = [=](const BotRoute& route) { return Contains(route, area); };
+    return static_cast<int>(std::ranges::count_if(GetWeaponRoutes(team, weaponClass), leadsThere));
 }
 
 const BotRoute* AIBotStrategicType::GetWeaponRouteThroughArea(int team, int weaponClass, int area, int index) const {
-    const std::vector<const BotRoute*> routes = FindRoutesThroughArea(team, weaponClass, area);
-    return index >= 0 && index < std::ssize(routes) ? routes[static_cast<std::size_t>(index)] : nullptr;
+    for (const BotRoute& route : GetWeaponRoutes(team, weaponClass))
+        if (Contains(route, area) && index-- == 0) return &route;
+    return nullptr;
 }
 
 int AIBotStrategicType::CountAreaPaths(int fromArea, int toArea) const {

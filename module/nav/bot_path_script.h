@@ -68,7 +68,6 @@ protected:
 
 private:
     const std::vector<BotRoute>& GetWeaponRoutes(int team, int weaponClass) const;
-    std::vector<const BotRoute*> FindRoutesThroughArea(int team, int weaponClass, int area) const;
 };
 
 class AIBotPathScript : public AIBotStrategicType {

@@ -175,6 +175,7 @@ void AIBotPathScript::LoadJumpLink() {
         const std::vector<int> points = ParseIntList(value);
         if (points.size() >= 2) m_JumpLinks.emplace_back(points[0], points[1]);
     });
+    if (m_JumpLinks.empty()) Report("[AIBOT] jump point is empty");
 }
 
 void AIBotPathScript::LoadPathPointIndex() {

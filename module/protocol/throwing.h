@@ -50,6 +50,26 @@ struct GAMEPROTO_SC_THROWGRENADE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_THROWGRENADE
     }
 };
 
+/// Where a grenade went off, in a match with bots. Any client may tell it of a bot's grenade.
+struct GAMEPROTO_CS_GRENADEBOOM_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_GRENADEBOOM_INFO, Check::Off> {
+    std::uint16_t m_nWeaponId = kNoWeapon;
+    std::uint32_t m_nKind = 0;  ///< 1 for a flash
+    std::uint32_t m_nKey = 0;   ///< of the thrower's grenades
+    std::uint8_t m_nThrower = kNoPlayer;
+    LTVector m_vPoint;
+    float m_fRadius = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nWeaponId, 16);
+        ar.Bits(m_nKind, 32);
+        ar.Bits(m_nKey, 32);
+        ar.Bits(m_nThrower, 8);
+        ar.Raw(m_vPoint);
+        ar.Float(m_fRadius);
+    }
+};
+
 /// A special weapon throws a grenade.
 struct GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE
     : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE, Check::On> {

@@ -63,7 +63,8 @@ bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
 }
 
 std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {
-    if (room.nGameType == kGameTypeBotMixedMatch) return rounds.m_nRoundWinner;
+    // On another server the books alone know who has won.
+    if (room.nGameType == kGameTypeBotMixedMatch && rounds.m_nRoundWinner != kNoTeam) return rounds.m_nRoundWinner;
     return PickHigher(rounds.m_TeamTable.GetRoundWins(0), rounds.m_TeamTable.GetRoundWins(1));
 }
 

@@ -99,7 +99,7 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
 // Respawns.
 
 bool LeavesWeaponsOnGround(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 2, 4, 5, 9, 11, 12, 14, 18, 20, 24, 27, 31, 33, 34, 36, 101) ||
+    return IsOneOf(room.nGameType, 2, 4, 5, 9, 11, 12, 14, 18, 20, 24, 26, 27, 28, 31, 33, 34, 36, 101) ||
            IsLimitedWeaponsByKills(room);
 }
 
@@ -171,7 +171,10 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
-    if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
+    const RoomInfo& room = *GetRoomInfo();
+    const bool comesAtOnce =
+        RespawnsAtOnce(room) || IsOneOf(room.nGameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
+    if (comesAtOnce && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
         SpawnPlayer(rounds, slot);
 }
 

@@ -52,8 +52,11 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     }
     void Mix() {
         std::map<int, host::RoomUser>& users = description.room.users;
-        const int last = users.rbegin()->first;
-        observer = FindPlace(std::prev(users.end(), 2)->first);
+        std::vector<int> people;
+        for (const auto& [slot, user] : users)
+            if (!user.isComputer) people.push_back(slot);
+        const int last = people.back();
+        observer = FindPlace(people[people.size() - 2]);
         users[observer] = {
             .id = "observer", .number = 2001, .team = users[last].team, .isObserver = true, .character = 1};
         computer = FindPlace(users.begin()->first);

@@ -1,4 +1,3 @@
-#include "bots/bot_table.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/memory_pool.h"
@@ -140,16 +139,6 @@ TEST(Log, ValuesOfAnyKindFitAnyPlace) {
     EXPECT_STREQ(GetLogMsgFormat(99), "");
     EXPECT_STREQ(GetLogMsgFormat(149), "CLTServerShell::OnServerTerm()");
     EXPECT_STREQ(GetLogMsgFormat(192), "");
-}
-
-TEST(BotTable, AnswersForMissingRows) {
-    BotTable table;
-    table.m_Lists[2][5] = {70, 71};
-    EXPECT_EQ(table.GetBotListCount(2, 5), 2);
-    EXPECT_EQ(table.GetBotListCount(5, 2), 0);
-    EXPECT_EQ(table.GetBotListEntry(2, 5, 1), 71);
-    for (const int index : {-1, 2}) EXPECT_EQ(table.GetBotListEntry(2, 5, index), -1);
-    EXPECT_EQ(table.GetBotListEntry(2, 6, 0), -1);
 }
 
 TEST(Utils, LongTextsAreCutAndNamesHashWhateverTheirCase) {

@@ -32,7 +32,6 @@ public:
     HOBJECT FindAttackTarget(float radius, float cosineLimit, bool skipsBots) override;
     bool HasLineOfSight(HOBJECT object) override;
     void SetAttackTarget(HOBJECT object) override;
-    bool FireAt(HOBJECT target) override;
     virtual bool ThrowGrenadeWithRotation(const LTRotation& rotation);  ///< false, also after a throw
     /// Along the ground, to a living enemy within that distance.
     std::optional<LTVector> FindEnemyDirection(float radius) const;

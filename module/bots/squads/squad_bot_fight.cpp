@@ -7,7 +7,6 @@ HOBJECT AIServerObject_Squad_Bot::FindAttackTarget(float radius, float cosineLim
 
 bool AIServerObject_Squad_Bot::HasLineOfSight(HOBJECT object) { return AIServerObject_Bot::HasLineOfSight(object); }
 void AIServerObject_Squad_Bot::SetAttackTarget(HOBJECT object) { AIServerObject_Bot::SetAttackTarget(object); }
-bool AIServerObject_Squad_Bot::FireAt(HOBJECT target) { return AIServerObject_Bot::FireAt(target); }
 bool AIServerObject_Squad_Bot::ThrowGrenadeWithRotation(const LTRotation& rotation) { return false; }
 std::optional<LTVector> AIServerObject_Squad_Bot::FindEnemyDirection(float radius) const { return {}; }
 

@@ -4,9 +4,9 @@ arena_loop_1 <- "centre, east";           // a loop by its own name
 arena_loop_yard_1 <- "centre, east";      // a random loop: one of these
 arena_loop_yard_2 <- "east, centre";
 
-arena_bl_common_1 <- "home_bl, centre, home_gr";
+arena_bl_common_1 <- "home_bl, centre, loop_yard";
 arena_bl_rifle_1 <- "home_bl, loop_yard";
-arena_gr_common_1 <- "home_gr, centre, home_bl";
+arena_gr_common_1 <- "home_gr, centre, loop_yard";
 arena_gr_sniper_1 <- "home_gr, arena_loop_1";
 
 // From one area to the next, point by point.
