@@ -3,7 +3,6 @@
 #include "bots/bot.h"
 #include "bots/weapon_models.h"
 #include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -59,13 +58,8 @@ int BotAnimationController::Find(std::string_view start, std::string_view middle
     return g_pModel->FindAnimation(m_Bot.m_hObject, {name.data(), static_cast<std::size_t>(last - name.data())});
 }
 
-const WeaponBute* BotAnimationController::GetWeapon() const {
-    const CWeapon* const weapon = m_Bot.GetActiveWeapon();
-    return weapon ? weapon->m_pRecord : nullptr;
-}
-
 std::string_view BotAnimationController::GetSuffix() const {
-    const WeaponBute* const weapon = GetWeapon();
+    const WeaponBute* const weapon = m_Bot.GetWeaponRecord();
     return weapon ? weapon->GViewAnimName.View() : std::string_view();
 }
 
@@ -148,7 +142,7 @@ int BotAnimationController::FindReload(const WeaponBute& weapon, int shellStep) 
 void BotAnimationController::PlayReload(int shellStep) {
     constexpr int kOneShell = 500, kMagazine = 2000;  // ms, where the model has no animation for it
     m_Played.m_bOnce = m_Played.m_bShot = false;
-    const WeaponBute* const weapon = GetWeapon();
+    const WeaponBute* const weapon = m_Bot.GetWeaponRecord();
     const int animation = weapon ? FindReload(*weapon, shellStep) : -1;
     if (!PlayOnce(animation, 0, 5)) {
         m_Bot.SetReloadTime(shellStep >= 0 ? kOneShell : kMagazine);
@@ -171,7 +165,7 @@ int BotAnimationController::FindShot(const WeaponBute& weapon) const {
 
 void BotAnimationController::PlayShot() {
     m_Played.m_bOnce = m_Played.m_bShot = false;
-    const WeaponBute* const weapon = GetWeapon();
+    const WeaponBute* const weapon = m_Bot.GetWeaponRecord();
     const int animation = weapon ? FindShot(*weapon) : -1;
     if (!PlayOnce(animation, 1, 3)) return;
     m_Played.m_bShot = true;

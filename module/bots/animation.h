@@ -54,7 +54,6 @@ private:
     int Find(std::string_view start, std::string_view middle = {}, std::string_view end = {}) const;
     int FindShot(const WeaponBute& weapon) const;
     int FindReload(const WeaponBute& weapon, int shellStep) const;
-    const WeaponBute* GetWeapon() const;
     std::string_view GetSuffix() const;
     bool PlayOnce(int animation, std::uint8_t action, std::uint8_t clientValue);
     void PlayLower(int animation, bool looping, bool inZone);

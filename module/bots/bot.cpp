@@ -42,11 +42,6 @@ constexpr float kFallenDepth = 200;    // below the level's lowest point
 constexpr float kFatalDepth = 500;
 constexpr int kKeptAttackKind = 10;  // of a fatal blow: the only one that clients show for bots
 
-const WeaponBute* GetRecordInHand(const CCharacter& character) {
-    const CWeapon* const weapon = character.GetActiveWeapon();
-    return weapon ? weapon->m_pRecord : nullptr;
-}
-
 bool FitsSlot(const WeaponBute& weapon, int slot) {
     return slot == kTargetSlotThrowable1 ? IsThrowableSlot(weapon) : weapon.TargetSlot == slot;
 }
@@ -253,6 +248,11 @@ void AIServerObject_Bot::ReleaseSecondaryAtDeath() {
 
 // ---- What it has in hand
 
+const WeaponBute* AIServerObject_Bot::GetWeaponRecord() const {
+    const CWeapon* const weapon = GetActiveWeapon();
+    return weapon ? weapon->m_pRecord : nullptr;
+}
+
 int AIServerObject_Bot::GetWeaponClassType() const {
     const int weaponClass = GetWeaponClass();
     if (weaponClass == kWeaponClassBomb) return kWeaponClassRifle;  // it fights as if it had one
@@ -261,12 +261,12 @@ int AIServerObject_Bot::GetWeaponClassType() const {
 
 int AIServerObject_Bot::GetWeaponClass() const {
     constexpr int kCommonClass = 13;
-    const WeaponBute* const record = GetRecordInHand(*this);
+    const WeaponBute* const record = GetWeaponRecord();
     return record ? record->WeaponClass : kCommonClass;
 }
 
 int AIServerObject_Bot::GetWeaponSlotClass() const {
-    const WeaponBute* const record = GetRecordInHand(*this);
+    const WeaponBute* const record = GetWeaponRecord();
     return record ? record->TargetSlot : kWeaponSlots;
 }
 

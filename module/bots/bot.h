@@ -41,6 +41,7 @@ public:
     bool IsBlinded() const { return m_fBlindTime > 0; }
     void LoadBotTableValues() override;
 
+    const WeaponBute* GetWeaponRecord() const;  ///< of the weapon in hand; null without one
     int GetWeaponClassType() const override;
     int GetWeaponClass() const;           ///< of the weapon in hand, 0 to 13; 13 without one
     int GetWeaponSlotClass() const;       ///< the slot that it belongs to; 8 without one

@@ -27,11 +27,6 @@ constexpr int kSecondBlow = 1, kBigShot = 3;  // attack kinds
 
 using TableAgent::BotTableHostAgent;
 
-const WeaponBute* GetRecordInHand(const CCharacter& character) {
-    const CWeapon* const weapon = character.GetActiveWeapon();
-    return weapon ? weapon->m_pRecord : nullptr;
-}
-
 bool IsGun(const WeaponBute& weapon) {
     return weapon.TargetSlot == kTargetSlotPrimary || weapon.TargetSlot == kTargetSlotSecondary;
 }
@@ -81,7 +76,7 @@ void RaiseAim(LTRotation& aim, float degrees) {
 
 void AIServerObject_Bot::StartBurst(int shots) {
     if (shots > 0) m_Fight.m_nBurstShots = shots;
-    const WeaponBute* const weapon = GetRecordInHand(*this);
+    const WeaponBute* const weapon = GetWeaponRecord();
     if (m_Fight.m_nBurstShots <= 0 || !weapon) return;
     --m_Fight.m_nBurstShots;
     Restart(m_Fight.m_ShotTimer, static_cast<std::uint32_t>(std::max(TruncateToInt32(weapon->ShotInterval - 1), 0)));
@@ -240,7 +235,7 @@ bool AIServerObject_Bot::IsHoldingThrowable() const {
 // ---- Blows
 
 bool AIServerObject_Bot::StartMeleeAttack(HOBJECT /*target*/, bool isFar) {
-    const WeaponBute* const weapon = GetRecordInHand(*this);
+    const WeaponBute* const weapon = GetWeaponRecord();
     if (!weapon || weapon->TargetSlot != kTargetSlotMelee) return false;
     constexpr std::array kKinds{0, kSecondBlow, kBigShot};
     const int kind = isFar ? kBigShot : kKinds[static_cast<std::size_t>(Rand()) % kKinds.size()];
@@ -249,7 +244,7 @@ bool AIServerObject_Bot::StartMeleeAttack(HOBJECT /*target*/, bool isFar) {
 }
 
 void AIServerObject_Bot::MeleeHit(int attackKind) {
-    const WeaponBute* const weapon = GetRecordInHand(*this);
+    const WeaponBute* const weapon = GetWeaponRecord();
     if (!weapon || weapon->TargetSlot != kTargetSlotMelee) return;
     const bool isBig = attackKind == kBigShot;
     float reach = isBig ? weapon->KnifeBigshotRange[0] : weapon->KnifeNormalRange[0];

@@ -6,6 +6,7 @@
 #include "bots/jump.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/player_motion.h"
@@ -257,6 +258,47 @@ TEST_F(Bots, TakeNoMemoryForStepsAndShots) {
     for (int i = 0; i < 10; ++i) act();  // the first ones make room
     for (int i = 0; i < 8; ++i) EXPECT_EQ(CountAllocations(engine, act), 0) << i;
     EXPECT_LT(Feet(bot).z, 650) << "it got past the other one";
+}
+
+/// Over a link of the navigation mesh.
+TEST_F(Bots, FlyFromOneEndOfALinkToTheOther) {
+    BeginWith("box -1000 0 500  1000 200 1500\n");
+    AIServerObject_Bot& bot = Bot(8);
+    const LTVector from{0, kBodyHeight, 0}, to{0, 200 + kBodyHeight, 800};
+    BotFlight flight{.gravity = 1000, .angle = 1.1f, .rate = 2};
+    ASSERT_TRUE(CalcLaunchSpeed(800, 200, flight.gravity, flight.angle, flight.speed));
+    flight.time = CalcFlightTime(800, flight.speed, flight.angle);
+    bot.GetJump()->StartParabola(flight, from, to);
+    float highest = 0;
+    for (float time = 0; time < flight.time / flight.rate - 0.1f; time += 0.1f) {
+        Run(0.1f);
+        EXPECT_TRUE(bot.IsLinkJumpPending());
+        EXPECT_LE(bot.GetPosition().z, to.z);
+        highest = std::max(highest, bot.GetPosition().y);
+    }
+    EXPECT_GT(highest, to.y + 50);
+    Run(0.3f);
+    EXPECT_TRUE(bot.GetJump()->IsOnLand());
+    EXPECT_LT(VectorDistance(bot.GetPosition(), to), 1);
+}
+
+TEST_F(Bots, LoadShellByShellNoMoreThanTheyHave) {
+    BeginWith();
+    constexpr std::uint16_t kShotgun = 6;
+    AIServerObject_Bot& bot = Bot(8);
+    bot.SetWeaponSlotItem(kTargetSlotPrimary, CreateWeapon(kShotgun, 8));
+    bot.SetCurrentWeapon(kTargetSlotPrimary, {});
+    CWeapon& gun = *bot.GetActiveWeapon();
+    bot.SetAttackTarget(At(0).Character().m_hObject);
+    gun.SetClipAmmo(1);
+    gun.SetReserveAmmo(3);
+    bot.StartBurst(1);
+    Run(0.3f);
+    EXPECT_EQ(gun.m_nClip, 0);
+    Run(6);
+    EXPECT_EQ(gun.m_nClip + gun.m_nReserve, 3);
+    EXPECT_GT(gun.m_nClip, 0);
+    EXPECT_TRUE(bot.CanAct());
 }
 
 }  // namespace
