@@ -11,7 +11,6 @@
 #include "shell/globals.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace BotMode {
 
