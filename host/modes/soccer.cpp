@@ -1,4 +1,4 @@
-// Half of each team runs after the ball, carries it to the goal of the others or shoots. The other half fights.
+// Half of each team runs after the ball, carries it to the goal of the others or shoots. Whoever has it is attacked.
 #include "host/headless_engine.h"
 #include "host/mode_play.h"
 #include "protocol/items.h"
@@ -31,9 +31,9 @@ public:
         switch (number) {
             case MSG_SC_SOCCER_START_COUNT:
                 m_bWaiting = Read<GAMEPROTO_SC_SOCCER_START_COUNT>(message).m_nCount > 0;
+                if (const auto ball = m_bWaiting ? FindPlace("SoccerBall") : std::nullopt) LayBall(*ball);
                 break;
             case MSG_SC_SOCCER_RESET_BALL: LayBall(Read<GAMEPROTO_SC_SOCCER_RESET_BALL>(message).m_vPosition); break;
-            case MSG_SC_CREATE_SOCCERBALL: LayBall(Read<GAMEPROTO_SC_CREATE_SOCCERBALL>(message).m_vPosition); break;
             case MSG_SC_SOCCER_PICKUP_BALL: {
                 const std::uint8_t carrier = Read<GAMEPROTO_SC_SOCCER_PICKUP_BALL>(message).m_nPlayer;
                 if (carrier == kNoPlayer) break;  // he wasn't allowed to
@@ -67,6 +67,11 @@ public:
             player.Say(MSG_CS_SOCCER_PICKUP_BALL, GAMEPROTO_CS_SOCCER_PICKUP_BALL{});
         }
         return false;
+    }
+
+    /// Two of each team defend their goal.
+    bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
+        return other.Slot() == m_nCarrier && player.Slot() % 4 == 0 && ModePlay::AreEnemies(player, other);
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
