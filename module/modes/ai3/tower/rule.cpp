@@ -132,7 +132,7 @@ void CAI3RiveRariv_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
 // --- Levels
 
 void CAI3RiveRariv_GameRule::SetNextLevel() {
-    if (m_BonusStage.IsActive()) return BeginGameState(kStateBonusEnd);
+    if (m_BonusStage.IsActive()) return BeginGameState(kStateBonusStageEnd);
     RefreshWeaponsInHand();
     int& counter = GetRoomInfo()->nAILevel;
     const int played = counter - 1;
@@ -211,7 +211,7 @@ void CAI3RiveRariv_GameRule::OnGameStateBegin(int state) {
         case kStateBossDead:
         case kStateFloorChange: m_StateTimer.Start(7000); break;
         case kStateBonusStart: m_StateTimer.Start(5000); break;
-        case kStateBonusEnd: m_StateTimer.Start(4600); break;
+        case kStateBonusStageEnd: m_StateTimer.Start(4600); break;
         case kStateDescent: m_StateTimer.Start(2000); break;
         default: RuleOfMatch::OnGameStateBegin(state); break;
     }
@@ -226,7 +226,7 @@ void CAI3RiveRariv_GameRule::OnGameStateEnd(int state) {
             StopTimeLapse();
             break;
         case kStateFloorChange: ChangeFloor(); break;
-        case kStateBonusEnd:
+        case kStateBonusStageEnd:
             if (m_BonusStage.IsActive()) m_BonusStage.ChangeState(CAI3RiveRariv_BonusStageSystem::kClose);
             break;
         default: RuleOfMatch::OnGameStateEnd(state); break;

@@ -10,7 +10,7 @@ enum TowerState : int {
     kStateBossDead = 7,
     kStateFloorChange = 8,
     kStateBonusStart = 9,
-    kStateBonusEnd = 10,
+    kStateBonusStageEnd = 10,
     kStateDescent = 11,
 };
 
