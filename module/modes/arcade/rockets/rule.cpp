@@ -20,6 +20,7 @@
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"
@@ -106,6 +107,8 @@ bool HasBonusRocket(const CCharacter* character) {
 
 void SpecialRpgKnifeInfo::StartMatch() {
     ReadSpecialRpgKnifeWeaponIndex();
+    if (!GetLauncher())
+        PrintLog(PrintLevel::Information, "SpecialRpgKnife_WeaponIndex names no weapon: there are only knives");
     m_Rockets.clear();
 }
 

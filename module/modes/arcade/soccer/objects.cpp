@@ -8,6 +8,7 @@
 #include "rules/player_records.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 namespace {
@@ -60,6 +61,8 @@ void CSoccerBall::OnAllObjectsCreated() {
     if (const std::vector<HOBJECT> places = g_pServer->FindObjects("Ball"); !places.empty()) {
         g_pServer->GetPosition(places.front(), m_vKickOff);
         g_pServer->GetRotation(places.front(), m_rKickOff);
+    } else {
+        PrintLog(PrintLevel::Information, "Soccer needs an object \"Ball\", which the level hasn't");
     }
     MoveToKickOff();
     m_nRenewed = g_pServer->Milliseconds() - kLeastRenewInterval;

@@ -223,8 +223,6 @@ void GameRule_SoccerMode::RecordGoal(std::uint8_t player) {
     SetPhase(kSoccerGoal);
 }
 
-bool GameRule_SoccerMode::IsGoalPending() const { return m_bGoal && GetGoalOf(0) && GetGoalOf(1); }
-
 void GameRule_SoccerMode::AnnounceGoal() {
     SendToClient(
         Pack(MSG_SC_SOCCER_GOAL_IN, GAMEPROTO_SC_SOCCER_GOAL_IN{.m_nPlayer = m_nScorer, .m_nTeam = m_nScorerTeam}), {});
@@ -293,7 +291,7 @@ void GameRule_SoccerMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) 
 /// Until all are back at their starts, only who has the ball or has shot the goal moves.
 bool GameRule_SoccerMode::CanRespawn(CPlayerObj* player) {
     if (!player) return false;
-    if (IsGoalPending()) {
+    if (m_bGoal) {
         if (player == FindSoccerBallCarrier()) return true;
         if (m_nReleaser == kNoPlayer) return false;
         if (m_nReleaser == player->tCharacterIndex) return true;
@@ -328,7 +326,7 @@ bool IsSoccerMap() { return GetCurrentMapKind() == kMapKindSoccer; }
 
 bool IsSoccerGoalPending() {
     const GameRule_SoccerMode* const rule = GetSoccerModeRule();
-    return rule && rule->IsGoalPending();
+    return rule && rule->m_bGoal;
 }
 
 void OnSoccerRoundStart() {

@@ -66,7 +66,6 @@ public:
     bool CanPlayAnimation(CCharacter* character, int slot) override;
 
     void RecordGoal(std::uint8_t player);  ///< no second one before play goes on
-    bool IsGoalPending() const;
     CSoccerBall* GetBall() const;
     CSoccerGoalZone* GetGoalOf(std::uint8_t team) const;  ///< where it scores; null when the level has none
     void ResetBall();
