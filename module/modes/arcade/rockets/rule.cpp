@@ -70,7 +70,6 @@ public:
     void ReleaseMatchObjects() override { m_Rockets.clear(); }
     void StartMatch() override;
     void OnRoundEnd(RoundResult& /*result*/) override { m_Rockets.clear(); }
-    void TakeOver(const RoomExtInfo& /*match*/) override { ReadSpecialRpgKnifeWeaponIndex(); }
     void Update(float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;

@@ -152,12 +152,6 @@ void GameRule_SoccerMode::StartMatch() {
 
 void GameRule_SoccerMode::OnRoundEnd(RoundResult& /*result*/) { m_eBallState = kBallCarried; }
 
-/// A round that goes on here hasn't been started here.
-void GameRule_SoccerMode::TakeOver(const RoomExtInfo& /*match*/) {
-    if (!GetBall()) StartMatch();
-    m_bUseStarts = true;
-}
-
 bool GameRule_SoccerMode::HasPassed(std::uint32_t milliseconds) const {
     return g_pServer->Milliseconds() - m_nPhaseStart >= milliseconds;
 }
