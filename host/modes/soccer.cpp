@@ -1,6 +1,8 @@
-// Half of each team runs after the ball, carries it to the goal of the others or shoots. Whoever has it is attacked.
+// Half of each team runs after the ball, carries it to the goal of the others
+// or shoots. Whoever has it is attacked.
 #include "host/headless_engine.h"
 #include "host/mode_play.h"
+#include "host/vectors.h"
 #include "protocol/items.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
@@ -19,7 +21,9 @@ constexpr float kGravity = 2000;  // cm/s²
 constexpr float kFriction = 700;  // of a ball that rolls
 constexpr float kKickSpeed = 2000;
 constexpr float kRadius = 15;
-constexpr float kReach = 120;
+constexpr float kShot = 2300;       // reaches the goal
+constexpr float kAnywhere = 10000;  // gets rid of the ball
+constexpr float kReach = 150;
 constexpr std::uint32_t kStep = 100;  // ms
 constexpr std::uint32_t kAskInterval = 500;
 
@@ -39,7 +43,7 @@ public:
                 if (carrier == kNoPlayer) break;  // he wasn't allowed to
                 m_nCarrier = carrier;
                 m_nMover = kNoPlayer;
-                m_bShoots = m_Ground.Chance(50);
+                m_fShootsFrom = m_Ground.Chance(20) ? kAnywhere : m_Ground.Chance(50) ? kShot : 0;
                 break;
             }
             case MSG_SC_SOCCER_DROP_BALL: LetGo(Read<GAMEPROTO_SC_SOCCER_DROP_BALL>(message)); break;
@@ -59,9 +63,9 @@ public:
         MoveBall();
         if (m_bWaiting) return true;
         if (player.Slot() == m_nCarrier) {
-            if (m_bShoots && IsNear(player, GoalOf(player), 2300))
+            if (IsNear(player, GoalOf(player), m_fShootsFrom))
                 player.Say(MSG_CS_SOCCER_DROP_BALL, GAMEPROTO_CS_SOCCER_DROP_BALL{});
-        } else if (m_nCarrier == kNoPlayer && m_vBall && IsNear(player, *m_vBall, kReach) &&
+        } else if (m_nCarrier == kNoPlayer && m_vBall && vectors::Length(*m_vBall - player.Middle()) < kReach &&
                    Now() - m_nAsked >= kAskInterval) {
             m_nAsked = Now();
             player.Say(MSG_CS_SOCCER_PICKUP_BALL, GAMEPROTO_CS_SOCCER_PICKUP_BALL{});
@@ -69,9 +73,9 @@ public:
         return false;
     }
 
-    /// Two of each team defend their goal.
+    /// Three of each team defend their goal.
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
-        return other.Slot() == m_nCarrier && player.Slot() % 4 == 0 && ModePlay::AreEnemies(player, other);
+        return other.Slot() == m_nCarrier && player.Slot() % 3 == 0 && ModePlay::AreEnemies(player, other);
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
@@ -103,7 +107,8 @@ private:
         m_vVelocity = kKickSpeed * LTVector{0.819f * ahead.x / length, 0.574f, 0.819f * ahead.z / length};
     }
 
-    /// The ball flies, rolls and comes to rest on the client of the one who let go of it.
+    /// The ball flies, rolls and comes to rest on the client of the one who let
+    /// go of it.
     void MoveBall() {
         if (m_nMover == kNoPlayer || Now() - m_nMoved < kStep) return;
         const auto mover = std::ranges::find_if(
@@ -158,8 +163,8 @@ private:
     std::uint8_t m_nCarrier = kNoPlayer;
     std::uint8_t m_nMover = kNoPlayer;  ///< whose client simulates the ball
     std::uint32_t m_nMoved = 0, m_nAsked = 0;
-    bool m_bWaiting = true;  ///< for the kick-off
-    bool m_bShoots = false;  ///< and doesn't carry it into the goal
+    bool m_bWaiting = true;   ///< for the kick-off
+    float m_fShootsFrom = 0;  ///< distance to the goal; 0: carries the ball into it
 };
 
 const ModeFor<Soccer> kSoccer({}, {kMapKindSoccer});

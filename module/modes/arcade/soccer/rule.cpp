@@ -285,12 +285,8 @@ void GameRule_SoccerMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) 
 /// Until all are back at their starts, only who has the ball or has shot the goal moves.
 bool GameRule_SoccerMode::CanRespawn(CPlayerObj* player) {
     if (!player) return false;
-    if (m_bGoal) {
-        if (player == FindSoccerBallCarrier()) return true;
-        if (m_nReleaser == kNoPlayer) return false;
-        if (m_nReleaser == player->tCharacterIndex) return true;
-    }
-    return m_ePhase == kSoccerPlay || m_ePhase == kSoccerNewStart || m_ePhase == kSoccerCountdown;
+    if (m_bGoal) return player == FindSoccerBallCarrier() || player->tCharacterIndex == m_nReleaser;
+    return m_ePhase == kSoccerPlay || m_ePhase == kSoccerCountdown;
 }
 
 /// Everybody keeps what he has in hand, but for knives that turn into others.
