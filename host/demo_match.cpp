@@ -6,6 +6,7 @@
 #include "host/walking_map.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
+#include "protocol/match_notices.h"
 #include "protocol/player.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
@@ -148,6 +149,17 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_PLAYERDIE: TellOfDeath(message); break;
+        case MSG_SC_SOCCER_GOAL_IN: {  // counts as kills: five and one for each other player of the team, or three
+            const int team = Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam;
+            const auto count = [this](auto plays) {
+                return static_cast<int>(std::ranges::count_if(m_Ground.players, plays));
+            };
+            const int all = count([](const auto& player) { return player->IsInside(); });
+            const int mates =
+                count([=](const auto& player) { return player->IsInside() && player->Who().team == team; }) - 1;
+            if (team < 2) m_nScore[team] += all >= kMaxPlayers / 2 ? 5 + mates : 3;
+            break;
+        }
         case MSG_SC_THROWGRENADE: {
             const auto grenade = Read<GAMEPROTO_SC_THROWGRENADE>(message);
             const LTVector way{grenade.m_vVelocity.x, 0, grenade.m_vVelocity.z};

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
+#include "modes/arcade/soccer.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/shot.h"
@@ -132,6 +133,8 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
 // ---- Checks. Their order counts: each may report the player.
 
 bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) {
+    // Nobody is hurt while a goal is celebrated, nor where his client says: movement isn't taken.
+    if (IsSoccerMap() && IsSoccerGoalPending()) return false;
     if (HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack)) return false;
     const bool isPellet = m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst;
     return isPellet || !IsTooFast();

@@ -20,6 +20,7 @@ bool PickUp(CPlayerObj& player) {
     SetSoccerBallReleaser(kNoPlayer);
     player.m_bHoldsSoccerBall = true;
     SetSoccerBallState(kCarried);
+    HackSoccer::ClearThrowPosition();  // where he may lose it has nothing to do with the last kick
     return true;
 }
 
@@ -38,29 +39,29 @@ void CPlayerObj::OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL&) {
 }
 
 void CPlayerObj::OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL&) {
+    if (!m_bHoldsSoccerBall) return;
     DropSoccerBall(false, {});
     SetSoccerBallState(kLoose);
     HackSoccer::OnDropBall(this);
 }
 
 void CPlayerObj::OnSoccerMoveBall(const GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS& report) {
+    if (!MovesSoccerBall(tCharacterIndex)) return;
     SetSoccerBallPosition(report.m_vPosition);
     SetSoccerBallVelocity(report.m_vVelocity);
 }
 
 void CPlayerObj::OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS& report) {
+    if (!MovesSoccerBall(tCharacterIndex)) return;
     if (HackSoccer::CheckDropDistance(this, report.m_vPosition)) {
         SetSoccerBallPosition(report.m_vPosition);
         SetSoccerBallState(kAtRest);
     }
-    if (IsSoccerMap()) CheckBallOutOfField(tCharacterIndex, GetSoccerBallPosition());
+    CheckBallOutOfField(tCharacterIndex, GetSoccerBallPosition());
 }
 
 void CPlayerObj::OnSoccerGoal(const GAMEPROTO_CS_SOCCER_BALLGOAL_IN& claim) {
-    if (!IsSoccerMap() || IsSoccerGoalPending()) return;
-    ClaimSoccerGoal(claim.m_nPlayer);
-    if (IsBallInOpponentGoal(claim.m_nPlayer, claim.m_vPosition))
-        m_SoccerHackInfo.m_bGoal = true;
-    else
-        HackSoccer::OnGoalRejected(this);
+    if (!IsSoccerMap() || IsSoccerGoalPending() || claim.m_nPlayer != tCharacterIndex) return;
+    if (!IsBallInOpponentGoal(tCharacterIndex, claim.m_vPosition)) return HackSoccer::OnGoalRejected(this);
+    if (ClaimSoccerGoal(tCharacterIndex)) m_SoccerHackInfo.m_bGoal = true;
 }

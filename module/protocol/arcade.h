@@ -160,6 +160,90 @@ struct GAMEPROTO_SC_SPEICIAL_KNIFE_WARHEAD_SHOOT_ACK
     }
 };
 
+/// A client says that his player's rocket has gone off. There is neither header nor check byte.
+struct RocketBoomReport : GAMEPROTO_SC_COMMON<RocketBoomReport, Check::Off> {
+    std::uint32_t m_nTime = 0;  ///< of the shot, as all clients were told
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::int32_t m_nValue = 0;  ///< passed on
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nTime, 32);
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nValue, 32);
+        ar.Raw(m_vPosition);
+    }
+};
+
+struct RocketBoomNotice : GAMEPROTO_SC_COMMON<RocketBoomNotice, Check::Off> {
+    std::uint32_t m_nTime = 0;
+    std::uint8_t m_nPlayer = kNoPlayer;
+    bool m_bHit = false;
+    std::int32_t m_nValue = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nTime, 32);
+        ar.Bits(m_nPlayer, 8);
+        ar.Flag(m_bHit);
+        ar.Bits(m_nValue, 32);
+    }
+};
+
+/// The rockets in the air, for whoever comes.
+struct RocketsNotice : GAMEPROTO_SC_COMMON<RocketsNotice, Check::Off> {
+    struct Rocket {
+        std::uint32_t m_nTime = 0;
+        KnifeShot m_Shot;
+        std::uint32_t m_nElapsed = 0;  ///< milliseconds
+
+        template <class Archive>
+        void Fields(Archive& ar) {
+            ar.Bits(m_nTime, 32);
+            m_Shot.Fields(ar);
+            ar.Bits(m_nElapsed, 32);
+        }
+    };
+
+    MessageList<Rocket, 2 * kMaxPlayers> m_Rockets;
+    float m_fRange = 0;
+    float m_fDamage = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        const std::uint32_t count = ar.Count(m_Rockets, 16);
+        ar.Float(m_fRange);
+        ar.Float(m_fDamage);
+        ar.Elements(m_Rockets, count, [&](Rocket& rocket) { rocket.Fields(ar); });
+    }
+};
+
+// --- Ghost matches
+
+/// What players carry that the other clients must know.
+struct VolumeItem {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint16_t m_nItem = 0;
+    float m_fValue = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nItem, 16);
+        ar.Float(m_fValue);
+    }
+};
+
+struct VolumeItemsNotice : GAMEPROTO_SC_COMMON<VolumeItemsNotice, Check::Off> {
+    MessageList<VolumeItem, 64> m_Items;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.List(m_Items, 8);
+    }
+};
+
 // --- Racing: where players ride a trick, as the level's designer has set it
 
 struct GAMEPROTO_SC_RACINGBALANCETRICK_CREATE

@@ -16,6 +16,7 @@
 #include "protocol/read_request.h"
 #include "protocol/throwing.h"
 #include "protocol/world_machines.h"
+#include "rules/rocket_launcher.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/log.h"
@@ -32,20 +33,6 @@ constexpr std::size_t kMaxWaitingRequests = 256;  ///< in some modes nobody answ
 
 void ResetPlayer(std::uint8_t slot) {
     if (auto* const player = dynamic_cast<AIModePlayerController*>(GetCharacterInSlot(slot))) player->ResetAIMode();
-}
-
-bool IsPlaying(const CCharacter& character, std::uint8_t tracker, std::string_view animation) {
-    const int playing = g_pModel->NowPlaying(character.m_hObject, tracker).animation;
-    return g_pModel->AnimationName(character.m_hObject, playing) == animation;
-}
-
-/// The rocket launcher is for one magazine.
-void ThrowLauncherAway(CPlayerObj& player) {
-    ReleaseWeaponWithLinked(player.GetWeaponSlotItem(kTargetSlotPrimary));
-    player.ChangeWeapon(kTargetSlotMelee);
-    player.SendWeaponSlotInfoToClient(0);
-    player.SendGetMyWeapon();
-    player.SendAIShotInfo();
 }
 
 }  // namespace
@@ -121,16 +108,7 @@ void CGameRule_AIMode::SendLoginMessage(std::uint8_t player) {
 }
 
 bool CGameRule_AIMode::SelectAnimation(CCharacter* character, int animation, std::uint8_t tracker) {
-    if (!character || !character->IsAlive()) return true;
-    const CWeapon* const weapon = character->m_pWeapon;
-    if (!weapon || weapon->m_nWeaponId != g_nSpecialRpgKnifeWeapon) return true;
-    if (!IsPlaying(*character, tracker, "M-shoot-Bazooka-upper") ||
-        g_pModel->AnimationName(character->m_hObject, animation) != "M-idle-RPG")
-        return true;
-    if (weapon->HasClipAmmoForShot()) return false;
-    auto* const player = dynamic_cast<CPlayerObj*>(character);
-    if (player) ThrowLauncherAway(*player);
-    return !player;
+    return MayAnimateLauncher(character, animation, tracker);
 }
 
 // --- Messages

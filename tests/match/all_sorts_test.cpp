@@ -5,6 +5,7 @@
 #include "modes/kings/kings.h"
 #include "modes/team/captain_match.h"
 #include "modes/team/spy.h"
+#include "protocol/match_notices.h"
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
@@ -90,6 +91,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
             if (IsSlot(attacker) && IsSlot(victim) && TeamOf(attacker) != TeamOf(victim)) ++kills[TeamOf(attacker)];
+        } else if (number == MSG_SC_SOCCER_GOAL_IN) {
+            kills.at(host::Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam) += 12;  // what it is worth among so many
         } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
             const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
             hasCoreFallen |= damage >= limit;

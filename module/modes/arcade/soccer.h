@@ -27,6 +27,7 @@ void SetSoccerBallReleaser(std::uint8_t slot);  ///< who let go of it last, and 
 CCharacter* FindSoccerBallCarrier();  ///< null for nobody
 LTVector GetSoccerBallPosition();     ///< the zero vector without a ball
 void ResendSoccerBallCreate();        ///< makes no ball
-void ClaimSoccerGoal(std::uint8_t slot);
+bool MovesSoccerBall(std::uint8_t slot);  ///< his client simulates it
+bool ClaimSoccerGoal(std::uint8_t slot);  ///< true only for who let go of the ball last
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball);
 void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball);

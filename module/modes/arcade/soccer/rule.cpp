@@ -1,0 +1,415 @@
+#include "modes/arcade/soccer/rule.h"
+
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "modes/arcade/soccer.h"
+#include "modes/arcade/soccer/objects.h"
+#include "modes/mode_rules.h"
+#include "player/player_obj.h"
+#include "player/sub_zones.h"
+#include "protocol/items.h"
+#include "protocol/match_course.h"
+#include "protocol/match_notices.h"
+#include "protocol/notices.h"
+#include "protocol/object_messages.h"
+#include "protocol/presence.h"
+#include "rules/participants.h"
+#include "rules/player_records.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_selector.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr std::uint32_t kCelebrationTime = 4000;  // ms
+constexpr std::uint32_t kFadeTime = 1000;
+constexpr std::uint32_t kCountInterval = 1000;
+constexpr int kCountdownFrom = 5;
+
+constexpr int kMaxStarts = 16;
+constexpr int kFullMatch = 8;  // players, from which on a goal is worth more, also to the team
+constexpr int kKillsForGoal = 3;
+constexpr int kKillsForGoalOfFullMatch = 5;
+
+constexpr float kKickSpeed = 2000;
+constexpr float kKickAngle = 35 * std::numbers::pi_v<float> / 180;  // above the ground
+
+// Entries of CCharacter::m_tScore that only soccer counts.
+constexpr int kScoreGoals = 71;
+constexpr int kScoreGoalPoints = 72;
+
+enum DropKind : std::uint8_t { kLies = 1, kRolls = 2 };
+
+template <class Object>
+HOBJECT FindNamed(const std::string& name) {
+    const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
+    if (!objects.empty() && dynamic_cast<Object*>(g_pServer->ObjectOf(objects.front()))) return objects.front();
+    PrintLog(PrintLevel::Information, "Soccer needs an object \"%s\", which the level hasn't", name.c_str());
+    return {};
+}
+
+std::vector<SoccerMatch::Start> FindStarts() {
+    std::vector<SoccerMatch::Start> starts;
+    for (int i = 0; i < kMaxStarts; ++i) {
+        const std::string name = "CSoccerRespawnPoint" + std::to_string(i);
+        const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
+        if (objects.empty()) {
+            PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
+            break;
+        }
+        SoccerMatch::Start& start = starts.emplace_back();
+        g_pServer->GetPosition(objects.front(), start.m_vPosition);
+        g_pServer->GetRotation(objects.front(), start.m_rRotation);
+    }
+    return starts;
+}
+
+void RemoveBall() {
+    for (const HOBJECT ball : g_pServer->FindObjects("SoccerBall")) g_pServer->RemoveObject(ball);
+}
+
+HOBJECT CreateBall() {
+    ObjectCreateInfo info{.objectType = ObjectType::Model, .flags = 0x3001200};
+    info.name = "SoccerBall";
+    info.modelFile = "Models/item/SoccerBall.ltb";
+    info.skins = {"ModelTextures/item/SoccerBall.dtx"};
+    const BaseClass* const ball = g_pServer->CreateObject(g_pServer->FindClass("CSoccerBall"), info);
+    if (!ball) return {};
+    g_pServer->CompleteCreation(ball->m_hObject);
+    return ball->m_hObject;
+}
+
+void TakeBallFromAll() {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character) character->m_bHoldsSoccerBall = false;
+}
+
+void SendCount(int count) {
+    SendToClient(
+        Pack(MSG_SC_SOCCER_START_COUNT, GAMEPROTO_SC_SOCCER_START_COUNT{.m_nCount = static_cast<std::uint8_t>(count)}),
+        {});
+}
+
+/// Goals count as kills, which are a team's score.
+void GiveKills(CCharacter& player, int count) {
+    KillRecord kill{.m_bStreak = false, .m_bKnifeAttack = true};
+    MessageWriter message = Pack(kObjectMessageKill);
+    FieldWriter ar(message);
+    kill.Fields(ar);
+    const HOBJECT object = player.m_hObject;
+    player.m_tScore[kScoreGoalPoints] += count;
+    for (int i = 0; i < count; ++i) g_pServer->SendToObject(message, object, object);
+}
+
+bool IsCounted(const CCharacter& player) { return !IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&player)); }
+
+/// A person whose client can simulate the ball.
+std::uint8_t FindBallMover(std::uint8_t leaver) {
+    std::uint8_t mover = kNoPlayer;
+    ForEachPerson(IsInWorld, [&](const CCharacter& player) {
+        if (mover == kNoPlayer && player.tCharacterIndex != leaver) mover = player.tCharacterIndex;
+    });
+    return mover;
+}
+
+}  // namespace
+
+GameRule_SoccerMode& GameRule_SoccerMode::GetInstance() {
+    static GameRule_SoccerMode rule;
+    return rule;
+}
+
+template <>
+GameRule& RuleObject<GameRule_SoccerMode>() {
+    return GameRule_SoccerMode::GetInstance();
+}
+
+GameRule_SoccerMode* GetSoccerModeRule() { return dynamic_cast<GameRule_SoccerMode*>(GetGameRule()); }
+
+// --- The course of a match
+
+void GameRule_SoccerMode::ReleaseMatchObjects() {
+    RemoveBall();
+    m_eBallState = kBallCarried;
+}
+
+void GameRule_SoccerMode::StartMatch() {
+    const bool usesStarts = m_bUseStarts;
+    static_cast<SoccerMatch&>(*this) = {};
+    m_bUseStarts = usesStarts;
+    TakeBallFromAll();
+    RemoveBall();
+    m_hBall = CreateBall();
+    m_Starts = FindStarts();
+    m_hGoals = {FindNamed<CSoccerGoalZone>("CSoccerGoalZone00"), FindNamed<CSoccerGoalZone>("CSoccerGoalZone0")};
+    StartCountdown();
+}
+
+void GameRule_SoccerMode::OnRoundEnd(RoundResult& /*result*/) { m_eBallState = kBallCarried; }
+
+bool GameRule_SoccerMode::HasPassed(std::uint32_t milliseconds) const {
+    return g_pServer->Milliseconds() - m_nPhaseStart >= milliseconds;
+}
+
+void GameRule_SoccerMode::SetPhase(int phase) {
+    m_ePhase = phase;
+    m_nPhaseStart = g_pServer->Milliseconds();
+}
+
+void GameRule_SoccerMode::StartCountdown() {
+    SetPhase(kSoccerCountdown);
+    m_nCountdown = kCountdownFrom;
+    SendCount(m_nCountdown);
+}
+
+void GameRule_SoccerMode::Update(float /*seconds*/) {
+    switch (m_ePhase) {
+        case kSoccerGoal: AnnounceGoal(); break;
+        case kSoccerCelebration:
+            if (!HasPassed(kCelebrationTime) || g_pRoundMgr->IsBetweenRounds()) break;
+            SendToClient(Pack(MSG_SC_SOCCER_FADESTART, GAMEPROTO_CS_SOCCER_FADESTART{}), {});
+            SetPhase(kSoccerFade);
+            break;
+        case kSoccerFade:
+            if (HasPassed(kFadeTime)) SetPhase(kSoccerNewStart);
+            break;
+        case kSoccerNewStart: StartAgain(); break;
+        case kSoccerCountdown:
+            if (HasPassed(kCountInterval)) Count();
+            break;
+        case kSoccerKickOff:
+            SetPhase(kSoccerPlay);
+            m_nScorer = kNoPlayer;
+            m_nScorerTeam = kNoTeam;
+            break;
+    }
+}
+
+void GameRule_SoccerMode::Count() {
+    m_nPhaseStart = g_pServer->Milliseconds();
+    SendCount(--m_nCountdown);
+    if (m_nCountdown == 0) SetPhase(kSoccerKickOff);
+}
+
+void GameRule_SoccerMode::StartAgain() {
+    m_bUseStarts = false;
+    ResumeRound();
+    m_bUseStarts = true;
+    TakeBallFromAll();
+    ResetBall();
+    m_bGoal = false;
+    m_nReleaser = kNoPlayer;
+    StartCountdown();
+}
+
+// --- Goals
+
+void GameRule_SoccerMode::RecordGoal(std::uint8_t player) {
+    if (m_bGoal) return;
+    m_bGoal = true;
+    m_nScorer = player;
+    m_nScorerTeam = GetTeamOfSlotIndex(player);
+    SetPhase(kSoccerGoal);
+}
+
+void GameRule_SoccerMode::AnnounceGoal() {
+    SendToClient(
+        Pack(MSG_SC_SOCCER_GOAL_IN, GAMEPROTO_SC_SOCCER_GOAL_IN{.m_nPlayer = m_nScorer, .m_nTeam = m_nScorerTeam}), {});
+    SetPhase(kSoccerCelebration);
+    g_pRoundMgr->m_TeamTable.AddObjective(m_nScorerTeam);
+    RewardGoal();
+}
+
+void GameRule_SoccerMode::RewardGoal() {
+    const std::uint8_t scorer = m_nScorer, team = m_nScorerTeam;
+    const bool isFull = CountPlayers(PlaysInMatch, IsCounted) >= kFullMatch;
+    if (CCharacter* const character = GetCharacterInSlot(scorer)) {
+        ++character->m_tScore[kScoreGoals];
+        GiveKills(*character, isFull ? kKillsForGoalOfFullMatch : kKillsForGoal);
+    }
+    if (isFull) {
+        ForEachPlayer(PlaysInMatch, [=](CCharacter& mate) {
+            if (mate.tCharacterIndex != scorer && GetTeamRecordOfCharacter(&mate) == team) GiveKills(mate, 1);
+        });
+    }
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot))) player->SendScoreBoardOnce();
+}
+
+// --- Players
+
+void GameRule_SoccerMode::LogInClient(HCLIENT client, std::uint8_t player) {
+    UserInfo* const user = GetUserInfoSlot(player);
+    if (user && !user->bComputer && !user->bObserver) user->bSoccerEntry = true;
+    m_bUseStarts = true;
+    TellOfBall(client);
+}
+
+void GameRule_SoccerMode::TellOfBall(HCLIENT client) const {
+    if (const CCharacter* const carrier = FindSoccerBallCarrier()) {
+        SendToClient(
+            Pack(MSG_SC_SOCCER_PICKUP_BALL, GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = carrier->tCharacterIndex}),
+            client);
+        return;
+    }
+    if (!GetBall()) return;
+    const bool rolls = m_eBallState == kBallLoose;
+    GAMEPROTO_SC_SOCCER_DROP_BALL ball{.m_hBall = m_hBall, .m_nKind = rolls ? kRolls : kLies, .m_nPlayer = m_nReleaser};
+    g_pServer->GetPosition(m_hBall, ball.m_vPosition);
+    if (rolls)
+        ball.m_rRotation = {m_vBallVelocity.x, m_vBallVelocity.y, m_vBallVelocity.z, 1};
+    else
+        g_pServer->GetRotation(m_hBall, ball.m_rRotation);
+    SendToClient(Pack(MSG_SC_SOCCER_DROP_BALL, ball), client);
+}
+
+void GameRule_SoccerMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
+    CCharacter* const leaver = GetCharacterInSlot(player);
+    if (leaver && leaver->m_bHoldsSoccerBall) {
+        leaver->DropSoccerBall(true, {});
+        m_eBallState = kBallLoose;
+    }
+    if (m_nReleaser == player) m_nReleaser = kNoPlayer;  // who gets his slot hasn't shot
+    if (m_nBallMover != player) return;
+    m_nBallMover = m_eBallState == kBallLoose ? FindBallMover(player) : kNoPlayer;
+    if (m_nBallMover == kNoPlayer) return;
+    SendToClient(
+        Pack(MSG_SC_SOCCER_CHANGE_UPDATE_USER, GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER{.m_nPlayer = m_nBallMover}), {});
+}
+
+/// Until all are back at their starts, only who has the ball or has shot the goal moves.
+bool GameRule_SoccerMode::CanRespawn(CPlayerObj* player) {
+    if (!player) return false;
+    if (m_bGoal) return player == FindSoccerBallCarrier() || player->tCharacterIndex == m_nReleaser;
+    return m_ePhase == kSoccerPlay || m_ePhase == kSoccerCountdown;
+}
+
+/// Everybody keeps what he has in hand, but for knives that turn into others.
+bool GameRule_SoccerMode::CanPlayAnimation(CCharacter* character, int slot) {
+    const auto* const player = dynamic_cast<CPlayerObj*>(character);
+    return player && player->m_bRandomSlot2 && slot == kTargetSlotMelee;
+}
+
+// --- The ball
+
+CSoccerBall* GameRule_SoccerMode::GetBall() const { return dynamic_cast<CSoccerBall*>(g_pServer->ObjectOf(m_hBall)); }
+
+CSoccerGoalZone* GameRule_SoccerMode::GetGoalOf(std::uint8_t team) const {
+    return dynamic_cast<CSoccerGoalZone*>(g_pServer->ObjectOf(m_hGoals[team == 0 ? 0 : 1]));
+}
+
+void GameRule_SoccerMode::ResetBall() {
+    CSoccerBall* const ball = GetBall();
+    if (!ball) return;
+    ball->PutBack();
+    m_eBallState = kBallAtRest;
+}
+
+// --- What everybody outside asks and says
+
+bool IsSoccerMap() { return GetCurrentMapKind() == kMapKindSoccer; }
+
+bool IsSoccerGoalPending() {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && rule->m_bGoal;
+}
+
+void OnSoccerRoundStart() {
+    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_bUseStarts = true;
+}
+
+bool UseSoccerRespawnPoints() {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && rule->m_bUseStarts;
+}
+
+bool GetSoccerRespawnPoint(int index, LTVector& position, LTRotation& rotation) {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (!rule || index < 0 || index >= static_cast<int>(rule->m_Starts.size())) return false;
+    position = rule->m_Starts[index].m_vPosition;
+    rotation = rule->m_Starts[index].m_rRotation;
+    return true;
+}
+
+void PlaceSoccerBall(std::uint8_t slot, const LTVector& position) {
+    SetSoccerBallPosition(position);
+    SetSoccerBallReleaser(slot);
+}
+
+void KickSoccerBall(const LTRotation& rotation) {
+    const float yaw = QuaternionToEuler(rotation).yaw;
+    const float overGround = kKickSpeed * std::cos(kKickAngle);
+    SetSoccerBallVelocity({overGround * std::sin(yaw), kKickSpeed * std::sin(kKickAngle), overGround * std::cos(yaw)});
+}
+
+void SetSoccerBallState(int state) {
+    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_eBallState = state;
+}
+
+void SetSoccerBallPosition(const LTVector& position) {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (rule && rule->GetBall()) g_pServer->SetPosition(rule->m_hBall, position);
+}
+
+void SetSoccerBallVelocity(const LTVector& velocity) {
+    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_vBallVelocity = velocity;
+}
+
+void SetSoccerBallReleaser(std::uint8_t slot) {
+    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_nReleaser = rule->m_nBallMover = slot;
+}
+
+bool MovesSoccerBall(std::uint8_t slot) {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && slot != kNoPlayer && rule->m_nBallMover == slot;
+}
+
+CCharacter* FindSoccerBallCarrier() {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character && character->m_bHoldsSoccerBall) return character;
+    return nullptr;
+}
+
+LTVector GetSoccerBallPosition() {
+    LTVector position;
+    if (const GameRule_SoccerMode* const rule = GetSoccerModeRule()) g_pServer->GetPosition(rule->m_hBall, position);
+    return position;
+}
+
+void ResendSoccerBallCreate() {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (CSoccerBall* const ball = rule ? rule->GetBall() : nullptr) ball->RenewCreationMessage();
+}
+
+bool ClaimSoccerGoal(std::uint8_t slot) {
+    GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (!rule || slot == kNoPlayer || rule->m_nReleaser != slot || rule->m_bGoal) return false;
+    rule->RecordGoal(slot);
+    return true;
+}
+
+bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball) {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    const CSoccerGoalZone* const goal = rule ? rule->GetGoalOf(GetTeamOfSlotIndex(slot)) : nullptr;
+    return goal && goal->Touches(rule->m_hBall, ball);
+}
+
+void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball) {
+    constexpr LTVector kFrom{-3797, -1408, -4140}, kTo{1803, 0, 5653};  // there is no upper limit
+    if (!MovesSoccerBall(slot)) return;
+    GameRule_SoccerMode& rule = *GetSoccerModeRule();
+    const auto isInGoal = [&](std::uint8_t team) {
+        const CSoccerGoalZone* const goal = rule.GetGoalOf(team);
+        return goal && goal->Touches(rule.m_hBall, ball);
+    };
+    const bool isBeside = ball.x > kTo.x || ball.x < kFrom.x || ball.y < kFrom.y;
+    const bool isBehind = ball.z > kTo.z || ball.z < kFrom.z;
+    if (!isBeside && (!isBehind || isInGoal(0) || isInGoal(1))) return;
+    rule.ResetBall();
+    SendCount(rule.m_ePhase == kSoccerPlay ? 0 : rule.m_nCountdown);
+}

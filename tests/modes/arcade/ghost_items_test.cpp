@@ -1,0 +1,43 @@
+#include "protocol/arcade.h"
+#include "protocol/notices.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+struct GhostItems : PlayedMatch {
+    /// Player, item and value, of the last list that he has heard.
+    static std::string LastList(const MatchClient& player) {
+        const auto lists = player.Heard<VolumeItemsNotice>(MSG_SC_GHOSTMODE2_VOLUMEITEM_ADD);
+        std::string text;
+        if (!lists.empty())
+            for (const VolumeItem& item : lists.back().m_Items)
+                text += std::to_string(item.m_nPlayer) + ":" + std::to_string(item.m_nItem) + "=" +
+                        std::to_string(static_cast<int>(item.m_fValue * 10)) + " ";
+        return text;
+    }
+};
+
+TEST_F(GhostItems, AreToldToWhoeverComesAndForgottenWithTheirOwner) {
+    host::Room room{.gameType = kGameTypeGhostElimination, .winType = kWinGhostVariant11, .rounds = 3};
+    room.users = Users({0, 1, 8, 9});
+    room.users[8].items = {{.id = 193}, {.id = 191}};
+    room.users[1].items = {{.id = 190}};
+    away = {1};
+    Begin(room);
+    EXPECT_EQ(LastList(At(0)), "");
+
+    ASSERT_TRUE(At(1).Enter());
+    Run(1);
+    EXPECT_EQ(LastList(At(0)), "1:82=5 ") << "the others know the rest";
+    EXPECT_EQ(LastList(At(1)), "1:82=5 8:83=15 8:85=8 ");
+
+    At(8).Leave();
+    Run(0.1f);
+    EXPECT_EQ(At(0).Heard<PlayerNotice>(MSG_SC_GHOSTMODE2_VOLUMEITEM_DELETE).size(), 1u);
+    ForgetMessages();
+    Kill(At(0), At(9));
+    Run(8);
+    EXPECT_EQ(LastList(At(0)), "1:82=5 ") << "each round begins with the list";
+}
+
+}  // namespace

@@ -1,0 +1,170 @@
+#include "modes/arcade/soccer.h"
+#include "modes/arcade/soccer/rule.h"
+#include "player/player_obj.h"
+#include "protocol/items.h"
+#include "protocol/match_course.h"
+#include "protocol/match_notices.h"
+#include "protocol/notices.h"
+#include "protocol/player_requests.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/support/played_match.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int kSoccerMap = 37;
+constexpr LTVector kKickOff{0, 20, 0}, kGoalOf0{0, 100, 1500}, kGoalOf1{0, 100, -1500};
+
+/// The goals are behind the starts, and the ball lies in the middle.
+constexpr const char* kPitch =
+    "GameStartPoint\n Name Ball\n Pos 0 20 0\n"
+    "CSoccerGoalZone\n Name CSoccerGoalZone00\n Pos 0 100 1500\n Dims 300 100 100\n Team 1\n"
+    "CSoccerGoalZone\n Name CSoccerGoalZone0\n Pos 0 100 -1500\n Dims 300 100 100\n Team 0\n"
+    "CSoccerRespawnPoint\n Name CSoccerRespawnPoint0\n Pos -700 90 -500\n"
+    "CSoccerRespawnPoint\n Name CSoccerRespawnPoint1\n Pos -700 90 500\n";
+
+class Soccer : public PlayedMatch {
+protected:
+    void BeginPlay(host::Room room = {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30},
+                   std::initializer_list<int> slots = {0, 1, 8, 9}) {
+        room.users = Users(slots);
+        Begin(room, kPitch, kSoccerMap);
+        Run(6.5f);
+        ASSERT_EQ(Phase(), kSoccerPlay);
+        ForgetMessages();
+    }
+    static int Phase() { return GameRule_SoccerMode::GetInstance().m_ePhase; }
+    static bool HasBall(const MatchClient& player) { return player.Character().m_bHoldsSoccerBall; }
+    static void StandIn(MatchClient& player, const LTVector& middle) { player.StandAt({middle.x, 0, middle.z}); }
+    static void PickUp(MatchClient& player) {
+        player.Say(MSG_CS_SOCCER_PICKUP_BALL, GAMEPROTO_CS_SOCCER_PICKUP_BALL{});
+    }
+    static void Kick(MatchClient& player) { player.Say(MSG_CS_SOCCER_DROP_BALL, GAMEPROTO_CS_SOCCER_DROP_BALL{}); }
+    static void Claim(MatchClient& player, int scorer, const LTVector& ball) {
+        player.Say(MSG_CS_SOCCER_BALLGOAL_IN, GAMEPROTO_CS_SOCCER_BALLGOAL_IN{
+                                                  .m_nPlayer = static_cast<std::uint8_t>(scorer), .m_vPosition = ball});
+    }
+    static void Rest(MatchClient& player, const LTVector& ball) {
+        player.Say(MSG_CS_SOCCER_DROP_BALL_LAST_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS{.m_vPosition = ball});
+    }
+};
+
+TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
+    BeginPlay();
+    MatchClient &anna = At(0), &ben = At(8);
+    EXPECT_EQ(GetSoccerBallPosition(), kKickOff);
+    PickUp(anna);
+    PickUp(ben);
+    const auto answers = ben.Heard<GAMEPROTO_SC_SOCCER_PICKUP_BALL>(MSG_SC_SOCCER_PICKUP_BALL);
+    ASSERT_EQ(answers.size(), 2u);
+    EXPECT_EQ(answers[0].m_nPlayer, 0);
+    EXPECT_EQ(answers[1].m_nPlayer, kNoPlayer) << "she has it";
+
+    StandIn(anna, kGoalOf1);
+    Run(0.3f);
+    EXPECT_EQ(Phase(), kSoccerPlay) << "that is her own goal";
+    StandIn(anna, kGoalOf0);
+    Run(0.3f);
+    const auto goals = ben.Heard<GAMEPROTO_SC_SOCCER_GOAL_IN>(MSG_SC_SOCCER_GOAL_IN);
+    ASSERT_EQ(goals.size(), 1u);
+    EXPECT_EQ(goals[0].m_nPlayer, 0);
+    EXPECT_EQ(goals[0].m_nTeam, 0);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
+
+    anna.Shoot(ben, 30);
+    EXPECT_EQ(ben.Character().m_nHealth, 100) << "all celebrate";
+    const LTVector place = ben.Character().GetPosition();
+    StandIn(ben, {});
+    EXPECT_EQ(ben.Character().GetPosition(), place);
+
+    Run(3.5f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_FADESTART), 0u);
+    ForgetMessages();
+    Run(7.5f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_FADESTART), 1u);
+    std::vector<int> counts;
+    for (const auto& count : ben.Heard<GAMEPROTO_SC_SOCCER_START_COUNT>(MSG_SC_SOCCER_START_COUNT))
+        counts.push_back(count.m_nCount);
+    EXPECT_EQ(counts, (std::vector{5, 4, 3, 2, 1, 0}));
+    EXPECT_EQ(Phase(), kSoccerPlay);
+    EXPECT_FALSE(HasBall(anna));
+    EXPECT_EQ(GetSoccerBallPosition(), kKickOff);
+    EXPECT_EQ(anna.Character().GetPosition(), (LTVector{-1500, 90, -1000})) << "back at her start";
+    Run(5);  // in which nobody can be hurt
+    anna.Shoot(ben, 30);
+    EXPECT_LT(ben.Character().m_nHealth, 100);
+}
+
+TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {
+    BeginPlay();
+    MatchClient &anna = At(0), &carla = At(1), &ben = At(8);
+    anna.Character().m_rRotation = {};  // she looks along z
+    PickUp(anna);
+    Kick(anna);
+    const LTVector& kick = GameRule_SoccerMode::GetInstance().m_vBallVelocity;
+    EXPECT_NEAR(kick.y, 1147.2f, 0.1f);
+    EXPECT_NEAR(kick.z, 1638.3f, 0.1f);
+
+    const LTVector before = GetSoccerBallPosition();
+    ben.Say(MSG_CS_SOCCER_DROP_BALL_MOVE_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS{.m_vPosition = kGoalOf1});
+    Rest(ben, kGoalOf1);
+    Kick(ben);
+    EXPECT_EQ(GetSoccerBallPosition(), before);
+    Claim(carla, 1, kGoalOf0);
+    Claim(carla, 0, kGoalOf0);
+    Claim(anna, 0, kGoalOf1);
+    Claim(anna, 0, {0, 100, 1300});
+    Run(0.1f);
+    EXPECT_EQ(Phase(), kSoccerPlay);
+
+    Rest(anna, {1803, 20, 0});
+    EXPECT_EQ(GetSoccerBallPosition(), (LTVector{1803, 20, 0}));
+    Rest(anna, {1803.5f, 20, 0});
+    EXPECT_EQ(GetSoccerBallPosition(), kKickOff) << "it was out of the field";
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_RESET_BALL), 1u);
+
+    Claim(anna, 0, kGoalOf0);
+    Run(0.1f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_GOAL_IN), 1u);
+}
+
+TEST_F(Soccer, ABallWhosePlayerLeavesIsMovedByAnotherClient) {
+    away = {9};
+    BeginPlay();
+    PickUp(At(0));
+    At(0).Leave();
+    Run(0.1f);
+    const auto movers = At(8).Heard<GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER>(MSG_SC_SOCCER_CHANGE_UPDATE_USER);
+    ASSERT_EQ(movers.size(), 1u);
+    EXPECT_EQ(movers[0].m_nPlayer, 1);
+    Rest(At(1), {100, 20, 100});
+
+    ASSERT_TRUE(At(9).Enter());
+    Run(1);
+    const auto balls = At(9).Heard<GAMEPROTO_SC_SOCCER_DROP_BALL>(MSG_SC_SOCCER_DROP_BALL);
+    ASSERT_FALSE(balls.empty());
+    EXPECT_EQ(balls.back().m_vPosition, (LTVector{100, 20, 100}));
+    EXPECT_EQ(balls.back().m_nKind, 1) << "it lies there";
+    EXPECT_EQ(balls.back().m_nPlayer, kNoPlayer);
+}
+
+/// Who wins a round may still carry the ball, even into the goal.
+TEST_F(Soccer, EachRoundBeginsWithOneFreeBall) {
+    BeginPlay({.gameType = kGameTypeTeamMatch, .goal = 9, .rounds = 9}, {0, 8});
+    MatchClient &anna = At(0), &ben = At(8);
+    Kill(ben, anna);
+    PickUp(ben);
+    StandIn(ben, kGoalOf1);
+    Run(0.3f);
+    EXPECT_TRUE(IsSoccerGoalPending());
+    Run(13);
+    ASSERT_TRUE(anna.Character().m_bAlive) << "the next round runs";
+    EXPECT_FALSE(IsSoccerGoalPending());
+    EXPECT_EQ(g_pServer->FindObjects("SoccerBall").size(), 1u);
+    PickUp(anna);
+    EXPECT_TRUE(HasBall(anna));
+}
+
+}  // namespace
