@@ -49,13 +49,13 @@ private:
         double next = 0;    ///< when he tries a stand again
         double landed = 0;  ///< 0: he doesn't fly
     };
-    /// The gunman's. Two players go there.
+    /// The gunman's. One player goes there.
     struct Explosive {
         HOBJECT object;
         int owner = -1;                          ///< AI index
         std::array<double, kMaxPlayers> done{};  ///< when he has worked on it long enough; 0: he doesn't
     };
-    static bool CaresForC4(const MadeUpPlayer& player) { return player.Slot() % 5 > 2; }
+    static bool CaresForC4(const MadeUpPlayer& player) { return player.Slot() % 5 == 4; }
     std::optional<LTVector> FindC4() const;
     bool WorkOnC4(MadeUpPlayer& player);
     void ForgetC4(const std::string& news);
