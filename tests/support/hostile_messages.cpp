@@ -21,6 +21,7 @@
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
 #include "protocol/kings_missions.h"
+#include "protocol/longbill.h"
 #include "protocol/monster_notices.h"
 #include "protocol/movement.h"
 #include "protocol/nano.h"
@@ -524,6 +525,9 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_AI2MODE_FUEL_CHARGE, MakeUpNumbers},
     KNOWN(AI2MODE_LIGHTNINGROD_FIRE),
     KNOWN(AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT),
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4),
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START),
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP),
 };
 
 }  // namespace
