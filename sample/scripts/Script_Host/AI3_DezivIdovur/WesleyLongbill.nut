@@ -90,5 +90,5 @@ class WesleyLongbill {
     HidingThrowGasShell_ThrowTime = 0.7;
     HidingThrowGasShell_AnimTime = 1.5;
 
-    function Respawn(monster) { AI3_SetUpMonster(monster, 8000, 300.0); }
+    function Respawn(monster) { AI3_SetUpMonster(monster, 12000, 300.0); }
 }
