@@ -411,7 +411,7 @@ TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
 
 INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch,
                          testing::Values("monsters", "boss-arena", "broken-station", "broken-station-hard", "shipyard",
-                                         "battle-ship", "tower", "canyon"));
+                                         "battle-ship", "tower", "canyon-hard"));
 
 TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);

@@ -22,6 +22,7 @@
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
 #include "protocol/kings_missions.h"
+#include "protocol/longbill.h"
 #include "protocol/monster_notices.h"
 #include "protocol/movement.h"
 #include "protocol/nano.h"
@@ -537,9 +538,9 @@ constexpr KnownMessage kKnownMessages[] = {
     {MSG_CS_AI2MODE_FUEL_CHARGE, MakeUpNumbers},
     KNOWN(AI2MODE_LIGHTNINGROD_FIRE),
     KNOWN(AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT),
-    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4, MakeUpIndex},
-    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START, MakeUpIndex},
-    {MSG_CS_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP, MakeUpIndex},
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4),
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_START),
+    KNOWN(AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_STOP),
 };
 
 }  // namespace
