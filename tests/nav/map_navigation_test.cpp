@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kRacing = 38;  // a map on the level that has all kinds of navigation files
+constexpr int kArena = 20;  // a map on the level that has all kinds of navigation files
 
 struct MapNavigation : PlayedMatch {
     MapNavigation() {
@@ -34,7 +34,7 @@ struct MapNavigation : PlayedMatch {
 TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
     for (int match = 0; match < 3; ++match) {
-        LoadMap(kRacing, kGameTypeAI);
+        LoadMap(kArena, kGameTypeAI);
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
         constexpr LTVector kShedDoor{-1605, 0, 1205};
@@ -59,7 +59,7 @@ TEST_F(MapNavigation, ClosesDoorsInAllSlotsOfAMesh) {
         .write(reinterpret_cast<const char*>(mesh.data()), static_cast<std::streamsize>(mesh.size()));
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kRacing, kGameTypeAI);
+    LoadMap(kArena, kGameTypeAI);
     std::filesystem::remove_all(folder);
     constexpr LTVector kShedDoor{-1605, 0, 1205};
     for (const unsigned slot : {0u, 2u, 4u}) EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
@@ -72,7 +72,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
         std::ofstream(folder / file) << "nothing that one could walk on";
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kRacing, kGameTypeAI);
+    LoadMap(kArena, kGameTypeAI);
     EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.ref"), log.npos) << log;
@@ -81,7 +81,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
 
     std::filesystem::remove(folder / "arena.obj.nav");
     log.clear();
-    LoadMap(kRacing, kGameTypeAI);
+    LoadMap(kArena, kGameTypeAI);
     std::filesystem::remove_all(folder);
     const std::size_t groups = log.find("Arena.obj.ref");
     EXPECT_NE(groups, log.npos) << log;
