@@ -411,7 +411,8 @@ void MadeUpPlayer::Throw() {
 
 void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponId, std::uint8_t thrower) {
     const ClientWeapon& weapon = m_Ground.Weapon(weaponId);
-    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range}, thrower);
+    const float scale = m_Ground.mapKind == kMapKindRacing ? 0.25f : 1;  // racers are small
+    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range * scale}, thrower);
 }
 
 void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower) {

@@ -1,5 +1,7 @@
 // Races by real clients on a field with a course of three gates.
 #include "ai/level/flag_object.h"
+#include "ai/object_manager.h"
+#include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/racing/rule.h"
@@ -67,8 +69,9 @@ AIFlagObject
 )";
 
 struct Racing : PlayedMatch {
-    void Begin(std::initializer_list<int> slots = {8, 9, 10}) {
-        PlayedMatch::Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users(slots)}, kCourse, kPiste);
+    void Begin(std::initializer_list<int> slots = {8, 9, 10}, std::string_view more = {}) {
+        PlayedMatch::Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users(slots)},
+                           std::string(kCourse) + std::string(more), kPiste);
     }
     /// Into his gate and on.
     void Ride(MatchClient& racer, float z) {
@@ -139,11 +142,13 @@ TEST_F(Racing, DeadStartAgainBehindTheirLastGate) {
     Ride(anna, 300);
     Ride(anna, 0);
     anna.Character().OnDeath(nullptr, {});
+    Run(0.1f);
     for (int i = 0; i < 60 && !anna.IsAlive(); ++i) Run(1);
     EXPECT_NEAR(anna.Feet().z, 350, 1);
     MatchClient& ben = At(9);
     const LTVector place = ben.Feet();
     ben.Character().OnDeath(nullptr, {});
+    Run(0.1f);
     for (int i = 0; i < 60 && !ben.IsAlive(); ++i) Run(1);
     EXPECT_EQ(ben.Feet(), place) << "he has passed none";
     EXPECT_NE(start.z, 350);
@@ -223,20 +228,44 @@ TEST_F(Racing, FullGaugeIsGoodForSixSeconds) {
     EXPECT_FALSE(ben.WasThrownOut()) << "his death has ended it";
 }
 
-struct LateRacer : Racing {};
-TEST_F(LateRacer, IsSentAwayAndCannotWin) {
-    away = {10};
+TEST_F(Racing, WhoComesLateIsSentAwayAndCannotWin) {
     Begin();
-    MatchClient& late = At(10);
-    ASSERT_TRUE(late.Enter());
-    Run(1);
-    EXPECT_EQ(late.CountHeard(MSG_SC_RACINGMODE_LOADING_DELAY), 1u);
-    Run(160);
-    if (late.IsAlive()) Ride(late, 1500);
+    engine.ReceiveFromServerApp(host::OrderLateUser(
+        room, 11, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
+    const HCLIENT late = Join("late");
+    Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    EXPECT_EQ(MatchFixture::Heard(late, MSG_SC_RACINGMODE_LOADING_DELAY).size(), 1u);
+    Run(151);
+    Rule().TouchFinishLine(g_pCharacterMgr->GetCharacter(11)->m_hObject);
     EXPECT_FALSE(Rule().CheckGameOver());
-    late.Say(MSG_CS_RACINGMODE_LOADING_DELAY_ACK);
+    Send(late, Pack(MSG_CS_RACINGMODE_LOADING_DELAY_ACK));
     Run(0.1f);
-    EXPECT_TRUE(late.WasThrownOut());
+    EXPECT_FALSE(engine.IsConnected(late));
+}
+
+TEST_F(Racing, MonstersGoOffUnderWhoRunsIntoThem) {
+    Begin({8, 9}, "AIRespawnPoint\n Name AIRespawnPoint1\n Pos -1500 90 1500\n");
+    MatchClient &anna = At(8), &ben = At(9);
+    const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
+    for (int i = 0; i < 30 && monsters.empty(); ++i) Run(1);
+    ASSERT_FALSE(monsters.empty());
+    AIServerObjectBase& monster = *monsters.begin()->second;
+    const auto collide = [&](int player) {
+        anna.StandAt(monster.GetPosition() - LTVector{50, 90, 0});
+        anna.Say(MSG_CS_AI_COLLISION,
+                 GAMEPROTO_CS_AI_COLLISION{
+                     .m_hObject = monster.m_hObject, .m_nPlayer = player, .m_vPosition = monster.GetPosition()});
+    };
+    ForgetMessages();
+    ben.StandAt(monster.GetPosition() - LTVector{0, 90, 50});
+    collide(9);
+    EXPECT_TRUE(monster.IsAlive()) << "he speaks for himself alone";
+    collide(8);
+    EXPECT_FALSE(monster.IsAlive());
+    const auto points = anna.Heard<GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD>(MSG_SC_RACINGMODE_GAMEPOINT_ADD);
+    const auto combo = std::ranges::find(points, 4, &GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD::m_nKind);
+    ASSERT_NE(combo, points.end());
+    EXPECT_EQ(combo->m_nChange, 1);
 }
 
 }  // namespace

@@ -81,6 +81,7 @@ void CGameRuleAIRacing::EndGame() {
     report->m_bRoomFlag = GetRoomInfo()->bFlag1;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     std::ranges::copy(g_pRoundMgr->m_anRoundEndReasons, report->m_nRoundEndReasons.begin());
+    report->m_nWinner = kNoTeam;
     report->m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
