@@ -12,6 +12,7 @@
 #include "protocol/object_messages.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -124,6 +125,19 @@ TEST_F(Racing, FirstOneAtTheFinishEndsItForAll) {
     Ride(At(10), 1500);
     Run(6);
     EXPECT_EQ(ben.CountHeard(MSG_SC_FINISH_RACING) + ben.CountHeard(MSG_SC_GAMEEND), 0u) << "it is over";
+}
+
+TEST_F(Racing, IsReportedWhenEverybodyLeaves) {
+    Begin({8, 9});
+    for (const float z : {300.f, 600.f}) Ride(At(8), z);
+    Ride(At(9), 300);
+    At(8).Leave();
+    Run(1);
+    At(9).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nAIRounds[9], 1);
+    EXPECT_EQ(report.m_nAILevel, 2) << "as far as anybody has come";
+    EXPECT_EQ(report.m_nModeUserNumber, -1);
 }
 
 TEST_F(Racing, WhoArrivesTooEarlyIsSentAway) {
@@ -266,6 +280,20 @@ TEST_F(Racing, MonstersGoOffUnderWhoRunsIntoThem) {
     const auto combo = std::ranges::find(points, 4, &GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD::m_nKind);
     ASSERT_NE(combo, points.end());
     EXPECT_EQ(combo->m_nChange, 1);
+}
+
+struct SampleRace : MatchPlayer {
+    const SteadyTime time;
+};
+
+/// In the world that is there, and in a new one.
+TEST_F(SampleRace, GoesAgainLikeTheFirst) {
+    StartServer(kGameTypeAI);
+    const std::vector<std::string> first = PlayToEnd("racing", true);
+    EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with(" wins the race."); }));
+    EXPECT_EQ(PlayToEnd("racing", false), first);
+    EXPECT_EQ(PlayToEnd("racing", false), first);
+    EXPECT_EQ(PlayToEnd("racing", true), first);
 }
 
 }  // namespace

@@ -62,14 +62,27 @@ void TellSpeed(HOBJECT racer, float speed) {
     SendToPlayer(notice, racer);
 }
 
+/// The clients carry whoever has reached it.
+void StartTwister(MessageReader message) {
+    const auto request = ReadRequest<GAMEPROTO_CS_TWISTER_COURSE_START_REQ>(message);
+    if (!request) return;
+    for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
+        if (twister->GetIndex() == request->m_nCourse)
+            SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
+                              GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
+                                                                    .m_nCourse = request->m_nCourse,
+                                                                    .m_vPosition = request->m_vPosition}),
+                         {});
+}
+
 /// A player, or the computer player that his client drives, has run into a monster that goes off then.
-void OnCollision(const CPlayerObj& player, MessageReader message) {
+void OnCollision(CPlayerObj& player, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_AI_COLLISION>(message);
     if (!request) return;
     auto* const monster = dynamic_cast<AIServerObject*>(FindMonster(request->m_hObject));
     if (!monster || !monster->m_bModeFlagA || !monster->m_bModeFlagB) return;
-    CCharacter* const victim = request->m_nPlayer == player.tCharacterIndex ? FindCharacterById(player.m_hObject)
-                                                                            : player.FindDriven(request->m_nPlayer);
+    CCharacter* const victim =
+        request->m_nPlayer == player.tCharacterIndex ? &player : player.FindDriven(request->m_nPlayer);
     if (victim && IsNear(victim->m_hObject, request->m_vPosition) && IsNear(monster->m_hObject, request->m_vPosition))
         monster->SelfDestruct(victim);
 }
@@ -151,38 +164,31 @@ void CGameRuleAIRacing::OnDeathReport(HOBJECT sender, const DeathReportMessage& 
 // --- What clients say
 
 void CGameRuleAIRacing::OnClientMessage(HCLIENT client, MessageReader message) {
-    auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
-    Racer* const racer = player && IsLiving(*player) ? FindRacer(player->m_hObject) : nullptr;
     MessageReader body = message;
     const std::uint32_t number = body.ReadBits(16);
-    if (racer) switch (number) {
-            case MSG_CS_TWISTER_COURSE_START_REQ: OnTwister(*player, body); break;
-            case MSG_CS_RACINGMODE_BALANCETRICK_PASS:
-                OnTrick<RacingBalanceTrick, GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS>(*player, body);
-                break;
-            case MSG_CS_RACINGMODE_SCHANZE_PASS:
-                OnTrick<RacingSchanze, GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS>(*player, body);
-                break;
-            case MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START: racer->m_Gauge.OnBoostStart(body); break;
-            case MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_END: racer->m_Gauge.OnBoostEnd(); break;
-            case MSG_CS_AI_FLAGOBJ_PASS: OnFlag(*player, body); break;
-            case MSG_CS_AI_COLLISION: OnCollision(*player, body); break;
-        }
-    if (number == MSG_CS_RACINGMODE_LOADING_DELAY_ACK) g_pServer->DropClient(client);
-    if (number == MSG_CS_CLIENT_ERROR_NOTIFY) LogClientError(player, body);
+    // Those of the races have numbers side by side; most that clients say is something else.
+    if (number >= MSG_CS_TWISTER_COURSE_START_REQ && number <= MSG_CS_CLIENT_ERROR_NOTIFY)
+        OnRaceMessage(client, number, body);
     CGameRule_AIMode::OnClientMessage(client, message);
 }
 
-void CGameRuleAIRacing::OnTwister(const CCharacter&, MessageReader message) {
-    const auto request = ReadRequest<GAMEPROTO_CS_TWISTER_COURSE_START_REQ>(message);
-    if (!request) return;
-    for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
-        if (twister->GetIndex() == request->m_nCourse)
-            SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
-                              GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
-                                                                    .m_nCourse = request->m_nCourse,
-                                                                    .m_vPosition = request->m_vPosition}),
-                         {});
+void CGameRuleAIRacing::OnRaceMessage(HCLIENT client, std::uint32_t number, MessageReader body) {
+    auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
+    if (number == MSG_CS_RACINGMODE_LOADING_DELAY_ACK) return g_pServer->DropClient(client);
+    if (number == MSG_CS_CLIENT_ERROR_NOTIFY) return LogClientError(player, body);
+    Racer* const racer = player && IsLiving(*player) ? FindRacer(player->m_hObject) : nullptr;
+    if (!racer) return;
+    switch (number) {
+        case MSG_CS_TWISTER_COURSE_START_REQ: return StartTwister(body);
+        case MSG_CS_RACINGMODE_BALANCETRICK_PASS:
+            return OnTrick<RacingBalanceTrick, GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS>(*player, body);
+        case MSG_CS_RACINGMODE_SCHANZE_PASS:
+            return OnTrick<RacingSchanze, GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS>(*player, body);
+        case MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START: return racer->m_Gauge.OnBoostStart(body);
+        case MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_END: return racer->m_Gauge.OnBoostEnd();
+        case MSG_CS_AI_FLAGOBJ_PASS: return OnFlag(*player, body);
+        case MSG_CS_AI_COLLISION: return OnCollision(*player, body);
+    }
 }
 
 /// Who can't have done it dies.

@@ -11,6 +11,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
@@ -58,6 +59,8 @@ class FinishLineVolume : public WaveVolume {
     bool CanEnter(HOBJECT object) override { return IsLivingUser(object); }
     bool KeepInside(HOBJECT object) override { return FindCharacterById(object) != nullptr; }
     void OnEnter(HOBJECT object, float) override { TellRule(Pack(kObjectMessageFinishLine), object); }
+
+    LevelList<FinishLineVolume>::Entry m_Entry{*this};
 };
 
 /// Tells clients how fast the course is from here on.
@@ -141,6 +144,8 @@ REGISTER_CLASS(CameraAngleVolume, kAngleProperties);
 REGISTER_CLASS(CameraVolume, kCameraProperties);
 REGISTER_CLASS(SkyBoxChangeVolume, kSkyBoxProperties);
 REGISTER_CLASS(InfiniteBoostingRange, kBoostProperties);
+
+bool HasFinishLine() { return !LevelList<FinishLineVolume>::All().empty(); }
 
 bool RacerVolume::KeepInside(HOBJECT object) { return FindCharacterById(object) != nullptr; }
 

@@ -33,3 +33,5 @@ private:
     std::vector<HOBJECT> m_StartPoints;
     std::size_t m_nNext = 0;
 };
+
+bool HasFinishLine();  ///< the level

@@ -85,6 +85,7 @@ void CGameRuleAIRacing::StartMatch() {
     static_cast<RacingMatch&>(*this) = RacingMatch();
     m_nStartTime = g_pServer->Milliseconds();
     PassList::ClearAll();
+    if (!HasFinishLine()) PrintLog(PrintLevel::Error, "The level has no FinishLineVolume: nobody can win this race");
     ForEachPerson(PlaysInMatch, [this](CCharacter& player) { EnterRace(player); });
     AnnounceVehicles();
 }

@@ -10,10 +10,8 @@
 #include <cstdint>
 #include <vector>
 
-struct CourseSpeedMessage;
 struct DeathReportMessage;
 struct ResumeRecord;
-struct SkyBoxMessage;
 
 /// Who was there when the match began.
 struct Racer {
@@ -84,7 +82,7 @@ private:
     int AddGamePoints(CCharacter& racer, int points, int kind, int trick);
     void OnCheckpoint(HOBJECT sender, int bonus, HOBJECT volume);
     void OnDeathReport(HOBJECT sender, const DeathReportMessage& death);
-    void OnTwister(const CCharacter& racer, MessageReader message);
+    void OnRaceMessage(HCLIENT client, std::uint32_t number, MessageReader body);
     template <class Trick, class Report>
     void OnTrick(CCharacter& racer, MessageReader message);
     void OnFlag(CCharacter& racer, MessageReader message);
@@ -96,6 +94,6 @@ private:
     GameStartPoint_Racing m_StartPoints;
 };
 
-/// Of what a racer rides: 0 nothing special, 1 a gold snowboard, 2 a bike.
+/// What a racer rides, as the match report has it.
 enum Vehicle : std::uint8_t { kNoVehicle, kGoldSnowboard, kBike };
 Vehicle GetVehicle(const UserInfo& user);
