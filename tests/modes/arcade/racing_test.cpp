@@ -12,6 +12,7 @@
 #include "protocol/object_messages.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 #include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
 
@@ -138,6 +139,24 @@ TEST_F(Racing, IsReportedWhenEverybodyLeaves) {
     EXPECT_EQ(report.m_nAIRounds[9], 1);
     EXPECT_EQ(report.m_nAILevel, 2) << "as far as anybody has come";
     EXPECT_EQ(report.m_nModeUserNumber, -1);
+}
+
+TEST_F(Racing, SaysWhoRidesWhat) {
+    constexpr int kGoldSnowboardItem = 178, kBikeItem = 179;
+    auto users = Users({8, 9, 10});
+    users[8].clothes = {10, kGoldSnowboardItem};
+    users[9].clothes = {kBikeItem};
+    PlayedMatch::Begin({.gameType = kGameTypeAI, .winType = 5, .users = users}, kCourse, kPiste);
+    Rule().StartMatch();
+    const auto told = At(10).Heard<GAMEPROTO_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO>(
+        MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO);
+    ASSERT_EQ(told.size(), 1u);
+    ASSERT_EQ(told[0].m_Items.size(), 1u);
+    EXPECT_EQ(std::tuple(told[0].m_Items[0].m_nPlayer, told[0].m_Items[0].m_nEffect, told[0].m_Items[0].m_nItem),
+              std::tuple(8, 93, kGoldSnowboardItem));
+    EXPECT_EQ(GetVehicle(*GetUserInfoSlot(8)), kGoldSnowboard);
+    EXPECT_EQ(GetVehicle(*GetUserInfoSlot(9)), kBike);
+    EXPECT_EQ(GetVehicle(*GetUserInfoSlot(10)), kNoVehicle);
 }
 
 TEST_F(Racing, WhoArrivesTooEarlyIsSentAway) {

@@ -25,18 +25,13 @@ namespace {
 
 constexpr int kGoldSnowboardEffect = 93;
 
-/// The first of the user's items that fits, or null.
-template <class Question>
-const ItemBute* FindDressItem(const UserInfo& user, Question fits) {
+/// 0 for none.
+std::int32_t FindGoldSnowboard(const UserInfo& user) {
     for (const std::int32_t id : user.aDressItemInfoIndex)
         if (const ItemBute* const item = id > 0 ? GetItemBute(static_cast<std::uint32_t>(id)) : nullptr;
-            item && fits(*item))
-            return item;
-    return nullptr;
-}
-
-const ItemBute* FindGoldSnowboard(const UserInfo& user) {
-    return FindDressItem(user, [](const ItemBute& item) { return ParseWhole(item.Func[3]) == kGoldSnowboardEffect; });
+            item && ParseWhole(item->Func[3]) == kGoldSnowboardEffect)
+            return id;
+    return 0;
 }
 
 void AnnounceVehicles() {
@@ -49,8 +44,7 @@ void AnnounceVehicles() {
         PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
                  vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
         if (vehicle == kBike) return;
-        notice.m_Items.push_back(
-            {slot, kGoldSnowboardEffect, static_cast<std::int32_t>(FindGoldSnowboard(user)->ItemIndex)});
+        notice.m_Items.push_back({slot, kGoldSnowboardEffect, FindGoldSnowboard(user)});
     });
     if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), {});
 }
@@ -64,9 +58,8 @@ GameRule& RuleObject<CGameRuleAIRacing>() {
 }
 
 Vehicle GetVehicle(const UserInfo& user) {
-    if (FindGoldSnowboard(user)) return kGoldSnowboard;
-    return FindDressItem(user, [](const ItemBute& item) { return GetSpecialDressId(&item) != -1; }) ? kBike
-                                                                                                    : kNoVehicle;
+    if (FindGoldSnowboard(user) != 0) return kGoldSnowboard;
+    return GetDressItemKind(&user) != kNoSpecialDress ? kBike : kNoVehicle;
 }
 
 // --- The course of a match
