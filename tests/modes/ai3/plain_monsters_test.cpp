@@ -247,6 +247,17 @@ TEST_F(TowerMonsters, IceBloodHurtsWhoStandsInItTwiceASecond) {
     EXPECT_EQ(Health(9), 100);
 }
 
+TEST_F(TowerMonsters, FrostbiteThatWouldNeverLandDoesntLeap) {
+    BeginTower();
+    ASSERT_TRUE(RunScriptString("Frostbite.Avoid <- 100; Frostbite.AvoidDamage <- 0; Frostbite.AvoidDist <- 0;"
+                                "Frostbite.AvoidSpeed <- 0.0;"));
+    const AI3ServerObject& monster = AddMonster("Frostbite", kFrostbite, {-500, 90, 1400});
+    At(8).ShootObject(monster.m_hObject, 10);
+    Run(1);
+    At(8).ShootObject(monster.m_hObject, 1000);
+    EXPECT_FALSE(monster.m_bAlive);
+}
+
 /// They ignore people, also those who hurt them, and stop when it is dead.
 TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
     BeginTower();
