@@ -4,7 +4,9 @@
 #include "ai/controller.h"
 #include "ai/fsm.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
 
+#include <array>
 #include <map>
 #include <memory>
 
@@ -40,7 +42,11 @@ struct MonsterControllerLife {
         bool pending = false;
     };
 
-    std::map<HOBJECT, int> m_DamageBook;
+    struct PlayerDamage {
+        HOBJECT player;
+        int damage = 0;
+    };
+    std::array<PlayerDamage, kMaxPlayers> m_DamageBook;  ///< a shot may take no memory
     Jump m_Jump;
     bool m_bHadTarget = false;
     bool m_bTargetLost = false;

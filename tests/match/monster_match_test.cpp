@@ -518,11 +518,19 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         EXPECT_EQ(memory[played], memory[played - 2]) << testing::PrintToString(memory);
 }
 
-TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
-    Begin("monsters");
-    Run(9);
+struct FrugalMatch {
+    const char* name;
+    float start;       ///< seconds until the first monsters come
+    int stepsForEach;  ///< time that it takes memory
+};
+struct FrugalMatches : MonsterMatch, testing::WithParamInterface<FrugalMatch> {};
+
+/// Those of tower and canyon take some with their first way, and for their scripts with each blow.
+TEST_P(FrugalMatches, TakeNoMemoryForMovesStepsAndShots) {
+    Begin(GetParam().name);
+    Run(GetParam().start);
     int steps = 0, shots = 0, taken[3] = {};
-    for (int frame = 0; frame < 1200; ++frame) {
+    for (int frame = 0; frame < 2400; ++frame) {
         RunFrame();
         auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(Player(0).Slot()));
         engine.sent.isOn = false;
@@ -556,10 +564,13 @@ TEST_F(MonsterMatch, TakesNoMemoryForMovesStepsAndShots) {
     }
     EXPECT_GT(steps, 1000);
     EXPECT_GT(shots, 50);
-    EXPECT_LE(taken[0], steps / 400) << "steps: only the long name of an attack and a life's first one may take some";
+    EXPECT_LE(taken[0], steps / GetParam().stepsForEach) << "steps: also the long name of an attack may take some";
     EXPECT_EQ(taken[1], 0) << "moves";
     EXPECT_EQ(taken[2], 0) << "shots";
 }
+INSTANTIATE_TEST_SUITE_P(Sample, FrugalMatches,
+                         testing::Values(FrugalMatch{"monsters", 9, 400}, FrugalMatch{"tower", 12, 50},
+                                         FrugalMatch{"canyon", 12, 30}));
 
 /// Each level wants as many deaths as there are monsters, so that none may be missing. The last one, the only one where
 /// a boss has patterns behind it, ends with the boss.
