@@ -249,8 +249,9 @@ TEST_F(TowerMonsters, IceBloodHurtsWhoStandsInItTwiceASecond) {
 
 TEST_F(TowerMonsters, FrostbiteThatWouldNeverLandDoesntLeap) {
     BeginTower();
-    ASSERT_TRUE(RunScriptString("Frostbite.Avoid <- 100; Frostbite.AvoidDamage <- 0; Frostbite.AvoidDist <- 0;"
-                                "Frostbite.AvoidSpeed <- 0.0;"));
+    ASSERT_TRUE(
+        RunScriptString("Frostbite.Avoid <- 100; Frostbite.AvoidDamage <- 0; Frostbite.AvoidDist <- 0;"
+                        "Frostbite.AvoidSpeed <- 0.0;"));
     const AI3ServerObject& monster = AddMonster("Frostbite", kFrostbite, {-500, 90, 1400});
     At(8).ShootObject(monster.m_hObject, 10);
     Run(1);
