@@ -280,6 +280,18 @@ TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
     EXPECT_LT(penguin.m_nHealth, penguin.m_nMaxHealth);
 }
 
+TEST_F(TowerMonsters, ThoseOfTheBonusStageComeBackAsNew) {
+    BeginTower();
+    MakeDummy("Penguin");
+    AddMonster("Penguin", kPenguin, {0, 90, 1900}).SetHealth(100000);
+    LiveTwice({"BonusRoundFireSpeedilo", kBonusFireSpeedilo, {"M-combo1_Claws"}, {}, false});
+    LiveTwice({"BonusRoundMagmaDemolisher",
+               kBonusMagmaDemolisher,
+               {"M-skill_01_1", "M-skill_01_2", "M-skill_01_3", "M-combo1_Claws"},
+               {},
+               false});
+}
+
 TEST_F(TowerMonsters, DifficultyMakesThemTougher) {
     BeginTower();
     MakeDummy("GlacialBeast");
