@@ -264,6 +264,11 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     EXPECT_FALSE(second.m_bAlive);
 }
 
+TEST_F(Machines, BatteryBotComesBackAsNew) {
+    BeginTower("WayPoint\n Name A\n Pos -500 50 1500\nWayPoint\n Name B\n Pos -1000 50 -800\n");
+    LiveTwice({"BatteryBot", kBatteryBot, {}, {}, false});
+}
+
 TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {
     BeginTower(
         "Trigger\n Name Trigger0\n Pos -500 150 1000\n Dims 9 9 9\n"
