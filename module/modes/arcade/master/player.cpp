@@ -199,6 +199,11 @@ void PlayerController_WeaponMaster::DropPrimaryWeapon() {
     ReleaseSecondaryAtDeath();
 }
 
+/// A bag only serves where the scripts have no weapons for his level.
+void PlayerController_WeaponMaster::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    if (!Levels().Find(GetLevel())) CPlayerObj::OnMsgWearSackReq(request);
+}
+
 void PlayerController_WeaponMaster::UpdateFrame(float seconds) {
     m_nLevelUpEvent = -1;
     if (IsAtPoolLevel()) m_fThrowTime += seconds;

@@ -37,7 +37,7 @@ public:
     bool SetCurrentWeapon(int slot, const WeaponSwitch& how) override;
     void DropPrimaryWeapon() override;  ///< nothing falls to the ground
     void OnKilledBy(CCharacter* killer, std::uint8_t ownSlot, std::uint16_t weaponId) override;
-    void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ&) override {}
+    void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
 
 private:
