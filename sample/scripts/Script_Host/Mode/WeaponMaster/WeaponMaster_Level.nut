@@ -7,9 +7,8 @@ WeaponMaster_AssistTime <- 0;     // seconds
 
 WeaponMaster_LevelPointInfo <- 0;
 
-// The points with which a level is over. One kill is enough for the last one.
+// The points with which a level is over: two kills for each.
 function GetWeaponMaster_LevelPointInfo(level)
 {
-    local points = [10, 30, 40, 50, 60, 70];
-    WeaponMaster_LevelPointInfo = level <= points.len() ? points[level - 1] : points.top() + 10;
+    WeaponMaster_LevelPointInfo = level * 20;
 }

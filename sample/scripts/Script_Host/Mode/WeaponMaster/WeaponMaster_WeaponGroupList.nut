@@ -1,6 +1,6 @@
 // The weapon master: groups of weapons, from which the levels draw. The numbers are those of butes/bf005-weapons.txt.
 
-WeaponMaster_WeaponListNum <- 6;
+WeaponMaster_WeaponListNum <- 5;
 WeaponMaster_WeaponGroupListData <- "";
 
 function GetWeaponMaster_WeaponIndexList(group)
@@ -8,8 +8,7 @@ function GetWeaponMaster_WeaponIndexList(group)
     local groups = [
         "1,2,3",    // rifles
         "5",        // submachine guns
-        "6,7",      // heavy ones
-        "4",        // sniper rifles
+        "7",        // machine guns
         "8,9",      // pistols
         "10,11"     // blades
     ];
