@@ -1,6 +1,7 @@
 #include "protocol/weapon_master.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/master/player.h"
+#include "modes/arcade/weapon_master.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -24,7 +25,7 @@ function GetWeaponMaster_LevelPointInfo(level) { WeaponMaster_LevelPointInfo = l
 constexpr const char* kGroups = R"(
 WeaponMaster_WeaponListNum <- 4;
 WeaponMaster_WeaponGroupListData <- "";
-function GetWeaponMaster_WeaponIndexList(group) { WeaponMaster_WeaponGroupListData = ["1", "5,-1", "8", "10"][group]; }
+function GetWeaponMaster_WeaponIndexList(group) { WeaponMaster_WeaponGroupListData = ["1", "5,-1", "8", LastWeapon][group]; }
 )";
 constexpr const char* kWeapons = R"(
 WeaponMaster_SelectRandomGroup <- 0;
@@ -33,7 +34,7 @@ WeaponMaster_WeaponData <- "";
 WeaponMaster_WeaponSelectData <- 0;
 function GetWeaponMaster_WeaponData(list, level) {
     WeaponMaster_WeaponData = ["0,2", "1,77,-1,3,4,5", "3,99"][level - 1];
-    WeaponMaster_WeaponSelectData = level == 3 ? 2 : 0;
+    WeaponMaster_WeaponSelectData = level == 3 ? LastSlot : 0;
 }
 )";
 
@@ -41,7 +42,10 @@ struct WeaponMaster : PlayedMatch {
     void Begin(std::initializer_list<int> slots, const char* levels = kLevels, bool isTest = false) {
         const std::string folder = "Script_Host/Mode/WeaponMaster/WeaponMaster_";
         m_Scripts.Add(folder + "Level.nut", levels);
-        m_Scripts.Add(folder + "WeaponGroupList.nut", *levels ? kGroups : "");
+        m_Scripts.Add(folder + "WeaponGroupList.nut", *levels ? "LastWeapon <- \"" + std::to_string(lastWeapon) +
+                                                                    "\"; LastSlot <- " + std::to_string(lastSlot) +
+                                                                    ";" + kGroups
+                                                              : "");
         m_Scripts.Add(folder + "Weapon.nut", *levels ? kWeapons : "");
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
         host::Room ordered{.gameType = kGameTypeWeaponMaster, .winType = 2, .goal = 1, .respawnTime = 1};
@@ -66,6 +70,7 @@ struct WeaponMaster : PlayedMatch {
         return ends.empty() ? End{} : ends[0];
     }
 
+    int lastWeapon = kKnife, lastSlot = 2;  ///< of the last level
     const OwnScripts m_Scripts{};
 };
 
@@ -163,6 +168,30 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
 
     DamageStruct{.m_fDamageAmount = 50, .m_eDamageType = kDamageExplosion}.Send(anna.Object(), anna.Object());
     EXPECT_EQ(Master(0).m_nHealth, 100) << "his own explosion";
+}
+
+TEST_F(WeaponMaster, TheMalletComesWithALargeHead) {
+    lastWeapon = 1972;
+    Begin({0, 8}, kLevels, true);
+    Command(0, "/ct gunlevel 3");
+    EXPECT_EQ(InHand(0), 1972);
+    EXPECT_TRUE(HasBigHeadMark(&Master(0)));
+    EXPECT_FALSE(HasBigHeadMark(&Master(8)));
+}
+
+TEST_F(WeaponMaster, PiesNeedTheirTime) {
+    lastWeapon = 2014;
+    lastSlot = 3;
+    Begin({0, 8}, kLevels, true);
+    Command(0, "/ct gunlevel 3");
+    ForgetMessages();
+    const GAMEPROTO_CS_THROWGRENADE pie{.m_nWeaponId = 2014};
+    for (const int thrown : {0, 1, 2}) {
+        At(0).Say(MSG_CS_THROWGRENADE, pie);
+        At(0).Say(MSG_CS_THROWGRENADE, pie);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), static_cast<std::size_t>(thrown));
+        Run(1.3f);
+    }
 }
 
 TEST_F(WeaponMaster, IsPlayedWithoutScripts) {

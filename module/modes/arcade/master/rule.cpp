@@ -195,7 +195,7 @@ void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
 
 void GameRule_WeaponMaster::LogOutClient(HCLIENT, std::uint8_t slot) {
     std::erase_if(m_Ranking, [slot](const WeaponMasterScoreEntry& entry) { return entry.m_nPlayer == slot; });
-    SendScores(m_bLeader);
+    if (g_pRoundMgr && !g_pRoundMgr->m_bGameEnded) SendScores(m_bLeader);
 }
 
 void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {

@@ -10,7 +10,7 @@ function GetWeaponMaster_WeaponIndexList(group)
         "5",        // submachine guns
         "7",        // machine guns
         "8,9",      // pistols
-        "10,11"     // blades
+        "10,11,1972"    // blades and a mallet
     ];
     WeaponMaster_WeaponGroupListData = groups[group];
 }
