@@ -46,24 +46,34 @@ void GamePlayer_BigHead::TellAll() {
     SendWeapons();
 }
 
+/// Into slot 2. It may be there already, or be his own.
+void GamePlayer_BigHead::TakeBigHeadWeapon(int weaponId) {
+    WeaponPlace& place = SlotsInUse(*this)[kTargetSlotMelee];
+    const CWeapon* const old = GetWeapon(place);
+    if ((old && old->m_nHandle == m_nLentMelee) || weaponId < 0 || weaponId >= kNoWeapon) return;
+    m_nLentMelee = m_nSavedMelee = kNoWeapon;
+    if (old && old->m_nWeaponId == weaponId) return;
+    m_nLentMelee = CreateWeapon(static_cast<std::uint16_t>(weaponId), tCharacterIndex);
+    CWeapon* const weapon = GetWeapon(m_nLentMelee);
+    if (!weapon) return;
+    m_nSavedMelee = place;
+    place = m_nLentMelee;
+    Refill(*this, *weapon);
+}
+
+void GamePlayer_BigHead::ReturnBigHeadWeapon() {
+    WeaponPlace& place = SlotsInUse(*this)[kTargetSlotMelee];
+    if (m_nLentMelee != kNoWeapon && place == m_nLentMelee) place = m_nSavedMelee;
+    m_nLentMelee = m_nSavedMelee = kNoWeapon;
+}
+
 /// He may be one already, and only have changed his bag or come back.
 void GamePlayer_BigHead::BecomeBigHead(int weaponId) {
     if (!m_bAlive) return;
     m_bRoundFactorActive = true;
     SetHealth(m_nMaxHealth);
     WearArmor(false);
-    WeaponPlace& place = SlotsInUse(*this)[kTargetSlotMelee];
-    const CWeapon* const old = GetWeapon(place);
-    if (!old || old->m_nWeaponId != weaponId) {
-        const WeaponPlace made(weaponId >= 0 && weaponId < kNoWeapon
-                                   ? CreateWeapon(static_cast<std::uint16_t>(weaponId), tCharacterIndex)
-                                   : kNoWeapon);
-        if (CWeapon* const weapon = GetWeapon(made)) {
-            m_nSavedMelee = place;
-            place = made;
-            Refill(*this, *weapon);
-        }
-    }
+    TakeBigHeadWeapon(weaponId);
     if (m_nCurrentWeaponSlot != kTargetSlotMelee || m_nSavedSlot < 0) m_nSavedSlot = m_nCurrentWeaponSlot;
     SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);
     ArmFireBan(*this);
@@ -75,8 +85,7 @@ void GamePlayer_BigHead::EndBigHead() {
     if (slot < 0) return;
     m_bRoundFactorActive = false;
     WearArmor(true);
-    if (GetWeapon(m_nSavedMelee)) SlotsInUse(*this)[kTargetSlotMelee] = m_nSavedMelee;
-    m_nSavedMelee = kNoWeapon;
+    ReturnBigHeadWeapon();
     if (!m_bAlive) return;
     SetCurrentWeapon(GetWeapon(GetWeaponSlotItem(slot)) ? slot : GetNextSlot(*this), kNewWeapon);
     ArmFireBan(*this);

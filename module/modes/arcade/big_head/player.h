@@ -20,7 +20,8 @@ struct BigHeadRecord {
 
     int m_nHeadLevel = kNormalLevel;
     int m_nSavedSlot = -1;          ///< in hand before he became a big head, -1 for none
-    WeaponPlace m_nSavedMelee;      ///< what slot 2 held then
+    WeaponPlace m_nLentMelee;       ///< the mode's weapon in slot 2
+    WeaponPlace m_nSavedMelee;      ///< what the slot held before
     BigHeadCounter m_Points;        ///< that he has earned his team
     BigHeadCounter m_BigHeadKills;  ///< made as a big head
     BigHeadCounter m_BigHeadsKilled;
@@ -47,6 +48,8 @@ public:
     bool MayCarry(const WeaponBute& weapon, int place) override;
 
 private:
+    void TakeBigHeadWeapon(int weaponId);
+    void ReturnBigHeadWeapon();
     void WearArmor(bool on);
     void TellAll();
 };

@@ -9,6 +9,7 @@
 #include "protocol/game_end.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/capped_sum.h"
@@ -126,7 +127,29 @@ void GameRule_BigHead::OnPostStartWorld() {
 /// Somebody may have practised alone until now.
 void GameRule_BigHead::StartMatch() {
     static_cast<BigHeadMatch&>(*this) = {};
-    ForEachBigHead([](Player& player) { static_cast<BigHeadRecord&>(player) = {}; });
+    ForEachBigHead([](Player& player) {
+        player.EndBigHead();
+        static_cast<BigHeadRecord&>(player) = {};
+    });
+}
+
+/// What the players have reached. The teams collect anew for their next show time.
+void GameRule_BigHead::HandOver(RoomExtInfo& match) {
+    ForEachBigHead([&](const Player& player) {
+        match.tSlot[player.tCharacterIndex].anExtra = {
+            CutTo<std::uint32_t>(player.m_Points.m_nCount),
+            CutTo<std::uint16_t>(player.m_BigHeadKills.m_nCount) +
+                (std::uint32_t{CutTo<std::uint16_t>(player.m_BigHeadsKilled.m_nCount)} << 16)};
+    });
+}
+
+void GameRule_BigHead::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& user : match.tSlot)
+        if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber)))) {
+            player->m_Points.m_nCount = CheckPoints(user.anExtra[0]);
+            player->m_BigHeadKills.m_nCount = static_cast<int>(user.anExtra[1] & 0xFFFF);
+            player->m_BigHeadsKilled.m_nCount = static_cast<int>(user.anExtra[1] >> 16);
+        }
 }
 
 void GameRule_BigHead::Update(float seconds) {

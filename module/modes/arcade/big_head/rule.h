@@ -40,6 +40,8 @@ public:
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnWearSack(CPlayerObj* player) override;

@@ -327,7 +327,7 @@ void GameRule_WeaponMaster::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHE
     const auto level = readNumber("/ct gunlevel "), points = readNumber("/ct gunpoint ");
     if (!player || (!level && !points)) return;
     if (level) player->SetLevel(*level);
-    if (points) player->SetPoints(*points);
+    if (points) player->SetPoints(std::max(*points, 0));
     player->ApplyLevelWeapons();
     player->RefreshRank();
     SendScores(true);
