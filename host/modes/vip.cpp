@@ -15,7 +15,12 @@ public:
 
     void HearEverybody(std::uint32_t number, MessageReader message) override {
         switch (number) {
-            case MSG_SC_ESCAPE_TEAMMATCH_STAGE: Begin(Read<GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE>(message)); break;
+            case MSG_SC_ESCAPE_TEAMMATCH_STAGE: {
+                GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE stage;
+                stage.Read(message);
+                Begin(stage);
+                break;
+            }
             case MSG_SC_ESCAPE_TEAMMATCH_AIVIP_REMOVE:
                 m_Ground.ForgetMonster(static_cast<int>(message.ReadBits(32)));
                 break;

@@ -171,6 +171,7 @@ void GameRule_EscapeTeamMatch::OnRoundStart() {
     SendStage(kEscapeWaiting);
     g_pRoundMgr->StartRoundTimer(m_fRoundTime);
     m_Regions.ResetRegions();
+    UpdateEscapePhase();  // a room may have no buy time that could end
     m_Helicopter.ResetForRound();
     ForEachPerson(PlaysInMatch, [this](const CCharacter& player) {
         if (const HCLIENT client = GetClientOf(&player)) SendWaypoints(client, player.tCharacterIndex);
