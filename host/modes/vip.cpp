@@ -50,6 +50,7 @@ public:
         const bool hunts = player.Who().team == 0;
         if (hunts && m_nStage >= kVipDead) return GoTo("EscapeBL0", true);
         if (hunts && m_nStage == kWaiting) return GoTo("Moving0", player.Slot() % 3 == 0);
+        if (!hunts && player.Slot() % 4 == 3) return GoTo("EscapeVIP0", true);  // they keep the boat ready
         const std::optional<LTVector> vip = m_Ground.MiddleOf(m_hVip);
         if (!vip || player.Slot() % 4 > 1) return {};
         return Errand{*vip, false};
