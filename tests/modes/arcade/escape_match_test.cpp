@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/escape.h"
+#include "protocol/player.h"
 #include "protocol/skills.h"
 #include "protocol/way_points.h"
 #include "rules/round_mgr.h"
@@ -83,6 +84,22 @@ TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
     EXPECT_EQ(report.m_nEscapeEvents[0], 1);
     EXPECT_EQ(report.m_nEscapeEvents[1], 2);
     EXPECT_EQ(report.m_nVIPKills[0], 1u);
+}
+
+TEST_F(VipEscape, TheVipShootsHuntersBeforeHim) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n Rotation 0 180 0\n"
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n");
+    MatchClient &anna = At(0), &ben = At(8);
+    ForgetMessages();
+    anna.StandAt(kNearVip);
+    for (int i = 0; i < 60 && anna.Character().IsAlive(); ++i) Run(0.5f);
+    EXPECT_FALSE(anna.Character().IsAlive());
+    EXPECT_TRUE(At(1).Character().IsAlive());
+    EXPECT_GT(ben.CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_FIRE), 2u);
+    const auto deaths = ben.Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
+    ASSERT_EQ(deaths.size(), 1u);
+    EXPECT_EQ(deaths[0].m_nAttacker, FindVip()->GetAIIndex());
 }
 
 TEST_F(VipEscape, TheVipHasEscapedWhereHisBoatIs) {

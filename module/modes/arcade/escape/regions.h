@@ -15,8 +15,8 @@ class CCharacter;
 
 /// What a region reacts to. All regions of the level whose names begin with the word act as one.
 struct RegionTrigger {
-    bool m_bRepeats = false;  ///< with each update while somebody is inside; else once until the next reset
-    bool m_bForVip = false;   ///< instead of players
+    bool m_bRepeats = false;         ///< with each update while somebody is inside; else once until the next reset
+    bool m_bForVip = false;          ///< instead of players
     std::uint8_t m_nTeam = kNoTeam;  ///< whose players count, kNoTeam: all
     /// Who is inside, kNoPlayer for the VIP, and the region's place.
     std::function<void(std::uint8_t player, const LTVector& place)> m_OnEnter;

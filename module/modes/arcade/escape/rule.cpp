@@ -141,8 +141,9 @@ void GameRule_EscapeTeamMatch::AddRegions() {
                             vip->RequestReadyState();
                             SendStage(kEscapeVipMoves, player, place);
                         }});
-    add(kExitRegion, {.m_bRepeats = true, .m_nTeam = kHunters, .m_OnEnter = [this](std::uint8_t player,
-                                                                                  const LTVector&) { LetEscape(player); }});
+    add(kExitRegion, {.m_bRepeats = true,
+                      .m_nTeam = kHunters,
+                      .m_OnEnter = [this](std::uint8_t player, const LTVector&) { LetEscape(player); }});
     add(kVipRegion, {.m_bForVip = true, .m_OnEnter = [this](std::uint8_t, const LTVector&) {
                          AIVipServerObject* const vip = FindVip();
                          if (!vip || !vip->IsAlive()) return;
@@ -274,9 +275,10 @@ void GameRule_EscapeTeamMatch::OnRoundEnd(RoundResult& /*result*/) {
 // --- Clients
 
 void GameRule_EscapeTeamMatch::LogInClient(HCLIENT client, std::uint8_t player) {
+    if (!client) return;
     if (AIVipServerObjectManager* const manager = GetVipManager()) manager->QueueVipForClient(client);
     m_Helicopter.SendStateTo(client);
-    if (client) SendWaypoints(client, player);
+    SendWaypoints(client, player);
     TellStage(client);
 }
 

@@ -1,5 +1,5 @@
-// The escape with a VIP: team 1 brings him out, team 0 stops him. If he dies, a helicopter comes for team 0, who have to
-// reach it.
+// The escape with a VIP: team 1 brings him out, team 0 stops him. If he dies, a helicopter comes for team 0, who have
+// to reach it.
 #pragma once
 
 #include "modes/arcade/escape/helicopter.h"

@@ -30,6 +30,8 @@ namespace {
 constexpr float kRestingInterval = 0.1f;  // seconds between two updates
 constexpr float kActiveInterval = 0.05f;
 
+constexpr int kOwnAnimations[] = {kVipIdle, kVipWalk, kVipShoot};
+
 /// How he walks, by the value in host table 21. Others leave it.
 struct WalkAnimation {
     int value, animation;
@@ -130,7 +132,11 @@ void AIVipServerObject::Respawn(bool /*nano*/, std::uint32_t /*option*/, int /*r
 
 void AIVipServerObject::TakeWeaponInHand() {
     if (m_hWeaponModel) g_pServer->Detach(std::exchange(m_hWeaponModel, {}));
-    if (m_pWeapon) AttachToHand(*this, *m_pWeapon);
+    if (!m_pWeapon) return;
+    AttachToHand(*this, *m_pWeapon);
+    std::ranges::transform(kOwnAnimations, m_anAnimation.begin(), [this](int animation) {
+        return g_pModel->FindAnimation(m_hObject, GetAIAnimationName(animation, m_pWeapon->m_nWeaponId, false));
+    });
 }
 
 void AIVipServerObject::Update() {
@@ -165,18 +171,20 @@ void AIVipServerObject::OnEscaped() {
 void AIVipServerObject::SetAnimation(int animation) {
     if (!m_pWeapon) return;
     m_nPreviousAnimation = std::exchange(m_nAnimation, animation);
-    const bool isLoop = animation == kVipIdle || animation == kVipWalk;
-    if (isLoop || animation == kVipShoot) {
-        const std::string name = GetAIAnimationName(animation, m_pWeapon->m_nWeaponId, false);
-        const int index = g_pModel->FindAnimation(m_hObject, name);
-        const std::array trackers{m_nUpperTracker, m_nLowerTracker};
-        for (std::size_t i = 0; i < (isLoop ? trackers.size() : 1); ++i)
-            if (index != -1 && std::exchange(m_anPlaying[i], index) != index)
-                PlayAnimation(index, trackers[i], isLoop, 1);
-        if (!isLoop && index != -1)
-            m_fShotAnimation = static_cast<float>(g_pModel->AnimationLength(m_hObject, index)) / 1000;
-    }
+    Play(animation);
     SendAnimation({});
+}
+
+/// Other ways to walk are only shown by the clients.
+void AIVipServerObject::Play(int animation) {
+    const auto* const kind = std::ranges::find(kOwnAnimations, animation);
+    const int index = kind != std::end(kOwnAnimations) ? m_anAnimation[kind - std::begin(kOwnAnimations)] : -1;
+    if (index == -1) return;
+    const bool isShot = animation == kVipShoot;
+    const std::array trackers{m_nUpperTracker, m_nLowerTracker};
+    for (std::size_t i = 0; i < (isShot ? 1 : trackers.size()); ++i)
+        if (std::exchange(m_anPlaying[i], index) != index) PlayAnimation(index, trackers[i], !isShot, 1);
+    if (isShot) m_fShotAnimation = static_cast<float>(g_pModel->AnimationLength(m_hObject, index)) / 1000;
 }
 
 void AIVipServerObject::UpdateAnimation(float seconds) {

@@ -26,15 +26,13 @@ struct VipLife {
     float m_fShotAnimation = 0;              ///< seconds that are left of it
 
     HOBJECT m_hTarget;
-    int m_nShotsLeft = 0;    ///< of a burst
-    float m_fPause = 0;      ///< seconds until the next burst
-    float m_fNextShot = 0;   ///< seconds until the next shot of a burst
+    int m_nShotsLeft = 0;   ///< of a burst
+    float m_fPause = 0;     ///< seconds until the next burst
+    float m_fNextShot = 0;  ///< seconds until the next shot of a burst
 
     LTVector m_vVelocity;
     float m_fSpeed = 0;
     std::vector<LTVector> m_Path;
-    std::vector<std::uint32_t> m_PathFlags;  ///< of each point, like its link key
-    std::vector<int> m_PathKeys;
     std::size_t m_nPathIndex = 0;  ///< the point that he walks to
     bool m_bTurning = false;
     float m_fTurnTime = 0;
@@ -65,7 +63,7 @@ public:
 
     // --- Movement: vip_movement.cpp
 
-    bool MoveTo(const LTVector& place, VipMoveMode mode);  ///< false when there is no way
+    bool MoveTo(const LTVector& place, VipMoveMode mode);  ///< from where he stands; false when there is no way
     bool HasPath() const { return !m_Path.empty(); }
     void ResetPath();
     void SetMoveMode(VipMoveMode mode);
@@ -87,6 +85,7 @@ private:
 
     void ReadTuning();
     void TakeWeaponInHand();
+    void Play(int animation);
     void UpdateAnimation(float seconds);
     void SendAnimation(HCLIENT client) const;
     void SendHealth(HCLIENT client) const;
@@ -106,6 +105,7 @@ private:
     void LoseHealth(HOBJECT attacker, DamageStruct& hit, int damage);
 
     std::unique_ptr<AIVipStateController> m_pController;  ///< null before InitialUpdate and after ReleaseParts
+    std::array<int, 3> m_anAnimation{-1, -1, -1};         ///< of his model: to stand, walk and shoot with his weapon
     std::uint8_t m_nTeam = 255;
     float m_fMaxSpeed = 0;
     unsigned m_nNavSlot = 0;
@@ -116,6 +116,6 @@ private:
     float m_fViewCosine = 1;
     float m_fAccuracy = 0, m_fAccuracyDistance = 0;
     Range m_BurstLength;
-    Range m_BurstPause;                      ///< ms
+    Range m_BurstPause;                     ///< ms
     std::array<int, 3> m_anHitBoxWeight{};  ///< head, chest and belly
 };

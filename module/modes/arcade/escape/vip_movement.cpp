@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr std::uint32_t kOnWallLink = 8;
 constexpr float kBodyHeight = 140;  // above the ground
 constexpr float kAcceleration = 1500;
 constexpr float kWalkingRate = 0.65f;
@@ -27,13 +26,8 @@ constexpr float kTurnTime = 0.1f;  // seconds
 bool AIVipServerObject::MoveTo(const LTVector& place, VipMoveMode mode) {
     NavMeshManager* const navigation = GetNavigationManager();
     if (!navigation) return false;
-    if (m_nPathIndex > 0 && m_nPathIndex <= m_PathFlags.size() && m_PathFlags[m_nPathIndex - 1] == kOnWallLink)
-        return false;
-    const std::vector<std::uint32_t> oldFlags = std::exchange(m_PathFlags, {});
-    const std::vector<int> oldKeys = std::exchange(m_PathKeys, {});
-    m_Path.clear();
-    m_nPathIndex = 0;
-    if (!navigation->FindStraightPath(GetPosition(), place, m_nNavSlot, 0, oldFlags, oldKeys) ||
+    ResetPath();
+    if (!navigation->FindStraightPath(GetPosition(), place, m_nNavSlot, 1, {}, {}) ||
         !navigation->GetSearchFlagA(m_nNavSlot))
         return false;
     const Sample_SoloMeshSimple* const mesh = navigation->GetSample(m_nNavSlot);
@@ -44,8 +38,6 @@ bool AIVipServerObject::MoveTo(const LTVector& place, VipMoveMode mode) {
         else if (!m_Path.empty() && m_Path.back() == point)
             continue;
         m_Path.push_back(point);
-        m_PathFlags.push_back(navigation->pointFlags[i]);
-        m_PathKeys.push_back(navigation->linkKeys[i]);
     }
     if (m_Path.empty()) return false;
     m_nPathIndex = 1;
@@ -58,8 +50,6 @@ void AIVipServerObject::ResetPath() {
     m_vVelocity = m_vFacing = {};
     m_fSpeed = m_fMaxSpeed;
     m_Path.clear();
-    m_PathFlags.clear();
-    m_PathKeys.clear();
     m_nPathIndex = 0;
 }
 
@@ -87,8 +77,7 @@ void AIVipServerObject::UpdateMovement(float seconds) {
 void AIVipServerObject::Step(float seconds) {
     const LTVector from = GetPosition(), &point = m_Path[m_nPathIndex];
     const LTVector way{point.x - from.x, 0, point.z - from.z}, direction = Normalized(way);
-    if (m_vVelocity != LTVector{} && way != LTVector{} &&
-        AngleBetween(direction, Normalized(m_vVelocity)) > kSharpTurn)
+    if (m_vVelocity != LTVector{} && way != LTVector{} && AngleBetween(direction, Normalized(m_vVelocity)) > kSharpTurn)
         m_fSpeed *= kSlowAfterTurn;
     m_vVelocity = direction * GetWalkingSpeed();
 
@@ -128,11 +117,10 @@ void AIVipServerObject::SendPosVelocity(HCLIENT client) const {
     LTVector place;
     g_pServer->GetPosition(m_hObject, place);
     const EulerAngles angles = QuaternionToEuler(m_rRotation);
-    SendToClient(
-        Pack(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY,
-             GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY{.m_vPosition = place,
-                                                              .m_vVelocity = m_vVelocity,
-                                                              .m_vDirection = {angles.pitch, angles.yaw, 0},
-                                                              .m_nAIIndex = m_nAIIndex}),
-        client);
+    SendToClient(Pack(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY,
+                      GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY{.m_vPosition = place,
+                                                                       .m_vVelocity = m_vVelocity,
+                                                                       .m_vDirection = {angles.pitch, angles.yaw, 0},
+                                                                       .m_nAIIndex = m_nAIIndex}),
+                 client);
 }
