@@ -10,10 +10,8 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
-class CCharacter;
-
-/// What a region reacts to. All regions of the level whose names begin with the word act as one.
 struct RegionTrigger {
     bool m_bRepeats = false;         ///< with each update while somebody is inside; else once until the next reset
     bool m_bForVip = false;          ///< instead of players
@@ -25,28 +23,40 @@ struct RegionTrigger {
 
 class CRegionController {
 public:
-    void AddRegion(std::string_view name, RegionTrigger trigger);  ///< the first one of a name stays
+    /// All regions of the level whose names begin with the word act as one. The first trigger of a word stays. False
+    /// when the level has no such region.
+    bool AddRegion(std::string_view name, RegionTrigger trigger);
     void EnableRegion(std::string_view name) { SetActive(name, true); }
     void DisableRegion(std::string_view name) { SetActive(name, false); }
     void ResetRegions();  ///< none is enabled, nobody inside, nothing has happened
     void ClearRegions() { m_Regions.clear(); }
     void Update();
 
-    /// The place of the region that his body touches; null for none.
-    static const LTVector* FindRegionOf(std::string_view name, const CCharacter& character);
-
 private:
+    struct Box {
+        LTVector m_vMinimum, m_vMaximum;
+    };
+    struct Place : Box {
+        LTVector m_vPosition;
+    };
+    struct Body : Box {
+        std::uint8_t m_nPlayer = kNoPlayer;
+        std::uint8_t m_nTeam = kNoTeam;
+    };
     struct RegionEntry {
         RegionTrigger m_Trigger;
+        std::vector<Place> m_Places;
         bool m_bFired = false;
         bool m_bActive = false;
         std::bitset<kMaxPlayers> m_Inside;
+
+        bool IsWaiting() const;
+        void Test(const Body& body);
     };
 
     void SetActive(std::string_view name, bool active);
-    static void CheckPlayers(const std::string& name, RegionEntry& region);
-    static void CheckVip(const std::string& name, RegionEntry& region);
-    static void Enter(RegionEntry& region, std::uint8_t player, const LTVector& place);
+    static Box MeasureBody(HOBJECT object);
 
     std::map<std::string, RegionEntry, std::less<>> m_Regions;
+    std::vector<Body> m_Players;  ///< the living ones, in each update anew
 };

@@ -21,7 +21,6 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/door.h"
-#include "world/map_region.h"
 
 #include <algorithm>
 #include <utility>
@@ -128,10 +127,7 @@ void GameRule_EscapeTeamMatch::OnPostStartWorld() {
 void GameRule_EscapeTeamMatch::AddRegions() {
     m_Regions.ClearRegions();
     const auto add = [this](const char* name, RegionTrigger trigger) {
-        const auto isOne = [name](const MapRegionRecord& region) { return region.m_sName.starts_with(name); };
-        if (g_pMapRegionMgr && std::ranges::any_of(g_pMapRegionMgr->GetRegions(), isOne))
-            m_Regions.AddRegion(name, std::move(trigger));
-        else
+        if (!m_Regions.AddRegion(name, std::move(trigger)))
             PrintLog(PrintLevel::Information, "The level has no region \"%s\", which the escape needs", name);
     };
     add(kAlarmRegion, {.m_nTeam = kHunters, .m_OnEnter = [](std::uint8_t, const LTVector&) { SoundAlarm(); }});
