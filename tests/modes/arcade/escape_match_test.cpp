@@ -3,6 +3,7 @@
 #include "modes/arcade/escape/vip_manager.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
+#include "protocol/damage.h"
 #include "protocol/escape.h"
 #include "protocol/player.h"
 #include "protocol/skills.h"
@@ -79,11 +80,31 @@ TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
     EXPECT_EQ(GameRule_EscapeTeamMatch::GetInstance().m_nEscaped, 0) << "it isn't there yet";
     Run(4);
     EXPECT_EQ(GameRule_EscapeTeamMatch::GetInstance().m_nEscaped, 1) << "one after the other";
+    ben.Shoot(anna, 30);
+    ben.Shoot(carla, 30);
+    EXPECT_EQ(anna.Character().m_nHealth, 100) << "she is away";
+    EXPECT_LT(carla.Character().m_nHealth, 100);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 0);
     EXPECT_EQ(report.m_nEscapeEvents[0], 1);
     EXPECT_EQ(report.m_nEscapeEvents[1], 2);
     EXPECT_EQ(report.m_nVIPKills[0], 1u);
+}
+
+TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {
+    BeginEscape();
+    const int health = FindVip()->m_nHealth;
+    ForgetMessages();
+    At(0).StandAt(kNearVip);
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 0, .m_nWeaponId = At(0).WeaponIn(3)};
+    report.m_vSourcePos = FindVip()->GetPosition();
+    report.m_Targets.push_back({FindVip()->m_hObject, 40});
+    At(0).Say(MSG_CS_DAMAGE_AI, report);
+    EXPECT_EQ(FindVip()->m_nHealth, health - 40);
+    const auto notices =
+        At(8).Heard<GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO>(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].m_nHealth, health - 40);
 }
 
 TEST_F(VipEscape, TheVipShootsHuntersBeforeHim) {
