@@ -19,7 +19,6 @@
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -39,18 +38,6 @@ std::size_t VipHitBoxToDamageIndex(int hitBox) {
 float GetPartFactor(const WeaponBute& weapon, int hitBox) {
     const std::size_t index = VipHitBoxToDamageIndex(hitBox);
     return index < weapon.DamageRatioPerNode.size() ? weapon.DamageRatioPerNode[index] : 1;
-}
-
-std::string GetSound(AppliedHit& applied) {
-    AIVipServerObject& vip = static_cast<AIVipServerObject&>(applied.m_Victim);
-    const DamageStruct& hit = applied.m_Hit;
-    const bool isBlade = hit.m_eDamageType == kDamageMelee;
-    const auto blade = [&](const char* name) { return vip.GetItemSoundName(name, hit.m_tWeaponType); };
-    if (!IsHeadNode(hit.m_nHitNode))
-        return isBlade ? blade("KnifeHit") : "ProjectileHit" + std::to_string(GetRandomInt(1, 5));
-    if (applied.m_nDamage >= vip.m_nHealth) return isBlade ? blade("KnifeHeadshot") : "ProjectileHeadshot";
-    if (isBlade) return blade("KnifeHelmet");
-    return applied.m_nArmorLevel == 0 ? "ProjectileArmorHelmet" : "ProjectileHelmet";
 }
 
 }  // namespace
@@ -180,7 +167,7 @@ bool AIVipServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
         auto amount = static_cast<float>(applied.m_nDamage);
         RuleHook_OnCharacterKilledEx(m_hObject, attacker, amount, m_nHealth, hit.m_eDamageType);
         applied.m_nDamage = TruncateToInt32(amount);
-        if (IsOneOf(hit.m_eDamageType, kDamageShot, kDamageMelee)) SendPlaySound(GetSound(applied), m_hObject);
+        PlayHitSound(applied);
         LoseHealth(attacker, hit, applied.m_nDamage);
     }
     CCharacter* const fighter = FindCharacterById(attacker);
