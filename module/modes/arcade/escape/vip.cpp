@@ -121,6 +121,7 @@ void AIVipServerObject::Respawn(bool /*nano*/, std::uint32_t /*option*/, int /*r
         g_pServer->SetPosition(m_hObject, place);
     }
     g_pServer->SetRotation(m_hObject, m_rRotation);
+    g_pPhysics->SetMass(m_hObject, 1);
     m_nHealth = m_nMaxHealth;
     m_bAlive = true;
     ++m_nRespawnCount;
@@ -171,6 +172,7 @@ void AIVipServerObject::OnEscaped() {
 void AIVipServerObject::SetAnimation(int animation) {
     if (!m_pWeapon) return;
     m_nPreviousAnimation = std::exchange(m_nAnimation, animation);
+    m_fShotAnimation = 0;  // a shot that it breaks off doesn't come back
     Play(animation);
     SendAnimation({});
 }
