@@ -71,12 +71,6 @@ std::string GetHitSound(const AppliedHit& applied) {
     return applied.m_nArmorLevel == 0 ? "ProjectileArmorHelmet" : "ProjectileHelmet";
 }
 
-void PlayHitSound(const AppliedHit& applied) {
-    if (!IsOneOf(applied.m_Hit.m_eDamageType, kDamageShot, kDamageMelee)) return;
-    const std::string sound = GetHitSound(applied);
-    if (!sound.empty()) SendPlaySound(sound, applied.m_Victim.m_hObject);
-}
-
 /// One kind of monster shakes the camera of whom it runs into.
 void ShakeCamera(const AppliedHit& applied) {
     if (!IsAIGameType(GetGameType())) return;
@@ -234,6 +228,12 @@ bool IsOnSlidingWall(const CCharacter& character) {
 }
 
 }  // namespace
+
+void PlayHitSound(const AppliedHit& applied) {
+    if (!IsOneOf(applied.m_Hit.m_eDamageType, kDamageShot, kDamageMelee)) return;
+    const std::string sound = GetHitSound(applied);
+    if (!sound.empty()) SendPlaySound(sound, applied.m_Victim.m_hObject);
+}
 
 void SpendShield(CCharacter& victim, const CCharacter& mutant) {
     --victim.m_nAntiNanoShield;

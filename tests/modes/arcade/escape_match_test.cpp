@@ -1,0 +1,147 @@
+#include "modes/arcade/escape/rule.h"
+#include "modes/arcade/escape/vip.h"
+#include "modes/arcade/escape/vip_manager.h"
+#include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "protocol/damage.h"
+#include "protocol/escape.h"
+#include "protocol/player.h"
+#include "protocol/skills.h"
+#include "protocol/way_points.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr int kHarbour = 35;
+constexpr LTVector kNearVip{0, 0, 1200}, kHelicopter{-1500, 0, 0}, kElsewhere{1500, 0, 0};
+
+constexpr const char* kField =
+    "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n"
+    "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n"
+    "MapRegion\n Name EscapeBL0\n Pos -1500 100 0\n Dims 100 100 100\n"
+    "WayPoint\n Name HeliPoint0\n Pos 0 900 0\n PointType CargoHelicopter\n PointTime 2\n"
+    "WayPoint\n Name HeliPoint2\n Pos 0 500 0\n PointType CargoHelicopter\n PointTime 60\n";
+
+class VipEscape : public PlayedMatch {
+protected:
+    void BeginEscape(const std::string& objects = kField) {
+        host::Room order{.gameType = kGameTypeEscapeTeamMatch, .rounds = 1};
+        order.users = Users({0, 1, 8, 9});
+        Begin(order, objects, kHarbour);
+        Run(0.5f);
+    }
+    std::vector<int> StagesHeardBy(const MatchClient& client) const {
+        std::vector<int> stages;
+        for (MessageReader reader : FindHeard(engine, client.Client(), MSG_SC_ESCAPE_TEAMMATCH_STAGE)) {
+            GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE stage;
+            EXPECT_TRUE(stage.Read(reader));
+            stages.push_back(stage.m_nStage);
+        }
+        return stages;
+    }
+    static void KillVip(MatchClient& hunter) {
+        for (int shot = 0; shot < 20 && FindVip()->IsAlive(); ++shot) {
+            hunter.StandAt(kNearVip);
+            hunter.ShootObject(FindVip()->m_hObject, 30);
+        }
+    }
+};
+
+TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
+    BeginEscape();
+    MatchClient &anna = At(0), &carla = At(1), &ben = At(8);
+    ASSERT_TRUE(FindVip());
+    const int health = FindVip()->m_nHealth;
+    ForgetMessages();
+    ben.StandAt(kNearVip);
+    ben.ShootObject(FindVip()->m_hObject, 30);
+    Run(0.2f);
+    EXPECT_EQ(FindVip()->m_nHealth, health) << "his own people don't hurt him";
+    EXPECT_TRUE(FindVip()->IsControllerIdle());
+    ben.StandAt(kElsewhere);
+
+    anna.StandAt(kNearVip);
+    carla.StandAt(kNearVip);
+    Run(0.2f);
+    EXPECT_FALSE(FindVip()->IsControllerIdle());
+    carla.StandAt(kElsewhere);
+    KillVip(anna);
+    ASSERT_FALSE(FindVip()->IsAlive());
+    EXPECT_EQ(StagesHeardBy(ben), (std::vector<int>{kEscapeVipMoves, kEscapeVipDead}));
+    const auto flights = ben.Heard<GAMEPROTO_SC_ESCAPE_TEAMMATCH_HELICOPTER>(MSG_SC_ESCAPE_TEAMMATCH_HELICOPTER);
+    ASSERT_EQ(flights.size(), 1u);
+    EXPECT_EQ(flights[0].m_nPointCount, 2);
+
+    anna.StandAt(kHelicopter);
+    carla.StandAt(kHelicopter);
+    Run(1);
+    EXPECT_EQ(GameRule_EscapeTeamMatch::GetInstance().m_nEscaped, 0) << "it isn't there yet";
+    Run(4);
+    EXPECT_EQ(GameRule_EscapeTeamMatch::GetInstance().m_nEscaped, 1) << "one after the other";
+    ben.Shoot(anna, 30);
+    ben.Shoot(carla, 30);
+    EXPECT_EQ(anna.Character().m_nHealth, 100) << "she is away";
+    EXPECT_LT(carla.Character().m_nHealth, 100);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 0);
+    EXPECT_EQ(report.m_nEscapeEvents[0], 1);
+    EXPECT_EQ(report.m_nEscapeEvents[1], 2);
+    EXPECT_EQ(report.m_nVIPKills[0], 1u);
+}
+
+TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {
+    BeginEscape();
+    const int health = FindVip()->m_nHealth;
+    ForgetMessages();
+    At(0).StandAt(kNearVip);
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 0, .m_nWeaponId = At(0).WeaponIn(3)};
+    report.m_vSourcePos = FindVip()->GetPosition();
+    report.m_Targets.push_back({FindVip()->m_hObject, 40});
+    At(0).Say(MSG_CS_DAMAGE_AI, report);
+    EXPECT_EQ(FindVip()->m_nHealth, health - 40);
+    const auto notices =
+        At(8).Heard<GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO>(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO);
+    ASSERT_EQ(notices.size(), 1u);
+    EXPECT_EQ(notices[0].m_nHealth, health - 40);
+}
+
+TEST_F(VipEscape, TheVipShootsHuntersBeforeHim) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n Rotation 0 180 0\n"
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n");
+    MatchClient &anna = At(0), &ben = At(8);
+    ForgetMessages();
+    anna.StandAt(kNearVip);
+    for (int i = 0; i < 60 && anna.Character().IsAlive(); ++i) Run(0.5f);
+    EXPECT_FALSE(anna.Character().IsAlive());
+    EXPECT_TRUE(At(1).Character().IsAlive());
+    EXPECT_GT(ben.CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_FIRE), 2u);
+    const auto deaths = ben.Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
+    ASSERT_EQ(deaths.size(), 1u);
+    EXPECT_EQ(deaths[0].m_nAttacker, FindVip()->GetAIIndex());
+}
+
+TEST_F(VipEscape, TheVipHasEscapedWhereHisBoatIs) {
+    BeginEscape(std::string(kField) + "MapRegion\n Name EscapeVIP0\n Pos 0 100 1700\n Dims 100 100 100\n");
+    Run(1);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 1);
+    EXPECT_EQ(RunToReport().m_nEscapeEvents[4], 1);
+}
+
+TEST_F(VipEscape, WhoeverAsksForTheVipIsToldOnceAndAlone) {
+    BeginEscape();
+    Run(2);
+    ForgetMessages();
+    for (int i = 0; i < 50; ++i)
+        At(0).Say(MSG_CS_ESCAPE_TEAMMATCH_AIVIP_ADD_REQ,
+                  GAMEPROTO_CS_ESCAPE_TEAMMATCH_AIVIP_ADD_REQ{.m_nAIIndex = FindVip()->GetAIIndex()});
+    Run(2);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 0u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO), 0u);
+}
+
+}  // namespace
