@@ -287,7 +287,7 @@ TEST(SampleWeapons, AreEnoughToPlay) {
         classes.insert(weapon->WeaponClass);
         places.insert(weapon->TargetSlot);
     }
-    EXPECT_EQ(classes, (std::set{0, 1, 2, 3, 4, 5, 6, 7, 9}));
+    EXPECT_EQ(classes, (std::set{0, 1, 2, 3, 4, 5, 6, 7, 9, 10}));
     EXPECT_EQ(places, (std::set{0, 1, 2, 3, 4, 5, 6, 7}));
     EXPECT_EQ(server.errors, "");
 }
