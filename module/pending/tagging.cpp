@@ -1,9 +1,5 @@
 #include "modes/arcade/tagging.h"
 
-#include "pending/empty_rule.h"
-
-EMPTY_RULE(CGameRuleGrenadeKnife, GameRule)
-
 [[gnu::weak]] bool IsGroggyTimeOver(const CCharacter* victim) { return false; }
 [[gnu::weak]] bool IsGroggy(const CCharacter* character) { return false; }
 [[gnu::weak]] void OnTaggingBombPlanted() {}
