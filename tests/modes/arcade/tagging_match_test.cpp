@@ -15,14 +15,14 @@ constexpr std::uint32_t kTagTime = 2200;  // ms, in the scripts of the sample
 class Tagging : public PlayedMatch {
 protected:
     /// District 0 lies in the west, number 2 in the east. All three places of the GPS are the same.
-    void BeginTagging() {
+    void BeginTagging(int rounds = 5) {
         std::string level =
             "DistrictObject\n Index 0\n Pos -5000 0 0\n Dims 5000 1000 5000\n"
             "DistrictObject\n Index 2\n Pos 5000 0 0\n Dims 4999 1000 5000\n"
             "WorldEndPoint\n Name WorldEndPoint0\n Pos 0 0 -3000\nWorldEndPoint\n Name WorldEndPoint1\n Pos 0 0 3000\n";
         for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
             level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
-        Begin({.gameType = kGameTypeTagging, .rounds = 5}, level);
+        Begin({.gameType = kGameTypeTagging, .rounds = rounds}, level);
         Run(6);  // at first nobody can be hurt
         for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
         keys = GameRule_TM2::GetInstance().m_anOneTime;
@@ -121,7 +121,7 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
 }
 
 TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
-    BeginTagging();
+    BeginTagging(1);
     MatchClient& anna = At(0);
     anna.Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = anna.Middle()});
     PickUp(anna, static_cast<std::uint32_t>(keys[0]));
@@ -145,17 +145,15 @@ TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
     EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_START), 1u);
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), 1) << "the west is the other team's";
+    const GameEndImage report = RunToReport();
     Run(5);
     EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_START), 1u);
     EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_BOOM), 1u);
-    Run(5);
     EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_END), 1u);
-
-    const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_TaggingTeam[0].m_nRounds[0], 1) << "she had it first";
     EXPECT_EQ(report.m_TaggingTeam[1].m_nRounds[2], 1);
     EXPECT_EQ(report.m_nGPSPickUps[0], 1);
-    EXPECT_EQ(report.m_nTaggingRounds, 5);
+    EXPECT_EQ(report.m_nTaggingRounds, 1);
 }
 
 TEST_F(Tagging, SomebodySeesThePlaceOfTheGps) {

@@ -26,6 +26,8 @@ namespace {
 
 constexpr int kDamageAtOnce = 39;  // a damage type that kills without more ado
 
+constexpr float kUpdateInterval = 0.1f;  // seconds, while he is down
+
 constexpr float kSight = 4000;     // cm
 constexpr float kEyeHeight = 60;   // above his middle
 constexpr float kTagHeight = 1000;  // cm, between the two
@@ -108,6 +110,7 @@ void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
         player->Book(player->m_Round.m_KnockedDown, *this, kEPTagging62);
     }
     SendGroggy({});
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
 }
 
 void GamePlayer_TM2::SendGroggy(HCLIENT client) const {
@@ -136,6 +139,7 @@ void GamePlayer_TM2::EndRound() {
 void GamePlayer_TM2::Update() {
     CPlayerObj::Update();
     if (!m_Groggy) return;
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     const std::uint32_t now = g_pServer->Milliseconds();
     if (m_Tag) {
         m_Tag->m_Timer.Update(now);
