@@ -1,14 +1,18 @@
-// Everybody goes for the GPS. Who is down lies there until somebody of his team has helped him up.
+// Two of each team go for the GPS, and plant it for the bombers. Who is down lies there until somebody of his team has
+// helped him up.
 #include "host/headless_engine.h"
 #include "host/mode_play.h"
 #include "protocol/arcade.h"
+#include "protocol/items.h"
 #include "protocol/match_course.h"
 #include "protocol/pickups.h"
 #include "protocol/weapon.h"
+#include "protocol/world.h"
 
 #include <array>
 #include <cmath>
 #include <cstdint>
+#include <vector>
 
 namespace host {
 
@@ -17,6 +21,7 @@ namespace {
 constexpr int kGpsSlot = 6;               // of the belt
 constexpr std::uint32_t kTagTime = 2200;  // ms, as the scripts have it
 constexpr float kReach = 150;             // cm
+constexpr float kPlantTime = 3;
 
 class Tagging : public ModePlay {
 public:
@@ -58,7 +63,14 @@ public:
     }
 
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
-        if (number == MSG_SC_RESPAWN || number == MSG_SC_YOUDEAD) m_Down[player.Slot()] = {};
+        if (number == MSG_SC_RESPAWN || number == MSG_SC_YOUDEAD) {
+            m_Down[player.Slot()] = {};
+            m_fPlanted[player.Slot()] = 0;
+        }
+        if (number == MSG_SC_BOMBSITES) {
+            m_Sites.clear();
+            for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites) m_Sites.push_back(site.m_vPosition);
+        }
         if (number != MSG_SC_TAGGING) return;
         const auto tag = Read<GAMEPROTO_SC_TAGGING>(message);
         Fallen& fallen = m_Down[tag.m_nPlayer % kMaxPlayers];
@@ -69,6 +81,10 @@ public:
 
     bool Act(MadeUpPlayer& player) override {
         if (m_Down[player.Slot()].isDown) return true;
+        if (IsCarrier(player) && IsNear(player, GetSite(player))) {
+            Plant(player);
+            return true;
+        }
         if (MadeUpPlayer* const mate = FindFallen(player, kReach)) {
             Help(player, *mate);
             return true;
@@ -79,9 +95,12 @@ public:
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         if (const MadeUpPlayer* const mate = FindFallen(player, 1500)) return Errand{mate->Feet()};
-        if (m_Gps) return Errand{*m_Gps, false};
+        if (IsCarrier(player)) return Errand{GetSite(player)};
+        if (m_Gps && player.Slot() % 4 == 0) return Errand{*m_Gps, false};  // the others look around
         return {};
     }
+
+    int GetEagerness(const MadeUpPlayer& /*player*/) override { return 10; }
 
     /// Nobody wastes a shot on somebody who is down.
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
@@ -95,6 +114,26 @@ private:
         std::uint8_t rescuer = kNoPlayer;
         double next = 0;  ///< when somebody else may try
     };
+
+    bool IsCarrier(const MadeUpPlayer& player) const {
+        return m_Ground.isRoundRunning && !m_Sites.empty() && player.HasWeapon(kGpsSlot);
+    }
+
+    /// That of the other side: the first one is team 0's.
+    const LTVector& GetSite(const MadeUpPlayer& player) const {
+        return player.Who().team == 0 ? m_Sites.back() : m_Sites.front();
+    }
+
+    void Plant(MadeUpPlayer& player) {
+        double& planted = m_fPlanted[player.Slot()];
+        if (player.Time() < planted) return;
+        planted = player.Time() + kPlantTime + 0.5;
+        m_Ground.tell(player.Who().name + " plants the GPS.");
+        player.TakeWeapon(kGpsSlot);
+        player.Say(MSG_CS_START_SETUP_C4,
+                   GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Slot()});
+        player.Animate("M-shoot-GPS-upper", MadeUpPlayer::kUpperBody);
+    }
 
     MadeUpPlayer* FindFallen(const MadeUpPlayer& player, float distance) {
         for (const auto& other : m_Ground.players) {
@@ -143,6 +182,8 @@ private:
     std::optional<LTVector> m_Gps;  ///< where it lies
     std::array<Fallen, kMaxPlayers> m_Down;
     std::array<double, kMaxPlayers> m_fNextGrasp{};
+    std::vector<LTVector> m_Sites;
+    std::array<double, kMaxPlayers> m_fPlanted{};  ///< when he will have finished it
 };
 
 const ModeFor<Tagging> kTagging({kGameTypeTagging});

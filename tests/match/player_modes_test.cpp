@@ -123,6 +123,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeCaptainMatch, .rounds = 2},
     {.gameType = kGameTypeKings},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
+    {.gameType = kGameTypeTagging, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, PlayerModes, testing::ValuesIn(kKinds), PlayerModes::NameOf);
 
@@ -169,6 +171,11 @@ constexpr Lack kLacks[] = {
      "",
      "Script/Mode/Spy/SpyRule.nut.enc",
      "The scripts lack RoundPlayTime, RoundWaitTime, SendStatsWaitTime, SpyActivityWaitTime, BombWeaponIndex"},
+    {{.gameType = kGameTypeTagging},
+     0,
+     "",
+     "Script/Mode/TM2/TM2.nut.enc",
+     "The scripts lack GroggyTime, GroggyPV, TagHP, TagTime, TagDist"},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

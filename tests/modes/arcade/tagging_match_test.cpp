@@ -31,9 +31,9 @@ protected:
     }
     bool IsDown(int slot) { return IsGroggy(&At(slot).Character()); }
     void Tag(MatchClient& sender, int player, int rescuer, std::uint32_t value) {
-        sender.Say(MSG_CS_TAGGING,
-                   TaggingRequest{
-                       .m_hPlayer = At(player).Object(), .m_hRescuer = At(rescuer).Object(), .m_nValue = value});
+        sender.Say(
+            MSG_CS_TAGGING,
+            TaggingRequest{.m_hPlayer = At(player).Object(), .m_hRescuer = At(rescuer).Object(), .m_nValue = value});
     }
     std::vector<int> TagStates(int slot) {
         std::vector<int> states;
@@ -82,8 +82,7 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     Tag(anna, 8, 0, 1);
     EXPECT_EQ(TagStates(9), std::vector{1});
     EXPECT_EQ(TagStates(0), std::vector{2}) << "somebody is at it";
-    const std::uint32_t done =
-        dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
     Run(1);
     Tag(dan, 8, 9, done);
     EXPECT_TRUE(IsDown(8)) << "too early";

@@ -28,9 +28,9 @@ constexpr int kDamageAtOnce = 39;  // a damage type that kills without more ado
 
 constexpr float kUpdateInterval = 0.1f;  // seconds, while he is down
 
-constexpr float kSight = 4000;     // cm
-constexpr float kEyeHeight = 60;   // above his middle
-constexpr float kTagHeight = 1000;  // cm, between the two
+constexpr float kSight = 4000;                                      // cm
+constexpr float kEyeHeight = 60;                                    // above his middle
+constexpr float kTagHeight = 1000;                                  // cm, between the two
 constexpr float kPickUpDistance = 250, kLoosePickUpDistance = 500;  // cm
 
 enum TagState : std::uint8_t { kTagStarts = 1, kTagRefused, kTagCancelled, kTagDone };
@@ -190,12 +190,11 @@ void GamePlayer_TM2::StandUp() {
     int slot = m_nCurrentWeaponSlot;
     for (const int other : {kTargetSlotMelee, kTargetSlotSecondary, kTargetSlotPrimary})
         if (!m_pWeapon && GetWeapon(GetWeaponSlotItem(other))) slot = other;
-    SendToClient(Pack(MSG_SC_TAGGING,
-                      GAMEPROTO_SC_TAGGING{.m_nState = kTagDone,
-                                           .m_nRescuer = rescuer ? rescuer->tCharacterIndex : kNoPlayer,
-                                           .m_nPlayer = tCharacterIndex,
-                                           .m_nWeaponSlot = static_cast<std::int16_t>(slot),
-                                           .m_nTime = m_Groggy->m_Timer.m_nStart}),
+    SendToClient(Pack(MSG_SC_TAGGING, GAMEPROTO_SC_TAGGING{.m_nState = kTagDone,
+                                                           .m_nRescuer = rescuer ? rescuer->tCharacterIndex : kNoPlayer,
+                                                           .m_nPlayer = tCharacterIndex,
+                                                           .m_nWeaponSlot = static_cast<std::int16_t>(slot),
+                                                           .m_nTime = m_Groggy->m_Timer.m_nStart}),
                  {});
     m_Tag.reset();
     m_Groggy.reset();
@@ -212,8 +211,8 @@ void GamePlayer_TM2::CancelTag() {
     if (!m_Tag) return;
     const auto* const rescuer = dynamic_cast<CPlayerObj*>(FindCharacterById(m_Tag->m_hRescuer));
     GAMEPROTO_SC_TAGGING notice{.m_nState = kTagCancelled,
-                                      .m_nRescuer = rescuer ? rescuer->tCharacterIndex : kNoPlayer,
-                                      .m_nPlayer = tCharacterIndex};
+                                .m_nRescuer = rescuer ? rescuer->tCharacterIndex : kNoPlayer,
+                                .m_nPlayer = tCharacterIndex};
     m_Tag.reset();
     for (const HCLIENT client : {m_hClient, rescuer ? rescuer->m_hClient : HCLIENT{}})
         if (client) SendToClient(Pack(MSG_SC_TAGGING, notice), client);

@@ -1,5 +1,5 @@
-// A player of the tagging mode. What would kill him brings him down: he can do nothing until somebody has helped him up,
-// and dies when nobody does in time.
+// A player of the tagging mode. What would kill him brings him down: he can do nothing until somebody has helped him
+// up, and dies when nobody does in time.
 #pragma once
 
 #include "character/damage.h"

@@ -29,11 +29,11 @@
 
 namespace {
 
-constexpr std::uint16_t kGps = 1541;            // weapon id
-constexpr std::uint32_t kGpsTime = 90000;       // ms
-constexpr std::uint32_t kStartDelay = 5000;     // ms
-constexpr float kDropHeight = 500;              // above its place
-constexpr float kRestDistance = 500;            // cm, from where it fell, and from whoever says so
+constexpr std::uint16_t kGps = 1541;         // weapon id
+constexpr std::uint32_t kGpsTime = 90000;    // ms
+constexpr std::uint32_t kStartDelay = 5000;  // ms
+constexpr float kDropHeight = 500;           // above its place
+constexpr float kRestDistance = 500;         // cm, from where it fell, and from whoever says so
 constexpr const char* kGpsSpots[] = {"GPSSpot1", "GPSSpot2", "GPSSpot3"};
 constexpr const char* kCameras[] = {"GRA", "GRB", "BLA", "BLB"};
 
@@ -102,8 +102,8 @@ void GameRule_TM2::LoadCameras() {
         char name[64];
         std::snprintf(name, sizeof name, "TM2_%d_CamPos_%s", GetCurrentMapIndex(), kCameras[i]);
         std::string text;
-        m_bCameras = GetScriptString(name, text) && !text.empty();
-        if (!m_bCameras) return;
+        m_bCameras = HasScriptValue(name) && GetScriptString(name, text) && !text.empty();
+        if (!m_bCameras) return PrintLog(PrintLevel::Information, "The scripts lack %s: bombers have no camera", name);
         auto& [position, rotation] = m_Cameras[i];
         std::sscanf(text.c_str(), "%f %f %f %f %f %f %f", &position.x, &position.y, &position.z, &rotation.x,
                     &rotation.y, &rotation.z, &rotation.w);
@@ -246,8 +246,7 @@ void GameRule_TM2::OnGpsPickedUp(std::uint8_t player) {
         SendGpsActivate({});
     }
     ++m_anPickUps[player];
-    if (auto* const carrier = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(player)))
-        carrier->BookGps();
+    if (auto* const carrier = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(player))) carrier->BookGps();
     const std::uint8_t team = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(player);
     if (!isFirst || team >= m_Teams.size()) return;
     ++m_Teams[team].m_nRounds[kGotGpsFirst];
@@ -370,10 +369,10 @@ void GameRule_TM2::SendGpsActivate(HCLIENT client) const {
     if (!m_bGpsActive) return;
     const std::uint32_t elapsed = g_pServer->Milliseconds() - m_GpsCountdown.m_nStart;
     const bool isOver = !m_GpsCountdown.IsRunning() || elapsed >= m_GpsCountdown.m_nDuration;
-    SendToClient(Pack(MSG_SC_GPS_ACTIVATE,
-                      GpsActivateNotice{.m_nDuration = m_GpsCountdown.m_nDuration,
-                                        .m_nLeft = isOver ? 0 : m_GpsCountdown.m_nDuration - elapsed}),
-                 client);
+    SendToClient(
+        Pack(MSG_SC_GPS_ACTIVATE, GpsActivateNotice{.m_nDuration = m_GpsCountdown.m_nDuration,
+                                                    .m_nLeft = isOver ? 0 : m_GpsCountdown.m_nDuration - elapsed}),
+        client);
 }
 
 void GameRule_TM2::SendGpsSpotted(HCLIENT client) const {

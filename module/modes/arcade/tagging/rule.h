@@ -1,5 +1,5 @@
-// The tagging mode. Who is shot only goes down, and anybody may help him up for a while. Somewhere lies a GPS that calls
-// bombers: once somebody has picked it up, they come after a while to where it is then, or where it was planted.
+// The tagging mode. Who is shot only goes down, and anybody may help him up for a while. Somewhere lies a GPS that
+// calls bombers: once somebody has picked it up, they come after a while to where it is then, or where it was planted.
 #pragma once
 
 #include "protocol/game_end.h"
@@ -61,7 +61,7 @@ public:
     bool IsOneTimeValue(std::uint32_t value) const;
 
     struct Settings {
-        std::int32_t m_nGroggyPV = 0;   ///< for the clients
+        std::int32_t m_nGroggyPV = 0;    ///< for the clients
         std::int32_t m_nGroggyTime = 0;  ///< seconds
         std::int32_t m_nTagHP = 0;
         float m_fTagTime = 0;  ///< seconds
