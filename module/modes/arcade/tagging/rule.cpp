@@ -134,7 +134,7 @@ void GameRule_TM2::StartMatch() {
 }
 
 void GameRule_TM2::PlaceGps() {
-    m_nGpsSpot = Rand() % static_cast<int>(std::size(kGpsSpots));
+    m_nGpsSpot = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
     m_hGpsSpot = FindObject(kGpsSpots[m_nGpsSpot]);
     m_nGps = kNoWeapon;
     m_nGpsHolder = kNoPlayer;
