@@ -18,6 +18,7 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
             .pellets = std::max(1, static_cast<int>(FieldNumber(*weapon, "ShotsPerAmmo"))),
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
             .range = FieldNumber(*weapon, "Range") * 100,
+            .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
             .interval = static_cast<std::uint32_t>(FieldNumber(*weapon, "ContinuousShotInterval")),
             .slot = static_cast<int>(FieldNumber(*weapon, "TargetSlot")),
             .isMelee = isMelee,

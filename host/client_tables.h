@@ -14,6 +14,7 @@ struct ClientWeapon {
     int pellets = 1;  ///< of one shot
     int magazine = 0;
     float range = 0;             ///< cm
+    float falloff = 0;           ///< share of the damage that each metre costs
     std::uint32_t interval = 0;  ///< milliseconds between shots
     int slot = 0;                ///< of the belt
     bool isMelee = false;

@@ -22,6 +22,7 @@ namespace host {
 namespace {
 
 constexpr float kReportInterval = 0.033f;
+constexpr float kRacingScale = 0.25f;  // of distances: blasts reach less far there, and bullets lose more
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kSight = 1200;
@@ -360,10 +361,13 @@ ClientHit MadeUpPlayer::HitAnywhere() const {
     const auto monster = std::ranges::find(m_Ground.monsters, m_hTarget, &Monster::object);
     const bool isStructure = monster != m_Ground.monsters.end() && monster->aiIndex < 0;
     const BodyPart& part = isStructure ? kParts[0] : drawn;  // without a head
+    const float metres = vectors::Length(m_vTarget - Eyes()) / 100;
+    const float share = m_Ground.mapKind == kMapKindRacing ? 1 - InHand().falloff * metres / kRacingScale : 1;
     return {.m_vPoint = m_vTarget,
             .m_vDirection = m_vLook,
             .m_hObject = m_hTarget,
-            .m_nDamage = static_cast<std::uint16_t>(static_cast<float>(InHand().damage) * part.factor),
+            .m_nDamage =
+                static_cast<std::uint16_t>(std::max(static_cast<float>(InHand().damage) * part.factor * share, 0.0f)),
             .m_nHitNode = part.node};
 }
 
@@ -411,7 +415,8 @@ void MadeUpPlayer::Throw() {
 
 void MadeUpPlayer::SufferExplosion(const LTVector& centre, std::uint16_t weaponId, std::uint8_t thrower) {
     const ClientWeapon& weapon = m_Ground.Weapon(weaponId);
-    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range}, thrower);
+    const float scale = m_Ground.mapKind == kMapKindRacing ? kRacingScale : 1;
+    SufferBlast(centre, {weaponId, static_cast<float>(weapon.damage), weapon.range * scale}, thrower);
 }
 
 void MadeUpPlayer::SufferBlast(const LTVector& centre, const Blast& blast, std::uint8_t thrower) {

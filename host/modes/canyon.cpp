@@ -16,6 +16,25 @@ namespace {
 
 constexpr int kRunning = 1, kFailed = 2;  // states of missions
 
+/// What the two bosses do, by their kinds and the numbers of their states.
+struct Deed {
+    int boss, state;
+    const char* news;
+};
+constexpr int kGunman = 247, kUranus = 249;
+constexpr Deed kDeeds[] = {
+    {kGunman, 1, "The gunman is dazed."},
+    {kUranus, 3, "Uranus sweeps with his laser: that hurt him."},
+    {kUranus, 9, "Uranus sweeps with his laser."},
+    {kUranus, 10, "Uranus lets missiles fall."},
+    {kUranus, 11, "Uranus charges a ray that kills all who don't hide."},
+    {kUranus, 12, "Uranus lets the earth quake."},
+    {kUranus, 13, "Uranus burns the ground below the players."},
+    {kUranus, 14, "Uranus breathes fire on his way."},
+    {kUranus, 15, "Uranus breathes fire."},
+    {kUranus, 16, "Uranus roars."},
+};
+
 class Canyon : public Tower {
 public:
     using Tower::Tower;
@@ -30,13 +49,13 @@ private:
         double next = 0;    ///< when he tries a stand again
         double landed = 0;  ///< 0: he doesn't fly
     };
-    /// The gunman's. Two players go there.
+    /// The gunman's. One player goes there.
     struct Explosive {
         HOBJECT object;
         int owner = -1;                          ///< AI index
         std::array<double, kMaxPlayers> done{};  ///< when he has worked on it long enough; 0: he doesn't
     };
-    static bool CaresForC4(const MadeUpPlayer& player) { return player.Slot() % 5 > 2; }
+    static bool CaresForC4(const MadeUpPlayer& player) { return player.Slot() % 5 == 4; }
     std::optional<LTVector> FindC4() const;
     bool WorkOnC4(MadeUpPlayer& player);
     void ForgetC4(const std::string& news);
@@ -88,6 +107,12 @@ void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
             message.ReadFloat();
             m_C4.owner = static_cast<int>(message.ReadBits(32));
             return m_Ground.tell("The gunman plants an explosive.");
+        }
+        case MSG_SC_AIMODE_FSM_STATE: {
+            const auto notice = Read<GAMEPROTO_SC_AIMODE_FSM_STATE>(message);
+            for (const Deed& deed : kDeeds)
+                if (deed.boss == notice.m_nAIKind && deed.state == notice.m_nState) m_Ground.tell(deed.news);
+            return;
         }
         case MSG_SC_AIMODE_WESLEYLONGBILL_SETTINGC4_BOOM: return ForgetC4("It goes off.");
         case MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK: return ForgetC4("It is broken up.");

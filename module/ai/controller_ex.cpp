@@ -15,6 +15,7 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <utility>
 
 AIObjectControllerEx::AIObjectControllerEx(AIServerObjectEx* owner) : AIObjectController(owner), m_pOwnerEx(owner) {}
@@ -171,13 +172,19 @@ void AIObjectControllerEx::OnDamaged(HOBJECT attacker, const DamageStruct* hit) 
 
 void AIObjectControllerEx::AddDamage(HOBJECT attacker, int amount) {
     if (!HasObjectKindFlags(kKindPlayer, attacker)) return;
-    int& damage = m_DamageBook[attacker];
-    damage = static_cast<int>(static_cast<std::uint32_t>(damage) + static_cast<std::uint32_t>(amount));
+    auto entry = std::ranges::find(m_DamageBook, attacker, &PlayerDamage::player);
+    if (entry == m_DamageBook.end()) {
+        const auto isFree = [](const PlayerDamage& other) { return !g_pServer->ObjectOf(other.player); };
+        entry = std::ranges::find_if(m_DamageBook, isFree);  // also that of somebody who has left
+        if (entry == m_DamageBook.end()) return;
+        *entry = {attacker};
+    }
+    entry->damage = static_cast<int>(static_cast<std::uint32_t>(entry->damage) + static_cast<std::uint32_t>(amount));
 }
 
 int AIObjectControllerEx::GetDamageBy(HOBJECT attacker) const {
-    const auto found = m_DamageBook.find(attacker);
-    return found != m_DamageBook.end() ? found->second : 0;
+    const auto found = std::ranges::find(m_DamageBook, attacker, &PlayerDamage::player);
+    return found != m_DamageBook.end() ? found->damage : 0;
 }
 
 // Its owner's attacks.

@@ -4,10 +4,9 @@
 #include "ai/controller.h"
 #include "ai/fsm.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
 
-#include <boost/container/flat_map.hpp>
-#include <boost/container/small_vector.hpp>
-
+#include <array>
 #include <map>
 #include <memory>
 
@@ -43,7 +42,11 @@ struct MonsterControllerLife {
         bool pending = false;
     };
 
-    boost::container::small_flat_map<HOBJECT, int, 8> m_DamageBook;  ///< hits take no memory
+    struct PlayerDamage {
+        HOBJECT player;
+        int damage = 0;
+    };
+    std::array<PlayerDamage, kMaxPlayers> m_DamageBook;  ///< a shot may take no memory
     Jump m_Jump;
     bool m_bHadTarget = false;
     bool m_bTargetLost = false;

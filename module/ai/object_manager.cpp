@@ -67,7 +67,10 @@ bool AIServerObjectManager::Init() {
     return true;
 }
 
+/// What monsters have left in the level goes with them: nobody else would take it away.
 void AIServerObjectManager::Clear() {
+    for (const int index : GetAIIndices())
+        if (AIServerObjectBase* const monster = GetAIObject(index)) monster->ResetForReuse();
     ForgetMonsters(*this);
     for (AIObjectPool& pool : m_pWork->m_vecKindPools) pool.Remove();
     m_pWork->m_vecKindPools.clear();

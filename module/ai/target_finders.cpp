@@ -82,11 +82,20 @@ int AgroTargetFinder::CollectCandidates(AIObjectControllerEx& controller) {
     return static_cast<int>(m_Candidates.size());
 }
 
+/// The engine is only asked for what is no player: its lists take memory.
 int AgroTargetFinder::CollectInRange(AIObjectControllerEx& controller) {
     m_Candidates.clear();
-    for (const HOBJECT object :
-         g_pServer->ObjectsInSphere(controller.GetOwnerPosition(), controller.GetSearchRange(), m_nKindMask))
+    const LTVector centre = controller.GetOwnerPosition();
+    const float range = controller.GetSearchRange();
+    const auto add = [&](HOBJECT object) {
         if (BaseClass* const candidate = AcceptCandidate(controller, object)) m_Candidates.push_back(candidate);
+    };
+    if (m_nKindMask & kFindPlayers)
+        for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character && VectorDistanceSqr(character->GetPosition(), centre) <= range * range)
+                add(character->m_hObject);
+    if (const std::uint32_t others = m_nKindMask & ~kFindPlayers)
+        for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, range, others)) add(object);
     return static_cast<int>(m_Candidates.size());
 }
 

@@ -75,6 +75,7 @@ Fate GetFate(const CWeapon& weapon) {
             if (!map) return Fate::Stays;
             return map->MapRuleType == kMapRuleTypeDrops ? Fate::Falls : Fate::Disappears;
         }
+        case kGameTypeBigHead:
         case kGameTypeDeathMatch: return GetRoomInfo()->nDropMode == 2 ? Fate::Falls : Fate::Disappears;
         case kGameTypeOneWay: return GetRoomInfo()->nDropMode == 1 ? Fate::Falls : Fate::Disappears;
         default: return Fate::Disappears;

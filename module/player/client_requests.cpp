@@ -424,7 +424,8 @@ static_assert(IsInOrder(kClientRequests));
 void CPlayerObj::OnMessage(HOBJECT /*sender*/, MessageReader message) {
     m_nMessage = static_cast<std::uint16_t>(message.ReadBits(16));
     TechCardHook_OnClientMessage(m_nMessage, m_hObject, message);
-    if (!HandleRequest(kClientRequests, *this, m_nMessage, message))
-        PrintLog(PrintLevel::Debug, "ERROR!!!! - OBJECT_OnMessage()_Unhandled Message : %s\r\n",
-                 GetMessageName(m_nMessage));
+    if (HandleRequest(kClientRequests, *this, m_nMessage, message)) return;
+    NoteMessage(*this);  // the rule may have read it, and his client has counted it
+    PrintLog(PrintLevel::Debug, "ERROR!!!! - OBJECT_OnMessage()_Unhandled Message : %s\r\n",
+             GetMessageName(m_nMessage));
 }

@@ -401,6 +401,219 @@ struct GAMEPROTO_SC_RACINGSCHANZE_CREATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACI
     }
 };
 
+struct GAMEPROTO_SC_TRICKCHECKBOX_ALLOCATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_TRICKCHECKBOX_ALLOCATE, Check::Off> {
+    std::int16_t m_nIndex = 0;
+    LTVector m_vDims;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nIndex, 16);
+        ar.Raw(m_vDims);
+    }
+};
+
+struct GAMEPROTO_SC_CREATE_PATHNODE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CREATE_PATHNODE, Check::Off> {
+    std::uint8_t m_nCourse = 0;
+    std::int16_t m_nIndex = 0;
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nCourse, 8);
+        ar.Bits(m_nIndex, 16);
+        ar.Position(m_vPosition);
+    }
+};
+
+// --- Racing: what racers report. There is neither header nor check byte.
+
+struct GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS, Check::Off> {
+    HOBJECT m_hTrick;
+    std::int16_t m_nIndex = 0;
+    bool m_bHigh = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hTrick);
+        ar.Bits(m_nIndex, 16);
+        ar.Flag(m_bHigh);
+    }
+};
+
+struct GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS, Check::Off> {
+    HOBJECT m_hTrick;
+    std::int32_t m_nIndex = 0;
+    bool m_bHigh = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hTrick);
+        ar.Bits(m_nIndex, 32);
+        ar.Flag(m_bHigh);
+    }
+};
+
+struct GAMEPROTO_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START, Check::Off> {
+    float m_fSign = 0.2f;  ///< always this one
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Float(m_fSign);
+    }
+};
+
+/// He has reached the twister of a course.
+struct GAMEPROTO_CS_TWISTER_COURSE_START_REQ : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_TWISTER_COURSE_START_REQ, Check::Off> {
+    std::uint8_t m_nCourse = 0;
+    std::uint8_t m_nValue = 0;  ///< for the other clients
+    HOBJECT m_hObject;
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nCourse, 8);
+        ar.Bits(m_nValue, 8);
+        ar.Object(m_hObject);
+        ar.Raw(m_vPosition);
+    }
+};
+
+/// A client couldn't make a model.
+struct GAMEPROTO_CS_CLIENT_ERROR_NOTIFY : GAMEPROTO_SC_COMMON<GAMEPROTO_CS_CLIENT_ERROR_NOTIFY, Check::Off> {
+    std::int32_t m_nType = 0;  ///< 1; others have other fields
+    std::int32_t m_nLocation = 0;
+    std::array<std::int32_t, 4> m_nValues{};
+    bool m_bFlag = false;
+    std::int32_t m_nLastValue = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nType, 32);
+        ar.Bits(m_nLocation, 32);
+        for (std::int32_t& value : m_nValues) ar.Bits(value, 32);
+        ar.Flag(m_bFlag);
+        ar.Bits(m_nLastValue, 32);
+    }
+};
+
+// --- Racing: what racers are told
+
+struct GAMEPROTO_SC_TWISTER_COURSE_START_ACK : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_TWISTER_COURSE_START_ACK, Check::Off> {
+    bool m_bStarts = true;
+    std::uint8_t m_nValue = 0;
+    std::uint8_t m_nCourse = 0;
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bStarts);
+        ar.Bits(m_nValue, 8);
+        ar.Bits(m_nCourse, 8);
+        ar.Raw(m_vPosition);
+    }
+};
+
+/// He crosses the line first: the race is over.
+struct GAMEPROTO_SC_FINISH_RACING : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_FINISH_RACING, Check::Off> {
+    HOBJECT m_hPlayer;
+    std::int32_t m_nPoints = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hPlayer);
+        ar.Bits(m_nPoints, 32);
+    }
+};
+
+struct GAMEPROTO_SC_CAMERAANGLE_TOUCH : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAMERAANGLE_TOUCH, Check::Off> {
+    std::int32_t m_nUpDown = 0;  ///< angles
+    std::int32_t m_nLeftRight = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nUpDown, 32);
+        ar.Bits(m_nLeftRight, 32);
+    }
+};
+
+struct GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD, Check::Off> {
+    std::uint16_t m_nKind = 0;  ///< 0 checkpoint, 1 trick, 2 none: the total alone, 3 finish, 4 combo
+    std::uint16_t m_nTrick = 0;
+    HOBJECT m_hPlayer;
+    std::int32_t m_nTotal = 0;
+    std::int32_t m_nChange = 0;  ///< of a combo: its kills
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nKind, 16);
+        ar.Bits(m_nTrick, 16);
+        ar.Object(m_hPlayer);
+        ar.Bits(m_nTotal, 32);
+        ar.Bits(m_nChange, 32);
+    }
+};
+
+struct GAMEPROTO_SC_RACINGMODE_TRICKGAUGE_ADD
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGMODE_TRICKGAUGE_ADD, Check::Off> {
+    std::int16_t m_nAmount = 0;
+    std::uint8_t m_nKind = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAmount, 16);
+        ar.Bits(m_nKind, 8);
+    }
+};
+
+struct GAMEPROTO_SC_RACINGMODE_TRICKGAUGE_INFINITE
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGMODE_TRICKGAUGE_INFINITE, Check::Off> {
+    bool m_bOn = false;
+    bool m_bArgument = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Flag(m_bOn);
+        ar.Flag(m_bArgument);
+    }
+};
+
+struct GAMEPROTO_SC_RACINGMODE_BOOSTING_NOTIFY
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGMODE_BOOSTING_NOTIFY, Check::Off> {
+    std::uint8_t m_nPlayer = kNoPlayer;
+    bool m_bBoosting = false;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nPlayer, 8);
+        ar.Flag(m_bBoosting);
+    }
+};
+
+/// Who rides something special.
+struct GAMEPROTO_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO
+    : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, Check::Off> {
+    struct Item {
+        std::uint8_t m_nPlayer = kNoPlayer;
+        std::uint16_t m_nEffect = 0;
+        std::int32_t m_nItem = 0;
+
+        template <class Archive>
+        void Fields(Archive& ar) {
+            ar.Bits(m_nPlayer, 8);
+            ar.Bits(m_nEffect, 16);
+            ar.Bits(m_nItem, 32);
+        }
+    };
+    MessageList<Item, kMaxPlayers> m_Items;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.List(m_Items, 8);
+    }
+};
+
 // --- Sheep and coins, which follow the player who picked them up. Their ids are objects as numbers, 0 for none.
 
 struct GAMEPROTO_SC_SHEEP_CREATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SHEEP_CREATE, Check::Off> {

@@ -155,7 +155,11 @@ template <class Archive>
 void AI2Match(Archive& ar, GameEndImage& report) {
     AllBits(ar, report.m_nPurchases, 8);
     AllBits(ar, report.m_nAI2Rank, 32);
-    AllFlags(ar, report.m_bModeFlag);
+    for (std::uint8_t& vehicle : report.m_nVehicle) {
+        bool isSpecial = vehicle != 0;
+        ar.Flag(isSpecial);
+        if constexpr (Archive::kReads) vehicle = isSpecial;
+    }
     ar.Bits(report.m_nModeUserNumber, 32);
     AllBits(ar, report.m_nAI2ClearTime, 32);
 }

@@ -201,8 +201,8 @@ struct GameEndImage {
 
     std::array<std::uint8_t, 6> m_nPurchases{};  ///< of defence weapons, by group
     PerSlot<std::int32_t> m_nAI2Rank = FilledWith<std::int32_t>(-1);
-    PerSlot<bool> m_bModeFlag{};
-    std::int32_t m_nModeUserNumber = -1;
+    PerSlot<std::uint8_t> m_nVehicle{};  ///< of a race, see Vehicle; the clients hear whether it is a special one
+    std::int32_t m_nModeUserNumber = -1;  ///< the winner of a race
     PerSlot<std::uint32_t> m_nAI2ClearTime{};
 
     PerSlot<std::array<ReportedWeaponUse, 6>> m_WeaponUse;  ///< of bags 0 and 1, slots 0 to 2

@@ -2,7 +2,6 @@
 
 #include "ai/level/sl_node.h"
 #include "character/find_character.h"
-#include "modes/arcade/racing.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -60,7 +59,7 @@ void TwisterVolume::OnAllObjectsCreated() {
     const auto* const firstLeg = Find<TwistVolumeInfo>(m_sFirstLeg, m_hObject);
     if (!firstLeg) return;
     g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_TWISTER_COURSE_INIT, BuildCourse(*firstLeg)));
-    RegisterTwister(m_hObject);
+    m_Entry.emplace(*this);
     WaveVolume::OnAllObjectsCreated();
 }
 

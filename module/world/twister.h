@@ -2,8 +2,10 @@
 #pragma once
 
 #include "protocol/world_machines.h"
+#include "shell/object_list.h"
 #include "world/volume.h"
 
+#include <optional>
 #include <string>
 
 class TwistVolumeInfo;
@@ -24,6 +26,7 @@ private:
     std::int32_t m_nIndex = -1;
     std::string m_sFirstLeg;
     std::string m_sSound;
+    std::optional<LevelList<TwisterVolume>::Entry> m_Entry;  ///< once it leads somewhere
 };
 
 /// One leg of the way: it leads from node to node, and to the next leg.

@@ -120,6 +120,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             const host::RoomUser& user = late.mapped();
             engine.ReceiveFromServerApp(host::OrderLateUser(description.room, slot, user));
             match->Add({user.id, user.id, slot, user.team});
+            if (match->Ground().mapKind == kMapKindRacing) tooLate = slot;
             late = {};
         }
         ShowComputer();
@@ -172,6 +173,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     std::uint32_t loaded = 0;  ///< second
     host::MadeUpPlayer* loader = nullptr;
     int observer = -1, computer = -1;  ///< their slots
+    int tooLate = -1;                  ///< for a race
     std::map<int, host::RoomUser>::node_type late;
     bool hasRoundEnded = false, hasGivenUp = false, hasCoreFallen = false, isAnybodyThere = true;
     std::array<int, 2> rounds{}, kills{};  ///< of each team
@@ -196,7 +198,8 @@ TEST_P(AllSorts, EndOnceWithTheRightWinner) {
     EXPECT_EQ(namesOutcome ? report.m_nOutcome : report.m_nWinner, FindWinner()) << testing::PrintToString(story);
     if (description.room.gameType == kGameTypeCaptainMatch) return;  // where two fight, and he is a reserve
     for (const auto& player : match->Ground().players)
-        EXPECT_TRUE(hasLived[player->Slot()] != (player->Slot() == observer) || hasGivenUp) << player->Who().name;
+        EXPECT_TRUE(hasLived[player->Slot()] != IsOneOf(player->Slot(), observer, tooLate) || hasGivenUp)
+            << player->Who().name;
     EXPECT_EQ(report.m_nEP[observer], 0);
     EXPECT_EQ(report.m_nGP[observer], 0);
     EXPECT_EQ(report.m_nBasicEP[observer], 0);

@@ -411,7 +411,7 @@ TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
 
 INSTANTIATE_TEST_SUITE_P(Sample, HostileMonsterMatch,
                          testing::Values("monsters", "boss-arena", "broken-station", "broken-station-hard", "shipyard",
-                                         "battle-ship", "tower", "canyon"));
+                                         "battle-ship", "tower", "canyon-hard"));
 
 TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     Begin("monsters", 4);
@@ -564,12 +564,23 @@ struct MemoryOfMonsterMatch : MonsterMatch {
     int steps = 0, shots = 0, ofSteps = 0, ofMoves = 0, ofShots = 0;
 };
 
-TEST_F(MemoryOfMonsterMatch, IsNotTakenForMovesStepsAndShots) {
-    Begin("monsters");
-    Run(9);
-    Count(1200, 0);
-    EXPECT_LE(ofSteps, steps / 400) << "only the long name of an attack and a life's first one may take some";
+struct FrugalMatch {
+    const char* name;
+    float start;       ///< seconds until the first monsters come
+    int stepsForEach;  ///< time that it takes memory
+};
+struct FrugalMatches : MemoryOfMonsterMatch, testing::WithParamInterface<FrugalMatch> {};
+
+/// Those of tower and canyon take some with their first way, and for their scripts with each blow.
+TEST_P(FrugalMatches, TakeNoMemoryForMovesStepsAndShots) {
+    Begin(GetParam().name);
+    Run(GetParam().start);
+    Count(2400, 0);
+    EXPECT_LE(ofSteps, steps / GetParam().stepsForEach) << "also the long name of an attack may take some";
 }
+INSTANTIATE_TEST_SUITE_P(Sample, FrugalMatches,
+                         testing::Values(FrugalMatch{"monsters", 9, 400}, FrugalMatch{"tower", 12, 50},
+                                         FrugalMatch{"canyon", 12, 30}));
 
 struct MemoryOfDefence : MemoryOfMonsterMatch, testing::WithParamInterface<const char*> {};
 

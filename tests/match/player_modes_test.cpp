@@ -39,8 +39,8 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
         if (first.empty()) first = story;
-        // The first fighters of a captain match are drawn by the time of day.
-        if (!isNewServer || GetParam().gameType == kGameTypeCaptainMatch) continue;
+        // The first fighters of a captain match, and the weapon master's starts, are drawn by the time of day.
+        if (!isNewServer || IsOneOf(GetParam().gameType, kGameTypeCaptainMatch, kGameTypeWeaponMaster)) continue;
         const auto [now, then] = std::ranges::mismatch(story, first);
         EXPECT_TRUE(now == story.end() && then == first.end())
             << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)
@@ -99,8 +99,8 @@ TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
             fire.m_Bullets[0].m_Hits[0] = {
                 .m_vPoint = other->GetPosition(), .m_hObject = other->m_hObject, .m_nDamage = 1, .m_nHitNode = 4};
             const int health = other->m_nHealth;
-            // Who becomes a mutant by it, or a stronger one, is equipped anew.
-            const auto form = [&] { return std::pair(character->m_nHealth, other->m_bNano); };
+            // Who becomes a mutant by it, or a stronger one, is equipped anew; and big heads kill with one blow.
+            const auto form = [&] { return std::tuple(character->m_nHealth, other->m_bNano, other->m_bAlive); };
             const auto before = form();
             const int needed = CountAllocations([&] { shooter.Say(MSG_CS_CLIENTFIRE, fire); });
             if (form() == before) taken[1] += needed;
@@ -122,6 +122,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeSpy, .rounds = 2},
     {.gameType = kGameTypeCaptainMatch, .rounds = 2},
     {.gameType = kGameTypeKings},
+    {.gameType = kGameTypeBigHead, .winType = kWinByTime, .goal = 1},
+    {.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTagging, .rounds = 2},

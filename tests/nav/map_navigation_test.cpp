@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kRacing = 38;  // a map on the level that has all kinds of navigation files
+constexpr int kArena = 26;  // a map on the level that has all kinds of navigation files
 
 struct MapNavigation : PlayedMatch {
     MapNavigation() {
@@ -28,13 +28,18 @@ struct MapNavigation : PlayedMatch {
         EXPECT_EQ(engine.ReceiveFromServerApp(order), 0u);
     }
 
+    void LoadArena() {
+        LoadMap(kArena, kGameTypeAI);
+        LoadMapNavigation();  // there a bot match does it
+    }
+
     std::string log;
 };
 
 TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
     for (int match = 0; match < 3; ++match) {
-        LoadMap(kRacing, kGameTypeAI);
+        LoadArena();
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 0));
         EXPECT_TRUE(g_pNavMeshManager->FindNearestPoly({0, 0, 0}, 4));
         constexpr LTVector kShedDoor{-1605, 0, 1205};
@@ -59,7 +64,7 @@ TEST_F(MapNavigation, ClosesDoorsInAllSlotsOfAMesh) {
         .write(reinterpret_cast<const char*>(mesh.data()), static_cast<std::streamsize>(mesh.size()));
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kRacing, kGameTypeAI);
+    LoadArena();
     std::filesystem::remove_all(folder);
     constexpr LTVector kShedDoor{-1605, 0, 1205};
     for (const unsigned slot : {0u, 2u, 4u}) EXPECT_TRUE(g_pNavMeshManager->IsPointBlocked(kShedDoor, slot)) << slot;
@@ -72,7 +77,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
         std::ofstream(folder / file) << "nothing that one could walk on";
     engine.SetDataFolders({folder, PackedTables(), "sample"});
     ASSERT_EQ(engine.Start(kGameTypeAI), StartResult::Ok);
-    LoadMap(kRacing, kGameTypeAI);
+    LoadArena();
     EXPECT_NE(log.find("Navigation: Arena.obj.nav is cut"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.nav5_wall has format"), log.npos) << log;
     EXPECT_NE(log.find("Navigation: Arena.obj.ref"), log.npos) << log;
@@ -81,7 +86,7 @@ TEST_F(MapNavigation, IsNamedWhenItIsBroken) {
 
     std::filesystem::remove(folder / "arena.obj.nav");
     log.clear();
-    LoadMap(kRacing, kGameTypeAI);
+    LoadArena();
     std::filesystem::remove_all(folder);
     const std::size_t groups = log.find("Arena.obj.ref");
     EXPECT_NE(groups, log.npos) << log;

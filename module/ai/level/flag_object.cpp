@@ -1,11 +1,8 @@
 #include "ai/level/flag_object.h"
 
-#include "modes/arcade/racing_rule.h"
 #include "protocol/world.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -23,15 +20,10 @@ void AIFlagObject::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
 }
 
 void AIFlagObject::OnAllObjectsCreated() {
-    CGameRuleAIRacing::AddFlagObject(this);
     m_vPosition = GetPosition();
     SetCreationMessage(Pack(MSG_SC_AI_FLAG_OBJECT, GAMEPROTO_SC_AI_FLAG_OBJECT{.m_vDims = m_vDims}));
 }
 
 bool AIFlagObject::IsInside(const LTVector& point) const {
     return IsPointInsideBox(point, BoxAround(m_vPosition, m_vDims));
-}
-
-bool AIFlagObject::HasNotPassed(std::uint32_t player) const {
-    return std::ranges::find(m_Passers, player) == m_Passers.end();
 }

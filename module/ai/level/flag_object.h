@@ -2,14 +2,13 @@
 #pragma once
 
 #include "world/level_object.h"
-
-#include <vector>
+#include "world/pass_list.h"
 
 class AIFlagObject : public LevelObject {
 public:
     bool IsInside(const LTVector& point) const;  ///< not on a face
-    bool HasNotPassed(std::uint32_t player) const;
-    void AddPasser(std::uint32_t player) { m_Passers.push_back(player); }  ///< by the rule of the race
+
+    PassList m_Passers;  ///< the rule of the race fills it
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
@@ -17,5 +16,4 @@ private:
 
     LTVector m_vDims;
     LTVector m_vPosition;
-    std::vector<std::uint32_t> m_Passers;  ///< player slots
 };

@@ -131,10 +131,14 @@ SLNode* FindNearestSLNode(unsigned type, const LTVector& target, const LTVector&
 }
 
 SLNode* FindRandomSLNodeInRadius(unsigned type, const LTVector& point, float radius) {
-    std::vector<SLNode*> nodes;
-    CollectSLNodesInRadius(nodes, type, point, radius, false);
-    if (nodes.empty()) return nullptr;
-    return nodes[static_cast<std::size_t>(GetRandomUpTo(static_cast<int>(nodes.size()) - 1))];
+    const auto isNear = [&](const SLNode* node) {
+        return VectorDistanceSqr(node->GetPosition(), point) <= radius * radius;
+    };
+    const auto nodes = GetNodes(type);
+    const auto count = static_cast<int>(std::ranges::count_if(nodes, isNear));
+    if (count == 0) return nullptr;
+    int draw = GetRandomUpTo(count - 1);
+    return *std::ranges::find_if(nodes, [&](const SLNode* node) { return isNear(node) && draw-- == 0; });
 }
 
 void CollectSLNodesInRadius(std::vector<SLNode*>& nodes, unsigned type, const LTVector& point, float radius,

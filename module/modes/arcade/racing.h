@@ -6,4 +6,3 @@
 bool IsRacingMode();
 void SetRacingFlag(int gameType);  ///< when a world has started: the room's record comes later
 bool IsFirstCheckPointPass(HOBJECT volume);  ///< false for what is no checkpoint
-void RegisterTwister(HOBJECT twister);  ///< by the twisters of a level, whatever rule is active

@@ -241,7 +241,7 @@ AIBurrowSite
     g_pSShell->m_hAIEventObject = {};
 }
 
-TEST_F(MonsterPlaces, FlagsArePassedOnce) {
+TEST_F(MonsterPlaces, FlagsAreBoxes) {
     StartPlaces("AIFlagObject\n    Name Flag\n    Pos 100 0 0\n    Dims 50 50 50\n");
     auto flags = GetCreated(MSG_SC_AI_FLAG_OBJECT);
     ASSERT_EQ(flags.size(), 1u);
@@ -251,9 +251,6 @@ TEST_F(MonsterPlaces, FlagsArePassedOnce) {
     auto& flag = Find<AIFlagObject>("Flag");
     EXPECT_TRUE(flag.IsInside({149, 0, 0}));
     EXPECT_FALSE(flag.IsInside({150, 0, 0}));
-    flag.AddPasser(8);
-    EXPECT_FALSE(flag.HasNotPassed(8));
-    EXPECT_TRUE(flag.HasNotPassed(9));
 }
 
 }  // namespace

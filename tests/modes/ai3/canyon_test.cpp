@@ -285,6 +285,13 @@ TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {
     EXPECT_FALSE(say(9, MSG_CS_JUMPSTAND_TRY_USE, stand));
     EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
     EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_END, stand));
+
+    EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    Run(11);
+    EXPECT_FALSE(Player(At(8)).m_bJumpStandFlight) << "nobody flies for ever";
+    At(8).StandAt({0, 0, 0});
+    Run(0.5f);
+    EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand)) << "he has been there, but isn't any more";
 }
 
 /// Who takes C4 apart names its owner, and may name anybody.

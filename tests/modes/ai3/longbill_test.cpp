@@ -264,6 +264,14 @@ TEST_F(LongbillC4, HurtsTheCoreAndWhoeverSeesIt) {
     EXPECT_EQ(missions.GetMissionState(4), kMissionFailed);
 }
 
+TEST_F(LongbillC4, GoesWithTheLastPlayers) {
+    Plant();
+    const HOBJECT explosive = MindOf(*m_pBoss).m_hSettingC4;
+    for (const int slot : {8, 9}) At(slot).Leave();
+    Run(0.1f);
+    EXPECT_FALSE(g_pServer->ObjectOf(explosive)) << "it would go off in the next match";
+}
+
 // --- His gas
 
 TEST_F(Longbill, GasSlowsWhoStandsInIt) {

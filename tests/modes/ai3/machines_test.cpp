@@ -1,6 +1,7 @@
 // The machines of the tower: a boss that flies, and the minions that it calls.
 #include "character/damage.h"
 #include "modes/ai3/monsters/machine_gargoyle.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/random.h"
@@ -177,6 +178,22 @@ TEST_F(Machines, EyeBeamRunsAfterItsTarget) {
     EXPECT_EQ(Health(8) + Health(9), 160);
 }
 
+TEST_F(Machines, EyeBeamStaysWhereItsTargetHasDied) {
+    constexpr LTVector kPlace{1500, 0, -1500};
+    BeginTower(kLevel);
+    GetRoomInfo()->nAILevel = kHardFloor;
+    ASSERT_TRUE(RunScriptString("MachineGargoyle.EyeBeamTargetSpeed <- 9000.0;"));
+    At(9).Leave();
+    At(8).StandAt(kPlace);
+    AddGargoyle("EyeBeam", {0, 90, 700});
+    RunUntil([&] { return !HeardSteps("EyeBeamReady").empty(); });
+    Run(0.4f);
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(8).Character().m_hObject, true);
+    g_pRoundMgr->SetTimeToRespawn(8, 9, CRoundMgr::kRespawnTimeNano);
+    RunUntil([&] { return !HeardSteps("EyeBeamFire").empty(); });
+    EXPECT_LT(HorizontalDistance(HeardSteps("EyeBeamFire").front().ReadPosition(), kPlace), 200);
+}
+
 TEST_F(Machines, GeckoLeapsWhenItIsHurt) {
     BeginTower(
         "WayPoint\n Name A\n Pos 0 400 1500\n PointType CargoHelicopter\n"
@@ -245,6 +262,11 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     EXPECT_TRUE(second.m_bAlive);
     At(8).ShootObject(second.m_hObject, 1);
     EXPECT_FALSE(second.m_bAlive);
+}
+
+TEST_F(Machines, BatteryBotComesBackAsNew) {
+    BeginTower("WayPoint\n Name A\n Pos -500 50 1500\nWayPoint\n Name B\n Pos -1000 50 -800\n");
+    LiveTwice({"BatteryBot", kBatteryBot, {}, {}, false});
 }
 
 TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {

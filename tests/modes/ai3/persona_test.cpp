@@ -106,6 +106,25 @@ TEST_F(Personas, SetPlacesOnFireAsLongAsTheyLive) {
     EXPECT_EQ(CountFires(), 0) << "a bottle was still in the air";
 }
 
+TEST_F(Personas, TellWhoJoinsLateWhatBurns) {
+    BeginTower(kFloor);
+    Allow({"FireBottle"});
+    Persona& persona = AddPersona();
+    RunUntil([] { return CountFires() == 1; });
+    Run(2);
+    ForgetMessages();
+    persona.SyncToClient(At(8).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI3MODE_AI_SKILL_INFO), 0u);
+    ASSERT_EQ(At(8).CountHeard(MSG_SC_AI3MODE_AI_SKILL_INFO), 1u);
+    MessageReader step = Heard(At(8).Client(), MSG_SC_AI3MODE_AI_SKILL_INFO).front();
+    for (const std::uint32_t value : {235u, static_cast<std::uint32_t>(persona.m_nAIIndex), 3u})
+        EXPECT_EQ(step.ReadBits(32), value);
+    const auto place = step.ReadBits(32) - 2;
+    ASSERT_LT(place, 3u);
+    EXPECT_GT(persona.m_Skills.m_FireBottle.m_Fields[place].burnTime, 0);
+    EXPECT_NEAR(step.ReadFloat(), 8, 0.2f);
+}
+
 TEST_F(Personas, AreStunnedByWhoHurtsThemWhileTheyDrawBreath) {
     BeginTower(kFloor);
     Allow({"SpitFire"});

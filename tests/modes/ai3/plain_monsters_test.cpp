@@ -247,6 +247,18 @@ TEST_F(TowerMonsters, IceBloodHurtsWhoStandsInItTwiceASecond) {
     EXPECT_EQ(Health(9), 100);
 }
 
+TEST_F(TowerMonsters, FrostbiteThatWouldNeverLandDoesntLeap) {
+    BeginTower();
+    ASSERT_TRUE(
+        RunScriptString("Frostbite.Avoid <- 100; Frostbite.AvoidDamage <- 0; Frostbite.AvoidDist <- 0;"
+                        "Frostbite.AvoidSpeed <- 0.0;"));
+    const AI3ServerObject& monster = AddMonster("Frostbite", kFrostbite, {-500, 90, 1400});
+    At(8).ShootObject(monster.m_hObject, 10);
+    Run(1);
+    At(8).ShootObject(monster.m_hObject, 1000);
+    EXPECT_FALSE(monster.m_bAlive);
+}
+
 /// They ignore people, also those who hurt them, and stop when it is dead.
 TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
     BeginTower();
@@ -266,6 +278,18 @@ TEST_F(TowerMonsters, ThoseOfTheBonusStageHuntThePenguin) {
     }
     EXPECT_EQ(Health(8) + Health(9), 200);
     EXPECT_LT(penguin.m_nHealth, penguin.m_nMaxHealth);
+}
+
+TEST_F(TowerMonsters, ThoseOfTheBonusStageComeBackAsNew) {
+    BeginTower();
+    MakeDummy("Penguin");
+    AddMonster("Penguin", kPenguin, {0, 90, 1900}).SetHealth(100000);
+    LiveTwice({"BonusRoundFireSpeedilo", kBonusFireSpeedilo, {"M-combo1_Claws"}, {}, false});
+    LiveTwice({"BonusRoundMagmaDemolisher",
+               kBonusMagmaDemolisher,
+               {"M-skill_01_1", "M-skill_01_2", "M-skill_01_3", "M-combo1_Claws"},
+               {},
+               false});
 }
 
 TEST_F(TowerMonsters, DifficultyMakesThemTougher) {

@@ -139,6 +139,7 @@ struct UranusMatch : TowerMatch {
 
 TEST_F(UranusMatch, HeComesWithARoarWalksInAndFights) {
     Allow("");
+    ASSERT_TRUE(RunScriptString("Uranus.PainDamageMax <- 1500;"));
     Uranus& boss = AddUranus();
     RunUntilState(boss, UranusMind::kIdle);
     EXPECT_EQ(HeardStates(), (std::vector<int>{UranusMind::kReacts, UranusMind::kWalks, UranusMind::kPathBreath,
@@ -163,7 +164,7 @@ TEST_F(UranusMatch, HitsInHisWeakSpotClearAMission) {
     Uranus& boss = AddUranus();
     const auto countNews = [this] { return At(8).CountHeard(MSG_SC_UPDATE_AI_MISSION_STATE); };
     At(8).ShootObject(boss.m_hObject, 5000, 2);
-    At(8).ShootObject(boss.m_hObject, 2300, 1);
+    At(8).ShootObject(boss.m_hObject, boss.m_nMaxHealth / 5 - 100, 1);
     EXPECT_EQ(countNews(), 0u);
     At(8).ShootObject(boss.m_hObject, 100, 1);
     EXPECT_EQ(countNews(), 1u);
@@ -171,7 +172,7 @@ TEST_F(UranusMatch, HitsInHisWeakSpotClearAMission) {
 
 TEST_F(UranusMatch, TheHitThatKillsHimCountsForTheMission) {
     Uranus& boss = AddUranus();
-    At(8).ShootObject(boss.m_hObject, 2300, 1);
+    At(8).ShootObject(boss.m_hObject, boss.m_nMaxHealth / 5 - 100, 1);
     At(8).ShootObject(boss.m_hObject, boss.m_nHealth - 100, 2);
     ForgetMessages();
     At(8).ShootObject(boss.m_hObject, 500, 1);
@@ -218,7 +219,7 @@ TEST_P(UranusAttacks, HurtPlayers) {
         "Uranus.ActionBreath_StartNode <- \"6,7,8\"; Uranus.OverloadRay_CoolTime <- 5;"
         "Uranus.Missile_MaxTarget <- 99; Uranus.AnglyDamageMax <- 60000; Uranus.PainDamageMax <- 60000;"));
     Uranus& boss = AddUranus();
-    At(8).ShootObject(boss.m_hObject, 9100);
+    At(8).ShootObject(boss.m_hObject, boss.m_nMaxHealth * 3 / 4);
     RunUntilState(boss, attack.state);
     EXPECT_EQ(Health(8) + Health(9), 200);
     int least8 = 100, least9 = 100;
@@ -238,7 +239,7 @@ TEST_P(UranusAttacks, TakeHardlyAnyMemoryForTheirSteps) {
     Allow(attack.name);
     ASSERT_TRUE(RunScriptString("Uranus.OverloadRay_CoolTime <- 5; Uranus.AnglyDamageMax <- 60000;"));
     Uranus& boss = AddUranus();
-    At(8).ShootObject(boss.m_hObject, 9100);
+    At(8).ShootObject(boss.m_hObject, boss.m_nMaxHealth * 3 / 4);
     RunUntilState(boss, attack.state);
     int taken = 0;
     for (int i = 0; i < 200; ++i) {

@@ -162,7 +162,7 @@ void CAI3DezivIdovur_GameRule::OnJumpStandRequest(HCLIENT client, MessageReader 
     if (!starts)
         player->m_bJumpStandFlight = false;
     else if (stand && stand->FindUser(player, false))
-        player->m_bJumpStandFlight = true;
+        player->BeginFlight(*stand);
 }
 
 void CAI3DezivIdovur_GameRule::OnC4Request(HCLIENT client, MessageReader message, int number) {

@@ -10,7 +10,9 @@
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/room_info.h"
+#include "world/jump_stand.h"
 
 #include <algorithm>
 #include <string>
@@ -25,7 +27,9 @@ void CAI3DezivIdovur_PlayerController::ResetAIMode() {
 }
 
 void CAI3DezivIdovur_PlayerController::OnUpdated() {
+    constexpr std::uint32_t kLongestFlight = 10'000;  // ms; clients may keep their landing to themselves
     CAI3Base_PlayerController::OnUpdated();
+    if (m_bJumpStandFlight && g_pServer->Milliseconds() - m_nFlightBegin > kLongestFlight) m_bJumpStandFlight = false;
     if (!m_GasTimer.IsRunning()) return;
     m_GasTimer.Update(g_pServer->Milliseconds());
     if (m_GasTimer.m_bDone) SetGasPoison(false, 0, 0);
@@ -88,6 +92,16 @@ void CAI3DezivIdovur_PlayerController::WarpToMapPoint(int point) {
     g_pServer->SetPosition(m_hObject, position);
     g_pServer->SetRotation(m_hObject, rotation);
     ExpectArrival(*this, position);
+}
+
+/// A stand knows everybody who has ever stepped on it.
+void CAI3DezivIdovur_PlayerController::BeginFlight(const JumpStand& stand) {
+    constexpr float kAside = 300;
+    LTVector place;
+    g_pServer->GetPosition(stand.m_hObject, place);
+    if (VectorDistance(place, GetPosition()) > VectorLength(stand.m_vDims) + kAside) return;
+    m_bJumpStandFlight = true;
+    m_nFlightBegin = g_pServer->Milliseconds();
 }
 
 // --- What hurts him

@@ -3,12 +3,15 @@
 
 #include "modes/ai3/player.h"
 
+class JumpStand;
+
 /// What belongs to one match.
 struct CanyonPlayerMatch {
     int m_nMapPoint = 0;  ///< how far he has got: where he comes back
     TimeController m_GasTimer;
-    bool m_bInGas = false;            ///< stands in a gas cloud
-    bool m_bJumpStandFlight = false;  ///< a jump stand carries him
+    bool m_bInGas = false;             ///< stands in a gas cloud
+    bool m_bJumpStandFlight = false;   ///< a jump stand carries him
+    std::uint32_t m_nFlightBegin = 0;  ///< clock, ms
 };
 
 class CAI3DezivIdovur_PlayerController : public CAI3Base_PlayerController, public CanyonPlayerMatch {
@@ -23,8 +26,9 @@ public:
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool IsAboveRoomLimit(int entry) const override;
 
-    void SetMapPoint(int point);     ///< it never falls
-    void WarpToMapPoint(int point);  ///< who is dead comes back there
+    void SetMapPoint(int point);               ///< it never falls
+    void WarpToMapPoint(int point);            ///< who is dead comes back there
+    void BeginFlight(const JumpStand& stand);  ///< nothing unless he is there
     /// Slows him for a time, and his client hears of it.
     void SetGasPoison(bool on, std::uint32_t duration, float value);  ///< duration: ms
     bool IsGasPoisoned() const { return m_GasTimer.IsRunning(); }

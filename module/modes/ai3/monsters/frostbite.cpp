@@ -98,7 +98,7 @@ void Frostbite::LeapAside() {
     constexpr float kForward = 300, kProbe = 1.5f, kLaunchSpeed = 10;
     constexpr int kLeap = 7;  // animation
     AI3ObjectController* const controller = GetAI3Controller();
-    if (!controller) return;
+    if (!controller || !(m_fAvoidSpeed > 0)) return;  // it would never land, and nothing hits it in the air
     LTVector forward = GetRotationForward(GetRotation());
     forward.y = 0;
     bool isRight = Rand() % 2 == 0;

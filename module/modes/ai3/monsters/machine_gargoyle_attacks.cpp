@@ -109,14 +109,15 @@ void MachineGargoyle::StartEyeBeam() {
     BeginStep("M-skill_06_1");
 }
 
+/// It stays where it is when its target is gone.
 void MachineGargoyle::MoveBeam(float seconds) {
-    LTVector way = GetTargetPosition() - m_vBeamPoint;
-    way.y = 0;
-    m_vBeamPoint += Normalized(way) * (m_fBeamSpeed * seconds);
+    LTVector target;
+    if (!g_pServer->GetPosition(GetTargetHandle(), target)) return;
+    target.y = m_vBeamPoint.y = target.y - kBeamDepth;
+    m_vBeamPoint += Normalized(target - m_vBeamPoint) * (m_fBeamSpeed * seconds);
 }
 
 void MachineGargoyle::FireEyeBeam() {
-    m_vBeamPoint.y = GetTargetPosition().y - kBeamDepth;
     m_bBeamFollows = false;
     MessageWriter notice = PackSkillInfo(kBeamFire);
     notice.WritePosition(m_vBeamPoint);

@@ -107,4 +107,9 @@ void Persona::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     WithLife::OnDeath(killer, blow);
 }
 
+void Persona::SyncToClient(HCLIENT client) {
+    WithLife::SyncToClient(client);
+    m_Skills.m_FireBottle.TellOfFires(client);
+}
+
 float Persona::GetMoveSpeed() { return WithLife::GetMoveSpeed() * m_Skills.m_Adrenalin.GetSpeedRate(); }

@@ -19,6 +19,7 @@ public:
     void OnUpdate(float seconds) override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
+    void SyncToClient(HCLIENT client) override;
     float GetMoveSpeed() override;
 
     PersonaSkillSet m_Skills{*this};

@@ -23,6 +23,12 @@
 #include <limits>
 #include <numbers>
 
+namespace {
+
+constexpr int kFirstFieldPhase = 2;  // of the bottle: the first of its places burns
+
+}  // namespace
+
 // --- What all of them do
 
 void PersonaSkill::LoadSettings() {
@@ -244,7 +250,6 @@ void PersonaFireBottleSkill::Throw() {
 }
 
 void PersonaFireBottleSkill::IgniteField(int number) {
-    constexpr int kFirstFieldPhase = 2;
     FireField& field = m_Fields[static_cast<std::size_t>(number)];
     DamageSite* const site = g_pRoundMgr->FindDamageSite(field.site);
     if (!site) return;
@@ -252,6 +257,14 @@ void PersonaFireBottleSkill::IgniteField(int number) {
     site->SetDamagePerUpdate(TruncateToInt32(m_fDamage + GetBonusDamage()));
     site->SetOn(true);
     SetPhase(number + kFirstFieldPhase, m_fFieldTime);
+}
+
+void PersonaFireBottleSkill::TellOfFires(HCLIENT client) const {
+    int phase = kFirstFieldPhase;
+    for (const FireField& field : m_Fields) {
+        if (field.burnTime > 0) TellSkillStep(client, m_Owner, m_nType, phase, field.burnTime);
+        ++phase;
+    }
 }
 
 void PersonaFireBottleSkill::UpdateFields(float seconds) {

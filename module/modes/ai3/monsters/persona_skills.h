@@ -134,6 +134,7 @@ public:
     void End(bool final) override;
     void UpdateFields(float seconds);  ///< they burn on after the skill
     void IgniteField(int field);
+    void TellOfFires(HCLIENT client) const;  ///< who has joined late
 
 private:
     void OnStart() override;

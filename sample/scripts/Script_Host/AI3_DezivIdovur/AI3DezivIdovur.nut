@@ -33,7 +33,7 @@ class AI3DezivIdovur {
         add(3, 0, 0.0, 2, 3, 4, 1);    // both cores have to stand
         add(4, 0, 0.0, 2, 3, 0, -1);   // and no explosive goes off
         add(5, 0, 0.0, 3, 4, 6, 2);    // the last boss
-        add(6, 0, 0.0, 3, 4, 0, -1);   // begun by him
+        add(6, 2, 0.0, 3, 4, 0, -1);   // begun by him: a fifth of his health has to go by hits in his head
         add(7, 5, 5.0, 1, -1, 0, -1);  // ride towers are made whole
     }
 }

@@ -3,8 +3,8 @@
 
 class Uranus {
     RangeGreateAIForExplosionWeapon = 200.0;  // cm
-    PainDamageMax = 1500;
-    AnglyDamageMax = 4000;
+    PainDamageMax = 4000;
+    AnglyDamageMax = 7000;
 
     // How often each attack comes, before and after he has less than OverloadRay_Percent of his health
     HeadLaser_Percent0 = 25;
@@ -60,12 +60,14 @@ class Uranus {
     Earthquake_DamageToRideTower = 50;
 
     // At these nodes of his way, and later at the areas 6 to 8, he turns to a node and breathes into up to three volumes.
-    ActionBreath_StartNode = "1002,6,7,8";
+    ActionBreath_StartNode = "1002,1003,6,7,8";
     ActionBreath_TargetNode1002 = "2040, 0, 0";
+    ActionBreath_TargetNode1003 = "2040, 0, 0";
     ActionBreath_TargetNode6 = "2013, 0, 0";
     ActionBreath_TargetNode7 = "2059, 0, 0";
     ActionBreath_TargetNode8 = "2040, 0, 0";
     ActionBreath_KillZone1002 = "8, 0, 0";
+    ActionBreath_KillZone1003 = "8, 0, 0";
     ActionBreath_KillZone6 = "6, 0, 0";
     ActionBreath_KillZone7 = "7, 0, 0";
     ActionBreath_KillZone8 = "8, 0, 0";
@@ -77,7 +79,7 @@ class Uranus {
     Breath_Damage = 10;
 
     function Respawn(monster) {
-        AI3_SetUpMonster(monster, 12000, 150.0);
+        AI3_SetUpMonster(monster, 24000, 150.0);
         monster.CollisionRadius = 2.0;
     }
 }

@@ -21,11 +21,11 @@ class WesleyLongbill {
 
     // An explosive between the cores. Whoever works on it for four seconds breaks it up.
     SettingC4_RunPriority = 100.0;
-    SettingC4_Cooltime = 40.0;
+    SettingC4_Cooltime = 25.0;
     SettingC4_AnimTime_Ready = 0.5;
     SettingC4_CreateTime = 1.0;
     SettingC4_AnimTime_End = 0.5;
-    SettingC4_BoomTime = 20.0;
+    SettingC4_BoomTime = 7.0;
     SettingC4_BoomRange = 12.0;
     SettingC4_Damage = 40.0;
     SettingC4_DamageToCore = 800.0;
@@ -90,5 +90,5 @@ class WesleyLongbill {
     HidingThrowGasShell_ThrowTime = 0.7;
     HidingThrowGasShell_AnimTime = 1.5;
 
-    function Respawn(monster) { AI3_SetUpMonster(monster, 8000, 300.0); }
+    function Respawn(monster) { AI3_SetUpMonster(monster, 12000, 300.0); }
 }

@@ -1,0 +1,164 @@
+#include "modes/arcade/racing/tricks.h"
+
+#include "shell/class_registration.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/object_list.h"
+#include "world/object_property.h"
+
+namespace {
+
+constexpr float kReach = 700;   ///< cm from the trick to whoever passes it, boxes or not
+constexpr float kMargin = 200;  ///< around a trick with a real box
+
+constexpr PropertyDef kBalanceTrickProperties[] = {
+    LongInt("TrickIndex", -1),
+    Bool("HighTrickType"),
+    Bool("FailType"),  // only the high form pays
+    Vector("Dims", {}, kPropertyBox),
+    LongInt("NodeMovingTime"),  // milliseconds
+    LongInt("CheckKeyInterval"),
+    LongInt("PathStartNode", -1),
+    LongInt("PathEndNode", -1),
+    LongInt("PlayJumpStartNode", -1),
+    LongInt("PlayJumpLandingNode", -1),
+    LongInt("SubDimsStartIndex", -1),  // the first of its check boxes
+    LongInt("SubDimsEndIndex", -1),
+    LongInt("MountEffectType", -1),
+    LongInt("MountEffectPlayNode", -1),
+    LongInt("LandingEffectType", -1),
+    LongInt("LandingEffectPlayNode", -1),
+    Text("SoundPath", "", kPropertyFile),
+    LongInt("SoundStartNode", -1),
+    LongInt("SoundEndNode", -1),
+};
+constexpr PropertyDef kSkiJumpProperties[] = {
+    LongInt("SchanzeIndex", -1),          Bool("HighTrickType"),
+    Vector("Dims", {}, kPropertyBox),     LongInt("NodeMovingTime"),
+    LongInt("CheckKeyInterval"),          LongInt("PathStartNode", -1),
+    LongInt("PathEndNode", -1),           LongInt("PlayJumpStartNode", -1),
+    LongInt("PlayJumpLandingNode", -1),   LongInt("SubDimsStartIndex", -1),
+    LongInt("SubDimsEndIndex", -1),       LongInt("LandingEffectType", -1),
+    LongInt("LandingEffectPlayNode", -1),
+};
+constexpr PropertyDef kCheckBoxProperties[] = {
+    LongInt("CheckBoxIndex"),
+    Vector("Dims", {}, kPropertyBox),
+};
+constexpr PropertyDef kPathNodeProperties[] = {
+    LongInt("CourseNumber"),
+    LongInt("PathIndex"),
+};
+
+/// What both kinds of tricks have.
+template <class Description>
+TrickArea ReadCourse(const ObjectCreateInfo& info, Description& trick) {
+    ReadValue(info, "HighTrickType", trick.m_bHighTrickType);
+    ReadValue(info, "Dims", trick.m_vDims);
+    ReadValue(info, "NodeMovingTime", trick.m_nNodeMovingTime);
+    ReadValue(info, "CheckKeyInterval", trick.m_nCheckKeyInterval);
+    ReadValue(info, "PathStartNode", trick.m_nPathStartNode);
+    ReadValue(info, "PathEndNode", trick.m_nPathEndNode);
+    ReadValue(info, "PlayJumpStartNode", trick.m_nPlayJumpStartNode);
+    ReadValue(info, "PlayJumpLandingNode", trick.m_nPlayJumpLandingNode);
+    ReadValue(info, "SubDimsStartIndex", trick.m_nSubDimsStartIndex);
+    ReadValue(info, "SubDimsEndIndex", trick.m_nSubDimsEndIndex);
+    ReadValue(info, "LandingEffectType", trick.m_nLandingEffectType);
+    ReadValue(info, "LandingEffectPlayNode", trick.m_nLandingEffectPlayNode);
+    return {trick.m_vDims, static_cast<std::int16_t>(trick.m_nSubDimsStartIndex),
+            static_cast<std::int16_t>(trick.m_nSubDimsEndIndex)};
+}
+
+/// Widens the area in which a trick counts.
+class RacingTrickCheckBox : public LevelObject {
+public:
+    GAMEPROTO_SC_TRICKCHECKBOX_ALLOCATE m_Description;
+    using LevelObject::GetPosition;
+
+private:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kFlagForClients;
+        if (!isFromLevel) return;
+        ReadValue(info, "CheckBoxIndex", m_Description.m_nIndex);
+        ReadValue(info, "Dims", m_Description.m_vDims);
+    }
+    void OnAllObjectsCreated() override { SetCreationMessage(Pack(MSG_SC_TRICKCHECKBOX_ALLOCATE, m_Description)); }
+
+    LevelList<RacingTrickCheckBox>::Entry m_Entry{*this};
+};
+
+/// Of the ways on which clients carry a racer over a trick.
+class PathNode : public LevelObject {
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
+        info.flags |= kFlagForClients;
+        if (!isFromLevel) return;
+        ReadValue(info, "CourseNumber", m_Description.m_nCourse);
+        ReadValue(info, "PathIndex", m_Description.m_nIndex);
+    }
+    void OnAllObjectsCreated() override {
+        m_Description.m_vPosition = GetPosition();
+        SetCreationMessage(Pack(MSG_SC_CREATE_PATHNODE, m_Description));
+    }
+
+    GAMEPROTO_SC_CREATE_PATHNODE m_Description;
+};
+
+/// Flat ones are as wide as their first measure says.
+bool HasRealBox(const LTVector& dims) { return dims.x > 1 && dims.y > 1 && dims.z > 1; }
+
+}  // namespace
+
+REGISTER_CLASS(RacingTrickCheckBox, kCheckBoxProperties);
+REGISTER_CLASS(PathNode, kPathNodeProperties);
+REGISTER_CLASS(RacingBalanceTrick, kBalanceTrickProperties);
+REGISTER_CLASS(RacingSchanze, kSkiJumpProperties);
+
+bool RacingTrick::Pass(HOBJECT player) {
+    LTVector place;
+    if (m_Passers.Has(player) || !g_pServer->GetPosition(player, place)) return false;
+    const LTVector own = GetPosition();
+    if (!(VectorDistanceSqr(place, own) <= kReach * kReach)) return false;
+
+    const bool hasRealBox = HasRealBox(m_Area.m_vDims);
+    const auto isInside = [&](const LTVector& centre, const LTVector& dims) {
+        if (!hasRealBox) return VectorDistanceSqr(place, centre) < 2 * dims.x * dims.x;
+        const float reach = VectorLength(dims) + kMargin;
+        return VectorDistanceSqr(place, own) < reach * reach;
+    };
+    const auto isInBox = [&](const RacingTrickCheckBox& box) {
+        const int index = box.m_Description.m_nIndex;
+        return index >= m_Area.m_nFirstBox && index <= m_Area.m_nLastBox &&
+               isInside(box.GetPosition(), box.m_Description.m_vDims);
+    };
+    if (!isInside(own, m_Area.m_vDims) && !LevelList<RacingTrickCheckBox>::Find(isInBox)) return false;
+    m_Passers.Add(player);
+    return true;
+}
+
+void RacingBalanceTrick::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
+    info.flags |= kFlagForClients;
+    if (!isFromLevel) return;
+    m_Area = ReadCourse(info, m_Description);
+    ReadValue(info, "TrickIndex", m_Description.m_nIndex);
+    ReadValue(info, "FailType", m_Description.m_bFailType);
+    ReadValue(info, "MountEffectType", m_Description.m_nMountEffectType);
+    ReadValue(info, "MountEffectPlayNode", m_Description.m_nMountEffectPlayNode);
+    ReadValue(info, "SoundPath", m_Description.m_SoundPath);
+    ReadValue(info, "SoundStartNode", m_Description.m_nSoundStartNode);
+    ReadValue(info, "SoundEndNode", m_Description.m_nSoundEndNode);
+}
+
+void RacingBalanceTrick::OnAllObjectsCreated() {
+    SetCreationMessage(Pack(MSG_SC_RACINGMODE_BALANCETRICK_ALLOCATE, m_Description));
+}
+
+void RacingSchanze::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
+    info.flags |= kFlagForClients;
+    if (!isFromLevel) return;
+    m_Area = ReadCourse(info, m_Description);
+    ReadValue(info, "SchanzeIndex", m_Description.m_nIndex);
+}
+
+void RacingSchanze::OnAllObjectsCreated() {
+    SetCreationMessage(Pack(MSG_SC_RACINGMODE_SCHANZE_ALLOCATE, m_Description));
+}

@@ -1,0 +1,50 @@
+// Tricks along a race course: the client rides them and reports it, and the server checks that he was there.
+#pragma once
+
+#include "protocol/arcade.h"
+#include "world/level_object.h"
+#include "world/pass_list.h"
+
+#include <cstdint>
+
+/// Where a trick counts.
+struct TrickArea {
+    LTVector m_vDims;
+    std::int16_t m_nFirstBox = -1, m_nLastBox = -1;  ///< check boxes that belong to it
+};
+
+class RacingTrick : public LevelObject {
+public:
+    /// Once for each player. False: he can't have done it.
+    bool Pass(HOBJECT player);
+
+protected:
+    TrickArea m_Area;
+
+private:
+    PassList m_Passers;
+};
+
+class RacingBalanceTrick : public RacingTrick {
+public:
+    std::int16_t GetIndex() const { return static_cast<std::int16_t>(m_Description.m_nIndex); }
+    bool PaysHighOnly() const { return m_Description.m_bFailType; }
+
+private:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;
+
+    GAMEPROTO_SC_RACINGBALANCETRICK_CREATE m_Description;
+};
+
+/// A ski jump.
+class RacingSchanze : public RacingTrick {
+public:
+    std::int16_t GetIndex() const { return static_cast<std::int16_t>(m_Description.m_nIndex); }
+
+private:
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
+    void OnAllObjectsCreated() override;
+
+    GAMEPROTO_SC_RACINGSCHANZE_CREATE m_Description;
+};

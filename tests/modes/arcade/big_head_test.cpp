@@ -1,0 +1,118 @@
+#include "modes/arcade/big_head.h"
+#include "equipment/weapon.h"
+#include "modes/arcade/big_head/player.h"
+#include "protocol/big_head.h"
+#include "protocol/weapon.h"
+#include "tests/support/own_scripts.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+using Time = GAMEPROTO_SC_BIGHEAD_TIME;
+
+constexpr std::uint16_t kSpade = 11;
+
+struct BigHeadTest : PlayedMatch {
+    /// A kill is worth 10 points, 20 make a show time of 10 s.
+    void Begin(int showTime = 10, std::initializer_list<int> slots = {0, 1, 8, 9}) {
+        m_Scripts.Add("Script/Mode/BigHead/BigHead.nut",
+                      "BHMODE_SHOWTIME_POINT <- 20; BHMODE_SHOWTIME <- " + std::to_string(showTime) + R"(;
+BHMODE_WEAPONINDEX <- 11; BHMODE_BIGHEAD_DAMAGE <- 0.5; BHMODE_BIGHEAD_KNIFEDAMAGE <- 0.5; BHMODE_BIGHEAD_SPEED <- 1.2;
+BHMODE_POINT_LV1 <- 8; BHMODE_POINT_LV2 <- 9; BHMODE_POINT_LV3 <- 10; BHMODE_POINT_LV4 <- 11; BHMODE_POINT_LV5 <- 12;
+BHMODE_BONUS_KNIFE <- 1; BHMODE_BONUS_GRANADE <- 2; BHMODE_BONUS_HEADSHOT <- 3; BHMODE_BONUS_BIGHEADKILL <- 4;
+BHMODE_BONUS_WALLSHOT <- 5;)");
+        engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
+        host::Room ordered{.gameType = kGameTypeBigHead, .winType = 2, .goal = 1, .respawnTime = 1};
+        ordered.users = Users(slots);
+        PlayedMatch::Begin(std::move(ordered));
+        Run(4);  // nobody is protected any more
+        ForgetMessages();
+    }
+    GamePlayer_BigHead& Player(int slot) const { return dynamic_cast<GamePlayer_BigHead&>(At(slot).Character()); }
+    std::uint16_t InHand(int slot) const { return Player(slot).m_pWeapon ? Player(slot).m_pWeapon->m_nWeaponId : 0; }
+
+    const OwnScripts m_Scripts{};
+};
+
+TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
+    Begin();
+    const std::uint16_t rifle = InHand(1);
+    Kill(At(0), At(8));
+    EXPECT_EQ(Player(0).m_nHeadLevel, 3);
+    EXPECT_EQ(Player(8).m_nHeadLevel, 1);
+    EXPECT_EQ(At(9).Heard<Time>(MSG_SC_BIGHEAD_TIME).back().m_nPoints, 10);
+    EXPECT_FALSE(IsTeamInShowTime(&Player(0)));
+
+    Kill(At(0), At(9));
+    const Time start = At(9).Heard<Time>(MSG_SC_BIGHEAD_TIME).back();
+    EXPECT_EQ(start.m_nPoints, 20);
+    EXPECT_EQ(start.m_fTimeLeft, 1);
+    for (const int slot : {0, 1}) {
+        EXPECT_TRUE(IsBigHead(&Player(slot)));
+        EXPECT_EQ(InHand(slot), kSpade);
+    }
+    Run(4);
+
+    // He keeps the weapon, whatever he asks for, and in the next life.
+    At(1).Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 0});
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+    At(1).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(InHand(1), kSpade);
+    EXPECT_NE(Player(1).GetWeaponSlotItem(0), kNoWeapon);
+    At(8).Shoot(At(0), 40);
+    EXPECT_EQ(Player(0).m_nHealth, 80) << "half of it";
+    At(0).Shoot(At(8), 1);
+    EXPECT_FALSE(Player(8).m_bAlive) << "a blow is enough";
+    EXPECT_EQ(Player(0).m_BigHeadKills.m_nCount, 1);
+    Kill(At(9), At(0));
+    EXPECT_EQ(Player(9).m_BigHeadsKilled.m_nCount, 1);
+    Run(2);
+    EXPECT_EQ(InHand(0), kSpade);
+
+    Run(6);
+    EXPECT_FALSE(IsTeamInShowTime(&Player(1)));
+    EXPECT_EQ(Player(1).m_nHeadLevel, 2);
+    EXPECT_EQ(InHand(1), rifle);
+    EXPECT_NE(GetWeapon(Player(1).GetWeaponSlotItem(2))->m_nWeaponId, kSpade);
+
+    const GameEndImage report = [&] {
+        Run(40);
+        return RunToReport();
+    }();
+    EXPECT_EQ(report.m_nBigHeadAward, (std::array{100, 100, 109}));
+    EXPECT_EQ(report.m_nBigHeadPoints[0], 21) << "the larger the head, the more";
+    EXPECT_EQ(report.m_nBigHeadDeaths[0][5], 1);
+    EXPECT_EQ(report.m_nBigHeadDeaths[8][2], 1);
+    EXPECT_EQ(report.m_nShowTime[0][0], 1) << "who has killed nobody";
+    EXPECT_EQ(report.m_nShowTime[0][1], 1);
+    EXPECT_EQ(report.m_nShowTimePlayers[1][0], 2);
+}
+
+TEST_F(BigHeadTest, WhoComesInTheShowTimeIsPartOfIt) {
+    away = {1};
+    Begin(30);
+    Kill(At(0), At(8));
+    Kill(At(0), At(9));
+    ASSERT_TRUE(At(1).Enter());
+    Run(4);
+    EXPECT_TRUE(At(1).IsAlive());
+    EXPECT_EQ(InHand(1), kSpade);
+    EXPECT_EQ(GetBigHeadScale(&Player(1)), 5);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_BIGHEAD_INFO), 1u);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_BIGHEAD_KILL), 1u) << "of the team that has one";
+}
+
+TEST_F(BigHeadTest, IsPlayedWithoutShowTimes) {
+    Begin(0);
+    Kill(At(0), At(8));
+    Kill(At(0), At(9));
+    EXPECT_FALSE(IsTeamInShowTime(&Player(0)));
+    EXPECT_EQ(Player(0).m_nHeadLevel, 4);
+    const GameEndImage report = [&] {
+        Run(50);
+        return RunToReport();
+    }();
+    EXPECT_EQ(report.m_nBigHeadAward, (std::array{100, -1, -1}));
+}
+
+}  // namespace
