@@ -1,6 +1,7 @@
 // Who is the ace: the best player of the round, whom only somebody better replaces.
 
 #include "character/character_mgr.h"
+#include "modes/arcade/tagging.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "rules/participants.h"
@@ -9,8 +10,10 @@
 
 namespace {
 
-/// Assists in the Wave modes. They don't count unless both players have a record.
+/// Assists in the Wave modes. They don't count unless both players have a record. In the tagging mode, whom each has
+/// brought down or helped up.
 int CompareAssists(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+    if (GetGameType() == kGameTypeTagging) return a.m_tScore[kScoreTagging] - b.m_tScore[kScoreTagging];
     if (!IsWaveGameType(GetGameType())) return 0;
     const CCharacter* const first = g_pCharacterMgr->GetCharacter(a.m_nPlayer);
     const CCharacter* const second = g_pCharacterMgr->GetCharacter(b.m_nPlayer);

@@ -85,11 +85,12 @@ bool Touch(const CPlayerObj& player, const CWeapon& weapon) {
 
 void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const bool wasCarriedToDeath = bomb.m_bDeathDrop;
-    if (!g_pRoundMgr || GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam) return;
+    const bool isForAll = GetGameType() == kGameTypeTagging;
+    if (!g_pRoundMgr || (!isForAll && GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam)) return;
     if (!Touch(player, bomb) || !GetOwnWeapon(player, bomb.m_nHandle)) return;
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
-    if (wasCarriedToDeath && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
+    if (wasCarriedToDeath && !isForAll && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
     SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player.tCharacterIndex}), {});
 }
 

@@ -3,6 +3,8 @@
 
 #include "protocol/message_class.h"
 
+#include <array>
+
 // --- Boxes with grenades, in the grenade-knife mode
 
 struct GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX
@@ -76,6 +78,80 @@ struct GAMEPROTO_SC_TAGGING : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_TAGGING, Check::O
         ar.Bits(m_nPlayer, 8);
         ar.Bits(m_nWeaponSlot, 16);
         ar.Bits(m_nTime, 32);
+    }
+};
+
+/// A client tells that one player helps another one up: as long as the value isn't the time at which he has done it.
+/// There is neither header nor check byte, as in the next one.
+struct TaggingRequest : GAMEPROTO_SC_COMMON<TaggingRequest, Check::Off> {
+    HOBJECT m_hPlayer;  ///< who is down
+    HOBJECT m_hRescuer;
+    std::uint32_t m_nValue = 0;  ///< 0: he stops
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Object(m_hPlayer);
+        ar.Object(m_hRescuer);
+        ar.Bits(m_nValue, 32);
+    }
+};
+
+/// Where the GPS has come to rest, which only clients know.
+struct GpsRestReport : GAMEPROTO_SC_COMMON<GpsRestReport, Check::Off> {
+    std::uint16_t m_nValues[2] = {};
+    LTVector m_vPosition;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        for (std::uint16_t& value : m_nValues) ar.Bits(value, 16);
+        ar.Raw(m_vPosition);
+    }
+};
+
+struct GroggyNotice : GAMEPROTO_SC_COMMON<GroggyNotice, Check::Off> {
+    std::uint8_t m_nAttacker = kNoPlayer;
+    std::uint8_t m_nPlayer = kNoPlayer;
+    std::uint32_t m_nStart = 0;  ///< clock, milliseconds
+    std::int16_t m_nGroggyPV = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nAttacker, 8);
+        ar.Bits(m_nPlayer, 8);
+        ar.Bits(m_nStart, 32);
+        ar.Bits(m_nGroggyPV, 16);
+    }
+};
+
+/// Somebody has picked the GPS up: the bombers come when its time is over. Milliseconds.
+struct GpsActivateNotice : GAMEPROTO_SC_COMMON<GpsActivateNotice, Check::Off> {
+    std::uint32_t m_nDuration = 0;
+    std::uint32_t m_nLeft = 0;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Bits(m_nDuration, 32);
+        ar.Bits(m_nLeft, 32);
+    }
+};
+
+/// The places where the GPS can be.
+struct GpsSpotsNotice : GAMEPROTO_SC_COMMON<GpsSpotsNotice, Check::Off> {
+    std::array<LTVector, 3> m_vSpots;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        for (LTVector& spot : m_vSpots) ar.Raw(spot);
+    }
+};
+
+/// Somebody has seen the place where it is.
+struct GpsSpottedNotice : GAMEPROTO_SC_COMMON<GpsSpottedNotice, Check::Off> {
+    LTVector m_vSpot;
+
+    template <class Archive>
+    void Fields(Archive& ar) {
+        ar.Raw(m_vSpot);
     }
 };
 

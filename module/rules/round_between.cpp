@@ -30,7 +30,7 @@ bool IsWonByPlayer(int gameType) {
 
 /// Those whose finished rounds are won rounds.
 bool CountsRoundWins(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 1, 3, 7, 8, 21, 23, 25, 32, 35) || IsLimitedWeaponsByRounds(room) ||
+    return IsOneOf(room.nGameType, 1, 3, 7, 8, 21, 23, 25, 30, 32, 35) || IsLimitedWeaponsByRounds(room) ||
            IsGhostMatchVariant11();
 }
 

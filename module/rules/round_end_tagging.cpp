@@ -1,7 +1,7 @@
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"
 #include "modes/arcade/tagging.h"
-#include "modes/arcade/tagging_rule.h"
+#include "modes/arcade/tagging/rule.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_bomb.h"
 #include "rules/round_mgr.h"

@@ -125,6 +125,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeBigHead, .winType = kWinByTime, .goal = 1},
     {.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
+    {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
+    {.gameType = kGameTypeTagging, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, PlayerModes, testing::ValuesIn(kKinds), PlayerModes::NameOf);
 
@@ -171,6 +173,11 @@ constexpr Lack kLacks[] = {
      "",
      "Script/Mode/Spy/SpyRule.nut.enc",
      "The scripts lack RoundPlayTime, RoundWaitTime, SendStatsWaitTime, SpyActivityWaitTime, BombWeaponIndex"},
+    {{.gameType = kGameTypeTagging},
+     0,
+     "",
+     "Script/Mode/TM2/TM2.nut.enc",
+     "The scripts lack GroggyTime, GroggyPV, TagHP, TagTime, TagDist"},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

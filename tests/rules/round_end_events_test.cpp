@@ -4,7 +4,7 @@
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
-#include "modes/arcade/tagging_rule.h"
+#include "modes/arcade/tagging/rule.h"
 #include "protocol/notices.h"
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"

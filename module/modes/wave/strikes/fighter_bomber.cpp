@@ -104,7 +104,7 @@ void FighterBomber::SendStart(const LTVector& start, const LTVector& end) const 
 void FighterBomber::SendBoom() const {
     SendToClient(
         Pack(MSC_SC_FIGHTERBOMBER_BOOM, GAMEPROTO_SC_FIGHTERBOMBER_BOOM{.m_vPosition = m_vTarget,
-                                                                        .m_fRadius = kRadius,
+                                                                        .m_fRadius = m_fRadius,
                                                                         .m_nEffectTime = m_nEffectTime,
                                                                         .m_nKind = static_cast<std::uint8_t>(m_eKind)}),
         {});
@@ -120,7 +120,7 @@ void FighterBomber::Update() {
             m_DamageGap.Start(m_nDamageGap);
             SendStart(m_vStart, m_vEnd);
             m_Escort.Start(static_cast<std::uint32_t>(100 + Rand() % 700));
-            SendBoom();
+            if (m_eKind != BomberKind::Tagging) SendBoom();  // there the first one waits for its time
             break;
         case State::Bombing: {
             const bool isOver = IsDue(m_Bombing);
@@ -164,7 +164,7 @@ void FighterBomber::ApplyOwnDamage() {
     const FighterBomberManager& bombers = FighterBomberManager::GetInstance();
     const HOBJECT sender = WaveObjectSets::GetInstance().IsValidTarget(m_hOwner) ? m_hOwner : HOBJECT{};
     for (const HOBJECT object :
-         g_pServer->ObjectsInSphere(m_vTarget, kRadius, kFindMonsters | kFindPlayers | kFindBots)) {
+         g_pServer->ObjectsInSphere(m_vTarget, m_fRadius, kFindMonsters | kFindPlayers | kFindBots)) {
         const auto* const victim = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
         if (!victim || !victim->IsAlive()) continue;
         int damage = bombers.GetDamageToAI();

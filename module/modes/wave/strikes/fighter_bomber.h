@@ -37,8 +37,6 @@ public:
     bool m_bDamageDue = false;
 
 protected:
-    static constexpr float kRadius = 2000;
-
     void ReadScript();
     void StartWaiting();
     void SendStart(const LTVector& start, const LTVector& end) const;
@@ -46,6 +44,7 @@ protected:
     void UpdateFlight();
 
     BomberKind m_eKind = BomberKind::Wave;
+    float m_fRadius = 2000;
     LTVector m_vStart, m_vEnd, m_vTarget;
     TimeController m_StartWait, m_Escort, m_Flight, m_Bombing, m_LastPass, m_DamageGap;
     std::uint32_t m_nStartWait = 0;

@@ -1,0 +1,46 @@
+#include "modes/arcade/tagging/bomber.h"
+
+#include "modes/arcade/tagging/rule.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/math.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kHeight = 3000;
+constexpr const char* kEnds[] = {"WorldEndPoint0", "WorldEndPoint1"};  // of the level; where each team's come from
+
+}  // namespace
+
+void FighterBomberTM2::StartRun(std::uint8_t team, const LTVector& target) {
+    m_eKind = BomberKind::Tagging;
+    m_nTeam = team == 1 ? 1 : 0;
+    m_vTarget = target;
+    LTVector ends[2];
+    for (int i = 0; i < 2; ++i) {
+        const std::vector<HOBJECT> found = g_pServer->FindObjects(kEnds[i]);
+        if (found.empty()) return PrintLog(PrintLevel::Information, "Bombers need an object \"%s\"", kEnds[i]);
+        g_pServer->GetPosition(found.front(), ends[i]);
+        ends[i].x = target.x;
+        ends[i].y = kHeight;
+    }
+    m_vStart = ends[m_nTeam];
+    m_vEnd = ends[1 - m_nTeam];
+    ReadScript();
+    m_fRadius = 1000;
+    m_nEffectTime = 4000;
+    const double flight = double{VectorDistance(m_vStart, m_vEnd)} * m_fTimeByLength;
+    m_nFlightTime = static_cast<std::uint32_t>(std::max(TruncateToInt32(flight), 0));
+    StartWaiting();
+}
+
+void FighterBomberTM2::Update() {
+    FighterBomber::Update();
+    if (m_bFinished) GameRule_TM2::GetInstance().EndBombScene();
+}
+
+void FighterBomberTM2::ApplyOwnDamage() {
+    if (m_eState == State::Bombing) SendBoom();
+}

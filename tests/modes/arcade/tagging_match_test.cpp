@@ -1,0 +1,170 @@
+#include "equipment/weapon.h"
+#include "modes/arcade/tagging.h"
+#include "modes/arcade/tagging/rule.h"
+#include "player/player_obj.h"
+#include "protocol/arcade.h"
+#include "protocol/presence.h"
+#include "protocol/wave.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr std::uint32_t kTagTime = 2200;  // ms, in the scripts of the sample
+
+class Tagging : public PlayedMatch {
+protected:
+    /// District 0 lies in the west, number 2 in the east. All three places of the GPS are the same.
+    void BeginTagging(int rounds = 5) {
+        std::string level =
+            "DistrictObject\n Index 0\n Pos -5000 0 0\n Dims 5000 1000 5000\n"
+            "DistrictObject\n Index 2\n Pos 5000 0 0\n Dims 4999 1000 5000\n"
+            "WorldEndPoint\n Name WorldEndPoint0\n Pos 0 0 -3000\nWorldEndPoint\n Name WorldEndPoint1\n Pos 0 0 3000\n";
+        for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
+            level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
+        Begin({.gameType = kGameTypeTagging, .rounds = rounds}, level);
+        Run(6);  // at first nobody can be hurt
+        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
+        keys = GameRule_TM2::GetInstance().m_anOneTime;
+        gps = GameRule_TM2::GetInstance().m_nGps;
+        ForgetMessages();
+    }
+    bool IsDown(int slot) { return IsGroggy(&At(slot).Character()); }
+    void Tag(MatchClient& sender, int player, int rescuer, std::uint32_t value) {
+        sender.Say(
+            MSG_CS_TAGGING,
+            TaggingRequest{.m_hPlayer = At(player).Object(), .m_hRescuer = At(rescuer).Object(), .m_nValue = value});
+    }
+    std::vector<int> TagStates(int slot) {
+        std::vector<int> states;
+        for (const auto& tag : At(slot).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING)) states.push_back(tag.m_nState);
+        return states;
+    }
+    void PickUp(MatchClient& player, std::uint32_t key) {
+        const auto hide = [=](float value) {
+            return static_cast<float>(static_cast<std::int32_t>(static_cast<std::uint32_t>(std::lround(value)) ^ key));
+        };
+        const LTVector middle = player.Middle();
+        const LTVector hidden{hide(middle.x), hide(middle.y), hide(middle.z)};
+        player.Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ{.m_nWeaponHandle = gps,
+                                                                             .m_vPlayer = hidden,
+                                                                             .m_vWeapon = hidden,
+                                                                             .m_nPlayerKey = key,
+                                                                             .m_nWeaponKey = key});
+    }
+    bool HasGps(int slot) { return At(slot).Character().GetWeaponSlotItem(kTargetSlotBomb) == gps; }
+    void TakeGps(int slot) {
+        At(slot).StandAt({2000, 0, 0});
+        At(slot).Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = {2000, 0, 0}});
+        PickUp(At(slot), static_cast<std::uint32_t>(keys[0]));
+        Run(0.1f);
+        ASSERT_TRUE(HasGps(slot));
+    }
+
+    std::array<std::int32_t, 3> keys{};
+    std::uint16_t gps = kNoWeapon;
+};
+
+TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100);
+    ASSERT_TRUE(IsDown(8));
+    EXPECT_EQ(anna.CountHeard(MSG_SC_GROGGY), 1u);
+    anna.Shoot(ben, 100);
+    EXPECT_TRUE(IsDown(8)) << "but not twice";
+    ben.Shoot(anna, 50);
+    EXPECT_EQ(anna.Character().m_nHealth, 100) << "he can't shoot";
+
+    Tag(anna, 8, 9, 1);
+    EXPECT_TRUE(TagStates(8).empty()) << "it is none of her business";
+    Tag(dan, 8, 9, 1);
+    Tag(anna, 8, 0, 1);
+    EXPECT_EQ(TagStates(9), std::vector{1});
+    EXPECT_EQ(TagStates(0), std::vector{2}) << "somebody is at it";
+    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(1);
+    Tag(dan, 8, 9, done);
+    EXPECT_TRUE(IsDown(8)) << "too early";
+    Run(1.2f);
+    Tag(dan, 8, 9, done + 5);
+    EXPECT_TRUE(IsDown(8));
+    Tag(dan, 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
+    EXPECT_EQ(ben.Character().m_nHealth, 50);
+    EXPECT_EQ(dan.Character().m_tScore[kScoreTagging], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 1);
+
+    ben.Shoot(anna, 100, 2);
+    EXPECT_FALSE(anna.Character().m_bAlive) << "in the head";
+}
+
+TEST_F(Tagging, NobodysHelpMeansDeath) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100);
+    Run(9);
+    Tag(dan, 8, 9, 1);
+    Run(1.5f);
+    EXPECT_TRUE(ben.Character().m_bAlive) << "as long as somebody is at it";
+    dan.StandAt({-1000, 0, 0});
+    Run(0.1f);
+    EXPECT_EQ(TagStates(9), (std::vector{1, 3}));
+    EXPECT_FALSE(ben.Character().m_bAlive);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 1);
+    anna.Shoot(dan, 100);
+    Run(1);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
+    EXPECT_FALSE(dan.Character().m_bAlive);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 1);
+}
+
+TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
+    BeginTagging(1);
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = anna.Middle()});
+    PickUp(anna, static_cast<std::uint32_t>(keys[0]));
+    EXPECT_FALSE(HasGps(0)) << "it isn't there";
+    anna.StandAt({2000, 0, 0});
+    anna.Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = {2000, 0, 0}});
+    PickUp(anna, 99999);
+    EXPECT_FALSE(HasGps(0)) << "without a key";
+    TakeGps(0);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_GPS_ACTIVATE), 1u);
+    anna.StandAt({-2000, 0, 0});
+    Run(89);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_START), 0u);
+    At(9).Leave();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.1f);
+    const auto late = At(9).Heard<GpsActivateNotice>(MSG_SC_GPS_ACTIVATE);
+    ASSERT_FALSE(late.empty());
+    EXPECT_LT(late.back().m_nLeft, 1100u);
+    Run(1.2f);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_START), 1u);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), 1) << "the west is the other team's";
+    const GameEndImage report = RunToReport();
+    Run(5);
+    EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_START), 1u);
+    EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_BOOM), 1u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_END), 1u);
+    EXPECT_EQ(report.m_TaggingTeam[0].m_nRounds[0], 1) << "she had it first";
+    EXPECT_EQ(report.m_TaggingTeam[1].m_nRounds[2], 1);
+    EXPECT_EQ(report.m_nGPSPickUps[0], 1);
+    EXPECT_EQ(report.m_nTaggingRounds, 1);
+}
+
+TEST_F(Tagging, SomebodySeesThePlaceOfTheGps) {
+    BeginTagging();
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GPSSPOTTED), 0u);
+    At(0).Say(MSG_CS_GUNDIRROT, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, -1.57f, 0}});
+    At(0).StandAt({-500, 0, 0});
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GPSSPOTTED), 0u) << "it lies behind her";
+    At(0).Say(MSG_CS_GUNDIRROT, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {0, 1.57f, 0}});
+    At(0).StandAt({-500, 0, 0});
+    At(0).StandAt({-500, 0, 0});
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_GPSSPOTTED), 1u);
+}
+
+}  // namespace
