@@ -58,13 +58,6 @@ GamePlayer_SheepMode* FindSheepPlayer(HOBJECT object) {
 
 GamePlayer_SheepMode* GetSheepPlayer(int slot) { return dynamic_cast<GamePlayer_SheepMode*>(GetCharacterInSlot(slot)); }
 
-void GamePlayer_SheepMode::Update() {
-    CPlayerObj::Update();
-    if (IsOver(m_fWolfStart, kWolfTime)) EndWolfMode();
-    if (IsOver(m_fHiddenStart, kHiddenTime)) SetHiddenIcon(false);
-    if (m_bCursed && m_bUncurseAsked && g_pServer->Milliseconds() - m_nCurseStart >= kShortestCurse) Uncurse();
-}
-
 void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     const GameRule_SheepMode& rule = GameRule_SheepMode::GetInstance();
     if (rule.m_bFinalPhase && rule.m_nMinigame == kMinigameWanted && m_bCursed) return;  // he is out
@@ -73,8 +66,10 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
     m_Attackers.clear();
     m_bUncurseAsked = false;
     if (rule.IsGoldMinigame()) EquipFinalPhaseWeapons();
-    if (const auto curse = std::exchange(m_PendingCurse, std::nullopt))
+    if (const auto curse = std::exchange(m_PendingCurse, std::nullopt)) {
+        TakeMeleeInHand();
         return BeginCurse(curse->m_bWanted, curse->m_nHealth);
+    }
     if (GetCurrentMapIndex() == kMapWithoutWolves || rule.m_bFinalPhase || rule.m_nWolfDeaths <= 0) return;
     if (m_nDeathCount > 0 && m_nDeathCount % rule.m_nWolfDeaths == 0) StartWolfMode();
 }
@@ -141,6 +136,12 @@ bool GamePlayer_SheepMode::DropOneSheep() {
 
 // ---- What he is for a while
 
+void GamePlayer_SheepMode::UpdateStates() {
+    if (IsOver(m_fWolfStart, kWolfTime)) EndWolfMode();
+    if (IsOver(m_fHiddenStart, kHiddenTime)) SetHiddenIcon(false);
+    if (m_bCursed && m_bUncurseAsked && g_pServer->Milliseconds() - m_nCurseStart >= kShortestCurse) Uncurse();
+}
+
 void GamePlayer_SheepMode::StartWolfMode() {
     m_nDeathCount = 0;
     m_fWolfStart = GetTimeLeft();
@@ -174,14 +175,12 @@ void GamePlayer_SheepMode::Curse(bool wanted, int health) {
         return;
     }
     ReleaseAllSheep();
+    if (wanted) TakeMeleeInHand();
     BeginCurse(wanted, health);
 }
 
 void GamePlayer_SheepMode::BeginCurse(bool wanted, int health) {
-    if (wanted) {
-        TakeMeleeInHand();
-        SetHealth(health);
-    }
+    if (wanted) SetHealth(health);
     SetArmourEquipped(false);
     SendAIScore();
     m_bCursed = true;

@@ -41,7 +41,6 @@ class GamePlayer_SheepMode : public CPlayerObj, public SheepCarrier, public HasS
 public:
     // Bodies: player.cpp
 
-    void Update() override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnFollowerAdded(CSheepBase& sheep, bool isFirstTake) override;
@@ -54,6 +53,7 @@ public:
     void ReleaseAllOnLeave();
     bool DropOneSheep();  ///< for a better one; false when he has none that he could do without
 
+    void UpdateStates();  ///< in each frame: what he is for a while ends by itself
     void StartWolfMode();
     void EndWolfMode();  ///< tells everybody, whether he was one or not
     void SetHiddenIcon(bool hidden);

@@ -142,6 +142,8 @@ void GameRule_SheepMode::StartMatch() {
 
 void GameRule_SheepMode::Update(float seconds) {
     if (!m_bStarted || !g_pRoundMgr) return;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot)) player->UpdateStates();
     switch (m_eState) {
         case kSheepPlay: UpdatePlay(); break;
         case kSheepGameOver:
