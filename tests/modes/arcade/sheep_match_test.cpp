@@ -276,6 +276,34 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     EXPECT_NE(Rule().m_eState, kSheepPlay);
 }
 
+TEST_F(SheepMatch, WhoDiesForNothingComesBackAsAWolf) {
+    BeginSheep();
+    MatchClient &anna = At(0), &ben = At(8);
+    Of(anna).m_nDeathCount = Rule().m_nWolfDeaths - 1;
+    Kill(ben, anna);
+    Run(2);
+    ASSERT_TRUE(anna.Character().m_bAlive);
+    EXPECT_TRUE(Of(anna).m_fWolfStart);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SHEEP_SETWOLFMODE), 1u);
+    Run(21);
+    EXPECT_FALSE(Of(anna).m_fWolfStart);
+}
+
+TEST_F(SheepMatch, PointsGoAlongToAnotherServer) {
+    BeginSheep();
+    MatchClient &anna = At(0), &ben = At(8);
+    Take(anna, kSheepNormal, 2);
+    const int score = Of(anna).m_nScore;
+    Of(anna).m_nStolen = 3;
+    RoomExtInfo match;
+    Rule().HandOver(match);
+    match.tSlot[0].nUserNumber = ben.Character().m_nUsn;  // there he has another slot
+    Rule().TakeOver(match);
+    EXPECT_EQ(Of(ben).m_nScore, score);
+    EXPECT_EQ(Of(ben).m_nPickedUp, 2);
+    EXPECT_EQ(Of(ben).m_nStolen, 3);
+}
+
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     BeginSheep();
     MatchClient& anna = At(0);

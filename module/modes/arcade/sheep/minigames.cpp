@@ -90,21 +90,20 @@ void GameRule_SheepMode::StartWantedMinigame() {
 bool GameRule_SheepMode::HasLiveWanted() const {
     return std::ranges::any_of(m_Wanted, [](std::uint8_t slot) {
         const GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
-        return player && (player->m_bAlive || player->m_PendingCurse);
+        return player && player->m_bWanted && (player->m_bAlive || player->m_PendingCurse);
     });
 }
 
 void GameRule_SheepMode::RewardWanted() {
     if (m_Wanted.empty()) return;
     const bool areWinners = std::ranges::any_of(m_Wanted, [](std::uint8_t slot) {
-        const CCharacter* const character = GetCharacterInSlot(slot);
-        return character && character->m_bAlive;
+        const GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
+        return player && player->m_bWanted && player->m_bAlive;
     });
     SheepNotice notice(kNoticeReward);
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
-        const bool isWanted = std::ranges::find(m_Wanted, slot) != m_Wanted.end();
-        const bool isRewarded = player && (areWinners ? isWanted : !player->m_bCursed);
+        const bool isRewarded = player && (areWinners ? player->m_bWanted : !player->m_bCursed);
         if (isRewarded) m_anScore[slot] = player->m_nScore += kReward;
         notice.Byte(isRewarded);
     }

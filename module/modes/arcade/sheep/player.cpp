@@ -6,9 +6,11 @@
 #include "modes/arcade/sheep/manager.h"
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/roles.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -100,6 +102,12 @@ void GamePlayer_SheepMode::AddPointsPerSecond() {
     for (const CSheepBase* const sheep : GetCarried()) m_nScore += sheep->m_nPointsPerSecond;
 }
 
+void GamePlayer_SheepMode::Resume(const ResumeRecord& record) {
+    m_nScore = CheckPoints(record.anExtra[0]);
+    m_nPickedUp = static_cast<int>(record.anExtra[1] & 0xFFFF);
+    m_nStolen = static_cast<int>(record.anExtra[1] >> 16);
+}
+
 void GamePlayer_SheepMode::ReleaseAllSheep() {
     std::vector<KnownSheep> released;
     std::vector<HOBJECT> curses;
@@ -170,6 +178,7 @@ void GamePlayer_SheepMode::SetArmourEquipped(bool equipped) {
 }
 
 void GamePlayer_SheepMode::Curse(bool wanted, int health) {
+    m_bWanted |= wanted;
     if (!m_bAlive) {
         m_PendingCurse = {wanted, health};
         return;

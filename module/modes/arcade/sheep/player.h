@@ -31,11 +31,14 @@ struct SheepPlayerMatch {
         int m_nHealth = 0;
     };
     std::optional<PendingCurse> m_PendingCurse;  ///< for the dead
+    bool m_bWanted = false;                      ///< in the minigame
 
     // Seconds that were left of the round when they began.
     std::optional<float> m_fWolfStart;
     std::optional<float> m_fHiddenStart;  ///< of his icon on the map
 };
+
+struct ResumeRecord;
 
 class GamePlayer_SheepMode : public CPlayerObj, public SheepCarrier, public HasShownScore, public SheepPlayerMatch {
 public:
@@ -49,7 +52,8 @@ public:
     int CountCarried() const;
     int CountCarried(int kind) const;
     void AddPointsPerSecond();
-    void ReleaseAllSheep();  ///< and tells everybody
+    void Resume(const ResumeRecord& record);  ///< what he had on another server
+    void ReleaseAllSheep();                   ///< and tells everybody
     void ReleaseAllOnLeave();
     bool DropOneSheep();  ///< for a better one; false when he has none that he could do without
 

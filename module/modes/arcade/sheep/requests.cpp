@@ -10,6 +10,7 @@
 #include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -46,6 +47,8 @@ bool TakeWord(std::string_view& text, std::string_view word) {
 
 void GameRule_SheepMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (!GetCharacterInSlot(player)) return;
+    if (GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player))
+        if (const ResumeRecord* const known = FindResumeRecord(player)) newcomer->Resume(*known);
     SendGoal(client);
     CSheepManager::SendSheepToClient(client);
     ForEachPerson<GamePlayer_SheepMode>(PlaysInMatch,
@@ -61,7 +64,6 @@ void GameRule_SheepMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
         m_anScore[player] = m_anMinigameBase[player] = 0;
     }
     SendWantedList();
-    std::erase(m_Wanted, player);  // whoever gets his slot isn't
 }
 
 void GameRule_SheepMode::SendGoal(HCLIENT client) const {

@@ -7,6 +7,7 @@
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -221,4 +222,20 @@ void GameRule_SheepMode::SetState(int state) {
     m_eState = state;
     if (state == kSheepGameOver) AnnounceGameOver();
     if (state == kSheepReport) SendReport();
+}
+
+// ---- On another server. The sheep stand where they stood at the start.
+
+void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
+            match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(player->m_nScore),
+                                         static_cast<std::uint32_t>(CheckCounter(player->m_nStolen)) << 16 |
+                                             static_cast<std::uint32_t>(CheckCounter(player->m_nPickedUp))};
+}
+
+void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& record : match.tSlot)
+        if (GamePlayer_SheepMode* const player = GetSheepPlayer(FindUserSlot(record.nUserNumber)))
+            player->Resume(record);
 }

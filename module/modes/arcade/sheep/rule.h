@@ -74,6 +74,8 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void EndGame() override { ReleaseMatchObjects(); }
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
 
     bool IsGoldMinigame() const { return m_bFinalPhase && m_nMinigame == kMinigameGold; }
 
