@@ -208,11 +208,12 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
            rounds.IsUserNotListed(slot);
 }
 
-/// A match against monsters has one round: its start gave him no time to respawn, and nothing else would bring him in.
+/// Such a match has one round: its start gave him no time to respawn, and nothing else would bring him in.
 bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    return IsAIGameType(GetGameType()) && !rounds.m_bResumedRound && !record.m_bInRound &&
-           record.m_fTimeToRespawn == kNoRespawn;
+    const int gameType = GetGameType();
+    return (IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster)) &&
+           !rounds.m_bResumedRound && !record.m_bInRound && record.m_fTimeToRespawn == kNoRespawn;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "protocol/arcade.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -11,6 +12,8 @@
 namespace {
 
 constexpr float kUpdateInterval = 0.001f;  // seconds: with every frame
+constexpr float kStep = 20;                // in each of them
+constexpr float kDistance = 100;           // that it keeps, and how high above his feet it follows a player
 
 SheepCarrier* FindCarrier(HOBJECT object) { return dynamic_cast<SheepCarrier*>(FindCharacterById(object)); }
 
@@ -62,7 +65,24 @@ void CSheepBase::OnAllObjectsCreated() {
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
 }
 
-void CSheepBase::OnUpdate() { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
+void CSheepBase::OnUpdate() {
+    m_vCurrentPosition = GetPosition();
+    Follow();
+    g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+}
+
+void CSheepBase::Follow() {
+    CCharacter* const character = FindCharacterById(m_hCarrier);
+    const auto* const carrier = dynamic_cast<const SheepCarrier*>(character);
+    if (!carrier) return;
+    const CSheepBase* const before = carrier->FindBefore(*this);
+    const LTVector goal = before ? before->m_vCurrentPosition : character->GetPosition() + LTVector{0, kDistance, 0};
+    const LTVector way = goal - m_vCurrentPosition;
+    const float length = VectorLength(way);
+    if (length <= kDistance) return;
+    m_vCurrentPosition += kStep / length * way;
+    g_pServer->SetPosition(m_hObject, m_vCurrentPosition);
+}
 
 void SendSheepCreate(const CSheepBase& sheep, HCLIENT client) {
     SendToClient(Pack(MSG_SC_SHEEP_CREATE, GAMEPROTO_SC_SHEEP_CREATE{.m_nPoint = sheep.m_nPoint,

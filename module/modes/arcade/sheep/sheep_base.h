@@ -57,6 +57,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    void Follow();
+
     HOBJECT m_hCarrier;
     std::uint8_t m_nCarrier = kNoPlayer;
     LevelList<CSheepBase>::Entry m_Entry{*this};

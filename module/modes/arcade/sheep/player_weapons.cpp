@@ -1,0 +1,85 @@
+// What a player of the sheep mode fights with. In the last minigame that is the sheep weapon alone.
+
+#include "character/weapon_steps.h"
+#include "equipment/weapon.h"
+#include "modes/arcade/sheep/kinds.h"
+#include "modes/arcade/sheep/player.h"
+#include "modes/arcade/sheep/rule.h"
+#include "player/bag_steps.h"
+#include "shell/room_info.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kWithoutCharacterWeapon = 1;  // weapon mode of the room
+
+bool IsGoldMinigame() { return GameRule_SheepMode::GetInstance().IsGoldMinigame(); }
+
+}  // namespace
+
+void GamePlayer_SheepMode::SetupWeaponSlots(bool refill) {
+    if (GetRoomInfo()->nWeaponMode != kWithoutCharacterWeapon && !IsGoldMinigame())
+        CPlayerObj::SetupWeaponSlots(refill);
+}
+
+void GamePlayer_SheepMode::OnPickUpWeaponReq(const GAMEPROTO_CS_PICKUPWEAPONREQ& request) {
+    if (m_pWeapon && m_pWeapon->m_nWeaponId == kSheepWeapon) return SendCompletePickWeapon(kNoWeapon);
+    CPlayerObj::OnPickUpWeaponReq(request);
+}
+
+// ---- Changing the bag
+
+bool GamePlayer_SheepMode::KeepsSlot(int slot) const { return m_bHasSheepWeapon && slot == kTargetSlotMelee; }
+
+bool GamePlayer_SheepMode::MayCarry(const WeaponBute& weapon, int place) {
+    if (IsGoldMinigame()) return weapon.TargetSlot == kTargetSlotMelee;
+    return CPlayerObj::MayCarry(weapon, place);
+}
+
+std::uint16_t GamePlayer_SheepMode::ChooseBagWeapon(std::uint16_t weaponId) const {
+    return IsGoldMinigame() ? kSheepWeapon : CPlayerObj::ChooseBagWeapon(weaponId);
+}
+
+bool GamePlayer_SheepMode::HasLookCheck() const { return !IsGoldMinigame() && CPlayerObj::HasLookCheck(); }
+
+// ---- Given and taken by the mode
+
+void GamePlayer_SheepMode::TakeMeleeInHand() {
+    SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);
+    SendWeaponSlotInfoToClient(0);
+    SendAIShotInfo();
+}
+
+void GamePlayer_SheepMode::TakeSheepWeapon() {
+    if (!m_bHasSheepWeapon) {
+        const std::uint16_t handle = CreateWeapon(kSheepWeapon, tCharacterIndex);
+        if (!GetWeapon(handle)) return;
+        m_nOwnMelee = GetWeaponSlotItem(kTargetSlotMelee);
+        SetWeaponSlotItem(kTargetSlotMelee, handle);
+        m_bHasSheepWeapon = true;
+    }
+    if (CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(kTargetSlotMelee))) Refill(*this, *weapon);
+    TakeMeleeInHand();
+}
+
+void GamePlayer_SheepMode::PutSheepWeaponAway() {
+    if (!std::exchange(m_bHasSheepWeapon, false)) return;
+    SetWeaponSlotItem(kTargetSlotMelee, m_nOwnMelee);
+    m_nOwnMelee = kNoWeapon;
+    if (m_bAlive) TakeMeleeInHand();
+}
+
+void GamePlayer_SheepMode::RefillAmmo() {
+    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
+        if (CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot))) Refill(*this, *weapon);
+    SendAIShotInfo();
+}
+
+void GamePlayer_SheepMode::EquipFinalPhaseWeapons() {
+    UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    if (!user || !user->bInUse || m_nBag < 0 || m_nBag >= kBagCount) return;
+    ChangeWeapons(*this, *user);
+    TakeFirstWeaponInHand(*this);
+    SendWeapons();
+}

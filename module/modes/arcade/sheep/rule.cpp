@@ -1,0 +1,241 @@
+#include "modes/arcade/sheep/rule.h"
+
+#include "modes/arcade/sheep/kinds.h"
+#include "modes/arcade/sheep/notices.h"
+#include "modes/arcade/sheep/player.h"
+#include "modes/arcade/sheep/start_points.h"
+#include "modes/mode_rules.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/resume.h"
+#include "rules/round_mgr.h"
+#include "script/script_host.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+#include "world/sheep_respawn_point.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kWinByScore = 13;  // of the room, beside kWinByTime
+constexpr std::uint32_t kScoreInterval = 1000;
+constexpr std::uint32_t kGoldWait = 30'000;
+constexpr std::uint32_t kGoldSoonWait = 10'000;
+constexpr float kReportWait = 10;  // seconds
+constexpr int kMapWithoutPhases = 177;
+
+struct TimeMatch {
+    int minutes;
+    std::vector<int> curseTimes;
+};
+const std::vector<TimeMatch>& GetTimeMatches() {
+    static const std::vector<TimeMatch> matches{
+        {5, {180}}, {8, {360, 240}}, {10, {480, 360, 240}}, {12, {600, 480, 360, 240}}};
+    return matches;
+}
+
+struct ScoreMatch {
+    int goal;  ///< rooms say it, or its place in the list
+    int goldScore;
+};
+constexpr std::array<ScoreMatch, 4> kScoreMatches{
+    {{50'000, 35'000}, {80'000, 55'000}, {100'000, 75'000}, {120'000, 95'000}}};
+constexpr int kCurseStep = 20'000;
+
+}  // namespace
+
+GameRule_SheepMode::GameRule_SheepMode() = default;
+GameRule_SheepMode::~GameRule_SheepMode() = default;
+
+GameRule_SheepMode& GameRule_SheepMode::GetInstance() {
+    static GameRule_SheepMode rule;
+    return rule;
+}
+
+template <>
+GameRule& RuleObject<GameRule_SheepMode>() {
+    return GameRule_SheepMode::GetInstance();
+}
+
+// ---- Worlds
+
+GameStartPoint* GameRule_SheepMode::GetGameStartPoint(GameStartPoint* usual) {
+    return m_pStartPoints ? m_pStartPoints.get() : usual;
+}
+
+void GameRule_SheepMode::OnWorldStarting() {
+    m_Sheep.m_Points.Clear();
+    m_pStartPoints.reset();
+}
+
+void GameRule_SheepMode::OnPostStartWorld() { m_pStartPoints = std::make_unique<GameStartPoint_Sheep>(); }
+
+void GameRule_SheepMode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
+    if (message.ReadBits(32) != kObjectMessageRespawnPointAdded) return;
+    if (const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(sender)))
+        m_Sheep.m_Points.AddPoint(sender, point->GetType());
+}
+
+// ---- Matches
+
+void GameRule_SheepMode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    ReadRoom();
+    roundMgr.m_TeamTable.SetTeamCount(kMaxPlayers);
+    for (std::size_t slot = 0; slot < users.size(); ++slot) {
+        if (users[slot].bInUse) SetSlotTeamIndex(static_cast<int>(slot), users[slot].nTeamNumber + 1);
+        users[slot].nTeam = static_cast<std::uint8_t>(slot);
+    }
+}
+
+void GameRule_SheepMode::ReadRoom() {
+    ReadScriptValues(
+        {{"SheepMode_RoundTime", &m_nRoundTime}, {"SheepMode_Active_WolfMode_DeathCount", &m_nWolfDeaths}});
+    const RoomInfo& room = *GetRoomInfo();
+    if (room.nWinType == kWinByTime) {
+        m_nGoal = 0;
+        m_nRoundTime = room.nGoal * 60;
+        const auto match = std::ranges::find(GetTimeMatches(), room.nGoal, &TimeMatch::minutes);
+        if (match == GetTimeMatches().end()) return;
+        m_nGoldTime = 150;
+        m_nFinalTime = 60;
+        m_CurseTimes = match->curseTimes;
+    } else if (room.nWinType == kWinByScore) {
+        ReadScriptValues({{"SheepMode_RoundTimeScoreMode", &m_nRoundTime, 0}});
+        for (int i = 0; i < static_cast<int>(kScoreMatches.size()); ++i) {
+            if (!IsOneOf(room.nGoal, i, kScoreMatches[i].goal)) continue;
+            m_nGoal = kScoreMatches[i].goal;
+            m_nGoldScore = kScoreMatches[i].goldScore;
+            for (int curse = 1; curse <= i + 1; ++curse) m_CurseScores.push_back(curse * kCurseStep);
+        }
+        m_nFinalScore = m_nGoal;
+    }
+}
+
+void GameRule_SheepMode::ReleaseMatchObjects() {
+    m_Sheep.RemoveAll();
+    m_bStarted = false;
+    m_CurseTimes.clear();
+    m_CurseScores.clear();
+    m_Wanted.clear();
+}
+
+void GameRule_SheepMode::StartMatch() {
+    if (m_bStarted) {  // somebody has played alone until now
+        m_Sheep.RemoveAllAnnounced();
+        BeginMatch();
+        ReadRoom();
+    }
+    m_Sheep.m_Points.BeginMatch();
+    g_pRoundMgr->StartRoundTimer(static_cast<float>(m_nRoundTime));
+    m_nScoreTime = g_pServer->Milliseconds();
+    SetState(kSheepPlay);
+    SendGoal({});
+    SendPoints({});
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
+            static_cast<SheepPlayerMatch&>(*player) = SheepPlayerMatch();
+    for (const int kind : {kSheepNormal, kSheepScary, kSheepRecovery, kSheepSafeGuard, kSheepStealth})
+        if (kind != kSheepScary || GetRoomInfo()->nWeaponMode == 0) m_Sheep.Lay(kind);
+    m_bStarted = true;
+}
+
+void GameRule_SheepMode::Update(float seconds) {
+    if (!m_bStarted || !g_pRoundMgr) return;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot)) player->UpdateStates();
+    switch (m_eState) {
+        case kSheepPlay: UpdatePlay(); break;
+        case kSheepGameOver:
+            SetState(kSheepWait);
+            m_fReportCountdown = kReportWait;
+            break;
+        case kSheepWait:
+            m_fReportCountdown -= seconds;
+            if (m_fReportCountdown < 0) SetState(kSheepReport);
+            break;
+        case kSheepReport: SetState(kSheepIdle); break;
+    }
+}
+
+void GameRule_SheepMode::UpdatePlay() {
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (now - m_nScoreTime >= kScoreInterval) {
+        UpdateScores(false);
+        SendScores();
+        m_nScoreTime = now;
+    }
+    const bool isWantedGame = m_bFinalPhase && m_nMinigame == kMinigameWanted;
+    const bool isTimeUp = g_pRoundMgr->m_fRoundTimeLeft <= 0;
+    if (isTimeUp || (isWantedGame && !HasLiveWanted())) {
+        if (isWantedGame) RewardWanted();
+        SetState(kSheepGameOver);
+    }
+    if (m_eState == kSheepPlay) {
+        const int secondsLeft = TruncateToInt32(g_pRoundMgr->m_fRoundTimeLeft);
+        if (GetCurrentMapIndex() != kMapWithoutPhases) {
+            CheckFinalPhase(secondsLeft);
+            UpdateCurses(secondsLeft);
+        }
+        UpdateGoldPhase(secondsLeft);
+    }
+    // Who tries the mode out may do so alone.
+    if (!GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound &&
+        g_pRoundMgr->CountPresentCharacters() == 1)
+        SetState(kSheepGameOver);
+}
+
+void GameRule_SheepMode::UpdateCurses(int secondsLeft) {
+    if (!m_CurseTimes.empty() && secondsLeft <= m_CurseTimes.front()) {
+        m_CurseTimes.erase(m_CurseTimes.begin());
+        m_Sheep.LayCurse();
+    } else if (!m_CurseScores.empty() && GetLeaderScore() > m_CurseScores.front()) {
+        m_CurseScores.erase(m_CurseScores.begin());
+        m_Sheep.LayCurse();
+    }
+}
+
+void GameRule_SheepMode::UpdateGoldPhase(int secondsLeft) {
+    const auto left = static_cast<std::int32_t>(m_nGoldDeadline - g_pServer->Milliseconds());
+    if (m_eGoldPhase == kNoGold) {
+        if (GetRoomInfo()->nWinType == kWinByTime && secondsLeft <= m_nGoldTime)
+            SetGoldPhase(kGoldAnnounced);
+        else if (m_nGoldScore != 0 && GetLeaderScore() > m_nGoldScore)
+            SetGoldPhase(kGoldSoon);
+    } else if (m_eGoldPhase == kGoldAnnounced && left < static_cast<std::int32_t>(kGoldSoonWait)) {
+        m_eGoldPhase = kGoldSoon;
+        SheepNotice(kNoticeGoldPhase).Int(m_eGoldPhase).SendTo({});
+    } else if (m_eGoldPhase == kGoldSoon && left <= 0) {
+        SetGoldPhase(kGoldLaid);
+    }
+}
+
+void GameRule_SheepMode::SetGoldPhase(int phase) {
+    m_eGoldPhase = phase;
+    m_nGoldDeadline = g_pServer->Milliseconds() + (phase == kGoldAnnounced ? kGoldWait : kGoldSoonWait);
+    if (phase == kGoldLaid) m_Sheep.Lay(kSheepGold);
+    SheepNotice(kNoticeGoldPhase).Int(phase).SendTo({});
+}
+
+void GameRule_SheepMode::SetState(int state) {
+    m_eState = state;
+    if (state == kSheepGameOver) AnnounceGameOver();
+    if (state == kSheepReport) SendReport();
+}
+
+// ---- On another server. The sheep stand where they stood at the start.
+
+void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
+            match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(player->m_nScore),
+                                         static_cast<std::uint32_t>(CheckCounter(player->m_nStolen)) << 16 |
+                                             static_cast<std::uint32_t>(CheckCounter(player->m_nPickedUp))};
+}
+
+void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& record : match.tSlot)
+        if (GamePlayer_SheepMode* const player = GetSheepPlayer(FindUserSlot(record.nUserNumber)))
+            player->Resume(record);
+}
