@@ -215,15 +215,6 @@ MessageWriter MakeUpNumbers(MessageNumber number, const HostileSender& sender, H
     return message;
 }
 
-/// An AI index, mostly of a monster that there is.
-MessageWriter MakeUpIndex(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
-    MessageWriter message = Pack(number);
-    int index = random.OneOf(sender.characters).aiIndex;
-    HostileFields(sender, random, 80).Bits(index, 32);
-    message.WriteBits(static_cast<std::uint32_t>(index), 32);
-    return message;
-}
-
 MessageWriter MakeUpPoint(MessageNumber number, const HostileSender& sender, HostileMessages& random) {
     MessageWriter message = Pack(number);
     LTVector point = random.OneOf(sender.characters).position;
