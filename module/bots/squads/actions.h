@@ -53,6 +53,7 @@ public:
     void EndAllSubActions() {
         for (const std::unique_ptr<CAction>& action : m_Actions) action->End();
     }
+    bool IsEmpty() const { return m_Actions.empty(); }
 
 protected:
     ActionStatus ProcessSubActions();
