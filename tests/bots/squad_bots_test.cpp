@@ -1,35 +1,34 @@
-// What the bots of squads do: their ways, their work on the bomb, their fights.
+// What the bots of squads do: their ways, their work on the bomb, their grenades.
 #include "bots/controller.h"
 #include "bots/squads/actions.h"
 #include "equipment/explosive.h"
-#include "bots/squads/squad_match.h"
-#include "equipment/weapon_item.h"
-#include "shell/utils.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "tests/support/squads_match.h"
 
+#include <algorithm>
 #include <initializer_list>
 
 namespace {
 
 class SquadBots : public SquadsMatch {
 protected:
-    /// The round goes on as long as one of each team lives. He stands where no bot sees him.
-    void LeaveOnly(std::initializer_list<int> bots, int person) {
-        for (const int slot : {1, 2, 9, 10}) {
+    /// All others live on where nobody finds them: the round doesn't end.
+    void LeaveAlone(std::initializer_list<int> bots) {
+        constexpr LTVector kFarAway{0, 9000, 90000};
+        for (const int slot : {0, 1, 2, 8, 9, 10}) {
             if (std::ranges::find(bots, slot) != bots.end()) continue;
-            g_pServer->SetPosition(Bot(slot).m_hObject, {0, 9000, 90000});
-            Bot(slot).GetController()->ClearStates();
-            Bot(slot).ClearMediator();
+            if (auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) {
+                Squad(slot).LeaveBot();
+                bot->GetController()->ClearStates();
+            }
+            g_pServer->SetPosition(GetCharacterInSlot(slot)->m_hObject, kFarAway);
         }
-        for (const int slot : {0, 8}) g_pServer->SetPosition(At(slot).Character().m_hObject, {0, 9000, 90000});
-        (void)person;
     }
     template <class Condition>
-    float RunUntil(float most, Condition&& condition) {
-        float time = 0;
-        for (; time < most && !condition(); time += 0.1f) Run(0.1f);
-        return time;
+    bool HappensWithin(float seconds, Condition&& condition) {
+        for (float time = 0; time < seconds && !condition(); time += 0.1f) Run(0.1f);
+        return condition();
     }
 };
 
@@ -39,39 +38,95 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
         CCharacter& character = *GetCharacterInSlot(slot);
         CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
         if (!bomb) continue;
-        std::printf("carrier %d\n", slot);
         character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
         bomb->Drop({1000, 0, 1000}, {}, true, false);
     }
-    LeaveOnly({1, 2}, 8);
-    for (int i = 0; i < 30; ++i) {
-        Run(1);
-        for (const int slot : {1, 2})
-            std::printf("%d: %d state %d order %d think %d %d bomb %d pos %.0f %.0f %.0f\n", i, slot, Bot(slot).GetController()->GetCurrentStateKind(), Squad(slot).GetOrder(), !Squad(slot).GetThink().FrontActionIsNot(kSquadActionMove), !Squad(slot).GetThink().FrontActionIsNot(kSquadActionPlantC4), Bot(slot).GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon, Bot(slot).GetPosition().x, Bot(slot).GetPosition().y, Bot(slot).GetPosition().z);
-    }
-    CWeapon* const bomb = FindDroppedC4();
-    std::printf("bomb %p\n", (void*)bomb);
-    if (bomb) {
-        LTVector place;
-        const bool there = g_pServer->GetPosition(bomb->m_hWorldObject, place);
-        std::printf("there %d  %f %f %f  class %p team %d\n", there, place.x, place.y, place.z, (void*)dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(bomb->m_hWorldObject)), GetRoomInfo()->nBombTeam);
-        std::printf("current %f %f\n", Squad(1).GetRoute().CurrentPoint().x, Squad(1).GetRoute().CurrentPoint().z);
-        Bot(1).PickUpWeapon(*bomb);
-    }
-    EXPECT_LT(RunUntil(60, [] { return g_pExplosive->m_nState == BombState::Planted; }), 60);
-    for (const int slot : {1, 2})
-        std::printf("%d state %d order %d pos %f %f %f\n", slot, Bot(slot).GetController()->GetCurrentStateKind(), Squad(slot).GetOrder(), Bot(slot).GetPosition().x, Bot(slot).GetPosition().y, Bot(slot).GetPosition().z);
+    LeaveAlone({1, 2});
+    EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
     EXPECT_EQ(g_pExplosive->m_nSite, 0);
 }
 
 TEST_F(SquadBots, DefendersDefuseTheC4) {
     BeginWithSquads(3);
-    LeaveOnly({9, 10}, 0);
+    LeaveAlone({9, 10});
     ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
-    const float time = RunUntil(40, [] { return g_pExplosive->m_nState != BombState::Planted; });
-    for (const int slot : {9, 10})
-        std::printf("%d state %d order %d pos %f %f %f\n", slot, Bot(slot).GetController()->GetCurrentStateKind(), Squad(slot).GetOrder(), Bot(slot).GetPosition().x, Bot(slot).GetPosition().y, Bot(slot).GetPosition().z);
-    EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused) << time;
+    EXPECT_TRUE(HappensWithin(40, [] { return g_pExplosive->m_nState == BombState::Defused; }));
+}
+
+TEST_F(SquadBots, WhoIsAttackedStopsDefusing) {
+    BeginWithSquads(3);
+    LeaveAlone({9});
+    ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
+    ASSERT_TRUE(HappensWithin(40, [] { return g_pExplosive->IsBeingDefused(); }));
+    LTRotation rotation;
+    g_pServer->GetRotation(Bot(9).m_hObject, rotation);
+    CCharacter& enemy = *GetCharacterInSlot(0);
+    g_pServer->SetPosition(enemy.m_hObject, Bot(9).GetPosition() + 400 * GetRotationForward(rotation));
+    EXPECT_TRUE(HappensWithin(1, [] { return !g_pExplosive->IsBeingDefused(); }));
+    EXPECT_TRUE(HappensWithin(10, [&] { return enemy.m_nHealth < 100; })) << "and fights";
+}
+
+TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
+    BeginWithSquads(3);
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    BotMode::MoveController& mover = bot.GetMoveController();
+    mover.Reset();  // no jumps on its way
+    bot.SetMoveStance(BotStance::Run, true);
+    const LTVector from{1700, 140, 1700}, to{1700, 140, 700};
+    g_pServer->SetPosition(bot.m_hObject, from);
+    mover.SetDestination(to);
+    EXPECT_FALSE(mover.IsIdle());
+    Run(0.5f);
+    const float way = VectorDistance(bot.GetPosition(), from);
+    EXPECT_GT(way, 250);
+    EXPECT_LT(way, 600) << "it runs 970 in a second at most";
+    Run(1.5f);
+    EXPECT_TRUE(mover.IsIdle());
+    EXPECT_LT(VectorDistance(bot.GetPosition(), to), 1);
+
+    bot.JumpLeaderTo(from - LTVector{0, 0, 600});
+    EXPECT_TRUE(mover.IsJumping());
+    float highest = 0;
+    for (int i = 0; i < 20; ++i) {
+        Run(0.1f);
+        highest = std::max(highest, bot.GetPosition().y);
+    }
+    EXPECT_GT(highest, 240);
+    EXPECT_FALSE(mover.IsJumping());
+    EXPECT_LT(VectorDistance(bot.GetPosition(), from - LTVector{0, 0, 600}), 1);
+}
+
+TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
+    BeginWithSquads(3);
+    LeaveAlone({1});
+    Run(6);  // they don't fight at once
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    Squad(1).LeaveBot();
+    bot.GetMoveController().Stop();
+    ASSERT_TRUE(bot.HasGrenadeAmmo());
+    ForgetMessages();
+    for (int i = 0; i < 30; ++i) {
+        bot.PrepareGrenadeThrow({}, bot.GetPosition());
+        Run(0.1f);
+    }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), 1u);
+    EXPECT_FALSE(bot.IsHoldingThrowable());
+    bot.EndGrenadeStance();
+    Run(0.3f);
+    EXPECT_EQ(bot.GetController()->GetCurrentStateKind(), kBotStateSquadMove);
+}
+
+TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
+    BeginWithSquads(3);
+    CSquadAIServerObject& squad = Squad(1);
+    squad.SetOrder(kOrderFallback);
+    CAction_SquadThink& plan = squad.GetThink();
+    plan.EndAllSubActions();
+    plan.AddMove({});  // nowhere: it wants another order
+    plan.Process();
+    EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
+    EXPECT_TRUE(HappensWithin(10, [&] { return !plan.FrontActionIsNot(kSquadActionMove); })) << "and gets one";
 }
 
 }  // namespace
