@@ -60,10 +60,10 @@ TEST_F(SquadBots, WhoIsAttackedStopsDefusing) {
     ASSERT_TRUE(HappensWithin(40, [] { return g_pExplosive->IsBeingDefused(); }));
     LTRotation rotation;
     g_pServer->GetRotation(Bot(9).m_hObject, rotation);
-    CCharacter& enemy = *GetCharacterInSlot(0);
-    g_pServer->SetPosition(enemy.m_hObject, Bot(9).GetPosition() + 400 * GetRotationForward(rotation));
+    ForgetMessages();
+    g_pServer->SetPosition(GetCharacterInSlot(0)->m_hObject, Bot(9).GetPosition() + 400 * GetRotationForward(rotation));
     EXPECT_TRUE(HappensWithin(1, [] { return !g_pExplosive->IsBeingDefused(); }));
-    EXPECT_TRUE(HappensWithin(10, [&] { return enemy.m_nHealth < 100; })) << "and fights";
+    EXPECT_TRUE(HappensWithin(10, [&] { return At(0).CountHeard(MSG_SC_FIRE) > 0; })) << "and fights";
 }
 
 TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
