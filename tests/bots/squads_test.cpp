@@ -40,7 +40,7 @@ AIBotPathPoint
 )";
 constexpr LTVector kSite{0, 0, 0};
 
-class Squads : public PlayedMatch {
+class BotSquads : public PlayedMatch {
 protected:
     /// A person and two bots in each team.
     void BeginWithSquads(int level) {
@@ -62,7 +62,7 @@ protected:
     }
 };
 
-TEST_F(Squads, EachBotHasOneWithAnOrder) {
+TEST_F(BotSquads, EachBotHasOneWithAnOrder) {
     BeginWithSquads(1);
     std::set<int> ids;
     for (const int slot : {1, 2, 9, 10}) {
@@ -77,7 +77,7 @@ TEST_F(Squads, EachBotHasOneWithAnOrder) {
     EXPECT_EQ(ids, (std::set{0, 1, 2, 3}));
 }
 
-TEST_F(Squads, OneAttackerFetchesTheC4) {
+TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     BeginWithSquads(3);
     for (const int slot : {0, 1, 2}) {
         CCharacter& character = *GetCharacterInSlot(slot);
@@ -91,7 +91,7 @@ TEST_F(Squads, OneAttackerFetchesTheC4) {
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
 }
 
-TEST_F(Squads, OneDefenderDefusesThePlantedC4) {
+TEST_F(BotSquads, OneDefenderDefusesThePlantedC4) {
     BeginWithSquads(1);
     ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
     Run(0.3f);
@@ -102,7 +102,7 @@ TEST_F(Squads, OneDefenderDefusesThePlantedC4) {
     EXPECT_EQ(Orders(1, 2).count(kOrderDefuse), 0u);
 }
 
-TEST_F(Squads, RoutesFollowTheMapsScript) {
+TEST_F(BotSquads, RoutesFollowTheMapsScript) {
     BeginWithSquads(3);
     AIBotPointManagerEx& points = AIBotPointManagerEx::GetInstance();
     const auto at = [&](int id) { return points.FindFlagPoint(id)->GetPosition(); };
