@@ -125,14 +125,14 @@ public:
 protected:
     // Steps of a respawn and of an update, for both kinds of bots: bot.cpp
 
-    void BeginLife();   ///< before its place and weapons are known
-    void StandReady();  ///< once they are
+    void BeginLife();                         ///< before its place and weapons are known
+    void StandReady();                        ///< once they are
     bool IsInLife(std::uint32_t life) const;  ///< m_nRespawnCount, as it was before something that may end it
     void GiveBotWeapons();
     void ApplyBotArmour();
     void UpdateBlindness(float seconds);
     void UpdateSpawnProtection(float seconds);
-    virtual void ShowStance(bool force);                ///< with an animation
+    virtual void ShowStance(bool force);                   ///< with an animation
     virtual void NoticeAttacker(const CCharacter& enemy);  ///< who has hit it while it had nothing to do
 
     /// The nearest enemy that it can see, whatever it is doing.

@@ -37,7 +37,7 @@ public:
     /// It jumps from one end of a link to the other, and does nothing else before it has got there.
     bool IsLinkJumpPending() const { return m_Jump.kind == Kind::Link || m_Jump.kind == Kind::Flight; }
 
-    void JumpTowardGoal();  ///< the point that it walks to, unless that is near
+    void JumpTowardGoal();                                ///< the point that it walks to, unless that is near
     void JumpForwards(const LTVector& way, float speed);  ///< nothing at less than 200 in a second
     /// It passes that far above the target, or higher.
     void JumpAlongLink(const LTVector& target, float clearance = 30);

@@ -250,8 +250,8 @@ private:
         const AIServerObject_Squad_Bot* const bot = m_Squad.GetBot();
         const AIBotPointFlag* const site = FindSitePoint(m_Squad.m_nSite);
         if (bot && site && bot->GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon)
-            AddSubAction(std::make_unique<MoveToBombSite>(m_eKind, m_Squad, site->plantLink->GetPosition(), kThere, kLongestWay,
-                                                          &AIServerObject_Squad_Bot::StartPlantC4));
+            AddSubAction(std::make_unique<MoveToBombSite>(m_eKind, m_Squad, site->plantLink->GetPosition(), kThere,
+                                                          kLongestWay, &AIServerObject_Squad_Bot::StartPlantC4));
         m_Squad.TellCommand(kSquadPlants);
     }
     void Step() override {

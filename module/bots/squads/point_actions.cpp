@@ -52,7 +52,8 @@ bool HurryToC4(CSquadAIServerObject& squad) {
         place = g_pExplosive->m_vPosition;
     } else {
         const CWeapon* const bomb = squad.GetOrder() == kOrderFetchC4 ? FindDroppedC4() : nullptr;
-        if (!bomb || !g_pServer->GetPosition(bomb->m_hWorldObject, place)) return false;
+        if (!bomb) return false;
+        place = bomb->m_vDropPosition;
     }
     if (VectorDistance(squad.GetLeaderPosition(), place) < kNear) return false;
     if (squad.IsLeaderRandomJumpOn()) squad.SetLeaderRandomJump(false, 0);

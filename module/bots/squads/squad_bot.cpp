@@ -158,9 +158,7 @@ bool AIServerObject_Squad_Bot::OnReqCanDefuseC4() {
 
 void AIServerObject_Squad_Bot::PickUpWeapon(CWeapon& weapon) {
     constexpr float kReach = 351;
-    LTVector place;
-    if (!weapon.m_bDropped || !weapon.m_pRecord || !g_pServer->GetPosition(weapon.m_hWorldObject, place) ||
-        HorizontalDistance(place, GetPosition()) > kReach)
+    if (!weapon.m_bDropped || !weapon.m_pRecord || HorizontalDistance(weapon.m_vDropPosition, GetPosition()) > kReach)
         return;
     PrintLog(PrintLevel::Information, "PICKUPWEAPON : CharID:%d WeaponType:%d", tCharacterIndex,
              weapon.m_pRecord->WeaponId);
