@@ -1,62 +1,17 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
 #include "bots/squads/route.h"
-#include "bots/squads/squad.h"
-#include "bots/squads/squad_bot.h"
-#include "character/find_character.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "nav/bot_points.h"
 #include "player/player_obj.h"
 #include "rules/player_records.h"
-#include "tests/support/played_match.h"
+#include "tests/support/squads_match.h"
 
 #include <set>
 
 namespace {
 
-/// As the sample's arena has them, for which there is a script.
-constexpr const char* kPlaces = R"(
-C4AreaObject
-    Name   BombSite
-    Pos    0 50 0
-    Index  0
-    Dims   250 100 250
-AIBotPathPoint
-    Name        Flag1
-    Pos         0 90 -2500
-    PointIndex  1
-AIBotPathPoint
-    Name        Flag2
-    Pos         0 90 0
-    PointIndex  2
-AIBotPathPoint
-    Name        Flag3
-    Pos         0 90 2500
-    PointIndex  3
-AIBotPathPoint
-    Name        Flag4
-    Pos         1600 90 0
-    PointIndex  4
-)";
-constexpr LTVector kSite{0, 0, 0};
-
-class BotSquads : public PlayedMatch {
-protected:
-    /// A person and two bots in each team.
-    void BeginWithSquads(int level) {
-        host::Room ordered{.gameType = kGameTypeBotTeamMatch, .goal = 5, .botLevel = level, .botWeaponMode = 0};
-        ordered.users = Users({0, 8});
-        for (const int slot : {1, 2, 9, 10}) ordered.users[slot].isComputer = true;
-        Begin(std::move(ordered), kPlaces);
-        Run(4);
-        for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
-    }
-    static AIServerObject_Squad_Bot& Bot(int slot) {
-        return dynamic_cast<AIServerObject_Squad_Bot&>(*GetCharacterInSlot(slot));
-    }
-    static CSquadAIServerObject& Squad(int slot) {
-        return dynamic_cast<CSquadAIServerObject&>(*Bot(slot).GetMediator());
-    }
+struct BotSquads : SquadsMatch {
     static std::multiset<int> Orders(int first, int second) {
         return {Squad(first).GetOrder(), Squad(second).GetOrder()};
     }
