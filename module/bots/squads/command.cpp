@@ -124,9 +124,8 @@ bool CSquadAIServerObjectMgr::HasSquadWithOrder(int team, int order) const {
 }
 
 int CSquadAIServerObjectMgr::CountTeam(int team) const {
-    return CountPlayers(IsLiving, [=](const CCharacter& player) {
-        return GetTeamOfSlotIndex(player.tCharacterIndex) == team;
-    });
+    return CountPlayers(IsLiving,
+                        [=](const CCharacter& player) { return GetTeamOfSlotIndex(player.tCharacterIndex) == team; });
 }
 
 // ---- The start of a round
@@ -171,7 +170,8 @@ int CSquadAIServerObjectMgr::ChooseFirstOrder(const CSquadAIServerObject& squad,
     if (squad.m_bSniper) return kOrderSniper + team;
     const int order = TakePoolOrder(team);
     if (IsBombKind()) return order;
-    if (team == 0) return IsOneOf(order, 14, kOrderFallback) && GetRandomUpTo(100) > 20 ? 14 + GetRandomInt(1, 2) : order;
+    if (team == 0)
+        return IsOneOf(order, 14, kOrderFallback) && GetRandomUpTo(100) > 20 ? 14 + GetRandomInt(1, 2) : order;
     if (order == 18) return 18 + GetRandomInt(0, 2);
     const int group = order == kOrderFallback ? GetRandomInt(0, 2) : 0;
     return group > 0 ? 18 + group : order;
@@ -271,9 +271,9 @@ void CSquadAIServerObjectMgr::Notify(int id, int event) {
     switch (event) {
         case kSquadNextStep: return squad->SetOrder(kOrderNextStep);
         case kSquadWantsSupport:
-            if (CSquadAIServerObject* const sniper = FindSquad(squad->GetTeam(), [=](const CSquadAIServerObject& other) {
-                    return &other != squad && other.m_bSniper;
-                }))
+            if (CSquadAIServerObject* const sniper =
+                    FindSquad(squad->GetTeam(),
+                              [=](const CSquadAIServerObject& other) { return &other != squad && other.m_bSniper; }))
                 sniper->AssignOrderAt(sniper->GetOrder(), squad->GetLeaderPosition());
             return;
         case kSquadHasPlanted: return OnPlanted(*squad);

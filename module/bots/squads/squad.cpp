@@ -226,8 +226,8 @@ void CSquadAIServerObject::MoveInFight() {
             destination = there + TurnAboutUp(away, m_bCirclesOn ? kTurn : -kTurn) * GetRandomFloat(1000, 2000);
             break;
         default:
-            destination = there + TurnAboutUp(away, m_nSubState == kTurnLeft ? kTurn : -kTurn) *
-                                      GetRandomFloat(500, 1000);
+            destination =
+                there + TurnAboutUp(away, m_nSubState == kTurnLeft ? kTurn : -kTurn) * GetRandomFloat(500, 1000);
     }
     if (m_nSubState != kRushPast) destination.y = here.y;
     if (destination == m_vDestination) return;

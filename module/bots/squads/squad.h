@@ -69,7 +69,7 @@ public:
     void SetSubState(int subState);
     void ChooseCombatSubState();
     bool IsInAttackSubState() const { return m_nSubState >= 1 && m_nSubState <= 6; }
-    bool Pursue();  ///< its target, if it has one and feels like it
+    bool Pursue();                                     ///< its target, if it has one and feels like it
     int GetEagerness() const { return m_nEagerness; }  ///< 1 to 100, for the round: how readily it helps
 
     // Where the leader is on its route.
