@@ -1,6 +1,7 @@
 // What the bots of squads do: their ways, their work on the bomb, their grenades.
 #include "bots/controller.h"
 #include "bots/squads/actions.h"
+#include "character/damage.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -20,6 +21,7 @@ protected:
             if (std::ranges::find(bots, slot) != bots.end()) continue;
             if (auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) {
                 Squad(slot).LeaveBot();
+                bot->GetMoveController().Reset();
                 bot->GetController()->ClearStates();
             }
             g_pServer->SetPosition(GetCharacterInSlot(slot)->m_hObject, kFarAway);
@@ -66,12 +68,42 @@ TEST_F(SquadBots, WhoIsAttackedStopsDefusing) {
     EXPECT_TRUE(HappensWithin(10, [&] { return At(0).CountHeard(MSG_SC_FIRE) > 0; })) << "and fights";
 }
 
+TEST_F(SquadBots, AnswerFireThroughThinWalls) {
+    struct Wall {
+        const char* surface;
+        int x, thickness;
+        bool isPassed;
+    };
+    constexpr Wall kWalls[]{
+        {"1", -1500, 10, true}, {"1", -900, 60, false}, {"2", 900, 60, true}, {"3", 1500, 10, false}};
+    std::string level;
+    for (const Wall& wall : kWalls)
+        level += std::string("surface ") + wall.surface + "\nbox " + std::to_string(wall.x - 200) + " 0 500 " +
+                 std::to_string(wall.x + 200) + " 500 " + std::to_string(500 + wall.thickness) + "\n";
+    BeginWithSquads(3, level);
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(9);
+    const HOBJECT enemy = Bot(1).m_hObject;
+    for (const Wall& wall : kWalls) {
+        SCOPED_TRACE(wall.x);
+        const auto x = static_cast<float>(wall.x);
+        g_pServer->SetPosition(bot.m_hObject, {x, 140, 200});
+        g_pServer->SetPosition(enemy, {x, 140, 900});
+        Run(1.5f);  // it forgets who has hit it
+        EXPECT_FALSE(bot.HasLineOfSight(enemy));
+        DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamageShot}.Send(enemy, bot.m_hObject);
+        EXPECT_EQ(bot.HasLineOfSight(enemy), wall.isPassed);
+        DamageStruct shot{.m_fDamageAmount = 100};
+        bot.AdjustHit(shot);
+        if (wall.isPassed) EXPECT_LT(shot.m_fDamageAmount, 100);
+    }
+}
+
 TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
     BeginWithSquads(3);
     LeaveAlone({});
     AIServerObject_Squad_Bot& bot = Bot(1);
     BotMode::MoveController& mover = bot.GetMoveController();
-    mover.Reset();  // no jumps on its way
     bot.SetMoveStance(BotStance::Run, true);
     const LTVector from{1700, 140, 1700}, to{1700, 140, 700};
     g_pServer->SetPosition(bot.m_hObject, from);

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+
 struct SquadsMatch : PlayedMatch {
     static constexpr const char* kPlaces = R"(
 C4AreaObject
@@ -35,11 +37,11 @@ AIBotPathPoint
     static constexpr LTVector kSite{0, 0, 0};
 
     /// A person and two bots in each team.
-    void BeginWithSquads(int level) {
+    void BeginWithSquads(int level, const std::string& more = {}) {
         host::Room ordered{.gameType = kGameTypeBotTeamMatch, .goal = 5, .botLevel = level, .botWeaponMode = 0};
         ordered.users = Users({0, 8});
         for (const int slot : {1, 2, 9, 10}) ordered.users[slot].isComputer = true;
-        Begin(std::move(ordered), kPlaces);
+        Begin(std::move(ordered), kPlaces + more);
         Run(4);
         for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
     }
