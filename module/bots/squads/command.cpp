@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace {
 
@@ -151,7 +152,7 @@ bool CSquadAIServerObjectMgr::StartSquads() {
     }
     for (int id = count; id < std::ssize(m_Squads); ++id)
         if (CSquadAIServerObject* const squad = GetSquad(id)) squad->LeaveBot();
-    if (count == 0) PrintLog(PrintLevel::Error, "[AIBOT] : Create Squad Fail!");
+    if (count == 0 && !std::exchange(m_bHasFailed, true)) PrintLog(PrintLevel::Error, "[AIBOT] : Create Squad Fail!");
     return count > 0;
 }
 

@@ -74,5 +74,6 @@ private:
     int m_nLevel = 0;  ///< of the room's first bot
     int m_nSite = -1;  ///< 0 or 1: the attackers' target
     TimeController m_FetchTimer, m_DefenceTimer;
-    bool m_bC4Found = false;  ///< a defender has seen it tick
+    bool m_bC4Found = false;    ///< a defender has seen it tick
+    bool m_bHasFailed = false;  ///< to form squads, which is reported once
 };

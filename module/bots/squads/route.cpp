@@ -7,8 +7,9 @@
 #include "shell/numbers.h"
 #include "shell/random.h"
 
-#include <array>
+#include <algorithm>
 #include <initializer_list>
+#include <iterator>
 
 namespace {
 

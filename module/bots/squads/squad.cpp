@@ -13,7 +13,9 @@
 #include "shell/math.h"
 #include "shell/random.h"
 
+#include <array>
 #include <numbers>
+#include <utility>
 
 REGISTER_CLASS(CSquadAIServerObject);
 
