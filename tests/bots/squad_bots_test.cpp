@@ -36,13 +36,7 @@ protected:
 
 TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     BeginWithSquads(3);
-    for (const int slot : {0, 1, 2}) {
-        CCharacter& character = *GetCharacterInSlot(slot);
-        CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
-        if (!bomb) continue;
-        character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
-        bomb->Drop({1000, 0, 1000}, {}, true, false);
-    }
+    DropC4({1000, 0, 1000});
     LeaveAlone({1, 2});
     EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
     EXPECT_EQ(g_pExplosive->m_nSite, 0);

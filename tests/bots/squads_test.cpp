@@ -34,13 +34,7 @@ TEST_F(BotSquads, EachBotHasOneWithAnOrder) {
 
 TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     BeginWithSquads(3);
-    for (const int slot : {0, 1, 2}) {
-        CCharacter& character = *GetCharacterInSlot(slot);
-        CWeapon* const bomb = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
-        if (!bomb) continue;
-        character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
-        bomb->Drop({1000, 0, 1000}, {}, true, false);
-    }
+    DropC4({1000, 0, 1000});
     Run(2.2f);
     EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);

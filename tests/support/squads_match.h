@@ -4,6 +4,7 @@
 #include "bots/squads/squad.h"
 #include "bots/squads/squad_bot.h"
 #include "character/find_character.h"
+#include "equipment/weapon.h"
 #include "tests/support/played_match.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,16 @@ AIBotPathPoint
         Begin(std::move(ordered), kPlaces + more);
         Run(4);
         for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
+    }
+    /// Whoever of the attackers has it loses it there.
+    static void DropC4(const LTVector& place) {
+        for (const int slot : {0, 1, 2}) {
+            CCharacter& character = *GetCharacterInSlot(slot);
+            CWeapon* const c4 = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
+            if (!c4) continue;
+            character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
+            c4->Drop(place, {}, true, false);
+        }
     }
     static AIServerObject_Squad_Bot& Bot(int slot) {
         return dynamic_cast<AIServerObject_Squad_Bot&>(*GetCharacterInSlot(slot));
