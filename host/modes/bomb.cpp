@@ -1,4 +1,5 @@
 // One team carries a bomb to its site, the other one defuses it.
+#include "host/modes/bots.h"
 #include "host/modes/tech_cards.h"
 #include "protocol/items.h"
 #include "protocol/player_requests.h"
@@ -135,8 +136,8 @@ private:
 };
 
 const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
-                           kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
-                           kGameTypeBotTeamMatch}};
+                           kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch}};
+const ModeFor<WithBots<Bomb>> kBotBomb({kGameTypeBotTeamMatch});
 const ModeFor<WithTechCards<Bomb>> kSuperSoldierBomb({kGameTypeSuperSoldierTM});
 
 /// Each team has a spy. Nobody shoots at him until he has given himself away; he has no ammunition, but a knife.

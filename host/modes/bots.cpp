@@ -32,7 +32,7 @@ void Bots::Explode(const LTVector& place, std::uint16_t weapon, std::uint8_t thr
 
 namespace {
 
-const ModeFor<Bots> kBots({kGameTypeBotDeathMatch, kGameTypeBotMixedMatch});
+const ModeFor<WithBots<ModePlay>> kBots({kGameTypeBotDeathMatch, kGameTypeBotMixedMatch});
 
 }  // namespace
 

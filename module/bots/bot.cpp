@@ -215,10 +215,13 @@ bool AIServerObject_Bot::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
         IsAIBotAttackState(m_pController->GetCurrentStateKind()))
         return true;
     const CCharacter* const enemy = FindCharacterById(attacker);
-    if (!enemy || GetTeamRecordOfCharacter(enemy) == GetTeamRecordOfCharacter(this)) return true;
-    m_pAim->Reset();
-    m_pAim->SetTrackedTarget(attacker);
+    if (enemy && GetTeamRecordOfCharacter(enemy) != GetTeamRecordOfCharacter(this)) NoticeAttacker(*enemy);
     return true;
+}
+
+void AIServerObject_Bot::NoticeAttacker(const CCharacter& enemy) {
+    m_pAim->Reset();
+    m_pAim->SetTrackedTarget(enemy.m_hObject);
 }
 
 void AIServerObject_Bot::OnDeath(CCharacter* killer, const DeathBlow& blow) {

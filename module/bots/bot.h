@@ -91,7 +91,7 @@ public:
 
     // --- Movement: bot_movement.cpp
 
-    virtual void SetMoveStance(BotStance stance, bool force);
+    void SetMoveStance(BotStance stance, bool force);
     BotStance GetMoveStance() const { return m_Walk.m_eStance; }
     bool IsCrouching() const {
         return m_Walk.m_eStance == BotStance::Crouch || m_Walk.m_eStance == BotStance::CrouchWalk;
@@ -108,7 +108,7 @@ public:
     virtual void JumpToCurrentPoint();
     void JumpToPathPoint(int pathPoint);
     virtual bool IsLinkJumpPending() const;
-    void OnJumpLanded();
+    virtual void OnJumpLanded();
     virtual void UpdateMovement(float seconds);
     void UpdateArrival();  ///< goes on to the next point of its way, or asks its state for another way
     const LTVector* GetCurrentPoint() const;  ///< that it walks to; null for none
@@ -125,12 +125,15 @@ public:
 protected:
     // Steps of a respawn and of an update, for both kinds of bots: bot.cpp
 
-    void BeginLife();   ///< before its place and weapons are known
-    void StandReady();  ///< once they are
+    void BeginLife();                         ///< before its place and weapons are known
+    void StandReady();                        ///< once they are
+    bool IsInLife(std::uint32_t life) const;  ///< m_nRespawnCount, as it was before something that may end it
     void GiveBotWeapons();
     void ApplyBotArmour();
     void UpdateBlindness(float seconds);
     void UpdateSpawnProtection(float seconds);
+    virtual void ShowStance(bool force);                   ///< with an animation
+    virtual void NoticeAttacker(const CCharacter& enemy);  ///< who has hit it while it had nothing to do
 
     /// The nearest enemy that it can see, whatever it is doing.
     HOBJECT FindVisibleEnemy(float radius, float cosineLimit, bool skipsBots);
@@ -156,9 +159,8 @@ private:
     void ContinueSideStep(float seconds);
     void SetVelocityToward(const LTVector& point);
 
-    bool IsInLife(std::uint32_t life) const;  ///< m_nRespawnCount, as it was before something that may end it
-    void UpdateBody();                        ///< of the dead
-    void CheckLowestHeight();                 ///< who has fallen out of the level dies
+    void UpdateBody();         ///< of the dead
+    void CheckLowestHeight();  ///< who has fallen out of the level dies
 
     std::unique_ptr<AIObjectController_Bot> m_pController;
     std::unique_ptr<BotAnimationController> m_pAnimation;

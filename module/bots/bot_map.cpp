@@ -1,5 +1,8 @@
 #include "bots/bot_map.h"
 
+#include "bots/bot.h"
+#include "bots/controller.h"
+#include "character/find_character.h"
 #include "nav/bot_path_script.h"
 #include "nav/bot_points.h"
 #include "nav/map_info.h"
@@ -13,6 +16,12 @@ void LoadBotMap() {
 }
 
 void ReleaseBotMap() {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        auto* const bot = dynamic_cast<AIServerObject_Bot*>(GetCharacterInSlot(slot));
+        if (!bot) continue;
+        bot->m_Walk = {};
+        if (AIObjectController_Bot* const controller = bot->GetController()) controller->ResetDefaultMove();
+    }
     AIBotPathScriptManager::DeleteInstance();
     ABMapInfo::DeleteInstance();
     AIBotPointManagerEx::GetInstance().Clear();

@@ -52,9 +52,12 @@ void AIServerObject_Bot::SetMoveStance(BotStance stance, bool force) {
     if (jumps && !force) return;  // it follows when the bot has landed
     m_Walk.m_eStance = stance;
     m_Walk.m_fHeightOffset = IsCrouching() ? kCrouched : 0;
+    if (GetAnimation()) ShowStance(force);
+}
 
+void AIServerObject_Bot::ShowStance(bool force) {
     BotAnimationController* const animation = GetAnimation();
-    if (!animation) return;
+    const BotStance stance = m_Walk.m_eStance;
     switch (stance) {
         case BotStance::Run:
         case BotStance::Walk:
@@ -81,7 +84,7 @@ void AIServerObject_Bot::UpdateWalkAnimation() {
     constexpr float kForwards = 0.342f;  // cosine of 70 degrees
     const BotStance stance = m_Walk.m_eStance;
     const LTVector way = Normalized(OverGround({}, m_Walk.m_vVelocity));
-    if (!IsAlive() || !GetAnimation() || way == LTVector{} || !(IsSlow(stance) || stance == BotStance::Run)) return;
+    if (!IsAlive() || !GetAnimation() || way == LTVector{}) return;
     LTRotation rotation;
     g_pServer->GetRotation(m_hObject, rotation);
     const float ahead = DotProduct3(way, GetRotationForward(rotation));

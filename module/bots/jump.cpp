@@ -21,6 +21,8 @@ constexpr float kRiseTime = 0.5f;    // of a link jump, in seconds
 constexpr float kFastestJump = 970, kShortestJump = 200;
 constexpr float kFallSpeed = 385;  // over the ground, for who walks over an edge
 
+}  // namespace
+
 std::optional<float> FindStandHeight(const LTVector& place) {
     const auto ground = g_pServer->CastRay(place + LTVector{0, kStandHeight, 0}, {0, -1, 0},
                                            kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
@@ -28,28 +30,29 @@ std::optional<float> FindStandHeight(const LTVector& place) {
     return ground->point.y + kStandHeight;
 }
 
-}  // namespace
-
 // ---- The jumps
 
 void JumpController_Bot::JumpTowardGoal() {
     const LTVector* const goal = m_Bot.GetCurrentPoint();
-    if (!IsOnLand() || !goal) return;
+    if (!goal) return;
     const LTVector from = m_Bot.GetPosition();
     const LTVector way{goal->x - from.x, 0, goal->z - from.z};
-    const float speed = 1.1f * VectorLength(way);
-    if (speed < kShortestJump) return;
+    JumpForwards(way, 1.1f * VectorLength(way));
+}
+
+void JumpController_Bot::JumpForwards(const LTVector& way, float speed) {
+    if (!IsOnLand() || speed < kShortestJump) return;
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::TowardGoal,
               .direction = Normalized(way),
               .speed = m_Bot.GetMoveSpeed(std::min(speed, kFastestJump)),
-              .startHeight = from.y};
+              .startHeight = m_Bot.GetPosition().y};
     m_Bot.SetMoveStance(BotStance::Jump, false);
 }
 
 /// However slow a bot walks, it is at the link's end when it begins to fall.
-void JumpController_Bot::JumpAlongLink(const LTVector& target) {
-    constexpr float kClearance = 30, kLeastRise = 140;
+void JumpController_Bot::JumpAlongLink(const LTVector& target, float clearance) {
+    constexpr float kLeastRise = 140;
     if (!IsOnLand()) return;
     const LTVector from = m_Bot.GetPosition();
     const LTVector way{target.x - from.x, 0, target.z - from.z};
@@ -58,7 +61,7 @@ void JumpController_Bot::JumpAlongLink(const LTVector& target) {
               .direction = Normalized(way),
               .speed = VectorLength(way) / kRiseTime,
               .startHeight = from.y,
-              .rise = std::max(target.y - from.y + kClearance, kLeastRise),
+              .rise = std::max(target.y - from.y + clearance, kLeastRise),
               .target = target};
     m_Bot.SetMoveStance(BotStance::Jump, false);
 }

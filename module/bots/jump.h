@@ -4,6 +4,7 @@
 #include "engine/types.h"
 
 #include <cstdint>
+#include <optional>
 
 class AIServerObject_Bot;
 
@@ -24,6 +25,9 @@ struct BotFlight {
 
 namespace AIBot {
 
+/// Of who stands on the ground below; nothing where there is none.
+std::optional<float> FindStandHeight(const LTVector& place);
+
 class JumpController_Bot {
 public:
     explicit JumpController_Bot(AIServerObject_Bot& bot) : m_Bot(bot) {}
@@ -33,8 +37,10 @@ public:
     /// It jumps from one end of a link to the other, and does nothing else before it has got there.
     bool IsLinkJumpPending() const { return m_Jump.kind == Kind::Link || m_Jump.kind == Kind::Flight; }
 
-    void JumpTowardGoal();  ///< the point that it walks to, unless that is near
-    void JumpAlongLink(const LTVector& target);
+    void JumpTowardGoal();                                ///< the point that it walks to, unless that is near
+    void JumpForwards(const LTVector& way, float speed);  ///< nothing at less than 200 in a second
+    /// It passes that far above the target, or higher.
+    void JumpAlongLink(const LTVector& target, float clearance = 30);
     void StartParabola(const BotFlight& flight, const LTVector& from, const LTVector& to);
     void Land();  ///< on the ground below, whatever it was doing
     void Update(float seconds);

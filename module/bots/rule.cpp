@@ -1,8 +1,6 @@
 #include "bots/rule.h"
 
-#include "bots/bot.h"
 #include "bots/bot_map.h"
-#include "bots/controller.h"
 #include "bots/other_bots.h"
 #include "bots/rewards.h"
 #include "bots/table_agent.h"
@@ -37,14 +35,6 @@ namespace {
 /// Seconds without harm after a respawn. The weakest bots leave their enemies more time.
 float GetProtectionTime() { return BotRoomDataAgent::GetInstance().GetRoomBotLevel() == 1 ? 4.0f : 2.0f; }
 
-/// Bots stay for as long as their room does, but what they know of the map goes.
-void ForgetWays(int slot) {
-    auto* const bot = dynamic_cast<AIServerObject_Bot*>(GetCharacterInSlot(slot));
-    if (!bot) return;
-    bot->m_Walk = {};
-    if (AIObjectController_Bot* const controller = bot->GetController()) controller->ResetDefaultMove();
-}
-
 }  // namespace
 
 // ---- Worlds and matches
@@ -63,7 +53,6 @@ void GameRule_AIBotTeamDeathMatch::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<
 }
 
 void GameRule_AIBotTeamDeathMatch::ReleaseMatchObjects() {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) ForgetWays(slot);
     ReleaseBotMap();
     RemoveWeaponModels();
 }

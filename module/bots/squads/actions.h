@@ -1,4 +1,7 @@
 // A squad's plan: actions that may consist of others. The one at the front is under way.
+//
+// What an action tells the command may bring a new order within the call. That ends all actions, but the plan frees
+// them only in its next step.
 #pragma once
 
 #include "engine/types.h"
@@ -6,7 +9,7 @@
 #include <list>
 #include <memory>
 
-class CAction_SquadEvaluator;
+class CPointAction_SquadEvaluator;
 class CSquadAIServerObject;
 
 enum ActionStatus : int { ACTION_ACTIVE = 0, ACTION_INACTIVE = 1, ACTION_COMPLETED = 2, ACTION_FAILED = 3 };
@@ -26,18 +29,16 @@ public:
     CAction(SquadActionKind kind, CSquadAIServerObject& squad) : m_eKind(kind), m_Squad(squad) {}
     virtual ~CAction() = default;
 
-    virtual void Activate() = 0;
-    virtual ActionStatus Process() = 0;
+    ActionStatus Process();  ///< begins it, too
     virtual void Terminate() {}
 
     SquadActionKind GetKind() const { return m_eKind; }
-    ActionStatus GetStatus() const { return m_eStatus; }
+    bool HasEnded() const { return m_eStatus == ACTION_COMPLETED || m_eStatus == ACTION_FAILED; }
     void End() { m_eStatus = ACTION_COMPLETED; }  ///< it goes with the next step of the whole
 
 protected:
-    void ActivateIfInactive() {
-        if (m_eStatus == ACTION_INACTIVE) Activate();
-    }
+    virtual void Activate() = 0;
+    virtual void Step() = 0;  ///< while it is under way
 
     const SquadActionKind m_eKind;
     CSquadAIServerObject& m_Squad;  ///< has the plan
@@ -53,6 +54,7 @@ public:
     void EndAllSubActions() {
         for (const std::unique_ptr<CAction>& action : m_Actions) action->End();
     }
+    bool IsEmpty() const { return m_Actions.empty(); }
 
 protected:
     ActionStatus ProcessSubActions();
@@ -60,18 +62,15 @@ protected:
     std::list<std::unique_ptr<CAction>> m_Actions;
 };
 
-/// The plan itself.
+/// The plan itself. A call from inside another one of the same kind does nothing.
 class CAction_SquadThink : public CAction_Composite {
 public:
     explicit CAction_SquadThink(CSquadAIServerObject& squad);
     ~CAction_SquadThink() override;
 
-    void Activate() override { m_eStatus = ACTION_ACTIVE; }
-    ActionStatus Process() override;
-
     void EnsureEvaluator();  ///< with the squad's first order
     void Arbitrate();        ///< looks at the point that the squad has reached, and plans what to do there
-    bool FrontActionIsNot(SquadActionKind kind) const;
+    bool FrontActionIsNot(SquadActionKind kind) const;  ///< also when that has ended
 
     // Each but the first only when the front action is of another kind.
 
@@ -82,5 +81,9 @@ public:
     void AddReleaseC4();
 
 private:
-    std::unique_ptr<CAction_SquadEvaluator> m_pEvaluator;
+    void Activate() override { m_eStatus = ACTION_ACTIVE; }
+    void Step() override;
+
+    std::unique_ptr<CPointAction_SquadEvaluator> m_pEvaluator;
+    bool m_bSteps = false, m_bArbitrates = false;
 };

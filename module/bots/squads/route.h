@@ -6,6 +6,7 @@
 #include <vector>
 
 class AIBotPointCover;
+class AIBotPointFlag;
 
 class SquadPathList {
 public:
@@ -15,6 +16,8 @@ public:
     void AppendUnique(const LTVector& position);  ///< unless a point lies nearer than 100 to it
     void Clear();
     void DropLast();  ///< of two or more
+    /// Orders that choose among several routes keep to the first choice until then.
+    void ForgetChoice() { m_nKeptGroup = m_nKeptRoute = -1; }
 
     void SetCurrentIndex(int index) { m_nCurrent = index; }
     int GetCurrentIndex() const { return m_nCurrent; }
@@ -34,6 +37,12 @@ public:
     AIBotPointCover* StandBySpotOf(int pointId, int index) const;  ///< null for none
 
 private:
+    void AppendWay(const AIBotPointFlag& start, const AIBotPointFlag& end);
+    void BuildFromGroup(const AIBotPointFlag& start, int group, bool fresh);
+    void BuildAnywhere(const AIBotPointFlag& start);
+    void BuildTour();
+
     std::vector<LTVector> m_Points;
     int m_nCurrent = -1;
+    int m_nKeptGroup = -1, m_nKeptRoute = -1;
 };

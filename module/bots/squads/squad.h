@@ -38,6 +38,7 @@ public:
     ~CSquadAIServerObject() override;
 
     void AssignBot(AIServerObject_Squad_Bot& bot);
+    void LeaveBot();
     AIServerObject_Squad_Bot* GetBot() const;  ///< null when it is gone
     bool IsBotAlive() const;
     LTVector GetLeaderPosition() const;  ///< zero without a bot
@@ -68,7 +69,8 @@ public:
     void SetSubState(int subState);
     void ChooseCombatSubState();
     bool IsInAttackSubState() const { return m_nSubState >= 1 && m_nSubState <= 6; }
-    bool Pursue();
+    bool Pursue();                                     ///< its target, if it has one and feels like it
+    int GetEagerness() const { return m_nEagerness; }  ///< 1 to 100, for the round: how readily it helps
 
     // Where the leader is on its route.
 
@@ -104,11 +106,26 @@ public:
     bool m_bSniper = false;
 
 private:
+    template <class BuildRoute>
+    void TakeOrder(int order, BuildRoute&& buildRoute);
+    void StartAtNearestPoint();
+    void MoveInFight();
+    void Sway();
+
     std::uint8_t m_nBotSlot = kNoPlayer;
     int m_nSquadId = 0;
     int m_nTeam = -1;
     int m_nOrder = 0;
     int m_nSubState = kSquadSubStateNone;
+    int m_nEagerness = 0;
+    bool m_bActive = false;  ///< from its start to the round's end
     SquadPathList m_Route;
     std::unique_ptr<CAction_SquadThink> m_pThink;
+
+    LTVector m_vDestination;   ///< the last one of a fight or a guard
+    LTVector m_vLastPosition;  ///< of its leader, at the last check
+    std::uint32_t m_nChaseStart = 0, m_nSwayStart = 0;
+    bool m_bSwaysLeft = true;
+    int m_nCircleLimit = 0, m_nCircleStep = 0;  ///< it circles its target, to and fro
+    bool m_bCirclesOn = false;
 };

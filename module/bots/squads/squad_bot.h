@@ -5,61 +5,82 @@
 #include "bots/squads/mediator.h"
 #include "bots/squads/mover.h"
 
+#include <cstdint>
 #include <optional>
 
 class CWeapon;
 
 class AIServerObject_Squad_Bot : public AIServerObject_Bot, public CColleagueClass {
 public:
-    AIServerObject_Squad_Bot();
-    ~AIServerObject_Squad_Bot() override;
+    AIServerObject_Squad_Bot() : m_Mover(*this) {}
 
     // Its bodies in place of those of AIServerObject_Bot: squad_bot.cpp
 
-    void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
-    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool OnReqCanDefuseC4() override;
     void OnNoise(HOBJECT source, BotNoise kind) override {}
-    void UpdateMovement(float seconds) override;
-    void SetMoveStance(BotStance stance, bool force) override;
-    void JumpToCurrentPoint() override;
+    void UpdateMovement(float seconds) override;  ///< tells the clients; the mover moves it
+    void JumpToCurrentPoint() override { m_Mover.RandomJump(); }
+    void OnJumpLanded() override;
 
     // squad_bot_fight.cpp
 
     HOBJECT FindAttackTarget(float radius, float cosineLimit, bool skipsBots) override;
-    bool HasLineOfSight(HOBJECT object) override;
+    bool HasLineOfSight(HOBJECT object) override;  ///< also through what a shot goes through
     void SetAttackTarget(HOBJECT object) override;
-    virtual bool ThrowGrenadeWithRotation(const LTRotation& rotation);  ///< false, also after a throw
-    /// Along the ground, to a living enemy within that distance.
+    void AdjustHit(DamageStruct& hit) const override;
+    /// Along the ground, to a living enemy within that distance, whatever stands between them.
     std::optional<LTVector> FindEnemyDirection(float radius) const;
     void PrepareGrenadeThrow(const LTRotation& rotation, const LTVector& target);
     void ThrowPreparedGrenade();
     void FinishGrenadeAttack();
-    const LTVector& GetGrenadeTarget() const { return m_vGrenadeTarget; }
+    void TakeFirstWeapon();
+    const LTVector& GetGrenadeTarget() const { return m_Squad.m_vGrenadeTarget; }  ///< where it throws from
 
     // For the squad, its plans and the states.
 
     BotMode::MoveController& GetMoveController() { return m_Mover; }
     const BotMode::MoveController& GetMoveController() const { return m_Mover; }
-    void ForceLeaderSquadMove(bool force);  ///< back to what the squad wants
+    void TellSquad(SquadBotEvent event) const { SendToMediator(tCharacterIndex, event); }
+    /// Back to what the squad wants. Unless forced, it ends a fight or its work on the bomb first.
+    void ForceLeaderSquadMove(bool force);
     void StartPlantC4();
     void StartDefuseC4();
     void SetFollowUpAttack(int state);  ///< once it is ready; a BotStateKind
-    int GetFollowUpAttack() const { return m_eFollowUpAttack; }
+    int GetFollowUpAttack() const { return m_Squad.m_eFollowUpAttack; }
     void LookAlong(const LTVector& direction);
     void EndGrenadeStance();
-    void JumpLeaderTo(const LTVector& from, const LTVector& to);
-    bool IsLandingSettled() const { return !m_LandingTimer.IsRunning(); }
+    void JumpLeaderTo(const LTVector& target) { m_Mover.JumpTo(target); }
+    void OnMoverArrived();
+    bool IsLandingSettled();  ///< it doesn't jump again right after a landing
     bool HasGrenadeAmmo() const;
-    void PickUpWeapon(CWeapon& weapon);
+    void PickUpWeapon(CWeapon& weapon);  ///< the bomb, if it is near and its own team's
 
 private:
+    /// Begins anew with each life.
+    struct SquadLife {
+        std::uint32_t m_nSpawnTime = 0;  ///< clock, ms
+        int m_eFollowUpAttack = 0;
+        LTRotation m_rGrenadeRotation;
+        LTVector m_vGrenadeTarget;
+        TimeController m_LandingTimer;
+
+        HOBJECT m_hAttacker;  ///< who has hurt it a moment ago
+        TimeController m_AttackerTimer;
+        HOBJECT m_hLastTarget;
+        TimeController m_SeenAgainTimer;  ///< it has just found the last target again
+        int m_nSurfaces = 0;              ///< that its last look went through
+        bool m_bLosesPower = false;       ///< in one of them
+    };
+
+    void BeginSquadLife();
+    void NoticeAttacker(const CCharacter& enemy) override;
+    void ShowStance(bool force) override;
+    bool CanShootAt(const LTVector& point, bool answersFire);
+
     BotMode::MoveController m_Mover;
-    int m_eFollowUpAttack = 0;
-    LTRotation m_rGrenadeRotation;
-    LTVector m_vGrenadeTarget;
-    TimeController m_LandingTimer;
+    SquadLife m_Squad;
 };

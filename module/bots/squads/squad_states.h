@@ -8,5 +8,5 @@
 class AIObjectController_Bot;
 class AIServerObject_Bot;
 
-/// Kinds 41 to 48; null for any other.
+/// Kinds 41 to 48, for bots with a squad; null for any other.
 std::unique_ptr<AIState> CreateSquadBotState(int kind, AIServerObject_Bot& bot, AIObjectController_Bot& controller);

@@ -1,0 +1,158 @@
+// What the bots of squads do: their ways, their work on the bomb, their grenades.
+#include "bots/controller.h"
+#include "bots/squads/actions.h"
+#include "character/damage.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "tests/support/squads_match.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+namespace {
+
+class SquadBots : public SquadsMatch {
+protected:
+    /// All others live on where nobody finds them: the round doesn't end.
+    void LeaveAlone(std::initializer_list<int> bots) {
+        constexpr LTVector kFarAway{0, 9000, 90000};
+        for (const int slot : {0, 1, 2, 8, 9, 10}) {
+            if (std::ranges::find(bots, slot) != bots.end()) continue;
+            if (auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) {
+                Squad(slot).LeaveBot();
+                bot->GetMoveController().Reset();
+                bot->GetController()->ClearStates();
+            }
+            g_pServer->SetPosition(GetCharacterInSlot(slot)->m_hObject, kFarAway);
+        }
+    }
+    template <class Condition>
+    bool HappensWithin(float seconds, Condition&& condition) {
+        for (float time = 0; time < seconds && !condition(); time += 0.1f) Run(0.1f);
+        return condition();
+    }
+};
+
+TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
+    BeginWithSquads(3);
+    DropC4({1000, 0, 1000});
+    LeaveAlone({1, 2});
+    EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
+    EXPECT_EQ(g_pExplosive->m_nSite, 0);
+}
+
+TEST_F(SquadBots, DefendersDefuseTheC4) {
+    BeginWithSquads(3);
+    LeaveAlone({9, 10});
+    ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
+    EXPECT_TRUE(HappensWithin(40, [] { return g_pExplosive->m_nState == BombState::Defused; }));
+}
+
+TEST_F(SquadBots, WhoIsAttackedStopsDefusing) {
+    BeginWithSquads(3);
+    LeaveAlone({9});
+    ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
+    ASSERT_TRUE(HappensWithin(40, [] { return g_pExplosive->IsBeingDefused(); }));
+    LTRotation rotation;
+    g_pServer->GetRotation(Bot(9).m_hObject, rotation);
+    ForgetMessages();
+    g_pServer->SetPosition(GetCharacterInSlot(0)->m_hObject, Bot(9).GetPosition() + 400 * GetRotationForward(rotation));
+    EXPECT_TRUE(HappensWithin(1, [] { return !g_pExplosive->IsBeingDefused(); }));
+    EXPECT_TRUE(HappensWithin(10, [&] { return At(0).CountHeard(MSG_SC_FIRE) > 0; })) << "and fights";
+}
+
+TEST_F(SquadBots, AnswerFireThroughThinWalls) {
+    struct Wall {
+        const char* surface;
+        int x, thickness;
+        bool isPassed;
+    };
+    constexpr Wall kWalls[]{
+        {"1", -1500, 10, true}, {"1", -900, 60, false}, {"2", 900, 60, true}, {"3", 1500, 10, false}};
+    std::string level;
+    for (const Wall& wall : kWalls)
+        level += std::string("surface ") + wall.surface + "\nbox " + std::to_string(wall.x - 200) + " 0 500 " +
+                 std::to_string(wall.x + 200) + " 500 " + std::to_string(500 + wall.thickness) + "\n";
+    BeginWithSquads(3, level);
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(9);
+    const HOBJECT enemy = Bot(1).m_hObject;
+    for (const Wall& wall : kWalls) {
+        SCOPED_TRACE(wall.x);
+        const auto x = static_cast<float>(wall.x);
+        g_pServer->SetPosition(bot.m_hObject, {x, 140, 200});
+        g_pServer->SetPosition(enemy, {x, 140, 900});
+        Run(1.5f);  // it forgets who has hit it
+        EXPECT_FALSE(bot.HasLineOfSight(enemy));
+        DamageStruct{.m_fDamageAmount = 1, .m_eDamageType = kDamageShot}.Send(enemy, bot.m_hObject);
+        EXPECT_EQ(bot.HasLineOfSight(enemy), wall.isPassed);
+        DamageStruct shot{.m_fDamageAmount = 100};
+        bot.AdjustHit(shot);
+        if (wall.isPassed) EXPECT_LT(shot.m_fDamageAmount, 100);
+    }
+}
+
+TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
+    BeginWithSquads(3);
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    BotMode::MoveController& mover = bot.GetMoveController();
+    bot.SetMoveStance(BotStance::Run, true);
+    const LTVector from{1700, 140, 1700}, to{1700, 140, 700};
+    g_pServer->SetPosition(bot.m_hObject, from);
+    mover.SetDestination(to);
+    EXPECT_FALSE(mover.IsIdle());
+    Run(0.5f);
+    const float way = VectorDistance(bot.GetPosition(), from);
+    EXPECT_GT(way, 250);
+    EXPECT_LT(way, 600) << "it runs 970 in a second at most";
+    Run(1.5f);
+    EXPECT_TRUE(mover.IsIdle());
+    EXPECT_LT(VectorDistance(bot.GetPosition(), to), 1);
+
+    bot.JumpLeaderTo(from - LTVector{0, 0, 600});
+    EXPECT_TRUE(mover.IsJumping());
+    float highest = 0;
+    for (int i = 0; i < 20; ++i) {
+        Run(0.1f);
+        highest = std::max(highest, bot.GetPosition().y);
+    }
+    EXPECT_GT(highest, 240);
+    EXPECT_FALSE(mover.IsJumping());
+    EXPECT_LT(VectorDistance(bot.GetPosition(), from - LTVector{0, 0, 600}), 1);
+}
+
+TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
+    BeginWithSquads(3);
+    LeaveAlone({1});
+    Run(6);  // they don't fight at once
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    Squad(1).LeaveBot();
+    bot.GetMoveController().Stop();
+    ASSERT_TRUE(bot.HasGrenadeAmmo());
+    ForgetMessages();
+    for (int i = 0; i < 30; ++i) {
+        bot.PrepareGrenadeThrow({}, bot.GetPosition());
+        Run(0.1f);
+    }
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), 1u);
+    EXPECT_FALSE(bot.IsHoldingThrowable());
+    bot.EndGrenadeStance();
+    Run(0.3f);
+    EXPECT_EQ(bot.GetController()->GetCurrentStateKind(), kBotStateSquadMove);
+}
+
+TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
+    BeginWithSquads(3);
+    CSquadAIServerObject& squad = Squad(1);
+    squad.SetOrder(kOrderFallback);
+    CAction_SquadThink& plan = squad.GetThink();
+    plan.EndAllSubActions();
+    plan.AddMove({});  // nowhere: it wants another order
+    plan.Process();
+    EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
+    EXPECT_TRUE(HappensWithin(10, [&] { return !plan.FrontActionIsNot(kSquadActionMove); })) << "and gets one";
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+// Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
+#include "bots/squads/route.h"
+#include "equipment/explosive.h"
+#include "equipment/weapon.h"
+#include "nav/bot_points.h"
+#include "player/player_obj.h"
+#include "rules/player_records.h"
+#include "tests/support/squads_match.h"
+
+#include <set>
+
+namespace {
+
+struct BotSquads : SquadsMatch {
+    static std::multiset<int> Orders(int first, int second) {
+        return {Squad(first).GetOrder(), Squad(second).GetOrder()};
+    }
+};
+
+TEST_F(BotSquads, EachBotHasOneWithAnOrder) {
+    BeginWithSquads(1);
+    std::set<int> ids;
+    for (const int slot : {1, 2, 9, 10}) {
+        SCOPED_TRACE(slot);
+        EXPECT_EQ(Squad(slot).GetBot(), &Bot(slot));
+        EXPECT_EQ(Squad(slot).GetTeam(), GetTeamOfSlotIndex(slot));
+        EXPECT_GT(Squad(slot).GetOrder(), 0);
+        EXPECT_FALSE(Squad(slot).GetRoute().IsEmpty());
+        EXPECT_EQ(Squad(slot).m_bCarriesC4, GetWeapon(Bot(slot).GetWeaponSlotItem(kTargetSlotBomb)) != nullptr);
+        ids.insert(Squad(slot).GetSquadId());
+    }
+    EXPECT_EQ(ids, (std::set{0, 1, 2, 3}));
+}
+
+TEST_F(BotSquads, OneAttackerFetchesTheC4) {
+    BeginWithSquads(3);
+    DropC4({1000, 0, 1000});
+    Run(2.2f);
+    EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
+    EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
+}
+
+TEST_F(BotSquads, OneDefenderDefusesThePlantedC4) {
+    BeginWithSquads(1);
+    ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
+    Run(0.3f);
+    EXPECT_EQ(Orders(9, 10), (std::multiset<int>{kOrderNearestSite, kOrderNearestSite})) << "weak bots have to find it";
+    Squad(9).TellCommand(kSquadFoundPlantedC4);
+    Run(0.3f);
+    EXPECT_EQ(Orders(9, 10).count(kOrderDefuse), 1u);
+    EXPECT_EQ(Orders(1, 2).count(kOrderDefuse), 0u);
+}
+
+TEST_F(BotSquads, RoutesFollowTheMapsScript) {
+    BeginWithSquads(3);
+    AIBotPointManagerEx& points = AIBotPointManagerEx::GetInstance();
+    const auto at = [&](int id) { return points.FindFlagPoint(id)->GetPosition(); };
+
+    SquadPathList route;
+    route.Build(at(1), kOrderCarryC4, 0, 0);
+    EXPECT_EQ(route.LastPoint(), at(2)) << "the bomb site";
+    route.Build(at(1), 15, 0, 0);
+    EXPECT_EQ(route.LastPoint(), at(2));
+    route.Build(at(1), 16, 0, 0);
+    EXPECT_EQ(route.LastPoint(), at(2)) << "it keeps to the first choice";
+    route.Build(at(1), 16, 0, 1);
+    EXPECT_EQ(route.LastPoint(), at(4));
+
+    ASSERT_TRUE(route.BuildBetween(at(1), at(3)));
+    EXPECT_EQ(route.GetPointCount(), 2);
+    EXPECT_EQ(route.CurrentPointId(), 2);
+    route.AdvanceFrom(at(2));
+    EXPECT_EQ(route.CurrentPointId(), 3);
+    route.AdvanceFrom(at(2));
+    EXPECT_EQ(route.GetCurrentIndex(), 1) << "there it ends";
+    route.AppendUnique(at(3) + LTVector{99, 0, 0});
+    EXPECT_EQ(route.GetPointCount(), 2);
+    route.AppendUnique(at(3) + LTVector{100, 0, 0});
+    EXPECT_EQ(route.GetPointCount(), 3);
+}
+
+}  // namespace
