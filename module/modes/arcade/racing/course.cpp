@@ -36,7 +36,7 @@ bool IsNear(HOBJECT object, const LTVector& place) {
 int GetShownPoints(const CCharacter& racer) { return racer.m_tScore[kScoreAIKillScore] / 10; }
 
 void TellPoints(const CCharacter& racer, int kind, int trick, int change) {
-    const HCLIENT client = racer.IsComputerPlayer() ? HCLIENT{} : GetClientOf(&racer);
+    const HCLIENT client = GetClientOf(&racer);
     if (!client) return;
     SendToClient(Pack(MSG_SC_RACINGMODE_GAMEPOINT_ADD,
                       GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD{.m_nKind = static_cast<std::uint16_t>(kind),

@@ -50,6 +50,11 @@ struct RocketMatch {
 
 const WeaponBute* GetLauncher() { return GetWeaponBute(g_nSpecialRpgKnifeWeapon); }
 
+/// Milliseconds. A rocket that had to take the next free time may lie ahead of the clock.
+std::uint32_t GetFlightTime(std::uint32_t start) {
+    return static_cast<std::uint32_t>(std::max(static_cast<std::int32_t>(g_pServer->Milliseconds() - start), 0));
+}
+
 /// An enemy whom the rocket has passed before it left the launcher.
 HOBJECT FindPointBlank(CCharacter& shooter, const LTVector& start) {
     const LTVector position = shooter.GetPosition();
@@ -204,9 +209,8 @@ template <class Condition>
 void SpecialRpgKnifeInfo::ExplodeInAir(Condition fits) {
     for (auto next = m_Rockets.begin(); next != m_Rockets.end();) {
         const auto [time, rocket] = *next++;
-        // One that had to take the next free time may lie ahead of the clock.
-        const auto elapsed = std::max(static_cast<std::int32_t>(g_pServer->Milliseconds() - time), 0);
-        if (fits(rocket, static_cast<std::uint32_t>(elapsed))) Explode(time, rocket.m_nShooter, elapsed, false);
+        const std::uint32_t elapsed = GetFlightTime(time);
+        if (fits(rocket, elapsed)) Explode(time, rocket.m_nShooter, static_cast<std::int32_t>(elapsed), false);
     }
 }
 
@@ -228,10 +232,8 @@ void SpecialRpgKnifeInfo::LogInClient(HCLIENT client, std::uint8_t /*player*/) {
     RocketsNotice notice;
     notice.m_fRange = launcher->Range;
     notice.m_fDamage = launcher->AmmoDamage;
-    for (const auto& [time, rocket] : m_Rockets) {
-        const auto elapsed = std::max(static_cast<std::int32_t>(g_pServer->Milliseconds() - time), 0);
+    for (const auto& [time, rocket] : m_Rockets)
         if (notice.m_Rockets.size() < notice.m_Rockets.capacity())
-            notice.m_Rockets.push_back({time, rocket.m_Shot, static_cast<std::uint32_t>(elapsed)});
-    }
+            notice.m_Rockets.push_back({time, rocket.m_Shot, GetFlightTime(time)});
     SendToClient(Pack(MSG_SC_SPECIALRPGKNIFE_WARHEAD_INFO, notice), client);
 }

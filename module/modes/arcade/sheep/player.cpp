@@ -77,7 +77,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
 }
 
 bool GamePlayer_SheepMode::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    if (std::ranges::find(m_Attackers, attacker) == m_Attackers.end()) m_Attackers.push_back(attacker);
+    Enter(m_Attackers, attacker);
     return CPlayerObj::ApplyDamage(attacker, hit);
 }
 

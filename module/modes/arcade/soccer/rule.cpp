@@ -299,8 +299,9 @@ bool GameRule_SoccerMode::CanPlayAnimation(CCharacter* character, int slot) {
 
 CSoccerBall* GameRule_SoccerMode::GetBall() const { return dynamic_cast<CSoccerBall*>(g_pServer->ObjectOf(m_hBall)); }
 
-CSoccerGoalZone* GameRule_SoccerMode::GetGoalOf(std::uint8_t team) const {
-    return dynamic_cast<CSoccerGoalZone*>(g_pServer->ObjectOf(m_hGoals[team == 0 ? 0 : 1]));
+bool GameRule_SoccerMode::IsInGoalOf(std::uint8_t team, const LTVector& ball) const {
+    const auto* const goal = dynamic_cast<const CSoccerGoalZone*>(g_pServer->ObjectOf(m_hGoals[team == 0 ? 0 : 1]));
+    return goal && goal->Touches(m_hBall, ball);
 }
 
 void GameRule_SoccerMode::ResetBall() {
@@ -395,21 +396,16 @@ bool ClaimSoccerGoal(std::uint8_t slot) {
 
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball) {
     const GameRule_SoccerMode* const rule = GetSoccerModeRule();
-    const CSoccerGoalZone* const goal = rule ? rule->GetGoalOf(GetTeamOfSlotIndex(slot)) : nullptr;
-    return goal && goal->Touches(rule->m_hBall, ball);
+    return rule && rule->IsInGoalOf(GetTeamOfSlotIndex(slot), ball);
 }
 
 void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball) {
     constexpr LTVector kFrom{-3797, -1408, -4140}, kTo{1803, 0, 5653};  // there is no upper limit
     if (!MovesSoccerBall(slot)) return;
     GameRule_SoccerMode& rule = *GetSoccerModeRule();
-    const auto isInGoal = [&](std::uint8_t team) {
-        const CSoccerGoalZone* const goal = rule.GetGoalOf(team);
-        return goal && goal->Touches(rule.m_hBall, ball);
-    };
     const bool isBeside = ball.x > kTo.x || ball.x < kFrom.x || ball.y < kFrom.y;
     const bool isBehind = ball.z > kTo.z || ball.z < kFrom.z;
-    if (!isBeside && (!isBehind || isInGoal(0) || isInGoal(1))) return;
+    if (!isBeside && (!isBehind || rule.IsInGoalOf(0, ball) || rule.IsInGoalOf(1, ball))) return;
     rule.ResetBall();
     SendCount(rule.m_ePhase == kSoccerPlay ? 0 : rule.m_nCountdown);
 }

@@ -10,7 +10,6 @@
 #include <vector>
 
 class CSoccerBall;
-class CSoccerGoalZone;
 
 /// How play goes on after a goal. A match starts with the countdown. Everybody outside asks for the number.
 enum SoccerPhase : int {
@@ -66,7 +65,7 @@ public:
 
     void RecordGoal(std::uint8_t player);  ///< no second one before play goes on
     CSoccerBall* GetBall() const;
-    CSoccerGoalZone* GetGoalOf(std::uint8_t team) const;  ///< where it scores; null when the level has none
+    bool IsInGoalOf(std::uint8_t team, const LTVector& ball) const;  ///< where it scores; never when the level has none
     void ResetBall();
 
 private:
