@@ -6,7 +6,6 @@
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/ai3/monsters/wesley_longbill.h"
-#include "modes/ai3/object_manager.h"
 #include "protocol/object_messages.h"
 #include "protocol/read_request.h"
 #include "protocol/world_machines.h"
@@ -62,9 +61,8 @@ void CAI3DezivIdovur_GameRule::OnRoundMgrMessage(HOBJECT sender, MessageReader m
 }
 
 void CAI3DezivIdovur_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
-    AI3ServerObjectManager* const monsters = GetAI3Manager();
-    const int index = Unpack<MonsterDiedMessage>(message).m_nAIIndex;
-    const auto* const monster = monsters ? dynamic_cast<AIServerObject*>(monsters->GetAIObject(index)) : nullptr;
+    const auto* const monster =
+        dynamic_cast<AIServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
     if (!monster || !monster->m_bBoss) return;
     CountBossKill();
     m_bBossKilled = true;
@@ -167,8 +165,7 @@ void CAI3DezivIdovur_GameRule::OnJumpStandRequest(HCLIENT client, MessageReader 
 
 void CAI3DezivIdovur_GameRule::OnC4Request(HCLIENT client, MessageReader message, int number) {
     const auto index = static_cast<std::int32_t>(message.ReadBits(32));
-    AI3ServerObjectManager* const monsters = GetAI3Manager();
-    auto* const boss = monsters ? dynamic_cast<WesleyLongbill*>(monsters->GetAIObject(index)) : nullptr;
+    auto* const boss = dynamic_cast<WesleyLongbill*>(FindAIObject(index));
     CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
     if (!boss || !player) return;
     switch (number) {

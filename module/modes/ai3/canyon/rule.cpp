@@ -112,8 +112,7 @@ void CAI3DezivIdovur_GameRule::Update(float seconds) {
         m_MissionRanks.SendRankData();
     }
     UpdateMapPoints(seconds);
-    for (const HOBJECT object : m_JumpStands)
-        if (auto* const stand = dynamic_cast<AI3JumpStand*>(FindJumpStand(object))) stand->Update(seconds);
+    ForEachOf<AI3JumpStand>(m_JumpStands, [=](AI3JumpStand& stand) { stand.Update(seconds); });
 }
 
 bool CAI3DezivIdovur_GameRule::IsWon() const {
