@@ -33,11 +33,6 @@ namespace {
 enum HitFlag : std::uint32_t { kHitCritical = 2, kHitGroggy = 4, kHitMarked = 8 };
 enum HitColour : std::uint8_t { kHitBySpecialWeapon = 4, kHitWithoutBonus = 5 };
 
-bool IsSpecialWeapon(std::uint16_t weaponId) {
-    constexpr int kNoSpecialItem = 65535;
-    return GetSpecialItemKind(weaponId) != kNoSpecialItem;
-}
-
 bool IsGrownWeapon(const WeaponBute& weapon) {
     return IsOneOf(weapon.TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary) &&
            (weapon.SubType == 0 || (weapon.SubType >= 18 && weapon.SubType <= 25));
@@ -73,7 +68,7 @@ int AddGrowth(AI3ServerObject& monster, const CAI3Base_PlayerController& player,
 
 void BookHit(AI3ServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
     auto* const player = dynamic_cast<CAI3Base_PlayerController*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
-    if (IsSpecialWeapon(hit.m_tWeaponType)) {
+    if (IsSpecialItem(hit.m_tWeaponType)) {
         hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
         hit.m_nNoticeKind = kHitBySpecialWeapon;
         if (player) player->OnDamageDealt(hit);
