@@ -66,8 +66,8 @@ void CrawlerController::PickRandomPlayerTarget() {
     if (TakeAggressorTarget()) return;
     CCharacter* chosen = nullptr;
     int count = 0;
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (player.IsComputerPlayer() || !player.CanBeTargeted()) return;
+    ForEachPerson(IsLiving, [&](CCharacter& player) {
+        if (!player.CanBeTargeted()) return;
         if (GetRandomInt(0, count++) == 0) chosen = &player;  // each with the same chance in the end
     });
     if (!chosen) return;

@@ -44,8 +44,8 @@ LTVector FindNearestPlayer(const LTVector& place) {
     const CCharacter* nearest = nullptr;
     float best = 0;
     LTVector found;
-    ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (player.IsComputerPlayer() || !player.CanBeTargeted()) return;
+    ForEachPerson(IsLiving, [&](CCharacter& player) {
+        if (!player.CanBeTargeted()) return;
         const float distance = VectorDistanceSqr(place, player.GetPosition());
         if (nearest && distance >= best) return;
         nearest = &player;
