@@ -63,11 +63,6 @@ std::string_view BotAnimationController::GetSuffix() const {
     return weapon ? weapon->GViewAnimName.View() : std::string_view();
 }
 
-void BotAnimationController::StartBusy(std::uint32_t milliseconds) {
-    m_Played.m_BusyTimer = {};
-    m_Played.m_BusyTimer.Start(milliseconds);
-}
-
 /// A blow isn't over before it has hit, whatever the model shows.
 bool BotAnimationController::IsBusy() const {
     const TimeController& timer = m_Played.m_BusyTimer;
@@ -150,7 +145,7 @@ void BotAnimationController::PlayReload(int shellStep) {
     }
     const std::uint32_t length = g_pModel->AnimationLength(m_Bot.m_hObject, animation);
     m_Bot.SetReloadTime(static_cast<int>(length));
-    StartBusy(length);
+    m_Played.m_BusyTimer.Start(length);
 }
 
 int BotAnimationController::FindShot(const WeaponBute& weapon) const {
@@ -169,7 +164,7 @@ void BotAnimationController::PlayShot() {
     const int animation = weapon ? FindShot(*weapon) : -1;
     if (!PlayOnce(animation, 1, 3)) return;
     m_Played.m_bShot = true;
-    StartBusy(g_pModel->AnimationLength(m_Bot.m_hObject, animation));
+    m_Played.m_BusyTimer.Start(g_pModel->AnimationLength(m_Bot.m_hObject, animation));
 }
 
 // ---- Blows
@@ -199,7 +194,7 @@ void BotAnimationController::PlayMelee(std::uint16_t weaponId, int attackKind) {
         PlayOnce(blow, 1, 3);
     }
     m_Played.m_bOnce = true;
-    StartBusy(lengthOf(blow) + (m_Played.m_nWindUp != -1 ? lengthOf(windUp) : 0));
+    m_Played.m_BusyTimer.Start(lengthOf(blow) + (m_Played.m_nWindUp != -1 ? lengthOf(windUp) : 0));
 }
 
 /// The weapon's own model knows when its blows hit.

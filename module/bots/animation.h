@@ -57,7 +57,6 @@ private:
     std::string_view GetSuffix() const;
     bool PlayOnce(int animation, std::uint8_t action, std::uint8_t clientValue);
     void PlayLower(int animation, bool looping, bool inZone);
-    void StartBusy(std::uint32_t milliseconds);
     void PlanStrikes(int attackKind);
     void PlayBlowAfterWindUp();
     void DealStrikes();
