@@ -81,10 +81,18 @@ bool BotAnimationController::PlayOnce(int animation, std::uint8_t action, std::u
     return true;
 }
 
+void BotAnimationController::Play(int animation, std::uint8_t tracker, int& played, bool looping, bool inZone) {
+    if (animation == -1 || animation == played) return;
+    if (m_Bot.StartAnimation(static_cast<std::uint16_t>(animation), tracker, looping, inZone, 0, 0, 1))
+        played = animation;
+}
+
+void BotAnimationController::PlayUpper(int animation, bool inZone) {
+    Play(animation, m_Bot.m_nUpperTracker, m_Played.m_nUpper, true, inZone);
+}
+
 void BotAnimationController::PlayLower(int animation, bool looping, bool inZone) {
-    if (animation == -1 || animation == m_Played.m_nLower) return;
-    if (m_Bot.StartAnimation(static_cast<std::uint16_t>(animation), m_Bot.m_nLowerTracker, looping, inZone, 0, 0, 1))
-        m_Played.m_nLower = animation;
+    Play(animation, m_Bot.m_nLowerTracker, m_Played.m_nLower, looping, inZone);
 }
 
 // ---- Standing and moving
@@ -93,9 +101,7 @@ void BotAnimationController::PlayIdle(bool crouch, bool force) {
     if (IsBusy() && !force) return;
     const std::string_view suffix = GetSuffix();
     const int upper = Find(crouch ? "M-c-idle-" : "M-idle-", suffix);
-    if (upper != -1 && upper != m_Played.m_nUpper &&
-        m_Bot.StartAnimation(static_cast<std::uint16_t>(upper), m_Bot.m_nUpperTracker, true, true, 0, 0, 1))
-        m_Played.m_nUpper = upper;
+    PlayUpper(upper, true);
     PlayLower(crouch ? Find("M-c-idle") : upper, true, true);
 }
 
@@ -105,10 +111,7 @@ void BotAnimationController::PlayMove(BotDirection direction, bool crouch, bool 
     std::array<char, 32> base;
     const char* const end = std::ranges::copy(side, std::ranges::copy(name, base.data()).out).out;
     const std::string_view whole(base.data(), static_cast<std::size_t>(end - base.data()));
-    const int upper = Find(whole, "-", GetSuffix());
-    if (upper != -1 && upper != m_Played.m_nUpper &&
-        m_Bot.StartAnimation(static_cast<std::uint16_t>(upper), m_Bot.m_nUpperTracker, true, false, 0, 0, 1))
-        m_Played.m_nUpper = upper;
+    PlayUpper(Find(whole, "-", GetSuffix()), false);
     PlayLower(Find(whole), true, false);
 }
 
