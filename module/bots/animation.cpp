@@ -63,11 +63,6 @@ std::string_view BotAnimationController::GetSuffix() const {
     return weapon ? weapon->GViewAnimName.View() : std::string_view();
 }
 
-void BotAnimationController::StartBusy(std::uint32_t milliseconds) {
-    m_Played.m_BusyTimer = {};
-    m_Played.m_BusyTimer.Start(milliseconds);
-}
-
 /// A blow isn't over before it has hit, whatever the model shows.
 bool BotAnimationController::IsBusy() const {
     const TimeController& timer = m_Played.m_BusyTimer;
@@ -86,10 +81,18 @@ bool BotAnimationController::PlayOnce(int animation, std::uint8_t action, std::u
     return true;
 }
 
+void BotAnimationController::Play(int animation, std::uint8_t tracker, int& played, bool looping, bool inZone) {
+    if (animation == -1 || animation == played) return;
+    if (m_Bot.StartAnimation(static_cast<std::uint16_t>(animation), tracker, looping, inZone, 0, 0, 1))
+        played = animation;
+}
+
+void BotAnimationController::PlayUpper(int animation, bool inZone) {
+    Play(animation, m_Bot.m_nUpperTracker, m_Played.m_nUpper, true, inZone);
+}
+
 void BotAnimationController::PlayLower(int animation, bool looping, bool inZone) {
-    if (animation == -1 || animation == m_Played.m_nLower) return;
-    if (m_Bot.StartAnimation(static_cast<std::uint16_t>(animation), m_Bot.m_nLowerTracker, looping, inZone, 0, 0, 1))
-        m_Played.m_nLower = animation;
+    Play(animation, m_Bot.m_nLowerTracker, m_Played.m_nLower, looping, inZone);
 }
 
 // ---- Standing and moving
@@ -98,9 +101,7 @@ void BotAnimationController::PlayIdle(bool crouch, bool force) {
     if (IsBusy() && !force) return;
     const std::string_view suffix = GetSuffix();
     const int upper = Find(crouch ? "M-c-idle-" : "M-idle-", suffix);
-    if (upper != -1 && upper != m_Played.m_nUpper &&
-        m_Bot.StartAnimation(static_cast<std::uint16_t>(upper), m_Bot.m_nUpperTracker, true, true, 0, 0, 1))
-        m_Played.m_nUpper = upper;
+    PlayUpper(upper, true);
     PlayLower(crouch ? Find("M-c-idle") : upper, true, true);
 }
 
@@ -110,10 +111,7 @@ void BotAnimationController::PlayMove(BotDirection direction, bool crouch, bool 
     std::array<char, 32> base;
     const char* const end = std::ranges::copy(side, std::ranges::copy(name, base.data()).out).out;
     const std::string_view whole(base.data(), static_cast<std::size_t>(end - base.data()));
-    const int upper = Find(whole, "-", GetSuffix());
-    if (upper != -1 && upper != m_Played.m_nUpper &&
-        m_Bot.StartAnimation(static_cast<std::uint16_t>(upper), m_Bot.m_nUpperTracker, true, false, 0, 0, 1))
-        m_Played.m_nUpper = upper;
+    PlayUpper(Find(whole, "-", GetSuffix()), false);
     PlayLower(Find(whole), true, false);
 }
 
@@ -150,7 +148,7 @@ void BotAnimationController::PlayReload(int shellStep) {
     }
     const std::uint32_t length = g_pModel->AnimationLength(m_Bot.m_hObject, animation);
     m_Bot.SetReloadTime(static_cast<int>(length));
-    StartBusy(length);
+    m_Played.m_BusyTimer.Start(length);
 }
 
 int BotAnimationController::FindShot(const WeaponBute& weapon) const {
@@ -169,7 +167,7 @@ void BotAnimationController::PlayShot() {
     const int animation = weapon ? FindShot(*weapon) : -1;
     if (!PlayOnce(animation, 1, 3)) return;
     m_Played.m_bShot = true;
-    StartBusy(g_pModel->AnimationLength(m_Bot.m_hObject, animation));
+    m_Played.m_BusyTimer.Start(g_pModel->AnimationLength(m_Bot.m_hObject, animation));
 }
 
 // ---- Blows
@@ -199,7 +197,7 @@ void BotAnimationController::PlayMelee(std::uint16_t weaponId, int attackKind) {
         PlayOnce(blow, 1, 3);
     }
     m_Played.m_bOnce = true;
-    StartBusy(lengthOf(blow) + (m_Played.m_nWindUp != -1 ? lengthOf(windUp) : 0));
+    m_Played.m_BusyTimer.Start(lengthOf(blow) + (m_Played.m_nWindUp != -1 ? lengthOf(windUp) : 0));
 }
 
 /// The weapon's own model knows when its blows hit.

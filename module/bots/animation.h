@@ -56,8 +56,9 @@ private:
     int FindReload(const WeaponBute& weapon, int shellStep) const;
     std::string_view GetSuffix() const;
     bool PlayOnce(int animation, std::uint8_t action, std::uint8_t clientValue);
+    void Play(int animation, std::uint8_t tracker, int& played, bool looping, bool inZone);  ///< unless it does already
+    void PlayUpper(int animation, bool inZone);
     void PlayLower(int animation, bool looping, bool inZone);
-    void StartBusy(std::uint32_t milliseconds);
     void PlanStrikes(int attackKind);
     void PlayBlowAfterWindUp();
     void DealStrikes();

@@ -38,11 +38,6 @@ bool GetsDone(TimeController& timer) {
     return timer.m_bDone;
 }
 
-void Restart(TimeController& timer, std::uint32_t milliseconds) {
-    timer = {};
-    timer.Start(milliseconds);
-}
-
 /// The tables know three parts of the body, and the weapons many more.
 float GetPartFactor(const std::array<float, 30>& factors, int hitPart) {
     constexpr std::size_t kHead = 1, kBody = 3, kLegs = 20;
@@ -79,7 +74,7 @@ void AIServerObject_Bot::StartBurst(int shots) {
     const WeaponBute* const weapon = GetWeaponRecord();
     if (m_Fight.m_nBurstShots <= 0 || !weapon) return;
     --m_Fight.m_nBurstShots;
-    Restart(m_Fight.m_ShotTimer, static_cast<std::uint32_t>(std::max(TruncateToInt32(weapon->ShotInterval - 1), 0)));
+    m_Fight.m_ShotTimer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(weapon->ShotInterval - 1), 0)));
     const bool isSingle = weapon->GunAttributes[kLeftClickFlags] & WeaponFlag::SingleFire;
     if (FireOnce() && m_Fight.m_nBurstShots > 0 && !isSingle) return;
     m_Fight.m_nBurstShots = 0;
@@ -165,7 +160,7 @@ void AIServerObject_Bot::FirePellets(HOBJECT target, const CWeapon& weapon) {
 // ---- Reloads, and other weapons
 
 void AIServerObject_Bot::SetReloadTime(int milliseconds) {
-    Restart(m_Fight.m_ReloadTimer, static_cast<std::uint32_t>(milliseconds));
+    m_Fight.m_ReloadTimer.Start(static_cast<std::uint32_t>(milliseconds));
 }
 
 void AIServerObject_Bot::StartReload(const CWeapon& weapon) {
@@ -203,7 +198,7 @@ void AIServerObject_Bot::StartWeaponChange(int slot) {
         if (slot > kTargetSlotThrowable1) slot = kTargetSlotPrimary;
     }
     m_Fight.m_nNextSlot = FindUsableSlot(slot);
-    Restart(m_Fight.m_WeaponTimer, kChangeTime);
+    m_Fight.m_WeaponTimer.Start(kChangeTime);
 }
 
 void AIServerObject_Bot::FinishWeaponChange() {

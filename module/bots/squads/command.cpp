@@ -2,6 +2,7 @@
 
 #include "bots/squads/actions.h"
 #include "bots/squads/player.h"
+#include "bots/squads/point_actions.h"
 #include "bots/squads/squad_bot.h"
 #include "bots/squads/squad_match.h"
 #include "bots/table_agent.h"
@@ -38,7 +39,6 @@ constexpr std::array<std::array<PhaseLengths, 5>, 5> kPhaseTables{{
 }};
 constexpr float kUsualRound = 150;  // seconds
 
-bool IsC4Planted() { return g_pExplosive && g_pExplosive->m_nState == BombState::Planted; }
 bool IsFighting(const CSquadAIServerObject& squad) { return squad.IsInAttackSubState(); }
 bool Does(CSquadAIServerObject& squad, SquadActionKind kind) { return !squad.GetThink().FrontActionIsNot(kind); }
 AIBotPointFlag* FindSiteNear(const CSquadAIServerObject& squad) {

@@ -2,9 +2,9 @@
 
 #include "bots/aim.h"
 #include "bots/attack_state.h"
+#include "bots/squads/point_actions.h"
 #include "bots/squads/squad_bot.h"
 #include "data/weapon_bute.h"
-#include "equipment/explosive.h"
 
 #include <optional>
 
@@ -154,7 +154,7 @@ public:
             m_bPlanting = false;
             Play(kPlant, false, 1);  // it is planted when the animation gets there
         }
-        if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return;
+        if (!IsC4Planted()) return;
         Play(kGetUp, true, 0);
         m_Controller.ChangeState(kBotStateSquadIdle);
     }
@@ -182,7 +182,7 @@ public:
             return;
         }
         LookForEnemy(m_Member);
-        if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) {
+        if (!IsC4Planted()) {
             m_Controller.ChangeState(kBotStateSquadIdle);
         } else if (!m_bDefusing) {
             Begin();  // somebody else was at it, or an enemy near
