@@ -32,9 +32,13 @@ bool ModePlay::IsNear(const MadeUpPlayer& player, const LTVector& place, float d
     return std::hypot(way.x, way.z) < distance;
 }
 
-std::optional<LTVector> ModePlay::FindPlace(std::string_view name) const {
+const GameObject* ModePlay::FindObject(std::string_view name) const {
     const auto objects = m_Ground.engine.objects.Named(name);
-    const GameObject* const object = objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
+    return objects.empty() ? nullptr : m_Ground.engine.objects.Find(objects.front());
+}
+
+std::optional<LTVector> ModePlay::FindPlace(std::string_view name) const {
+    const GameObject* const object = FindObject(name);
     return object ? std::optional(object->position) : std::nullopt;
 }
 

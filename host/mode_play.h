@@ -26,6 +26,8 @@
 
 namespace host {
 
+struct GameObject;
+
 /// Where a player has to go.
 struct Errand {
     LTVector place;
@@ -58,7 +60,8 @@ public:
     static bool IsNear(const MadeUpPlayer& player, const LTVector& place, float distance = 110);  ///< at any height
 
 protected:
-    std::optional<LTVector> FindPlace(std::string_view name) const;  ///< of an object of the level
+    const GameObject* FindObject(std::string_view name) const;       ///< of the level; null when there is none
+    std::optional<LTVector> FindPlace(std::string_view name) const;  ///< of such an object
 
     Playground& m_Ground;
 };

@@ -60,8 +60,7 @@ private:
     bool WorkOnC4(MadeUpPlayer& player);
     void ForgetC4(const std::string& news);
 
-    std::string StandName() const { return "Stand" + std::to_string(m_nStand); }
-    HOBJECT FindStand() const;
+    const GameObject* FindStand() const { return FindObject("Stand" + std::to_string(m_nStand)); }
 
     CarePackages m_CarePackages{m_Ground};
     std::array<Jumper, kMaxPlayers> m_Jumpers;
@@ -74,11 +73,6 @@ private:
 const ModeFor<Canyon> kCanyon({}, {kMapKindCanyon});
 
 }  // namespace
-
-HOBJECT Canyon::FindStand() const {
-    const auto found = m_Ground.engine.objects.Named(StandName());
-    return found.empty() ? HOBJECT{} : found.front();
-}
 
 void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
     m_CarePackages.HearEverybody(number);
@@ -132,7 +126,8 @@ void Canyon::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mess
     m_CarePackages.Hear(player, number, message);
     if (number == MSG_SC_JUMPSTAND_USE) {
         m_Jumpers[player.Slot()].landed = player.Time() + kFlight;
-        m_hUsed = FindStand();
+        const GameObject* const stand = FindStand();
+        m_hUsed = stand ? stand->handle : HOBJECT{};
         m_nStand = -1;
         m_Ground.tell(player.Who().name + " uses a jump stand.");
     }
@@ -171,17 +166,17 @@ bool Canyon::Act(MadeUpPlayer& player) {
         jumper.landed = 0;
         player.Say(MSG_CS_JUMPSTAND_END, GAMEPROTO_CS_JUMPSTAND_END{.m_hStand = m_hUsed});
     }
-    const auto stand = FindPlace(StandName());
-    if (stand && IsNear(player, *stand) && player.Time() >= jumper.next) {
+    const GameObject* const stand = FindStand();
+    if (stand && IsNear(player, stand->position) && player.Time() >= jumper.next) {
         jumper.next = player.Time() + 1;
-        player.Say(MSG_CS_JUMPSTAND_TRY_USE, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = FindStand()});
+        player.Say(MSG_CS_JUMPSTAND_TRY_USE, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = stand->handle});
     }
     return Tower::Act(player);
 }
 
 /// One of them looks after stands, another one after packages. Without monsters they wait for the next ones.
 std::optional<Errand> Canyon::ChooseErrand(MadeUpPlayer& player) {
-    if (const auto stand = FindPlace(StandName()); stand && player.Slot() % 5 == 0) return Errand{*stand};
+    if (const GameObject* const stand = FindStand(); stand && player.Slot() % 5 == 0) return Errand{stand->position};
     if (const auto box = m_CarePackages.Find(player); box && player.Slot() % 5 == 1) return Errand{*box};
     if (const auto explosive = FindC4(); explosive && CaresForC4(player)) return Errand{*explosive};
     if (const auto monster = Tower::ChooseErrand(player)) return monster;

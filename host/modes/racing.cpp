@@ -87,9 +87,9 @@ private:
     }
 
     void Do(MadeUpPlayer& player, const Station& station) {
-        const auto objects = m_Ground.engine.objects.Named(station.name);
-        if (objects.empty()) return;
-        const HOBJECT object = objects.front();
+        const GameObject* const found = FindObject(station.name);
+        if (!found) return;
+        const HOBJECT object = found->handle;
         switch (station.kind) {
             case Station::Gate: break;
             case Station::Rail:

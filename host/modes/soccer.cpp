@@ -153,8 +153,7 @@ private:
     }
 
     bool IsInGoal(const MadeUpPlayer& player) const {
-        const auto goals = m_Ground.engine.objects.Named(GoalNameOf(player));
-        const GameObject* const goal = goals.empty() ? nullptr : m_Ground.engine.objects.Find(goals.front());
+        const GameObject* const goal = FindObject(GoalNameOf(player));
         return goal && IsPointInBox(*m_vBall, goal->position - goal->dims, goal->position + goal->dims);
     }
 

@@ -78,10 +78,7 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
             case 30: return Player(0).Leave();  // while the others still come
             case 5 * 60: EXPECT_TRUE(Player(0).Enter()); return;
             case 14 * 60: return Player(1).Leave();
-            case 15 * 60:
-                engine.ReceiveFromServerApp(
-                    host::OrderLateUser(description.room, static_cast<std::uint8_t>(lateSlot), late));
-                return match->Add({late.id, late.id, static_cast<std::uint8_t>(lateSlot), late.team});
+            case 15 * 60: return AddLate(lateSlot, late);
             case 20 * 60: EXPECT_TRUE(Player(1).Enter()); return;
             case 30 * 60: return Player(2).Leave();
         }

@@ -116,11 +116,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     void ComeAndGo(std::uint32_t second) {
         if (second == loaded) loader->Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
         if (late && (hasRoundEnded || second == kLatest)) {
-            const auto slot = static_cast<std::uint8_t>(late.key());
-            const host::RoomUser& user = late.mapped();
-            engine.ReceiveFromServerApp(host::OrderLateUser(description.room, slot, user));
-            match->Add({user.id, user.id, slot, user.team});
-            if (match->Ground().mapKind == kMapKindRacing) tooLate = slot;
+            AddLate(late.key(), late.mapped());
+            if (match->Ground().mapKind == kMapKindRacing) tooLate = late.key();
             late = {};
         }
         ShowComputer();

@@ -9,8 +9,11 @@
 #include "shell/random.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
+#include "tests/support/reports.h"
 
+#include <algorithm>
 #include <fstream>
+#include <iterator>
 #include <memory>
 
 /// The time of day, by which the module draws, stands still while there is one: the same match comes again.
@@ -157,15 +160,15 @@ protected:
     }
     /// Between a frame and what the players make of it: afterwards the messages are gone.
     void HearServerApp() {
-        constexpr std::uint32_t kLeavingUser = 11;
-        for (const SentMessage& message : engine.sent.messages) {
-            if (message.to != SentMessage::To::ServerApp) continue;
-            MessageReader reader = message.Reader();
-            const std::uint32_t number = reader.ReadBits(8);
-            if (number == static_cast<std::uint32_t>(host::AppNotice::MatchReport))
-                reader.ReadRaw(&reports.emplace_back(), sizeof(GameEndImage) * 8);
-            if (number == kLeavingUser) reader.ReadRaw(&leavers.emplace_back(), sizeof(UserStatImage) * 8);
-        }
+        constexpr auto kMatchReport = static_cast<std::uint32_t>(host::AppNotice::MatchReport);
+        std::ranges::copy(ReadReports<GameEndImage>(engine, kMatchReport), std::back_inserter(reports));
+        std::ranges::copy(ReadReports<UserStatImage>(engine, kLeaverReport), std::back_inserter(leavers));
+    }
+    /// Somebody who comes when the match runs.
+    void AddLate(int slot, const host::RoomUser& user) {
+        const auto index = static_cast<std::uint8_t>(slot);
+        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, index, user));
+        match->Add({user.id, user.id, index, user.team});
     }
     /// Answers whether it has come to its end within so many seconds.
     bool RunToEnd(float seconds) {

@@ -50,12 +50,7 @@ struct TowerAndCanyon : MatchPlayer {
         constexpr std::uint32_t kFirstLeaver = 60;
         if (second == 14) Player(1).Leave();
         if (second == 20) EXPECT_TRUE(Player(1).Enter());
-        if (second == 30) {
-            const auto slot = static_cast<std::uint8_t>(late.key());
-            const host::RoomUser& user = late.mapped();
-            engine.ReceiveFromServerApp(host::OrderLateUser(description.room, slot, user));
-            match->Add({user.id, user.id, slot, user.team});
-        }
+        if (second == 30) AddLate(late.key(), late.mapped());
         if (isLeft && second >= kFirstLeaver && second < kFirstLeaver + match->Ground().players.size())
             Player(second - kFirstLeaver).Leave();
     }
