@@ -31,12 +31,8 @@ void CGameRuleAI2ModeEx::EndGame() {
 void CGameRuleAI2ModeEx::BeginDefeat() { SendCoreState(kCoreFalls); }
 
 void CGameRuleAI2ModeEx::EndGameVictory() {
-    constexpr float kPayoutWait = 15;  // seconds
-    RemoveAllMonsters();               // the last kill may have left some
-    if (m_pClearReward) m_pClearReward->BeginPayout();
-    if (m_fEndTimer < kPayoutWait) return;
-    PayClearReward();
-    FinishGame();
+    constexpr float kVictoryScene = 10;  // seconds
+    UpdateLevelEnd(m_fEndTimer - kVictoryScene);
 }
 
 void CGameRuleAI2ModeEx::FinishGame() {

@@ -35,8 +35,8 @@ void CGameRule_AI2BattleShip::OnShieldHit(HCLIENT client, MessageReader message)
     constexpr int kShield = 19;  // part
     const auto report = ReadRequest<GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT>(message);
     auto* const player = dynamic_cast<CAI2BattleShip_PlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
-    if (!report || !player || !g_pAIServerObjectManager) return;
-    const AIServerObjectBase* const monster = g_pAIServerObjectManager->GetAIObject(report->m_nAIIndex);
+    if (!report || !player) return;
+    const AIServerObjectBase* const monster = FindAIObject(report->m_nAIIndex);
     const CParts* const part = CParts::FindPart(report->m_hPart);
     if (!monster || !monster->m_bAlive || !part || part->m_nPartId != kShield || part->m_hOwner != monster->m_hObject)
         return;

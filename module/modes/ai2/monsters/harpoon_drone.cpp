@@ -2,7 +2,6 @@
 
 #include "ai/tree_leaves.h"
 #include "character/senders.h"
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
 #include "script/script_host.h"
@@ -21,25 +20,10 @@ std::unique_ptr<AIObjectController> HarpoonDrone::CreateController() {
 }
 
 void HarpoonDrone::LoadKindRecord() {
-    WithLife::LoadKindRecord();
+    SpeedBurstMonster::LoadKindRecord();
     ReadKindValues("HarpoonDrone");
     m_Burst.ReadTuning("HarpoonDrone");
     ApplyGradeScale();
-}
-
-void HarpoonDrone::OnUpdate(float seconds) {
-    WithLife::OnUpdate(seconds);
-    m_Burst.Apply(*this);
-}
-
-/// Also one that does it no harm drives it on.
-bool HarpoonDrone::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    m_Burst.Start();
-    return WithLife::ApplyDamage(attacker, hit);
-}
-
-HOBJECT HarpoonDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void HarpoonDroneController::AddFight(MonsterTree& tree) {

@@ -2,10 +2,8 @@
 // and burst beside him, which hurts nobody.
 #pragma once
 
-#include "ai/life.h"
 #include "modes/ai2/monsters/common/hunter.h"
 #include "modes/ai2/monsters/common/speed_burst.h"
-#include "modes/ai2/server_object.h"
 #include "modes/ai2/weapon.h"
 
 class HarpoonDroneController : public HunterController {
@@ -20,19 +18,12 @@ private:
     void Explode();
 };
 
-struct HarpoonDroneLife {
-    SpeedBurst m_Burst;
-};
-
-class HarpoonDrone : public WithLife<AI2ServerObject, HarpoonDroneLife> {
+class HarpoonDrone : public SpeedBurstMonster {
 public:
     HarpoonDrone() { m_strTypeName = "HarpoonDrone"; }
     const char* GetWeaponClass() const override { return "HarpoonDroneWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    void OnUpdate(float seconds) override;
-    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 /// It never strikes: its range is how near the drone comes before it bursts.

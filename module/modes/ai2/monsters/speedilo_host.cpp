@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/speedilo_host.h"
 
-#include "modes/ai2/monsters/common/targets.h"
 #include "shell/class_registration.h"
 
 REGISTER_CLASS(SpeediloHost);
@@ -22,18 +21,9 @@ std::unique_ptr<AIObjectController> SpeediloHost::CreateController() {
 }
 
 void SpeediloHost::LoadKindRecord() {
-    WithLife::LoadKindRecord();
+    SpeedBurstMonster::LoadKindRecord();
     ReadKindValues("SpeediloHost");
     ReadScriptValues({{"SpeediloHost_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
     m_Burst.ReadTuning("SpeediloHost");
     ApplyGradeScale();
-}
-
-bool SpeediloHost::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    m_Burst.Start();
-    return WithLife::ApplyDamage(attacker, hit);
-}
-
-HOBJECT SpeediloHost::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }

@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/water_speedilo.h"
 
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
@@ -18,25 +17,10 @@ std::unique_ptr<AIObjectController> WaterSpeedilo::CreateController() {
 }
 
 void WaterSpeedilo::LoadKindRecord() {
-    WithLife::LoadKindRecord();
+    SpeedBurstMonster::LoadKindRecord();
     ReadKindValues("WaterSpeedilo");
     m_Burst.ReadTuning("WaterSpeedilo", false);
     ReadScriptValues({{"WaterSpeedilo_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
-}
-
-void WaterSpeedilo::OnUpdate(float seconds) {
-    WithLife::OnUpdate(seconds);
-    m_Burst.Apply(*this);
-}
-
-/// Also one that does it no harm drives it on.
-bool WaterSpeedilo::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    m_Burst.Start();
-    return WithLife::ApplyDamage(attacker, hit);
-}
-
-HOBJECT WaterSpeedilo::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 bool WaterSpeediloController::SetTarget(HOBJECT target, int kinds) {

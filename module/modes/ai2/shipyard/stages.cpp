@@ -3,6 +3,7 @@
 #include "modes/ai2/shipyard/player.h"
 #include "modes/ai2/shipyard/rule.h"
 #include "protocol/object_messages.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int kFirstPlayer = 8, kStagePlayers = 5;  // those with start points of their own
+constexpr int kStagePlayers = kLastAIModeSlot - kFirstAIModeSlot + 1;  // each has start points of his own
 
 template <class Step>
 void ForEachShipyardPlayer(Step&& step) {
@@ -90,7 +91,7 @@ void CShipyard_GameRuleAI2Mode::FinishStageChange() {
 void CShipyard_GameRuleAI2Mode::AssignStartPoints() {
     const int first = m_bCoreChanged || m_nGameState == kStateStageChange ? kStagePlayers : 0;
     ForEachShipyardPlayer([=](CShipyard_AI2PlayerController& player) {
-        const int number = player.tCharacterIndex - kFirstPlayer;
+        const int number = player.tCharacterIndex - kFirstAIModeSlot;
         if (number < 0 || number >= kStagePlayers) return;
         const auto points = g_pServer->FindObjects("GameStartPoint" + std::to_string(first + number));
         player.SetStartPoint(points.empty() ? HOBJECT{} : points.front());

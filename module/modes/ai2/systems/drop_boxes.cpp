@@ -142,6 +142,7 @@ void CAI2DropBoxHandler::Update() {
 
 /// Also those for which only people have waited who have left.
 void CAI2DropBoxHandler::RemoveOldBoxes() {
+    if (m_Boxes.empty()) return m_Shares.clear();
     float seconds = 0;
     if (const char* const key = GetSustainTimeKey()) ReadScriptValues({{key, &seconds}});
     const std::uint32_t sustainTime = ToMilliseconds(seconds);

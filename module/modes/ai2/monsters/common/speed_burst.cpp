@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/common/speed_burst.h"
 
-#include "ai/server_object.h"
+#include "modes/ai2/monsters/common/targets.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
@@ -20,4 +20,18 @@ void SpeedBurst::Apply(AIServerObject& monster) {
     m_Timer.Update(g_pServer->Milliseconds());
     if (m_Timer.m_bDone) m_bActive = false;
     monster.SetMoveSpeedRate(m_bActive ? m_fRate : 1);
+}
+
+void SpeedBurstMonster::OnUpdate(float seconds) {
+    WithLife::OnUpdate(seconds);
+    m_Burst.Apply(*this);
+}
+
+bool SpeedBurstMonster::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    m_Burst.Start();
+    return WithLife::ApplyDamage(attacker, hit);
+}
+
+HOBJECT SpeedBurstMonster::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
+    return StrikeBackAtFirst(*this, attacker, hit);
 }

@@ -6,11 +6,11 @@
 //     void OnUpdate(float) override { m_Burst.Apply(*this); }
 #pragma once
 
+#include "ai/life.h"
+#include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
 #include <string>
-
-class AIServerObject;
 
 class SpeedBurst {
 public:
@@ -25,4 +25,16 @@ public:
 private:
     TimeController m_Timer;
     bool m_bActive = false;
+};
+
+struct SpeedBurstLife {
+    SpeedBurst m_Burst;
+};
+
+/// Also a hit that does it no harm drives it on. It strikes back.
+class SpeedBurstMonster : public WithLife<AI2ServerObject, SpeedBurstLife> {
+public:
+    void OnUpdate(float seconds) override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
