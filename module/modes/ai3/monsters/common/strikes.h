@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <limits>
 #include <optional>
 
 struct MonsterStrike {
@@ -40,8 +41,8 @@ bool IsAhead(const LTRotation& rotation, const LTVector& way, float degrees);
 /// Whatever lies or breathes hurts a player once, and then again after a while. A part of a monster's life.
 class HitPauses {
 public:
-    /// True when his last hit is more than that ago. Then the next pause begins.
-    bool MayHit(const CCharacter& player, std::uint32_t milliseconds);
+    /// True when his last hit is more than that ago. Then the next pause begins, which else lasts until Reset.
+    bool MayHit(const CCharacter& player, std::uint32_t milliseconds = std::numeric_limits<std::uint32_t>::max());
     void Reset() { m_LastHits = {}; }
 
 private:
