@@ -35,7 +35,7 @@ bool StrikePlayersAround(const AIServerObjectBase& monster, const LTVector& cent
                          const MonsterStrike& strike);
 /// On the same floor, and so near as seen from above: for what lies on the ground, and monsters that are tall.
 bool IsBeside(const LTVector& place, CCharacter& player, float range);
-/// That way leads ahead of who is turned so, or at most so many degrees to a side. As seen from above, too.
+/// Whether that way leads ahead, at most so many degrees to a side, as seen from above.
 bool IsAhead(const LTRotation& rotation, const LTVector& way, float degrees);
 
 /// Whatever lies or breathes hurts a player once, and then again after a while. A part of a monster's life.
