@@ -12,7 +12,6 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <numbers>
 
 float GlacialBeast::GetBonus(Skill skill) {
     static constexpr const char* kNames[] = {"", "BigLeap", "IceBlood", "SpikeBall", "FrozenBreath"};
@@ -103,12 +102,11 @@ void GlacialBeast::UpdateFrozenBreath() {
 
 void GlacialBeast::UpdateBreathDamage() {
     constexpr std::uint32_t kPause = 1000;  // ms
-    const LTVector position = GetPosition(), forward = GetRotationForward(GetRotation());
-    const float angle = m_fBreathAngle * std::numbers::pi_v<float> / 180;
+    const LTVector position = GetPosition();
+    const LTRotation rotation = GetRotation();
     StrikePlayers(*this, {.damage = m_fBreathDamage + GetBonus(kFrozenBreath)}, [&](CCharacter& player) {
-        LTVector way = player.GetPosition() - position;
-        way.y = 0;
-        return IsBeside(position, player, m_fBreathRange) && AngleBetween(Normalized(way), forward) <= angle &&
+        return IsBeside(position, player, m_fBreathRange) &&
+               IsAhead(rotation, player.GetPosition() - position, m_fBreathAngle) &&
                m_BreathHits.MayHit(player, kPause);
     });
 }

@@ -284,8 +284,7 @@ void HumptyController::Dash() {
                       [&](CCharacter& player) {
                           const LTVector place = player.GetPosition();
                           return std::abs(place.y - position.y) < kHeight &&
-                                 HorizontalDistance(place, position) < reach + kArm &&
-                                 m_DashHits.MayHit(player, std::numeric_limits<std::uint32_t>::max());
+                                 HorizontalDistance(place, position) < reach + kArm && m_DashHits.MayHit(player);
                       });
     if (!isAlive) return;
     if (m_fTimeInState >= m_fLongestDash || HorizontalDistanceSqr(position, m_vDashEnd) <= reach * reach)

@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -242,10 +241,8 @@ void MagmaDemolisherController::Hit() {
     if (std::abs(way.y) > kHeight) return;
     way.y = 0;
     const float distance = VectorLength(way);
-    const float angle = owner.m_fDashHitAngle * std::numbers::pi_v<float> / 180;
     if (distance > owner.m_fBodyRadius &&
-        (distance > owner.m_fDashHitRadius ||
-         AngleBetween(Normalized(way), GetRotationForward(owner.GetRotation())) > angle))
+        (distance > owner.m_fDashHitRadius || !IsAhead(owner.GetRotation(), way, owner.m_fDashHitAngle)))
         return;
     Strike(owner, m_hTarget, {.damage = owner.m_fDashDamage, .type = kRunOver, .forced = false});
 }

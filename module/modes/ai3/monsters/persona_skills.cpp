@@ -21,7 +21,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numbers>
 
 namespace {
 
@@ -315,13 +314,11 @@ void PersonaSpitFireSkill::UpdatePhase(float seconds) {
 
 /// As seen from above, for it is tall.
 bool PersonaSpitFireSkill::Spit(float damage) {
-    const LTVector position = m_Owner.GetPosition(), forward = GetRotationForward(m_Owner.GetRotation());
-    const float angle = m_fRangeAngle / 2 * std::numbers::pi_v<float> / 180;
+    const LTVector position = m_Owner.GetPosition();
+    const LTRotation rotation = m_Owner.GetRotation();
     return StrikePlayers(m_Owner, {.damage = damage + GetBonusDamage()}, [&](CCharacter& player) {
-        LTVector way = player.GetPosition() - position;
-        if (VectorLength(way) > m_fRange) return false;
-        way.y = 0;
-        return AngleBetween(Normalized(way), forward) <= angle;
+        const LTVector way = player.GetPosition() - position;
+        return VectorLength(way) <= m_fRange && IsAhead(rotation, way, m_fRangeAngle / 2);
     });
 }
 

@@ -15,13 +15,11 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <limits>
 #include <tuple>
 
 namespace {
 
-constexpr int kBeam = 47;                                                   // kind of damage
-constexpr std::uint32_t kOnce = std::numeric_limits<std::uint32_t>::max();  // ms between two hits
+constexpr int kBeam = 47;  // kind of damage
 
 }  // namespace
 
@@ -92,7 +90,7 @@ void Uranus_HeadLaser::Sweep(UranusController& boss) {
     constexpr float kWidth = 3;  // degrees to each side
     const LTVector position = boss.GetOwnerPosition();
     boss.Strike({.damage = m_fDamage + boss.GetBonus("Beam"), .type = kBeam}, [&](CCharacter& player) {
-        return std::abs(boss.GetTurnTo(player.GetPosition() - position)) < kWidth && m_Hits.MayHit(player, kOnce);
+        return std::abs(boss.GetTurnTo(player.GetPosition() - position)) < kWidth && m_Hits.MayHit(player);
     });
 }
 
@@ -244,7 +242,6 @@ void Uranus_TentacleLaser::Burn(UranusController& boss) {
     boss.Strike({.damage = m_fDamage + boss.GetBonus("TentacleLaser"), .type = kBeam}, [&](CCharacter& player) {
         const auto place = static_cast<std::size_t>(player.tCharacterIndex - kFirstAIModeSlot);
         if (place >= m_Tentacles.size() || m_Tentacles[place].state == Tentacle::kIdle) return false;
-        return HorizontalDistance(player.GetPosition(), m_Tentacles[place].point) < m_fRange &&
-               m_Hits.MayHit(player, kOnce);
+        return HorizontalDistance(player.GetPosition(), m_Tentacles[place].point) < m_fRange && m_Hits.MayHit(player);
     });
 }

@@ -4,6 +4,7 @@
 #include "shell/math.h"
 
 #include <cmath>
+#include <numbers>
 
 void Strike(const AIServerObjectBase& monster, HOBJECT victim, const MonsterStrike& strike) {
     DamageStruct{.m_fDamageAmount = strike.damage, .m_tWeaponType = strike.weapon, .m_eDamageType = strike.type}.Send(
@@ -21,6 +22,11 @@ bool IsBeside(const LTVector& place, CCharacter& player, float range) {
     constexpr float kFloorHeight = 1000;
     const LTVector position = player.GetPosition();
     return std::abs(position.y - place.y) < kFloorHeight && HorizontalDistance(position, place) < range;
+}
+
+bool IsAhead(const LTRotation& rotation, const LTVector& way, float degrees) {
+    const float angle = degrees * std::numbers::pi_v<float> / 180;
+    return AngleBetween(Normalized({way.x, 0, way.z}), GetRotationForward(rotation)) <= angle;
 }
 
 bool HitPauses::MayHit(const CCharacter& player, std::uint32_t milliseconds) {

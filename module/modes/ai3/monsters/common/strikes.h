@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <limits>
 #include <optional>
 
 struct MonsterStrike {
@@ -34,12 +35,14 @@ bool StrikePlayersAround(const AIServerObjectBase& monster, const LTVector& cent
                          const MonsterStrike& strike);
 /// On the same floor, and so near as seen from above: for what lies on the ground, and monsters that are tall.
 bool IsBeside(const LTVector& place, CCharacter& player, float range);
+/// Whether that way leads ahead, at most so many degrees to a side, as seen from above.
+bool IsAhead(const LTRotation& rotation, const LTVector& way, float degrees);
 
 /// Whatever lies or breathes hurts a player once, and then again after a while. A part of a monster's life.
 class HitPauses {
 public:
-    /// True when his last hit is more than that ago. Then the next pause begins.
-    bool MayHit(const CCharacter& player, std::uint32_t milliseconds);
+    /// True when his last hit is more than that ago. Then the next pause begins, which else lasts until Reset.
+    bool MayHit(const CCharacter& player, std::uint32_t milliseconds = std::numeric_limits<std::uint32_t>::max());
     void Reset() { m_LastHits = {}; }
 
 private:
