@@ -133,7 +133,7 @@ void GameRule_EscapeTeamMatch::AddRegions() {
     add(kAlarmRegion, {.m_nTeam = kHunters, .m_OnEnter = [](std::uint8_t, const LTVector&) { SoundAlarm(); }});
     add(kMovingRegion, {.m_nTeam = kHunters, .m_OnEnter = [this](std::uint8_t player, const LTVector& place) {
                             AIVipServerObject* const vip = FindVip();
-                            if (!vip) return;
+                            if (!vip || !vip->IsAlive()) return;
                             vip->RequestReadyState();
                             SendStage(kEscapeVipMoves, player, place);
                         }});
