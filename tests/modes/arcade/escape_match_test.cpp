@@ -89,6 +89,8 @@ TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
     EXPECT_EQ(report.m_nEscapeEvents[0], 1);
     EXPECT_EQ(report.m_nEscapeEvents[1], 2);
     EXPECT_EQ(report.m_nVIPKills[0], 1u);
+    EXPECT_EQ(report.m_nEscapes[0], 1u);
+    EXPECT_EQ(report.m_nEscapes[1], 1u) << "Anna, who is away, doesn't keep her from it";
 }
 
 TEST_F(VipEscape, NobodyMakesADeadVipRun) {

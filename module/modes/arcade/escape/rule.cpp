@@ -139,7 +139,7 @@ void GameRule_EscapeTeamMatch::AddRegions() {
                         }});
     add(kExitRegion, {.m_bRepeats = true,
                       .m_nTeam = kHunters,
-                      .m_OnEnter = [this](std::uint8_t player, const LTVector&) { LetEscape(player); }});
+                      .m_OnEnter = [this](std::uint8_t player, const LTVector&) { m_AtExit.set(player); }});
     add(kVipRegion, {.m_bForVip = true, .m_OnEnter = [this](std::uint8_t, const LTVector&) {
                          AIVipServerObject* const vip = FindVip();
                          if (!vip || !vip->IsAlive()) return;
@@ -188,6 +188,7 @@ void GameRule_EscapeTeamMatch::UpdateEscapePhase() {
 void GameRule_EscapeTeamMatch::Update(float seconds) {
     if (AIVipServerObjectManager* const manager = GetVipManager()) manager->Update(seconds);
     m_Regions.Update();
+    LetEscape();
     m_Helicopter.Update();
     m_fEscapePause = std::max(m_fEscapePause - seconds, 0.0f);
     if (m_bExitOpen || !IsExitOpen()) return;
@@ -200,14 +201,20 @@ bool GameRule_EscapeTeamMatch::IsExitOpen() const {
            IsTimed(*g_pRoundMgr) && g_pRoundMgr->m_fRoundTimeLeft <= m_fExitTime;
 }
 
-void GameRule_EscapeTeamMatch::LetEscape(std::uint8_t player) {
-    if (!IsExitOpen() || m_fEscapePause > 0) return;
-    auto* const character = dynamic_cast<GamePlayer_EscapeTeamMatch*>(GetCharacterInSlot(player));
+/// One at a time. Who is away already makes room for the others, but counts again when he is alone.
+void GameRule_EscapeTeamMatch::LetEscape() {
+    const std::bitset<kMaxPlayers> waiting = std::exchange(m_AtExit, {});
+    if (waiting.none() || !IsExitOpen() || m_fEscapePause > 0) return;
     m_fEscapePause = m_fEscapeInterval;
     ++m_nEscaped;
-    if (!character) return;
-    character->SetEscaped();
-    CountEvent(EscapeEvent::PlayerEscaped, player);
+    GamePlayer_EscapeTeamMatch* next = nullptr;
+    ForEachPerson<GamePlayer_EscapeTeamMatch>(IsLiving, [&](GamePlayer_EscapeTeamMatch& player) {
+        if (waiting.test(player.tCharacterIndex) && (!next || (next->HasEscaped() && !player.HasEscaped())))
+            next = &player;
+    });
+    if (!next) return;
+    next->SetEscaped();
+    CountEvent(EscapeEvent::PlayerEscaped, next->tCharacterIndex);
 }
 
 void GameRule_EscapeTeamMatch::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& /*hit*/) {

@@ -37,6 +37,7 @@ struct EscapeRound {
     bool m_bExitOpen = false;
     int m_nEscaped = 0;
     float m_fEscapePause = 0;  ///< seconds until somebody else may escape
+    std::bitset<kMaxPlayers> m_AtExit;
 };
 
 struct EscapeMatch : EscapeRound {
@@ -77,7 +78,7 @@ public:
 private:
     void AddRegions();
     void SpawnVip();
-    void LetEscape(std::uint8_t player);
+    void LetEscape();
     bool IsExitOpen() const;  ///< the helicopter takes people in
     bool EndRound(CRoundMgr& rounds, std::uint8_t winner, bool timeOver = false);
     void CountEvent(EscapeEvent event, std::uint8_t player = kNoPlayer);
