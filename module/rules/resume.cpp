@@ -188,7 +188,8 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
 }
 
 bool BeginsRoundAnew(int gameType) {
-    return HasMutants(gameType) || IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeWave, kGameTypeKings);
+    return HasMutants(gameType) || IsAIGameType(gameType) ||
+           IsOneOf(gameType, kGameTypeWave, kGameTypeKings, kGameTypeEscapeTeamMatch);
 }
 
 void ResumeAILevel(const RoomExtInfo& match) {

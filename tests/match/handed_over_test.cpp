@@ -3,6 +3,9 @@
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/tower/rule.h"
+#include "modes/arcade/escape/rule.h"
+#include "modes/arcade/escape/vip.h"
+#include "modes/arcade/escape/vip_manager.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -67,6 +70,8 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
         EXPECT_EQ(report.m_nKing, expected.m_nKing);
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
+        EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
+        EXPECT_EQ(report.m_nVIPKills, expected.m_nVIPKills);
         EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
@@ -249,6 +254,27 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
     for (const GameEndImage& report : reports)
         EXPECT_EQ(report.m_nUserNumber, PerSlot<std::int32_t>{}) << "the other server has reported the victory, too";
     ExpectVictory();
+}
+
+struct HandedOverEscape : HandedOver {
+    static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
+};
+TEST_F(HandedOverEscape, HasItsVipAgain) {
+    MatchPlayer::Describe("vip");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 300 && Rule().m_anEvents[0] == 0; ++i) Step(1);
+    const auto events = Rule().m_anEvents;
+    const auto kills = Rule().m_anVipKills;
+    ASSERT_GT(events[0], 0);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    for (int i = 0; i < 40 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    Step(1);
+    ASSERT_TRUE(FindVip());
+    EXPECT_TRUE(FindVip()->IsAlive());
+    EXPECT_EQ(Rule().m_anEvents, events);
+    EXPECT_EQ(Rule().m_anVipKills, kills);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,

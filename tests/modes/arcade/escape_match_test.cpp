@@ -41,9 +41,9 @@ protected:
         }
         return stages;
     }
-    static void KillVip(MatchClient& hunter) {
+    static void KillVip(MatchClient& hunter, const LTVector& place = kNearVip) {
         for (int shot = 0; shot < 20 && FindVip()->IsAlive(); ++shot) {
-            hunter.StandAt(kNearVip);
+            hunter.StandAt(place);
             hunter.ShootObject(FindVip()->m_hObject, 30);
         }
     }
@@ -89,6 +89,19 @@ TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
     EXPECT_EQ(report.m_nEscapeEvents[0], 1);
     EXPECT_EQ(report.m_nEscapeEvents[1], 2);
     EXPECT_EQ(report.m_nVIPKills[0], 1u);
+    EXPECT_EQ(report.m_nEscapes[0], 1u);
+    EXPECT_EQ(report.m_nEscapes[1], 1u) << "Anna, who is away, doesn't keep her from it";
+}
+
+TEST_F(VipEscape, NobodyMakesADeadVipRun) {
+    BeginEscape();
+    ForgetMessages();
+    KillVip(At(0), {0, 0, 1450});
+    Run(5);
+    At(0).StandAt(kNearVip);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(StagesHeardBy(At(8)), (std::vector<int>{kEscapeVipDead, kEscapeExitOpen, kEscapeRoundOver}));
+    EXPECT_EQ(report.m_nEscapeEvents[5], 1) << "the hunters' time is over";
 }
 
 TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {

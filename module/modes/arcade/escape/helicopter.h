@@ -21,7 +21,6 @@ public:
     void StartFlight();    ///< nothing while it flies, or with less than two points
     void Update();
     void SendStateTo(HCLIENT client) const;  ///< of a flight in progress
-    const LTVector& GetPosition() const { return m_vPosition; }
 
 private:
     enum FlightState : std::uint8_t { kNoFlight = 0, kFlying = 1, kHolding = 2 };

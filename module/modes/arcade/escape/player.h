@@ -16,6 +16,7 @@ public:
     void DescribeDeath(const CCharacter* killer, GAMEPROTO_SC_PLAYERDIE& notice) override;
     void TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice) override;
 
+    bool HasEscaped() const { return m_bEscaped; }
     void SetEscaped() { m_bEscaped = true; }  ///< until his next life neither shots nor explosions hurt him
 
 private:

@@ -27,7 +27,6 @@ public:
     /// when the level has no such region.
     bool AddRegion(std::string_view name, RegionTrigger trigger);
     void EnableRegion(std::string_view name) { SetActive(name, true); }
-    void DisableRegion(std::string_view name) { SetActive(name, false); }
     void ResetRegions();  ///< none is enabled, nobody inside, nothing has happened
     void ClearRegions() { m_Regions.clear(); }
     void Update();

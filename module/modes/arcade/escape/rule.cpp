@@ -133,13 +133,13 @@ void GameRule_EscapeTeamMatch::AddRegions() {
     add(kAlarmRegion, {.m_nTeam = kHunters, .m_OnEnter = [](std::uint8_t, const LTVector&) { SoundAlarm(); }});
     add(kMovingRegion, {.m_nTeam = kHunters, .m_OnEnter = [this](std::uint8_t player, const LTVector& place) {
                             AIVipServerObject* const vip = FindVip();
-                            if (!vip) return;
+                            if (!vip || !vip->IsAlive()) return;
                             vip->RequestReadyState();
                             SendStage(kEscapeVipMoves, player, place);
                         }});
     add(kExitRegion, {.m_bRepeats = true,
                       .m_nTeam = kHunters,
-                      .m_OnEnter = [this](std::uint8_t player, const LTVector&) { LetEscape(player); }});
+                      .m_OnEnter = [this](std::uint8_t player, const LTVector&) { m_AtExit.set(player); }});
     add(kVipRegion, {.m_bForVip = true, .m_OnEnter = [this](std::uint8_t, const LTVector&) {
                          AIVipServerObject* const vip = FindVip();
                          if (!vip || !vip->IsAlive()) return;
@@ -188,6 +188,7 @@ void GameRule_EscapeTeamMatch::UpdateEscapePhase() {
 void GameRule_EscapeTeamMatch::Update(float seconds) {
     if (AIVipServerObjectManager* const manager = GetVipManager()) manager->Update(seconds);
     m_Regions.Update();
+    LetEscape();
     m_Helicopter.Update();
     m_fEscapePause = std::max(m_fEscapePause - seconds, 0.0f);
     if (m_bExitOpen || !IsExitOpen()) return;
@@ -200,14 +201,20 @@ bool GameRule_EscapeTeamMatch::IsExitOpen() const {
            IsTimed(*g_pRoundMgr) && g_pRoundMgr->m_fRoundTimeLeft <= m_fExitTime;
 }
 
-void GameRule_EscapeTeamMatch::LetEscape(std::uint8_t player) {
-    if (!IsExitOpen() || m_fEscapePause > 0) return;
-    auto* const character = dynamic_cast<GamePlayer_EscapeTeamMatch*>(GetCharacterInSlot(player));
+/// One at a time. Who is away already makes room for the others, but counts again when he is alone.
+void GameRule_EscapeTeamMatch::LetEscape() {
+    const std::bitset<kMaxPlayers> waiting = std::exchange(m_AtExit, {});
+    if (waiting.none() || !IsExitOpen() || m_fEscapePause > 0) return;
     m_fEscapePause = m_fEscapeInterval;
     ++m_nEscaped;
-    if (!character) return;
-    character->SetEscaped();
-    CountEvent(EscapeEvent::PlayerEscaped, player);
+    GamePlayer_EscapeTeamMatch* next = nullptr;
+    ForEachPerson<GamePlayer_EscapeTeamMatch>(IsLiving, [&](GamePlayer_EscapeTeamMatch& player) {
+        if (waiting.test(player.tCharacterIndex) && (!next || (next->HasEscaped() && !player.HasEscaped())))
+            next = &player;
+    });
+    if (!next) return;
+    next->SetEscaped();
+    CountEvent(EscapeEvent::PlayerEscaped, next->tCharacterIndex);
 }
 
 void GameRule_EscapeTeamMatch::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& /*hit*/) {
@@ -268,6 +275,27 @@ void GameRule_EscapeTeamMatch::OnRoundEnd(RoundResult& /*result*/) {
     SendStage(kEscapeRoundOver);
 }
 
+// --- On another server: the round begins anew there, with a VIP. Its events travel in place of the
+// reasons for which rounds ended, which this mode doesn't count.
+
+void GameRule_EscapeTeamMatch::HandOver(RoomExtInfo& match) {
+    std::ranges::copy(m_anEvents, match.anRoundEndReason.begin());
+    for (std::size_t slot = 0; slot < kMaxPlayers; ++slot)
+        match.tSlot[slot].anExtra = {m_anVipKills[slot], m_anEscapes[slot]};
+}
+
+void GameRule_EscapeTeamMatch::TakeOver(const RoomExtInfo& match) {
+    std::ranges::transform(match.anRoundEndReason, m_anEvents.begin(),
+                           [](std::int32_t count) { return static_cast<std::uint8_t>(count); });
+    g_pRoundMgr->m_anRoundEndReasons = {};
+    for (const ResumeRecord& user : match.tSlot) {
+        const int slot = FindUserSlot(user.nUserNumber);
+        if (slot == -1) continue;
+        m_anVipKills[slot] = user.anExtra[0];
+        m_anEscapes[slot] = user.anExtra[1];
+    }
+}
+
 // --- Clients
 
 void GameRule_EscapeTeamMatch::LogInClient(HCLIENT client, std::uint8_t player) {
@@ -324,6 +352,8 @@ void GameRule_EscapeTeamMatch::CountEvent(EscapeEvent event, std::uint8_t player
 }
 
 void GameRule_EscapeTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOver(match);  // it is only reported here
+    report.m_nRoundEndReasons = {};
     report.m_nEscapeEvents = m_anEvents;
     std::ranges::copy(m_anVipKills, report.m_nVIPKills.begin());
     std::ranges::copy(m_anEscapes, report.m_nEscapes.begin());

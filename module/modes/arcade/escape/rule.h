@@ -37,6 +37,7 @@ struct EscapeRound {
     bool m_bExitOpen = false;
     int m_nEscaped = 0;
     float m_fEscapePause = 0;  ///< seconds until somebody else may escape
+    std::bitset<kMaxPlayers> m_AtExit;
 };
 
 struct EscapeMatch : EscapeRound {
@@ -69,13 +70,15 @@ public:
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
 
     bool CheckRoundEnd();  ///< true when it has ended the round
 
 private:
     void AddRegions();
     void SpawnVip();
-    void LetEscape(std::uint8_t player);
+    void LetEscape();
     bool IsExitOpen() const;  ///< the helicopter takes people in
     bool EndRound(CRoundMgr& rounds, std::uint8_t winner, bool timeOver = false);
     void CountEvent(EscapeEvent event, std::uint8_t player = kNoPlayer);

@@ -66,8 +66,6 @@ void AIVipServerObject::InitialUpdate(void* data, float value, bool /*aiObject*/
     m_pController->Init();
 }
 
-void AIVipServerObject::ReleaseParts() { m_pController.reset(); }
-
 void AIVipServerObject::ResetForReuse() {
     m_nAIIndex = -1;
     m_bAlive = false;

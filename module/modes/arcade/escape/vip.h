@@ -50,7 +50,6 @@ public:
     void Setup(const AIObjectTypeRow& type, const AIModelRow& model, int weaponId, std::uint8_t team);
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;  ///< at the level's "GameStartPointAIVip"
     void Update() override;
-    void ReleaseParts() override;
     void ResetForReuse() override;
 
     void RequestReadyState();  ///< he gets going
@@ -104,7 +103,7 @@ private:
     int PickHitBox() const;
     void LoseHealth(HOBJECT attacker, DamageStruct& hit, int damage);
 
-    std::unique_ptr<AIVipStateController> m_pController;  ///< null before InitialUpdate and after ReleaseParts
+    std::unique_ptr<AIVipStateController> m_pController;  ///< null before InitialUpdate
     std::array<int, 3> m_anAnimation{-1, -1, -1};         ///< of his model: to stand, walk and shoot with his weapon
     std::uint8_t m_nTeam = 255;
     float m_fMaxSpeed = 0;

@@ -218,7 +218,9 @@ void AIVipServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     m_hTarget = {};
     ResetPath();
     g_pPhysics->SetMass(m_hObject, kCorpseMass);
-    g_pPhysics->SetDims(m_hObject, {0.1f, 90, 0.1f});
+    LTVector dims;
+    g_pPhysics->GetDims(m_hObject, dims);
+    g_pPhysics->SetDims(m_hObject, {0.1f, dims.y, 0.1f});
     SendPlaySound("PlayerDie", m_hObject);
 
     const bool isInRound = g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule();
