@@ -218,9 +218,9 @@ void CSquadAIServerObjectMgr::ResetForRound() {
 /// The nearest attacker goes for the C4 on the ground.
 void CSquadAIServerObjectMgr::FetchC4() {
     constexpr std::uint32_t kPause = 2000;  // ms
-    m_FetchTimer.Start(kPause);
     const CWeapon* const c4 = FindDroppedC4();
     if (!c4) return;
+    m_FetchTimer.Start(kPause);
     const LTVector place = c4->m_vDropPosition;
     CSquadAIServerObject* const nearest = FindNearestSquad(0, place, [](const CSquadAIServerObject& squad) {
         return !IsFighting(squad) && squad.GetSubState() != kSquadChases;
