@@ -1,4 +1,5 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
+#include "bots/squads/player.h"
 #include "bots/squads/route.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -38,6 +39,14 @@ TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     Run(2.2f);
     EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
+}
+
+TEST_F(BotSquads, WhoComesLateTellsThemOfHisDeath) {
+    away = {0};
+    BeginWithSquads(1);
+    ASSERT_TRUE(At(0).Enter());
+    Run(1);
+    EXPECT_TRUE(dynamic_cast<GamePlayer_BotMode_TeamMatch&>(At(0).Character()).GetMediator());
 }
 
 TEST_F(BotSquads, OneDefenderDefusesThePlantedC4) {

@@ -131,6 +131,11 @@ int CSquadAIServerObjectMgr::CountTeam(int team) const {
 
 // ---- The start of a round
 
+void CSquadAIServerObjectMgr::AddPerson(int slot) {
+    if (auto* const person = dynamic_cast<GamePlayer_BotMode_TeamMatch*>(GetCharacterInSlot(slot)))
+        AddColleague(*person);
+}
+
 bool CSquadAIServerObjectMgr::StartSquads() {
     m_FetchTimer = m_DefenceTimer = {};
     m_bC4Found = false;
@@ -143,9 +148,8 @@ bool CSquadAIServerObjectMgr::StartSquads() {
 
     int count = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = GetCharacterInSlot(slot);
-        if (auto* const person = dynamic_cast<GamePlayer_BotMode_TeamMatch*>(character)) AddColleague(*person);
-        auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(character);
+        AddPerson(slot);
+        auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot));
         if (!bot || !bot->IsAlive()) continue;
         if (count == 0) m_nLevel = static_cast<int>(bot->m_nBotLevel);
         if (CSquadAIServerObject* const squad = GetSquad(count)) FormSquad(*squad, count++, *bot);

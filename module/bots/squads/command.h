@@ -21,6 +21,7 @@ public:
     void UpdateSquads(float seconds);
     void Think(float seconds);
     void ResetForRound();
+    void AddPerson(int slot);  ///< who tells the command of his death from now on
 
     void Notify(int id, int event) override;  ///< a SquadEvent of a squad, or kC4CarrierDied with a person's slot
 
