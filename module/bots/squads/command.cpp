@@ -138,7 +138,7 @@ void CSquadAIServerObjectMgr::AddPerson(int slot) {
 
 bool CSquadAIServerObjectMgr::StartSquads() {
     m_FetchTimer = m_DefenceTimer = {};
-    m_bC4Found = false;
+    m_bC4Found = m_bC4Lost = false;
     m_Orders[0] = {14, 14, 14, 14, 14, 4, 4, 4, 4, 4};
     m_Orders[1] = {10, 10, 10, 11, 11, 11, 18, 18, 18, 18, 4, 4};
     for (std::vector<int>& orders : m_Orders) Shuffle(orders);
@@ -207,6 +207,7 @@ void CSquadAIServerObjectMgr::UpdateSquads(float seconds) {
 
 void CSquadAIServerObjectMgr::Think(float seconds) {
     ForEachSquad([=](CSquadAIServerObject& squad) { squad.Think(seconds); });
+    if (std::exchange(m_bC4Lost, false)) GuardDroppedC4();
     const std::uint32_t now = g_pServer->Milliseconds();
     m_FetchTimer.Update(now);
     m_DefenceTimer.Update(now);
@@ -270,7 +271,11 @@ void CSquadAIServerObjectMgr::Defend() {
 // ---- Events
 
 void CSquadAIServerObjectMgr::Notify(int id, int event) {
-    if (event == kSquadLostC4) return OnCarrierDied();  // also told by people, with their slot
+    if (event == kSquadLostC4) {  // also told by people, with their slot
+        m_nSite = GetRandomInt(0, 1);
+        m_bC4Lost = true;  // it falls to the ground after this call
+        return;
+    }
     CSquadAIServerObject* const squad = GetSquad(id);
     if (!squad || !squad->GetBot()) return;
     switch (event) {
@@ -308,9 +313,8 @@ void CSquadAIServerObjectMgr::Notify(int id, int event) {
 }
 
 /// Defenders who are far from it go to the site that the C4 lies near.
-void CSquadAIServerObjectMgr::OnCarrierDied() {
+void CSquadAIServerObjectMgr::GuardDroppedC4() {
     constexpr float kNearSite = 5000, kOnGuard = 2000;
-    m_nSite = GetRandomInt(0, 1);
     const CWeapon* const c4 = GetPhase() != kOpening ? FindDroppedC4() : nullptr;
     if (!c4) return;
     const int site = FindNearestSite(c4->m_vDropPosition);
