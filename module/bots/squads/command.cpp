@@ -165,6 +165,7 @@ void CSquadAIServerObjectMgr::FormSquad(CSquadAIServerObject& squad, int id, AIS
     squad.m_bCarriesC4 = GetWeapon(bot.GetWeaponSlotItem(kTargetSlotBomb)) != nullptr;
     squad.m_bSniper = bot.GetWeaponClass() == kWeaponClassSniper;
     squad.m_nBotKind = static_cast<int>(bot.m_nBotLevel);
+    squad.m_nReplanCountdown = 0;
     squad.AssignBot(bot);
     const int team = GetTeamOfSlotIndex(bot.tCharacterIndex) == 0 ? 0 : 1;
     squad.Start(id, team, ChooseFirstOrder(squad, team), m_nSite, kOpening);
