@@ -1,10 +1,12 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
+#include "bots/squads/player.h"
 #include "bots/squads/route.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "nav/bot_points.h"
 #include "player/player_obj.h"
 #include "rules/player_records.h"
+#include "rules/round_mgr.h"
 #include "tests/support/squads_match.h"
 
 #include <set>
@@ -38,6 +40,31 @@ TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     Run(2.2f);
     EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
+}
+
+TEST_F(BotSquads, DefendersGuardTheC4OfADeadCarrier) {
+    BeginWithSquads(3);
+    g_pRoundMgr->m_fRoundTimeLeft = 60;
+    CSquadAIServerObject& squad = Squad(9);
+    do squad.Start(squad.GetSquadId(), 1, kOrderFallback, 0, 2);
+    while (squad.GetEagerness() > 2);
+    g_pServer->SetPosition(Bot(9).m_hObject, {0, 90, 2500});
+    for (const int slot : {0, 1, 2}) {
+        CCharacter& carrier = *GetCharacterInSlot(slot);
+        if (!GetWeapon(carrier.GetWeaponSlotItem(kTargetSlotBomb))) continue;
+        carrier.SetCurrentWeapon(kTargetSlotBomb, {});
+        carrier.OnDeath(nullptr, {});
+    }
+    Run(0.2f);
+    EXPECT_EQ(squad.GetOrder(), kOrderFirstSite);
+}
+
+TEST_F(BotSquads, WhoComesLateTellsThemOfHisDeath) {
+    away = {0};
+    BeginWithSquads(1);
+    ASSERT_TRUE(At(0).Enter());
+    Run(1);
+    EXPECT_TRUE(dynamic_cast<GamePlayer_BotMode_TeamMatch&>(At(0).Character()).GetMediator());
 }
 
 TEST_F(BotSquads, OneDefenderDefusesThePlantedC4) {

@@ -131,9 +131,14 @@ int CSquadAIServerObjectMgr::CountTeam(int team) const {
 
 // ---- The start of a round
 
+void CSquadAIServerObjectMgr::AddPerson(int slot) {
+    if (auto* const person = dynamic_cast<GamePlayer_BotMode_TeamMatch*>(GetCharacterInSlot(slot)))
+        AddColleague(*person);
+}
+
 bool CSquadAIServerObjectMgr::StartSquads() {
     m_FetchTimer = m_DefenceTimer = {};
-    m_bC4Found = false;
+    m_bC4Found = m_bC4Lost = false;
     m_Orders[0] = {14, 14, 14, 14, 14, 4, 4, 4, 4, 4};
     m_Orders[1] = {10, 10, 10, 11, 11, 11, 18, 18, 18, 18, 4, 4};
     for (std::vector<int>& orders : m_Orders) Shuffle(orders);
@@ -143,9 +148,8 @@ bool CSquadAIServerObjectMgr::StartSquads() {
 
     int count = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = GetCharacterInSlot(slot);
-        if (auto* const person = dynamic_cast<GamePlayer_BotMode_TeamMatch*>(character)) AddColleague(*person);
-        auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(character);
+        AddPerson(slot);
+        auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot));
         if (!bot || !bot->IsAlive()) continue;
         if (count == 0) m_nLevel = static_cast<int>(bot->m_nBotLevel);
         if (CSquadAIServerObject* const squad = GetSquad(count)) FormSquad(*squad, count++, *bot);
@@ -161,6 +165,7 @@ void CSquadAIServerObjectMgr::FormSquad(CSquadAIServerObject& squad, int id, AIS
     squad.m_bCarriesC4 = GetWeapon(bot.GetWeaponSlotItem(kTargetSlotBomb)) != nullptr;
     squad.m_bSniper = bot.GetWeaponClass() == kWeaponClassSniper;
     squad.m_nBotKind = static_cast<int>(bot.m_nBotLevel);
+    squad.m_nReplanCountdown = 0;
     squad.AssignBot(bot);
     const int team = GetTeamOfSlotIndex(bot.tCharacterIndex) == 0 ? 0 : 1;
     squad.Start(id, team, ChooseFirstOrder(squad, team), m_nSite, kOpening);
@@ -203,6 +208,7 @@ void CSquadAIServerObjectMgr::UpdateSquads(float seconds) {
 
 void CSquadAIServerObjectMgr::Think(float seconds) {
     ForEachSquad([=](CSquadAIServerObject& squad) { squad.Think(seconds); });
+    if (std::exchange(m_bC4Lost, false)) GuardDroppedC4();
     const std::uint32_t now = g_pServer->Milliseconds();
     m_FetchTimer.Update(now);
     m_DefenceTimer.Update(now);
@@ -218,9 +224,9 @@ void CSquadAIServerObjectMgr::ResetForRound() {
 /// The nearest attacker goes for the C4 on the ground.
 void CSquadAIServerObjectMgr::FetchC4() {
     constexpr std::uint32_t kPause = 2000;  // ms
-    m_FetchTimer.Start(kPause);
     const CWeapon* const c4 = FindDroppedC4();
     if (!c4) return;
+    m_FetchTimer.Start(kPause);
     const LTVector place = c4->m_vDropPosition;
     CSquadAIServerObject* const nearest = FindNearestSquad(0, place, [](const CSquadAIServerObject& squad) {
         return !IsFighting(squad) && squad.GetSubState() != kSquadChases;
@@ -266,7 +272,11 @@ void CSquadAIServerObjectMgr::Defend() {
 // ---- Events
 
 void CSquadAIServerObjectMgr::Notify(int id, int event) {
-    if (event == kSquadLostC4) return OnCarrierDied();  // also told by people, with their slot
+    if (event == kSquadLostC4) {  // also told by people, with their slot
+        m_nSite = GetRandomInt(0, 1);
+        m_bC4Lost = true;  // it falls to the ground after this call
+        return;
+    }
     CSquadAIServerObject* const squad = GetSquad(id);
     if (!squad || !squad->GetBot()) return;
     switch (event) {
@@ -304,9 +314,8 @@ void CSquadAIServerObjectMgr::Notify(int id, int event) {
 }
 
 /// Defenders who are far from it go to the site that the C4 lies near.
-void CSquadAIServerObjectMgr::OnCarrierDied() {
+void CSquadAIServerObjectMgr::GuardDroppedC4() {
     constexpr float kNearSite = 5000, kOnGuard = 2000;
-    m_nSite = GetRandomInt(0, 1);
     const CWeapon* const c4 = GetPhase() != kOpening ? FindDroppedC4() : nullptr;
     if (!c4) return;
     const int site = FindNearestSite(c4->m_vDropPosition);

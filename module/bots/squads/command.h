@@ -21,6 +21,7 @@ public:
     void UpdateSquads(float seconds);
     void Think(float seconds);
     void ResetForRound();
+    void AddPerson(int slot);  ///< who tells the command of his death from now on
 
     void Notify(int id, int event) override;  ///< a SquadEvent of a squad, or kC4CarrierDied with a person's slot
 
@@ -47,7 +48,7 @@ private:
 
     // What follows from an event.
 
-    void OnCarrierDied();
+    void GuardDroppedC4();
     void OnPlanted(CSquadAIServerObject& squad);
     void OnEngaged(CSquadAIServerObject& squad);
     void CallSupport(const CSquadAIServerObject& squad, const LTVector& target);
@@ -75,5 +76,6 @@ private:
     int m_nSite = -1;  ///< 0 or 1: the attackers' target
     TimeController m_FetchTimer, m_DefenceTimer;
     bool m_bC4Found = false;    ///< a defender has seen it tick
+    bool m_bC4Lost = false;     ///< its carrier has just died
     bool m_bHasFailed = false;  ///< to form squads, which is reported once
 };

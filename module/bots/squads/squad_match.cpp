@@ -89,6 +89,10 @@ public:
         m_FormationTimer = {};
     }
 
+    void LogInClient(HCLIENT /*client*/, std::uint8_t player) override {
+        if (m_pCommand) m_pCommand->AddPerson(player);
+    }
+
     void OnClientMessage(HCLIENT client, MessageReader message) override {
         if (message.ReadBits(16) == MSG_CS_GRENADEBOOM_INFO) m_Grenades.HandleGrenadeBoom(client, message);
     }

@@ -83,7 +83,7 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_EQ(report.m_nBigHeadPoints[0], 21) << "the larger the head, the more";
     EXPECT_EQ(report.m_nBigHeadDeaths[0][5], 1);
     EXPECT_EQ(report.m_nBigHeadDeaths[8][2], 1);
-    EXPECT_EQ(report.m_nShowTime[0][0], 1) << "who has killed nobody";
+    EXPECT_EQ(report.m_nShowTime[0][0], 7) << "all slots of the team count";
     EXPECT_EQ(report.m_nShowTime[0][1], 1);
     EXPECT_EQ(report.m_nShowTimePlayers[1][0], 2);
 }

@@ -105,6 +105,8 @@ TEST_F(WeaponMaster, KillsBringOtherWeaponsAndTheLastOneTheMatch) {
     EXPECT_EQ(ends[0].m_nWinner, 0);
     EXPECT_EQ(ends[0].m_nWeaponId, kKnife);
     EXPECT_TRUE(ends[0].m_bByKill);
+    using Points = GAMEPROTO_SC_WEAPONMASTER_PLAYERPOINTDATA;
+    EXPECT_EQ(At(0).Heard<Points>(MSG_SC_WEAPONMASTER_PLAYERPOINTDATA).back().m_nNeeded, 10);
     At(8).Shoot(At(0), 90);
     EXPECT_EQ(Master(0).m_nHealth, 100) << "it is over";
 

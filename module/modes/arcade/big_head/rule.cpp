@@ -170,10 +170,15 @@ void GameRule_BigHead::AddTeamScore(std::uint8_t team, int points) {
     SendTime(team, {});
 }
 
+std::span<int> GameRule_BigHead::GetShowKills(std::uint8_t team) {
+    constexpr std::size_t kSlots = kMaxPlayers / 2;
+    return std::span(m_nShowKills).subspan(team * kSlots, kSlots);
+}
+
 void GameRule_BigHead::StartShowTime(std::uint8_t team) {
     m_Teams[team].m_fShowTime = static_cast<float>(m_Settings.m_nShowTime);
+    std::ranges::fill(GetShowKills(team), 0);
     for (Player* const player : FindTeam(team)) {
-        m_nShowKills[player->tCharacterIndex] = 0;
         player->SetBigHead();
         player->BecomeBigHead(m_Settings.m_nWeapon);
     }
@@ -183,9 +188,9 @@ void GameRule_BigHead::EndShowTime(std::uint8_t team, bool atRoundEnd) {
     m_Teams[team] = {};
     BigHeadShow& show = m_Shows.emplace_back();
     show.m_nTeam = team;
-    for (Player* const player : FindTeam(team)) {
-        const int kills = m_nShowKills[player->tCharacterIndex];
+    for (const int kills : GetShowKills(team))
         ++show.m_nKillers[std::min(static_cast<std::size_t>(kills), show.m_nKillers.size() - 1)];
+    for (Player* const player : FindTeam(team)) {
         player->SetHeadLevel(Player::kNormalLevel);
         player->EndBigHead();
     }

@@ -18,7 +18,7 @@ struct BigHeadTeam {
 
 /// A show time that is over.
 struct BigHeadShow {
-    std::array<std::uint8_t, 7> m_nKillers{};  ///< how many have killed nobody, one, and so on to six and more
+    std::array<std::uint8_t, 7> m_nKillers{};  ///< how many slots have killed nobody, one, up to six and more
     std::uint8_t m_nTeam = 0;
     std::array<std::uint8_t, 2> m_nPlayers{};  ///< of each team, at its end
 };
@@ -72,6 +72,7 @@ private:
     void ReadScripts();
     int GetKillPoints(const GamePlayer_BigHead& killer, const CCharacter& victim, const DamageStruct& hit) const;
     void AddTeamScore(std::uint8_t team, int points);
+    std::span<int> GetShowKills(std::uint8_t team);  ///< of its half of the slots, also those that are free
     void StartShowTime(std::uint8_t team);
     void EndShowTime(std::uint8_t team, bool atRoundEnd);
     void SendTime(std::uint8_t team, HCLIENT client, bool atRoundEnd = false) const;

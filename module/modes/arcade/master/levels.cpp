@@ -52,14 +52,15 @@ void MasterLevels::Load() {
                       {"WeaponMaster_KillPoint", &m_nKillPoints, 0}});
     if (choice == -1) choice = GetRandomUpTo(kChoices - 1) % std::max(choices, 1);
     m_nTop = std::clamp(m_nTop, 1, kHighestLevel);
+    if (m_nTop == 1) return;
     LoadPoints();
     Groups groups = ReadGroups();
     LoadWeapons(choice, groups);
 }
 
-/// Nobody gets beyond a level of which the scripts don't say when it ends.
+/// Nobody gets beyond a level of which the scripts don't say when it ends. The top has an end for the clients' gauges.
 void MasterLevels::LoadPoints() {
-    for (int level = 1; level < m_nTop; ++level) {
+    for (int level = 1; level <= m_nTop; ++level) {
         std::int32_t end = std::numeric_limits<std::int32_t>::max();
         CallScriptFunction("GetWeaponMaster_LevelPointInfo", level);
         const bool isThere = GetScriptInt("WeaponMaster_LevelPointInfo", end);
@@ -95,7 +96,7 @@ const MasterLevel* MasterLevels::Find(int level) const {
 
 int MasterLevels::GetLevelAt(int points) const {
     const auto end = std::ranges::find_if(m_Ends, [points](int needed) { return points < needed; });
-    return static_cast<int>(end - m_Ends.begin()) + 1;
+    return std::min(static_cast<int>(end - m_Ends.begin()) + 1, m_nTop);
 }
 
 int MasterLevels::GetStart(int level) const { return level > 1 ? GetEnd(level - 1) : 0; }
