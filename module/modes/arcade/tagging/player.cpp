@@ -81,6 +81,7 @@ void GamePlayer_TM2::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     m_Groggy.reset();
     m_Tag.reset();
     CPlayerObj::Respawn(nano, option, respawnCode);
+    if (m_hClient) GameRule_TM2::GetInstance().SendGpsSpotted(m_hClient);
 }
 
 bool GamePlayer_TM2::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

@@ -331,7 +331,7 @@ void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {
         });
         SendGpsActivate(client);
     }
-    if (m_bGpsSpotted) SendGpsSpotted(client);
+    SendGpsSpotted(client);
     g_pRoundMgr->SendCurrentRound(client);
     g_pRoundMgr->SendTM2DrawCount(client);
 }
@@ -376,6 +376,6 @@ void GameRule_TM2::SendGpsActivate(HCLIENT client) const {
 }
 
 void GameRule_TM2::SendGpsSpotted(HCLIENT client) const {
-    if (const auto spot = GetGpsSpot())
+    if (const auto spot = GetGpsSpot(); spot && m_bGpsSpotted)
         SendToClient(Pack(MSG_SC_GPSSPOTTED, GpsSpottedNotice{.m_vSpot = *spot}), client);
 }
