@@ -100,7 +100,7 @@ void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
 void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
     SetHealth(1);
-    if (m_Groggy) return;
+    if (IsDown()) return;
     if (m_hWeaponModel) g_pServer->Detach(std::exchange(m_hWeaponModel, {}));
     m_Groggy = Groggy{.m_hAttacker = attacker ? attacker->m_hObject : HOBJECT{}, .m_Blow = blow};
     m_Groggy->m_Blow.m_nDamage = 0;
