@@ -134,11 +134,12 @@ void GameRule_TM2::StartMatch() {
 }
 
 void GameRule_TM2::PlaceGps() {
-    m_nGpsSpot = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
-    m_hGpsSpot = FindObject(kGpsSpots[m_nGpsSpot]);
+    const int place = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
+    m_hGpsSpot = FindObject(kGpsSpots[place]);
     m_nGps = kNoWeapon;
     m_nGpsHolder = kNoPlayer;
     const auto spot = GetGpsSpot();
+    m_nGpsSpot = spot ? place : 0;
     if (!spot) return;
     m_nGps = CreateWeapon(kGps, kNoPlayer);
     CWeapon* const gps = GetWeapon(m_nGps);
