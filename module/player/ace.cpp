@@ -23,13 +23,18 @@ int CompareAssists(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
     return info && other ? info->m_nAssists - other->m_nAssists : 0;
 }
 
+/// In the tagging mode it doesn't count.
+int CompareDamage(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+    return GetGameType() == kGameTypeTagging ? 0 : a.m_tScore[kScoreDamageGiven] - b.m_tScore[kScoreDamageGiven];
+}
+
 /// The first difference decides; equals aren't better.
 bool IsBetter(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
     const int differences[] = {
         a.m_tScore[kScoreKills] - b.m_tScore[kScoreKills],
         CompareAssists(a, b),
         b.m_tScore[kScoreDeaths] - a.m_tScore[kScoreDeaths],
-        a.m_tScore[kScoreDamageGiven] - b.m_tScore[kScoreDamageGiven],
+        CompareDamage(a, b),
         a.m_nHealth - b.m_nHealth,
     };
     for (const int difference : differences)

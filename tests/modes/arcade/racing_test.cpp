@@ -276,6 +276,22 @@ TEST_F(Racing, WhoComesLateIsSentAwayAndCannotWin) {
     EXPECT_FALSE(engine.IsConnected(late));
 }
 
+TEST_F(Racing, LateOneHasNotPassedTheGatesOfWhomHeReplaces) {
+    Begin();
+    for (const float z : {300.f, 600.f}) Ride(At(10), z);
+    At(10).Leave();
+    Run(1);
+    engine.ReceiveFromServerApp(host::OrderLateUser(
+        room, 10, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
+    const HCLIENT late = Join("late");
+    Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(150);
+    Ride(At(8), 1500);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nUserNumber[10], 500);
+    EXPECT_EQ(report.m_nAIRounds[10], 0);
+}
+
 TEST_F(Racing, MonstersGoOffUnderWhoRunsIntoThem) {
     Begin({8, 9}, "AIRespawnPoint\n Name AIRespawnPoint1\n Pos -1500 90 1500\n");
     MatchClient &anna = At(8), &ben = At(9);

@@ -129,6 +129,11 @@ TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
     anna.Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = {2000, 0, 0}});
     PickUp(anna, 99999);
     EXPECT_FALSE(HasGps(0)) << "without a key";
+    const auto key = static_cast<std::uint32_t>(keys[0]);
+    anna.Say(MSG_CS_PICKUPWEAPONREQ,
+             GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ{
+                 .m_nWeaponHandle = gps, .m_vPlayer = {1e10f, 0, 0}, .m_nPlayerKey = key, .m_nWeaponKey = key});
+    EXPECT_FALSE(HasGps(0)) << "from a place that can't be";
     TakeGps(0);
     ASSERT_EQ(anna.CountHeard(MSG_SC_GPS_ACTIVATE), 1u);
     anna.StandAt({-2000, 0, 0});
@@ -147,7 +152,7 @@ TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
     const GameEndImage report = RunToReport();
     Run(5);
     EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_START), 1u);
-    EXPECT_GE(anna.CountHeard(MSC_SC_FIGHTERBOMBER_BOOM), 1u);
+    EXPECT_EQ(anna.CountHeard(MSC_SC_FIGHTERBOMBER_BOOM), 3u) << "one each second, for three seconds";
     EXPECT_EQ(anna.CountHeard(MSG_SC_BOMBSCENE_END), 1u);
     EXPECT_EQ(report.m_TaggingTeam[0].m_nRounds[0], 1) << "she had it first";
     EXPECT_EQ(report.m_TaggingTeam[1].m_nRounds[2], 1);

@@ -141,6 +141,8 @@ Racer* CGameRuleAIRacing::FindRacer(HOBJECT player) {
 /// Whoever comes into a running race can't catch up: his client says goodbye.
 void CGameRuleAIRacing::LogInClient(HCLIENT client, std::uint8_t player) {
     if (const ResumeRecord* const user = FindResumeRecord(player)) return TakeBack(*user);
+    const CCharacter* const character = GetCharacterInSlot(player);
+    if (character && !FindRacer(character->m_hObject)) m_Racers[player] = {};  // of whoever had the place before
     if (!client) return;
     SendToClient(Pack(MSG_SC_RACINGMODE_LOADING_DELAY), client);
     if (const UserInfo* const user = GetPresentUser(player))

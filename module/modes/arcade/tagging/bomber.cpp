@@ -41,6 +41,7 @@ void FighterBomberTM2::Update() {
     if (m_bFinished) GameRule_TM2::GetInstance().EndBombScene();
 }
 
+/// Also called once when all is over.
 void FighterBomberTM2::ApplyOwnDamage() {
-    if (m_eState == State::Bombing) SendBoom();
+    if (m_eState != State::Ending) SendBoom();
 }

@@ -47,6 +47,10 @@ std::uint32_t GetTagTime() {
         std::max(TruncateToInt32(double{GameRule_TM2::GetInstance().m_Settings.m_fTagTime} * 1000), 0));
 }
 
+bool IsWhole(const LTVector& place) {
+    constexpr float kEnd = 2147483648;
+    return std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) < kEnd;
+}
 float Decode(float value, std::uint32_t key) {
     return static_cast<float>(static_cast<std::int32_t>(static_cast<std::uint32_t>(TruncateToInt32(value)) ^ key));
 }
@@ -81,6 +85,7 @@ void GamePlayer_TM2::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     m_Groggy.reset();
     m_Tag.reset();
     CPlayerObj::Respawn(nano, option, respawnCode);
+    if (m_hClient) GameRule_TM2::GetInstance().SendGpsSpotted(m_hClient);
 }
 
 bool GamePlayer_TM2::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
@@ -99,7 +104,7 @@ void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
 void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
     SetHealth(1);
-    if (m_Groggy) return;
+    if (IsDown()) return;
     if (m_hWeaponModel) g_pServer->Detach(std::exchange(m_hWeaponModel, {}));
     m_Groggy = Groggy{.m_hAttacker = attacker ? attacker->m_hObject : HOBJECT{}, .m_Blow = blow};
     m_Groggy->m_Blow.m_nDamage = 0;
@@ -264,6 +269,7 @@ void GamePlayer_TM2::OnSafePickUp(const GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ& reque
     if (const CWeapon* const weapon = GetWeapon(request.m_nWeaponHandle)) {
         const GameRule_TM2& rule = GameRule_TM2::GetInstance();
         if (!rule.IsOneTimeValue(request.m_nPlayerKey) || !rule.IsOneTimeValue(request.m_nWeaponKey)) return;
+        if (!IsWhole(request.m_vPlayer) || !IsWhole(request.m_vWeapon)) return;
         plain.m_vPosition = Decode(request.m_vPlayer, request.m_nPlayerKey);
         plain.m_vWeaponPosition = Decode(request.m_vWeapon, request.m_nWeaponKey);
         const LTVector place = weapon->m_bDropValid ? weapon->m_vDropPosition : plain.m_vWeaponPosition;

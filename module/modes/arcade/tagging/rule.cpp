@@ -134,11 +134,12 @@ void GameRule_TM2::StartMatch() {
 }
 
 void GameRule_TM2::PlaceGps() {
-    m_nGpsSpot = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
-    m_hGpsSpot = FindObject(kGpsSpots[m_nGpsSpot]);
+    const int place = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
+    m_hGpsSpot = FindObject(kGpsSpots[place]);
     m_nGps = kNoWeapon;
     m_nGpsHolder = kNoPlayer;
     const auto spot = GetGpsSpot();
+    m_nGpsSpot = spot ? place : 0;
     if (!spot) return;
     m_nGps = CreateWeapon(kGps, kNoPlayer);
     CWeapon* const gps = GetWeapon(m_nGps);
@@ -331,7 +332,7 @@ void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {
         });
         SendGpsActivate(client);
     }
-    if (m_bGpsSpotted) SendGpsSpotted(client);
+    SendGpsSpotted(client);
     g_pRoundMgr->SendCurrentRound(client);
     g_pRoundMgr->SendTM2DrawCount(client);
 }
@@ -376,6 +377,6 @@ void GameRule_TM2::SendGpsActivate(HCLIENT client) const {
 }
 
 void GameRule_TM2::SendGpsSpotted(HCLIENT client) const {
-    if (const auto spot = GetGpsSpot())
+    if (const auto spot = GetGpsSpot(); spot && m_bGpsSpotted)
         SendToClient(Pack(MSG_SC_GPSSPOTTED, GpsSpottedNotice{.m_vSpot = *spot}), client);
 }

@@ -56,7 +56,8 @@ public:
 
     void StartBombRun(std::uint8_t team, LTVector position, bool isByBomb, std::uint8_t planter);
     void EndBombScene();
-    void SetGpsSpotted();  ///< and tells everybody
+    void SetGpsSpotted();                       ///< and tells everybody
+    void SendGpsSpotted(HCLIENT client) const;  ///< nothing before
     std::optional<LTVector> GetGpsSpot() const;
     bool IsOneTimeValue(std::uint32_t value) const;
 
@@ -90,7 +91,6 @@ private:
     void SendOneTimeValues(HCLIENT client) const;
     void SendGpsSpots(HCLIENT client) const;
     void SendGpsActivate(HCLIENT client) const;
-    void SendGpsSpotted(HCLIENT client) const;
     void SendBombScene(HCLIENT client) const;
 
     std::array<Camera, 4> m_Cameras;  ///< one for each bomb site of the level
