@@ -137,7 +137,8 @@ TEST_F(CoinMatch, FiveMakeAChainAndGoldDoublesIt) {
     Run(4.9f);
     EXPECT_TRUE(HearNotice(ben, kCoinNoticeGold, {32, 32}).empty());
     Run(0.2f);
-    EXPECT_EQ(HearNotice(ben, kCoinNoticeGold, {32, 32}), (std::vector<int>{kGoldCoinBack, FindFree(kCoinGold)->m_nPoint}));
+    EXPECT_EQ(HearNotice(ben, kCoinNoticeGold, {32, 32}),
+              (std::vector<int>{kGoldCoinBack, FindFree(kCoinGold)->m_nPoint}));
 }
 
 TEST_F(CoinMatch, AKillerTakesWhatHeHasRoomFor) {
@@ -314,9 +315,9 @@ TEST_F(CoinMatch, GoldComesLateAndAllIsReportedOnce) {
         std::size_t offset;
         int width, anna, ben;
     };
-    constexpr Field kFields[] = {{0x1B8, 2, 1, 1},    {0x248, 2, 1, 1},    {0x2BC, 4, 100, 108}, {0x445C, 4, 10, 5},
-                                 {0x449C, 2, 2, 1},   {0x44BC, 2, 0, 2},   {0x44FC, 2, 0, 0},    {0x5838, 2, 2, 1},
-                                 {0x5878, 2, 0, 2},   {0x5898, 2, 2, 0},   {0x415C, 4, 0, 0}};
+    constexpr Field kFields[] = {{0x1B8, 2, 1, 1},  {0x248, 2, 1, 1},  {0x2BC, 4, 100, 108}, {0x445C, 4, 10, 5},
+                                 {0x449C, 2, 2, 1}, {0x44BC, 2, 0, 2}, {0x44FC, 2, 0, 0},    {0x5838, 2, 2, 1},
+                                 {0x5878, 2, 0, 2}, {0x5898, 2, 2, 0}, {0x415C, 4, 0, 0}};
     for (const Field& field : kFields) {
         EXPECT_EQ(number(field.offset, field.width), field.anna) << std::hex << field.offset;
         EXPECT_EQ(number(field.offset + 8 * static_cast<std::size_t>(field.width), field.width), field.ben)

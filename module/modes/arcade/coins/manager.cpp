@@ -40,7 +40,8 @@ public:
         g_pServer->SetNextUpdate(m_hObject, kAnnounceWait);
     }
     void OnUpdate() override {
-        if (std::exchange(m_bAnnounced, false)) SheepNotice(kCoinNoticeGold).Int(kGoldCoinBack).Int(m_nPoint).SendTo({});
+        if (std::exchange(m_bAnnounced, false))
+            SheepNotice(kCoinNoticeGold).Int(kGoldCoinBack).Int(m_nPoint).SendTo({});
     }
 
 private:
