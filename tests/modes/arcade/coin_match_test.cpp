@@ -26,16 +26,20 @@ protected:
         for (int i = 0; i < kNormalPoints + kGoldPoints; ++i)
             points += "SheepRespawnPoint\n Name SheepRespawnPoint" + std::to_string(i) + "\n Type " +
                       std::to_string(i < kNormalPoints ? 0 : 3) + "\n Pos " + std::to_string(i * 50 - 800) + " 20 0\n";
+        auto users = Users(slots);
+        if (observer) users[*observer].isObserver = true;
         Begin({.gameType = kGameTypeCoin,
                .winType = winType,
                .goal = goal,
                .respawnTime = 1,
                .startWithAnyPlayer = isTest,
-               .users = Users(slots)},
+               .users = users},
               points);
         Run(4);  // at first nobody can be hurt
         ForgetMessages();
     }
+    std::optional<int> observer;
+
     static GameRule_CoinMode& Rule() { return GameRule_CoinMode::GetInstance(); }
     static GamePlayer_CoinMode& Of(const MatchClient& player) {
         return dynamic_cast<GamePlayer_CoinMode&>(player.Character());
@@ -225,14 +229,16 @@ TEST_F(CoinMatch, WhoDiesAloneOrLeavesLosesThemToNobody) {
 }
 
 TEST_F(CoinMatch, WhoComesLateSeesAllCoinsAndGetsAHeadStart) {
-    away = {9};
-    BeginCoins();
+    away = {9, 10};
+    observer = 10;
+    BeginCoins({0, 8, 9, 10});
     MatchClient &anna = At(0), &late = At(9);
     Take(anna, kCoinNormal, 2);
     Take(anna, kCoinGold);  // 40 points
     Run(1);
     ForgetMessages();
     ASSERT_TRUE(late.Enter());
+    ASSERT_TRUE(At(*observer).Enter());
     Run(4);
     const auto coins = late.Heard<GAMEPROTO_SC_SHEEP_CREATE>(MSG_SC_SHEEP_CREATE);
     EXPECT_EQ(coins.size(), 21u);
@@ -241,6 +247,14 @@ TEST_F(CoinMatch, WhoComesLateSeesAllCoinsAndGetsAHeadStart) {
     EXPECT_EQ(Of(late).GetCoinScore(), 30);
     EXPECT_EQ(HearNotice(anna, kCoinNoticeHeadStart, {32, 8}), (std::vector{0, 9}));
     EXPECT_TRUE(late.Character().m_bAlive);
+
+    // Who only watches has none, and is no opponent. He hears how it ends.
+    EXPECT_EQ(Of(At(*observer)).GetCoinScore(), 0);
+    At(8).Leave();
+    late.Leave();
+    Run(0.1f);
+    EXPECT_GE(Rule().m_eState, kSheepGameOver);
+    EXPECT_EQ(At(*observer).CountHeard(MSG_SC_ALLSCORES), 1u);
 }
 
 TEST_F(CoinMatch, OnlyFitRequestsAreHeard) {

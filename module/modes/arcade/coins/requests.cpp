@@ -7,6 +7,7 @@
 #include "protocol/arcade.h"
 #include "protocol/read_request.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "shell/room_info.h"
 
@@ -33,7 +34,7 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
     if (const ResumeRecord* const known = FindResumeRecord(player))
         newcomer->Resume(*known);
-    else
+    else if (PlaysInMatch(player))
         newcomer->m_nHeadStart = GetHeadStart(player);
     if (newcomer->m_nHeadStart != 0) SheepNotice(kCoinNoticeHeadStart).Int(0).Byte(player).SendTo({});
     if (!m_bStarted) return;

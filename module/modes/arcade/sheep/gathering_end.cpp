@@ -8,7 +8,6 @@
 #include "protocol/round.h"
 #include "protocol/user_stat.h"
 #include "rules/game_end_record.h"
-#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -75,7 +74,9 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
     MessageWriter message = Pack(MSG_SC_SHEEP_BESTUSER_INFO);
     for (const std::uint8_t slot : best) message.WriteBits(slot, 8);
     SendToClient(message, {});
-    ForEachPerson<CPlayerObj>(PlaysInMatch, [](CPlayerObj& player) { player.SendScoreBoardOnce(); });
+    for (int slot = 0; slot < kMaxPlayers; ++slot)  // also to those who only watch
+        if (auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)); player && player->m_hClient)
+            player->SendScoreBoardOnce();
 }
 
 std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {

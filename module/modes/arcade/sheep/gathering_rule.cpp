@@ -2,6 +2,7 @@
 
 #include "modes/arcade/sheep/start_points.h"
 #include "protocol/object_messages.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -92,8 +93,7 @@ void GatheringRule::SetState(int state) {
 
 bool GatheringRule::IsLeftAlone() const {
     // Who tries the mode out may do so alone.
-    return !GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound &&
-           g_pRoundMgr->CountPresentCharacters() == 1;
+    return !GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound && CountPlayers(PlaysInMatch) == 1;
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {

@@ -55,7 +55,6 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
-    void EndGame() override { ReleaseMatchObjects(); }
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
 
 protected:
