@@ -1,4 +1,5 @@
-// Everybody runs to the nearest sheep that is free, takes it, and fights for those of the others.
+// Everybody runs to the nearest sheep that is free, takes it, and fights for those of the others. Coins are the same to
+// them, but come back when a chain is complete.
 #include "host/headless_engine.h"
 #include "host/mode_play.h"
 #include "host/vectors.h"
@@ -30,8 +31,13 @@ public:
                 if (const auto sheep = m_Sheep.find(id); sheep != m_Sheep.end())
                     sheep->second.carrier = change.m_nPlayer;
             if (change.m_nOldPlayer != kNoPlayer && change.m_nPlayer != kNoPlayer)
-                m_Ground.tell(m_Ground.NameOf(change.m_nPlayer) + " steals sheep from " +
+                m_Ground.tell(m_Ground.NameOf(change.m_nPlayer) + " steals " + What() + " from " +
                               m_Ground.NameOf(change.m_nOldPlayer) + ".");
+        } else if (number == MSG_SC_COIN_RESPAWN) {
+            const auto coins = Read<GAMEPROTO_SC_COIN_RESPAWN>(message);
+            for (std::size_t i = 0; i < coins.m_nIds.size() && coins.m_nIds[i] != 0; ++i)
+                m_Sheep[coins.m_nIds[i]] = {coins.m_vPositions[i], kNoPlayer, coins.m_nKinds[i]};
+            if (coins.m_bBanked) m_Ground.tell(m_Ground.NameOf(coins.m_nPlayer) + " has a whole chain of coins.");
         } else if (number == MSG_SC_SHEEP_DELETE) {
             for (std::uint32_t left = message.ReadBits(32); left > 0; --left) m_Sheep.erase(message.ReadBits(32));
         } else if (number == MSG_SC_SHEEP_CURSED_INFO) {
@@ -72,6 +78,8 @@ private:
     };
     using Flock = std::map<std::uint32_t, Known>;
 
+    std::string What() const { return m_Ground.gameType == kGameTypeCoin ? "coins" : "sheep"; }
+
     /// With a full chain only those of special kinds are for him.
     Flock::const_iterator FindNearest(const MadeUpPlayer& player) const {
         const auto own = static_cast<std::size_t>(
@@ -93,7 +101,7 @@ private:
     std::array<std::uint32_t, kMaxPlayers> m_nNextQuestion{};
 };
 
-const ModeFor<Sheep> kSheep({kGameTypeSheep});
+const ModeFor<Sheep> kSheep({kGameTypeSheep, kGameTypeCoin});
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/arcade/sheep/sheep_base.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/air_strike.h"
@@ -542,6 +543,7 @@ constexpr KnownMessage kKnownMessages[] = {
     KNOWN(RACINGMODE_TRICKGAUGE_BOOSTING_START),
     {MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_END, MakeUpNumbers},
     KNOWN(CLIENT_ERROR_NOTIFY),
+    KNOWN(SHEEP_FOLLOW),
 };
 
 }  // namespace
@@ -557,6 +559,7 @@ HostileSender GetKnowledge(std::uint8_t slot) {
     const auto addObject = [&known](HOBJECT object) {
         g_pServer->GetPosition(object, known.characters.emplace_back(object).position);
     };
+    LevelList<CSheepBase>::ForEach([&](const CSheepBase& sheep) { addObject(sheep.m_hObject); });
     LevelList<AI3DefenseCore>::ForEach([&](const AI3DefenseCore& core) { addObject(core.m_hObject); });
     if (const auto* const rule = dynamic_cast<const CGameRule_AIMode*>(GetGameRule()))
         std::ranges::for_each(rule->m_JumpStands, addObject);

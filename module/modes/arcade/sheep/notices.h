@@ -25,7 +25,7 @@ enum SheepNoticeKind : int {
 /// SheepNotice(kNoticeGoal).Int(50000).SendTo(client); a null client: to everybody.
 class SheepNotice {
 public:
-    explicit SheepNotice(SheepNoticeKind kind) : m_Message(Pack(MSG_SC_SHEEP_MESSAGE)) { Byte(kind); }
+    explicit SheepNotice(int kind) : m_Message(Pack(MSG_SC_SHEEP_MESSAGE)) { Byte(kind); }
     SheepNotice& Byte(int value) { return Write(static_cast<std::uint32_t>(value), 8); }
     template <class Number>
     SheepNotice& Int(Number value) {

@@ -15,8 +15,6 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
-#include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <string>
 
@@ -31,14 +29,6 @@ int GetGoalOfTime(int minutes) {
         case 12: return 120'000;
         default: return 0;
     }
-}
-
-/// Takes the word off the front, whatever its letter case.
-bool TakeWord(std::string_view& text, std::string_view word) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    if (text.size() < word.size() || !std::equal(word.begin(), word.end(), text.begin(), isSame)) return false;
-    text.remove_prefix(word.size());
-    return true;
 }
 
 }  // namespace

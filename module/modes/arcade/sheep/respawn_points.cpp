@@ -52,6 +52,11 @@ std::optional<SheepPoint> CSheepRespawnPoint::FindPoint(int number) const {
     return point != m_Points.end() ? std::optional(*point) : std::nullopt;
 }
 
+int CSheepRespawnPoint::CountOccupied(int kind) const {
+    return static_cast<int>(std::ranges::count_if(
+        m_Points, [=](const SheepPoint& point) { return point.m_nKind == kind && point.m_bOccupied; }));
+}
+
 SheepPoint* CSheepRespawnPoint::Find(int number) {
     const auto point = std::ranges::find(m_Points, number, &SheepPoint::m_nNumber);
     return point != m_Points.end() ? &*point : nullptr;

@@ -27,6 +27,7 @@ public:
     /// A free one, or the current one, which is -1 for none.
     std::optional<SheepPoint> PickPoint(int kind, int currentNumber) const;
     std::optional<SheepPoint> FindPoint(int number) const;
+    int CountOccupied(int kind) const;
     void ChangePointKind(int number, int kind);  ///< it is free then
     void SetPointOccupied(int number, bool occupied);
 

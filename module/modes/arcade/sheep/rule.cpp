@@ -3,9 +3,7 @@
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
-#include "modes/arcade/sheep/start_points.h"
 #include "modes/mode_rules.h"
-#include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
@@ -13,17 +11,14 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
-#include "world/sheep_respawn_point.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int kWinByScore = 13;  // of the room, beside kWinByTime
 constexpr std::uint32_t kScoreInterval = 1000;
 constexpr std::uint32_t kGoldWait = 30'000;
 constexpr std::uint32_t kGoldSoonWait = 10'000;
-constexpr float kReportWait = 10;  // seconds
 constexpr int kMapWithoutPhases = 177;
 
 struct TimeMatch {
@@ -46,9 +41,6 @@ constexpr int kCurseStep = 20'000;
 
 }  // namespace
 
-GameRule_SheepMode::GameRule_SheepMode() = default;
-GameRule_SheepMode::~GameRule_SheepMode() = default;
-
 GameRule_SheepMode& GameRule_SheepMode::GetInstance() {
     static GameRule_SheepMode rule;
     return rule;
@@ -59,35 +51,7 @@ GameRule& RuleObject<GameRule_SheepMode>() {
     return GameRule_SheepMode::GetInstance();
 }
 
-// ---- Worlds
-
-GameStartPoint* GameRule_SheepMode::GetGameStartPoint(GameStartPoint* usual) {
-    return m_pStartPoints ? m_pStartPoints.get() : usual;
-}
-
-void GameRule_SheepMode::OnWorldStarting() {
-    m_Sheep.m_Points.Clear();
-    m_pStartPoints.reset();
-}
-
-void GameRule_SheepMode::OnPostStartWorld() { m_pStartPoints = std::make_unique<GameStartPoint_Sheep>(); }
-
-void GameRule_SheepMode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
-    if (message.ReadBits(32) != kObjectMessageRespawnPointAdded) return;
-    if (const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(sender)))
-        m_Sheep.m_Points.AddPoint(sender, point->GetType());
-}
-
 // ---- Matches
-
-void GameRule_SheepMode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
-    ReadRoom();
-    roundMgr.m_TeamTable.SetTeamCount(kMaxPlayers);
-    for (std::size_t slot = 0; slot < users.size(); ++slot) {
-        if (users[slot].bInUse) SetSlotTeamIndex(static_cast<int>(slot), users[slot].nTeamNumber + 1);
-        users[slot].nTeam = static_cast<std::uint8_t>(slot);
-    }
-}
 
 void GameRule_SheepMode::ReadRoom() {
     ReadScriptValues(
@@ -114,23 +78,14 @@ void GameRule_SheepMode::ReadRoom() {
 }
 
 void GameRule_SheepMode::ReleaseMatchObjects() {
-    m_Sheep.RemoveAll();
-    m_bStarted = false;
+    GatheringRule::ReleaseMatchObjects();
     m_CurseTimes.clear();
     m_CurseScores.clear();
     m_Wanted.clear();
 }
 
 void GameRule_SheepMode::StartMatch() {
-    if (m_bStarted) {  // somebody has played alone until now
-        m_Sheep.RemoveAllAnnounced();
-        BeginMatch();
-        ReadRoom();
-    }
-    m_Sheep.m_Points.BeginMatch();
-    g_pRoundMgr->StartRoundTimer(static_cast<float>(m_nRoundTime));
-    m_nScoreTime = g_pServer->Milliseconds();
-    SetState(kSheepPlay);
+    GatheringRule::StartMatch();
     SendGoal({});
     SendPoints({});
     for (int slot = 0; slot < kMaxPlayers; ++slot)
@@ -138,25 +93,13 @@ void GameRule_SheepMode::StartMatch() {
             static_cast<SheepPlayerMatch&>(*player) = SheepPlayerMatch();
     for (const int kind : {kSheepNormal, kSheepScary, kSheepRecovery, kSheepSafeGuard, kSheepStealth})
         if (kind != kSheepScary || GetRoomInfo()->nWeaponMode == 0) m_Sheep.Lay(kind);
-    m_bStarted = true;
 }
 
 void GameRule_SheepMode::Update(float seconds) {
-    if (!m_bStarted || !g_pRoundMgr) return;
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot)) player->UpdateStates();
-    switch (m_eState) {
-        case kSheepPlay: UpdatePlay(); break;
-        case kSheepGameOver:
-            SetState(kSheepWait);
-            m_fReportCountdown = kReportWait;
-            break;
-        case kSheepWait:
-            m_fReportCountdown -= seconds;
-            if (m_fReportCountdown < 0) SetState(kSheepReport);
-            break;
-        case kSheepReport: SetState(kSheepIdle); break;
-    }
+    if (m_bStarted && g_pRoundMgr)
+        for (int slot = 0; slot < kMaxPlayers; ++slot)
+            if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot)) player->UpdateStates();
+    GatheringRule::Update(seconds);
 }
 
 void GameRule_SheepMode::UpdatePlay() {
@@ -180,10 +123,7 @@ void GameRule_SheepMode::UpdatePlay() {
         }
         UpdateGoldPhase(secondsLeft);
     }
-    // Who tries the mode out may do so alone.
-    if (!GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound &&
-        g_pRoundMgr->CountPresentCharacters() == 1)
-        SetState(kSheepGameOver);
+    if (IsLeftAlone()) SetState(kSheepGameOver);
 }
 
 void GameRule_SheepMode::UpdateCurses(int secondsLeft) {
@@ -216,12 +156,6 @@ void GameRule_SheepMode::SetGoldPhase(int phase) {
     m_nGoldDeadline = g_pServer->Milliseconds() + (phase == kGoldAnnounced ? kGoldWait : kGoldSoonWait);
     if (phase == kGoldLaid) m_Sheep.Lay(kSheepGold);
     SheepNotice(kNoticeGoldPhase).Int(phase).SendTo({});
-}
-
-void GameRule_SheepMode::SetState(int state) {
-    m_eState = state;
-    if (state == kSheepGameOver) AnnounceGameOver();
-    if (state == kSheepReport) SendReport();
 }
 
 // ---- On another server. The sheep stand where they stood at the start.

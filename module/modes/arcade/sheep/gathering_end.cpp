@@ -1,0 +1,116 @@
+// Who is the best of a match in which players gather things, and its report.
+
+#include "character/character_mgr.h"
+#include "character/find_character.h"
+#include "modes/arcade/sheep/gathering_rule.h"
+#include "player/player_obj.h"
+#include "protocol/game_end.h"
+#include "protocol/round.h"
+#include "protocol/user_stat.h"
+#include "rules/game_end_record.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/senders.h"
+
+#include <tuple>
+
+namespace {
+
+constexpr std::uint8_t kHelpGameOver = 16;
+constexpr std::uint8_t kTeams = 2;  // as the report says in every mode
+
+template <class... Field>
+void CopySlot(GameEndImage& to, const GameEndImage& from, std::size_t slot, Field... fields) {
+    (((to.*fields)[slot] = (from.*fields)[slot]), ...);
+}
+
+/// Of what a character has done, these modes report only a part.
+void FillCounters(GameEndImage& report, int slot, const CCharacter& character) {
+    using Image = GameEndImage;
+    const auto all = NewGameEndReport();
+    FillReportCounters(*all, slot, character);
+    CopySlot(report, *all, static_cast<std::size_t>(slot), &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
+             &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills,
+             &Image::m_nGroupHeadKills, &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35,
+             &Image::m_nStreakKills, &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6,
+             &Image::m_nAccuracy, &Image::m_nClientItem, &Image::m_nItem, &Image::m_nItemSerial, &Image::m_nItemExtra,
+             &Image::m_nScore43, &Image::m_WeaponUse);
+}
+
+}  // namespace
+
+/// Who has the most; among equals other merits count, and then the first slot.
+void GatheringRule::UpdateHonours() {
+    for (std::uint8_t* const honoured : {&m_nLeader, &m_nBestCollector, &m_nBestThief})
+        if (*honoured != kNoPlayer && !GetPresentUser(*honoured)) *honoured = kNoPlayer;
+    using Merits = std::tuple<int, int, int>;
+    int best = 0;
+    Merits bestCollector, bestThief;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const std::optional<Gathered> gathered = GetPresentUser(slot) ? GetGathered(slot) : std::nullopt;
+        if (!gathered) continue;
+        const auto [score, pickedUp, stolen] = *gathered;
+        m_anScore[slot] = score;
+        if (score > best) {
+            best = score;
+            m_nLeader = slot;
+        }
+        if (const Merits merits{pickedUp, score, stolen}; pickedUp > 0 && merits > bestCollector) {
+            bestCollector = merits;
+            m_nBestCollector = slot;
+        }
+        if (const Merits merits{stolen, score, pickedUp}; stolen > 0 && merits > bestThief) {
+            bestThief = merits;
+            m_nBestThief = slot;
+        }
+    }
+}
+
+void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const {
+    g_pRoundMgr->StartRoundTimer(0);
+    SendMessage51Simple(kHelpGameOver, 0, 0);
+    SendToClient(Pack(MSG_SC_ROUNDEND, GAMEPROTO_SC_ROUNDEND{.m_nWinner = m_nLeader}), {});
+    MessageWriter message = Pack(MSG_SC_SHEEP_BESTUSER_INFO);
+    for (const std::uint8_t slot : best) message.WriteBits(slot, 8);
+    SendToClient(message, {});
+    for (int slot = 0; slot < kMaxPlayers; ++slot)  // also to those who only watch
+        if (auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)); player && player->m_hClient)
+            player->SendScoreBoardOnce();
+}
+
+std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {
+    auto report = NewGameEndReport();
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetCharacterInSlot(slot);
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        if (!character || !user.bInUse) continue;
+        FillReportUser(*report, slot, user);
+        LogReportedWeaponKills(*report, slot, &user);
+        FillCounters(*report, slot, *character);
+        report->m_nTeam[slot] = user.nTeam;
+        if (user.bComputer) continue;
+        report->m_nGP[slot] = static_cast<std::int16_t>(g_pRoundMgr->m_GPAwardTable.Get(user.nUserNumber));
+        report->m_nEP[slot] = report->m_nBasicEP[slot] = static_cast<std::int16_t>(GetEP(slot));
+        report->m_nPickupScore[slot] = static_cast<std::uint32_t>(m_anScore[slot]);
+        const std::optional<Gathered> gathered = GetGathered(slot);
+        if (!gathered) continue;
+        report->m_nPickedUp[slot] = static_cast<std::uint16_t>(gathered->m_nPickedUp);
+        report->m_nStolen[slot] = static_cast<std::uint16_t>(gathered->m_nStolen);
+    }
+    ClearReportedShots(*report);
+    report->m_nDecidingKiller = m_nBestThief;  // the honours have these places
+    report->m_nFirstKiller = m_nBestCollector;
+    report->m_nTeamCount = kTeams;
+    report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+    report->m_nWinner = kNoTeam;
+    return report;
+}
+
+void GatheringRule::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
+    const std::optional<Gathered> gathered = character ? GetGathered(character->tCharacterIndex) : std::nullopt;
+    if (!gathered) return;
+    report.m_nPickupScore = static_cast<std::uint32_t>(m_anScore[character->tCharacterIndex]);
+    report.m_nPickedUp = static_cast<std::uint16_t>(gathered->m_nPickedUp);
+    report.m_nStolen = static_cast<std::uint16_t>(gathered->m_nStolen);
+}

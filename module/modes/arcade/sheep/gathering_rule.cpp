@@ -1,0 +1,104 @@
+#include "modes/arcade/sheep/gathering_rule.h"
+
+#include "modes/arcade/sheep/start_points.h"
+#include "protocol/object_messages.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+#include "world/sheep_respawn_point.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace {
+
+constexpr float kReportWait = 10;  // seconds
+
+}  // namespace
+
+GatheringRule::GatheringRule() = default;
+GatheringRule::~GatheringRule() = default;
+
+// ---- Worlds
+
+GameStartPoint* GatheringRule::GetGameStartPoint(GameStartPoint* usual) {
+    return m_pStartPoints ? m_pStartPoints.get() : usual;
+}
+
+void GatheringRule::OnWorldStarting() {
+    GetFlock().m_Points.Clear();
+    m_pStartPoints.reset();
+}
+
+void GatheringRule::OnPostStartWorld() { m_pStartPoints = std::make_unique<GameStartPoint_Sheep>(); }
+
+void GatheringRule::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
+    if (message.ReadBits(32) != kObjectMessageRespawnPointAdded) return;
+    if (const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(sender)))
+        GetFlock().m_Points.AddPoint(sender, GetPointKind(point->GetType()));
+}
+
+// ---- Matches
+
+void GatheringRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
+    ReadRoom();
+    roundMgr.m_TeamTable.SetTeamCount(kMaxPlayers);
+    for (std::size_t slot = 0; slot < users.size(); ++slot) {
+        if (users[slot].bInUse) SetSlotTeamIndex(static_cast<int>(slot), users[slot].nTeamNumber + 1);
+        users[slot].nTeam = static_cast<std::uint8_t>(slot);
+    }
+}
+
+void GatheringRule::ReleaseMatchObjects() {
+    GetFlock().RemoveAll();
+    m_bStarted = false;
+}
+
+void GatheringRule::StartMatch() {
+    if (m_bStarted) {  // somebody has played alone until now
+        GetFlock().RemoveAllAnnounced();
+        BeginMatch();
+        ReadRoom();
+    }
+    GetFlock().m_Points.BeginMatch();
+    g_pRoundMgr->StartRoundTimer(static_cast<float>(m_nRoundTime));
+    m_nScoreTime = g_pServer->Milliseconds();
+    SetState(kSheepPlay);
+    m_bStarted = true;
+}
+
+void GatheringRule::Update(float seconds) {
+    if (!m_bStarted || !g_pRoundMgr) return;
+    switch (m_eState) {
+        case kSheepPlay: UpdatePlay(); break;
+        case kSheepGameOver:
+            SetState(kSheepWait);
+            m_fReportCountdown = kReportWait;
+            break;
+        case kSheepWait:
+            m_fReportCountdown -= seconds;
+            if (m_fReportCountdown < 0) SetState(kSheepReport);
+            break;
+        case kSheepReport: SetState(kSheepIdle); break;
+    }
+}
+
+void GatheringRule::SetState(int state) {
+    m_eState = state;
+    if (state == kSheepGameOver) AnnounceGameOver();
+    if (state == kSheepReport) SendReport();
+}
+
+bool GatheringRule::IsLeftAlone() const {
+    // Who tries the mode out may do so alone.
+    return !GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound && CountPlayers(PlaysInMatch) == 1;
+}
+
+bool TakeWord(std::string_view& text, std::string_view word) {
+    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    if (text.size() < word.size() || !std::equal(word.begin(), word.end(), text.begin(), isSame)) return false;
+    text.remove_prefix(word.size());
+    return true;
+}

@@ -1,3 +1,0 @@
-#include "pending/empty_rule.h"
-
-EMPTY_RULE(GameRule_CoinMode, GameRule)
