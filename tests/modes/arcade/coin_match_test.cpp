@@ -384,4 +384,16 @@ TEST_F(CoinMatch, CanBeTriedOut) {
     EXPECT_EQ(Rule().m_eState, kSheepGameOver);
 }
 
+TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 2);
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_nLeader, 0);
+    At(0).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nBestPlayer, kNoPlayer) << "his slot may have somebody else by now";
+    EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
+}
+
 }  // namespace

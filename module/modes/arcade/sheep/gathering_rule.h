@@ -71,6 +71,7 @@ protected:
     bool IsLeftAlone() const;
     int GetLeaderScore() const { return m_nLeader < kMaxPlayers ? m_anScore[m_nLeader] : 0; }
     void UpdateHonours();  ///< and the scores
+    void ForgetLeaver(std::uint8_t player);
     void SendHonours(std::initializer_list<std::uint8_t> best) const;
     std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewReport() const;  ///< with what both modes report
 
