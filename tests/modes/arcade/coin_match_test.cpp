@@ -396,4 +396,15 @@ TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
     EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
 }
 
+TEST_F(CoinMatch, GoesOnInALevelWithoutPoints) {
+    int complaints = 0;
+    engine.onPrint = [&](PrintLevel, std::string_view text) {
+        complaints += text.find("no SheepRespawnPoint") != text.npos;
+    };
+    Begin({.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 1, .users = Users({0, 8})});
+    Run(50);
+    engine.onPrint = {};
+    EXPECT_EQ(complaints, 1);
+}
+
 }  // namespace
