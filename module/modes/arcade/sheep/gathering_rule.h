@@ -55,6 +55,7 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
 
 protected:
