@@ -6,6 +6,7 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/sheep/gathering_rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -137,6 +138,39 @@ TEST_P(EndedMeanwhile, IsReportedThereAlone) {
     EXPECT_FALSE(g_pRoundMgr->m_pGameEndReport) << "the clients believe that it is over";
 }
 INSTANTIATE_TEST_SUITE_P(Matches, EndedMeanwhile, testing::Values("spy", "infection", "front"));
+
+/// Everybody comes in his time, and until then nobody has won.
+struct HandedOverGathering : HandedOver {
+    static const GatheringRule& Rule() { return dynamic_cast<const GatheringRule&>(*GetGameRule()); }
+};
+TEST_P(HandedOverGathering, WaitsForAllWhoPlayed) {
+    MatchPlayer::Describe(GetParam());
+    Shorten();
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    match->Update(kFrame);  // the first one enters
+    for (int i = 0; i < 10 * 60; ++i) engine.RunFrame(kFrame);
+    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    Step(10);
+    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+
+    for (int i = 0; i < 300 && Rule().m_eState != kSheepWait; ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO decided = Describe();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+    reports.clear();
+    Step(12);
+    ASSERT_EQ(reports.size(), 1u);
+    GoOnElsewhere(decided);
+    Step(40);
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_EQ(reports[1].m_nBestPlayer, reports[0].m_nBestPlayer);
+    for (int slot = 0; slot < kMaxPlayers; ++slot)  // some go on gathering
+        EXPECT_GE(reports[1].m_nPickupScore[slot], reports[0].m_nPickupScore[slot]) << slot;
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverGathering, testing::Values("sheep", "coins"));
 
 /// The party of a defence map goes on with the round in which it was, and with the core as it is.
 struct HandedOverDefence : HandedOver {

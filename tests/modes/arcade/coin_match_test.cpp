@@ -384,4 +384,27 @@ TEST_F(CoinMatch, CanBeTriedOut) {
     EXPECT_EQ(Rule().m_eState, kSheepGameOver);
 }
 
+TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 2);
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_nLeader, 0);
+    At(0).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nBestPlayer, kNoPlayer) << "his slot may have somebody else by now";
+    EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
+}
+
+TEST_F(CoinMatch, GoesOnInALevelWithoutPoints) {
+    int complaints = 0;
+    engine.onPrint = [&](PrintLevel, std::string_view text) {
+        complaints += text.find("no SheepRespawnPoint") != text.npos;
+    };
+    Begin({.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 1, .users = Users({0, 8})});
+    Run(50);
+    engine.onPrint = {};
+    EXPECT_EQ(complaints, 1);
+}
+
 }  // namespace

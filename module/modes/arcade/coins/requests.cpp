@@ -59,7 +59,7 @@ void GameRule_CoinMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
     leaver->SetHealth(0);
     m_Coins.SetTargets(CountCoinPlayers(leaver));
     leaver->ReleaseFollowers(false);
-    m_anScore[player] = 0;
+    ForgetLeaver(player);
 }
 
 void GameRule_CoinMode::SendGoal(HCLIENT client) const {

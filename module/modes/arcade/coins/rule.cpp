@@ -175,6 +175,7 @@ void GameRule_CoinMode::HandOver(RoomExtInfo& match) {
 }
 
 void GameRule_CoinMode::TakeOver(const RoomExtInfo& match) {
+    GatheringRule::TakeOver(match);
     for (const ResumeRecord& record : match.tSlot)
         if (GamePlayer_CoinMode* const player = GetCoinPlayer(FindUserSlot(record.nUserNumber))) player->Resume(record);
 }

@@ -42,8 +42,6 @@ void FillCounters(GameEndImage& report, int slot, const CCharacter& character) {
 
 /// Who has the most; among equals other merits count, and then the first slot.
 void GatheringRule::UpdateHonours() {
-    for (std::uint8_t* const honoured : {&m_nLeader, &m_nBestCollector, &m_nBestThief})
-        if (*honoured != kNoPlayer && !GetPresentUser(*honoured)) *honoured = kNoPlayer;
     using Merits = std::tuple<int, int, int>;
     int best = 0;
     Merits bestCollector, bestThief;
@@ -65,6 +63,13 @@ void GatheringRule::UpdateHonours() {
             m_nBestThief = slot;
         }
     }
+}
+
+/// Whoever gets his slot has earned nothing of it, also after the end.
+void GatheringRule::ForgetLeaver(std::uint8_t player) {
+    m_anScore[player] = 0;
+    for (std::uint8_t* const honoured : {&m_nLeader, &m_nBestCollector, &m_nBestThief})
+        if (*honoured == player) *honoured = kNoPlayer;
 }
 
 void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const {

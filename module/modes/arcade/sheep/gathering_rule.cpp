@@ -3,6 +3,7 @@
 #include "modes/arcade/sheep/start_points.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -88,12 +89,24 @@ void GatheringRule::Update(float seconds) {
 void GatheringRule::SetState(int state) {
     m_eState = state;
     if (state == kSheepGameOver) AnnounceGameOver();
-    if (state == kSheepReport) SendReport();
+    if (state != kSheepReport) return;
+    if (g_pRoundMgr->m_bResumedRound) UpdateHonours();  // some have come since the end
+    SendReport();
+}
+
+/// Of a match that was decided on the other server only the report is missing. It is for all who have played.
+void GatheringRule::TakeOver(const RoomExtInfo& match) {
+    if (!g_pRoundMgr->m_bResumedRound || match.fRoundTimeLeft > 0) return;
+    m_eState = kSheepWait;
+    m_fReportCountdown = kTimeToComeBack;
 }
 
 bool GatheringRule::IsLeftAlone() const {
     // Who tries the mode out may do so alone.
-    return !GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound && CountPlayers(PlaysInMatch) == 1;
+    const CRoundMgr& rounds = *g_pRoundMgr;
+    if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
+    // The others may be on their way from another server.
+    return !rounds.m_bResumedRound || g_pServer->GameTime() - rounds.m_fRoundStartTime >= kTimeToComeBack;
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {

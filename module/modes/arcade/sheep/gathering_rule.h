@@ -55,6 +55,7 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
 
 protected:
@@ -71,6 +72,7 @@ protected:
     bool IsLeftAlone() const;
     int GetLeaderScore() const { return m_nLeader < kMaxPlayers ? m_anScore[m_nLeader] : 0; }
     void UpdateHonours();  ///< and the scores
+    void ForgetLeaver(std::uint8_t player);
     void SendHonours(std::initializer_list<std::uint8_t> best) const;
     std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewReport() const;  ///< with what both modes report
 

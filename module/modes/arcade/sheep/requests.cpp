@@ -51,7 +51,8 @@ void GameRule_SheepMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
     if (GamePlayer_SheepMode* const leaver = GetSheepPlayer(player)) {
         leaver->SetHealth(0);
         leaver->ReleaseAllOnLeave();
-        m_anScore[player] = m_anMinigameBase[player] = 0;
+        ForgetLeaver(player);
+        m_anMinigameBase[player] = 0;
     }
     SendWantedList();
 }

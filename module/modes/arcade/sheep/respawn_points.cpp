@@ -23,6 +23,7 @@ void CSheepRespawnPoint::AddPoint(HOBJECT object, int kind) {
 void CSheepRespawnPoint::Clear() { m_Points.clear(); }
 
 void CSheepRespawnPoint::BeginMatch() {
+    if (m_Points.empty()) PrintLog(PrintLevel::Error, "RESPAWNPOINT FIND FAIL: the level has no SheepRespawnPoint");
     for (SheepPoint& point : m_Points) {
         point.m_nKind = point.m_nLevelKind;
         point.m_bOccupied = false;
@@ -30,7 +31,6 @@ void CSheepRespawnPoint::BeginMatch() {
 }
 
 std::vector<SheepPoint> CSheepRespawnPoint::CollectPoints(int kind, bool withOccupied) const {
-    if (m_Points.empty()) PrintLog(PrintLevel::Error, "RESPAWNPOINT FIND FAIL");
     std::vector<SheepPoint> points;
     std::ranges::copy_if(m_Points, std::back_inserter(points), [=](const SheepPoint& point) {
         return point.m_nKind == kind && (withOccupied || !point.m_bOccupied);
@@ -74,7 +74,6 @@ void CSheepRespawnPoint::SetPointOccupied(int number, bool occupied) {
 }
 
 void CSheepRespawnPoint::SendPoints(int kind, HCLIENT client) const {
-    if (m_Points.empty()) return;
     const std::vector<SheepPoint> points = CollectPoints(kind, true);
     if (points.empty()) return;
     MessageWriter message = Pack(MSG_SC_SHEEP_RESPAWNPOINT);

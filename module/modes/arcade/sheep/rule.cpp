@@ -169,6 +169,7 @@ void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
 }
 
 void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
+    GatheringRule::TakeOver(match);
     for (const ResumeRecord& record : match.tSlot)
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(FindUserSlot(record.nUserNumber)))
             player->Resume(record);
