@@ -195,6 +195,18 @@ TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {
     EXPECT_NEAR(Feet(bot).z, 500, 60) << "it has gone on over the ground";
 }
 
+TEST_F(Bots, StepDownTheRestOfAFall) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    bot.GetJump()->JumpForwards({0, 0, 1}, 400);
+    for (int step = 0; step < 10; ++step) {
+        Run(0.1f);
+        const float height = Feet(bot).y;
+        EXPECT_TRUE(height < 1 || height > 70) << height;
+    }
+    EXPECT_TRUE(bot.GetJump()->IsOnLand());
+}
+
 TEST_F(Bots, TurnToWhomTheyFollowAsLongAsHeLives) {
     BeginWith();
     AIServerObject_Bot& bot = Bot(8);
