@@ -149,6 +149,7 @@ TEST_F(Bots, WalkToAPlaceAndPastEachOther) {
     EXPECT_NEAR(Feet(one).x, 1000, 60);
     EXPECT_NEAR(Feet(other).x, -1000, 60);
     EXPECT_FALSE(one.GetCurrentPoint());
+    EXPECT_EQ(one.GetMoveStance(), BotStance::Stand) << "it doesn't run on the spot";
     EXPECT_NEAR(Feet(one).y, 0, 1);
     ForgetMessages();
     Run(0.5f);
@@ -164,8 +165,8 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
     for (int i = 0; i < 4; ++i) AddPathPoint(i + 1, places[i]);
     for (const BotStance stance : {BotStance::Run, BotStance::Walk}) {
         Put(bot, {-1200, 0, 1300});
-        bot.SetMoveStance(stance, true);
         for (int i = 0; i < 4; ++i) {
+            bot.SetMoveStance(stance, true);
             bot.JumpToPathPoint(i + 1);
             EXPECT_TRUE(bot.IsLinkJumpPending());
             Run(0.3f);
@@ -174,7 +175,7 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
             EXPECT_TRUE(bot.GetJump()->IsOnLand()) << i;
             EXPECT_LT(VectorDistance(Feet(bot), places[i]), 20)
                 << i << ' ' << Feet(bot).x << ' ' << Feet(bot).y << ' ' << Feet(bot).z;
-            EXPECT_EQ(bot.GetMoveStance(), stance);
+            EXPECT_EQ(bot.GetMoveStance(), BotStance::Stand);
         }
     }
 }
