@@ -107,6 +107,7 @@ void BotAnimationController::PlayIdle(bool crouch, bool force) {
 
 void BotAnimationController::PlayMove(BotDirection direction, bool crouch, bool walk) {
     if (IsBusy()) return;
+    m_Played.m_bOnce = m_Played.m_bShot = false;
     const std::string_view name = GetMoveName(crouch, walk), side = GetSide(direction);
     std::array<char, 32> base;
     const char* const end = std::ranges::copy(side, std::ranges::copy(name, base.data()).out).out;
@@ -236,8 +237,9 @@ void BotAnimationController::DealStrikes() {
     }
 }
 
+/// Who is on his way goes on with his next step.
 void BotAnimationController::Update() {
-    if (m_Played.m_bOnce && !IsBusy()) {
+    if (m_Played.m_bOnce && !IsBusy() && m_Bot.m_Walk.m_vVelocity == LTVector{}) {
         m_Played.m_bOnce = m_Played.m_bShot = false;
         PlayIdle(m_Bot.IsCrouching(), false);
     }

@@ -9,6 +9,7 @@
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
+#include "protocol/player.h"
 #include "protocol/player_motion.h"
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
@@ -77,6 +78,22 @@ TEST_F(Bots, FireBurstsReloadAndChangeToThePistol) {
     Run(1);
     EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotSecondary);
     EXPECT_TRUE(bot.CanAct());
+}
+
+TEST_F(Bots, RunOnWhileTheyFire) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    Put(bot, {0, 0, 4000});
+    Look(bot, {0, 0, -1});
+    ASSERT_TRUE(bot.RequestPathToPosition({0, kBodyHeight, 0}, BotStance::Run));
+    Run(1);
+    ForgetMessages();
+    bot.SetAttackTarget(At(0).Character().m_hObject);
+    bot.StartBurst(2);
+    Run(1);
+    const auto shown = At(0).Heard<GAMEPROTO_SC_ANIM>(MSG_SC_ANIM);
+    EXPECT_GT(std::ranges::count(shown, bot.m_nUpperTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 1);
+    EXPECT_EQ(std::ranges::count(shown, bot.m_nLowerTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 0);
 }
 
 TEST_F(Bots, StrikeOnceTheKnifeIsThere) {
