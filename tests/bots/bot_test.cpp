@@ -94,6 +94,16 @@ TEST_F(Bots, RunOnWhileTheyFire) {
     const auto shown = At(0).Heard<GAMEPROTO_SC_ANIM>(MSG_SC_ANIM);
     EXPECT_GT(std::ranges::count(shown, bot.m_nUpperTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 1);
     EXPECT_EQ(std::ranges::count(shown, bot.m_nLowerTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 0);
+
+    const auto legs = [&] {
+        const int playing = g_pModel->NowPlaying(bot.m_hObject, bot.m_nLowerTracker).animation;
+        return g_pModel->AnimationName(bot.m_hObject, playing);
+    };
+    bot.GetAnimation()->PlayReload(-1);
+    bot.StopMoving(BotStance::Stand);
+    EXPECT_EQ(legs(), "M-idle-rifle");
+    ASSERT_TRUE(bot.RequestPathToPosition({0, kBodyHeight, 0}, BotStance::Run));
+    EXPECT_EQ(legs(), "M-run");
 }
 
 TEST_F(Bots, StrikeOnceTheKnifeIsThere) {
