@@ -95,24 +95,23 @@ void BotAnimationController::PlayLower(int animation, bool looping, bool inZone)
     Play(animation, m_Bot.m_nLowerTracker, m_Played.m_nLower, looping, inZone);
 }
 
-// ---- Standing and moving
+// ---- Standing and moving. The legs needn't wait until arms and weapon are free.
 
 void BotAnimationController::PlayIdle(bool crouch, bool force) {
-    if (IsBusy() && !force) return;
-    const std::string_view suffix = GetSuffix();
-    const int upper = Find(crouch ? "M-c-idle-" : "M-idle-", suffix);
-    PlayUpper(upper, true);
+    const int upper = Find(crouch ? "M-c-idle-" : "M-idle-", GetSuffix());
+    if (force || !IsBusy()) PlayUpper(upper, true);
     PlayLower(crouch ? Find("M-c-idle") : upper, true, true);
 }
 
 void BotAnimationController::PlayMove(BotDirection direction, bool crouch, bool walk) {
-    if (IsBusy()) return;
     const std::string_view name = GetMoveName(crouch, walk), side = GetSide(direction);
     std::array<char, 32> base;
     const char* const end = std::ranges::copy(side, std::ranges::copy(name, base.data()).out).out;
     const std::string_view whole(base.data(), static_cast<std::size_t>(end - base.data()));
-    PlayUpper(Find(whole, "-", GetSuffix()), false);
     PlayLower(Find(whole), true, false);
+    if (IsBusy()) return;
+    m_Played.m_bOnce = m_Played.m_bShot = false;
+    PlayUpper(Find(whole, "-", GetSuffix()), false);
 }
 
 void BotAnimationController::PlayJumpOrCrouch(bool crouch) {
@@ -236,8 +235,9 @@ void BotAnimationController::DealStrikes() {
     }
 }
 
+/// Who is on his way goes on with his next step.
 void BotAnimationController::Update() {
-    if (m_Played.m_bOnce && !IsBusy()) {
+    if (m_Played.m_bOnce && !IsBusy() && m_Bot.m_Walk.m_vVelocity == LTVector{}) {
         m_Played.m_bOnce = m_Played.m_bShot = false;
         PlayIdle(m_Bot.IsCrouching(), false);
     }

@@ -203,7 +203,8 @@ void AIServerObject_Bot::StartWeaponChange(int slot) {
 
 void AIServerObject_Bot::FinishWeaponChange() {
     const bool isNew = SetCurrentWeapon(m_Fight.m_nNextSlot, {.m_bHideOld = true, .m_bResetModes = true});
-    if (isNew && GetAnimation()) GetAnimation()->PlayIdle(IsCrouching(), false);
+    const bool stands = m_Walk.m_vVelocity == LTVector{};  // or else its next step shows the weapon
+    if (isNew && stands && GetAnimation()) GetAnimation()->PlayIdle(IsCrouching(), false);
 }
 
 void AIServerObject_Bot::UpdateFight() {

@@ -346,6 +346,8 @@ void AIServerObject_Bot::UpdateArrival() {
     }
     DropPath();
     controller->OnPathPointReached();
+    if (!GetCurrentPoint() && GetJump()->IsOnLand())
+        SetMoveStance(IsCrouching() ? BotStance::Crouch : BotStance::Stand, false);
 }
 
 void AIServerObject_Bot::ChooseFacing(const LTVector& direction) {
@@ -378,11 +380,11 @@ AIServerObjectBase* AIServerObject_Bot::FindBlockingAIObject(const LTVector& /*f
     return other;
 }
 
-/// A bot that fights makes room for the others at the third time.
+/// A bot that fights makes room for the others at the third time, unless it is on its way anyhow.
 void AIServerObject_Bot::OnBlocked(const LTVector& direction) {
     constexpr int kPatience = 3;
     constexpr float kAside = 50;
-    if (!GetController() || !IsAIBotAttackState(GetController()->GetCurrentStateKind())) return;
+    if (!GetController() || !IsAIBotAttackState(GetController()->GetCurrentStateKind()) || GetCurrentPoint()) return;
     if (++m_Walk.m_nBlocked < kPatience) return;
     m_Walk.m_nBlocked = 0;
     RequestPathToPosition(GetPosition() + kAside * direction, BotStance::Run);

@@ -147,10 +147,12 @@ void JumpController_Bot::Move(float seconds) {
 
     // From where it was: a long step could lead through the floor.
     const std::optional<float> ground = FindStandHeight({place.x, std::max(from.y, place.y), place.z});
-    const bool isBelow = ground && place.y <= *ground;
-    if (isBelow) place.y = *ground;
+    // Who falls steps down the rest of it. The end of a link may be a ledge.
+    const float step = rises || m_Jump.kind == Kind::Link ? 0 : kDeepStep;
+    const bool isDown = ground && place.y <= *ground + step;
+    if (isDown) place.y = *ground;
     g_pServer->SetPosition(m_Bot.m_hObject, place);
-    if (isBelow && !rises) m_Bot.OnJumpLanded();
+    if (isDown && !rises) m_Bot.OnJumpLanded();
 }
 
 /// How far it goes up in this step.

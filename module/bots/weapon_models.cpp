@@ -20,7 +20,9 @@ HOBJECT GetOrCreateWeaponModel(std::uint16_t weaponId) {
     if (!weapon) return {};
     ObjectCreateInfo info;
     info.objectType = ObjectType::Model;
+    info.flags = 0x40;
     info.modelFile = weapon->ModelFileName.View();
+    if (info.modelFile.find('.') == std::string::npos) info.modelFile += ".ltb";
     const BaseClass* const model = g_pServer->CreateObject(g_pServer->FindClass("BaseClass"), info);
     return g_Models[weaponId] = model ? model->m_hObject : HOBJECT{};
 }

@@ -1,5 +1,6 @@
 // One client drives the computer players and reports what they do.
 
+#include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "data/nano_character_bute.h"
 #include "data/tp_bute.h"
@@ -56,7 +57,9 @@ bool AdjustForHeroes(const CPlayerObj& host, const CCharacter& victim, DamageStr
 CCharacter* CPlayerObj::FindDriven(int slot) const {
     if (tCharacterIndex != g_pSShell->m_nAIController) return nullptr;
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-    return character && character->m_nCharacterKind == kCharacterComputer ? character : nullptr;
+    if (!character || character->m_nCharacterKind != kCharacterComputer) return nullptr;
+    const bool isServerDriven = dynamic_cast<const AIServerObjectBase*>(character);
+    return isServerDriven ? nullptr : character;
 }
 
 // ---- Movement

@@ -7,9 +7,12 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/ai.h"
+#include "protocol/movement.h"
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
 #include "shell/room_info.h"
+#include "shell/shell_state.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -103,6 +106,19 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
     Bot(8).SetFlashBlind(0, 0);
     Report(At(0), 9, 1, near, 1);
     EXPECT_FALSE(Bot(8).IsBlinded()) << "another client saw the same one";
+}
+
+/// In other matches one client drives the computer players.
+TEST_F(BotMatch, NoClientDrivesTheBots) {
+    BeginWithBots({.gameType = kGameTypeBotDeathMatch, .botLevel = 3, .botWeaponMode = 0});
+    Run(2.3f);
+    MatchClient& driver = At(g_pSShell->m_nAIController);
+    const LTVector place = Bot(8).GetPosition();
+    driver.Say(MSG_CS_AI_VELANDROT,
+               GAMEPROTO_CS_AI_VELANDROT{.m_nPlayer = 8, .m_vPosition = place + LTVector{0, 1000, 0}});
+    EXPECT_EQ(Bot(8).GetPosition(), place);
+    driver.Say(MSG_CS_AI_DAMAGE, GAMEPROTO_CS_AI_DAMAGE{.m_nAttacker = 8, .m_nVictim = 0, .m_nDamage = 50});
+    EXPECT_EQ(At(0).Character().m_nHealth, 100);
 }
 
 TEST_F(BotMatch, TheReportTellsHowPeopleAndBotsHaveFought) {

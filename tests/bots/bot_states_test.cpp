@@ -269,6 +269,22 @@ TEST_F(ThinkingBots, MoveInManyWaysWhileTheyFire) {
     }
 }
 
+TEST_F(ThinkingBots, MakeRoomForOthersOnlyWhereTheyStand) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    Look(bot, {0, 0, -1});
+    bot.SetAttackTarget(At(0).Character().m_hObject);
+    Do(kBotStateMovingAttack);
+    ASSERT_TRUE(bot.GetCurrentPoint());
+    const LTVector goal = bot.m_Walk.m_Path.points.back();
+    for (int i = 0; i < 3; ++i) bot.OnBlocked({0, 0, 1});
+    EXPECT_EQ(bot.m_Walk.m_Path.points.back(), goal) << "it would stand there until the end of its attack";
+    Do(kBotStateStayAttack);
+    ASSERT_FALSE(bot.GetCurrentPoint());
+    for (int i = 0; i < 3; ++i) bot.OnBlocked({0, 0, 1});
+    EXPECT_TRUE(bot.GetCurrentPoint());
+}
+
 TEST_F(ThinkingBots, StayOnTheGroundThatTheyHave) {
     BeginWith("box -100 0 1500  100 600 4000\n");  // a wall to stand on
     Put(Bot(8), {0, 600, 3900});

@@ -9,6 +9,7 @@
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
+#include "protocol/player.h"
 #include "protocol/player_motion.h"
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
@@ -77,6 +78,32 @@ TEST_F(Bots, FireBurstsReloadAndChangeToThePistol) {
     Run(1);
     EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotSecondary);
     EXPECT_TRUE(bot.CanAct());
+}
+
+TEST_F(Bots, RunOnWhileTheyFire) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    Put(bot, {0, 0, 4000});
+    Look(bot, {0, 0, -1});
+    ASSERT_TRUE(bot.RequestPathToPosition({0, kBodyHeight, 0}, BotStance::Run));
+    Run(1);
+    ForgetMessages();
+    bot.SetAttackTarget(At(0).Character().m_hObject);
+    bot.StartBurst(2);
+    Run(1);
+    const auto shown = At(0).Heard<GAMEPROTO_SC_ANIM>(MSG_SC_ANIM);
+    EXPECT_GT(std::ranges::count(shown, bot.m_nUpperTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 1);
+    EXPECT_EQ(std::ranges::count(shown, bot.m_nLowerTracker, &GAMEPROTO_SC_ANIM::m_nTracker), 0);
+
+    const auto legs = [&] {
+        const int playing = g_pModel->NowPlaying(bot.m_hObject, bot.m_nLowerTracker).animation;
+        return g_pModel->AnimationName(bot.m_hObject, playing);
+    };
+    bot.GetAnimation()->PlayReload(-1);
+    bot.StopMoving(BotStance::Stand);
+    EXPECT_EQ(legs(), "M-idle-rifle");
+    ASSERT_TRUE(bot.RequestPathToPosition({0, kBodyHeight, 0}, BotStance::Run));
+    EXPECT_EQ(legs(), "M-run");
 }
 
 TEST_F(Bots, StrikeOnceTheKnifeIsThere) {
@@ -149,6 +176,7 @@ TEST_F(Bots, WalkToAPlaceAndPastEachOther) {
     EXPECT_NEAR(Feet(one).x, 1000, 60);
     EXPECT_NEAR(Feet(other).x, -1000, 60);
     EXPECT_FALSE(one.GetCurrentPoint());
+    EXPECT_EQ(one.GetMoveStance(), BotStance::Stand) << "it doesn't run on the spot";
     EXPECT_NEAR(Feet(one).y, 0, 1);
     ForgetMessages();
     Run(0.5f);
@@ -164,8 +192,8 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
     for (int i = 0; i < 4; ++i) AddPathPoint(i + 1, places[i]);
     for (const BotStance stance : {BotStance::Run, BotStance::Walk}) {
         Put(bot, {-1200, 0, 1300});
-        bot.SetMoveStance(stance, true);
         for (int i = 0; i < 4; ++i) {
+            bot.SetMoveStance(stance, true);
             bot.JumpToPathPoint(i + 1);
             EXPECT_TRUE(bot.IsLinkJumpPending());
             Run(0.3f);
@@ -174,7 +202,7 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
             EXPECT_TRUE(bot.GetJump()->IsOnLand()) << i;
             EXPECT_LT(VectorDistance(Feet(bot), places[i]), 20)
                 << i << ' ' << Feet(bot).x << ' ' << Feet(bot).y << ' ' << Feet(bot).z;
-            EXPECT_EQ(bot.GetMoveStance(), stance);
+            EXPECT_EQ(bot.GetMoveStance(), BotStance::Stand);
         }
     }
 }
@@ -193,6 +221,18 @@ TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {
     EXPECT_NEAR(Feet(bot).y, 0, 1);
     Run(2);
     EXPECT_NEAR(Feet(bot).z, 500, 60) << "it has gone on over the ground";
+}
+
+TEST_F(Bots, StepDownTheRestOfAFall) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    bot.GetJump()->JumpForwards({0, 0, 1}, 400);
+    for (int step = 0; step < 10; ++step) {
+        Run(0.1f);
+        const float height = Feet(bot).y;
+        EXPECT_TRUE(height < 1 || height > 70) << height;
+    }
+    EXPECT_TRUE(bot.GetJump()->IsOnLand());
 }
 
 TEST_F(Bots, TurnToWhomTheyFollowAsLongAsHeLives) {

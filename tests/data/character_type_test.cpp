@@ -232,8 +232,9 @@ TEST(SampleTables, FitTogether) {
         ASSERT_TRUE(clothes) << item->ItemName.View();
         ObjectCreateInfo look;
         EXPECT_TRUE(CItemConverterCharacter().Convert(type, type, clothes->ItemButeType, clothes->ItemIndexInBute, 1,
-                                                      kGameTypeTeamMatch, look, false));
-        EXPECT_TRUE(models.ReadDescription(look.modelFile)) << look.modelFile;
+                                                      kGameTypeBotDeathMatch, look, false));
+        for (const std::string& file : {look.modelFile, look.childModels.front()})
+            EXPECT_TRUE(models.ReadDescription(file)) << file;
     }
     EXPECT_GT(characters, 0);
 }
