@@ -213,7 +213,7 @@ bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     const int gameType = GetGameType();
     return (IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster)) &&
-           !rounds.m_bResumedRound && !record.m_bInRound && record.m_fTimeToRespawn == kNoRespawn;
+           !record.m_bInRound && record.m_fTimeToRespawn == kNoRespawn;
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -150,6 +152,16 @@ TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     ASSERT_EQ(info.size(), 1u);
     EXPECT_EQ(info[0].m_nStep, -1) << "the opening is over";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
+}
+
+TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlayOnAnotherServerToo) {
+    loading = {9};
+    Begin({0, 8, 9}, kLevels, true);
+    g_pRoundMgr->m_bResumedRound = true;
+    EXPECT_FALSE(At(9).IsAlive());
+    At(9).FinishLoading();
+    Run(5);
+    EXPECT_TRUE(At(9).IsAlive());
 }
 
 TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
