@@ -133,6 +133,13 @@ TEST_F(Escape, IsOverForTheDead) {
     EXPECT_EQ(Pass(200), Slots{});
 }
 
+TEST_F(Escape, IsWorthMoreAmongManyPlayers) {
+    for (const std::uint8_t slot : {0, 1, 2, 8, 9, 10}) Add(slot, static_cast<std::uint8_t>(TeamOfSlot(slot)));
+    EXPECT_EQ(g_pMapRegionMgr->GetPlayerCountBucket(), 3);
+    GetUserInfoSlot(10)->bObserver = true;
+    EXPECT_EQ(g_pMapRegionMgr->GetPlayerCountBucket(), 1);
+}
+
 TEST_F(Escape, ShowsEverybodyOnTheRadarWhenNobodyGetsAway) {
     const auto pass = [&](std::uint32_t milliseconds) {
         engine.SetMilliseconds(g_pServer->Milliseconds() + milliseconds);

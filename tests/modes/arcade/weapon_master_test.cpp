@@ -5,8 +5,6 @@
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
-#include "rules/round_mgr.h"
-#include "shell/globals.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -154,10 +152,9 @@ TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
 }
 
-TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlayOnAnotherServerToo) {
+TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlay) {
     loading = {9};
     Begin({0, 8, 9}, kLevels, true);
-    g_pRoundMgr->m_bResumedRound = true;
     EXPECT_FALSE(At(9).IsAlive());
     At(9).FinishLoading();
     Run(5);

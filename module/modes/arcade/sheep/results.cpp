@@ -32,22 +32,17 @@ float GetSheepExpFactor(int players) {
     return players < 10 ? 0.9f : 1.0f;
 }
 
-template <class... Field>
-void CopySlot(GameEndImage& to, const GameEndImage& from, std::size_t slot, Field... fields) {
-    (((to.*fields)[slot] = (from.*fields)[slot]), ...);
-}
-
 /// Of what a character has done, this mode reports only a part.
 void FillCounters(GameEndImage& report, int slot, const CCharacter& character) {
     using Image = GameEndImage;
     const auto all = NewGameEndReport();
     FillReportCounters(*all, slot, character);
-    CopySlot(report, *all, static_cast<std::size_t>(slot), &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
-             &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills,
-             &Image::m_nGroupHeadKills, &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35,
-             &Image::m_nStreakKills, &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6,
-             &Image::m_nAccuracy, &Image::m_nClientItem, &Image::m_nItem, &Image::m_nItemSerial, &Image::m_nItemExtra,
-             &Image::m_nScore43, &Image::m_WeaponUse);
+    CopySlot(report, *all, slot, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths, &Image::m_nHeadKills,
+             &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills, &Image::m_nGroupHeadKills,
+             &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35, &Image::m_nStreakKills,
+             &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6, &Image::m_nAccuracy,
+             &Image::m_nClientItem, &Image::m_nItem, &Image::m_nItemSerial, &Image::m_nItemExtra, &Image::m_nScore43,
+             &Image::m_WeaponUse);
 }
 
 }  // namespace
