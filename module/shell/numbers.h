@@ -95,7 +95,7 @@ constexpr bool IsZeda4GameType(int type) { return IsOneOf(type, kGameTypeZeda4Ex
 constexpr bool IsGhostGameType(int type) { return IsOneOf(type, kGameTypeGhostElimination, kGameTypeGhostInjection); }
 
 /// Bots that fight each for itself, in one round of many lives: 26, 28.
-constexpr bool IsSoloBotGameType(int type) { return IsSoloBotGameType(type); }
+constexpr bool IsSoloBotGameType(int type) { return IsOneOf(type, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch); }
 
 /// Bots that the server drives: the same, and 32, where they have squads.
 constexpr bool IsBotGameType(int type) { return IsSoloBotGameType(type) || type == kGameTypeBotTeamMatch; }

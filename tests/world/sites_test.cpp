@@ -106,11 +106,13 @@ MapRegion
             GAMEPROTO_SC_ESCAPE_SUCCESS escape;
             escape.Read(message);
             slots.push_back(escape.m_nPlayer);
+            bonusSteps = escape.m_nBonusSteps;
         }
         ForgetMessages();
         return slots;
     }
     using Slots = std::vector<int>;
+    int bonusSteps = 0;  ///< of the last escape
 };
 
 TEST_F(Escape, TakesATenthOfASecondAndLetsOneGoAtATime) {
@@ -134,10 +136,14 @@ TEST_F(Escape, IsOverForTheDead) {
 }
 
 TEST_F(Escape, IsWorthMoreAmongManyPlayers) {
-    for (const std::uint8_t slot : {0, 1, 2, 8, 9, 10}) Add(slot, static_cast<std::uint8_t>(TeamOfSlot(slot)));
-    EXPECT_EQ(g_pMapRegionMgr->GetPlayerCountBucket(), 3);
+    for (const std::uint8_t slot : {1, 2}) AddAtExit(slot);
+    for (const std::uint8_t slot : {3, 8, 9, 10}) Add(slot, 1);
+    Pass(10000);
+    EXPECT_EQ(Pass(100), Slots{1});
+    EXPECT_EQ(bonusSteps, 3);
     GetUserInfoSlot(10)->bObserver = true;
-    EXPECT_EQ(g_pMapRegionMgr->GetPlayerCountBucket(), 1);
+    EXPECT_EQ(Pass(5000), Slots{2});
+    EXPECT_EQ(bonusSteps, 1);
 }
 
 TEST_F(Escape, ShowsEverybodyOnTheRadarWhenNobodyGetsAway) {
