@@ -114,7 +114,7 @@ TEST_F(WeaponChange, TakesTheRoundsToTheLinkedWeapon) {
 TEST_F(WeaponChange, IsNotAskedForInAnotherLife) {
     const auto ask = [&](MessageNumber number, auto request) {
         request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
-        Send(player->m_hClient, Pack(number, request));
+        player->OnMessage(player->m_hObject, Pack(number, request));
     };
     const GAMEPROTO_CS_REQ_LINKWEAPON link{.m_nSlot = 0, .m_nWeaponId = kRifle};
     ExpectRespawnAck(*player);
