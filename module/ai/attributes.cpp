@@ -191,9 +191,7 @@ bool AIAttribute::ComputeFalloffDamage(HOBJECT target, const LTVector& origin, f
     const float distanceSqr = VectorDistanceSqr(origin, position);
     if (distanceSqr > range * range) return false;
     const auto isWall = [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); };
-    if (g_pServer->CastSegment(origin, position + LTVector{0, kChestHeight, 0},
-                               kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon, isWall))
-        return false;
+    if (g_pServer->CastSegment(origin, position + LTVector{0, kChestHeight, 0}, kCastSight, isWall)) return false;
     const float score = std::max(0.0f, 1 - std::sqrt(distanceSqr) * 0.01f * 0.00833f) * maximum;
     if (!(score >= 1)) return false;
     damage = TruncateToInt32(score);

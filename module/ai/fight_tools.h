@@ -35,8 +35,12 @@ void EndSkills(AIServerObject& monster);  ///< that one first, then all others t
 void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step);
 void HealByVVIPBuff(CCharacter& character);
 
-/// Cause of the death of one that stands where nobody can stand. However tough it is, it dies.
-inline constexpr int kKilledByLevel = 1;
+/// Why a monster dies that nobody has hit. However tough it is, it dies.
+enum KillCause : int {
+    kKilledByLevel = 1,  ///< it stands where nobody can stand, its time is over, or it ends itself
+    kKilledAsStuck = 2,
+    kKilledWithAll = 3,
+};
 
 /// What stunning weapons do: the more damage, the slower it is, until it stands. Answers for how long, in ms.
 int AddHitSlow(int damage, float stunTime, int& percent, float& factor);

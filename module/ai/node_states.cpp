@@ -2,6 +2,7 @@
 
 #include "ai/bonus_patterns.h"
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/path_tools.h"
 #include "ai/server_object_ex.h"
@@ -100,8 +101,7 @@ void AIDefaultNodePattern::Update() {
 bool AIDefaultNodePattern::IsPatternFinished() const {
     if (!m_bBuilt) return true;
     if (m_nNextPoint < m_vecPoints.size()) return false;
-    constexpr int kTimeIsOver = 1;
-    m_pOwner->Kill(kTimeIsOver, nullptr, kDamageUnscaled, kScriptedHit);
+    m_pOwner->Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
     m_pOwner->m_bRemoveCorpseAtOnce = true;
     return true;
 }

@@ -2,6 +2,7 @@
 // of a round that nobody fights for any more.
 
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/zones.h"
 #include "ai/object_manager.h"
@@ -21,8 +22,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kKilledWithAll = 3;
 
 constexpr int kPlayerDanger = 1000;
 constexpr int kNearDanger = 500;

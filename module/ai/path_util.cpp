@@ -44,6 +44,6 @@ LTVector AIObjectPathUtil::SteerAroundBlocker(AIServerObjectBase& owner, const L
     if (m_nAvoidSide == 0) m_nAvoidSide = 1 + Rand() % 2;
     const float angle = std::asin(reach / distance) * (m_nAvoidSide == 2 ? -1.0f : 1.0f);
     move = Move::Detour;
-    const LTVector way{wanted.x - fallback.x, 0, wanted.z - fallback.z};
+    const LTVector way = WayOverGround(fallback, wanted);
     return fallback + RotateVector(QuaternionFromAxisAngle({0, 1, 0}, angle), way);
 }

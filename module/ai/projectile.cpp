@@ -10,7 +10,6 @@
 #include "shell/utils.h"
 
 #include <cmath>
-#include <numbers>
 
 REGISTER_CLASS(Wind_Projectile);
 
@@ -40,8 +39,7 @@ void Wind_Projectile::OnUpdate() {
 void Wind_Projectile::OnAllObjectsCreated() {
     m_vEnd = m_bFallsToGround ? FindGroundBelow(m_Launch.target) : m_Launch.target;
     m_vControlPoint = m_vStart + (m_vEnd - m_vStart) * 0.5f;
-    m_vControlPoint.y +=
-        std::tan(m_Launch.angle * std::numbers::pi_v<float> / 180) * VectorDistance(m_vControlPoint, m_vStart);
+    m_vControlPoint.y += std::tan(InRadians(m_Launch.angle)) * VectorDistance(m_vControlPoint, m_vStart);
     m_Path.m_eMode = SplinePath::Hermite;
     m_Path.Build({m_vStart, m_vControlPoint, m_vEnd}, true, false);
     m_fFlightTime = CalcFlightTime(VectorDistance(m_vStart, m_vEnd), m_Launch.speed, 0);

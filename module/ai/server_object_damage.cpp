@@ -5,6 +5,7 @@
 #include "ai/controller.h"
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/object_manager.h"
 #include "ai/skills/skill_list.h"
 #include "character/character_mgr.h"
@@ -29,7 +30,6 @@
 
 namespace {
 
-constexpr int kFireproofKind = 89;  // AI kind that only the strongest hit can hurt
 constexpr float kStrongestHit = 99999;
 constexpr float kSafeLineLength = 800;  // of a line, from its start
 constexpr int kDiveDamage = 3000;       // a boss dives each time that it has taken so much

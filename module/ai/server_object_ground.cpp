@@ -54,17 +54,15 @@ bool IsPathLost(const AIServerObject& monster, const LTVector& ground) {
     if (monster.GetPathPointCount() > 3 && previous < monster.m_vecPathPoints.size() &&
         HeightDifference(ground, monster.m_vecPathPoints[previous]) > kFarFromPath)
         return false;
-    const auto below = g_pServer->CastRay(ground + LTVector{0, kSearchHeight, 0}, {0, -1, 0},
-                                          kCastObjects | kCastIgnoreNonSolid, IsLevel);
+    const auto below = CastDown(ground, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, IsLevel);
     return below && HeightDifference(below->point, ground) < kSameGround;
 }
 
 }  // namespace
 
 std::optional<CastHit> CastToGround(const LTVector& point, float height, bool atObjects) {
-    const LTVector from = point + LTVector{0, height, 0}, down{0, -1, 0};
-    return atObjects ? g_pServer->CastRay(from, down, kCastObjects | kCastIgnoreNonSolid, CarriesMonsters)
-                     : g_pServer->CastRay(from, down, kCastIgnoreNonSolid, IsLevel);
+    return atObjects ? CastDown(point, height, kCastObjects | kCastIgnoreNonSolid, CarriesMonsters)
+                     : CastDown(point, height, kCastIgnoreNonSolid, IsLevel);
 }
 
 LTVector AIServerObject::FindGroundPoint(const LTVector& point, bool objectsFirst, bool* found) {

@@ -143,10 +143,9 @@ bool CanBeKilled(const AIServerObject& monster) {
 }
 
 void UpdateDespawnTimer(AIServerObject& monster) {
-    constexpr int kTimeIsOver = 1;
     if (!IsDone(monster.m_pLifeTimer) || !CanBeKilled(monster)) return;
     monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
-    monster.Kill(kTimeIsOver, nullptr, kDamageUnscaled, kScriptedHit);
+    monster.Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartKillTimer();
 }
 

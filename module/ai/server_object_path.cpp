@@ -296,7 +296,7 @@ bool AIServerObject::StepAlongPath(bool& arrived, LTVector& arrivedAt) {
     }
 
     const LTVector point = *GetCurrentPathPoint(), position = GetPosition();
-    const LTVector way{point.x - position.x, 0, point.z - position.z};
+    const LTVector way = WayOverGround(position, point);
     const float speed = GetMoveSpeed();
     const LTVector next = GetStepFrom(position, Normalized(way) * speed);
     if (HorizontalDistanceSqr(next, position) < HorizontalDistanceSqr(point, position)) return true;

@@ -80,14 +80,12 @@ protected:
     /// Degrees from the direction to the target. False when there is too little room.
     bool GoAside(float angle) {
         constexpr float kFarthest = 400, kLeast = 300;
-        constexpr float kRadians = std::numbers::pi_v<float> / 180;
         m_vGoal = m_Bot.GetPosition();
         const CCharacter* const target = m_Bot.FindAttackTargetCharacter();
         if (!m_Bot.GetJump()->IsOnLand() || !target || !target->IsAlive()) return false;
         const LTVector from = m_Bot.GetPosition(), to = GetTargetPlace(m_Bot);
-        const LTVector ahead = Normalized({to.x - from.x, 0, to.z - from.z});
-        const LTVector way = RotateVector(QuaternionFromAxisAngle({0, 1, 0}, angle * kRadians), ahead);
-        const LTVector end = ProbeWay(from, way, kFarthest);
+        const LTVector ahead = Normalized(WayOverGround(from, to));
+        const LTVector end = ProbeWay(from, TurnAboutUp(ahead, angle), kFarthest);
         if (VectorDistanceSqr(from, end) < kLeast * kLeast) return false;
         m_vGoal = RunTo(end);
         return true;

@@ -239,7 +239,7 @@ void AIServerObject_Bot::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
 /// Only where pistols are all that bots and players have.
 void AIServerObject_Bot::ReleaseSecondaryAtDeath() {
-    if (!IsOneOf(GetGameType(), kGameTypeBotDeathMatch, kGameTypeBotMixedMatch) ||
+    if (!IsSoloBotGameType(GetGameType()) ||
         TableAgent::BotRoomDataAgent::GetInstance().GetRoomWeaponMode() != kBotWeaponsPistols)
         return;
     const WeaponPlace lost = std::exchange(SlotsInUse(*this)[kTargetSlotSecondary], kNoWeapon);

@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -29,13 +28,6 @@ using TableAgent::BotTableHostAgent;
 
 bool IsGun(const WeaponBute& weapon) {
     return weapon.TargetSlot == kTargetSlotPrimary || weapon.TargetSlot == kTargetSlotSecondary;
-}
-
-/// Once, when its time is over.
-bool GetsDone(TimeController& timer) {
-    if (!timer.IsRunning()) return false;
-    timer.Update(g_pServer->Milliseconds());
-    return timer.m_bDone;
 }
 
 /// The tables know three parts of the body, and the weapons many more.
@@ -61,9 +53,7 @@ GAMEPROTO_SC_FIRE MakeNotice(AIServerObject_Bot& bot, std::uint16_t weaponId) {
             .m_vPosition = bot.GetPosition()};
 }
 
-void RaiseAim(LTRotation& aim, float degrees) {
-    RotateAroundAxis(aim, GetRotationRight(aim), -degrees * std::numbers::pi_v<float> / 180);
-}
+void RaiseAim(LTRotation& aim, float degrees) { RotateAroundAxis(aim, GetRotationRight(aim), -InRadians(degrees)); }
 
 }  // namespace
 
@@ -208,9 +198,9 @@ void AIServerObject_Bot::FinishWeaponChange() {
 }
 
 void AIServerObject_Bot::UpdateFight() {
-    if (GetsDone(m_Fight.m_ShotTimer)) StartBurst(0);
-    if (GetsDone(m_Fight.m_ReloadTimer)) GoOnReloading();
-    if (GetsDone(m_Fight.m_WeaponTimer)) FinishWeaponChange();
+    if (HasJustEnded(m_Fight.m_ShotTimer)) StartBurst(0);
+    if (HasJustEnded(m_Fight.m_ReloadTimer)) GoOnReloading();
+    if (HasJustEnded(m_Fight.m_WeaponTimer)) FinishWeaponChange();
 }
 
 bool AIServerObject_Bot::HasAmmoInSlot(int slot) const {

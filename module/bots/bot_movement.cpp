@@ -26,8 +26,6 @@ constexpr float kNoWay = 1e-11f;  // squared
 
 bool IsSlow(BotStance stance) { return stance == BotStance::Walk || stance == BotStance::CrouchWalk; }
 
-LTVector OverGround(const LTVector& from, const LTVector& to) { return {to.x - from.x, 0, to.z - from.z}; }
-
 std::optional<BotFlight> FindFlight(int fromKey, int toKey) {
     BotFlight flight;
     NavMeshManager* const meshes = fromKey != -1 && toKey != -1 ? GetNavigationManager() : nullptr;
@@ -83,7 +81,7 @@ float AIServerObject_Bot::GetWeaponSpeedFactor() const {
 void AIServerObject_Bot::UpdateWalkAnimation() {
     constexpr float kForwards = 0.342f;  // cosine of 70 degrees
     const BotStance stance = m_Walk.m_eStance;
-    const LTVector way = Normalized(OverGround({}, m_Walk.m_vVelocity));
+    const LTVector way = Normalized(WayOverGround({}, m_Walk.m_vVelocity));
     if (!IsAlive() || !GetAnimation() || way == LTVector{}) return;
     LTRotation rotation;
     g_pServer->GetRotation(m_hObject, rotation);
@@ -150,7 +148,7 @@ void AIServerObject_Bot::SetPathIndex(int index) {
     const BotMovePath& path = m_Walk.m_Path;
     const auto place = static_cast<std::size_t>(index);
     m_Walk.m_nPathIndex = index;
-    m_Walk.m_vMoveDirection = OverGround(GetPosition(), path.points[place]);
+    m_Walk.m_vMoveDirection = WayOverGround(GetPosition(), path.points[place]);
     if (VectorLengthSqr(m_Walk.m_vMoveDirection) >= kNoWay) Normalize(m_Walk.m_vMoveDirection);
     if (place >= path.pointKeys.size()) return;
     if (const auto flight = FindFlight(path.pointKeys[place - 1], path.pointKeys[place]))
@@ -256,7 +254,7 @@ void AIServerObject_Bot::FollowPath(float seconds) {
 void AIServerObject_Bot::SetVelocityToward(const LTVector& point) {
     constexpr float kTurnsBack = -0.866f;  // cosine of 150 degrees
     constexpr float kTurnSpeed = 10;
-    const LTVector way = Normalized(OverGround(GetPosition(), point));
+    const LTVector way = Normalized(WayOverGround(GetPosition(), point));
     if (DotProduct3(way, Normalized(m_Walk.m_vVelocity)) < kTurnsBack) m_Walk.m_fRunSpeed = kTurnSpeed;
     m_Walk.m_vVelocity = way * GetMoveSpeed(m_Walk.m_fRunSpeed);
 }
@@ -323,7 +321,7 @@ bool AIServerObject_Bot::HasReached(const LTVector& point) const {
     constexpr float kNear = 50, kNearNamed = 150;
     LTVector own;
     g_pServer->GetPosition(m_hObject, own);
-    const LTVector way = OverGround(own, point);
+    const LTVector way = WayOverGround(own, point);
     if (VectorLengthSqr(m_Walk.m_vMoveDirection) > kNoWay) return DotProduct3(m_Walk.m_vMoveDirection, way) <= 0;
     const AIBotPathPointData* const target = AIBotPathScriptManager::FindPathPoint(m_Walk.m_nTargetPoint);
     const float reach = target && !target->name.empty() && GetJump()->IsOnLand() ? kNearNamed : kNear;

@@ -30,9 +30,8 @@ struct Blast {
 /// Only a wall that stands between them from both sides protects.
 bool IsCovered(const LTVector& point, const LTVector& place) {
     const auto isBlocked = [](const LTVector& from, const LTVector& to) {
-        constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
         const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-        return g_pServer->CastSegment(from, to, kFlags, isLevel).has_value();
+        return g_pServer->CastSegment(from, to, kCastSight, isLevel).has_value();
     };
     return isBlocked(point, place) && isBlocked(place, point);
 }

@@ -24,8 +24,7 @@ constexpr float kFallSpeed = 385;  // over the ground, for who walks over an edg
 }  // namespace
 
 std::optional<float> FindStandHeight(const LTVector& place) {
-    const auto ground = g_pServer->CastRay(place + LTVector{0, kStandHeight, 0}, {0, -1, 0},
-                                           kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    const auto ground = CastDown(place, kStandHeight, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
     if (!ground) return {};
     return ground->point.y + kStandHeight;
 }
@@ -36,7 +35,7 @@ void JumpController_Bot::JumpTowardGoal() {
     const LTVector* const goal = m_Bot.GetCurrentPoint();
     if (!goal) return;
     const LTVector from = m_Bot.GetPosition();
-    const LTVector way{goal->x - from.x, 0, goal->z - from.z};
+    const LTVector way = WayOverGround(from, *goal);
     JumpForwards(way, 1.1f * VectorLength(way));
 }
 
@@ -55,7 +54,7 @@ void JumpController_Bot::JumpAlongLink(const LTVector& target, float clearance) 
     constexpr float kLeastRise = 140;
     if (!IsOnLand()) return;
     const LTVector from = m_Bot.GetPosition();
-    const LTVector way{target.x - from.x, 0, target.z - from.z};
+    const LTVector way = WayOverGround(from, target);
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::Link,
               .direction = Normalized(way),
@@ -69,7 +68,7 @@ void JumpController_Bot::JumpAlongLink(const LTVector& target, float clearance) 
 void JumpController_Bot::StartParabola(const BotFlight& flight, const LTVector& from, const LTVector& to) {
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::Flight,
-              .direction = Normalized({to.x - from.x, 0, to.z - from.z}),
+              .direction = Normalized(WayOverGround(from, to)),
               .start = from,
               .target = to,
               .flight = flight,

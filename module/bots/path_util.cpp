@@ -14,7 +14,7 @@ LTVector AIObjectPathUtil_Bot::SteerAroundBlocker(AIServerObjectBase& owner, con
         move = Move::Refused;
         return fallback;
     }
-    const LTVector way = Normalized({wanted.x - fallback.x, 0, wanted.z - fallback.z});
+    const LTVector way = Normalized(WayOverGround(fallback, wanted));
     const float reach = blocker->m_fBodyRadius + owner.m_fBodyRadius;
     if (VectorDistance(fallback, place) < reach || way == LTVector{})
         return wanted;  // they stand in each other already

@@ -17,7 +17,7 @@ LTVector ProbeWay(const LTVector& from, const LTVector& direction, float distanc
 bool BotPacing::Plan(const LTVector& toward) {
     constexpr float kFarthest = 300, kLeastWidth = 500;
     if (!m_Bot.GetJump()->IsOnLand()) return false;
-    const LTVector ahead = Normalized({toward.x - m_vAnchor.x, 0, toward.z - m_vAnchor.z});
+    const LTVector ahead = Normalized(WayOverGround(m_vAnchor, toward));
     const LTVector right{ahead.z, 0, -ahead.x};
     m_vSideA = ProbeWay(m_vAnchor, right, kFarthest);
     m_vSideB = ProbeWay(m_vAnchor, -right, kFarthest);

@@ -27,8 +27,7 @@ LTVector StandOnGround(CCharacter& character, float height) {
         return g_pPhysics->IsWorldObject(object) || g_pCommon->TypeOf(object) == ObjectType::WorldModel;
     };
     const LTVector position = character.GetPosition();
-    const std::optional<CastHit> ground =
-        g_pServer->CastRay(position + LTVector{0, height, 0}, {0, -1, 0}, kCastObjects | kCastIgnoreNonSolid, isLevel);
+    const std::optional<CastHit> ground = CastDown(position, height, kCastObjects | kCastIgnoreNonSolid, isLevel);
     if (!ground) return position;
     const LTVector place{position.x, ground->point.y + kHeightAboveGround, position.z};
     g_pServer->SetPosition(character.m_hObject, place);

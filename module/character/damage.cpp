@@ -51,8 +51,7 @@ bool IsPlayersCharacter(HOBJECT object) {
 
 /// Only what isn't a character hides one from a flash.
 bool IsInSight(const LTVector& from, const LTVector& eyes) {
-    return !g_pServer->CastSegment(from, eyes, kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon,
-                                   [](HOBJECT object) { return !IsCharacterObject(object); });
+    return !g_pServer->CastSegment(from, eyes, kCastSight, [](HOBJECT object) { return !IsCharacterObject(object); });
 }
 
 /// 1.75 for someone who looks straight into the flash, 0.5 with the back to it.

@@ -31,7 +31,7 @@ bool CountsForAccuracy(const DamageStruct& hit) {
 void CountLandedShot(HOBJECT attacker, const DamageStruct& hit) {
     if (hit.m_eDamageType != kDamageShot || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     const int type = GetGameType();
-    if (IsAIGameType(type) || IsOneOf(type, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch)) return;
+    if (IsAIGameType(type) || IsSoloBotGameType(type)) return;
     CCharacter* const shooter = FindCharacterById(attacker);
     if (shooter && CountsForAccuracy(hit)) shooter->AddShotsHit(1);
 }

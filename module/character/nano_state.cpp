@@ -64,8 +64,6 @@ void SendToOwner(const CCharacter& character, MessageReader message) {
     g_pServer->SendToClient(message, GetClientOf(&character), Delivery::Guaranteed);
 }
 
-void SendToAll(MessageReader message) { g_pServer->SendToAllClients(message, Delivery::Guaranteed); }
-
 }  // namespace
 
 HostRow GetNanoRow(const CCharacter& character) {
@@ -109,10 +107,11 @@ bool CCharacter::NanoTransform(int nanoId, bool addHealth, int tableMode) {
     if (!form || !m_bAlive || m_nNanoCharacterId == nanoId || IsGrownUp(m_nNanoCharacterId)) return false;
     SetTransformedHealth(*this, *form, addHealth, tableMode != 0);
     m_nNanoCharacterId = nanoId;
-    SendToAll(Pack(MSG_SC_NANO_TRANSFORM,
-                   GAMEPROTO_SC_NANO_TRANSFORM{.m_nPlayer = tCharacterIndex,
-                                               .m_nNanoId = static_cast<std::uint8_t>(nanoId),
-                                               .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}));
+    SendToClient(Pack(MSG_SC_NANO_TRANSFORM,
+                      GAMEPROTO_SC_NANO_TRANSFORM{.m_nPlayer = tCharacterIndex,
+                                                  .m_nNanoId = static_cast<std::uint8_t>(nanoId),
+                                                  .m_nMaxHealth = static_cast<std::uint16_t>(m_nHealthCeiling)}),
+                 {});
     if (GetGameType() == kGameTypeNano3) SendNanoMaxHp();
     if (HasOwnWeapon(nanoId)) GiveNanoWeapon(*this, nanoId);
     return true;
@@ -214,23 +213,25 @@ void CCharacter::SendNanoSpecialWeapon(HCLIENT client) {
 }
 
 void CCharacter::SendFuryGhostIndex(bool furyGhost, bool respawned) {
-    SendToAll(Pack(MSG_SC_FURYGHOST_INDEX,
-                   GAMEPROTO_SC_FURYGHOST_INDEX{
-                       .m_nPlayer = tCharacterIndex, .m_bFuryGhost = furyGhost, .m_bRespawned = respawned}));
+    SendToClient(Pack(MSG_SC_FURYGHOST_INDEX,
+                      GAMEPROTO_SC_FURYGHOST_INDEX{
+                          .m_nPlayer = tCharacterIndex, .m_bFuryGhost = furyGhost, .m_bRespawned = respawned}),
+                 {});
 }
 
 // ---- Small notices
 
 void CCharacter::SendNanoGhostEveOfDeath() {
     if (m_bNano)
-        SendToAll(
-            Pack(MSG_SC_NANOGHOST_EVE_OF_DEATH, GAMEPROTO_SC_NANOGHOST_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
+        SendToClient(
+            Pack(MSG_SC_NANOGHOST_EVE_OF_DEATH, GAMEPROTO_SC_NANOGHOST_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}), {});
 }
 
 void CCharacter::SendNanoGhostEndEveOfDeath() {
     if (m_bNano)
-        SendToAll(Pack(MSG_SC_NANOGHOST_END_EVE_OF_DEATH,
-                       GAMEPROTO_SC_NANOGHOST_END_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}));
+        SendToClient(Pack(MSG_SC_NANOGHOST_END_EVE_OF_DEATH,
+                          GAMEPROTO_SC_NANOGHOST_END_EVE_OF_DEATH{.m_nPlayer = tCharacterIndex}),
+                     {});
 }
 
 void CCharacter::Send1000DamageToNanoGhost() {
@@ -238,8 +239,9 @@ void CCharacter::Send1000DamageToNanoGhost() {
 }
 
 void CCharacter::SendDefenseNanoAttack(std::uint8_t infector) {
-    SendToAll(Pack(MSG_SC_DEFENSE_NANO_ATTACK,
-                   GAMEPROTO_SC_DEFENSE_NANO_ATTACK{.m_nPlayer = tCharacterIndex, .m_nInfector = infector}));
+    SendToClient(Pack(MSG_SC_DEFENSE_NANO_ATTACK,
+                      GAMEPROTO_SC_DEFENSE_NANO_ATTACK{.m_nPlayer = tCharacterIndex, .m_nInfector = infector}),
+                 {});
 }
 
 void CCharacter::SendNanoPoint() {

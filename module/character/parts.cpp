@@ -39,8 +39,6 @@ std::vector<CParts*> PartsOf(HOBJECT owner, std::optional<int> partId = {}) {
     return parts;
 }
 
-void SendToAll(MessageReader message) { g_pServer->SendToAllClients(message, Delivery::Guaranteed); }
-
 ObjectCreateInfo DescribePart(HostRow row, int partKey) {
     ObjectCreateInfo info;
     if (partKey != kBodilessPart) {
@@ -139,7 +137,7 @@ void CParts::RemovePartsOfOwner(HOBJECT owner) {
     const auto isTheirs = [=](const CParts* part) { return part->m_hOwner == owner; };
     for (const CParts* const part : g_Parts) {
         if (!isTheirs(part)) continue;
-        SendToAll(Pack(MSG_SC_PARTS_REMOVE_ACK, GAMEPROTO_SC_REMOVE_PARTS_ACK{.m_hObject = part->m_hObject}));
+        SendToClient(Pack(MSG_SC_PARTS_REMOVE_ACK, GAMEPROTO_SC_REMOVE_PARTS_ACK{.m_hObject = part->m_hObject}), {});
         g_pServer->RemoveObject(part->m_hObject);
     }
     std::erase_if(g_Parts, isTheirs);
@@ -179,7 +177,7 @@ void CParts::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
 
     if (m_nState == kPartDestroyed || !g_pServer->ObjectOf(m_hObject)) return;
     if (m_nHealth > 0) {
-        SendToAll(Pack(MSG_SC_PARTS_DAMAGE, GAMEPROTO_SC_PARTS_DAMAGE{.m_hObject = m_hObject}));
+        SendToClient(Pack(MSG_SC_PARTS_DAMAGE, GAMEPROTO_SC_PARTS_DAMAGE{.m_hObject = m_hObject}), {});
         return;
     }
     auto* const owner = Find<AIServerObject>(m_hOwner);
@@ -204,7 +202,7 @@ void CParts::SetState(int state) {
         g_pCommon->SetFlags(m_hObject, FlagWord::Main, 0, kFlagVisible);
         NotifyOwnerDestroyed();
     }
-    SendToAll(DescribeState(*this));
+    SendToClient(DescribeState(*this), {});
 }
 
 void CParts::NotifyOwnerDestroyed() {

@@ -78,7 +78,7 @@ bool CItemConverterCharacter::Convert(int characterType, int sameCharacterType, 
     const bool isGR = team == kTeamGR;
     out.renderStyles.assign(type->RenderStyle.begin(), type->RenderStyle.end());
     out.modelFile = isGR ? type->GRModelFile : type->BLModelFile;
-    const bool hasPlainMotion = IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
+    const bool hasPlainMotion = IsSoloBotGameType(gameType);
     out.childModels = {hasPlainMotion ? kMotionModel : type->ChildModelFile.c_str()};
     out.skins = {isGR ? type->GRTextureFile.c_str() : type->BLTextureFile.c_str()};
     if (secondTextures) {

@@ -6,7 +6,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
@@ -136,12 +135,8 @@ void CPlayerObj::RefillIfUsable(CWeapon* weapon) {
 
 // ---- The second part of a weapon
 
-bool CPlayerObj::OnReqSwapSubWeapon(MessageReader message) {
-    GAMEPROTO_CS_REQ_SWAPSUBWEAPON request;
-    const bool isRead = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
-    if (!SpeaksOfOldLife(*this)) ActivateLinkedWeapon(request.m_nSlot, request.m_nMode);
-    return isRead;
+void CPlayerObj::OnReqSwapSubWeapon(const GAMEPROTO_CS_REQ_SWAPSUBWEAPON& request) {
+    ActivateLinkedWeapon(request.m_nSlot, request.m_nMode);
 }
 
 void CPlayerObj::ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) {

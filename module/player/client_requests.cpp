@@ -87,23 +87,20 @@ void OnPvAnim(CPlayerObj& player, const GAMEPROTO_CS_PV_ANIM& request) {
 
 // --- Weapons
 
-bool OnLinkWeapon(CPlayerObj& player, MessageReader message) {
-    bool ack = false;
-    const bool isRight = player.OnReqLinkWeapon(message, ack);
-    player.SendAckLinkWeapon(ack);
-    return isRight;
+// The client waits for an answer to the next three, also when it has asked in the life before.
+
+void OnLinkWeapon(CPlayerObj& player, const GAMEPROTO_CS_REQ_LINKWEAPON& request) {
+    player.SendAckLinkWeapon(!SpeaksOfOldLife(player) && player.OnReqLinkWeapon(request));
 }
 
-bool OnForceChangeWeapon(CPlayerObj& player, MessageReader message) {
-    const bool isRight = player.OnReqForceChangeWeapon(message);
+void OnForceChangeWeapon(CPlayerObj& player, const GAMEPROTO_CS_REQ_FORCECHANGEWEAPON& request) {
+    if (!SpeaksOfOldLife(player)) player.OnReqForceChangeWeapon(request);
     player.SendAckForceChangeWeapon();
-    return isRight;
 }
 
-bool OnSubLinkChangeWeapon(CPlayerObj& player, MessageReader message) {
-    const bool isRight = player.OnReqSubLinkChangeWeapon(message);
+void OnSubLinkChangeWeapon(CPlayerObj& player, const GAMEPROTO_CS_REQ_SUBLINKWEAPON& request) {
+    if (!SpeaksOfOldLife(player)) player.OnReqSubLinkChangeWeapon(request);
     player.SendAckSubLinkChangeWeapon();
-    return isRight;
 }
 
 void OnDropWeapon(CPlayerObj& player, const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
@@ -239,10 +236,10 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_VELANDROT, Answer<OnMovement>, kReportAndCheck},
     {MSG_CS_FROGJUMP, Answer<OnFrogJump>},
     {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kPlayed},
-    {MSG_CS_REQ_CHANGEWEAPON, Answer<&CPlayerObj::OnReqChangeWeapon>, kReportBroken},
-    {MSG_CS_REQ_LINKWEAPON, Answer<OnLinkWeapon>, kReportBroken},
-    {MSG_CS_REQ_FORCECHANGEWEAPON, Answer<OnForceChangeWeapon>, kReportBroken},
-    {MSG_CS_REQ_SUBLINKCHANGEWEAPON, Answer<OnSubLinkChangeWeapon>, kReportBroken},
+    {MSG_CS_REQ_CHANGEWEAPON, Answer<&CPlayerObj::OnReqChangeWeapon>, kPlayed},
+    {MSG_CS_REQ_LINKWEAPON, Answer<OnLinkWeapon>, kReportAndCheck},
+    {MSG_CS_REQ_FORCECHANGEWEAPON, Answer<OnForceChangeWeapon>, kReportAndCheck},
+    {MSG_CS_REQ_SUBLINKCHANGEWEAPON, Answer<OnSubLinkChangeWeapon>, kReportAndCheck},
     {MSG_CS_REQ_DROPWEAPON, Answer<OnDropWeapon>, kPlayed},
     {MSG_CS_FIRSTUPDATE, Answer<OnFirstUpdate>, kReportBroken},
     {MSG_CS_PLAYERNAME, Answer<OnlyRead<GAMEPROTO_CS_PLAYERNAME>>, kReportAndCheck},
@@ -302,7 +299,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_NANO_REGAIN_HP_START, Answer<&CPlayerObj::OnNanoRegainHpStart>, kReportBroken},
     {MSG_CS_NANO_REGAIN_HP_CANCEL, Answer<&CPlayerObj::OnNanoRegainHpCancel>, kReportAndCheck},
     {MSG_CS_NANO_TRANSFORM_REQ, Answer<&CPlayerObj::OnNanoTransformReq>, kReportBroken},
-    {MSG_CS_NANO_REPORT_ACTIVE_SKILL, Answer<&CPlayerObj::OnNanoReportActiveSkill>, kReportBroken},
+    {MSG_CS_NANO_REPORT_ACTIVE_SKILL, Answer<&CPlayerObj::OnNanoReportActiveSkill>, kPlayed | kSkipBroken},
     {MSG_CS_TOUCH_DISTRIBUTIONBOX, Answer<&CPlayerObj::OnTouchDistributionBox>, kReportBroken},
     {MSG_CS_ABSORB_DEAD_NANO_INDEX, Answer<&CPlayerObj::OnAbsorbDeadNanoReq>, kPlayed},
     {MSG_CS_NANO_SPECIALWEAPON_REQ, Answer<OnSpecialNanoWeapon>},
@@ -326,7 +323,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_STUN_PLAYER, Answer<&CPlayerObj::OnStunPlayer>, kReportAndCheck},
     {MSG_CS_WARPHACK_VERIFICATION_ACK, Answer<OnWarpVerdict>},
     {MSG_CS_PING, Answer<&CPlayerObj::OnPing>},
-    {MSG_CS_REQ_SWAPSUBWEAPON, Answer<&CPlayerObj::OnReqSwapSubWeapon>, kReportBroken},
+    {MSG_CS_REQ_SWAPSUBWEAPON, Answer<&CPlayerObj::OnReqSwapSubWeapon>, kPlayed},
     {MSG_CS_REQ_FIRESUBWEAPON, Answer<&CPlayerObj::OnReqFireSubWeapon>},
     {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken},
     {MSG_CS_NANO3_CHANGEWEAPON, Answer<&CPlayerObj::OnNano3ChangeWeapon>, kReportBroken},

@@ -1,6 +1,7 @@
 // Damage that a player takes, and damage that his client reports because only the client can work it out.
 
 #include "protocol/damage.h"
+#include "ai/kinds.h"
 #include "ai/server_object.h"
 #include "character/find_character.h"
 #include "character/item_effects.h"
@@ -75,7 +76,7 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
     return burns ? TruncateToUInt8(weapon.DamageOverTime[2]) : std::uint8_t{0};
 }
 
-constexpr bool IsFireproof(int aiKind) { return aiKind == 89 || aiKind == 234; }
+constexpr bool IsFireproof(int aiKind) { return IsOneOf(aiKind, kFireproofKind, kPenguinKind); }
 
 }  // namespace
 

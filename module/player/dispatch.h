@@ -3,7 +3,7 @@
 //
 //     constexpr ClientRequest kRequests[] = {
 //         {MSG_CS_ANIM, Answer<&CPlayerObj::OnMsgAnim>, kReportBroken | kCheckSequence},
-//         {MSG_CS_REQ_CHANGEWEAPON, Answer<&CPlayerObj::OnReqChangeWeapon>, kReportBroken},  // reads it itself
+//         {MSG_CS_NANO_TRANSFORM_REQ, Answer<&CPlayerObj::OnNanoTransformReq>, kReportBroken},  // reads it itself
 //         {MSG_CS_CREATE_SOCCERBALL_REQUEST, Answer<&CPlayerObj::OnCreateSoccerBall>},  // has nothing to read
 //     };
 //

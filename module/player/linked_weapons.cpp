@@ -4,7 +4,6 @@
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/weapon.h"
@@ -118,39 +117,26 @@ void ChangeTo(CPlayerObj& player, CWeapon& weapon, int slot, int selectedSlot) {
 
 }  // namespace
 
-bool CPlayerObj::OnReqLinkWeapon(MessageReader message, bool& ack) {
-    GAMEPROTO_CS_REQ_LINKWEAPON request;
-    const bool isRead = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
-    if (SpeaksOfOldLife(*this)) return isRead;
+bool CPlayerObj::OnReqLinkWeapon(const GAMEPROTO_CS_REQ_LINKWEAPON& request) {
+    bool ack = false;
     if (CWeapon* const linked = FindRequestedLink(*this, request)) ChangeToLink(*this, request.m_nSlot, *linked, ack);
-    return isRead;
+    return ack;
 }
 
-bool CPlayerObj::OnReqForceChangeWeapon(MessageReader message) {
-    GAMEPROTO_CS_REQ_FORCECHANGEWEAPON request;
-    const bool isRead = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
+void CPlayerObj::OnReqForceChangeWeapon(const GAMEPROTO_CS_REQ_FORCECHANGEWEAPON& request) {
     const CWeapon* const weapon = GetWeaponInHand(*this);
-    if (!weapon || request.m_nForceValue == -1 || request.m_nSlot >= kWeaponSlots || SpeaksOfOldLife(*this))
-        return isRead;
+    if (!weapon || request.m_nForceValue == -1 || request.m_nSlot >= kWeaponSlots) return;
     CWeapon* const linked = FindForcedLink(*weapon);
     if (linked && linked->m_pRecord) ChangeTo(*this, *linked, request.m_nSlot, request.m_nSlot);
-    return isRead;
 }
 
-bool CPlayerObj::OnReqSubLinkChangeWeapon(MessageReader message) {
-    GAMEPROTO_CS_REQ_SUBLINKWEAPON request;
-    const bool isRead = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
+void CPlayerObj::OnReqSubLinkChangeWeapon(const GAMEPROTO_CS_REQ_SUBLINKWEAPON& request) {
     const CWeapon* const weapon = GetWeaponInHand(*this);
-    if (!weapon || request.m_nSlot >= kWeaponSlots || request.m_nOldSlot >= kWeaponSlots || SpeaksOfOldLife(*this))
-        return isRead;
+    if (!weapon || request.m_nSlot >= kWeaponSlots || request.m_nOldSlot >= kWeaponSlots) return;
     CWeapon* const linked = weapon->GetChargeLinkWeapon();
-    if (!linked || !linked->m_pRecord) return isRead;
+    if (!linked || !linked->m_pRecord) return;
     linked->TakeOverLinkedAmmo(*weapon, this);
     ChangeTo(*this, *linked, request.m_nOldSlot, request.m_nSlot);
-    return isRead;
 }
 
 bool CPlayerObj::IsCurrentWeaponSpecial() {

@@ -5,7 +5,6 @@
 #include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "engine/host_table.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/skills.h"
@@ -63,11 +62,7 @@ std::uint32_t GetSkillTime(const CPlayerObj& player) {
 
 }  // namespace
 
-bool CPlayerObj::OnNanoReportActiveSkill(MessageReader message) {
-    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-    if (!report.Read(message)) return false;
-    CheckMessageSequence(report.m_nSequence);
-    if (SpeaksOfOldLife(*this)) return true;
+void CPlayerObj::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) {
     const int skill = report.m_nSkill;
     StartTimedNanoSkill(skill);
     if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill)) {
@@ -78,7 +73,6 @@ bool CPlayerObj::OnNanoReportActiveSkill(MessageReader message) {
         SetBoostingDamageAI(skill);
     }
     SendUsedSkill(skill, true);
-    return true;
 }
 
 bool CPlayerObj::OnNanoReportEndSkill(MessageReader message) { return HandleNanoReportEndSkill(message); }

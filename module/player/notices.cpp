@@ -11,6 +11,7 @@
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -25,8 +26,7 @@ constexpr int kHighestAIScore = 99999998;
 /// What is above the usual health shows half.
 int GetShownHealth(int health) {
     const int type = GetGameType();
-    if (HasMutants(type) || IsAIGameType(type) || IsOneOf(type, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster))
-        return health;
+    if (HasMutants(type) || IsAIGameType(type) || IsArcadeFreeForAll(type)) return health;
     return health <= (type == kGameTypeDeathMatch ? 200 : 100) ? health : (health - 100) / 2 + 100;
 }
 

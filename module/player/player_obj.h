@@ -86,15 +86,21 @@ struct GAMEPROTO_CS_MOTION_CHANGE_NOTIFY;
 struct GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ;
 struct GAMEPROTO_CS_MOVEAI_TOCAMERA;
 struct GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL;
+struct GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL;
 struct GAMEPROTO_CS_PICKUPWEAPONREQ;
 struct GAMEPROTO_CS_PING;
 struct GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ;
 struct GAMEPROTO_CS_RAPPEL_VELANDROT;
 struct GAMEPROTO_CS_RELOAD_FINISH;
 struct GAMEPROTO_CS_REQ_CANDEFUSEC4;
+struct GAMEPROTO_CS_REQ_CHANGEWEAPON;
 struct GAMEPROTO_CS_REQ_DROPWEAPON;
+struct GAMEPROTO_CS_REQ_FORCECHANGEWEAPON;
+struct GAMEPROTO_CS_REQ_LINKWEAPON;
 struct GAMEPROTO_CS_REQ_ROUNDKICK;
 struct GAMEPROTO_CS_REQ_SPRINT;
+struct GAMEPROTO_CS_REQ_SUBLINKWEAPON;
+struct GAMEPROTO_CS_REQ_SWAPSUBWEAPON;
 struct GAMEPROTO_CS_REQ_TACKLE;
 struct GAMEPROTO_CS_RESPAWN_ACK;
 struct GAMEPROTO_CS_SCOREINFO_ONOFF;
@@ -160,9 +166,9 @@ public:
     std::uint16_t m_nMessage = 0;  ///< number of the message being handled
     std::uint8_t m_nLastSequence = 0;
     int m_nSequenceMisses = 0;
-    ClientTalk m_Talk;                                                         ///< what his client may not know yet
+    ClientTalk m_Talk;                                                ///< what his client may not know yet
     boost::circular_buffer<MsgSequenceRecord> m_SequenceHistory{51};  ///< oldest first
-    float m_fKickTimer = 0;                                                    ///< seconds; at 0 the client is dropped
+    float m_fKickTimer = 0;                                           ///< seconds; at 0 the client is dropped
     bool m_bHackReported = false;
     KickInfo m_KickInfo;
 
@@ -472,10 +478,10 @@ public:
     // --- Changing weapons. Bodies: weapon_change.cpp, linked_weapons.cpp, random_weapon.cpp, nano_weapon.cpp,
     // motion_change.cpp
 
-    virtual bool OnReqChangeWeapon(MessageReader message);
-    bool OnReqLinkWeapon(MessageReader message, bool& ack);
-    bool OnReqForceChangeWeapon(MessageReader message);
-    bool OnReqSubLinkChangeWeapon(MessageReader message);
+    void OnReqChangeWeapon(const GAMEPROTO_CS_REQ_CHANGEWEAPON& request);
+    bool OnReqLinkWeapon(const GAMEPROTO_CS_REQ_LINKWEAPON& request);  ///< answers what the client hears
+    void OnReqForceChangeWeapon(const GAMEPROTO_CS_REQ_FORCECHANGEWEAPON& request);
+    void OnReqSubLinkChangeWeapon(const GAMEPROTO_CS_REQ_SUBLINKWEAPON& request);
     virtual bool OnNano3ChangeWeapon(MessageReader message);
     void OnMotionChangeNotify(const GAMEPROTO_CS_MOTION_CHANGE_NOTIFY& request);
     virtual bool IsAlwaysFalse189() { return false; }  ///< true: no weapon change, and jump reports are ignored
@@ -552,7 +558,7 @@ public:
     virtual bool OnUseAmmoSupplySiteReq(MessageReader message, bool force);
     void SendRechargeAllWeapon(bool force);  ///< slots 0 and 1; `force` skips the rules of time and place
     void RefillIfUsable(CWeapon* weapon);
-    bool OnReqSwapSubWeapon(MessageReader message);
+    void OnReqSwapSubWeapon(const GAMEPROTO_CS_REQ_SWAPSUBWEAPON& request);
     /// From one part of the weapon in hand to the other.
     virtual void ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode);
     void SendAckSwapSubWeapon() override;
@@ -670,7 +676,7 @@ public:
 
     virtual bool OnNanoRegainHpStart(MessageReader message);
     virtual bool OnNanoTransformReq(MessageReader message);
-    virtual bool OnNanoReportActiveSkill(MessageReader message);
+    virtual void OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report);
     virtual bool OnNanoReportEndSkill(MessageReader message);
     virtual bool HandleNanoReportEndSkill(MessageReader message);
     virtual bool OnNanoSpecialWeaponReq(MessageReader message);

@@ -64,6 +64,11 @@ void MarkThrowGrenadeExploded(int slot, const LTVector&) {
 void RemoveThrowGrenadeRecord(int slot) { s_Grenades.erase(slot); }
 void ClearThrownGrenadeRecords() { s_Grenades.clear(); }
 
+void ClearReplayRecords() {
+    ClearAttachFxRecords();
+    ClearThrownGrenadeRecords();
+}
+
 void ExpireThrowGrenadeRecords() {
     const float now = GetRoundClock();
     for (auto grenade = s_Grenades.begin(); grenade != s_Grenades.end();) {

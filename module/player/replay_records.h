@@ -15,3 +15,5 @@ void MarkThrowGrenadeExploded(int slot, const LTVector& position);
 void RemoveThrowGrenadeRecord(int slot);
 void ClearThrownGrenadeRecords();
 void ExpireThrowGrenadeRecords();
+
+void ClearReplayRecords();  ///< both: at the end of each round, and before the first one

@@ -5,7 +5,6 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
@@ -126,13 +125,9 @@ bool CPlayerObj::SwitchWeaponSlot(int slot, const WeaponSwitch& how) {
     return CCharacter::SwitchWeaponSlot(slot, how);
 }
 
-bool CPlayerObj::OnReqChangeWeapon(MessageReader message) {
-    GAMEPROTO_CS_REQ_CHANGEWEAPON request;
-    const bool isRead = request.Read(message);
-    CheckMessageSequence(request.m_nSequence);
-    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189() || SpeaksOfOldLife(*this)) return isRead;
+void CPlayerObj::OnReqChangeWeapon(const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
+    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189()) return;
     ChangeSlot(*this, request, [this](int slot) { ChangeWeapon(slot); });
-    return isRead;
 }
 
 /// Slot 2 once more: its weapon turns into another one.

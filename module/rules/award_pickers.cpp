@@ -1,6 +1,7 @@
 // Who gets the awards of a round, and the counts of awards that players keep.
 #include "character/character.h"
 #include "character/find_character.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 
@@ -22,19 +23,14 @@ bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, b
 }
 
 bool IsLowHealthSurvivor(const CRoundMgr& roundMgr, const CCharacter* character) {
-    return character && character->m_nCharacterKind != kCharacterObserver && !roundMgr.IsFlaggedUser(character) &&
-           roundMgr.IsOnWinningTeam(character) && character->m_nHealth >= 1 && character->m_nHealth < 50;
+    return character && PlaysInMatch(*character) && roundMgr.IsOnWinningTeam(character) && character->m_nHealth >= 1 &&
+           character->m_nHealth < 50;
 }
 
 }  // namespace
 
 bool CRoundMgr::IsOnWinningTeam(const CCharacter* character) const {
     return character && m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) == m_nRoundWinner;
-}
-
-bool CRoundMgr::IsFlaggedUser(const CCharacter* character) const {
-    const UserInfo* const user = character ? GetUserInfoSlot(character->tCharacterIndex) : nullptr;
-    return user && user->bObserver && !user->bComputer;
 }
 
 bool CRoundMgr::AwardBombPlanter(RoundAward& award) {

@@ -22,11 +22,6 @@
 
 namespace {
 
-/// Players come back during the round.
-bool RespawnsInRound(const RoomInfo& room) {
-    return RespawnsAtOnce(room) || IsOneOf(room.nGameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);
-}
-
 bool ScoresTeamKills(const RoomInfo& room) {
     return IsLimitedWeaponsByKills(room) ||
            IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD,
@@ -79,8 +74,7 @@ void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
 
 void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& character) {
     const int gameType = GetGameType();
-    bool respawns =
-        RespawnsInRound(*GetRoomInfo()) || IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
+    bool respawns = RespawnsInRound(*GetRoomInfo());
     if (IsAIGameType(gameType)) {
         roundMgr.m_RespawnInfo[slot].m_fReviveCountdown = GetReviveWait(character);
         if (gameType == kGameTypeAI3 && character.m_nBaseLife <= 0) character.SendReviveCountdown(-1, {});
@@ -164,7 +158,7 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
     record->m_bReady = false;
 
     const int gameType = GetGameType();
-    if (IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster)) team = slot;
+    if (IsArcadeFreeForAll(gameType)) team = slot;
     if (IsAIGameType(gameType)) {
         record->m_fReviveCountdown = GetReviveWait(*character);
         record->m_nReviver = record->m_nRevived = kNoPlayer;

@@ -1,6 +1,8 @@
 // What the end-of-match report says of each player, for everybody who ends a match.
 #pragma once
 
+#include <cstddef>
+
 class CCharacter;
 struct GameEndImage;
 struct GAMEPROTO_SS_GAMEEND;
@@ -14,6 +16,13 @@ void FillReportSlot(GameEndImage& report, int slot);
 void FillReportUser(GameEndImage& report, int slot, const UserInfo& user);
 void FillReportCounters(GameEndImage& report, int slot, const CCharacter& character);  ///< all but what he has earned
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user);
+
+/// Of another report only these: CopySlot(report, usual, slot, &GameEndImage::m_nKills, …)
+template <class... Fields>
+void CopySlot(GameEndImage& to, const GameEndImage& from, int slot, Fields GameEndImage::*... fields) {
+    const auto index = static_cast<std::size_t>(slot);
+    (((to.*fields)[index] = (from.*fields)[index]), ...);
+}
 
 /// What each weapon of the slot has killed. With a user the log names him.
 void LogReportedWeaponKills(const GameEndImage& report, int slot, const UserInfo* user = nullptr);

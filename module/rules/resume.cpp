@@ -95,14 +95,16 @@ void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
     match.bombPosition = record.position;
 }
 
-/// With his own time, the room's when nothing is known of him, or not at all in this round.
+/// With his own time, the room's when he has none, or not at all in this round. A dead human has none among mutants.
 void LetWait(CRoundMgr& roundMgr, std::uint8_t slot, const ResumeRecord* known) {
     const RoomInfo& room = *GetRoomInfo();
-    if (!RespawnsAtOnce(room) && !IsTransformationGameType(room.nGameType))
+    const bool hasMutants = IsTransformationGameType(room.nGameType);
+    if (!RespawnsInRound(room) && !hasMutants)
         roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
+    else if (known && (hasMutants || known->fRespawnTime != kNoRespawn))
+        roundMgr.SetTimeToRespawn(slot, known->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     else
-        roundMgr.SetTimeToRespawn(slot, known ? known->fRespawnTime : room.fRespawnTime,
-                                  CRoundMgr::kRespawnTimeWithItems);
+        roundMgr.SetTimeToRespawn(slot, room.fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     PrintLog(PrintLevel::Information, "m_sCharacterRespawnInfo[%d].fTimeToRespawn %f\r\n", slot,
              roundMgr.GetTimeToRespawn(slot));
 }

@@ -215,7 +215,7 @@ void CRoundMgr::FillRoundAwardsTeam() {
 
 void CRoundMgr::PickThirdAwardTeam() {
     const Characters players = FindCharacters(
-        [this](const CCharacter* character) { return IsOnWinningTeam(character) && !IsFlaggedUser(character); });
+        [this](const CCharacter* character) { return IsOnWinningTeam(character) && PlaysInMatch(*character); });
     const Leaders headshots = FindLeaders(players, &CCharacter::GetMatchCounterE);
     RoundAward& award = m_RoundAwards[2] = {};
     if (AwardBombPlanter(award) || AwardBombDefuser(award) ||

@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"
+#include "player/replay_records.h"
 #include "protocol/damage.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
@@ -318,6 +319,7 @@ void CRoundMgr::EndRound(RoundResult result) {
         SendVVIPTeamGameEnd();
     }
     SendTeamScoresToSpectatingServer();
+    ClearReplayRecords();
 }
 
 void CRoundMgr::AccumulateRoundStatistics() {

@@ -1,11 +1,11 @@
 #include "rules/round_end_checker.h"
 
 #include "character/character_mgr.h"
-#include "player/replay_records.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_selector.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -32,8 +32,6 @@ bool EndRound(CRoundMgr& rounds, const RoundResult& result) {
     PrintLogMsg(138, result.m_nReason);
     rounds.CountRoundEndReason(result.m_nReason);
     rounds.EndRound(result);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
     return true;
 }
 
@@ -52,13 +50,6 @@ std::uint8_t FindSideOfSurvivor(const CRoundMgr& rounds) {
         if (character && record.m_bInRound && record.IsAliveInRound()) return character->m_bNano ? 0 : 1;
     }
     return 1;
-}
-
-std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds) {
-    std::uint8_t found = kNoTeam;
-    for (std::uint8_t team = 0; team < kMaxPlayers; ++team)
-        if (rounds.m_TeamTable.GetTeamPlayerCount(team) > 0) found = team;
-    return found;
 }
 
 bool EndWithoutOpponents(CRoundMgr& rounds) {
@@ -81,6 +72,12 @@ std::array<int, 2> CountPeopleByTeam() {
 }
 
 }  // namespace
+
+std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds) {
+    for (std::uint8_t team = kMaxPlayers; team-- > 0;)
+        if (rounds.m_TeamTable.GetTeamPlayerCount(team) > 0) return team;
+    return kNoTeam;
+}
 
 namespace Event {
 
@@ -108,8 +105,7 @@ bool RoundEnd_Default::Check() {
 
 bool RoundEnd_AIBotMix::Check() {
     const RoomInfo& room = *GetRoomInfo();
-    if (room.bStartWithAnyPlayer && !IsOneOf(room.nGameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch))
-        return true;
+    if (room.bStartWithAnyPlayer && !IsSoloBotGameType(room.nGameType)) return true;
     if (!MayEnd(g_pRoundMgr) || !g_pRoundMgr->m_pRoundEndEvent) return false;
     CRoundMgr& rounds = *g_pRoundMgr;
     if (const std::optional<RoundResult> result = AskEvent(rounds)) return EndRound(rounds, *result);

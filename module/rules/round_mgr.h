@@ -340,7 +340,6 @@ public:
     // award_pickers.cpp. Each picker answers whether it has given the award.
 
     bool IsOnWinningTeam(const CCharacter* character) const;
-    bool IsFlaggedUser(const CCharacter* character) const;
     bool AwardBombPlanter(RoundAward& award);
     bool AwardBombDefuser(RoundAward& award);
     bool AwardLowHealthSurvivor(RoundAward& award);

@@ -21,17 +21,28 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds;
 }
 
-/// A dead player's time runs at once, in these matches and in some more.
-inline bool RespawnsAtOnce(const RoomInfo& room) {
-    return IsLimitedWeaponsByKills(room) || IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch,
-                                                    kGameTypeEscape, kGameTypeSuperSoldierTD, kGameTypeBigHead);
+/// Sheep, coins and the weapon master: everybody for himself, in a single round of many lives.
+constexpr bool IsArcadeFreeForAll(int gameType) {
+    return IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);
 }
+
+/// Who comes into the round plays at once, and the dead come back after their time.
+inline bool RespawnsAtOnce(const RoomInfo& room) {
+    return IsLimitedWeaponsByKills(room) || IsSoloBotGameType(room.nGameType) ||
+           IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape,
+                   kGameTypeSuperSoldierTD, kGameTypeBigHead);
+}
+
+/// The dead come back, in these matches and by rules of their own in some more.
+inline bool RespawnsInRound(const RoomInfo& room) { return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType); }
 
 /// What the team with the larger handicap needs: one more than the other's.
 inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
     const std::int32_t other = room.anTeamHandicap[1 - ahead];
     return other < room.nGoal ? other + 1 : room.nGoal;
 }
+
+std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds);  ///< the last one that has any, or kNoTeam
 
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);

@@ -171,10 +171,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
-    const RoomInfo& room = *GetRoomInfo();
-    const bool comesAtOnce =
-        RespawnsAtOnce(room) || IsOneOf(room.nGameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch);
-    if (comesAtOnce && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
+    if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
         SpawnPlayer(rounds, slot);
 }
 
@@ -212,8 +209,8 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
 bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     const int gameType = GetGameType();
-    return (IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster)) &&
-           !rounds.m_bResumedRound && !record.m_bInRound && record.m_fTimeToRespawn == kNoRespawn;
+    return (IsAIGameType(gameType) || IsArcadeFreeForAll(gameType)) && !record.m_bInRound &&
+           record.m_fTimeToRespawn == kNoRespawn;
 }
 
 }  // namespace

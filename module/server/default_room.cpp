@@ -58,6 +58,5 @@ void LoadDefaultRoom() {
     if (!ReadHostRoom(*users)) ReadTestRoom(*users);
     SetUserInfos(*users);
     ResetSlotTeamIndices();
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
+    ClearReplayRecords();
 }

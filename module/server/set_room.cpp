@@ -80,8 +80,8 @@ private:
     /// In a test room nobody else does it.
     void PrepareMonsters() const {
         const int gameType = m_Room.nGameType;
-        if (!m_Room.bStartWithAnyPlayer || !(IsAIGameType(gameType) || IsWaveGameType(gameType) ||
-                                             IsOneOf(gameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch)))
+        if (!m_Room.bStartWithAnyPlayer ||
+            !(IsAIGameType(gameType) || IsWaveGameType(gameType) || IsSoloBotGameType(gameType)))
             return;
         const int mapGameType = m_pMap ? MapRuleTypeToGameType(m_pMap->MapRuleType) : 0;
         if (HasMonsters(mapGameType)) LoadMapNavigation();

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 
 constexpr LTVector operator*(float factor, const LTVector& v) { return v * factor; }
 constexpr LTVector operator/(const LTVector& v, float divisor) { return {v.x / divisor, v.y / divisor, v.z / divisor}; }
@@ -31,6 +32,7 @@ constexpr float HorizontalDistanceSqr(const LTVector& a, const LTVector& b) {
     return (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z);
 }
 inline float HorizontalDistance(const LTVector& a, const LTVector& b) { return std::sqrt(HorizontalDistanceSqr(a, b)); }
+constexpr LTVector WayOverGround(const LTVector& from, const LTVector& to) { return {to.x - from.x, 0, to.z - from.z}; }
 
 /// A zero vector stays as it is.
 inline LTVector& Normalize(LTVector& v) {
@@ -47,6 +49,8 @@ inline float AngleBetween(const LTVector& a, const LTVector& b) {
 inline bool IsFinite(const LTVector& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
 // Rotations.
+
+constexpr float InRadians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
 struct EulerAngles {
     float pitch = 0, yaw = 0, roll = 0;
@@ -70,6 +74,9 @@ LTRotation QuaternionFromAxisAngle(const LTVector& axis, float angle);
 void RotateAroundAxis(LTRotation& rotation, const LTVector& axis, float angle);
 LTRotation QuaternionSlerp(const LTRotation& from, const LTRotation& to, float t);  ///< t from 0 to 1
 LTVector RotateVector(const LTRotation& rotation, const LTVector& v);
+inline LTVector TurnAboutUp(const LTVector& direction, float degrees) {
+    return RotateVector(QuaternionFromAxisAngle({0, 1, 0}, InRadians(degrees)), direction);
+}
 
 EulerAngles QuaternionToEuler(const LTRotation& rotation);
 /// Turns about z by the roll first, then about x by the pitch, then about y by the yaw.

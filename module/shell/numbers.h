@@ -94,16 +94,17 @@ constexpr bool IsZeda4GameType(int type) { return IsOneOf(type, kGameTypeZeda4Ex
 /// The ghost matches with changing sides: 16, 17. The old one, 3, shares only some of their rules.
 constexpr bool IsGhostGameType(int type) { return IsOneOf(type, kGameTypeGhostElimination, kGameTypeGhostInjection); }
 
-/// Bots that the server drives: 26, 28, 32.
-constexpr bool IsBotGameType(int type) {
-    return IsOneOf(type, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBotTeamMatch);
-}
+/// Bots that fight each for itself, in one round of many lives: 26, 28.
+constexpr bool IsSoloBotGameType(int type) { return IsOneOf(type, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch); }
+
+/// Bots that the server drives: the same, and 32, where they have squads.
+constexpr bool IsBotGameType(int type) { return IsSoloBotGameType(type) || type == kGameTypeBotTeamMatch; }
 
 /// Every player is a team of his own until the rule says something else: 4, 5, 12, 14, 18, 19, 27, 29, 33, 36, 101.
 /// There the room's team value is the slot number.
 constexpr bool IsSlotTeamGameType(int type) {
-    return HasMutants(type) || IsOneOf(type, kGameTypeDeathMatch, kGameTypeSheep, kGameTypeKings, kGameTypeCoin,
-                                       kGameTypeWeaponMaster);
+    return HasMutants(type) ||
+           IsOneOf(type, kGameTypeDeathMatch, kGameTypeSheep, kGameTypeKings, kGameTypeCoin, kGameTypeWeaponMaster);
 }
 
 /// Levels with special zones of gravity and movement: 1, 2, 3, 6, 7, 9, 16, 20, 21, 25, 34, 35.

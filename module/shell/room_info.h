@@ -354,6 +354,8 @@ int GetMatchMapType();
 // Difficulty of the stage among those of its group; other stages are answered as they are.
 int GetDifficultyInGroupOf3();
 int GetDifficultyInGroupOf5();
+/// Whether that is one of the five that the tables of the tower and the canyon know.
+inline bool HasDifficultyInGroupOf5() { return GetDifficultyInGroupOf5() >= 0 && GetDifficultyInGroupOf5() < 5; }
 
 bool IsGhostMatchVariant11();
 bool IsGhostMatchVariant12();

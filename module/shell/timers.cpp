@@ -21,6 +21,12 @@ void TimeController::Update(std::uint32_t now) {
         m_fValue = static_cast<float>(static_cast<double>(elapsed) / m_nDuration);
 }
 
+bool HasJustEnded(TimeController& timer) {
+    if (!timer.IsRunning()) return false;
+    timer.Update(g_pServer->Milliseconds());
+    return timer.m_bDone;
+}
+
 void StopWatch(std::uint32_t& start, std::uint32_t& stop) {
     stop = g_pServer->Milliseconds();
     if (start == 0 || start > stop) start = stop = 0;

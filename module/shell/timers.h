@@ -18,6 +18,8 @@ struct TimeController {
     bool IsRunning() const { return !m_bDone && (m_nStart != 0 || m_nDuration != 0); }
 };
 
+bool HasJustEnded(TimeController& timer);  ///< looks at the clock; true once for each start
+
 /// Reads the clock into `stop`. Both become 0 for a watch that was never started, and when the clock has wrapped since.
 void StopWatch(std::uint32_t& start, std::uint32_t& stop);
 

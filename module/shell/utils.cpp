@@ -98,15 +98,15 @@ const std::int32_t* GetEPModeBlock() { return GetEPSection(EPSection::AIMatch); 
 int GetCurrentMapIndex() { return g_pSShell ? g_pSShell->m_nMapIndex : -1; }
 LTVector GetShellMapOffset() { return g_pSShell ? g_pSShell->m_vMapOffset : LTVector{}; }
 
+std::optional<CastHit> CastDown(const LTVector& point, float height, std::uint32_t flags, const ObjectFilter& stops) {
+    return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, stops);
+}
+
 std::optional<LTVector> FindGround(const LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-    const auto cast = [&](float height, std::uint32_t flags) {
-        return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, isLevel);
-    };
-
-    if (const auto hit = cast(0, kCastIgnoreNonSolid)) return hit->point;
+    if (const auto hit = CastDown(point, 0, kCastIgnoreNonSolid, isLevel)) return hit->point;
     for (const float height : {0.0f, 100.0f, 200.0f, 300.0f})
-        if (const auto hit = cast(height, kCastObjects | kCastIgnoreNonSolid)) return hit->point;
+        if (const auto hit = CastDown(point, height, kCastObjects | kCastIgnoreNonSolid, isLevel)) return hit->point;
     return {};
 }
 

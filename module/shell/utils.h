@@ -1,7 +1,7 @@
 // Small questions that many ask: game types, classes of objects, texts.
 #pragma once
 
-#include "engine/types.h"
+#include "engine/server.h"
 #include "shell/numbers.h"
 
 #include <cstddef>
@@ -56,6 +56,9 @@ const std::int32_t* GetEPModeBlock();
 
 std::uint32_t ToMilliseconds(double seconds);  ///< cut; 0 for less than none
 
+/// What a ray of CastFlag bits meets straight below the point, from so far above it on.
+std::optional<CastHit> CastDown(const LTVector& point, float height, std::uint32_t flags,
+                                const ObjectFilter& stops = {});
 /// Level geometry under the point, which may lie a little below the ground; nothing where there is none.
 std::optional<LTVector> FindGround(const LTVector& point);
 /// The same, or the point itself.

@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/world.h"
+#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
@@ -162,9 +163,7 @@ bool CMapRegionMgr::Escape(CCharacter& character) {
 }
 
 int CMapRegionMgr::GetPlayerCountBucket() const {
-    auto players = static_cast<int>(std::ranges::count_if(g_pCharacterMgr->GetSlots(), [](const CCharacter* character) {
-        return character && !character->IsInSubZone();
-    }));
+    int players = CountPlayers(PlaysInMatch, [](const CCharacter& player) { return !player.IsInSubZone(); });
     if (players < 2) ++players;
     constexpr std::array<int, kMaxPlayers + 1> kSteps{0, 0, 0, 1, 1, 1, 3, 3, 3, 3, 3, 4, 4, 4, 4, 5, 5};
     return kSteps[std::clamp(players, 0, kMaxPlayers)];

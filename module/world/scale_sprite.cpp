@@ -106,8 +106,7 @@ class ScaleSprite : public LevelObject {
     }
     void LieOnSurface() const {
         const LTVector backward = -Normalized(GetRotationForward(GetRotation()));
-        const std::optional<CastHit> hit =
-            g_pServer->CastRay(GetPosition(), backward, kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon);
+        const std::optional<CastHit> hit = g_pServer->CastRay(GetPosition(), backward, kCastSight);
         if (hit) g_pServer->SetPosition(m_hObject, hit->point + hit->normal);
     }
 

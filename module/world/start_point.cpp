@@ -47,8 +47,7 @@ bool HasFixedStarts() {
     const RoomInfo& room = *GetRoomInfo();
     return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) ||
            (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds) ||
-           (IsOneOf(room.nGameType, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch) && !room.bStartWithAnyPlayer) ||
-           room.nMapKind == kMapKindFixedStarts;
+           (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindFixedStarts;
 }
 
 /// Even numbers belong to one side, odd ones to the other.

@@ -11,7 +11,6 @@
 #include "world/door.h"
 
 #include <algorithm>
-#include <numbers>
 
 namespace {
 
@@ -158,7 +157,7 @@ void Trigger::TurnLever(float degrees) {
     const HOBJECT lever = m_Models[kModelLever].m_hObject;
     LTRotation rotation;
     if (g_pServer->GetRotation(lever, rotation)) {
-        RotateAroundAxis(rotation, m_vLeverAxis, degrees * std::numbers::pi_v<float> / 180);
+        RotateAroundAxis(rotation, m_vLeverAxis, InRadians(degrees));
         g_pServer->SetRotation(lever, rotation);
         const LTRotation& base = m_rBaseRotation;
         const LTRotation back{-base.x, -base.y, -base.z, base.w};

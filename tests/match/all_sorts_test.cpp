@@ -33,8 +33,6 @@ constexpr bool (*kBurdens[])(const CCharacter&) = {
     [](const CCharacter& one) { return GetKingsRole(&one) == kKingsCommander; },
 };
 
-int TeamOf(int slot) { return slot / (kMaxPlayers / 2); }
-
 struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     void Begin() {
         Describe(GetParam());
@@ -61,13 +59,15 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         users[observer] = {
             .id = "observer", .number = 2001, .team = users[last].team, .isObserver = true, .character = 1};
         computer = FindPlace(users.begin()->first);
-        users[computer] = {
-            .team = static_cast<std::int8_t>(TeamOf(computer)), .isComputer = true, .character = 1, .weapons = {101}};
+        users[computer] = {.team = static_cast<std::int8_t>(TeamOfSlot(computer)),
+                           .isComputer = true,
+                           .character = 1,
+                           .weapons = {101}};
         late = users.extract(last);
     }
     /// Beside somebody, or the one that he has.
     int FindPlace(int somebody) const {
-        const int first = TeamOf(somebody) * kMaxPlayers / 2;
+        const int first = TeamOfSlot(somebody) * kMaxPlayers / 2;
         for (int slot = first; slot < first + kMaxPlayers / 2; ++slot)
             if (!description.room.users.contains(slot)) return slot;
         return somebody;
@@ -90,7 +90,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
-            if (IsSlot(attacker) && IsSlot(victim) && TeamOf(attacker) != TeamOf(victim)) ++kills[TeamOf(attacker)];
+            if (IsSlot(attacker) && IsSlot(victim) && TeamOfSlot(attacker) != TeamOfSlot(victim))
+                ++kills[TeamOfSlot(attacker)];
         } else if (number == MSG_SC_SOCCER_GOAL_IN) {
             kills.at(host::Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam) += 12;  // what it is worth among so many
         } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
@@ -110,7 +111,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
                g_pExplosive->m_nState <= BombState::Planted;
     }
     static int CountLiving(int team) {
-        return CountPlayers(IsLiving, [=](const CCharacter& one) { return TeamOf(one.tCharacterIndex) == team; });
+        return CountPlayers(IsLiving, [=](const CCharacter& one) { return TeamOfSlot(one.tCharacterIndex) == team; });
     }
 
     void ComeAndGo(std::uint32_t second) {
@@ -133,7 +134,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(computer);
         if (!character) return;
         match->Ground().ForgetMonster(character->m_hObject);
-        if (IsLiving(computer)) match->Ground().monsters.push_back({character->m_hObject, TeamOf(computer)});
+        if (IsLiving(computer)) match->Ground().monsters.push_back({character->m_hObject, TeamOfSlot(computer)});
     }
     void LeaveWithBurdens() {
         for (const auto& player : match->Ground().players) {

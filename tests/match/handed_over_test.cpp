@@ -1,4 +1,5 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
+#include "character/damage.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
@@ -11,7 +12,9 @@
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/object_messages.h"
+#include "protocol/presence.h"
 #include "protocol/running_game.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -117,6 +120,48 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
+
+/// In one round of many lives the dead come back, on the other server as well.
+struct HandedOverDead : HandedOver {
+    void Kill(int victim, int killer) {
+        const auto objectIn = [](int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_hObject; };
+        for (int i = 0; i < 50 && IsLiving(victim); ++i) {
+            DamageStruct{.m_fDamageAmount = 500}.Send(objectIn(killer), objectIn(victim), true);
+            if (IsLiving(victim)) Step(0.1f);
+        }
+        ASSERT_FALSE(IsLiving(victim));
+    }
+    bool ComesBack(int slot) {
+        for (int i = 0; i < 200 && !IsLiving(slot); ++i) Step(0.1f);
+        return IsLiving(slot);
+    }
+};
+TEST_P(HandedOverDead, ComeBackThere) {
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    Step(15);
+    const auto& players = match->Ground().players;
+    const int quick = players[0]->Slot(), slow = players.back()->Slot();
+    Kill(quick, slow);
+    Kill(slow, quick);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+
+    const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    ASSERT_TRUE(loading->Connect());
+    for (int i = 0; i < 60 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
+    EXPECT_TRUE(ComesBack(quick));
+    EXPECT_FALSE(IsLiving(slow));
+    loading->Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    EXPECT_TRUE(ComesBack(slow));
+    loading->Leave();
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverDead,
+                         testing::Values("sheep", "weapon-master", "bots-kills", "bots-mixed", "team-death-match"),
+                         HandedOver::NameOfSample);
 
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
 struct EndedMeanwhile : HandedOver {};

@@ -31,10 +31,7 @@ struct Supplies : LifeFixture {
         message.WriteBits(done, 1);
         player.OnUseAmmoSupplySiteReq(message, force);
     }
-    void Swap(CPlayerObj& player, std::uint8_t slot) {
-        EXPECT_TRUE(Request(player, &CPlayerObj::OnReqSwapSubWeapon,
-                            GAMEPROTO_CS_REQ_SWAPSUBWEAPON{.m_nSlot = slot, .m_nMode = 3}));
-    }
+    void Swap(CPlayerObj& player, std::uint8_t slot) { player.OnReqSwapSubWeapon({.m_nSlot = slot, .m_nMode = 3}); }
 };
 
 }  // namespace

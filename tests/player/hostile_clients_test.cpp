@@ -77,7 +77,7 @@ protected:
             room.users[slot] = {.id = name,
                                 .name = name,
                                 .number = 100 + slot,
-                                .team = static_cast<std::int8_t>(slot / 8),
+                                .team = static_cast<std::int8_t>(TeamOfSlot(slot)),
                                 .character = 1,
                                 .weapons = {101, 108, 110, 112}};
             m_Clients.push_back({name});

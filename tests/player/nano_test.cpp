@@ -78,11 +78,11 @@ TEST_F(NanoRequests, BoostSkillsNeedPoints) {
     player->m_Boost.m_nPoints = 8999;
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
     report.m_nSkill = 23;
-    Ask(&CPlayerObj::OnNanoReportActiveSkill, report);
+    player->OnNanoReportActiveSkill(report);
     EXPECT_TRUE(player->m_bSkillWeapon);
     EXPECT_FALSE(player->m_Boost.m_bActive);
     player->m_Boost.m_nPoints = 9000;
-    Ask(&CPlayerObj::OnNanoReportActiveSkill, report);
+    player->OnNanoReportActiveSkill(report);
     EXPECT_TRUE(player->m_Boost.m_bActive);
     EXPECT_EQ(player->m_Boost.m_nPoints, 0);
     EXPECT_EQ(player->m_Boost.m_Timer.m_nDuration, 15000u);

@@ -40,19 +40,15 @@ struct WeaponChange : WeaponsFixture {
         player->SetCurrentWeapon(0, {});
         ForgetMessages();
     }
-    bool Change(GAMEPROTO_CS_REQ_CHANGEWEAPON request) { return Ask(*player, &CPlayerObj::OnReqChangeWeapon, request); }
-    bool Link(std::uint8_t slot, int weaponId) {
-        bool ack = false;
-        return player->OnReqLinkWeapon(
-            Write(*player, GAMEPROTO_CS_REQ_LINKWEAPON{.m_nSlot = slot, .m_nWeaponId = weaponId}), ack);
-    }
+    void Change(GAMEPROTO_CS_REQ_CHANGEWEAPON request) { player->OnReqChangeWeapon(request); }
+    void Link(std::uint8_t slot, int weaponId) { player->OnReqLinkWeapon({.m_nSlot = slot, .m_nWeaponId = weaponId}); }
 
     CPlayerObj* player = nullptr;
     CWeapon *rifle = nullptr, *pistol = nullptr, *knife = nullptr;
 };
 
 TEST_F(WeaponChange, FollowsTheClient) {
-    EXPECT_TRUE(Change({.m_nSlot = 1, .m_nClip = 12, .m_nOldSlot = 0, .m_nWeaponHandle = rifle->m_nHandle}));
+    Change({.m_nSlot = 1, .m_nClip = 12, .m_nOldSlot = 0, .m_nWeaponHandle = rifle->m_nHandle});
     EXPECT_EQ(player->m_pWeapon, pistol);
     EXPECT_EQ(rifle->m_nClip, 12) << "what the client has shot";
     EXPECT_EQ(GetReport(*player).m_nSlot, 1);
@@ -83,7 +79,7 @@ TEST_F(WeaponChange, IsRefusedWithoutAWord) {
     Give(*player, kGrenade, 3);
     for (const auto& test : cases) {
         test.prepare();
-        EXPECT_TRUE(Change({.m_nSlot = 3}));
+        Change({.m_nSlot = 3});
         EXPECT_TRUE(player->m_pWeapon == rifle && engine.sent.messages.empty()) << test.what;
         player->m_bLentWeapon = player->m_bHeldByTornado = player->m_bOnRappel = false;
         player->m_nSpecialWeapon = kNoWeapon;
@@ -96,12 +92,12 @@ TEST_F(WeaponChange, TakesTheRoundsToTheLinkedWeapon) {
     rifle->m_nClip = 25;
     rifle->m_nReserve = 40;
     for (const auto& [slot, weaponId] : {std::pair{1, int{kRifle}}, {0, int{kPistol}}, {0, -1}}) {
-        EXPECT_TRUE(Link(static_cast<std::uint8_t>(slot), weaponId));
+        Link(static_cast<std::uint8_t>(slot), weaponId);
         EXPECT_EQ(player->m_pWeapon, rifle);
     }
     EXPECT_TRUE(engine.sent.messages.empty());
 
-    EXPECT_TRUE(Link(0, kRifle));
+    Link(0, kRifle);
     EXPECT_EQ(player->m_pWeapon, &scoped);
     EXPECT_EQ(player->GetWeaponSlotItem(0), scoped.m_nHandle);
     EXPECT_EQ(player->m_BagCache[3][0].m_nWeapon, scoped.m_nHandle);
@@ -110,19 +106,29 @@ TEST_F(WeaponChange, TakesTheRoundsToTheLinkedWeapon) {
     EXPECT_EQ(GetReport(*player).m_nValue, 3u);
     EXPECT_EQ(Heard<GAMEPROTO_SC_JUMA_WEAPONCHANGE>(*player, MSG_SC_JUMA_CHANGEWEAPON).at(0).m_nWeaponId, kScopedRifle);
 
-    EXPECT_TRUE(Link(0, kScopedRifle));
+    Link(0, kScopedRifle);
     EXPECT_EQ(player->m_pWeapon, rifle);
     EXPECT_EQ(rifle->m_nClip + rifle->m_nReserve, 65);
 }
 
 TEST_F(WeaponChange, IsNotAskedForInAnotherLife) {
+    const auto ask = [&](MessageNumber number, auto request) {
+        request.m_nSequence = static_cast<std::uint8_t>(player->m_nLastSequence + 1);
+        player->OnMessage(player->m_hObject, Pack(number, request));
+    };
+    const GAMEPROTO_CS_REQ_LINKWEAPON link{.m_nSlot = 0, .m_nWeaponId = kRifle};
     ExpectRespawnAck(*player);
-    Link(0, kRifle);
-    Ask(*player, &CPlayerObj::OnReqForceChangeWeapon, GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1});
-    Ask(*player, &CPlayerObj::OnReqSubLinkChangeWeapon, GAMEPROTO_CS_REQ_SUBLINKWEAPON{});
+    ask(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 1});
+    ask(MSG_CS_REQ_LINKWEAPON, link);
+    ask(MSG_CS_REQ_FORCECHANGEWEAPON, GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1, .m_nSlot = 0});
+    GAMEPROTO_CS_REQ_SUBLINKWEAPON charged;
+    charged.m_nSlot = charged.m_nOldSlot = 0;
+    ask(MSG_CS_REQ_SUBLINKCHANGEWEAPON, charged);
     EXPECT_EQ(player->m_pWeapon, rifle);
+    for (const int answer : {MSG_SC_ACK_LINKWEAPON, MSG_SC_ACK_FORCECHANGEWEAPON, MSG_SC_ACK_SUBLINKCHANGEWEAPON})
+        EXPECT_EQ(CountHeard(*player, static_cast<std::uint32_t>(answer)), 1u) << "the client waits for it";
     TakeRespawnAck(*player);
-    Link(0, kRifle);
+    ask(MSG_CS_REQ_LINKWEAPON, link);
     EXPECT_NE(player->m_pWeapon, rifle);
 }
 
@@ -153,11 +159,10 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
         GAMEPROTO_CS_REQ_SUBLINKWEAPON request;
         request.m_nSlot = slot;
         request.m_nOldSlot = place;
-        EXPECT_TRUE(Ask(*player, &CPlayerObj::OnReqSubLinkChangeWeapon, request));
+        player->OnReqSubLinkChangeWeapon(request);
     };
     const auto force = [&](std::uint8_t slot, int value) {
-        EXPECT_TRUE(Ask(*player, &CPlayerObj::OnReqForceChangeWeapon,
-                        GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = value, .m_nSlot = slot}));
+        player->OnReqForceChangeWeapon({.m_nForceValue = value, .m_nSlot = slot});
     };
     GetRoomInfo()->nGameType = kGameTypeAI;
     const auto getSlots = [&] {

@@ -1,6 +1,4 @@
-// Players with weapons of the test's own, and what their clients ask for:
-//
-//     Ask(player, &CPlayerObj::OnReqChangeWeapon, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 1});
+// Players with weapons of the test's own.
 #pragma once
 
 #include "data/character_type.h"
@@ -13,19 +11,6 @@ protected:
     using LifeFixture::LifeFixture;
     ~WeaponsFixture() override {
         if (auto* const type = GetCharacterType()) type->VVIPCharBuffFlag = {};
-    }
-
-    template <class Message>
-    bool Ask(CPlayerObj& player, bool (CPlayerObj::*handler)(MessageReader), Message request) {
-        return (player.*handler)(Write(player, request));
-    }
-
-    template <class Message>
-    static MessageWriter Write(const CPlayerObj& player, Message request) {
-        request.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
-        MessageWriter message;
-        request.Write(message);
-        return message;
     }
 
     /// The last report of the slots.

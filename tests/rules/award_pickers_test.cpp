@@ -6,7 +6,8 @@ struct Awards : RoundFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
         g_pRoundMgr->m_nRoundWinner = 0;
-        for (const std::uint8_t slot : {0, 1, 2, 8}) Enter(slot, slot / 8).m_tMatchRecord.m_nUserNumber = 100 + slot;
+        for (const std::uint8_t slot : {0, 1, 2, 8})
+            Enter(slot, TeamOfSlot(slot)).m_tMatchRecord.m_nUserNumber = 100 + slot;
     }
     CCharacter& Player(int slot) { return *g_pCharacterMgr->GetCharacter(slot); }
 

@@ -8,8 +8,8 @@ struct RoundMvp : RoundFixture {
         StartFight(kGameTypeOneWay);
         m_Client = engine.AddClient();
         for (const std::uint8_t slot : {0, 1, 8}) {
-            Enter(slot, slot / 8);
-            GetUserInfoSlot(slot)->nTeam = slot / 8;
+            Enter(slot, TeamOfSlot(slot));
+            GetUserInfoSlot(slot)->nTeam = TeamOfSlot(slot);
         }
     }
     CCharacter& Player(int slot) { return *g_pCharacterMgr->GetCharacter(slot); }

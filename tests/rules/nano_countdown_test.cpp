@@ -53,7 +53,7 @@ TEST_F(NanoCountdown, DrawsHeroesOnceForEachPlayer) {
 
 TEST_F(NanoCountdown, OnlyWhoFitsIsChosen) {
     StartFight(kGameTypeNano);
-    for (const std::uint8_t slot : {2, 5, 9, 12}) Enter(slot, slot / 8);
+    for (const std::uint8_t slot : {2, 5, 9, 12}) Enter(slot, TeamOfSlot(slot));
     g_pRoundMgr->m_RespawnInfo[2].m_bDead = true;
     g_pCharacterMgr->GetCharacter(5)->m_bNano = true;
     const std::uint8_t skipped[] = {9};

@@ -17,7 +17,7 @@ class RoundEndChecker : public RoundFixture {
 protected:
     void Start(int gameType, std::initializer_list<int> slots) {
         StartFight(gameType);
-        for (const int slot : slots) Enter(static_cast<std::uint8_t>(slot), slot / 8);
+        for (const int slot : slots) Enter(static_cast<std::uint8_t>(slot), TeamOfSlot(slot));
         SetTeams(slots);
         g_pRoundMgr->SetRoundEndEvent(&m_Event);
     }
@@ -27,7 +27,7 @@ protected:
     static void SetTeams(std::initializer_list<int> slots) {
         auto& teams = g_pRoundMgr->m_TeamTable.m_Teams;
         for (auto& team : teams) team.m_nPlayers = 0;
-        for (const int slot : slots) ++teams[slot / 8].m_nPlayers;
+        for (const int slot : slots) ++teams[TeamOfSlot(slot)].m_nPlayers;
     }
     static bool Check() {
         g_pRoundMgr->m_bRoundStarted = true;

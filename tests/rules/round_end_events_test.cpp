@@ -22,7 +22,7 @@ protected:
     IRoundEndEvent& Start(RoundEndEventKind kind, RoomInfo room) {
         StartFight(room.nGameType);
         *GetRoomInfo() = room;
-        for (const std::uint8_t slot : {0, 1, 8, 9}) Enter(slot, slot / 8);
+        for (const std::uint8_t slot : {0, 1, 8, 9}) Enter(slot, TeamOfSlot(slot));
         IRoundEndEvent& event = GetRoundEndEvent(kind);
         g_pRoundMgr->SetRoundEndEvent(&event);
         Revive();

@@ -67,7 +67,7 @@ TEST_F(RoundRecords, WhoComesBackWithAllOthersDoesSoOnce) {
 
 TEST_F(RoundRecords, MoreThanHalfOfThePlayersDecide) {
     StartFight(kGameTypeTeamMatch);
-    for (const std::uint8_t slot : {0, 1, 2, 8, 9}) Enter(slot, slot / 8);
+    for (const std::uint8_t slot : {0, 1, 2, 8, 9}) Enter(slot, TeamOfSlot(slot));
     g_pRoundMgr->StartDecisionVote();
     for (int i = 0; i < 5; ++i) g_pRoundMgr->AddDecisionVote(8);
     g_pRoundMgr->AddDecisionVote(0);

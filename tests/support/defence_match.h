@@ -44,11 +44,6 @@ protected:
     static std::vector<AI2ServerObject*> Monsters() {
         return FindMonsters([](const AI2ServerObject& monster) { return monster.CountsForRule(); });
     }
-    static LTVector PlaceOf(const AI2ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
-    }
 };
 
 /// With only those monsters that the test puts there.

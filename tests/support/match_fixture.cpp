@@ -58,6 +58,12 @@ void MatchFixture::RunFrames(int count) {
     for (int i = 0; i < count; ++i) engine.RunFrame();
 }
 
+LTVector PlaceOf(HOBJECT object) {
+    LTVector place;
+    g_pServer->GetPosition(object, place);
+    return place;
+}
+
 std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number) {
     return Find(engine.sent.messages, number, [=](const SentMessage& message) {
         return message.to == SentMessage::To::AllClients || message.to == SentMessage::To::NearbyClients ||

@@ -11,12 +11,19 @@
 
 #include "host/headless_engine.h"
 #include "host/server_interface.h"
+#include "shell/numbers.h"
 
 #include <gtest/gtest.h>
 
 /// What a client has been sent under this number since the log was cleared, for the client alone or for all. The number
 /// itself has been read. Good until the next message.
 std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number);
+
+/// The half of the sixteen slots: where users have teams, those of a half share one.
+constexpr int TeamOfSlot(int slot) { return slot / (kMaxPlayers / 2); }
+
+LTVector PlaceOf(HOBJECT object);
+inline LTVector PlaceOf(const BaseClass& object) { return PlaceOf(object.m_hObject); }
 
 class MatchFixture : public testing::Test {
 protected:

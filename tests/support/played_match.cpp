@@ -77,7 +77,7 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     for (auto& [slot, user] : room.users) {
         if (user.id.empty()) user.id = "player" + std::to_string(slot);
         if (user.number == -1) user.number = 100 + slot;
-        user.team = static_cast<std::int8_t>(slot / 8);
+        user.team = static_cast<std::int8_t>(TeamOfSlot(slot));
     }
     const auto gameType = static_cast<std::uint8_t>(room.gameType);
     ASSERT_EQ(engine.Start(gameType), StartResult::Ok);
@@ -133,6 +133,11 @@ void PlayedMatch::Run(float seconds) {
         engine.RunFrame(kFrame);
         Listen();
     }
+}
+
+void PlayedMatch::RunUntil(const std::function<bool()>& isDone, float seconds) {
+    for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
+    ASSERT_TRUE(isDone());
 }
 
 /// Clients answer at once; what the server says then is heard next time.

@@ -17,6 +17,7 @@
 #include "protocol/presence.h"
 #include "tests/support/match_fixture.h"
 
+#include <functional>
 #include <set>
 
 class CPlayerObj;
@@ -56,7 +57,8 @@ protected:
     /// They have a rifle, a pistol, a knife and a grenade of the sample.
     static std::map<int, host::RoomUser> Users(std::initializer_list<int> slots);
     void Run(float seconds);
-    void Kill(MatchClient& killer, MatchClient& victim);  ///< with the weapon in hand
+    void RunUntil(const std::function<bool()>& isDone, float seconds = 60);  ///< which is the longest that it may take
+    void Kill(MatchClient& killer, MatchClient& victim);                     ///< with the weapon in hand
     void ForgetMessages();
     GameEndImage RunToReport();  ///< to the server application; there must be exactly one
 

@@ -118,12 +118,6 @@ protected:
         EXPECT_FALSE(second.m_hPendingTarget || second.GetController()->IsBusy());
     }
 
-    static LTVector PlaceOf(const AI3ServerObject& monster) {
-        LTVector place;
-        g_pServer->GetPosition(monster.m_hObject, place);
-        return place;
-    }
-
 private:
     static constexpr int kSleeper = 226;  ///< row of host table 22
 

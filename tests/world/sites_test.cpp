@@ -106,11 +106,13 @@ MapRegion
             GAMEPROTO_SC_ESCAPE_SUCCESS escape;
             escape.Read(message);
             slots.push_back(escape.m_nPlayer);
+            bonusSteps = escape.m_nBonusSteps;
         }
         ForgetMessages();
         return slots;
     }
     using Slots = std::vector<int>;
+    int bonusSteps = 0;  ///< of the last escape
 };
 
 TEST_F(Escape, TakesATenthOfASecondAndLetsOneGoAtATime) {
@@ -131,6 +133,17 @@ TEST_F(Escape, IsOverForTheDead) {
     EXPECT_EQ(Pass(10000), Slots{});
     character.m_bAlive = false;
     EXPECT_EQ(Pass(200), Slots{});
+}
+
+TEST_F(Escape, IsWorthMoreAmongManyPlayers) {
+    for (const std::uint8_t slot : {1, 2}) AddAtExit(slot);
+    for (const std::uint8_t slot : {3, 8, 9, 10}) Add(slot, 1);
+    Pass(10000);
+    EXPECT_EQ(Pass(100), Slots{1});
+    EXPECT_EQ(bonusSteps, 3);
+    GetUserInfoSlot(10)->bObserver = true;
+    EXPECT_EQ(Pass(5000), Slots{2});
+    EXPECT_EQ(bonusSteps, 1);
 }
 
 TEST_F(Escape, ShowsEverybodyOnTheRadarWhenNobodyGetsAway) {

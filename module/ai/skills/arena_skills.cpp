@@ -5,7 +5,7 @@
 #include "shell/math.h"
 
 void ChasePoint(LTVector& point, const LTVector& target, std::uint32_t milliseconds, float speed) {
-    const LTVector way{target.x - point.x, 0, target.z - point.z};
+    const LTVector way = WayOverGround(point, target);
     if (speed < VectorLength(way))
         point += Normalized(way) * (static_cast<float>(milliseconds) * speed);
     else

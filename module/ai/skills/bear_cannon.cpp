@@ -125,7 +125,7 @@ float ServerBigBearCannonSkill::GetFlightTime(const LTVector& target) const {
     constexpr int kLevelAngle = -90;
     constexpr float kClientPi = 3.1415f;
     const LTVector position = m_pOwner->GetPosition();
-    const LTVector direction = Normalized({target.x - position.x, 0, target.z - position.z});
+    const LTVector direction = Normalized(WayOverGround(position, target));
     const LTVector muzzle = position + direction * kMuzzleReach + LTVector{0, kMuzzleHeight, 0};
     const float distance = HorizontalDistance(muzzle, target) * kWay;
     const int degrees = TruncateToInt32(m_Info.m_fFireAngle);

@@ -93,7 +93,7 @@ bool ServerBigBearGatlingSkill::Start(bool /*announce*/) {
     if (!TunedSkill::Start(true)) return false;
 
     const LTVector from = m_pOwner->GetPosition(), to = target->GetPosition();
-    m_vAim = from + Normalized({to.x - from.x, 0, to.z - from.z}) * (VectorDistance(from, to) / 2);
+    m_vAim = from + Normalized(WayOverGround(from, to)) * (VectorDistance(from, to) / 2);
     PutOnArenaFloor(m_vAim);
     SendTargetInfo(*target);
     return true;

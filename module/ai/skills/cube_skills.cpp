@@ -189,7 +189,7 @@ void ServerCubePoisonSkill::Throw(AIServerObject& monster) {
     const LTVector from = m_pOwner->GetPosition(), middle = GetShellMapOffset();
     const int range = TruncateToInt32((m_Info.m_fFarthest - m_Info.m_fNearest) * 100);
     const float part = m_Info.m_fNearest + (range > 0 ? static_cast<float>(Rand() % range) / 100 : 0);
-    const LTVector way{middle.x - from.x, 0, middle.z - from.z};
+    const LTVector way = WayOverGround(from, middle);
     FlyParkedMonster(monster, from, from + way * part, static_cast<float>(m_Info.m_nFlightTime));
 }
 

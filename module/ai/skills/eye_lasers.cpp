@@ -23,7 +23,7 @@ float GetStep(std::uint32_t milliseconds, float speed) { return static_cast<floa
 
 /// At a distance that isn't above its speed it is there at once.
 void MoveSpot(LTVector& spot, const LTVector& goal, std::uint32_t milliseconds, float speed) {
-    const LTVector way{goal.x - spot.x, 0, goal.z - spot.z};
+    const LTVector way = WayOverGround(spot, goal);
     const float distance = VectorLength(way);
     if (speed >= distance)
         spot = goal;
@@ -249,7 +249,7 @@ bool ServerEyeLaserCircleSkill::AdvanceNode() {
 
 void ServerEyeLaserCircleSkill::Move(std::uint32_t milliseconds) {
     for (float rest = GetStep(milliseconds, m_Info.m_fSweepSpeed); rest > 0;) {
-        const LTVector way{m_vGoal.x - m_vSpot.x, 0, m_vGoal.z - m_vSpot.z};
+        const LTVector way = WayOverGround(m_vSpot, m_vGoal);
         const float distance = VectorLength(way);
         if (rest < distance) {
             m_vSpot += way * (rest / distance);

@@ -70,9 +70,8 @@ protected:
 
 /// By its own weapon.
 void ServerDeathSkill::HurtOwner(float amount) {
-    constexpr int kTimeIsOver = 1;
     AIServerObject& monster = *m_pOwner;
-    const int cause = std::exchange(monster.m_eKillCause, kTimeIsOver);  // the level's factors don't count
+    const int cause = std::exchange(monster.m_eKillCause, kKilledByLevel);  // the level's factors don't count
     DamageStruct{
         .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
         .Send(monster.m_hObject, monster.m_hObject, true);

@@ -128,7 +128,7 @@ void MoveController::Update(float seconds) {
 
 void MoveController::Step(float seconds) {
     const LTVector from = m_Bot.GetPosition(), goal = m_State.waypoint;
-    const LTVector way = Normalized({goal.x - from.x, 0, goal.z - from.z});
+    const LTVector way = Normalized(WayOverGround(from, goal));
     const float speed = GetSpeed() * m_Bot.GetWeaponSpeedFactor(), step = speed * seconds;
     m_Bot.m_Walk.m_vVelocity = way * speed;
     m_Bot.UpdateWalkAnimation();

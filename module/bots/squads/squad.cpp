@@ -14,7 +14,6 @@
 #include "shell/random.h"
 
 #include <array>
-#include <numbers>
 #include <utility>
 
 REGISTER_CLASS(CSquadAIServerObject);
@@ -30,10 +29,6 @@ enum FightMove : int {
     kTurnRight = 5,
     kCircle = 6,
 };
-
-LTVector TurnAboutUp(const LTVector& direction, float degrees) {
-    return RotateVector(QuaternionFromAxisAngle({0, 1, 0}, degrees * std::numbers::pi_v<float> / 180), direction);
-}
 
 }  // namespace
 

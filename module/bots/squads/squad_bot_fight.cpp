@@ -18,13 +18,12 @@
 
 namespace {
 
-constexpr std::uint32_t kSightRay = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
 constexpr int kWallKind = 3;  // among a weapon's losses of power
 
 /// A shot goes through this surface if the wall behind it is thin.
 bool IsThinWall(const CastHit& hit, const LTVector& from, const LTVector& to) {
     constexpr float kThin = 20;
-    const auto farSide = g_pServer->CastSegment(from, to, kSightRay | kCastFarSide, RayFilterObjectType2);
+    const auto farSide = g_pServer->CastSegment(from, to, kCastSight | kCastFarSide, RayFilterObjectType2);
     return farSide && farSide->surface == hit.surface && VectorDistance(farSide->point, hit.point) < kThin;
 }
 
@@ -62,7 +61,7 @@ bool AIServerObject_Squad_Bot::CanShootAt(const LTVector& point, bool answersFir
     LTVector from = GetPosition() + kEyes;
     const LTVector way = Normalized(point - from);
     for (int passed = 0;; ++passed) {
-        const auto hit = g_pServer->CastSegment(from, point, kSightRay, RayFilterObjectType2);
+        const auto hit = g_pServer->CastSegment(from, point, kCastSight, RayFilterObjectType2);
         if (!hit) return true;
         const TextureBute* const texture = GetTextureBute(static_cast<int>(hit->surface));
         if (!texture || texture->TextureType == 0 || passed == kMostSurfaces) return false;
@@ -91,7 +90,7 @@ std::optional<LTVector> AIServerObject_Squad_Bot::FindEnemyDirection(float radiu
     g_pServer->GetPosition(m_hObject, own);
     for (const HOBJECT enemy : FindEnemiesAround(*this, radius))
         if (g_pServer->GetPosition(enemy, place) && HorizontalDistance(own, place) < radius)
-            return Normalized({place.x - own.x, 0, place.z - own.z});
+            return Normalized(WayOverGround(own, place));
     return {};
 }
 

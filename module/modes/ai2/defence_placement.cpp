@@ -22,8 +22,8 @@ bool BlocksPlacement(HOBJECT object) {
 }
 
 bool IsPathBlocked(const LTVector& from, const LTVector& to) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    return g_pServer->CastSegment(from, to, kFlags, [](HOBJECT object) { return BlocksPlacement(object); }).has_value();
+    return g_pServer->CastSegment(from, to, kCastSight, [](HOBJECT object) { return BlocksPlacement(object); })
+        .has_value();
 }
 
 /// Big weapons want free and even ground.

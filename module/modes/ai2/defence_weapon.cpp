@@ -76,13 +76,8 @@ AIServerObject* FindLivingMonster(int aiIndex) {
     return monster && monster->IsAlive() ? monster : nullptr;
 }
 
-bool IsLevelBetween(const LTVector& from, const LTVector& to) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    return g_pServer->CastSegment(from, to, kFlags, RayFilterObjectType2).has_value();
-}
-
 float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVector& to) {
-    const LTVector way = Normalized({to.x - from.x, 0, to.z - from.z});
+    const LTVector way = Normalized(WayOverGround(from, to));
     return AngleBetween(GetRotationForward(rotation), way) * 180 / std::numbers::pi_v<float>;
 }
 

@@ -12,8 +12,8 @@
 
 void CAI3BossClearBoxSystem::Reset() {
     *this = {};
+    if (!HasDifficultyInGroupOf5()) return;
     const int difficulty = GetDifficultyInGroupOf5();
-    if (difficulty < 0 || difficulty > 4) return;
     for (int boss = 0; boss < kBosses; ++boss) {
         CallScriptFunction("GetRiveRarivBossClearBoxPercent", boss, difficulty);
         const std::vector<std::string> row = ReadScriptRow("AI3_RiveRariv_BossClearBoxPercent");

@@ -1,5 +1,6 @@
 #include "modes/ai3/difficulty_grade.h"
 
+#include "ai/kinds.h"
 #include "modes/ai3/script_rows.h"
 #include "modes/ai3/server_object.h"
 #include "script/script_host.h"
@@ -9,18 +10,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-namespace {
-
-constexpr int kUngradedKind = 234;  // AI kind of the penguin
-
-bool HasDifficulty() { return GetDifficultyInGroupOf5() >= 0 && GetDifficultyInGroupOf5() < 5; }
-
-}  // namespace
-
 void CAI3DifficultyGradeSystem::Reset(const std::string& map) {
     *this = {};
     m_strMap = map;
-    if (!HasDifficulty()) return;
+    if (!HasDifficultyInGroupOf5()) return;
     CallScriptFunction("Get" + map + "LevelGrade", GetDifficultyInGroupOf5());
     const std::vector<std::string> tokens = ReadScriptRow("AI3_" + map + "_GradeInfo");
     int* const values[] = {&m_nHealthBonus, &m_nDamageTaken, &m_nPlayerBonus, &m_nWeaponDamage};
@@ -30,14 +23,14 @@ void CAI3DifficultyGradeSystem::Reset(const std::string& map) {
 
 void CAI3DifficultyGradeSystem::ApplyGrade(AI3ServerObject& monster, float healthRate) const {
     constexpr float kPercent = 0.01f;
-    if (monster.GetAIKind() == kUngradedKind) return;
+    if (monster.GetAIKind() == kPenguinKind) return;
     double health = double{1} * monster.m_nHealth + m_nHealthBonus;
     if (healthRate > 0) health *= healthRate;
     monster.SetHealth(std::max(TruncateToInt32(health), 1));
     if (m_nDamageTaken > 0) monster.m_AIData.fDamageScale = static_cast<float>(m_nDamageTaken) * kPercent;
     if (m_nPlayerBonus > 0) monster.m_fPlayerBonusScale = static_cast<float>(m_nPlayerBonus) * kPercent;
     monster.SetWeaponBonusDamage(m_nWeaponDamage);
-    if (monster.m_bBoss && HasDifficulty()) AddSkillDamage(monster);
+    if (monster.m_bBoss && HasDifficultyInGroupOf5()) AddSkillDamage(monster);
 }
 
 /// Pairs of a skill's name and its damage. A last name without one gets that of the pair before it.

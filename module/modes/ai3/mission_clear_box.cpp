@@ -11,8 +11,8 @@
 
 void CAI3MissionClearBoxSystem::Reset() {
     *this = {};
+    if (!HasDifficultyInGroupOf5()) return;
     const int difficulty = GetDifficultyInGroupOf5();
-    if (difficulty < 0 || difficulty > 4) return;
     for (int mission = 0; mission < kMissions; ++mission) {
         CallScriptFunction("GetDezivIdovurMissionClearBoxPercent", mission, difficulty);
         std::vector<std::string> row = ReadScriptRow("AI3_DezivIdovur_MissionClearBoxPercent");

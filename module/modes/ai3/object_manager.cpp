@@ -1,6 +1,8 @@
 #include "modes/ai3/object_manager.h"
 
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/level/map_tables.h"
 #include "character/damage.h"
 #include "modes/ai3/server_object.h"
@@ -15,9 +17,7 @@
 
 namespace {
 
-constexpr int kPenguinKind = 234;
 constexpr float kDamageInterval = 0.5f;  // seconds
-constexpr int kKilledWithAll = 3;
 
 }  // namespace
 

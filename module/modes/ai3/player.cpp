@@ -68,7 +68,7 @@ void CAI3Base_PlayerController::SendReviveCountdown(int seconds, HCLIENT client)
 
 bool CAI3Base_PlayerController::IsAboveRoomLimit(int entry) const {
     constexpr int kLateLevel = 12;
-    return entry >= kLateLevel && GetDifficultyInGroupOf5() >= 0 && GetDifficultyInGroupOf5() <= 4;
+    return entry >= kLateLevel && HasDifficultyInGroupOf5();
 }
 
 // --- Growth and health

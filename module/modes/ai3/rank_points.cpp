@@ -60,8 +60,8 @@ CAI3Base_PlayerController* AI3RankRecord::FindPlayer() const {
 }
 
 bool RankPlayers(std::vector<AI3RankRecord>& records, const AI3RankPoints& points) {
+    if (!HasDifficultyInGroupOf5()) return false;
     const int difficulty = GetDifficultyInGroupOf5();
-    if (difficulty < 0 || difficulty > 4) return false;
     std::ranges::stable_sort(records, std::ranges::greater{}, &AI3RankRecord::m_nTotalDamage);
     for (std::size_t place = 0; place < records.size(); ++place) {
         AI3RankRecord& record = records[place];

@@ -24,15 +24,10 @@ std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewEmptyReport() {
     return report;
 }
 
-template <class... Fields>
-void CopySlot(const GameEndImage& from, GameEndImage& to, int slot, Fields GameEndImage::*... fields) {
-    (((to.*fields)[slot] = (from.*fields)[slot]), ...);
-}
-
 /// Of what the other modes report, only this.
 void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
     using Image = GameEndImage;
-    CopySlot(from, to, slot, &Image::m_Name, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
+    CopySlot(to, from, slot, &Image::m_Name, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
              &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nUserNumber,
              &Image::m_Text3, &Image::m_nValue7, &Image::m_nShotCount, &Image::m_nGroupKills, &Image::m_nGroupHeadKills,
              &Image::m_nDamageGiven, &Image::m_nScore35, &Image::m_nStreakKills, &Image::m_nShotsHit,

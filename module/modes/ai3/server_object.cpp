@@ -147,7 +147,6 @@ int AI3ServerObject::GetNamedValue(const std::string& name) {
 // --- Its life there
 
 void AI3ServerObject::Update() {
-    constexpr int kKilledAsStuck = 2;
     if (!m_bBoss && IsStuck()) {
         const EulerAngles angles = QuaternionToEuler(GetRotation());
         const LTVector position = GetPosition();

@@ -1,5 +1,6 @@
 #include "modes/aimode/ai_mode.h"
 
+#include "ai/kinds.h"
 #include "character/find_character.h"
 #include "protocol/message_class.h"
 #include "script/script_host.h"
@@ -16,10 +17,11 @@ void SendAIModeNotice(int slot) {
     if (slot == -1 || client) SendToClient(Pack(MSG_SC_AIMODE_INFINITE_AMMO), client);
 }
 
-bool IsAttackableAIKind(int aiKind) {
-    constexpr int kPeacefulKind = 234;
-    return aiKind != kPeacefulKind;
+bool IsLevelBetween(const LTVector& from, const LTVector& to) {
+    return g_pServer->CastSegment(from, to, kCastSight, RayFilterObjectType2).has_value();
 }
+
+bool IsAttackableAIKind(int aiKind) { return aiKind != kPenguinKind; }
 
 void AIModePlayerLog(int slot, int tag, std::string_view text) {
     const UserInfo* const user = GetPresentUser(slot);

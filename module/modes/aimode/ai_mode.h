@@ -14,6 +14,7 @@ void SendAIModeNotice(int slot);  ///< of unlimited ammunition, to a player or, 
 inline constexpr auto RayFilterObjectType2 = [](HOBJECT object) {
     return g_pCommon->TypeOf(object) == ObjectType::WorldModel;
 };
+bool IsLevelBetween(const LTVector& from, const LTVector& to);
 bool IsAttackableAIKind(int aiKind);  ///< defence weapons leave some monsters alone
 
 inline constexpr int kLogTagAI3 = 3;  ///< names mode and player before the text

@@ -6,7 +6,6 @@
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
 #include "modes/kings/rule.h"
-#include "player/replay_records.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
 #include "protocol/round.h"
@@ -159,8 +158,6 @@ void GameRule_KingsMode::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundM
     }
     if (!m_bEnds) return;
     roundMgr.EndRound(result);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
 }
 
 void GameRule_KingsMode::UpdateStage(const CRoundMgr& roundMgr) {

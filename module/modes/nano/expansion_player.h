@@ -32,7 +32,7 @@ public:
 
     bool SendNanoAbilityAndSkill(int nanoId) override;
     void DrainNanoHealth(int skill) override;
-    bool OnNanoReportActiveSkill(MessageReader message) override;
+    void OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) override;
     bool OnNano3ChangeWeapon(MessageReader message) override;
     bool HandleNanoReportEndSkill(MessageReader message) override;
     bool MayThrowGrenade() override;

@@ -70,13 +70,9 @@ bool GamePlayer_Zeda4ModeExpansion::StartsSkill(int skill) {
     return skill == kHardSkin;
 }
 
-bool GamePlayer_Zeda4ModeExpansion::OnNanoReportActiveSkill(MessageReader message) {
-    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-    MessageReader body = message;
-    if (!report.Read(body) || StartsSkill(report.m_nSkill)) return CPlayerObj::OnNanoReportActiveSkill(message);
-    CheckMessageSequence(report.m_nSequence);
+void GamePlayer_Zeda4ModeExpansion::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) {
+    if (StartsSkill(report.m_nSkill)) return CPlayerObj::OnNanoReportActiveSkill(report);
     StartTimedNanoSkill(report.m_nSkill);
-    return true;
 }
 
 bool GamePlayer_Zeda4ModeExpansion::HandleNanoReportEndSkill(MessageReader message) {

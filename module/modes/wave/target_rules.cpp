@@ -86,9 +86,9 @@ bool IsInSquadViewCone(HOBJECT target, const WaveSquadSight& squad) {
 float GetObjectDistanceSq(HOBJECT a, HOBJECT b) { return VectorDistanceSqr(PositionOf(a), PositionOf(b)); }
 
 bool IsWallBetween(const LTVector& from, const LTVector& to) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
     constexpr float kReached = 1;  // cm; a camp's place lies on the ground, which doesn't hide it
-    const auto hit = g_pServer->CastSegment(from, to, kFlags, [](HOBJECT object) { return IsWallForSight(object); });
+    const auto hit =
+        g_pServer->CastSegment(from, to, kCastSight, [](HOBJECT object) { return IsWallForSight(object); });
     return hit && VectorDistanceSqr(hit->point, to) > kReached * kReached;
 }
 

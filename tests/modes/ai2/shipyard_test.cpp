@@ -70,12 +70,6 @@ SLNode
     static CShipyard_GameRuleAI2Mode& Rule() { return dynamic_cast<CShipyard_GameRuleAI2Mode&>(*GetGameRule()); }
     static HOBJECT Named(const char* name) { return g_pServer->FindObjects(name).at(0); }
 
-    static LTVector PlaceOf(HOBJECT object) {
-        LTVector place;
-        g_pServer->GetPosition(object, place);
-        return place;
-    }
-
     void RunToMonsters(std::size_t count) {
         for (int i = 0; i < 400 && Monsters().size() < count; ++i) Run(0.1f);
         ASSERT_EQ(Monsters().size(), count);

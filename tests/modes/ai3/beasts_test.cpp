@@ -34,10 +34,6 @@ struct Beasts : TowerMatch {
         }
         return steps;
     }
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 30) {
-        for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-        ASSERT_TRUE(isDone());
-    }
 };
 
 TEST_F(Beasts, BabyBeastFightsAndComesBackAsNew) {

@@ -111,10 +111,6 @@ struct Longbill : TowerMatch {
     static WesleyLongbillController& MindOf(const AI3ServerObject& boss) {
         return dynamic_cast<WesleyLongbillController&>(*boss.m_pController);
     }
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 60) {
-        for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-        ASSERT_TRUE(isDone());
-    }
     void RunUntilState(const AI3ServerObject& boss, Mind::State state) {
         RunUntil([&] { return MindOf(boss).GetState() == state; });
     }

@@ -27,10 +27,6 @@ constexpr const char* kLevel =
 struct Machines : TowerMatch {
     void SetUp() override { SeedRandom(3); }
 
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 30) {
-        for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-        ASSERT_TRUE(isDone());
-    }
     /// What clients hear of the gargoyle's skills, from behind the name of the step.
     std::vector<MessageReader> HeardSteps(std::string_view step) const {
         std::vector<MessageReader> steps;

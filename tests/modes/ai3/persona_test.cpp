@@ -66,10 +66,6 @@ struct Personas : TowerMatch {
             count += g_pRoundMgr->FindDamageSite(g_pServer->FindObjects(name).front())->IsOn();
         return count;
     }
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 30) {
-        for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-        ASSERT_TRUE(isDone());
-    }
     int Health(int slot) const { return At(slot).Character().m_nHealth; }
 };
 

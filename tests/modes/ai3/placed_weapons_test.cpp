@@ -52,12 +52,6 @@ protected:
         return monster;
     }
     static int Lost(const AI3ServerObject& monster) { return kHealth - monster.m_nHealth; }
-    using TowerMatch::PlaceOf;
-    static LTVector PlaceOf(HOBJECT object) {
-        LTVector place;
-        g_pServer->GetPosition(object, place);
-        return place;
-    }
 
     using Shoot = GAMEPROTO_SC_AIMODE_MISSILE_SHOOT;
     using Boom = GAMEPROTO_CS_AIMODE_MISSILE_BOOM;

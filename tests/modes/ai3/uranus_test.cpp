@@ -119,10 +119,6 @@ struct UranusMatch : TowerMatch {
             AddMonster("Uranus", kUranus, {0, 90, 1800}, RotationFromEuler(0, std::numbers::pi_v<float>, 0)));
     }
     static UranusController& Mind(const Uranus& boss) { return dynamic_cast<UranusController&>(*boss.m_pController); }
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 60) {
-        for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-        ASSERT_TRUE(isDone());
-    }
     void RunUntilState(const Uranus& boss, int state) {
         RunUntil([&] { return Mind(boss).GetState() == state; });
     }

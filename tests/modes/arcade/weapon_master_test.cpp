@@ -154,6 +154,15 @@ TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
 }
 
+TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlay) {
+    loading = {9};
+    Begin({0, 8, 9}, kLevels, true);
+    EXPECT_FALSE(At(9).IsAlive());
+    At(9).FinishLoading();
+    Run(5);
+    EXPECT_TRUE(At(9).IsAlive());
+}
+
 TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
     Begin({0, 8});
     MatchClient& anna = At(0);

@@ -3,6 +3,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "modes/nano/vazu6/player.h"
+#include "modes/nano/vazu6/score.h"
 #include "modes/nano/vazu6/vazu6.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
@@ -400,9 +401,24 @@ TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
     };
     EXPECT_FALSE(harden(1000));
     const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    ExpectRespawnAck(nano);
+    EXPECT_FALSE(harden(0)) << "his client doesn't know of this life yet";
+    while (SpeaksOfOldLife(nano)) TakeRespawnAck(nano);
     EXPECT_TRUE(harden(0));
     EXPECT_FALSE(harden(10000)) << "it has to cool down";
     EXPECT_TRUE(harden(20000));
+}
+
+TEST_F(Vazu6Player, ARoundIsWorthMoreAmongManyPlayers) {
+    for (const std::uint8_t slot : {0, 1, 2, 3}) AddSoldier(slot, 0);
+    const auto getBonus = [] {
+        Nano::PlayerScore_Vazu6 score;
+        score.AddSurvivalBonus();
+        return score.m_nRewardA;
+    };
+    EXPECT_EQ(getBonus(), 2);
+    GetUserInfoSlot(3)->bObserver = true;
+    EXPECT_EQ(getBonus(), 1);
 }
 
 TEST_F(Vazu6Player, GunsAreSilentInTheHandsOfAMutant) {

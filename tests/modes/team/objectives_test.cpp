@@ -21,7 +21,7 @@ struct Demolition : MatchFixture {
             UserInfo& user = *GetUserInfoSlot(slot);
             user.bInUse = true;
             user.nUserNumber = kPlanter + slot;
-            user.nTeam = static_cast<std::uint8_t>(slot / 8);
+            user.nTeam = static_cast<std::uint8_t>(TeamOfSlot(slot));
         }
         bomb->m_OnBombGiven = [this](std::uint8_t player) { carrier = player; };
         bomb->m_OnEvent = [this](auto event, int user) { events.emplace_back(static_cast<int>(event), user); };

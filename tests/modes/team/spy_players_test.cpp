@@ -28,7 +28,7 @@ protected:
             room.users[slot] = {.character = 1 + slot % 2, .clothes = {slot}, .weapons = {101, 108, 110, 112}};
         Begin(room);
         for (const int slot : {0, 1, 2, 3, 8, 9, 10, 11}) {
-            const int team = slot / 8;
+            const int team = TeamOfSlot(slot);
             if (Player(slot).IsSpy())
                 m_nSpies[team] = slot;
             else

@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <utility>
 
 namespace {
@@ -70,7 +69,7 @@ void BattleShipBoss::UpdateDownAttack() {
 void BattleShipBoss::Stamp() {
     const SameLife sameLife(*this);
     const LTVector position = GetPosition(), forward = GetRotationForward(GetRotation());
-    const float widest = m_Tuning.downAngle * std::numbers::pi_v<float> / 180;
+    const float widest = InRadians(m_Tuning.downAngle);
     ForEachPlayer(IsLiving, [&](CCharacter& player) {
         if (!sameLife || IsOnOtherFloor(position, player.GetPosition())) return;
         const LTVector way = Level(player.GetPosition() - position);

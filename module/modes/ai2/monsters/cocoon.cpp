@@ -1,6 +1,7 @@
 #include "modes/ai2/monsters/cocoon.h"
 
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -109,7 +110,7 @@ void Cocoon::Hatch() {
     const SameLife sameLife(*this);
     if (const char* const hatchling = PickHatchling())
         RuleHook_CreateAIObject(hatchling, GetPosition(), GetRotation(), {}, AreHatchlingsCounted(), m_nStartNode);
-    if (sameLife) Kill(1, nullptr, kDamageUnscaled, kScriptedHit);
+    if (sameLife) Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
 }
 
 void Cocoon::OnDeath(CCharacter* killer, const DeathBlow& blow) {

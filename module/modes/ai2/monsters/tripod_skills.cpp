@@ -69,8 +69,6 @@ bool FindNode(int index, LTVector& position) {
     return node != nullptr;
 }
 
-LTVector GetWayOverGround(const LTVector& from, const LTVector& to) { return {to.x - from.x, 0, to.z - from.z}; }
-
 }  // namespace
 
 // --- The course of a skill
@@ -150,7 +148,7 @@ void TriPod::UpdateLaser() {
 /// The wall has no ends: it also burns who stands behind the nodes.
 void TriPod::BurnPlayers() {
     constexpr std::uint32_t kPause = 1000;
-    const LTVector way = Normalized(GetWayOverGround(m_vLaserStart, m_vLaser));
+    const LTVector way = Normalized(WayOverGround(m_vLaserStart, m_vLaser));
     if (way == LTVector{}) return;
     const LTVector side{way.z, 0, -way.x};
     const std::uint32_t now = g_pServer->Milliseconds();
@@ -206,7 +204,7 @@ void TriPod::UpdateAims() {
     for (std::size_t i = 0; i < m_Missiles.size(); ++i) {
         const Missile& missile = m_Missiles[i];
         if (!missile.m_hTarget || !g_pServer->GetPosition(missile.m_hTarget, targets[i])) targets[i] = missile.m_vAim;
-        const LTVector way = GetWayOverGround(missile.m_vAim, targets[i]);
+        const LTVector way = WayOverGround(missile.m_vAim, targets[i]);
         directions[i] = Normalized(way);
         isThere |= VectorLength(way) < step;
     }

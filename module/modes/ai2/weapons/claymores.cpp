@@ -14,7 +14,6 @@
 #include "shell/senders.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -32,7 +31,7 @@ protected:
     virtual bool IsInCone(const AIServerObjectBase& monster) const {
         const LTVector way = GetPlaceOf(monster) - GetPosition();
         const float angle = AngleBetween(GetRotationForward(GetRotation()), Normalized({way.x, 0, way.z}));
-        return angle <= m_fAngle * std::numbers::pi_v<float> / 180;
+        return angle <= InRadians(m_fAngle);
     }
     /// Its feet: the middle of a tall one is far above them.
     static LTVector GetPlaceOf(const AIServerObjectBase& monster) {

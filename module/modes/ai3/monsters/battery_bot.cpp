@@ -1,6 +1,7 @@
 // It attacks nobody: from way point to way point it looks for switches, and the first one that it finds it powers with
 // its own battery. What the switch drives then works for a while, and the bot is gone.
 
+#include "ai/fight_tools.h"
 #include "ai/path_tools.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
@@ -139,7 +140,6 @@ void BatteryBotController::Update() {
 /// True when that has ended it.
 bool BatteryBotController::PowerTrigger() {
     constexpr float kReach = 500;
-    constexpr int kOwnWill = 1;
     const LTVector position = m_pOwnerEx->GetPosition();
     const auto trigger = std::ranges::find_if(m_Triggers, [&](HOBJECT candidate) {
         LTVector place;
@@ -151,7 +151,7 @@ bool BatteryBotController::PowerTrigger() {
     if (!sameLife) return true;
     ClearTarget();
     StopOwner();
-    m_pOwnerEx->Kill(kOwnWill, nullptr, kDamageUnscaled, kScriptedHit);
+    m_pOwnerEx->Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
     return true;
 }
 

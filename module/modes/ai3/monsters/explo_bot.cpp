@@ -1,5 +1,6 @@
 // It runs after its target and blows itself up beside it. Whoever shoots it in time hears no explosion.
 
+#include "ai/fight_tools.h"
 #include "ai/weapon.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
@@ -44,7 +45,6 @@ public:
 REGISTER_CLASS(ExploBot);
 
 void ExploBot::DelayedAttack(AIWeapon* weapon) {
-    constexpr int kOwnWill = 1;
     const auto* const bomb = dynamic_cast<const AIWeaponEx*>(weapon);
     if (!bomb || m_bDetonates || !m_bAlive || !g_pServer->ObjectOf(m_hTarget) || !g_pServer->IsActive(m_hTarget) ||
         bomb->GetFireType(bomb->GetAttackIndex()) != AIWeapon::kCustomFire)
@@ -54,7 +54,7 @@ void ExploBot::DelayedAttack(AIWeapon* weapon) {
     m_fExplosionDamage = static_cast<float>(bomb->GetAttackDamage(0));
     SetFacing(GetRotationForward(GetRotation()));
     const SameLife sameLife(*this);
-    Kill(kOwnWill, this, kDamageUnscaled, -1);
+    Kill(kKilledByLevel, this, kDamageUnscaled, -1);
     if (sameLife && m_bAlive) m_bDetonates = false;  // something has protected it
 }
 

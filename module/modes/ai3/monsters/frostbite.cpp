@@ -11,8 +11,6 @@
 #include "shell/math.h"
 #include "shell/random.h"
 
-#include <numbers>
-
 namespace {
 
 struct FrostbiteLife {
@@ -113,6 +111,6 @@ void Frostbite::LeapAside() {
     if (const int number = g_pModel->FindAnimation(m_hObject, animation); number != -1)
         PlayAnimation(number, m_nUpperTracker, false, 1);
     BroadcastAnimation(kLeap, {}, animation);
-    controller->SetJump(position + way, m_fAvoidSpeed, m_fAvoidAngle * std::numbers::pi_v<float> / 180, kLaunchSpeed);
+    controller->SetJump(position + way, m_fAvoidSpeed, InRadians(m_fAvoidAngle), kLaunchSpeed);
     m_bStateFlag = true;
 }

@@ -1,6 +1,7 @@
 // It runs at its target and blows itself up beside it. Whoever shoots it in time hears no explosion.
 
 #include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/spawn_work.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/monsters/common/troopers.h"
@@ -62,10 +63,9 @@ void HollowSkelController::Burn() {
 }
 
 void HollowSkelController::BlowUp() {
-    constexpr int kOwnWill = 1;
     AI3ServerObject& monster = Monster();
     const SameLife sameLife(monster);
-    monster.Kill(kOwnWill, &monster, kDamageUnscaled, -1);
+    monster.Kill(kKilledByLevel, &monster, kDamageUnscaled, -1);
     if (!sameLife) return;
     for (const HOBJECT object :
          g_pServer->ObjectsInSphere(GetOwnerPosition(), m_fBlastRange, kFindPlayers | kFindCores))

@@ -17,11 +17,6 @@
 
 namespace {
 
-bool HasClearLine(const LTVector& from, const LTVector& to) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    return !g_pServer->CastSegment(from, to, kFlags, RayFilterObjectType2);
-}
-
 /// One of the living who fit, each with the same chance; null for none.
 template <class Fits>
 CCharacter* DrawPlayer(Fits&& fits) {
@@ -34,7 +29,7 @@ CCharacter* DrawPlayer(Fits&& fits) {
 }
 
 /// From above.
-LTVector DirectionTo(const LTVector& from, const LTVector& to) { return Normalized({to.x - from.x, 0, to.z - from.z}); }
+LTVector DirectionTo(const LTVector& from, const LTVector& to) { return Normalized(WayOverGround(from, to)); }
 
 bool IsHitBy(float accuracy) { return GetRandomClosed() * 100 <= accuracy; }
 
@@ -58,7 +53,7 @@ bool WesleyLongbillController::FindMeleeTarget() {
     ForEachPlayer(IsLiving, [&](CCharacter& player) {
         const LTVector place = player.GetPosition();
         if (!found && VectorDistanceSqr(place, position) <= m_fMeleeRange * m_fMeleeRange &&
-            HasClearLine(position, place))
+            !IsLevelBetween(position, place))
             found = &player;
     });
     if (found) m_hVictim = found->m_hObject;
@@ -101,7 +96,7 @@ void WesleyLongbillController::PickAimShootingPoint(CCharacter& victim) {
     const LTVector target = victim.GetPosition();
     m_nAimPointIndex = -1;
     for (std::size_t i = 0; i < m_AimShootingPoints.size(); ++i)
-        if (m_AimShootingPoints[i].exists && HasClearLine(m_AimShootingPoints[i].position, target))
+        if (m_AimShootingPoints[i].exists && !IsLevelBetween(m_AimShootingPoints[i].position, target))
             m_nAimPointIndex = static_cast<int>(i);
 }
 
@@ -111,7 +106,7 @@ bool WesleyLongbillController::CanNormalAttack(CCharacter& player) const {
     const LTVector from = GetOwnerPosition(), to = player.GetPosition();
     return HorizontalDistance(from, to) <= m_NormalAttack.range &&
            AngleBetween(GetRotationForward(m_rHidingRot), DirectionTo(from, to)) * kDegrees <= m_fNormalAngle &&
-           HasClearLine(from, to);
+           !IsLevelBetween(from, to);
 }
 
 LTVector WesleyLongbillController::GetSidePoint(float distance, bool left) const {
@@ -122,7 +117,7 @@ LTVector WesleyLongbillController::GetSidePoint(float distance, bool left) const
 bool WesleyLongbillController::CanShootFromSide(CCharacter& player, bool left) const {
     const LTVector from = GetSidePoint(m_fSideStep, left), to = player.GetPosition();
     return HorizontalDistance(from, to) <= m_HidingShot.range &&
-           DotProduct3(GetRotationForward(m_rHidingRot), DirectionTo(from, to)) < 0 && HasClearLine(from, to);
+           DotProduct3(GetRotationForward(m_rHidingRot), DirectionTo(from, to)) < 0 && !IsLevelBetween(from, to);
 }
 
 WesleyLongbillController::State WesleyLongbillController::ChooseHidingAttack() {
@@ -174,7 +169,7 @@ void WesleyLongbillController::Fire(CCharacter& victim, const Gun& gun, const ch
 void WesleyLongbillController::FireAimedShot(CCharacter& victim) {
     m_bActionDone = true;
     ++m_nShotCount;
-    const bool isHit = IsHitBy(m_AimShot.accuracy) && HasClearLine(GetOwnerPosition(), victim.GetPosition());
+    const bool isHit = IsHitBy(m_AimShot.accuracy) && !IsLevelBetween(GetOwnerPosition(), victim.GetPosition());
     SendToClient(Pack(MSG_SC_AIMODE_WESLEYLONGBILL_AIMSHOOTING_FIRE,
                       GAMEPROTO_SC_AIMODE_WESLEYLONGBILL_AIMSHOOTING_FIRE{.m_nAIIndex = Monster().GetAIIndex(),
                                                                           .m_nAIKind = Monster().GetAIKind(),

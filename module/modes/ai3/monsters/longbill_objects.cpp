@@ -30,7 +30,6 @@ enum MadeObject : std::uint32_t { kExplosive = 26, kGasShell = 27, kGasSmoke = 2
 
 constexpr float kUpdateInterval = 0.1f;
 constexpr const char* kModel = "Models\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb";
-constexpr std::uint32_t kSightFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
 
 MessageWriter MakeCreationMessage(MadeObject kind, HOBJECT object) {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
@@ -97,9 +96,7 @@ void WesleyLongbillSettingC4::Explode() {
             hit.m_fDamageAmount = m_Charge.m_fDamageToCore;
         } else {
             CCharacter* const player = g_pCharacterMgr->GetCharacterByHandle(object);
-            if (!player || !player->IsAlive() ||
-                g_pServer->CastSegment(centre, player->GetPosition(), kSightFlags, RayFilterObjectType2))
-                continue;
+            if (!player || !player->IsAlive() || IsLevelBetween(centre, player->GetPosition())) continue;
             hit.m_fDamageAmount = m_Charge.m_fDamage;
         }
         hit.Send({}, object);
@@ -190,7 +187,7 @@ void WesleyLongbillThrowGasShell::Advance(float seconds) {
     if (m_fElapsed > m_fFlightTime || m_fFlightTime == 0) return Arrive();
     m_fProgress = m_fElapsed / m_fFlightTime;
     const LTVector next = m_Path.GetPoint(m_fProgress);
-    const auto wall = g_pServer->CastSegment(m_vCurrent, next, kSightFlags, RayFilterObjectType2);
+    const auto wall = g_pServer->CastSegment(m_vCurrent, next, kCastSight, RayFilterObjectType2);
     m_vCurrent = wall ? FindGroundBelow(wall->point) : next;
     if (wall) Arrive();
 }

@@ -15,7 +15,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <numbers>
 #include <span>
 #include <utility>
 
@@ -77,7 +76,7 @@ bool MachineGargoyleController::HasArrived() {
 
 /// Once there it leaps into the middle of the fight.
 void MachineGargoyleController::Update() {
-    constexpr float kLeap = 2000, kTimeRate = 12.8f, kAngle = 55 * std::numbers::pi_v<float> / 180;
+    constexpr float kLeap = 2000, kTimeRate = 12.8f, kAngle = InRadians(55);
     if (!m_hPerch || !m_pOwnerEx->IsAlive() || !HasArrived()) return WithLife::Update();
     m_hPerch = {};
     ClearTarget();

@@ -123,7 +123,7 @@ void MachineGargoyle::FlyToPerch() {
     if (!g_pServer->GetPosition(FindNearestPerch(), perch)) return ReturnToIdle();
     perch.y += kAbovePerch;
     const LTVector way = (perch - place) * kPart;
-    const LTVector back{place.x - perch.x, 0, place.z - perch.z};
+    const LTVector back = WayOverGround(perch, place);
     if (back != LTVector{}) SetFacing(Normalized(back));
     PlaySkillAnimation(kFlies, "M-skill_03_2", 0);
     StartFlight(kFliesToPerch, {place, place + way + LTVector{0, kRise, 0}, perch}, VectorLength(way) / kCentimetres);

@@ -1,5 +1,6 @@
 #include "modes/ai3/tower/rule.h"
 
+#include "ai/kinds.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/server_object.h"
 #include "modes/mode_rules.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int kPenguin = 234;    // AI kind
 constexpr int kBonusLevel = 99;  // whose monsters come in the bonus stage
 constexpr int kBottom = 2;       // floor
 
@@ -64,10 +64,10 @@ void CAI3RiveRariv_GameRule::LoadRespawnData() {
 
 int CAI3RiveRariv_GameRule::GetMaxRound() {
     constexpr const char* kDifficulties[] = {"EASY", "NORMAL", "HARD", "ASCETICISM", "NIGHTMARE"};
-    const int difficulty = GetDifficultyInGroupOf5();
     int level = 0;
-    if (difficulty >= 0 && difficulty <= 4)
-        ReadScriptValues({{std::string("AI3_RIVERARIV_MAX_ROUND_") + kDifficulties[difficulty], &level}});
+    if (HasDifficultyInGroupOf5())
+        ReadScriptValues(
+            {{std::string("AI3_RIVERARIV_MAX_ROUND_") + kDifficulties[GetDifficultyInGroupOf5()], &level}});
     return level;
 }
 
@@ -174,7 +174,7 @@ void CAI3RiveRariv_GameRule::RoundClearPoint() {
 bool CAI3RiveRariv_GameRule::IsSpawnFinished() {
     const AI3ServerObjectManager* const monsters = GetAI3Manager();
     return m_LevelGroups.empty() && monsters && std::ranges::none_of(monsters->m_mapAIObjects, [](const auto& entry) {
-               return entry.second->m_bAlive && entry.second->GetAIKind() != kPenguin;
+               return entry.second->m_bAlive && entry.second->GetAIKind() != kPenguinKind;
            });
 }
 
@@ -193,7 +193,7 @@ void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
     const auto* const monster =
         dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
     if (!monster || m_bEnded) return;
-    if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguin) m_BonusStage.EndProgress();
+    if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguinKind) m_BonusStage.EndProgress();
     if (!monster->m_bBoss) return;
     const int boss = monster->m_nBossIndex;
     if (boss >= 0 && boss < CAI3BossClearBoxSystem::kBosses) {

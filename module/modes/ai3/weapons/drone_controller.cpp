@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <utility>
 #include <vector>
 
@@ -128,7 +127,7 @@ void CAIDefenceWeapon_DroneNewController::Sweep(CCharacter& owner, float seconds
     if (std::abs(m_fSweep) >= 1) m_fSweepSide = -m_fSweep;
 
     LTRotation rotation = LevelOut(owner.m_rRotation);
-    RotateAroundAxis(rotation, {0, 1, 0}, m_fSweep * m_fSweepAngle * std::numbers::pi_v<float> / 180);
+    RotateAroundAxis(rotation, {0, 1, 0}, m_fSweep * InRadians(m_fSweepAngle));
     const LTVector place = GetPlace(), centre = owner.GetPosition();
     LTVector next = centre + GetRotationForward(rotation) * HorizontalDistance(centre, place);
     next.y = place.y;
@@ -221,7 +220,7 @@ void CAIDefenceWeapon_DroneNewController::Approach(CCharacter& owner, const AISe
     if (isAttack && target.m_bBlastTest) return;
     LTVector point;
     g_pServer->GetPosition(target.m_hObject, point);
-    const LTVector place = GetPlace(), way = Normalized({place.x - point.x, 0, place.z - point.z});
+    const LTVector place = GetPlace(), way = Normalized(WayOverGround(point, place));
     const float distance = std::min(HorizontalDistance(place, point), m_fRange * kShare);
     const LTVector goal = point + way * std::max(distance, m_fMinRange);
     const Step step = PlanStep(goal, m_Trace, HorizontalDistance(place, goal), seconds);

@@ -23,8 +23,7 @@ namespace {
 
 /// Two kinds of surface let shots through.
 bool IsShotBlocked(const LTVector& from, const LTVector& to) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    const auto hit = g_pServer->CastSegment(from, to, kFlags, RayFilterObjectType2);
+    const auto hit = g_pServer->CastSegment(from, to, kCastSight, RayFilterObjectType2);
     const TextureBute* const texture = hit ? GetTextureBute(static_cast<int>(hit->surface)) : nullptr;
     return hit && !(texture && IsOneOf(texture->TextureType, 9, 18));
 }
@@ -80,7 +79,7 @@ void CAIDefenceWeapon_GradeLauncher::Fight(float seconds) {
     AIServerObject* const target = FindLivingMonster(m_nTarget);
     if (!target || !CanShoot(*target)) return SearchTarget();
     const LTVector place = GetPosition(), point = target->GetPosition();
-    LTVector way{point.x - place.x, 0, point.z - place.z};
+    LTVector way = WayOverGround(place, point);
     g_pServer->SetRotation(m_hObject, MakeRotationFromForwardUp(Normalize(way)));
     m_fWaited += seconds;
     if (m_fWaited >= m_fAttackInterval) Fire(*target);

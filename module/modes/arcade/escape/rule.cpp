@@ -7,7 +7,6 @@
 #include "modes/mode_rules.h"
 #include "modes/wave/creeps/way_points.h"
 #include "nav/nav_mesh_manager.h"
-#include "player/replay_records.h"
 #include "protocol/escape.h"
 #include "protocol/game_end.h"
 #include "protocol/object_messages.h"
@@ -16,6 +15,7 @@
 #include "rules/player_records.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "script/script_host.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -67,12 +67,6 @@ void SoundAlarm() {
 bool IsTimed(const CRoundMgr& rounds) { return rounds.m_fRoundTimeLeft != -1; }
 
 bool NeedsNoOpponents() { return GetRoomInfo()->bFlag1 || GetRoomInfo()->bStartWithAnyPlayer; }
-
-std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds) {
-    for (std::uint8_t team = kMaxPlayers; team-- > 0;)
-        if (rounds.m_TeamTable.GetTeamPlayerCount(team) > 0) return team;
-    return kNoTeam;
-}
 
 /// Teams that have living members. The VIP counts for his own while he is on his way.
 std::bitset<kMaxPlayers> FindLivingTeams(const CRoundMgr& rounds) {
@@ -265,8 +259,6 @@ bool GameRule_EscapeTeamMatch::EndRound(CRoundMgr& rounds, std::uint8_t winner, 
     const RoundResult result{.m_nRoundWinner = winner, .m_bTimeOver = timeOver};
     PrintLogMsg(138, result.m_nReason);
     rounds.EndRound(result);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
     return true;
 }
 

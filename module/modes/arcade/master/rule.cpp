@@ -170,11 +170,7 @@ void GameRule_WeaponMaster::UpdateRespawn(std::span<RespawnInfo> records, CRound
 
 // ---- Players who come and go
 
-/// Who was still loading when the round began has no time to respawn yet.
 void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
-    const RespawnInfo* const record = GetRespawnRecordOfSlot(slot);
-    if (record && record->m_bDead && record->m_fTimeToRespawn == kNoRespawn && PlaysInMatch(slot))
-        g_pRoundMgr->SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     if (!FindEntry(slot)) {
         if (Player* const player = FindPlayer(slot)) {
             const ResumeRecord* const resumed = FindResumeRecord(slot);

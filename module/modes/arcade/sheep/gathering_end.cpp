@@ -20,17 +20,12 @@ namespace {
 constexpr std::uint8_t kHelpGameOver = 16;
 constexpr std::uint8_t kTeams = 2;  // as the report says in every mode
 
-template <class... Field>
-void CopySlot(GameEndImage& to, const GameEndImage& from, std::size_t slot, Field... fields) {
-    (((to.*fields)[slot] = (from.*fields)[slot]), ...);
-}
-
 /// Of what a character has done, these modes report only a part.
 void FillCounters(GameEndImage& report, int slot, const CCharacter& character) {
     using Image = GameEndImage;
     const auto all = NewGameEndReport();
     FillReportCounters(*all, slot, character);
-    CopySlot(report, *all, static_cast<std::size_t>(slot), &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
+    CopySlot(report, *all, slot, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
              &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills,
              &Image::m_nGroupHeadKills, &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35,
              &Image::m_nStreakKills, &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6,

@@ -28,8 +28,7 @@ LTVector FindGround(const LTVector& position) {
         return g_pCommon->TypeOf(object) == ObjectType::WorldModel || g_pPhysics->IsWorldObject(object);
     };
     const LTVector bottom = position - LTVector{0, kDeepestGround, 0};
-    const auto hit =
-        g_pServer->CastSegment(position, bottom, kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon, isLevel);
+    const auto hit = g_pServer->CastSegment(position, bottom, kCastSight, isLevel);
     return hit ? hit->point : bottom;
 }
 

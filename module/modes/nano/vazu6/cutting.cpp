@@ -7,9 +7,9 @@
 #include "data/weapon_bute.h"
 #include "modes/nano/vazu6/player.h"
 #include "protocol/message_class.h"
+#include "rules/participants.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/room_info.h"
 #include "shell/senders.h"
 
 namespace Nano {
@@ -20,17 +20,6 @@ constexpr std::uint32_t kHoldTime = 1000;      // ms
 constexpr std::uint32_t kCoolDownTime = 1000;  // ms
 constexpr int kCutDamage = 99999;
 constexpr int kCutHitNode = 9;
-
-bool IsInPlay(const CCharacter& character) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    return user && !user->bComputer;
-}
-
-/// Who only watches neither cuts nor is cut.
-bool IsExempt(const CCharacter& character) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    return !user || user->bObserver;
-}
 
 }  // namespace
 
@@ -59,7 +48,7 @@ void NanoCutting::Use(HOBJECT target) {
 }
 
 bool NanoCutting::MayCut(CCharacter* target) const {
-    if (!m_Owner.m_bAlive || !target || !target->m_bAlive || !target->m_bNano || IsExempt(*target)) return false;
+    if (!m_Owner.m_bAlive || !target || !target->m_bAlive || !target->m_bNano || !PlaysInMatch(*target)) return false;
     return VectorDistance(m_Owner.GetPosition(), target->GetPosition()) <= GetVazu6Rule().Real("cut_range") &&
            !FindCutterOf(*target);
 }
@@ -75,7 +64,7 @@ GamePlayer_Vazu6* FindCutterOf(const CCharacter& mutant) {
 // ---- Every frame
 
 void NanoCutting::Update() {
-    if (!IsInPlay(m_Owner) || IsExempt(m_Owner)) return;
+    if (m_Owner.IsComputerPlayer() || !PlaysInMatch(m_Owner)) return;
     const std::uint32_t now = g_pServer->Milliseconds();
     UpdateMarks();
     if (m_bCoolingDown) {
@@ -131,7 +120,7 @@ void NanoCutting::Cut(CCharacter& target) {
                             .m_nDamage = kCutDamage,
                             .m_bKnifeAttack = true,
                             .m_nAttackKind = 0});
-    if (IsInPlay(target)) target.SendAIScore();
+    if (!target.IsComputerPlayer()) target.SendAIScore();
 }
 
 }  // namespace Nano

@@ -88,7 +88,7 @@ public:
     void OnMessage(HOBJECT sender, MessageReader message) override;
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
     bool OnNanoTransformReq(MessageReader message) override;
-    bool OnNanoReportActiveSkill(MessageReader message) override;
+    void OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) override;
     bool OnNanoSpecialWeaponReq(MessageReader message) override;
     bool OnTouchDistributionBox(MessageReader message) override;
     bool MayCarry(const WeaponBute& weapon, int place) override;

@@ -145,24 +145,20 @@ bool GamePlayer_Vazu6::MayHarden() {
 }
 
 /// Skills cost no health here.
-bool GamePlayer_Vazu6::OnNanoReportActiveSkill(MessageReader message) {
-    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-    if (!report.Read(message)) return false;
-    CheckMessageSequence(report.m_nSequence);
-    if (!m_bAlive) return true;
+void GamePlayer_Vazu6::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) {
+    if (!m_bAlive) return;
     if (!m_bNano) {
         PrintLog(PrintLevel::Information, "[VAZU6] this packet can't receive at this time. reason is no nano : usn=%d",
                  GetUserNumberOfCharacter(this));
-        return true;
+        return;
     }
     const int skill = report.m_nSkill;
-    if (skill == kHardSkin && !MayHarden()) return true;
+    if (skill == kHardSkin && !MayHarden()) return;
     if (skill != kThrowSkill && !CheckUseNanoSkill(skill)) {
         HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);
         SetBoostingDamageAI(skill);
     }
     SendUsedSkill(skill, true);
-    return true;
 }
 
 bool GamePlayer_Vazu6::OnNanoSpecialWeaponReq(MessageReader message) {

@@ -49,8 +49,7 @@ void GameRule_Vazu6::EndRound() {
              GetRegisteredCount());
     m_fTimer = kEndWait;
     rounds.StartRoundTimer(0);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
+    ClearReplayRecords();
 
     const bool soldiersWon = m_nSoldiers != 0;
     ++(soldiersWon ? m_nSoldierWins : m_nNanoWins);

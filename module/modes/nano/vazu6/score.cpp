@@ -1,8 +1,7 @@
 #include "modes/nano/vazu6/score.h"
 
-#include "character/character_mgr.h"
+#include "rules/participants.h"
 #include "shell/capped_sum.h"
-#include "shell/globals.h"
 
 #include <algorithm>
 
@@ -31,8 +30,7 @@ void PlayerScore_Vazu6::AddRewardB(int reward) { m_nRewardB += std::max(reward, 
 
 void PlayerScore_Vazu6::AddSurvivalBonus() {
     constexpr int kBonusOfFullMatch = 10;
-    const int players = g_pCharacterMgr ? g_pCharacterMgr->GetCharacterCount() : kMaxPlayers;
-    const int bonus = kBonusOfFullMatch * players / kMaxPlayers;
+    const int bonus = kBonusOfFullMatch * CountPlayers(PlaysInMatch) / kMaxPlayers;
     AddRewardA(bonus);
     AddRewardB(bonus);
 }

@@ -4,7 +4,6 @@
 #include "equipment/weapon.h"
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
-#include "player/replay_records.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -95,11 +94,7 @@ bool GameRule_CaptainMatch::CheckBattleOver(std::uint8_t& winner) const {
     return !hasFirst || !hasSecond;
 }
 
-void GameRule_CaptainMatch::EndRound(CRoundMgr& roundMgr) {
-    roundMgr.EndRound(m_Result);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
-}
+void GameRule_CaptainMatch::EndRound(CRoundMgr& roundMgr) { roundMgr.EndRound(m_Result); }
 
 void GameRule_CaptainMatch::ShowBattleList() {
     m_nPhase = CaptainPhase::BattleList;

@@ -23,8 +23,7 @@ void GameRule_Spy::EndRound() {
     m_Objectives.Stop();
     const std::uint8_t winner = GetRoundWinner();
     Quest::InGameQuestManager::GetInstance().OnRoundEnd(winner);
-    ClearAttachFxRecords();
-    ClearThrownGrenadeRecords();
+    ClearReplayRecords();
     for (auto& user : m_Users)
         if (user && user->GetCharacter()) EndRoundOf(*user, winner);
     rounds.m_EPMgr.CommitRoundEP();

@@ -46,8 +46,7 @@ bool IsLevel(HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::W
 
 /// Walls are a shelter. What can't be seen stops the line too, and is none.
 bool IsSheltered(const LTVector& source, const LTVector& position) {
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-    const auto hit = g_pServer->CastSegment(source, position, kFlags, [](HOBJECT object) {
+    const auto hit = g_pServer->CastSegment(source, position, kCastSight, [](HOBJECT object) {
         return IsLevel(object) || (g_pCommon->Flags(object, FlagWord::Main) & kFlagVisible) == 0;
     });
     return hit && IsLevel(hit->object);

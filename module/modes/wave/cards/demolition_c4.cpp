@@ -21,8 +21,6 @@ REGISTER_CLASS(CDemolitionC4);
 
 namespace {
 
-constexpr std::uint32_t kRayFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
-
 /// No throw takes longer.
 bool IsFlightTime(float seconds) {
     constexpr float kLongestFlight = 20;
@@ -88,9 +86,9 @@ LTVector CDemolitionC4::GetRestPosition() const {
         const LTVector reach = kReach * Normalized(m_vLaunchVel);
         from = m_vLaunchPos - reach;
         to = m_vLaunchPos + reach;
-        hit = g_pServer->CastSegment(from, to, kRayFlags, [](HOBJECT object) { return CardIntersectFilter(object); });
+        hit = g_pServer->CastSegment(from, to, kCastSight, [](HOBJECT object) { return CardIntersectFilter(object); });
     } else {
-        hit = g_pServer->CastSegment(from, to, kRayFlags);
+        hit = g_pServer->CastSegment(from, to, kCastSight);
     }
     if (!hit || !CardIntersectFilter(hit->object)) return to;
     LTVector halfExtents;

@@ -40,9 +40,8 @@ std::optional<Place> FindPlaceForShield(const CPlayerObj& owner) {
 
     LTVector end = position + kReach * forward;
     end.y = feet - kDepth;
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
     const auto stops = [](HOBJECT object) { return CardIntersectFilter(object); };
-    if (!g_pServer->CastSegment(position, end, kFlags, stops)) return {};
+    if (!g_pServer->CastSegment(position, end, kCastSight, stops)) return {};
     position += kDistance * forward;
     position.y = feet + kAboveGround;
     return Place{position, rotation};

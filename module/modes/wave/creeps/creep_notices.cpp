@@ -15,14 +15,9 @@ namespace {
 /// To the players of a team, or to all for none.
 constexpr int kEverybody = -2;
 
-bool IsPlayedByPerson(const CCharacter& character) {
-    const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
-    return user && !user->bComputer;
-}
-
 void SendToTeam(MessageReader message, int team) {
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character && IsPlayedByPerson(*character) &&
+        if (character && !character->IsComputerPlayer() &&
             (team == kEverybody || static_cast<std::int8_t>(GetTeamRecordOfCharacter(character)) == team))
             SendToPlayer(message, character->m_hObject);
 }

@@ -8,6 +8,7 @@
 #include "modes/wave/soldiers/soldier.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,14 +19,10 @@ namespace {
 constexpr float kLongestStep = 0.3f;       // seconds
 constexpr std::uint32_t kRampTime = 1000;  // ms
 
-std::optional<CastHit> CastDown(const LTVector& point, float height, std::uint32_t flags) {
-    return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, RayFilterObjectType2);
-}
-
 /// Where the body of somebody is who stands at a point of the mesh.
 LTVector LiftToBody(LTVector point, float scale) {
     constexpr float kNearGround = 600;
-    const auto ground = g_pServer->CastRay(point + LTVector{0, kMonsterHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid);
+    const auto ground = CastDown(point, kMonsterHeight, kCastIgnoreNonSolid);
     if (ground && std::abs(ground->point.y - point.y) <= kNearGround) point.y = ground->point.y;
     point.y += kMonsterHeight * scale;
     return point;
@@ -52,7 +49,7 @@ LTVector AIServerObject_Wave::PredictPosition(const LTVector& from, const LTVect
 }
 
 bool AIServerObject_Wave::WillReachPoint(const LTVector& point) {
-    const LTVector position = GetPosition(), way{point.x - position.x, 0, point.z - position.z};
+    const LTVector position = GetPosition(), way = WayOverGround(position, point);
     const LTVector next = PredictPosition(position, Normalized(way) * GetMoveSpeed());
     return HorizontalDistanceSqr(next, position) >= HorizontalDistanceSqr(point, position);
 }
@@ -68,10 +65,11 @@ LTVector AIServerObject_Wave::SnapToGround(const LTVector& point) const {
     constexpr int kFurtherRays = 3;
     constexpr std::uint32_t kWithObjects = kCastObjects | kCastIgnoreNonSolid;
     for (const std::uint32_t flags : {std::uint32_t{kCastIgnoreNonSolid}, kWithObjects})
-        if (const auto ground = CastDown(point, kMonsterHeight, flags))
+        if (const auto ground = CastDown(point, kMonsterHeight, flags, RayFilterObjectType2))
             return {point.x, ground->point.y + kMonsterHeight * m_fScale, point.z};
     for (int i = 1; i <= kFurtherRays; ++i)
-        if (const auto ground = CastDown(point, kMonsterHeight + static_cast<float>(i) * kRayStep, kWithObjects))
+        if (const auto ground =
+                CastDown(point, kMonsterHeight + static_cast<float>(i) * kRayStep, kWithObjects, RayFilterObjectType2))
             return ground->point;
     return point;
 }

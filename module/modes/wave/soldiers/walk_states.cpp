@@ -9,8 +9,6 @@
 #include "shell/math.h"
 #include "shell/random.h"
 
-#include <numbers>
-
 namespace {
 
 constexpr float kNear = 300;
@@ -115,7 +113,7 @@ public:
 private:
     /// Whoever has overtaken his squad doesn't turn back.
     bool IsAhead(const LTVector& goal, const LTVector& heading) const {
-        constexpr float kWidest = 100 * std::numbers::pi_v<float> / 180;
+        constexpr float kWidest = InRadians(100);
         return AngleBetween(Normalized(goal - m_Soldier.GetPosition()), heading) <= kWidest;
     }
 

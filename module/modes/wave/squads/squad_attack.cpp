@@ -9,10 +9,10 @@
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/timers.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <array>
-#include <numbers>
 
 namespace {
 
@@ -50,7 +50,7 @@ private:
 
     /// Places in a circle around the target, from the squad's side on.
     void PlanRing() {
-        constexpr float kRadius = 700, kAngle = 40 * std::numbers::pi_v<float> / 180;
+        constexpr float kRadius = 700, kAngle = InRadians(40);
         LTVector target = m_Squad.GetPosition();
         g_pServer->GetPosition(m_Squad.m_hTarget, target);
         LTVector toSquad = m_Squad.GetPosition() - target;
@@ -69,7 +69,7 @@ private:
         constexpr int kMostSteps = 10;
         for (int i = 0; i < kMostSteps && g_pNavMeshManager && !g_pNavMeshManager->FindNearestPoly(place, 0); ++i)
             place -= toSquad * kStep;
-        const auto ground = g_pServer->CastRay(place + LTVector{0, kHeight, 0}, {0, -1, 0}, kCastIgnoreNonSolid);
+        const auto ground = CastDown(place, kHeight, kCastIgnoreNonSolid);
         return ground ? ground->point : place;
     }
 

@@ -61,7 +61,7 @@ void Wave_BaseCamp::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
 
     if (m_nTeam == 1) {
         RotateAroundAxis(info.rotation, kUp, 0.2617994f);
-        RotateAroundAxis(info.rotation, kUp, -20 * std::numbers::pi_v<float> / 180);
+        RotateAroundAxis(info.rotation, kUp, -InRadians(20));
         if (m_nKind == kWaveBaseCamp) info.position += {430, 50, -50};
     } else if (m_nTeam == 0 && m_nKind == kWaveBaseCamp) {
         info.position.y += 500;

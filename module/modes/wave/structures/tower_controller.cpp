@@ -94,15 +94,14 @@ bool TowerContoller::CanAttack(CCharacter& target) const {
 void TowerContoller::FireAtTarget() {
     constexpr int kRetests = 5;
     constexpr float kStep = 5;  // cm behind what was hit
-    constexpr std::uint32_t kFlags = kCastObjects | kCastIgnoreNonSolid | kCastReportPolygon;
     CCharacter* const target = GetTarget();
     if (!target || m_Owner.IsCoolingDown()) return;
 
     const LTVector from = m_Owner.GetFirePosition(), to = target->GetPosition();
     const LTVector step = Normalized(to - from) * kStep;
-    auto hit = g_pServer->CastSegment(from, to, kFlags);
+    auto hit = g_pServer->CastSegment(from, to, kCastSight);
     for (int i = 0; i < kRetests && hit && hit->object != m_hTarget; ++i)
-        hit = g_pServer->CastSegment(hit->point + step, to, kFlags);
+        hit = g_pServer->CastSegment(hit->point + step, to, kCastSight);
     if (hit) m_Owner.Fire(hit->object);
 }
 

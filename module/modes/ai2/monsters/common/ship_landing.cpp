@@ -34,10 +34,4 @@ void Halt(AI2ServerObject& monster) {
     monster.StopCurrentAttack();
 }
 
-bool HasJustEnded(TimeController& timer) {
-    if (!timer.IsRunning()) return false;
-    timer.Update(g_pServer->Milliseconds());
-    return timer.m_bDone;
-}
-
 void StartSeconds(TimeController& timer, float seconds) { timer.Start(ToMilliseconds(seconds)); }

@@ -13,6 +13,5 @@ bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::str
 
 void PlayMoveAnimation(AIServerObject& monster);  ///< as it walks or stands
 
-void Halt(AI2ServerObject& monster);       ///< it neither walks nor attacks
-bool HasJustEnded(TimeController& timer);  ///< once for each start
+void Halt(AI2ServerObject& monster);  ///< it neither walks nor attacks
 void StartSeconds(TimeController& timer, float seconds);

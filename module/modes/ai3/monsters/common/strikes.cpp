@@ -4,7 +4,6 @@
 #include "shell/math.h"
 
 #include <cmath>
-#include <numbers>
 
 void Strike(const AIServerObjectBase& monster, HOBJECT victim, const MonsterStrike& strike) {
     DamageStruct{.m_fDamageAmount = strike.damage, .m_tWeaponType = strike.weapon, .m_eDamageType = strike.type}.Send(
@@ -25,7 +24,7 @@ bool IsBeside(const LTVector& place, CCharacter& player, float range) {
 }
 
 bool IsAhead(const LTRotation& rotation, const LTVector& way, float degrees) {
-    const float angle = degrees * std::numbers::pi_v<float> / 180;
+    const float angle = InRadians(degrees);
     return AngleBetween(Normalized({way.x, 0, way.z}), GetRotationForward(rotation)) <= angle;
 }
 
