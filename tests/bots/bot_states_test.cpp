@@ -4,6 +4,8 @@
 #include "bots/strategic_route.h"
 #include "equipment/weapon.h"
 #include "protocol/fire.h"
+#include "rules/player_records.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "tests/support/allocations.h"
 #include "tests/support/bots_match.h"
@@ -285,8 +287,12 @@ TEST_F(ThinkingBots, PreferPeopleAndHitWhoStandsStill) {
     BeginWith();
     CPlayerObj& anna = At(0).Character();
     Look(Bot(8), {0, 0, -1});
+    ASSERT_TRUE(g_pRoundMgr->m_TeamTable.AssignTeam(9, GetTeamOfSlotIndex(0), true));
+    Put(Bot(9), {0, 0, 400});
+    Bot(8).SetAttackTarget(Bot(9).m_hObject);
     Do(kBotStateStayAttack);
-    EXPECT_EQ(Bot(8).GetAttackTarget(), anna.m_hObject) << "whom it sees";
+    Run(0.1f);
+    EXPECT_EQ(Bot(8).GetAttackTarget(), anna.m_hObject) << "whom it sees behind a bot";
     Run(3);
     EXPECT_EQ(Bot(8).m_Fight.m_nAimError, 0);
     for (int i = 0; i < 30; ++i) Put(anna, {i * 60.0f, 0, 0}), Run(0.1f);
