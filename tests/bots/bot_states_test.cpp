@@ -77,6 +77,7 @@ TEST_F(ThinkingBots, FollowListsOfAreasAndTheirLoops) {
         {"::arena_loop_1 <- \"centre, centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11, 12}},
         {"::arena_loop_1 <- \"centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11}},
         {"::arena_gr_common_1 <- \"home\";", {}},
+        {"::arena_far_east_1 <- \"15, 14\"; ::arena_gr_common_1 <- \"far, east\";", {13, 15, 14}},
     };
     for (const Case& each : cases) {
         ASSERT_TRUE(RunScriptString(each.values));
