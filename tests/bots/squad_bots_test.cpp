@@ -40,6 +40,8 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     LeaveAlone({1, 2});
     EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
     EXPECT_EQ(g_pExplosive->m_nSite, 0);
+    Run(1);
+    for (const int slot : {1, 2}) EXPECT_NE(Bot(slot).GetActiveWeapon(), nullptr) << slot;
 }
 
 TEST_F(SquadBots, DefendersDefuseTheC4) {
@@ -141,6 +143,21 @@ TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
     bot.EndGrenadeStance();
     Run(0.3f);
     EXPECT_EQ(bot.GetController()->GetCurrentStateKind(), kBotStateSquadMove);
+}
+
+TEST_F(SquadBots, GoOnAfterTheyHaveStoodOnGuard) {
+    BeginWithSquads(3);
+    LeaveAlone({1});
+    CSquadAIServerObject& squad = Squad(1);
+    squad.SetOrder(kOrderFallback);
+    CAction_SquadThink& plan = squad.GetThink();
+    plan.EndAllSubActions();
+    plan.AddStandBy(Bot(1).GetPosition(), {}, 2, false);
+    ASSERT_TRUE(HappensWithin(1, [&] { return squad.GetSubState() == kSquadGuards; }));
+    ASSERT_TRUE(HappensWithin(4, [&] { return plan.FrontActionIsNot(kSquadActionStandBy); }));
+    plan.AddGrenade(Bot(1).GetPosition(), 2);
+    Run(0.3f);
+    EXPECT_EQ(squad.GetSubState(), kSquadSubStateNone);
 }
 
 TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
