@@ -59,7 +59,6 @@ public:
 
     void Enter() override {
         AIBotAttackState::Enter();
-        if (!m_Bot.IsInAttackRange()) Decide(kBotSeesEnemy);
         m_Pacing.Begin(GetTargetPlace(m_Bot));
     }
 
@@ -138,6 +137,7 @@ class AIBotState_RushDiagonalAttack : public DiagonalAttack {
 public:
     using DiagonalAttack::DiagonalAttack;
 
+    void Start() override { DrawSide(); }
     void Enter() override {
         AIBotAttackState::Enter();
         if (!GoDiagonally(kAngle)) Decide(kBotSeesEnemy);
@@ -150,8 +150,8 @@ private:
         if (IsTargetInEngageRange()) {
             m_Bot.StopMoving(BotStance::Stand);
             Decide(kBotSeesEnemy);
-        } else if (HasArrived()) {
-            Decide(kBotSeesEnemy);
+        } else if (HasArrived() && Decide(kBotSeesEnemy) == m_eKind) {
+            GoDiagonally(kAngle);
         }
     }
 };
