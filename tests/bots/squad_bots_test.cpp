@@ -1,5 +1,6 @@
 // What the bots of squads do: their ways, their work on the bomb, their grenades.
 #include "bots/controller.h"
+#include "bots/jump.h"
 #include "bots/squads/actions.h"
 #include "character/damage.h"
 #include "equipment/explosive.h"
@@ -123,6 +124,28 @@ TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
     EXPECT_GT(highest, 240);
     EXPECT_FALSE(mover.IsJumping());
     EXPECT_LT(VectorDistance(bot.GetPosition(), from - LTVector{0, 0, 600}), 1);
+}
+
+TEST_F(SquadBots, GetOffShelvesAndOverNoWalls) {
+    BeginWithSquads(3, "box 1850 150 -1300  2000 170 -1100\nbox 200 0 1000  500 250 1020\n");
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    BotMode::MoveController& mover = bot.GetMoveController();
+    g_pServer->SetPosition(bot.m_hObject, {1960, 310, -1200});
+    mover.SetDestination({1700, 140, -400});
+    Run(2);
+    EXPECT_LT(VectorDistance(bot.GetPosition(), {1700, 140, -400}), 1) << "its ways lead over the ground below";
+
+    bot.SetMoveStance(BotStance::Run, true);
+    g_pServer->SetPosition(bot.m_hObject, {350, 140, 600});
+    mover.SetDestination({350, 140, 1900});
+    mover.RandomJump();
+    Run(0.2f);
+    ASSERT_FALSE(bot.GetJump()->IsOnLand());
+    while (!bot.GetJump()->IsOnLand()) {
+        EXPECT_LT(bot.GetPosition().z, 1000);
+        Run(0.1f);
+    }
 }
 
 TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
