@@ -150,8 +150,8 @@ private:
         if (IsTargetInEngageRange()) {
             m_Bot.StopMoving(BotStance::Stand);
             Decide(kBotSeesEnemy);
-        } else if (HasArrived() && Decide(kBotSeesEnemy) == m_eKind) {
-            GoDiagonally(kAngle);
+        } else if (HasArrived() && !GoDiagonally(kAngle)) {
+            Decide(kBotSeesEnemy);
         }
     }
 };
