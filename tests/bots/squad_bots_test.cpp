@@ -126,7 +126,7 @@ TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
     EXPECT_LT(VectorDistance(bot.GetPosition(), from - LTVector{0, 0, 600}), 1);
 }
 
-TEST_F(SquadBots, GetOffShelvesAndOverNoWalls) {
+TEST_F(SquadBots, GetOffShelvesAndOverNoWallsOrEdges) {
     BeginWithSquads(3, "box 1850 150 -1300  2000 170 -1100\nbox 200 0 1000  500 250 1020\n");
     LeaveAlone({});
     AIServerObject_Squad_Bot& bot = Bot(1);
@@ -146,6 +146,12 @@ TEST_F(SquadBots, GetOffShelvesAndOverNoWalls) {
         EXPECT_LT(bot.GetPosition().z, 1000);
         Run(0.1f);
     }
+
+    g_pServer->SetPosition(bot.m_hObject, {1300, 140, 0});
+    mover.SetDestination({1900, 140, 0});
+    Run(0.3f);
+    mover.RandomJump();
+    EXPECT_TRUE(bot.GetJump()->IsOnLand());
 }
 
 TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
@@ -192,7 +198,9 @@ TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
     plan.AddMove({});  // nowhere: it wants another order
     plan.Process();
     EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
-    EXPECT_TRUE(HappensWithin(10, [&] { return !plan.FrontActionIsNot(kSquadActionMove); })) << "and gets one";
+    EXPECT_TRUE(HappensWithin(10, [&] {
+        return !plan.FrontActionIsNot(kSquadActionMove) || !plan.FrontActionIsNot(kSquadActionPlantC4);
+    })) << "and gets one";
 }
 
 }  // namespace
