@@ -59,7 +59,6 @@ public:
 
     void Enter() override {
         AIBotAttackState::Enter();
-        if (!m_Bot.IsInAttackRange()) Decide(kBotSeesEnemy);
         m_Pacing.Begin(GetTargetPlace(m_Bot));
     }
 
@@ -136,6 +135,7 @@ class AIBotState_RushDiagonalAttack : public DiagonalAttack {
 public:
     using DiagonalAttack::DiagonalAttack;
 
+    void Start() override { DrawSide(); }
     void Enter() override {
         AIBotAttackState::Enter();
         if (!GoDiagonally(kAngle)) Decide(kBotSeesEnemy);
@@ -148,7 +148,7 @@ private:
         if (IsTargetInEngageRange()) {
             m_Bot.StopMoving(BotStance::Stand);
             Decide(kBotSeesEnemy);
-        } else if (HasArrived()) {
+        } else if (HasArrived() && !GoDiagonally(kAngle)) {
             Decide(kBotSeesEnemy);
         }
     }

@@ -58,12 +58,11 @@ void AIBotAttackState::Update() {
 void AIBotAttackState::ReviewTarget() {
     const HOBJECT target = m_Bot.GetAttackTarget();
     HOBJECT found = FindEnemy();
-    if (!found || found == target) return;
     if (IsCharacterComputerSlot(found)) {
         if (!IsCharacterComputerSlot(target)) return;
         if (const HOBJECT person = FindEnemy(true)) found = person;
     }
-    m_Bot.SetAttackTarget(found);
+    if (found && found != target) m_Bot.SetAttackTarget(found);
 }
 
 bool AIBotAttackState::FightTarget() {

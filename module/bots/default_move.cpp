@@ -129,7 +129,7 @@ bool AIBotState_DefaultMove::ReturnToRoute() {
     if (lists > 0 &&
         m_Life.route.Take(GetScript()->GetWeaponRouteThroughArea(team, weaponClass, area, GetRandomInt(0, lists - 1))))
         m_Life.m_nStrategicAreaType = -1;
-    if (m_Life.route.BeginNear(m_Bot.GetPosition(), map.GetTeamArea(team).direction)) return true;
+    if (m_Life.route.BeginNear(m_Bot.GetPosition(), map.GetTeamArea(team).direction, !m_Life.bToldWhy)) return true;
     GiveUp(PrintLevel::Information,
            "[Bot] AIBotState_DefaultMove::NextPath() - tpNearestPathPointIndex == def_ABPathPointLinkNone");
     return false;

@@ -8,15 +8,10 @@
 #include "shell/random.h"
 
 #include <limits>
-#include <string>
 
 namespace {
 
 const AIBotPathScript* GetScript() { return AIBotPathScriptManager::GetInstance().GetScript(); }
-
-void Complain(const char* about) {
-    g_pServer->Print(PrintLevel::Information, std::string("[Bot] AIBotState_DefaultMove::NextPath() - ") + about);
-}
 
 }  // namespace
 
@@ -105,7 +100,8 @@ bool StrategicRoute::Begin() {
     SetLeg(0);
     EnterLoopAtEnd();
     TakePath();
-    return Advance();
+    const int start = ABMapInfo::GetInstance().GetFirstPointOfArea(m_enStrategicIndexStart);
+    return (m_CurPathIndex == -1 && GoTo(start)) || Advance();
 }
 
 bool StrategicRoute::Advance() {
@@ -119,7 +115,7 @@ bool StrategicRoute::Advance() {
     return false;
 }
 
-bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction) {
+bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction, bool complains) {
     const AIBotPathScript* const script = GetScript();
     if (!script) return false;
     int nearest = -1, nearestPoint = -1;
@@ -131,8 +127,10 @@ bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction)
             const int index = ABMapInfo::GetInstance().GetFirstPointOfArea(area);
             const AIBotPathPointData* const point = AIBotPathScriptManager::FindPathPoint(index);
             if (!point) {
-                if (onlyAhead)
-                    Complain("FindStrategicAreaToPathPointIndex -> tpStrategicAreaIndex == def_ABPathPointLinkNone");
+                if (onlyAhead && complains)
+                    g_pServer->Print(PrintLevel::Information,
+                                     "[Bot] AIBotState_DefaultMove::NextPath() - FindStrategicAreaToPathPointIndex -> "
+                                     "tpStrategicAreaIndex == def_ABPathPointLinkNone");
                 continue;
             }
             const LTVector way = point->position - place;
@@ -143,10 +141,7 @@ bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction)
         }
         return nearest != -1;
     };
-    if (!search(true) && !search(false)) {
-        Complain("tpNearestPathPointIndex == def_ABPathPointLinkNone");
-        return false;
-    }
+    if (!search(true) && !search(false)) return false;
     m_CurPathIndex = m_OldPathIndex = -1;
     if (m_bLoopStrategic || nearest + 1 < std::ssize(m_Areas)) {
         SetLeg(nearest);

@@ -16,8 +16,8 @@ public:
     // These lead to a new point, and answer false when there is none.
 
     bool Begin();
-    /// With the area that is nearest to the place, if possible in that direction.
-    bool BeginNear(const LTVector& place, const LTVector& direction);
+    /// With the area that is nearest to the place, if possible in that direction. Complains of areas without a point.
+    bool BeginNear(const LTVector& place, const LTVector& direction, bool complains);
     bool Advance();
 
     bool IsNextLinkJump() const;

@@ -4,6 +4,8 @@
 #include "bots/strategic_route.h"
 #include "equipment/weapon.h"
 #include "protocol/fire.h"
+#include "rules/player_records.h"
+#include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "tests/support/allocations.h"
 #include "tests/support/bots_match.h"
@@ -75,6 +77,7 @@ TEST_F(ThinkingBots, FollowListsOfAreasAndTheirLoops) {
         {"::arena_loop_1 <- \"centre, centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11, 12}},
         {"::arena_loop_1 <- \"centre\"; ::arena_gr_common_1 <- \"home, arena_loop_1\";", {11}},
         {"::arena_gr_common_1 <- \"home\";", {}},
+        {"::arena_far_east_1 <- \"15, 14\"; ::arena_gr_common_1 <- \"far, east\";", {13, 15, 14}},
     };
     for (const Case& each : cases) {
         ASSERT_TRUE(RunScriptString(each.values));
@@ -301,8 +304,12 @@ TEST_F(ThinkingBots, PreferPeopleAndHitWhoStandsStill) {
     BeginWith();
     CPlayerObj& anna = At(0).Character();
     Look(Bot(8), {0, 0, -1});
+    ASSERT_TRUE(g_pRoundMgr->m_TeamTable.AssignTeam(9, GetTeamOfSlotIndex(0), true));
+    Put(Bot(9), {0, 0, 400});
+    Bot(8).SetAttackTarget(Bot(9).m_hObject);
     Do(kBotStateStayAttack);
-    EXPECT_EQ(Bot(8).GetAttackTarget(), anna.m_hObject) << "whom it sees";
+    Run(0.1f);
+    EXPECT_EQ(Bot(8).GetAttackTarget(), anna.m_hObject) << "whom it sees behind a bot";
     Run(3);
     EXPECT_EQ(Bot(8).m_Fight.m_nAimError, 0);
     for (int i = 0; i < 30; ++i) Put(anna, {i * 60.0f, 0, 0}), Run(0.1f);

@@ -1,5 +1,6 @@
 // What the bots of squads do: their ways, their work on the bomb, their grenades.
 #include "bots/controller.h"
+#include "bots/jump.h"
 #include "bots/squads/actions.h"
 #include "character/damage.h"
 #include "equipment/explosive.h"
@@ -40,6 +41,8 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     LeaveAlone({1, 2});
     EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
     EXPECT_EQ(g_pExplosive->m_nSite, 0);
+    Run(1);
+    for (const int slot : {1, 2}) EXPECT_NE(Bot(slot).GetActiveWeapon(), nullptr) << slot;
 }
 
 TEST_F(SquadBots, DefendersDefuseTheC4) {
@@ -123,6 +126,34 @@ TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {
     EXPECT_LT(VectorDistance(bot.GetPosition(), from - LTVector{0, 0, 600}), 1);
 }
 
+TEST_F(SquadBots, GetOffShelvesAndOverNoWallsOrEdges) {
+    BeginWithSquads(3, "box 1850 150 -1300  2000 170 -1100\nbox 200 0 1000  500 250 1020\n");
+    LeaveAlone({});
+    AIServerObject_Squad_Bot& bot = Bot(1);
+    BotMode::MoveController& mover = bot.GetMoveController();
+    g_pServer->SetPosition(bot.m_hObject, {1960, 310, -1200});
+    mover.SetDestination({1700, 140, -400});
+    Run(2);
+    EXPECT_LT(VectorDistance(bot.GetPosition(), {1700, 140, -400}), 1) << "its ways lead over the ground below";
+
+    bot.SetMoveStance(BotStance::Run, true);
+    g_pServer->SetPosition(bot.m_hObject, {350, 140, 600});
+    mover.SetDestination({350, 140, 1900});
+    mover.RandomJump();
+    Run(0.2f);
+    ASSERT_FALSE(bot.GetJump()->IsOnLand());
+    while (!bot.GetJump()->IsOnLand()) {
+        EXPECT_LT(bot.GetPosition().z, 1000);
+        Run(0.1f);
+    }
+
+    g_pServer->SetPosition(bot.m_hObject, {1300, 140, 0});
+    mover.SetDestination({1900, 140, 0});
+    Run(0.3f);
+    mover.RandomJump();
+    EXPECT_TRUE(bot.GetJump()->IsOnLand());
+}
+
 TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
     BeginWithSquads(3);
     LeaveAlone({1});
@@ -143,6 +174,21 @@ TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {
     EXPECT_EQ(bot.GetController()->GetCurrentStateKind(), kBotStateSquadMove);
 }
 
+TEST_F(SquadBots, GoOnAfterTheyHaveStoodOnGuard) {
+    BeginWithSquads(3);
+    LeaveAlone({1});
+    CSquadAIServerObject& squad = Squad(1);
+    squad.SetOrder(kOrderFallback);
+    CAction_SquadThink& plan = squad.GetThink();
+    plan.EndAllSubActions();
+    plan.AddStandBy(Bot(1).GetPosition(), {}, 2, false);
+    ASSERT_TRUE(HappensWithin(1, [&] { return squad.GetSubState() == kSquadGuards; }));
+    ASSERT_TRUE(HappensWithin(4, [&] { return plan.FrontActionIsNot(kSquadActionStandBy); }));
+    plan.AddGrenade(Bot(1).GetPosition(), 2);
+    Run(0.3f);
+    EXPECT_EQ(squad.GetSubState(), kSquadSubStateNone);
+}
+
 TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
     BeginWithSquads(3);
     CSquadAIServerObject& squad = Squad(1);
@@ -152,7 +198,9 @@ TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
     plan.AddMove({});  // nowhere: it wants another order
     plan.Process();
     EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
-    EXPECT_TRUE(HappensWithin(10, [&] { return !plan.FrontActionIsNot(kSquadActionMove); })) << "and gets one";
+    EXPECT_TRUE(HappensWithin(10, [&] {
+        return !plan.FrontActionIsNot(kSquadActionMove) || !plan.FrontActionIsNot(kSquadActionPlantC4);
+    })) << "and gets one";
 }
 
 }  // namespace

@@ -49,11 +49,8 @@ AIBotPathPoint
     /// Whoever of the attackers has it loses it there.
     static void DropC4(const LTVector& place) {
         for (const int slot : {0, 1, 2}) {
-            CCharacter& character = *GetCharacterInSlot(slot);
-            CWeapon* const c4 = GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb));
-            if (!c4) continue;
-            character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
-            c4->Drop(place, {}, true, false);
+            CWeapon* const c4 = GetWeapon(GetCharacterInSlot(slot)->GetWeaponSlotItem(kTargetSlotBomb));
+            if (c4) c4->Drop(place, {}, true, false);
         }
     }
     static AIServerObject_Squad_Bot& Bot(int slot) {

@@ -13,6 +13,7 @@
 #include "shell/random.h"
 #include "world/district.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -153,7 +154,11 @@ public:
         AddSubAction(std::make_unique<CAction_SquadMoveBot>(m_eKind, squad, position, crouch));
     }
 
-    void Terminate() override { m_Squad.GetRoute().AdvanceFrom(m_Squad.GetLeaderPosition()); }
+    void Terminate() override {
+        EndAllSubActions();
+        ProcessSubActions();  // it guards no longer
+        m_Squad.GetRoute().AdvanceFrom(m_Squad.GetLeaderPosition());
+    }
 
 private:
     void Activate() override {
@@ -258,7 +263,7 @@ private:
         const bool isDone = ProcessSubActions() != ACTION_ACTIVE || IsOver(m_Timer);
         if (!isDone && !IsC4Planted() && m_Squad.IsBotAlive()) return;
         End();
-        if (!IsC4Planted() && m_Squad.IsBotAlive()) m_Squad.GetBot()->ForceLeaderSquadMove(true);
+        if (!IsC4Planted() && m_Squad.IsBotAlive()) m_Squad.GetBot()->ForceLeaderSquadMove();
     }
 
     const int m_nSeconds;
@@ -307,11 +312,12 @@ ActionStatus CAction::Process() {
     return m_eStatus;
 }
 
-/// An action that ends may bring others in before it.
+/// An action that ends may bring others in before it, and so may what has ended all of them.
 ActionStatus CAction_Composite::ProcessSubActions() {
-    while (!m_Actions.empty() && m_Actions.front()->HasEnded()) {
-        const std::unique_ptr<CAction> ended = std::move(m_Actions.front());
-        m_Actions.pop_front();
+    const auto findEnded = [this] { return std::ranges::find_if(m_Actions, &CAction::HasEnded); };
+    for (auto place = findEnded(); place != m_Actions.end(); place = findEnded()) {
+        const std::unique_ptr<CAction> ended = std::move(*place);
+        m_Actions.erase(place);
         ended->Terminate();
     }
     if (m_Actions.empty()) return ACTION_COMPLETED;

@@ -4,6 +4,7 @@
 #include "bots/animation.h"
 #include "bots/jump.h"
 #include "bots/squads/squad_bot.h"
+#include "nav/map_info.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"
@@ -69,11 +70,15 @@ void MoveController::JumpTo(const LTVector& target) {
     jump->JumpAlongLink(target, target.y > m_Bot.GetPosition().y ? kOverEdge : kDown);
 }
 
+/// Only to where it can go on: it flies past a near waypoint.
 void MoveController::RandomJump() {
+    constexpr float kFlight = 0.9f;  // seconds
     if (IsIdle() || !m_Bot.GetJump() || !m_Bot.IsLandingSettled()) return;
     LTVector way = Normalized(m_State.waypoint - m_Bot.GetPosition());
     way.y = 0;
-    m_Bot.GetJump()->JumpForwards(way, VectorLength(way) * GetSpeed());
+    const float speed = VectorLength(way) * GetSpeed();
+    const LTVector end = m_Bot.GetPosition() + Normalized(way) * m_Bot.GetMoveSpeed(speed) * kFlight;
+    if (ABMapInfo::GetInstance().IsOnNavMesh(end)) m_Bot.GetJump()->JumpForwards(way, speed);
 }
 
 void MoveController::SetRandomJump(bool on, int percent) {

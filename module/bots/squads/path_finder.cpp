@@ -5,17 +5,17 @@
 #include "shell/math.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 namespace BotMode {
 
 namespace {
 
-bool IsSamePoint(const LTVector& a, const LTVector& b) { return VectorDistanceSqr(a, b) <= 1; }
-
-LTVector StandAt(LTVector place) {
-    place.y = AIBot::FindStandHeight(place).value_or(place.y);
-    return place;
+/// Also where who stands at one of them is lifted to the other.
+bool IsSamePoint(const LTVector& a, const LTVector& b) {
+    const auto height = [](const LTVector& place) { return AIBot::FindStandHeight(place).value_or(place.y); };
+    return HorizontalDistanceSqr(a, b) <= 1 && (std::abs(a.y - b.y) <= 1 || std::abs(height(a) - height(b)) <= 1);
 }
 
 }  // namespace
@@ -28,7 +28,7 @@ void PathFinder_Navi::FindPath(const LTVector& from, const LTVector& to) {
     if (count == 0) return;
     m_Corners.clear();
     m_nNext = 0;
-    LTVector last = StandAt(from);
+    LTVector last = from;
     for (std::size_t i = 0; i < std::min(count, meshes->resultPoints.size()); ++i) {
         LTVector corner = meshes->resultPoints[i];
         const std::optional<float> height = AIBot::FindStandHeight(corner);
@@ -41,9 +41,7 @@ void PathFinder_Navi::FindPath(const LTVector& from, const LTVector& to) {
 }
 
 LTVector PathFinder_Navi::NextWaypoint(const LTVector& place) {
-    if (m_nNext >= m_Corners.size()) return place;
-    const LTVector stand = StandAt(place);
-    while (m_nNext < m_Corners.size() && IsSamePoint(m_Corners[m_nNext], stand)) ++m_nNext;
+    while (m_nNext < m_Corners.size() && IsSamePoint(m_Corners[m_nNext], place)) ++m_nNext;
     return m_nNext < m_Corners.size() ? m_Corners[m_nNext] : place;
 }
 

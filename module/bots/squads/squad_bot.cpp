@@ -120,13 +120,8 @@ void AIServerObject_Squad_Bot::OnMoverArrived() {
 
 // ---- What the squad wants
 
-void AIServerObject_Squad_Bot::ForceLeaderSquadMove(bool force) {
-    AIObjectController_Bot* const controller = GetController();
-    if (!controller) return;
-    const auto isBusyWith = [controller](int kind) { return controller->IsInOrEnters(kind); };
-    if (force || !(isBusyWith(kBotStatePlantC4) || isBusyWith(kBotStateDefuseC4) ||
-                   isBusyWith(kBotStateSquadStayAttack) || isBusyWith(kBotStateSquadMovingAttack)))
-        controller->ChangeState(kBotStateSquadMove);
+void AIServerObject_Squad_Bot::ForceLeaderSquadMove() {
+    if (GetController()) GetController()->ChangeState(kBotStateSquadMove);
 }
 
 void AIServerObject_Squad_Bot::StartPlantC4() {

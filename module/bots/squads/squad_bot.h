@@ -45,8 +45,7 @@ public:
     BotMode::MoveController& GetMoveController() { return m_Mover; }
     const BotMode::MoveController& GetMoveController() const { return m_Mover; }
     void TellSquad(SquadBotEvent event) const { SendToMediator(tCharacterIndex, event); }
-    /// Back to what the squad wants. Unless forced, it ends a fight or its work on the bomb first.
-    void ForceLeaderSquadMove(bool force);
+    void ForceLeaderSquadMove();  ///< whatever it does
     void StartPlantC4();
     void StartDefuseC4();
     void SetFollowUpAttack(int state);  ///< once it is ready; a BotStateKind

@@ -136,19 +136,21 @@ void AIServerObject_Squad_Bot::ThrowPreparedGrenade() {
     if (!IsHoldingThrowable()) return;
     LTRotation aim = m_Squad.m_rGrenadeRotation;
     RotateAroundAxis(aim, GetRotationRight(aim), -kAngle);
-    LaunchGrenade(GetThrowStart(aim), aim);
+    LTRotation own;
+    g_pServer->GetRotation(m_hObject, own);
+    LaunchGrenade(GetThrowStart(own), aim);
     CountSquadGrenade();
     TakeFirstWeapon();
 }
 
 void AIServerObject_Squad_Bot::FinishGrenadeAttack() {
     TakeFirstWeapon();
-    ForceLeaderSquadMove(true);
+    ForceLeaderSquadMove();
 }
 
 void AIServerObject_Squad_Bot::EndGrenadeStance() {
     if (GetAnimation()) GetAnimation()->PlayIdle(IsCrouching(), true);
-    ForceLeaderSquadMove(true);
+    ForceLeaderSquadMove();
 }
 
 bool AIServerObject_Squad_Bot::HasGrenadeAmmo() const {

@@ -70,7 +70,7 @@ public:
     void Enter() override { m_Timer.Start(static_cast<std::uint32_t>(DrawReadyDelay())); }
     void Update() override {
         if (!SeesTarget()) {
-            m_Member.ForceLeaderSquadMove(true);
+            m_Member.ForceLeaderSquadMove();
             DropTarget(m_Member, kSquadBotDisengages);
             return;
         }
@@ -97,7 +97,7 @@ public:
 
 private:
     void Leave(SquadBotEvent event) {
-        m_Member.ForceLeaderSquadMove(true);
+        m_Member.ForceLeaderSquadMove();
         DropTarget(m_Member, event);
     }
 };
