@@ -150,6 +150,19 @@ TEST_F(Soccer, ABallWhosePlayerLeavesIsMovedByAnotherClient) {
     EXPECT_EQ(balls.back().m_nPlayer, kNoPlayer);
 }
 
+TEST_F(Soccer, AnotherClientAlsoMovesTheBallThatLies) {
+    BeginPlay();
+    PickUp(At(0));
+    Kick(At(0));
+    Rest(At(0), {100, 20, 100});
+    At(0).Leave();
+    Run(0.1f);
+    const auto movers = At(8).Heard<GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER>(MSG_SC_SOCCER_CHANGE_UPDATE_USER);
+    ASSERT_EQ(movers.size(), 1u);
+    EXPECT_TRUE(MovesSoccerBall(movers[0].m_nPlayer));
+    ASSERT_TRUE(At(8).Character().m_bAlive);
+}
+
 /// Who wins a round may still carry the ball, even into the goal.
 TEST_F(Soccer, EachRoundBeginsWithOneFreeBall) {
     BeginPlay({.gameType = kGameTypeTeamMatch, .goal = 9, .rounds = 9}, {0, 8});
