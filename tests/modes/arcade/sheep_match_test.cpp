@@ -319,4 +319,16 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     EXPECT_EQ(Rule().m_eState, kSheepIdle);
 }
 
+TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
+    host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5};
+    room.users = Users({0, 1, 8});
+    room.users[1].isObserver = true;
+    BeginSheep(room);
+    At(8).Leave();
+    Run(0.2f);
+    EXPECT_EQ(Rule().m_eState, kSheepWait) << "she plays alone";
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ALLSCORES), 1u);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_ALLSCORES), 1u);
+}
+
 }  // namespace

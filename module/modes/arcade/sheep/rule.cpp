@@ -181,8 +181,7 @@ void GameRule_SheepMode::UpdatePlay() {
         UpdateGoldPhase(secondsLeft);
     }
     // Who tries the mode out may do so alone.
-    if (!GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound &&
-        g_pRoundMgr->CountPresentCharacters() == 1)
+    if (!GetRoomInfo()->bStartWithAnyPlayer && g_pRoundMgr->m_bCountedRound && CountPlayers(PlaysInMatch) == 1)
         SetState(kSheepGameOver);
 }
 

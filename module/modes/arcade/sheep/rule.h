@@ -73,7 +73,6 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
-    void EndGame() override { ReleaseMatchObjects(); }
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
 
