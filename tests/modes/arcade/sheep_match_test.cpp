@@ -304,6 +304,23 @@ TEST_F(SheepMatch, PointsGoAlongToAnotherServer) {
     EXPECT_EQ(Of(ben).m_nStolen, 3);
 }
 
+TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
+    constexpr int kWinByScore = 13;
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 80'000});
+    RoomExtInfo match;
+    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {45'000}};
+    Rule().TakeOver(match);
+    Run(1.2f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_SHEEP_CREATE), 0u) << "both curses are past";
+
+    match.tSlot[0].anExtra = {81'000};
+    g_pRoundMgr->StartRoundTimer(20);
+    Rule().TakeOver(match);
+    Run(1.2f);
+    EXPECT_TRUE(Rule().IsGoldMinigame());
+    EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
+}
+
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     BeginSheep();
     MatchClient& anna = At(0);
