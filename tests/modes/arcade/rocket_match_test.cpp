@@ -80,8 +80,7 @@ TEST_F(Rockets, GoWithTheirOwner) {
     const std::uint16_t hers = anna.Character().GetWeaponSlotItem(kTargetSlotPrimary);
     Kill(ben, anna);
     ben.StandAt(anna.Feet());
-    ben.Say(MSG_CS_PICKUPWEAPONREQ,
-            GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = hers, .m_vPosition = ben.Middle()});
+    ben.Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = hers, .m_vPosition = ben.Middle()});
     EXPECT_EQ(ben.Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon) << "hers isn't for him";
 }
 
