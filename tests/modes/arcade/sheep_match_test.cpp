@@ -66,6 +66,11 @@ protected:
         command.m_Command = text;
         player.Say(MSG_CS_CHEAT_CODE, command);
     }
+    static void AskForUncurse(MatchClient& player) {
+        MessageWriter request = Pack(MSG_CS_SHEEP_UNCURSED_INFO);
+        request.WriteBits(player.Slot(), 8);
+        player.Say(request);
+    }
     static std::vector<int> Kinds(const MatchClient& player) {
         std::vector<int> kinds;
         for (const CSheepBase* const sheep : Of(player).GetCarried()) kinds.push_back(sheep->GetKind());
@@ -175,12 +180,7 @@ TEST_F(SheepMatch, ACurseTakesTheSheepOfAllWhoHaveMore) {
     EXPECT_TRUE(Of(anna).m_bCursed);
     EXPECT_FALSE(Of(carla).m_bCursed);
     EXPECT_EQ(Of(anna).CountCarried(), 0);
-    const auto uncurse = [](MatchClient& player, const MatchClient& whom) {
-        MessageWriter request = Pack(MSG_CS_SHEEP_UNCURSED_INFO);
-        request.WriteBits(whom.Slot(), 8);
-        player.Say(request);
-    };
-    uncurse(anna, anna);
+    AskForUncurse(anna);
     Run(2);
     EXPECT_TRUE(Of(anna).m_bCursed);
     Run(1);
@@ -265,6 +265,9 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     EXPECT_EQ(Rule().m_Wanted, (std::vector<std::uint8_t>{0, 1}));
     EXPECT_EQ(anna.Character().m_nHealth, 5000);
     EXPECT_EQ(carla.Character().m_nHealth, 3000);
+    AskForUncurse(anna);
+    Run(3);
+    EXPECT_TRUE(Of(anna).m_bCursed) << "that ends with the match alone";
     for (MatchClient* const wanted : {&anna, &carla}) wanted->Character().SetHealth(20);
     const int score = Of(ben).m_nScore;
     Kill(ben, anna);
