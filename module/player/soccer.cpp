@@ -30,12 +30,13 @@ void CPlayerObj::OnCreateSoccerBall() {
     if (IsSoccerMap()) ResendSoccerBallCreate();
 }
 
-/// Everybody hears the answer, also a refusal.
+/// Everybody hears who has it. A refusal is for him alone, however often he asks.
 void CPlayerObj::OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL&) {
     if (!IsSoccerMap()) return;
+    const bool hasIt = PickUp(*this);
     SendToClient(Pack(MSG_SC_SOCCER_PICKUP_BALL,
-                      GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = PickUp(*this) ? tCharacterIndex : kNoPlayer}),
-                 {});
+                      GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = hasIt ? tCharacterIndex : kNoPlayer}),
+                 hasIt ? HCLIENT{} : m_hClient);
 }
 
 void CPlayerObj::OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL&) {

@@ -46,7 +46,8 @@ void Seat(UserInfo user, int slot) {
 
 int GetScoreBoardTeam(int slot) {
     const int gameType = GetGameType();
-    const bool isAlone = HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
+    const bool isAlone =
+        HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings, kGameTypeSheep, kGameTypeCoin);
     return (isAlone ? slot : slot % 8) + 1;
 }
 

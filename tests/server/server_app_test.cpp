@@ -301,6 +301,14 @@ TEST_F(ServerApp, LateJoinerTakesOverHisOldPlace) {
     EXPECT_TRUE(GetUserInfoSlot(4)->bInUse);
 }
 
+TEST_F(ServerApp, ALateJoinerHasALineOfHisOwnOnTheScoreBoard) {
+    const Room room{.gameType = kGameTypeSheep, .users = {{1, {.id = "anna", .number = 11}}}};
+    Order(OrderRoom(room));
+    Order(OrderLateUser(room, 9, {.id = "ben", .number = 12}));
+    EXPECT_EQ(GetSlotTeamIndex(1), 2);
+    EXPECT_EQ(GetSlotTeamIndex(9), 10);
+}
+
 TEST_F(ServerApp, NothingIsResumedFromADamagedOrder) {
     GAMEPROTO_SC_GAME_RUNNING_INFO running;
     running.m_Match.bResumed = true;

@@ -71,6 +71,19 @@ TEST_F(Rockets, LastForOneLife) {
     EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_WEARSACK_NOTRPG), 1u);
 }
 
+TEST_F(Rockets, GoWithTheirOwner) {
+    BeginRockets(0);
+    MatchClient &anna = At(0), &ben = At(8);
+    Shoot(ben);
+    Shoot(ben);
+    ASSERT_EQ(ben.Character().GetCurrentWeaponSlot(), kTargetSlotMelee);
+    const std::uint16_t hers = anna.Character().GetWeaponSlotItem(kTargetSlotPrimary);
+    Kill(ben, anna);
+    ben.StandAt(anna.Feet());
+    ben.Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = hers, .m_vPosition = ben.Middle()});
+    EXPECT_EQ(ben.Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon) << "hers isn't for him";
+}
+
 TEST_F(Rockets, ExplodeWhereTheirShooterSaysOrByThemselves) {
     BeginRockets(0);
     Shoot(At(0));

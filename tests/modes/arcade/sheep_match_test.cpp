@@ -66,6 +66,11 @@ protected:
         command.m_Command = text;
         player.Say(MSG_CS_CHEAT_CODE, command);
     }
+    static void AskForUncurse(MatchClient& player) {
+        MessageWriter request = Pack(MSG_CS_SHEEP_UNCURSED_INFO);
+        request.WriteBits(player.Slot(), 8);
+        player.Say(request);
+    }
     static std::vector<int> Kinds(const MatchClient& player) {
         std::vector<int> kinds;
         for (const CSheepBase* const sheep : Of(player).GetCarried()) kinds.push_back(sheep->GetKind());
@@ -175,12 +180,7 @@ TEST_F(SheepMatch, ACurseTakesTheSheepOfAllWhoHaveMore) {
     EXPECT_TRUE(Of(anna).m_bCursed);
     EXPECT_FALSE(Of(carla).m_bCursed);
     EXPECT_EQ(Of(anna).CountCarried(), 0);
-    const auto uncurse = [](MatchClient& player, const MatchClient& whom) {
-        MessageWriter request = Pack(MSG_CS_SHEEP_UNCURSED_INFO);
-        request.WriteBits(whom.Slot(), 8);
-        player.Say(request);
-    };
-    uncurse(anna, anna);
+    AskForUncurse(anna);
     Run(2);
     EXPECT_TRUE(Of(anna).m_bCursed);
     Run(1);
@@ -265,6 +265,9 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     EXPECT_EQ(Rule().m_Wanted, (std::vector<std::uint8_t>{0, 1}));
     EXPECT_EQ(anna.Character().m_nHealth, 5000);
     EXPECT_EQ(carla.Character().m_nHealth, 3000);
+    AskForUncurse(anna);
+    Run(3);
+    EXPECT_TRUE(Of(anna).m_bCursed) << "that ends with the match alone";
     for (MatchClient* const wanted : {&anna, &carla}) wanted->Character().SetHealth(20);
     const int score = Of(ben).m_nScore;
     Kill(ben, anna);
@@ -304,6 +307,23 @@ TEST_F(SheepMatch, PointsGoAlongToAnotherServer) {
     EXPECT_EQ(Of(ben).m_nStolen, 3);
 }
 
+TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
+    constexpr int kWinByScore = 13;
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 80'000});
+    RoomExtInfo match;
+    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {45'000}};
+    Rule().TakeOver(match);
+    Run(1.2f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_SHEEP_CREATE), 0u) << "both curses are past";
+
+    match.tSlot[0].anExtra = {81'000};
+    g_pRoundMgr->StartRoundTimer(20);
+    Rule().TakeOver(match);
+    Run(1.2f);
+    EXPECT_TRUE(Rule().IsGoldMinigame());
+    EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
+}
+
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     BeginSheep();
     MatchClient& anna = At(0);
@@ -317,6 +337,18 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     RunToReport();
     Run(5);
     EXPECT_EQ(Rule().m_eState, kSheepIdle);
+}
+
+TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
+    host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5};
+    room.users = Users({0, 1, 8});
+    room.users[1].isObserver = true;
+    BeginSheep(room);
+    At(8).Leave();
+    Run(0.2f);
+    EXPECT_EQ(Rule().m_eState, kSheepWait) << "she plays alone";
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ALLSCORES), 1u);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_ALLSCORES), 1u);
 }
 
 }  // namespace

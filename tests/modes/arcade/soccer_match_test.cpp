@@ -61,6 +61,7 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     ASSERT_EQ(answers.size(), 2u);
     EXPECT_EQ(answers[0].m_nPlayer, 0);
     EXPECT_EQ(answers[1].m_nPlayer, kNoPlayer) << "she has it";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_SOCCER_PICKUP_BALL), 1u) << "the refusal is for him alone";
 
     StandIn(anna, kGoalOf1);
     Run(0.3f);
@@ -148,6 +149,19 @@ TEST_F(Soccer, ABallWhosePlayerLeavesIsMovedByAnotherClient) {
     EXPECT_EQ(balls.back().m_vPosition, (LTVector{100, 20, 100}));
     EXPECT_EQ(balls.back().m_nKind, 1) << "it lies there";
     EXPECT_EQ(balls.back().m_nPlayer, kNoPlayer);
+}
+
+TEST_F(Soccer, AnotherClientAlsoMovesTheBallThatLies) {
+    BeginPlay();
+    PickUp(At(0));
+    Kick(At(0));
+    Rest(At(0), {100, 20, 100});
+    At(0).Leave();
+    Run(0.1f);
+    const auto movers = At(8).Heard<GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER>(MSG_SC_SOCCER_CHANGE_UPDATE_USER);
+    ASSERT_EQ(movers.size(), 1u);
+    EXPECT_TRUE(MovesSoccerBall(movers[0].m_nPlayer));
+    ASSERT_TRUE(At(8).Character().m_bAlive);
 }
 
 /// Who wins a round may still carry the ball, even into the goal.

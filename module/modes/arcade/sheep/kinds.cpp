@@ -103,7 +103,8 @@ private:
     void Heal(int health) const {
         GamePlayer_SheepMode* const carrier = FindSheepPlayer(GetOwner());
         if (!carrier) return;
-        carrier->SetHealth(carrier->m_nHealth + std::clamp(carrier->m_nMaxHealth - carrier->m_nHealth, 0, health));
+        const int lost = std::max(carrier->m_nMaxHealth - carrier->m_nHealth, 0);
+        carrier->SetHealth(carrier->m_nHealth + std::clamp(health, 0, lost));
         carrier->SendAIScore();
     }
 

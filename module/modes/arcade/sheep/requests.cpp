@@ -75,7 +75,8 @@ void GameRule_SheepMode::OnClientMessage(HCLIENT client, MessageReader message) 
     switch (body.ReadBits(16)) {
         case MSG_CS_SHEEP_FOLLOW: OnSheepRequest(*player, body); break;
         case MSG_CS_SHEEP_UNCURSED_INFO:
-            if (body.ReadBits(8) == player->tCharacterIndex && player->m_bCursed) player->m_bUncurseAsked = true;
+            if (body.ReadBits(8) == player->tCharacterIndex && player->m_bCursed && !player->m_bWanted)
+                player->m_bUncurseAsked = true;
             break;
         default: break;
     }

@@ -170,7 +170,15 @@ void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
 
 void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
     GatheringRule::TakeOver(match);
-    for (const ResumeRecord& record : match.tSlot)
+    int best = 0;  // also of those who aren't back yet
+    for (const ResumeRecord& record : match.tSlot) {
+        best = std::max(best, CheckPoints(record.anExtra[0]));
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(FindUserSlot(record.nUserNumber)))
             player->Resume(record);
+    }
+    UpdateScores(true);
+    // What has come there doesn't come again, and the last minute goes on.
+    std::erase_if(m_CurseTimes, [](int time) { return g_pRoundMgr->m_fRoundTimeLeft <= time; });
+    std::erase_if(m_CurseScores, [=](int score) { return best > score; });
+    if (m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
 }

@@ -276,7 +276,7 @@ void GameRule_SoccerMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) 
     }
     if (m_nReleaser == player) m_nReleaser = kNoPlayer;  // who gets his slot hasn't shot
     if (m_nBallMover != player) return;
-    m_nBallMover = m_eBallState == kBallLoose ? FindBallMover(player) : kNoPlayer;
+    m_nBallMover = FindBallMover(player);
     if (m_nBallMover == kNoPlayer) return;
     SendToClient(
         Pack(MSG_SC_SOCCER_CHANGE_UPDATE_USER, GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER{.m_nPlayer = m_nBallMover}), {});
