@@ -127,6 +127,9 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTagging, .rounds = 2},
+    {.gameType = kGameTypeEscapeTeamMatch, .rounds = 2},
+    {.gameType = kGameTypeGhostElimination, .winType = 11, .rounds = 2},
+    {.gameType = kGameTypeGhostInjection, .winType = 11, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, PlayerModes, testing::ValuesIn(kKinds), PlayerModes::NameOf);
 
