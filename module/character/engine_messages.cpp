@@ -170,13 +170,11 @@ void CCharacter::InitialUpdate(void* /*data*/, float /*value*/, bool aiObject) {
 
 bool CCharacter::PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) {
     if (animation == -1) return true;
-    if (!g_pModel->AnimationName(m_hObject, animation)) return false;
-    g_pModel->Play(m_hObject, tracker, animation, looping, std::max(rate, 0.0f));
     LTVector dims;
-    if (g_pModel->GetAnimationDims(m_hObject, animation, dims)) {
-        if (m_bTallBody) dims.y += kTallBodyHeight;
-        g_pPhysics->SetDims(m_hObject, dims);
-    }
+    if (!g_pModel->GetAnimationDims(m_hObject, animation, dims)) return false;  // its model has none of that number
+    g_pModel->Play(m_hObject, tracker, animation, looping, std::max(rate, 0.0f));
+    if (m_bTallBody) dims.y += kTallBodyHeight;
+    g_pPhysics->SetDims(m_hObject, dims);
     return true;
 }
 
