@@ -170,9 +170,8 @@ void GameRule_EscapeTeamMatch::OnRoundStart() {
     m_Regions.ResetRegions();
     UpdateEscapePhase();  // a room may have no buy time that could end
     m_Helicopter.ResetForRound();
-    ForEachPerson(PlaysInMatch, [this](const CCharacter& player) {
-        if (const HCLIENT client = GetClientOf(&player)) SendWaypoints(client, player.tCharacterIndex);
-    });
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots())  // also to who only watches
+        if (const HCLIENT client = GetClientOf(character)) SendWaypoints(client, character->tCharacterIndex);
 }
 
 void GameRule_EscapeTeamMatch::SpawnVip() {
