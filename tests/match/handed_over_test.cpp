@@ -6,6 +6,7 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/master/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -275,6 +276,25 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
     EXPECT_TRUE(FindVip()->IsAlive());
     EXPECT_EQ(Rule().m_anEvents, events);
     EXPECT_EQ(Rule().m_anVipKills, kills);
+}
+
+struct HandedOverMaster : HandedOver {};
+TEST_F(HandedOverMaster, KeepsItsWinner) {
+    const auto& rule = GameRule_WeaponMaster::GetInstance();
+    MatchPlayer::Describe("weapon-master");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 300 && !rule.IsDecided(); ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+    Step(6);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_NE(reports[0].m_nMaster, 0xFFFFFFFF);
+    GoOnElsewhere(late);
+    Step(40);
+    ASSERT_EQ(reports.size(), 2u) << "nobody has to win again";
+    EXPECT_EQ(reports[1].m_nMaster, reports[0].m_nMaster);
+    ExpectSame(reports[1], reports[0]);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
