@@ -162,6 +162,25 @@ TEST_F(VipEscape, TheVipHasEscapedWhereHisBoatIs) {
     EXPECT_EQ(RunToReport().m_nEscapeEvents[4], 1);
 }
 
+TEST_F(VipEscape, WhoHasEscapedIsntCaughtAnyMore) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n"
+        "AIMapPoint\n Name AIMapPoint0\n Pos 0 5 -500\n"
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n"
+        "MapRegion\n Name EscapeVIP0\n Pos 0 100 900\n Dims 100 100 100\n");
+    constexpr LTVector kBehindVip{600, 0, 1900};
+    At(1).StandAt(kBehindVip);
+    At(0).StandAt(kNearVip);
+    for (int i = 0; i < 600 && StagesHeardBy(At(8)).empty(); ++i) {
+        Run(1.0f / 60);
+        if (StagesHeardBy(At(8)) == std::vector<int>{kEscapeVipMoves}) ForgetMessages();
+    }
+    KillVip(At(1), kBehindVip);
+    Run(1);
+    EXPECT_EQ(StagesHeardBy(At(8)), (std::vector<int>{kEscapeVipEscaped, kEscapeRoundOver}));
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 1);
+}
+
 TEST_F(VipEscape, WhoeverAsksForTheVipIsToldOnceAndAlone) {
     BeginEscape();
     Run(2);

@@ -145,6 +145,7 @@ void GameRule_EscapeTeamMatch::AddRegions() {
                          if (!vip || !vip->IsAlive()) return;
                          vip->OnEscaped();
                          SendStage(kEscapeVipEscaped);
+                         CheckRoundEnd();  // nobody catches him any more
                      }});
     add(kGateRegion, {.m_nTeam = kHunters, .m_OnEnter = [](std::uint8_t, const LTVector&) { OpenDoors(); }});
 }
