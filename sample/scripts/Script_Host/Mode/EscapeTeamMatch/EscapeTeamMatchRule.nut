@@ -13,7 +13,7 @@ BlackListEscaepUsersMax <- 3;            // who have to get away
 AIVipViewRange <- 2500.0;
 AIVipViewAngle <- 70.0;                  // degrees to each side
 AIVipShootAccuracyProbability <- 5.0;
-AIVipShootAccuracyDist <- 1.0;           // metres; the more, the better he aims
+AIVipShootAccuracyDist <- 1.6;           // metres; the more, the better he aims
 AIVipShootRepeatCount <- "2,4";          // shots in a burst
 AIVipShootAttackSpeed <- "600,1200";     // milliseconds between two bursts
 AIVipShootModelNodeHitBoxProbability <- "10,60,30";  // head, chest, belly
