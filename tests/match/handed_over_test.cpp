@@ -262,9 +262,10 @@ struct HandedOverEscape : HandedOver {
 };
 TEST_F(HandedOverEscape, HasItsVipAgain) {
     MatchPlayer::Describe("vip");
+    description.room.rounds = 9;  // so that he dies in one of them
     StartServer(0);
     OrderDescribed();
-    for (int i = 0; i < 300 && Rule().m_anEvents[0] == 0; ++i) Step(1);
+    for (int i = 0; i < 600 && Rule().m_anEvents[0] == 0; ++i) Step(1);
     const auto events = Rule().m_anEvents;
     const auto kills = Rule().m_anVipKills;
     ASSERT_GT(events[0], 0);
