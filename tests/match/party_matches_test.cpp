@@ -51,8 +51,9 @@ INSTANTIATE_TEST_SUITE_P(Sample, PartyMatch,
                                          PartyStory{"big-heads",
                                                     {"Show time of team 0.", "Show time of team 1.", "is over",
                                                      "with the Trench spade", "Best big head: "}},
-                                         PartyStory{"ghost-injection",
-                                                    {"with the Field knife", "with the Ranger rifle", "has won the round"}}),
+                                         PartyStory{
+                                             "ghost-injection",
+                                             {"with the Field knife", "with the Ranger rifle", "has won the round"}}),
                          [](const auto& info) {
                              return MatchPlayer::NameOfSample({info.param.match, info.index});
                          });
