@@ -230,4 +230,25 @@ TEST_F(VipEscape, HuntersWhoNeverFindHimHaveLost) {
     EXPECT_EQ(report.m_nWinner, 1);
 }
 
+TEST_F(VipEscape, WhoComesLateSeesTheHelicopterAndNoDeadVip) {
+    away = {9};
+    BeginEscape();
+    KillVip(At(0));
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(3);
+    EXPECT_EQ(StagesHeardBy(At(9)).front(), kEscapeVipDead);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_HELICOPTER), 1u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_WAYPOINT), 2u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 0u);
+}
+
+TEST_F(VipEscape, WhoStillLoadsHearsAllWhenHeCanUseIt) {
+    loading = {9};
+    BeginEscape();
+    At(9).FinishLoading();
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_WAYPOINT), 2u);
+    EXPECT_EQ(StagesHeardBy(At(9)), (std::vector<int>{kEscapeWaiting}));
+}
+
 }  // namespace

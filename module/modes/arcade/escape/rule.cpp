@@ -171,8 +171,10 @@ void GameRule_EscapeTeamMatch::OnRoundStart() {
     m_Regions.ResetRegions();
     UpdateEscapePhase();  // a room may have no buy time that could end
     m_Helicopter.ResetForRound();
-    for (const CCharacter* const character : g_pCharacterMgr->GetSlots())  // also to who only watches
-        if (const HCLIENT client = GetClientOf(character)) SendWaypoints(client, character->tCharacterIndex);
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {  // also who only watches
+        const HCLIENT client = GetClientOf(character);
+        if (client && !IsLoading(character->tCharacterIndex)) SendWaypoints(client, character->tCharacterIndex);
+    }
 }
 
 void GameRule_EscapeTeamMatch::SpawnVip() {

@@ -119,7 +119,7 @@ void AIVipServerObjectManager::AnswerRequests() {
     std::erase_if(m_Requests, [&](const ReqObjectData& request) {
         if (now - request.m_nTime < kAnswerDelay) return false;
         AIServerObjectBase* const object = GetAIObjectByHandle(request.m_hObject);
-        if (object && !IsPendingAdd(object)) SendAIAdd(object, request.m_hClient, true);
+        if (object && object->m_bAlive && !IsPendingAdd(object)) SendAIAdd(object, request.m_hClient, true);
         return true;
     });
 }
