@@ -6,7 +6,6 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
-#include "modes/arcade/master/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -281,11 +280,10 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
 
 struct HandedOverMaster : HandedOver {};
 TEST_F(HandedOverMaster, KeepsItsWinner) {
-    const auto& rule = GameRule_WeaponMaster::GetInstance();
     MatchPlayer::Describe("weapon-master");
     StartServer(0);
     OrderDescribed();
-    for (int i = 0; i < 300 && !rule.IsDecided(); ++i) Step(1);
+    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
     GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
     Step(6);
