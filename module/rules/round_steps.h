@@ -21,9 +21,6 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds;
 }
 
-/// Whether the match is over when a team has won enough rounds. Otherwise all that were played count.
-bool CountsWonRounds(const RoomInfo& room);
-
 /// A dead player's time runs at once, in these matches and in some more.
 inline bool RespawnsAtOnce(const RoomInfo& room) {
     return IsLimitedWeaponsByKills(room) || IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch,
@@ -65,5 +62,7 @@ void EndMatchOfNobody(CRoundMgr& rounds);
 
 // At a round's end.
 
+/// Whether the match is over when a team has won enough rounds. Otherwise all that were played count.
+bool CountsWonRounds(const RoomInfo& room);
 void CloseRecords(const CRoundMgr& rounds);  ///< everybody's match record
 void SendHitStatistics();                    ///< to those who have survived

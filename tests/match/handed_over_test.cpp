@@ -256,6 +256,24 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
     ExpectVictory();
 }
 
+struct HandedOverMaster : HandedOver {};
+TEST_F(HandedOverMaster, KeepsItsWinner) {
+    MatchPlayer::Describe("weapon-master");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+    Step(6);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_NE(reports[0].m_nMaster, 0xFFFFFFFF);
+    GoOnElsewhere(late);
+    Step(40);
+    ASSERT_EQ(reports.size(), 2u) << "nobody has to win again";
+    EXPECT_EQ(reports[1].m_nMaster, reports[0].m_nMaster);
+    ExpectSame(reports[1], reports[0]);
+}
+
 struct HandedOverEscape : HandedOver {
     static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
 };
@@ -276,24 +294,6 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
     EXPECT_TRUE(FindVip()->IsAlive());
     EXPECT_EQ(Rule().m_anEvents, events);
     EXPECT_EQ(Rule().m_anVipKills, kills);
-}
-
-struct HandedOverMaster : HandedOver {};
-TEST_F(HandedOverMaster, KeepsItsWinner) {
-    MatchPlayer::Describe("weapon-master");
-    StartServer(0);
-    OrderDescribed();
-    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
-    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
-    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
-    Step(6);
-    ASSERT_EQ(reports.size(), 1u);
-    EXPECT_NE(reports[0].m_nMaster, 0xFFFFFFFF);
-    GoOnElsewhere(late);
-    Step(40);
-    ASSERT_EQ(reports.size(), 2u) << "nobody has to win again";
-    EXPECT_EQ(reports[1].m_nMaster, reports[0].m_nMaster);
-    ExpectSame(reports[1], reports[0]);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
