@@ -176,9 +176,10 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
 void DemoMatch::TellOfDeath(MessageReader message) {
     const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
     const std::string victim = death.m_nAIIndex >= 0 ? "a monster" : m_Ground.NameOf(death.m_nVictim);
-    if (death.m_nAttacker == kNoPlayer || death.m_nAttacker == death.m_nVictim) return m_Ground.tell(victim + " dies.");
+    const std::string killer = m_Ground.mode->NameKiller(death);
+    if (killer.empty()) return m_Ground.tell(victim + " dies.");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Format("%s kills %s with the %s%s.", m_Ground.NameOf(death.m_nAttacker).c_str(), victim.c_str(),
+    std::string line = Format("%s kills %s with the %s%s.", killer.c_str(), victim.c_str(),
                               m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);

@@ -1,6 +1,7 @@
 #include "host/mode_play.h"
 
 #include "host/headless_engine.h"
+#include "protocol/player.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,6 +22,11 @@ bool Has(const std::vector<int>& numbers, int number) { return std::ranges::find
 
 bool ModePlay::AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) {
     return m_Ground.IsEverybodyForHimself() || player.Who().team != other.Who().team;
+}
+
+std::string ModePlay::NameKiller(const GAMEPROTO_SC_PLAYERDIE& death) {
+    const bool hasKiller = death.m_nAttacker != kNoPlayer && death.m_nAttacker != death.m_nVictim;
+    return hasKiller ? m_Ground.NameOf(death.m_nAttacker) : "";
 }
 
 void ModePlay::Explode(const LTVector& place, std::uint16_t weapon, std::uint8_t thrower) {

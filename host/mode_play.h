@@ -21,8 +21,11 @@
 #include <initializer_list>
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
+
+struct GAMEPROTO_SC_PLAYERDIE;
 
 namespace host {
 
@@ -53,6 +56,7 @@ public:
     virtual int GetEagerness(const MadeUpPlayer& player) { return 50; }
     virtual bool OnlyStrikes(const MadeUpPlayer& player) { return false; }  ///< with his knife or claws
     virtual bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other);
+    virtual std::string NameKiller(const GAMEPROTO_SC_PLAYERDIE& death);  ///< empty for a death without one
 
     /// A grenade goes off: everybody's client says what it does to him.
     virtual void Explode(const LTVector& place, std::uint16_t weapon, std::uint8_t thrower);

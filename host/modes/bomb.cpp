@@ -136,7 +136,7 @@ private:
 };
 
 const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
-                           kGameTypeMoneyMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch}};
+                           kGameTypeMoneyMatch, kGameTypeLightTeamMatch}};
 const ModeFor<WithBots<Bomb>> kBotBomb({kGameTypeBotTeamMatch});
 const ModeFor<WithTechCards<Bomb>> kSuperSoldierBomb({kGameTypeSuperSoldierTM});
 

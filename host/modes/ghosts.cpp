@@ -1,4 +1,4 @@
-// Ghosts against people. Whoever is killed comes back on the other side.
+// Ghosts against people, who only see them when they are near. Whoever is killed may come back on the other side.
 #include "host/mode_play.h"
 #include "protocol/roles.h"
 
@@ -18,14 +18,20 @@ public:
         if (news.m_nPlayer < kMaxPlayers) m_bGhost[news.m_nPlayer] = news.m_bFuryGhost;
     }
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
-        return m_bGhost[player.Slot()] != m_bGhost[other.Slot()];
+        constexpr float kVisible = 400;
+        return IsGhost(player) != IsGhost(other) && (IsGhost(player) || IsNear(player, other.Feet(), kVisible));
     }
+    int GetEagerness(const MadeUpPlayer& player) override { return IsGhost(player) ? 100 : 50; }
 
 private:
+    bool IsGhost(const MadeUpPlayer& player) const {
+        return m_Ground.gameType == kGameTypeGhostInjection ? m_bGhost[player.Slot()] : player.Who().team == 0;
+    }
+
     std::array<bool, kMaxPlayers> m_bGhost{};
 };
 
-const ModeFor<ChangingGhosts> kChangingGhosts({kGameTypeGhostInjection});
+const ModeFor<ChangingGhosts> kChangingGhosts({kGameTypeGhostElimination, kGameTypeGhostInjection});
 
 }  // namespace
 

@@ -3,7 +3,10 @@
 #include "host/mode_play.h"
 #include "protocol/ai.h"
 #include "protocol/escape.h"
+#include "protocol/player.h"
 #include "protocol/skills.h"
+
+#include <algorithm>
 
 namespace host {
 
@@ -48,12 +51,21 @@ public:
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         const bool hunts = player.Who().team == 0;
-        if (hunts && m_nStage >= kVipDead) return GoTo("EscapeBL0", true);
+        const bool staysBehind = player.Slot() % 4 == 3;  // at the boat, or where the helicopter will land
+        if (!hunts && staysBehind) return GoTo("EscapeVIP0", true);
+        if (m_nStage >= kVipDead) return GoTo("EscapeBL0", hunts);
         if (hunts && m_nStage == kWaiting) return GoTo("Moving0", player.Slot() % 3 == 0);
-        if (!hunts && player.Slot() % 4 == 3) return GoTo("EscapeVIP0", true);  // they keep the boat ready
+        if (hunts && staysBehind) return GoTo("EscapeBL0", true);
         const std::optional<LTVector> vip = m_Ground.MiddleOf(m_hVip);
         if (!vip || player.Slot() % 4 > 1) return {};
         return Errand{*vip, false};
+    }
+
+    /// The VIP is told by his number among all VIPs, as if he was one of the hunters. But they don't hurt each other.
+    std::string NameKiller(const GAMEPROTO_SC_PLAYERDIE& death) override {
+        constexpr int kShot = 1, kHunters = 8;  // their slots go up to there
+        const bool isVip = death.m_nDamageType == kShot && std::max(death.m_nAttacker, death.m_nVictim) < kHunters;
+        return isVip ? "The VIP" : ModePlay::NameKiller(death);
     }
 
 private:

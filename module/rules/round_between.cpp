@@ -28,12 +28,6 @@ bool IsWonByPlayer(int gameType) {
     return IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
 }
 
-/// Those whose finished rounds are won rounds.
-bool CountsRoundWins(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 1, 3, 7, 8, 21, 23, 25, 30, 32, 35) || IsLimitedWeaponsByRounds(room) ||
-           IsGhostMatchVariant11();
-}
-
 bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
     if (IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining) || room.bStartWithAnyPlayer ||
         room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
@@ -44,7 +38,7 @@ bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
 /// On the server that has handed the match over.
 int CountFinishedRounds(const RoomExtInfo& match, const RoomInfo& room) {
     if (IsTransformationGameType(room.nGameType)) return match.tTeam[0].nRoundWins + match.tTeam[1].nRoundWins;
-    if (CountsRoundWins(room)) return std::ranges::max(match.tTeam, {}, &ResumedTeam::nRoundWins).nRoundWins;
+    if (CountsWonRounds(room)) return std::ranges::max(match.tTeam, {}, &ResumedTeam::nRoundWins).nRoundWins;
     return room.nRoundLimit == 1 && !match.bRoundInProgress && match.fRoundPlayTime > 0;
 }
 

@@ -48,9 +48,6 @@ bool ScoresRounds(const RoomInfo& room) {
 /// Played for the bomb, or like such a match.
 bool IsBombMatch(const RoomInfo& room) { return ScoresRounds(room) && !IsOneOf(room.nGameType, 30, 32); }
 
-/// Won rounds count, not played ones.
-bool CountsWonRounds(const RoomInfo& room) { return ScoresRounds(room) && room.nGameType != kGameTypeKings; }
-
 void CountTeamWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
     if (ScoresRounds(room))
         rounds.m_TeamTable.AddRoundWin(winner);
@@ -266,6 +263,8 @@ void AddRecord(RoundTotals& totals, const MatchRecord& record, int rank) {
 }
 
 }  // namespace
+
+bool CountsWonRounds(const RoomInfo& room) { return ScoresRounds(room) && room.nGameType != kGameTypeKings; }
 
 void CloseRecords(const CRoundMgr& rounds) {
     const int first = rounds.CountTeamMembers(0), second = rounds.CountTeamMembers(1);

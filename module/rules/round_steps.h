@@ -73,5 +73,7 @@ void EndMatchOfNobody(CRoundMgr& rounds);
 
 // At a round's end.
 
+/// Whether the match is over when a team has won enough rounds. Otherwise all that were played count.
+bool CountsWonRounds(const RoomInfo& room);
 void CloseRecords(const CRoundMgr& rounds);  ///< everybody's match record
 void SendHitStatistics();                    ///< to those who have survived

@@ -335,14 +335,33 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
     ExpectVictory();
 }
 
+struct HandedOverMaster : HandedOver {};
+TEST_F(HandedOverMaster, KeepsItsWinner) {
+    MatchPlayer::Describe("weapon-master");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+    Step(6);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_NE(reports[0].m_nMaster, 0xFFFFFFFF);
+    GoOnElsewhere(late);
+    Step(40);
+    ASSERT_EQ(reports.size(), 2u) << "nobody has to win again";
+    EXPECT_EQ(reports[1].m_nMaster, reports[0].m_nMaster);
+    ExpectSame(reports[1], reports[0]);
+}
+
 struct HandedOverEscape : HandedOver {
     static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
 };
 TEST_F(HandedOverEscape, HasItsVipAgain) {
     MatchPlayer::Describe("vip");
+    description.room.rounds = 9;  // so that he dies in one of them
     StartServer(0);
     OrderDescribed();
-    for (int i = 0; i < 300 && Rule().m_anEvents[0] == 0; ++i) Step(1);
+    for (int i = 0; i < 600 && Rule().m_anEvents[0] == 0; ++i) Step(1);
     const auto events = Rule().m_anEvents;
     const auto kills = Rule().m_anVipKills;
     ASSERT_GT(events[0], 0);

@@ -127,6 +127,9 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTagging, .rounds = 2},
+    {.gameType = kGameTypeEscapeTeamMatch, .rounds = 2},
+    {.gameType = kGameTypeGhostElimination, .winType = 11, .rounds = 2},
+    {.gameType = kGameTypeGhostInjection, .winType = 11, .rounds = 2},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, PlayerModes, testing::ValuesIn(kKinds), PlayerModes::NameOf);
 
@@ -178,6 +181,35 @@ constexpr Lack kLacks[] = {
      "",
      "Script/Mode/TM2/TM2.nut.enc",
      "The scripts lack GroggyTime, GroggyPV, TagHP, TagTime, TagDist"},
+    {{.gameType = kGameTypeEscapeTeamMatch, .rounds = 3},
+     22,
+     "id:i\n",
+     "",
+     "No VIP can be made: host table 22 has no row 59"},
+    {{.gameType = kGameTypeEscapeTeamMatch},
+     0,
+     "",
+     "Script_Host/Mode/EscapeTeamMatch/EscapeTeamMatchRule.nut.enc",
+     "The scripts lack AIVipCharacterType, AIVipWeaponButeIndex, BlackListEscaepUsersMax, StartMatchRoundPlayTime, "
+     "BlackListEscapeLimitTime, BlackListEscapeRemainTime, BlackListEscapeIntervalTime"},
+    {{.gameType = kGameTypeBigHead, .winType = kWinByTime, .goal = 1},
+     0,
+     "",
+     "Script/Mode/BigHead/BigHead.nut.enc",
+     "The scripts lack BHMODE_BIGHEAD_DAMAGE, BHMODE_BIGHEAD_KNIFEDAMAGE, BHMODE_BIGHEAD_SPEED, BHMODE_SHOWTIME_POINT, "
+     "BHMODE_SHOWTIME, BHMODE_WEAPONINDEX, BHMODE_BONUS_KNIFE, BHMODE_BONUS_GRANADE, BHMODE_BONUS_HEADSHOT, "
+     "BHMODE_BONUS_BIGHEADKILL, BHMODE_BONUS_WALLSHOT, BHMODE_POINT_LV1, BHMODE_POINT_LV2, BHMODE_POINT_LV3, "
+     "BHMODE_POINT_LV4, BHMODE_POINT_LV5"},
+    {{.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 1},
+     0,
+     "",
+     "Script_Host/Mode/WeaponMaster/WeaponMaster_Level.nut.enc",
+     "The scripts lack WeaponMaster_Max_Level, WeaponMaster_KillPoint"},
+    {{.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 1},
+     0,
+     "",
+     "Script_Host/Mode/WeaponMaster/WeaponMaster_Weapon.nut.enc",
+     "The scripts lack GetWeaponMaster_WeaponData"},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

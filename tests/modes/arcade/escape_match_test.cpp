@@ -10,7 +10,11 @@
 #include "protocol/way_points.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/support/allocations.h"
+#include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
+
+#include <optional>
 
 namespace {
 
@@ -24,11 +28,23 @@ constexpr const char* kField =
     "WayPoint\n Name HeliPoint0\n Pos 0 900 0\n PointType CargoHelicopter\n PointTime 2\n"
     "WayPoint\n Name HeliPoint2\n Pos 0 500 0\n PointType CargoHelicopter\n PointTime 60\n";
 
+constexpr const char* kScript = R"(
+AIVipCharacterType <- 59; AIVipWeaponButeIndex <- 1;
+StartMatchRoundPlayTime <- 30.0; BlackListEscapeLimitTime <- 30.0; BlackListEscapeRemainTime <- 26.0;
+BlackListEscapeIntervalTime <- 2.0; BlackListEscaepUsersMax <- 2;
+AIVipViewRange <- 2500.0; AIVipViewAngle <- 70.0; AIVipShootAccuracyProbability <- 5.0; AIVipShootAccuracyDist <- 2.0;
+AIVipShootRepeatCount <- "2,4"; AIVipShootAttackSpeed <- "600,1200";
+AIVipShootModelNodeHitBoxProbability <- "10,60,30";
+)";
+
 class VipEscape : public PlayedMatch {
 protected:
-    void BeginEscape(const std::string& objects = kField) {
+    void BeginEscape(const std::string& objects = kField, std::optional<int> observer = {}) {
+        m_Scripts.Add("Script_Host/Mode/EscapeTeamMatch/EscapeTeamMatchRule.nut", kScript);
+        engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
         host::Room order{.gameType = kGameTypeEscapeTeamMatch, .rounds = 1};
         order.users = Users({0, 1, 8, 9});
+        if (observer) order.users[*observer].isObserver = true;
         Begin(order, objects, kHarbour);
         Run(0.5f);
     }
@@ -42,11 +58,13 @@ protected:
         return stages;
     }
     static void KillVip(MatchClient& hunter, const LTVector& place = kNearVip) {
-        for (int shot = 0; shot < 20 && FindVip()->IsAlive(); ++shot) {
+        for (int shot = 0; shot < 30 && FindVip()->IsAlive(); ++shot) {
             hunter.StandAt(place);
             hunter.ShootObject(FindVip()->m_hObject, 30);
         }
     }
+
+    const OwnScripts m_Scripts{};
 };
 
 TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
@@ -144,6 +162,25 @@ TEST_F(VipEscape, TheVipHasEscapedWhereHisBoatIs) {
     EXPECT_EQ(RunToReport().m_nEscapeEvents[4], 1);
 }
 
+TEST_F(VipEscape, WhoHasEscapedIsntCaughtAnyMore) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n"
+        "AIMapPoint\n Name AIMapPoint0\n Pos 0 5 -500\n"
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n"
+        "MapRegion\n Name EscapeVIP0\n Pos 0 100 900\n Dims 100 100 100\n");
+    constexpr LTVector kBehindVip{600, 0, 1900};
+    At(1).StandAt(kBehindVip);
+    At(0).StandAt(kNearVip);
+    for (int i = 0; i < 600 && StagesHeardBy(At(8)).empty(); ++i) {
+        Run(1.0f / 60);
+        if (StagesHeardBy(At(8)) == std::vector<int>{kEscapeVipMoves}) ForgetMessages();
+    }
+    KillVip(At(1), kBehindVip);
+    Run(1);
+    EXPECT_EQ(StagesHeardBy(At(8)), (std::vector<int>{kEscapeVipEscaped, kEscapeRoundOver}));
+    EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 1);
+}
+
 TEST_F(VipEscape, WhoeverAsksForTheVipIsToldOnceAndAlone) {
     BeginEscape();
     Run(2);
@@ -155,6 +192,63 @@ TEST_F(VipEscape, WhoeverAsksForTheVipIsToldOnceAndAlone) {
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 1u);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 0u);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_HP_INFO), 0u);
+}
+
+TEST_F(VipEscape, WhoWatchesFromTheBeginningKnowsTheHelicoptersWay) {
+    BeginEscape(kField, 15);
+    EXPECT_TRUE(GameRule_EscapeTeamMatch::GetInstance().m_KnowsWayPoints.test(15));
+}
+
+TEST_F(VipEscape, HisStepsAndShotsTakeNoMemory) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 0 140 1700\n Rotation 0 180 0\n"
+        "AIMapPoint\n Name AIMapPoint0\n Pos 0 5 -500\n"
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n");
+    MatchClient& anna = At(0);
+    anna.StandAt(kNearVip);
+    Run(0.2f);
+    anna.StandAt({0, 0, -900});
+    int taken = 0, steps = 0, hits = 0;
+    for (int i = 0; i < 400 && anna.IsAlive(); ++i) {
+        Run(0.05f);
+        const LTVector place = FindVip()->GetPosition();
+        const int health = anna.Character().m_nHealth;
+        const int needed = CountAllocations(engine, [] { FindVip()->Update(); });
+        if (anna.Character().m_bAlive) taken += needed;
+        steps += FindVip()->GetPosition() != place;
+        hits += anna.Character().m_nHealth != health;
+    }
+    EXPECT_EQ(taken, 0);
+    EXPECT_GT(steps, 50);
+    EXPECT_GT(hits, 1);
+}
+
+TEST_F(VipEscape, HuntersWhoNeverFindHimHaveLost) {
+    BeginEscape();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nEscapeEvents[6], 1);
+    EXPECT_EQ(report.m_nWinner, 1);
+}
+
+TEST_F(VipEscape, WhoComesLateSeesTheHelicopterAndNoDeadVip) {
+    away = {9};
+    BeginEscape();
+    KillVip(At(0));
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(3);
+    EXPECT_EQ(StagesHeardBy(At(9)).front(), kEscapeVipDead);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_HELICOPTER), 1u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_WAYPOINT), 2u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ADD), 0u);
+}
+
+TEST_F(VipEscape, WhoStillLoadsHearsAllWhenHeCanUseIt) {
+    loading = {9};
+    BeginEscape();
+    At(9).FinishLoading();
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_ESCAPE_TEAMMATCH_WAYPOINT), 2u);
+    EXPECT_EQ(StagesHeardBy(At(9)), (std::vector<int>{kEscapeWaiting}));
 }
 
 }  // namespace

@@ -119,6 +119,15 @@ TEST_F(WeaponMaster, KillsBringOtherWeaponsAndTheLastOneTheMatch) {
     EXPECT_EQ(report.m_nDeaths[9], 1);
 }
 
+TEST_F(WeaponMaster, TheWinnerMayLeaveBeforeTheReport) {
+    Begin({0, 1, 8, 9});
+    for (const int victim : {8, 1, 9}) Kill(At(0), At(victim));
+    Run(1);
+    At(0).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nMaster, 100u);
+}
+
 TEST_F(WeaponMaster, WhoHasComeFurthestWinsWhenTheTimeIsOver) {
     Begin({0, 8});
     Kill(At(8), At(0));

@@ -1,9 +1,9 @@
 #include "modes/arcade/escape/helicopter.h"
 
+#include "modes/arcade/escape/vip_manager.h"
 #include "modes/wave/creeps/way_points.h"
 #include "protocol/way_points.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/senders.h"
@@ -20,8 +20,7 @@ void CHelicopter_EscapeTeamMatch::ResetForRound() {
     for (int number = 0; number < kHelicopterPoints; ++number)
         if (const WayPoint* const point = FindHelicopterPoint(number))
             m_Points.push_back({static_cast<std::uint8_t>(point->m_nIndex), point->m_vPosition, point->m_fTime});
-    if (m_Points.size() < 2)
-        PrintLog(PrintLevel::Information, "No helicopter comes: the level needs way points from \"HeliPoint0\" on");
+    if (m_Points.size() < 2) NameVipLack("No helicopter comes: the level needs way points from \"HeliPoint0\" on");
 }
 
 void CHelicopter_EscapeTeamMatch::StartFlight() {

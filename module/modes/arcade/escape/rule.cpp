@@ -139,6 +139,7 @@ void GameRule_EscapeTeamMatch::AddRegions() {
                          if (!vip || !vip->IsAlive()) return;
                          vip->OnEscaped();
                          SendStage(kEscapeVipEscaped);
+                         CheckRoundEnd();  // nobody catches him any more
                      }});
     add(kGateRegion, {.m_nTeam = kHunters, .m_OnEnter = [](std::uint8_t, const LTVector&) { OpenDoors(); }});
 }
@@ -164,9 +165,10 @@ void GameRule_EscapeTeamMatch::OnRoundStart() {
     m_Regions.ResetRegions();
     UpdateEscapePhase();  // a room may have no buy time that could end
     m_Helicopter.ResetForRound();
-    ForEachPerson(PlaysInMatch, [this](const CCharacter& player) {
-        if (const HCLIENT client = GetClientOf(&player)) SendWaypoints(client, player.tCharacterIndex);
-    });
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {  // also who only watches
+        const HCLIENT client = GetClientOf(character);
+        if (client && !IsLoading(character->tCharacterIndex)) SendWaypoints(client, character->tCharacterIndex);
+    }
 }
 
 void GameRule_EscapeTeamMatch::SpawnVip() {

@@ -6,13 +6,13 @@
 #include "character/weapon_steps.h"
 #include "data/ai_tables.h"
 #include "equipment/weapon.h"
+#include "modes/arcade/escape/vip_manager.h"
 #include "modes/arcade/escape/vip_states.h"
 #include "protocol/escape.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/numbers.h"
 #include "shell/senders.h"
 
@@ -99,7 +99,7 @@ void AIVipServerObject::Setup(const AIObjectTypeRow& type, const AIModelRow& mod
     if (m_pWeapon && m_pWeapon->m_nWeaponId == weaponId) return;
     m_pWeapon = GetWeapon(CreateWeapon(static_cast<std::uint16_t>(weaponId), kNoPlayer));
     if (!m_pWeapon) {
-        PrintLog(PrintLevel::Error, "The VIP has no weapon: there is none with the id %d", weaponId);
+        NameVipLack("The VIP has no weapon: there is none with the id " + std::to_string(weaponId));
         return;
     }
     g_pServer->SetPosition(m_pWeapon->m_hWorldObject, kInvalidVector);
@@ -111,7 +111,7 @@ void AIVipServerObject::Respawn(bool /*nano*/, std::uint32_t /*option*/, int /*r
     m_rRotation = {};
     const std::vector<HOBJECT> starts = g_pServer->FindObjects("GameStartPointAIVip");
     if (starts.empty()) {
-        PrintLog(PrintLevel::Information, "The level has no \"GameStartPointAIVip\", where the VIP starts");
+        NameVipLack("The level has no \"GameStartPointAIVip\", where the VIP starts");
     } else {
         LTVector place;
         g_pServer->GetPosition(starts.front(), place);

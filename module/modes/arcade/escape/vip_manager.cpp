@@ -26,6 +26,11 @@ AIVipServerObject* FindVip() {
     return manager ? manager->GetVip() : nullptr;
 }
 
+void NameVipLack(const std::string& line) {
+    AIVipServerObjectManager* const manager = GetVipManager();
+    if (manager && manager->m_NamedLacks.insert(line).second) PrintLog(PrintLevel::Error, line);
+}
+
 AIVipServerObject* AIVipServerObjectManager::GetVip() {
     return m_nVipIndex != -1 ? dynamic_cast<AIVipServerObject*>(GetAIObject(m_nVipIndex)) : nullptr;
 }
@@ -34,6 +39,7 @@ void AIVipServerObjectManager::Clear() {
     AIServerObjectManagerEx::Clear();
     m_nVipIndex = -1;
     m_Requests.clear();
+    m_NamedLacks.clear();
 }
 
 void AIVipServerObjectManager::Update(float /*seconds*/) {
@@ -49,8 +55,8 @@ AIVipServerObject* AIVipServerObjectManager::CreateVip(int characterType, int we
     auto* const vip =
         model ? dynamic_cast<AIVipServerObject*>(CreateFromPool(type->nAIKind, "AIVipServerObject")) : nullptr;
     if (!vip) {
-        PrintLog(PrintLevel::Error, "No VIP can be made: host table %d has no row %d", type ? 21 : 22,
-                 type ? type->nAIKind : characterType);
+        NameVipLack("No VIP can be made: host table " + (type ? "21 has no row " + std::to_string(type->nAIKind)
+                                                              : "22 has no row " + std::to_string(characterType)));
         return nullptr;
     }
     g_pServer->SetPosition(vip->m_hObject, kInvalidVector);
@@ -113,7 +119,7 @@ void AIVipServerObjectManager::AnswerRequests() {
     std::erase_if(m_Requests, [&](const ReqObjectData& request) {
         if (now - request.m_nTime < kAnswerDelay) return false;
         AIServerObjectBase* const object = GetAIObjectByHandle(request.m_hObject);
-        if (object && !IsPendingAdd(object)) SendAIAdd(object, request.m_hClient, true);
+        if (object && object->m_bAlive && !IsPendingAdd(object)) SendAIAdd(object, request.m_hClient, true);
         return true;
     });
 }

@@ -4,6 +4,8 @@
 #include "ai/object_manager_ex.h"
 
 #include <cstdint>
+#include <set>
+#include <string>
 #include <vector>
 
 class AIVipServerObject;
@@ -24,6 +26,8 @@ public:
     void QueueObjectForClient(HCLIENT client, int aiIndex);
     void RemoveClientRequests(HCLIENT client);
 
+    std::set<std::string> m_NamedLacks;
+
 private:
     struct ReqObjectData {
         std::uint32_t m_nTime = 0;  ///< clock, ms
@@ -40,3 +44,4 @@ private:
 
 AIVipServerObjectManager* GetVipManager();  ///< null in all other modes
 AIVipServerObject* FindVip();               ///< null for none
+void NameVipLack(const std::string& line);  ///< in the log, once a match: each round finds it again

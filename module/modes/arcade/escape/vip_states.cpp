@@ -2,9 +2,11 @@
 
 #include "ai/level/map_tables.h"
 #include "modes/arcade/escape/vip.h"
+#include "modes/arcade/escape/vip_manager.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/random.h"
+
+#include <string>
 
 namespace {
 
@@ -50,8 +52,8 @@ void AIVipState_Escape::Enter() {
     m_nStep = 0;
     m_nRoute = m_Routes.empty() ? 0 : Rand() % static_cast<int>(m_Routes.size());
     if (!m_Routes.contains(m_nRoute))
-        PrintLog(PrintLevel::Information, "The VIP has no way: the level has no AIMapPoint%d or one after it",
-                 m_nRoute * kPointsOfRoute);
+        NameVipLack("The VIP has no way: the level has no AIMapPoint" + std::to_string(m_nRoute * kPointsOfRoute) +
+                    " or one after it");
     if (m_Vip.IsAlive() && !m_Vip.HasPath()) WalkOn();
 }
 

@@ -28,8 +28,9 @@ public:
     const std::vector<std::uint16_t>& GetPool() const { return m_Pool; }
 
     int GetLevelAt(int points) const;  ///< from 1
-    int GetStart(int level) const;     ///< the points with which it begins
-    int GetEnd(int level) const;       ///< and those with which the next one does
+    bool IsTopAt(int points) const { return m_nTop > 1 && GetLevelAt(points) == m_nTop; }
+    int GetStart(int level) const;  ///< the points with which it begins
+    int GetEnd(int level) const;    ///< and those with which the next one does
 
     int m_nKillPoints = 0;
 

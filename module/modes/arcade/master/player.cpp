@@ -66,7 +66,7 @@ bool HasBigHeadMark(const CCharacter* character) {
 
 int PlayerController_WeaponMaster::GetLevel() const { return Levels().GetLevelAt(m_nPoints); }
 
-bool PlayerController_WeaponMaster::IsAtTop() const { return Levels().GetTop() > 1 && GetLevel() >= Levels().GetTop(); }
+bool PlayerController_WeaponMaster::IsAtTop() const { return Levels().IsTopAt(m_nPoints); }
 
 bool PlayerController_WeaponMaster::IsAtPoolLevel() const { return GetLevel() == Levels().GetPoolLevel(); }
 

@@ -211,6 +211,7 @@ void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
 
 void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot) {
+        if (m_Levels.IsTopAt(CheckPoints(user.anExtra[0]))) Crown(user.nUserNumber);
         Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
         if (!player) continue;
         player->Resume(CheckPoints(user.anExtra[0]));
@@ -267,10 +268,17 @@ void GameRule_WeaponMaster::OnCharacterKilled(HOBJECT killer, CCharacter* victim
     }
     victim->OnKilledBy(player, victim->tCharacterIndex, hit.m_tWeaponType);
     if (player->IsAtTop()) {
-        EnterPhase(WeaponMasterPhase::Won);
+        Crown(GetUserNumberOfCharacter(player));
         AnnounceWinner(player, static_cast<std::int16_t>(hit.m_tWeaponType), true, false);
     }
     SendScores(true);
+}
+
+/// The report follows, also if he leaves before it.
+void GameRule_WeaponMaster::Crown(int userNumber) {
+    m_bDecided = true;
+    m_nMaster = userNumber;
+    EnterPhase(WeaponMasterPhase::Won);
 }
 
 void GameRule_WeaponMaster::AnnounceWinner(const CCharacter* winner, int weaponId, bool byKill, bool lastOne) {
@@ -296,7 +304,7 @@ void GameRule_WeaponMaster::OnRoundEnd(RoundResult& result) {
 }
 
 void GameRule_WeaponMaster::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    report.m_nMaster = static_cast<std::uint32_t>(-1);
+    report.m_nMaster = static_cast<std::uint32_t>(m_nMaster);
     ForEachMaster([&](Player& player) {
         const int slot = player.tCharacterIndex;
         // The match may end before he could go on with it here.

@@ -44,6 +44,7 @@ struct WeaponMasterMatch {
     WeaponMasterPhase m_nPhase = WeaponMasterPhase::None;
     TimeController m_PhaseTimer;
     bool m_bDecided = false;
+    int m_nMaster = -1;      ///< user number of whoever has got beyond the last level
     bool m_bLeader = false;  ///< somebody has killed
     float m_fCatchUpTime = 0;
     int m_nCatchUpLevel = 1;  ///< with which somebody begins who comes late
@@ -92,6 +93,7 @@ private:
     void SendScores(bool withLeader);
     void SendLogInInfo(HCLIENT client) const;  ///< to everybody when it is null
     void EnterPhase(WeaponMasterPhase phase);
+    void Crown(int userNumber);
     void UpdatePhase();
     void UpdateCatchUpLevel();
 
