@@ -1,4 +1,6 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
+#include "character/character_mgr.h"
+#include "equipment/weapon.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
@@ -6,6 +8,7 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -275,6 +278,29 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
     EXPECT_TRUE(FindVip()->IsAlive());
     EXPECT_EQ(Rule().m_anEvents, events);
     EXPECT_EQ(Rule().m_anVipKills, kills);
+}
+
+struct HandedOverTagging : HandedOver {};
+TEST_F(HandedOverTagging, HasItsGpsAgain) {
+    const GameRule_TM2& rule = GameRule_TM2::GetInstance();
+    MatchPlayer::Describe("tagging");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 60 && !(rule.m_bGpsActive && rule.m_nRescues > 0); ++i) Step(1);
+    ASSERT_GT(rule.m_nRescues, 0);
+    const TaggingMatch before = rule;
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    for (int i = 0; i < 40 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    const CWeapon* const gps = GetWeapon(rule.m_nGps);
+    ASSERT_TRUE(gps);
+    EXPECT_TRUE(gps->m_bDropped);
+    EXPECT_FALSE(rule.m_bGpsActive);
+    EXPECT_EQ(rule.m_nKnockDowns, before.m_nKnockDowns);
+    EXPECT_EQ(rule.m_nRescues, before.m_nRescues);
+    EXPECT_EQ(rule.m_Teams[0].m_nRounds, before.m_Teams[0].m_nRounds);
+    EXPECT_EQ(rule.m_Teams[1].m_nRounds, before.m_Teams[1].m_nRounds);
+    EXPECT_EQ(rule.m_anPickUps, before.m_anPickUps);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
