@@ -8,6 +8,7 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
@@ -301,6 +302,46 @@ TEST_F(HandedOverTagging, HasItsGpsAgain) {
     EXPECT_EQ(rule.m_Teams[0].m_nRounds, before.m_Teams[0].m_nRounds);
     EXPECT_EQ(rule.m_Teams[1].m_nRounds, before.m_Teams[1].m_nRounds);
     EXPECT_EQ(rule.m_anPickUps, before.m_anPickUps);
+}
+
+struct HandedOverRace : HandedOver {
+    static CGameRuleAIRacing& Rule() { return dynamic_cast<CGameRuleAIRacing&>(*GetGameRule()); }
+    CCharacter& Somebody() { return *g_pCharacterMgr->GetCharacter(Player(1).Slot()); }
+    void Race(float seconds) {
+        MatchPlayer::Describe("racing");
+        StartServer(0);
+        OrderDescribed();
+        Step(seconds);
+    }
+    void GoOn() {
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+        GoOnElsewhere(middle);
+        reports.clear();
+        for (int i = 0; i < 70 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+        ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    }
+};
+TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {
+    Race(80);
+    const int points = Somebody().m_tScore[kScoreAIKillScore], lives = Somebody().m_nBaseLife;
+    ASSERT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
+    GoOn();
+    EXPECT_GE(Somebody().m_tScore[kScoreAIKillScore], points);
+    EXPECT_EQ(Somebody().m_nBaseLife, lives);
+    EXPECT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
+    EXPECT_GT(Somebody().GetPosition().z, 1100) << "the gate stands at 1200, and he has set off";
+}
+TEST_F(HandedOverRace, StaysWon) {
+    Race(100);
+    for (int i = 0; i < 120 && !Rule().m_bIsFinish; ++i) Step(1);
+    ASSERT_TRUE(Rule().m_bIsFinish);
+    const int winner = Rule().m_nWinner;
+    ASSERT_NE(winner, -1);
+    GoOn();
+    Step(8);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nModeUserNumber, winner);
+    EXPECT_EQ(reports[0].m_nAILevel, 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,
