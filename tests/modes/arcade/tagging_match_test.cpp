@@ -131,6 +131,15 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 1);
 }
 
+TEST_F(Tagging, WhoIsDownPlantsNothing) {
+    BeginPlanting();
+    Run(1);
+    At(8).Shoot(At(0), 100);
+    ASSERT_TRUE(IsDown(0));
+    Run(4);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+}
+
 TEST_F(Tagging, BombersComeAlsoWhenThePlanterHasLeft) {
     BeginPlanting();
     for (int i = 0; i < 300 && g_pExplosive->m_nState != BombState::Planted; ++i) Run(1.0f / 60);
