@@ -131,6 +131,23 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 1);
 }
 
+TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100);
+    Run(9);
+    Tag(dan, 8, 9, 1);
+    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(1.5f);
+    EXPECT_TRUE(IsDown(8));
+    ben.Shoot(anna, 50);
+    EXPECT_EQ(anna.Character().m_nHealth, 100) << "he still can't shoot";
+    Run(0.7f);
+    Tag(dan, 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
+    EXPECT_EQ(ben.Character().m_nHealth, 50);
+}
+
 TEST_F(Tagging, WhoIsDownPlantsNothing) {
     BeginPlanting();
     Run(1);

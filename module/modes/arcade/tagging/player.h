@@ -32,7 +32,8 @@ public:
     void OnDefuseRequest(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
     void OnTagRequest(const GamePlayer_TM2& rescuer, std::uint32_t value);
 
-    bool IsDown() const { return m_bAlive && m_Groggy && !m_Groggy->m_Timer.m_bDone; }
+    /// Also when his time is over, as long as somebody is at it.
+    bool IsDown() const { return m_bAlive && m_Groggy && (!m_Groggy->m_Timer.m_bDone || m_Tag); }
     bool IsTimeOver() const { return m_Groggy && m_Groggy->m_Timer.m_bDone; }
     void SendGroggy(HCLIENT client) const;
     void EndRound();  ///< who is down dies
