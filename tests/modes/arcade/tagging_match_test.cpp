@@ -148,6 +148,17 @@ TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     EXPECT_EQ(ben.Character().m_nHealth, 50);
 }
 
+TEST_F(Tagging, NobodyFarAwayKeepsOthersFromHelping) {
+    BeginTagging();
+    At(0).Shoot(At(8), 100);
+    At(1).StandAt({-1900, 0, 0});
+    for (int i = 0; i < 5; ++i) Tag(At(1), 8, 1, 1), Run(0.05f);
+    Tag(At(1), 8, 1, 1);
+    Tag(At(9), 8, 9, 1);
+    EXPECT_EQ(TagStates(9), std::vector{1});
+    EXPECT_EQ(TagStates(1), std::vector(6, 3));
+}
+
 TEST_F(Tagging, WhoIsDownPlantsNothing) {
     BeginPlanting();
     Run(1);

@@ -30,7 +30,7 @@ public:
 
     void OnSafePickUp(const GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ& request);
     void OnDefuseRequest(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
-    void OnTagRequest(const GamePlayer_TM2& rescuer, std::uint32_t value);
+    void OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value);
 
     /// Also when his time is over, as long as somebody is at it.
     bool IsDown() const { return m_bAlive && m_Groggy && (!m_Groggy->m_Timer.m_bDone || m_Tag); }
@@ -60,6 +60,7 @@ private:
     void DieFromGroggy(int damageType);
     void StandUp();
     void CancelTag();
+    bool CanBeHelpedBy(GamePlayer_TM2& rescuer);
     bool GoesOn(const Tag& tag);
     void Book(std::bitset<kMaxPlayers>& known, const CCharacter& other, int event);
     void LookForGps();

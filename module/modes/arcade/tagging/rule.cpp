@@ -389,7 +389,7 @@ void GameRule_TM2::OnTagging(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<TaggingRequest>(message);
     if (!request || request->m_hPlayer == request->m_hRescuer) return;
     auto* const player = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hPlayer));
-    const auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hRescuer));
+    auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hRescuer));
     if (!player || !rescuer || (player->m_hClient != client && rescuer->m_hClient != client)) return;
     if (IsGroggy(player) && IsLiving(*rescuer) && !IsGroggy(rescuer)) player->OnTagRequest(*rescuer, request->m_nValue);
 }
