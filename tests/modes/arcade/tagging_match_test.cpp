@@ -148,6 +148,18 @@ TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     EXPECT_EQ(ben.Character().m_nHealth, 50);
 }
 
+TEST_F(Tagging, NobodyStandsUpWithoutHealth) {
+    BeginTagging();
+    GameRule_TM2::GetInstance().m_Settings.m_nTagHP = 0;  // the scripts lack it
+    At(0).Shoot(At(8), 100);
+    Tag(At(9), 8, 9, 1);
+    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(2.2f);
+    Tag(At(9), 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
+    EXPECT_EQ(At(8).Character().m_nHealth, 1);
+}
+
 TEST_F(Tagging, NobodyFarAwayKeepsOthersFromHelping) {
     BeginTagging();
     At(0).Shoot(At(8), 100);

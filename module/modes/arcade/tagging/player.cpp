@@ -200,7 +200,7 @@ void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value) 
 
 void GamePlayer_TM2::StandUp() {
     auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(m_Tag->m_hRescuer));
-    SetHealth(GameRule_TM2::GetInstance().m_Settings.m_nTagHP);
+    SetHealth(std::max(GameRule_TM2::GetInstance().m_Settings.m_nTagHP, 1));
     int slot = m_nCurrentWeaponSlot;
     for (const int other : {kTargetSlotMelee, kTargetSlotSecondary, kTargetSlotPrimary})
         if (!m_pWeapon && GetWeapon(GetWeaponSlotItem(other))) slot = other;
