@@ -188,8 +188,9 @@ void CExplosive::Explode() {
         CCharacter* const planter = g_pCharacterMgr->GetCharacter(slot);
         if (!user.bInUse || user.nUserNumber != planterUserNumber || !planter) continue;
         planter->CountBombExplosion();
-        if (IsTagging()) OnTaggingBombExploded(GetTeamOfSlotIndex(slot), slot, position);
     }
+    if (IsTagging())  // the planter may have left
+        OnTaggingBombExploded(m_nPlanterTeam, static_cast<std::uint8_t>(FindUserSlot(planterUserNumber)), position);
     AnnounceReset();
     if (g_pRoundMgr) g_pRoundMgr->CheckRoundEnd();
 }

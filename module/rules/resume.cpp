@@ -191,7 +191,7 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
 
 bool BeginsRoundAnew(int gameType) {
     return HasMutants(gameType) || IsAIGameType(gameType) ||
-           IsOneOf(gameType, kGameTypeWave, kGameTypeKings, kGameTypeEscapeTeamMatch);
+           IsOneOf(gameType, kGameTypeWave, kGameTypeKings, kGameTypeEscapeTeamMatch, kGameTypeTagging);
 }
 
 void ResumeAILevel(const RoomExtInfo& match) {

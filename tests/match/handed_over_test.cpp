@@ -1,5 +1,7 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
+#include "character/character_mgr.h"
 #include "character/damage.h"
+#include "equipment/weapon.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
@@ -7,7 +9,9 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/racing/rule.h"
 #include "modes/arcade/sheep/gathering_rule.h"
+#include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
@@ -373,6 +377,69 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
     EXPECT_TRUE(FindVip()->IsAlive());
     EXPECT_EQ(Rule().m_anEvents, events);
     EXPECT_EQ(Rule().m_anVipKills, kills);
+}
+
+struct HandedOverTagging : HandedOver {};
+TEST_F(HandedOverTagging, HasItsGpsAgain) {
+    const GameRule_TM2& rule = GameRule_TM2::GetInstance();
+    MatchPlayer::Describe("tagging");
+    StartServer(0);
+    OrderDescribed();
+    for (int i = 0; i < 60 && !(rule.m_bGpsActive && rule.m_nRescues > 0); ++i) Step(1);
+    ASSERT_GT(rule.m_nRescues, 0);
+    const TaggingMatch before = rule;
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    for (int i = 0; i < 40 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    const CWeapon* const gps = GetWeapon(rule.m_nGps);
+    ASSERT_TRUE(gps);
+    EXPECT_TRUE(gps->m_bDropped);
+    EXPECT_FALSE(rule.m_bGpsActive);
+    EXPECT_EQ(rule.m_nKnockDowns, before.m_nKnockDowns);
+    EXPECT_EQ(rule.m_nRescues, before.m_nRescues);
+    EXPECT_EQ(rule.m_Teams[0].m_nRounds, before.m_Teams[0].m_nRounds);
+    EXPECT_EQ(rule.m_Teams[1].m_nRounds, before.m_Teams[1].m_nRounds);
+    EXPECT_EQ(rule.m_anPickUps, before.m_anPickUps);
+}
+
+struct HandedOverRace : HandedOver {
+    static CGameRuleAIRacing& Rule() { return dynamic_cast<CGameRuleAIRacing&>(*GetGameRule()); }
+    CCharacter& Somebody() { return *g_pCharacterMgr->GetCharacter(Player(1).Slot()); }
+    void Race(float seconds) {
+        MatchPlayer::Describe("racing");
+        StartServer(0);
+        OrderDescribed();
+        Step(seconds);
+    }
+    void GoOn() {
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+        GoOnElsewhere(middle);
+        reports.clear();
+        for (int i = 0; i < 70 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+        ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    }
+};
+TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {
+    Race(80);
+    const int points = Somebody().m_tScore[kScoreAIKillScore], lives = Somebody().m_nBaseLife;
+    ASSERT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
+    GoOn();
+    EXPECT_GE(Somebody().m_tScore[kScoreAIKillScore], points);
+    EXPECT_EQ(Somebody().m_nBaseLife, lives);
+    EXPECT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
+    EXPECT_GT(Somebody().GetPosition().z, 1100) << "the gate stands at 1200, and he has set off";
+}
+TEST_F(HandedOverRace, StaysWon) {
+    Race(100);
+    for (int i = 0; i < 120 && !Rule().m_bIsFinish; ++i) Step(1);
+    ASSERT_TRUE(Rule().m_bIsFinish);
+    const int winner = Rule().m_nWinner;
+    ASSERT_NE(winner, -1);
+    GoOn();
+    Step(8);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nModeUserNumber, winner);
+    EXPECT_EQ(reports[0].m_nAILevel, 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverDefence,

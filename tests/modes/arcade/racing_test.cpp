@@ -10,6 +10,7 @@
 #include "protocol/ai.h"
 #include "protocol/arcade.h"
 #include "protocol/object_messages.h"
+#include "protocol/world.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -259,6 +260,97 @@ TEST_F(Racing, FullGaugeIsGoodForSixSeconds) {
     ben.Character().OnDeath(nullptr, {});
     Run(10);
     EXPECT_FALSE(ben.WasThrownOut()) << "his death has ended it";
+}
+
+constexpr std::string_view kZones = R"(
+RacingSpeedVolume
+    Name         Slope
+    Pos          1500 90 -300
+    Dims         200 100 20
+    CourseSpeed  1.5
+CameraAngleVolume
+    Name         Bend
+    Pos          1500 90 -100
+    Dims         200 100 20
+    UpDownAngle  10
+    LeftRightAngle -20
+CameraVolume
+    Name         View
+    Pos          1500 90 100
+    Dims         200 100 20
+    Index        1
+    LinkedCamera Again
+SkyBoxChangeVolume
+    Name         Dusk
+    Pos          1500 90 300
+    Dims         200 100 20
+    SkyBoxIndex  2
+    PostProcessorName Evening
+InfiniteBoostingRange
+    Name         Sprint
+    Pos          1500 90 500
+    Dims         200 100 20
+TwisterVolume
+    Name              Storm
+    Pos               900 100 800
+    Dims              80 100 80
+    Index             1
+    StartInfoObj      StormRise
+    EndInfoObj        StormRise
+TwistVolumeInfo
+    Name              StormRise
+    MoveTime          2000
+    StartNode         StormBase
+    EndNode           StormEnd
+SLNode
+    Name              StormBase
+    Pos               900 0 800
+    Type              TwisterWayPoint
+    Index             1
+    NextNode          StormEnd
+SLNode
+    Name              StormEnd
+    Pos               900 300 1100
+    Type              TwisterWayPoint
+    Index             2
+)";
+
+TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
+    Begin({8, 9}, kZones);
+    MatchClient &anna = At(8), &ben = At(9);
+    const auto rideThrough = [&] {
+        ForgetMessages();
+        for (const float z : {-300.f, -100.f, 100.f, 300.f, 500.f, 700.f}) {
+            anna.StandAt({1500, 0, z});
+            Run(0.3f);
+        }
+    };
+    for (const int match : {1, 2}) {
+        SCOPED_TRACE(match);
+        rideThrough();
+        EXPECT_EQ(anna.CountHeard(MSG_SC_RACING_SPEED), 1u);
+        const auto angles = anna.Heard<GAMEPROTO_SC_CAMERAANGLE_TOUCH>(MSG_SC_CAMERAANGLE_TOUCH);
+        ASSERT_EQ(angles.size(), 1u);
+        EXPECT_EQ(angles[0].m_nLeftRight, -20);
+        EXPECT_EQ(anna.CountHeard(MSG_SC_CAMERAANGLE_UNTOUCH), 1u);
+        EXPECT_EQ(anna.CountHeard(MSG_SC_SKYBOXCHANGE_EVENT_NOTIFY), 1u);
+        EXPECT_EQ(anna.CountHeard(MSG_SC_RACINGMODE_TRICKGAUGE_INFINITE), 1u);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_CAMERA_VOLUME_START), 1u);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_RACING_SPEED) + ben.CountHeard(MSG_SC_SKYBOXCHANGE_EVENT_NOTIFY), 0u);
+        rideThrough();
+        EXPECT_EQ(anna.CountHeard(MSG_SC_RACING_SPEED) + anna.CountHeard(MSG_SC_CAMERAANGLE_TOUCH), 0u) << "once";
+        EXPECT_EQ(anna.CountHeard(MSG_SC_SKYBOXCHANGE_EVENT_NOTIFY), 1u);
+
+        StartBoost(anna);
+        Run(10);
+        EXPECT_TRUE(Rule().RacingHook74(&anna.Character())) << "without end";
+        EXPECT_FALSE(anna.WasThrownOut());
+        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1});
+        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 5});
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u);
+        Rule().StartMatch();
+        EXPECT_FALSE(Rule().RacingHook74(&anna.Character()));
+    }
 }
 
 TEST_F(Racing, WhoComesLateIsSentAwayAndCannotWin) {

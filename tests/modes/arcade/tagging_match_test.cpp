@@ -1,8 +1,10 @@
+#include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/tagging/rule.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
+#include "protocol/items.h"
 #include "protocol/presence.h"
 #include "protocol/wave.h"
 #include "rules/round_mgr.h"
@@ -15,14 +17,14 @@ constexpr std::uint32_t kTagTime = 2200;  // ms, in the scripts of the sample
 class Tagging : public PlayedMatch {
 protected:
     /// District 0 lies in the west, number 2 in the east. All three places of the GPS are the same.
-    void BeginTagging(int rounds = 5) {
+    void BeginTagging(int rounds = 5, const char* more = "") {
         std::string level =
             "DistrictObject\n Index 0\n Pos -5000 0 0\n Dims 5000 1000 5000\n"
             "DistrictObject\n Index 2\n Pos 5000 0 0\n Dims 4999 1000 5000\n"
             "WorldEndPoint\n Name WorldEndPoint0\n Pos 0 0 -3000\nWorldEndPoint\n Name WorldEndPoint1\n Pos 0 0 3000\n";
         for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
             level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
-        Begin({.gameType = kGameTypeTagging, .rounds = rounds}, level);
+        Begin({.gameType = kGameTypeTagging, .rounds = rounds}, level + more);
         Run(6);  // at first nobody can be hurt
         for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
         keys = GameRule_TM2::GetInstance().m_anOneTime;
@@ -59,6 +61,16 @@ protected:
         PickUp(At(slot), static_cast<std::uint32_t>(keys[0]));
         Run(0.1f);
         ASSERT_TRUE(HasGps(slot));
+    }
+    /// By the player in slot 0, who needs three seconds.
+    void BeginPlanting() {
+        BeginTagging(5, "C4AreaObject\n Name Site\n Pos 1500 0 0\n Dims 200 200 200\n");
+        MatchClient& player = At(0);
+        TakeGps(0);
+        player.StandAt({1500, 0, 0});
+        player.TakeWeapon(kTargetSlotBomb);
+        player.Say(MSG_CS_START_SETUP_C4, GAMEPROTO_CS_START_SETUP_C4{.m_fTime = 3, .m_nPlayer = 0});
+        player.Animate("M-shoot-GPS-upper", MatchClient::kUpperBody);
     }
 
     std::array<std::int32_t, 3> keys{};
@@ -117,6 +129,64 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
     EXPECT_FALSE(dan.Character().m_bAlive);
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 1);
+}
+
+TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100);
+    Run(9);
+    Tag(dan, 8, 9, 1);
+    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(1.5f);
+    EXPECT_TRUE(IsDown(8));
+    ben.Shoot(anna, 50);
+    EXPECT_EQ(anna.Character().m_nHealth, 100) << "he still can't shoot";
+    Run(0.7f);
+    Tag(dan, 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
+    EXPECT_EQ(ben.Character().m_nHealth, 50);
+}
+
+TEST_F(Tagging, NobodyStandsUpWithoutHealth) {
+    BeginTagging();
+    GameRule_TM2::GetInstance().m_Settings.m_nTagHP = 0;  // the scripts lack it
+    At(0).Shoot(At(8), 100);
+    Tag(At(9), 8, 9, 1);
+    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(2.2f);
+    Tag(At(9), 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
+    EXPECT_EQ(At(8).Character().m_nHealth, 1);
+}
+
+TEST_F(Tagging, NobodyFarAwayKeepsOthersFromHelping) {
+    BeginTagging();
+    At(0).Shoot(At(8), 100);
+    At(1).StandAt({-1900, 0, 0});
+    for (int i = 0; i < 5; ++i) Tag(At(1), 8, 1, 1), Run(0.05f);
+    Tag(At(1), 8, 1, 1);
+    Tag(At(9), 8, 9, 1);
+    EXPECT_EQ(TagStates(9), std::vector{1});
+    EXPECT_EQ(TagStates(1), std::vector(6, 3));
+}
+
+TEST_F(Tagging, WhoIsDownPlantsNothing) {
+    BeginPlanting();
+    Run(1);
+    At(8).Shoot(At(0), 100);
+    ASSERT_TRUE(IsDown(0));
+    Run(4);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+}
+
+TEST_F(Tagging, BombersComeAlsoWhenThePlanterHasLeft) {
+    BeginPlanting();
+    for (int i = 0; i < 300 && g_pExplosive->m_nState != BombState::Planted; ++i) Run(1.0f / 60);
+    At(0).Leave();
+    Run(1);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_BOMBSCENE_START), 1u);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
 }
 
 TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {

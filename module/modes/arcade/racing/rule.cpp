@@ -20,6 +20,7 @@
 #include "world/pass_list.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace {
 
@@ -34,19 +35,21 @@ std::int32_t FindGoldSnowboard(const UserInfo& user) {
     return 0;
 }
 
-void AnnounceVehicles() {
+/// To everybody, or to one who comes later.
+void AnnounceVehicles(HCLIENT client) {
     GAMEPROTO_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO notice;
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         const std::uint8_t slot = player.tCharacterIndex;
         const UserInfo& user = *GetUserInfoSlot(slot);
         const Vehicle vehicle = GetVehicle(user);
         if (vehicle == kNoVehicle) return;
-        PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
-                 vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
+        if (!client)
+            PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
+                     vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
         if (vehicle == kBike) return;
         notice.m_Items.push_back({slot, kGoldSnowboardEffect, FindGoldSnowboard(user)});
     });
-    if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), {});
+    if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), client);
 }
 
 }  // namespace
@@ -80,7 +83,7 @@ void CGameRuleAIRacing::StartMatch() {
     PassList::ClearAll();
     if (!HasFinishLine()) PrintLog(PrintLevel::Error, "The level has no FinishLineVolume: nobody can win this race");
     ForEachPerson(PlaysInMatch, [this](CCharacter& player) { EnterRace(player); });
-    AnnounceVehicles();
+    AnnounceVehicles({});
 }
 
 void CGameRuleAIRacing::Update(float seconds) {
@@ -97,31 +100,58 @@ void CGameRuleAIRacing::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMg
     UpdateRespawnCountdowns(roundMgr, seconds);
 }
 
-// --- A race that goes on on another server: how many gates each has passed, and the last one's place in the level
+// --- A race that goes on on another server. Everybody starts there behind his last gate. With his lives, which travel
+// in the same number, go:
+
+namespace {
+
+struct ResumedRacer {
+    std::uint8_t m_nLives = 0;
+    std::uint8_t m_nCheckpoints = 0;
+    std::uint8_t m_nLastCheckpoint = 0;  ///< its place in the level
+    std::uint8_t m_nFinish = 0;          ///< 1: somebody has won already, 2: he has
+};
+
+}  // namespace
 
 void CGameRuleAIRacing::HandOver(RoomExtInfo& match) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const Racer& racer = m_Racers[slot];
-        const auto last = std::ranges::find(m_Checkpoints, racer.m_hLastCheckpoint);
-        if (racer.m_hPlayer)
-            match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(racer.m_nCheckpoints),
-                                         static_cast<std::uint32_t>(last - m_Checkpoints.begin())};
+        if (!racer.m_hPlayer) continue;
+        std::uint32_t& extra = match.tSlot[slot].anExtra[1];
+        const auto last = std::ranges::find(m_Checkpoints, racer.m_hLastCheckpoint) - m_Checkpoints.begin();
+        const bool hasWon = m_nWinner != -1 && m_nWinner == match.tSlot[slot].nUserNumber;
+        extra =
+            std::bit_cast<std::uint32_t>(ResumedRacer{.m_nLives = static_cast<std::uint8_t>(std::min(extra, 0xFFu)),
+                                                      .m_nCheckpoints = static_cast<std::uint8_t>(racer.m_nCheckpoints),
+                                                      .m_nLastCheckpoint = static_cast<std::uint8_t>(last),
+                                                      .m_nFinish = static_cast<std::uint8_t>(m_bIsFinish + hasWon)});
     }
 }
 
 void CGameRuleAIRacing::TakeOver(const RoomExtInfo& match) {
     m_nStartTime -= ToMilliseconds(match.fRoundPlayTime);
-    for (const ResumeRecord& user : match.tSlot) TakeBack(user);
+    for (const ResumeRecord& user : match.tSlot) {
+        const auto racer = std::bit_cast<ResumedRacer>(user.anExtra[1]);
+        if (racer.m_nFinish > 0) m_bIsFinish = true;
+        if (racer.m_nFinish > 1) m_nWinner = user.nUserNumber;
+    }
 }
 
-void CGameRuleAIRacing::TakeBack(const ResumeRecord& user) {
-    CCharacter* const player = GetCharacterInSlot(FindUserSlot(user.nUserNumber));
-    if (!player || player->IsComputerPlayer()) return;
-    EnterRace(*player);
-    Racer& racer = m_Racers[player->tCharacterIndex];
-    racer.m_nCheckpoints = static_cast<int>(std::min<std::size_t>(user.anExtra[0], m_Checkpoints.size()));
-    if (racer.m_nCheckpoints > 0 && user.anExtra[1] < m_Checkpoints.size())
-        racer.m_hLastCheckpoint = m_Checkpoints[user.anExtra[1]];
+void CGameRuleAIRacing::TakeBack(int slot) {
+    const ResumeRecord* const user = FindResumeRecord(slot);
+    if (!user) return;
+    const auto known = std::bit_cast<ResumedRacer>(user->anExtra[1]);
+    Racer& racer = m_Racers[slot];
+    racer.m_nCheckpoints = std::min(int{known.m_nCheckpoints}, static_cast<int>(m_Checkpoints.size()));
+    if (racer.m_nCheckpoints > 0 && known.m_nLastCheckpoint < m_Checkpoints.size())
+        racer.m_hLastCheckpoint = m_Checkpoints[known.m_nLastCheckpoint];
+    CCharacter* const player = GetCharacterInSlot(slot);
+    if (!player) return;
+    player->m_nBaseLife = std::min(int{known.m_nLives}, player->m_nMaxBaseLife);
+    // The gates before it lie behind him.
+    if (auto* const last = dynamic_cast<CCheckPointVolume*>(g_pServer->ObjectOf(racer.m_hLastCheckpoint)))
+        last->m_Passers.Add(player->m_hObject);
 }
 
 // --- Racers
@@ -129,6 +159,7 @@ void CGameRuleAIRacing::TakeBack(const ResumeRecord& user) {
 void CGameRuleAIRacing::EnterRace(CCharacter& player) {
     m_Racers[player.tCharacterIndex] = {.m_hPlayer = player.m_hObject,
                                         .m_Gauge = CTrickGaugeSystem(player.tCharacterIndex)};
+    TakeBack(player.tCharacterIndex);
 }
 
 Racer* CGameRuleAIRacing::FindRacer(HOBJECT player) {
@@ -140,8 +171,11 @@ Racer* CGameRuleAIRacing::FindRacer(HOBJECT player) {
 
 /// Whoever comes into a running race can't catch up: his client says goodbye.
 void CGameRuleAIRacing::LogInClient(HCLIENT client, std::uint8_t player) {
-    if (const ResumeRecord* const user = FindResumeRecord(player)) return TakeBack(*user);
-    const CCharacter* const character = GetCharacterInSlot(player);
+    CCharacter* const character = GetCharacterInSlot(player);
+    if (character && FindResumeRecord(player)) {  // he comes from another server
+        EnterRace(*character);
+        return AnnounceVehicles(client);
+    }
     if (character && !FindRacer(character->m_hObject)) m_Racers[player] = {};  // of whoever had the place before
     if (!client) return;
     SendToClient(Pack(MSG_SC_RACINGMODE_LOADING_DELAY), client);

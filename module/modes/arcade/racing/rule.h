@@ -11,7 +11,6 @@
 #include <vector>
 
 struct DeathReportMessage;
-struct ResumeRecord;
 
 /// Who was there when the match began.
 struct Racer {
@@ -76,7 +75,7 @@ public:
 
 private:
     void EnterRace(CCharacter& player);
-    void TakeBack(const ResumeRecord& user);
+    void TakeBack(int slot);  ///< what he has reached on another server
 
     /// Answers what he gets, as the clients show it.
     int AddGamePoints(CCharacter& racer, int points, int kind, int trick);

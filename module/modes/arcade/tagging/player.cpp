@@ -156,18 +156,27 @@ void GamePlayer_TM2::Update() {
 
 // --- Helping somebody up
 
-bool GamePlayer_TM2::GoesOn(const Tag& tag) {
-    auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(tag.m_hRescuer));
-    if (!rescuer || tag.m_Timer.m_bDone || !rescuer->m_bAlive || rescuer->IsDown()) return false;
-    const LTVector place = GetPosition(), other = rescuer->GetPosition();
+bool GamePlayer_TM2::CanBeHelpedBy(GamePlayer_TM2& rescuer) {
+    if (!rescuer.m_bAlive || rescuer.IsDown()) return false;
+    const LTVector place = GetPosition(), other = rescuer.GetPosition();
     return std::abs(place.y - other.y) <= kTagHeight &&
            VectorDistance(place, other) < GameRule_TM2::GetInstance().m_Settings.m_fTagDist;
 }
 
-void GamePlayer_TM2::OnTagRequest(const GamePlayer_TM2& rescuer, std::uint32_t value) {
+bool GamePlayer_TM2::GoesOn(const Tag& tag) {
+    auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(tag.m_hRescuer));
+    return rescuer && !tag.m_Timer.m_bDone && CanBeHelpedBy(*rescuer);
+}
+
+void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value) {
     GAMEPROTO_SC_TAGGING notice{
         .m_nState = kTagStarts, .m_nRescuer = rescuer.tCharacterIndex, .m_nPlayer = tCharacterIndex};
     if (!m_Tag) {
+        if (!CanBeHelpedBy(rescuer)) {  // nor does he keep others from it
+            notice.m_nState = kTagCancelled;
+            if (rescuer.m_hClient) SendToClient(Pack(MSG_SC_TAGGING, notice), rescuer.m_hClient);
+            return;
+        }
         m_Tag = Tag{.m_hRescuer = rescuer.m_hObject};
         m_Tag->m_Timer.Start(static_cast<std::uint32_t>(GetTagTime() * 1.1));
         notice.m_nTime = m_Tag->m_Timer.m_nStart;
@@ -191,7 +200,7 @@ void GamePlayer_TM2::OnTagRequest(const GamePlayer_TM2& rescuer, std::uint32_t v
 
 void GamePlayer_TM2::StandUp() {
     auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(m_Tag->m_hRescuer));
-    SetHealth(GameRule_TM2::GetInstance().m_Settings.m_nTagHP);
+    SetHealth(std::max(GameRule_TM2::GetInstance().m_Settings.m_nTagHP, 1));
     int slot = m_nCurrentWeaponSlot;
     for (const int other : {kTargetSlotMelee, kTargetSlotSecondary, kTargetSlotPrimary})
         if (!m_pWeapon && GetWeapon(GetWeaponSlotItem(other))) slot = other;

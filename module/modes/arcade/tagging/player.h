@@ -25,13 +25,15 @@ public:
     void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
+    bool OnMsgFire(std::string_view key) override { return !IsDown() && CPlayerObj::OnMsgFire(key); }
     bool IsAlwaysFalse189() override { return IsDown(); }
 
     void OnSafePickUp(const GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ& request);
     void OnDefuseRequest(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
-    void OnTagRequest(const GamePlayer_TM2& rescuer, std::uint32_t value);
+    void OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value);
 
-    bool IsDown() const { return m_bAlive && m_Groggy && !m_Groggy->m_Timer.m_bDone; }
+    /// Also when his time is over, as long as somebody is at it.
+    bool IsDown() const { return m_bAlive && m_Groggy && (!m_Groggy->m_Timer.m_bDone || m_Tag); }
     bool IsTimeOver() const { return m_Groggy && m_Groggy->m_Timer.m_bDone; }
     void SendGroggy(HCLIENT client) const;
     void EndRound();  ///< who is down dies
@@ -58,6 +60,7 @@ private:
     void DieFromGroggy(int damageType);
     void StandUp();
     void CancelTag();
+    bool CanBeHelpedBy(GamePlayer_TM2& rescuer);
     bool GoesOn(const Tag& tag);
     void Book(std::bitset<kMaxPlayers>& known, const CCharacter& other, int event);
     void LookForGps();

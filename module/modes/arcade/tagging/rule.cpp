@@ -12,17 +12,20 @@
 #include "protocol/read_request.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
+#include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/bomb_sites.h"
 #include "world/district.h"
 
+#include <bit>
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -49,6 +52,10 @@ HOBJECT FindObject(const char* name) {
 std::uint8_t GetBombWinner(const LTVector& position) {
     return CDistrictMgr::GetInstance().FindDistrictAt(position) == 0 ? 1 : 0;
 }
+
+using TaggingWords = std::array<std::int32_t, sizeof(TaggingTotals) / sizeof(std::int32_t)>;
+constexpr std::int32_t ResumedTeam::*kTeamWords[] = {&ResumedTeam::nWinStreak, &ResumedTeam::nDeaths,
+                                                     &ResumedTeam::nRoundDeaths};
 
 std::uint16_t GetRoundSeconds() { return TruncateToUInt16(g_pRoundMgr->m_fRoundPlayTime); }
 
@@ -196,6 +203,7 @@ void GameRule_TM2::OnRoundEnd(RoundResult& result) {
 }
 
 void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOver(match);  // it is only reported here
     report.m_TaggingTeam = m_Teams;
     report.m_nKnockDowns = m_nKnockDowns;
     report.m_nRescues = m_nRescues;
@@ -207,6 +215,37 @@ void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
         const auto* const player = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(static_cast<int>(slot)));
         report.m_nTaggingScore[slot] = player ? static_cast<std::uint8_t>(player->m_tScore[kScoreTagging]) : 0;
     }
+}
+
+// --- On another server the round begins anew. What the report knows of the match travels in the records of teams that
+// this mode hasn't, and not as their won rounds.
+
+void GameRule_TM2::HandOver(RoomExtInfo& match) {
+    const auto totals = std::bit_cast<TaggingWords>(TaggingTotals(*this));
+    for (std::size_t i = 0; i < totals.size(); ++i) match.tTeam[2 + i / 3].*kTeamWords[i % 3] = totals[i];
+    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
+        const std::uint8_t slot = player.tCharacterIndex;
+        match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreTagging])),
+                                     m_anPickUps[slot] + (std::uint32_t{m_anBombRuns[slot]} << 8)};
+    });
+}
+
+void GameRule_TM2::TakeOver(const RoomExtInfo& match) {
+    TaggingWords totals;
+    for (std::size_t i = 0; i < totals.size(); ++i) totals[i] = match.tTeam[2 + i / 3].*kTeamWords[i % 3];
+    static_cast<TaggingTotals&>(*this) = std::bit_cast<TaggingTotals>(totals);
+    for (const ResumeRecord& user : match.tSlot) TakeBack(FindUserSlot(user.nUserNumber), user);
+    if (!GetRoomInfo()->bFlag2) return;
+    g_pRoundMgr->m_nTM2DrawCount = m_nDraws;
+    g_pRoundMgr->SendTM2DrawCount({});
+}
+
+void GameRule_TM2::TakeBack(int slot, const ResumeRecord& user) {
+    if (!IsSlot(slot)) return;
+    m_anPickUps[slot] = static_cast<std::uint8_t>(user.anExtra[1]);
+    m_anBombRuns[slot] = static_cast<std::uint8_t>(user.anExtra[1] >> 8);
+    if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
+        player->m_tScore[kScoreTagging] = CheckCounter(user.anExtra[0]);
 }
 
 // --- The GPS
@@ -317,6 +356,7 @@ void GameRule_TM2::SendBombScene(HCLIENT client) const {
 
 void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
     if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // of whoever had the place before
+    if (const ResumeRecord* const known = FindResumeRecord(player)) TakeBack(player, *known);
     if (!client) return;
     SendOneTimeValues(client);
     SendGpsSpots(client);
@@ -349,7 +389,7 @@ void GameRule_TM2::OnTagging(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<TaggingRequest>(message);
     if (!request || request->m_hPlayer == request->m_hRescuer) return;
     auto* const player = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hPlayer));
-    const auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hRescuer));
+    auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hRescuer));
     if (!player || !rescuer || (player->m_hClient != client && rescuer->m_hClient != client)) return;
     if (IsGroggy(player) && IsLiving(*rescuer) && !IsGroggy(rescuer)) player->OnTagRequest(*rescuer, request->m_nValue);
 }

@@ -11,7 +11,18 @@
 #include <cstdint>
 #include <optional>
 
-struct TaggingMatch {
+struct ResumeRecord;
+
+/// What the report knows of the whole match.
+struct TaggingTotals {
+    std::array<ReportedTaggingTeam, 2> m_Teams;
+    std::uint16_t m_nKnockDowns = 0;
+    std::uint16_t m_nRescues = 0;
+    std::uint16_t m_nDraws = 0;
+    std::uint16_t m_nRounds = 0;
+};
+
+struct TaggingMatch : TaggingTotals {
     bool m_bGpsActive = false;   ///< somebody has picked it up in this round
     bool m_bGpsExpired = false;  ///< its time is over. A planted bomb clears this, and so does the end of a round
     bool m_bGpsSpotted = false;
@@ -29,13 +40,8 @@ struct TaggingMatch {
     LTVector m_vGpsDropped;                     ///< where it was when it fell
     std::array<std::int32_t, 3> m_anOneTime{};  ///< keys of this round's pick-ups
 
-    std::array<ReportedTaggingTeam, 2> m_Teams;
     std::array<std::uint8_t, kMaxPlayers> m_anPickUps{};
     std::array<std::uint8_t, kMaxPlayers> m_anBombRuns{};
-    std::uint16_t m_nKnockDowns = 0;
-    std::uint16_t m_nRescues = 0;
-    std::uint16_t m_nDraws = 0;
-    std::uint16_t m_nRounds = 0;
 };
 
 class GameRule_TM2 : public RuleOfMatch<GameRule, TaggingMatch> {
@@ -50,6 +56,8 @@ public:
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
@@ -79,6 +87,7 @@ private:
         LTVector m_vPosition;
     };
 
+    void TakeBack(int slot, const ResumeRecord& user);
     void LoadSettings();
     void LoadCameras();
     void PlaceGps();
