@@ -73,6 +73,8 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
         EXPECT_EQ(report.m_nVIPKills, expected.m_nVIPKills);
+        EXPECT_EQ(report.m_nBotKills, expected.m_nBotKills);
+        EXPECT_EQ(report.m_nDeathsByBots, expected.m_nDeathsByBots);
         EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
