@@ -120,6 +120,33 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
     }
 }
 
+/// People need their time to load, and not all the same.
+struct HandedOverSlowly : HandedOver {};
+TEST_P(HandedOverSlowly, WaitsForBothSides) {
+    const auto runAlone = [&](int seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+        EXPECT_TRUE(reports.empty());
+        EXPECT_FALSE(g_pRoundMgr->IsGameOver());
+    };
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    reports.clear();
+    runAlone(8);
+    match->Update(kFrame);  // the first one enters
+    runAlone(10);
+    Step(10);
+    EXPECT_TRUE(reports.empty());
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
+                         testing::Values("bots-kills", "bots-mixed", "bots-bomb", "bomb", "team-death-match"),
+                         HandedOver::NameOfSample);
+
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
 struct EndedMeanwhile : HandedOver {};
 TEST_P(EndedMeanwhile, IsReportedThereAlone) {
