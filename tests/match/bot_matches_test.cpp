@@ -1,4 +1,5 @@
 // The sample's matches of people and bots, one after the other in one process.
+#include "host/host_tables.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 
@@ -37,5 +38,36 @@ TEST_P(BotMatches, GoAgainLikeTheFirst) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, BotMatches, testing::Values("bots-kills", "bots-mixed", "bots-knives", "bots-bomb"),
                          BotMatches::NameOfSample);
+
+struct Lack {
+    int table;  ///< has these rows, or 0
+    const char* rows;
+    const char* emptyFile;
+    const char* told;
+};
+struct IncompleteBots : MatchPlayer, testing::WithParamInterface<Lack> {};
+
+/// One line names what is missing, and the rest is played.
+TEST_P(IncompleteBots, PlayAllTheSame) {
+    const auto& [table, rows, emptyFile, told] = GetParam();
+    if (table != 0) engine.SetTable(table, host::ParseHostTable(rows, "test"));
+    if (*emptyFile) WriteFile(emptyFile, "");
+    Describe("bots-kills");
+    description.room.goal = 10;
+    StartServer(0);
+    OrderDescribed();
+    EXPECT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
+    EXPECT_EQ(CountLogged(told), 1) << testing::PrintToString(log);
+}
+constexpr Lack kLacks[] = {
+    {89, "level:i weapon_class:i variant:i\n1 -1 0\n", "",
+     "Host table 89 doesn't say how bots of level 5 play with weapons of class 3."},
+    {90, "level:i weapon_key:i id:i items_0..3:i[] armour_0..1:i characters:i[]\n1 1 11  1 8 10 12  -1 -1  1\n", "",
+     "Host table 90 has no bot type 31."},
+    {91, "level:i weapon_mode:i bot_type_0..15:i name_id:i\n", "", "Host table 91 is missing, which the match needs"},
+    {0, "", "Script/AIBot/BotStateControll.nut.enc", "The scripts lack DecideNextState"},
+    {0, "", "Script/AIBot/PathPoints/Arena.nut.enc", "The scripts have no common routes for bots of team 1 on map 26."},
+};
+INSTANTIATE_TEST_SUITE_P(Matches, IncompleteBots, testing::ValuesIn(kLacks));
 
 }  // namespace
