@@ -66,10 +66,10 @@ void Blind(const Blast& blast, HOBJECT object, const LTVector& place, float dist
 
 void RuleProcessor_BotMode_Grenade::HandleGrenadeBoom(HCLIENT client, MessageReader message) {
     const auto report = ReadRequest<GAMEPROTO_CS_GRENADEBOOM_INFO>(message);
-    const std::pair key{report ? report->m_nKey : 0, report ? report->m_nThrower : kNoPlayer};
-    if (!report || m_Handled.contains(key) || !IsOneOf(report->m_nKind, 0u, kFlash, kBlast)) return;
-    const CCharacter* const thrower = GetCharacterInSlot(report->m_nThrower);
+    const CCharacter* const thrower = report ? GetCharacterInSlot(report->m_nThrower) : nullptr;
     if (!thrower || (GetClientOf(thrower) && GetClientOf(thrower) != client)) return;
+    const std::pair key{report->m_nKey, thrower->m_hObject};
+    if (m_Handled.contains(key) || !IsOneOf(report->m_nKind, 0u, kFlash, kBlast)) return;
     const WeaponBute* const weapon = TakeGrenadeThrow(*thrower, static_cast<int>(report->m_nKind));
     if (!weapon) return;
     m_Handled.insert(key);

@@ -16,7 +16,7 @@ public:
     void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< 528, from behind its number
 
 private:
-    std::set<std::pair<std::uint32_t, std::uint8_t>> m_Handled;  ///< key, thrower's slot
+    std::set<std::pair<std::uint32_t, HOBJECT>> m_Handled;  ///< key, thrower
 };
 
 }  // namespace BotMode

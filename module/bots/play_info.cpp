@@ -1,33 +1,69 @@
 #include "bots/play_info.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "protocol/game_end.h"
 #include "protocol/user_stat.h"
+#include "rules/resume.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 
-#include <cstddef>
+#include <algorithm>
+
+namespace {
+
+AIBot::AIBotPlayInfo ReadInfo(const ResumeRecord& user) {
+    const auto cut = [](std::uint32_t count) { return static_cast<std::uint16_t>(CheckCounter(count)); };
+    return {cut(user.anExtra[0]), cut(user.anExtra[1])};
+}
+
+}  // namespace
 
 void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
-    if (victim >= kMaxPlayers || killer >= kMaxPlayers) return;
     const CCharacter* const dead = g_pCharacterMgr->GetCharacter(victim);
     const CCharacter* const winner = g_pCharacterMgr->GetCharacter(killer);
     if (!dead || !winner || dead->IsComputerPlayer() == winner->IsComputerPlayer()) return;
     if (winner->IsComputerPlayer())
-        ++m_Infos[victim].m_nDeathsByBots;
+        ++m_Infos[GetUserNumberOfCharacter(dead)].m_nDeathsByBots;
     else
-        ++m_Infos[killer].m_nBotKills;
+        ++m_Infos[GetUserNumberOfCharacter(winner)].m_nBotKills;
+}
+
+/// A match that was decided on another server is only reported here: nobody takes it over.
+AIBot::AIBotPlayInfo BotPlayInfos::Find(int userNumber) const {
+    const auto info = m_Infos.find(userNumber);
+    if (info != m_Infos.end()) return info->second;
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    const auto user = std::ranges::find(match.tSlot, userNumber, &ResumeRecord::nUserNumber);
+    return match.bResumed && user != match.tSlot.end() ? ReadInfo(*user) : AIBot::AIBotPlayInfo{};
 }
 
 void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) const {
-    if (!character || character->tCharacterIndex >= kMaxPlayers) return;
-    const AIBot::AIBotPlayInfo& info = m_Infos[character->tCharacterIndex];
+    if (!character) return;
+    const AIBot::AIBotPlayInfo info = Find(GetUserNumberOfCharacter(character));
     report.m_nBotKills = info.m_nBotKills;
     report.m_nDeathsByBots = info.m_nDeathsByBots;
 }
 
 void BotPlayInfos::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const {
-    for (std::size_t slot = 0; slot < m_Infos.size(); ++slot) {
-        report.m_nBotKills[slot] = m_Infos[slot].m_nBotKills;
-        report.m_nDeathsByBots[slot] = m_Infos[slot].m_nDeathsByBots;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo* const user = GetPresentUser(slot);
+        if (!user || user->bComputer) continue;
+        const AIBot::AIBotPlayInfo info = Find(user->nUserNumber);
+        report.m_nBotKills[slot] = info.m_nBotKills;
+        report.m_nDeathsByBots[slot] = info.m_nDeathsByBots;
     }
+}
+
+void BotPlayInfos::HandOver(RoomExtInfo& match) const {
+    for (ResumeRecord& user : match.tSlot) {
+        if (!user.bInUse) continue;
+        const AIBot::AIBotPlayInfo info = Find(user.nUserNumber);
+        user.anExtra = {info.m_nBotKills, info.m_nDeathsByBots};
+    }
+}
+
+void BotPlayInfos::TakeOver(const RoomExtInfo& match) {
+    for (const ResumeRecord& user : match.tSlot)
+        if (FindUserSlot(user.nUserNumber) != -1) m_Infos[user.nUserNumber] = ReadInfo(user);
 }

@@ -1,14 +1,13 @@
 // How often people kill bots in a match, and bots people.
 #pragma once
 
-#include "shell/numbers.h"
-
-#include <array>
 #include <cstdint>
+#include <map>
 
 class CCharacter;
 struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
+struct RoomExtInfo;
 
 namespace AIBot {
 
@@ -20,13 +19,20 @@ struct AIBotPlayInfo {
 
 }  // namespace AIBot
 
-/// A part of the match's record.
+/// A part of the match's record. Who has left finds what he had when he comes back, and nobody else gets it.
 class BotPlayInfos {
 public:
     void CountDeath(std::uint8_t victim, std::uint8_t killer);  ///< slots; counts a person and a bot only
     void FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) const;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const;
 
+    // The match goes on on another server.
+
+    void HandOver(RoomExtInfo& match) const;
+    void TakeOver(const RoomExtInfo& match);
+
 private:
-    std::array<AIBot::AIBotPlayInfo, kMaxPlayers> m_Infos;  ///< by slot
+    AIBot::AIBotPlayInfo Find(int userNumber) const;
+
+    std::map<int, AIBot::AIBotPlayInfo> m_Infos;  ///< by user number
 };

@@ -7,6 +7,7 @@
 #include "bots/weapon_models.h"
 #include "character/find_character.h"
 #include "modes/mode_rules.h"
+#include "nav/bot_path_script.h"
 #include "rules/ep_mgr.h"
 #include "rules/participants.h"
 #include "rules/round_end_checker.h"
@@ -15,6 +16,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 
 using TableAgent::BotRoomDataAgent;
 
@@ -35,6 +37,15 @@ namespace {
 /// Seconds without harm after a respawn. The weakest bots leave their enemies more time.
 float GetProtectionTime() { return BotRoomDataAgent::GetInstance().GetRoomBotLevel() == 1 ? 4.0f : 2.0f; }
 
+/// Without any, bots stay where they come into play.
+void ReportMissingRoutes() {
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+    for (const int team : {0, 1})
+        if (!script || script->CountWeaponRoutes(team, AIBotPathScript::kCommonClass) == 0)
+            PrintLog(PrintLevel::Error, "The scripts have no common routes for bots of team %d on map %d.", team,
+                     GetCurrentMapIndex());
+}
+
 }  // namespace
 
 // ---- Worlds and matches
@@ -46,6 +57,7 @@ void GameRule_AIBotTeamDeathMatch::OnPostStartWorld() { TableAgent::BotTableHost
 void GameRule_AIBotTeamDeathMatch::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> /*users*/) {
     constexpr float kTestRespawnTime = 4;
     LoadBotMap();
+    ReportMissingRoutes();
     RoomInfo& room = *GetRoomInfo();
     room.nRoundLimit = 1;
     if (room.bStartWithAnyPlayer) room.fRespawnTime = kTestRespawnTime;

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <set>
 
 namespace TableAgent {
 
@@ -102,6 +103,16 @@ void BotRoomDataAgent::FillRoomBotInfo(int level, int weaponMode) {
     if (g_pServer->GetHostTable(m_eSets) && !FindRoomSet())
         PrintLog(PrintLevel::Error, "Host table %d has no set of bots for level %d and weapon mode %d.",
                  static_cast<int>(m_eSets), level, weaponMode);
+    ReportUnknownTypes();
+}
+
+void BotRoomDataAgent::ReportUnknownTypes() const {
+    const HostRow set = FindRoomSet();
+    std::set<int> unknown;
+    for (int slot = 0; set && slot < kMaxPlayers; ++slot)
+        if (!FindBotType(slot)) unknown.insert(set.Int(kFirstBotType + slot));
+    for (const int id : unknown)
+        PrintLog(PrintLevel::Error, "Host table %d has no bot type %d.", static_cast<int>(kBotTypeTable), id);
 }
 
 HostRow BotRoomDataAgent::FindRoomSet() const { return FindPair(m_eSets, m_nLevel, m_nWeaponMode); }

@@ -37,6 +37,7 @@ public:
 private:
     HostRow FindRoomSet() const;
     HostRow FindBotType(int slot) const;
+    void ReportUnknownTypes() const;
 
     int m_nLevel = 0;
     int m_nWeaponMode = 0;

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr float kForcedEndHoldTime = 5;
 constexpr float kStartRetryTime = 5;  ///< between two attempts to start after the limit
 
 float GetStartWaitLimit(const CLTServerShell& shell) {
@@ -64,10 +63,12 @@ void CLTServerShell::Update(float seconds) {
     SendSpectatorCountUpdate();
 }
 
+/// In a match that goes on from another server, the first who comes has won nothing: the others still load.
 void CLTServerShell::UpdateForcedEndHold(float seconds) {
-    if (!m_ForcedEndHold.bActive) return;
+    const bool hasBegun = m_ForcedEndHold.fSeconds > 0 || g_pCharacterMgr->GetPlayerCharacterCount() > 0;
+    if (!m_ForcedEndHold.bActive || !hasBegun) return;
     m_ForcedEndHold.fSeconds += seconds;
-    if (m_ForcedEndHold.fSeconds <= kForcedEndHoldTime) return;
+    if (m_ForcedEndHold.fSeconds <= kTimeToComeBack) return;
     g_pRoundMgr->m_bNoForceEnd = false;
     m_ForcedEndHold = {};
 }
@@ -81,23 +82,23 @@ void CLTServerShell::UpdateStartWait(float seconds) {
         m_StartWait.bActive = false;
     }
 
-    const int characters = g_pCharacterMgr->GetCharacterCount();
+    const int people = g_pCharacterMgr->GetPlayerCharacterCount();  // computer players are there before them
     const float limit = GetStartWaitLimit(*this);
     if (m_StartWait.fSeconds > limit) {
         m_StartWait.fSeconds = limit - kStartRetryTime;
-        if (characters == 0 && !m_bStartWithMinimum) {
+        if (people == 0 && !m_bStartWithMinimum) {
             PrintLogMsg(191);
             EndWithoutMatch();
             m_StartWait.bActive = false;
-        } else if (!m_bStartWithMinimum || characters >= m_nMinimumPlayers) {
+        } else if (!m_bStartWithMinimum || g_pCharacterMgr->GetCharacterCount() >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (GetRoomExtInfo()->bResumed && characters > 0 && !BeginsRoundAnew(GetGameType())) {
+    } else if (GetRoomExtInfo()->bResumed && people > 0 && !BeginsRoundAnew(GetGameType())) {
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",
             limit);
     }
-    if (GetRoomInfo()->bStartWithAnyPlayer && characters > 0 && !g_pRoundMgr->m_bEverybodyReady)
+    if (GetRoomInfo()->bStartWithAnyPlayer && people > 0 && !g_pRoundMgr->m_bEverybodyReady)
         g_pRoundMgr->SetEverybodyReady(true);
 }

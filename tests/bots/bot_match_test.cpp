@@ -1,6 +1,7 @@
 // Matches between people and bots: what bots have, what grenades do, and what is reported.
 #include "bots/bot.h"
 #include "bots/bot_data.h"
+#include "bots/controller.h"
 #include "bots/rewards.h"
 #include "bots/table_agent.h"
 #include "character/find_character.h"
@@ -10,10 +11,13 @@
 #include "protocol/ai.h"
 #include "protocol/movement.h"
 #include "protocol/throwing.h"
+#include "protocol/user_stat.h"
 #include "rules/grenade_throws.h"
+#include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
@@ -21,14 +25,15 @@ constexpr std::uint16_t kFrag = 12, kFlash = 13;
 
 class BotMatch : public PlayedMatch {
 protected:
-    /// Two people, of whom one may be in the bots' team.
-    void BeginWithBots(host::Room room, int secondPerson = 1) {
+    /// The bots are in team 1.
+    void BeginWithBots(host::Room room, std::initializer_list<int> people = {0, 1}) {
         room.winType = kWinByKills;
         if (room.goal == 0) room.goal = 10;
         room.respawnTime = 1;
-        room.users = Users({0, secondPerson});
+        room.users = Users(people);
         room.users[8].isComputer = room.users[9].isComputer = true;
         Begin(std::move(room));
+        SRand(1);  // the round has drawn by the time of day
     }
     static AIServerObject_Bot& Bot(int slot) { return dynamic_cast<AIServerObject_Bot&>(*GetCharacterInSlot(slot)); }
     static int WeaponOf(const CCharacter& character, int slot) {
@@ -122,7 +127,7 @@ TEST_F(BotMatch, NoClientDrivesTheBots) {
 }
 
 TEST_F(BotMatch, TheReportTellsHowPeopleAndBotsHaveFought) {
-    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 2, .botLevel = 1, .botWeaponMode = 0}, 10);
+    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 2, .botLevel = 1, .botWeaponMode = 0}, {0, 10});
     Run(4.3f);  // beginners leave the others more time
     DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageShot}.Send(At(0).Character().m_hObject,
                                                                              At(10).Character().m_hObject);
@@ -135,6 +140,38 @@ TEST_F(BotMatch, TheReportTellsHowPeopleAndBotsHaveFought) {
     EXPECT_EQ(report.m_nBotKills[0], 1);
     EXPECT_EQ(report.m_nDeathsByBots[0], 1);
     EXPECT_EQ(report.m_nBotKills[10] + report.m_nDeathsByBots[10] + report.m_nBotKills[8], 0);
+}
+
+/// Somebody else comes into the slot of one who has left.
+TEST_F(BotMatch, NobodyInheritsWhatAnotherHasDone) {
+    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .goal = 50, .botLevel = 3, .botWeaponMode = 0}, {0, 1, 10});
+    for (const int slot : {8, 9}) Bot(slot).GetController()->ClearStates();  // they stand still
+    Run(2.3f);
+    const auto loseByGrenade = [&] {
+        NoteGrenadeThrow(At(0).Character(), kFrag);
+        Bot(8).m_nHealth = 1000;
+        Report(At(0), 0, 1, Bot(8).GetPosition() + LTVector{0, 0, 400});
+        return 1000 - std::exchange(Bot(8).m_nHealth, 100);
+    };
+    const auto leave = [&] {
+        ForgetMessages();
+        At(0).Leave();
+        const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+        return reports.size() == 1 ? reports[0].m_nBotKills : -1;
+    };
+    EXPECT_GT(loseByGrenade(), 20);
+    EXPECT_EQ(loseByGrenade(), 0) << "it has gone off already";
+    KillBot(At(0), 8);
+    EXPECT_EQ(leave(), 2) << "the grenade has killed the other one";
+
+    host::RoomUser next = room.users.at(0);
+    next.number = 300;
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, next));
+    ASSERT_TRUE(At(0).Enter());
+    Run(5);
+    EXPECT_GT(loseByGrenade(), 20) << "the next one's are numbered from 1 again";
+    KillBot(At(0), 8);
+    EXPECT_EQ(leave(), 2);
 }
 
 TEST_F(BotMatch, TheBestPlayersEarnAllAndTheOthersAShare) {

@@ -124,9 +124,11 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         ShowComputer();
         if (match->Ground().isRoundRunning) LeaveWithBurdens();
         if (second == kPatience && !hasRoundEnded && HasTeams()) {
-            hasGivenUp = true;
-            for (const auto& player : match->Ground().players)
-                if (player->Who().team == 1 && player->Slot() != observer) player->Leave();
+            for (const auto& player : match->Ground().players) {  // a team of bots stays
+                if (player->Who().team != 1 || player->Slot() == observer) continue;
+                hasGivenUp = true;
+                player->Leave();
+            }
         }
     }
     /// The others only shoot at whom they know.
@@ -153,7 +155,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     /// By what everybody has heard.
     int FindWinner() const {
         if (match->Ground().IsEverybodyForHimself()) return kNoTeam;
-        if (hasGivenUp) return 0;
+        if (hasGivenUp) return isAnybodyThere ? 0 : kNoTeam;
         if (description.room.gameType == kGameTypeAI2) return hasCoreFallen || !isAnybodyThere ? 0 : 1;
         const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;

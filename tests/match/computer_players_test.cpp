@@ -113,6 +113,14 @@ TEST_F(ComputerPlayers, NeitherKeepARoomNorEndAMatch) {
     EXPECT_TRUE(g_pCharacterMgr->GetCharacter(kComputer));
     engine.ReceiveFromServerApp(host::OrderRoom(room));
     EXPECT_EQ(CountReports(), 0u) << "nobody has played";
+
+    room.startWithAnyPlayer = true;
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    Run(3);
+    EXPECT_EQ(CountReports(), 0u) << "a test room waits for somebody";
+    ASSERT_TRUE(At(0).Enter());
+    Run(5);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
 }
 
 }  // namespace

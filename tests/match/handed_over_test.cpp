@@ -80,6 +80,8 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
         EXPECT_EQ(report.m_nVIPKills, expected.m_nVIPKills);
+        EXPECT_EQ(report.m_nBotKills, expected.m_nBotKills);
+        EXPECT_EQ(report.m_nDeathsByBots, expected.m_nDeathsByBots);
         EXPECT_EQ(report.m_nUserNumber, expected.m_nUserNumber);
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
@@ -165,6 +167,33 @@ TEST_P(HandedOverDead, ComeBackThere) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverDead,
                          testing::Values("sheep", "weapon-master", "bots-kills", "bots-mixed", "team-death-match"),
+                         HandedOver::NameOfSample);
+
+/// People need their time to load, and not all the same.
+struct HandedOverSlowly : HandedOver {};
+TEST_P(HandedOverSlowly, WaitsForBothSides) {
+    const auto runAlone = [&](int seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+        EXPECT_TRUE(reports.empty());
+        EXPECT_FALSE(g_pRoundMgr->IsGameOver());
+    };
+    MatchPlayer::Describe(GetParam());
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GoOnElsewhere(middle);
+    reports.clear();
+    runAlone(8);
+    match->Update(kFrame);  // the first one enters
+    runAlone(10);
+    Step(10);
+    EXPECT_TRUE(reports.empty());
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
+                         testing::Values("bots-kills", "bots-mixed", "bots-bomb", "bomb", "team-death-match"),
                          HandedOver::NameOfSample);
 
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.

@@ -5,6 +5,7 @@
 #include "bots/squads/squad_bot.h"
 #include "character/find_character.h"
 #include "equipment/weapon.h"
+#include "shell/random.h"
 #include "tests/support/played_match.h"
 
 #include <gtest/gtest.h>
@@ -43,6 +44,7 @@ AIBotPathPoint
         ordered.users = Users({0, 8});
         for (const int slot : {1, 2, 9, 10}) ordered.users[slot].isComputer = true;
         Begin(std::move(ordered), kPlaces + more);
+        SRand(1);  // the round has drawn by the time of day
         Run(4);
         for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
     }
