@@ -8,6 +8,7 @@
 #include "protocol/read_request.h"
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -71,6 +72,8 @@ void RuleProcessor_BotMode_Grenade::HandleGrenadeBoom(HCLIENT client, MessageRea
     if (!report || m_Handled.contains(key) || !IsOneOf(report->m_nKind, 0u, kFlash, kBlast)) return;
     const CCharacter* const thrower = GetCharacterInSlot(report->m_nThrower);
     if (!thrower || (GetClientOf(thrower) && GetClientOf(thrower) != client)) return;
+    const CCharacter* const reporter = g_pCharacterMgr->GetCharacterByClient(client);
+    if (!reporter || !PlaysInMatch(*reporter)) return;  // somebody who does reports it, too
     const WeaponBute* const weapon = TakeGrenadeThrow(*thrower, static_cast<int>(report->m_nKind));
     if (!weapon) return;
     m_Handled.insert(key);
