@@ -65,13 +65,6 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             .team = static_cast<std::int8_t>(TeamOf(computer)), .isComputer = true, .character = 1, .weapons = {101}};
         late = users.extract(last);
     }
-    /// Beside somebody, or the one that he has.
-    int FindPlace(int somebody) const {
-        const int first = TeamOf(somebody) * kMaxPlayers / 2;
-        for (int slot = first; slot < first + kMaxPlayers / 2; ++slot)
-            if (!description.room.users.contains(slot)) return slot;
-        return somebody;
-    }
 
     void Step() {
         SRand(++frame + Seed());
