@@ -414,7 +414,8 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_EVENT_SCENE_STATE, Answer<OnEventScene>},
     {MSG_CS_VVIP_SCAN_REQ, Answer<&CPlayerObj::OnVvipScan>},
     {MSG_CS_VVIP_THERE_REQ, Answer<&CPlayerObj::OnVvipThere>},
-    {MSG_CS_MOTION_CHANGE_NOTIFY, Answer<&CPlayerObj::OnMotionChangeNotify>, kReportAndCheck | kSkipBroken | kOfPlayers},
+    {MSG_CS_MOTION_CHANGE_NOTIFY, Answer<&CPlayerObj::OnMotionChangeNotify>,
+     kReportAndCheck | kSkipBroken | kOfPlayers},
     {MSG_CS_NANO_TRANSFORM_VVIP_SKILL, Answer<&CPlayerObj::OnNanoTransformVvipSkill>, kReportBroken | kOfPlayers},
 };
 static_assert(IsInOrder(kClientRequests));

@@ -7,9 +7,7 @@
 
 namespace {
 
-bool OnlyWatches(const CPlayerObj& player) {
-    return GetPresentUser(player.tCharacterIndex) && !PlaysInMatch(player);
-}
+bool OnlyWatches(const CPlayerObj& player) { return GetPresentUser(player.tCharacterIndex) && !PlaysInMatch(player); }
 
 }  // namespace
 

@@ -50,7 +50,8 @@ TEST_F(Participants, ObserversChangeNothing) {
     ForgetMessages();
     CCharacter& computer = *g_pCharacterMgr->GetCharacter(9);
     const int health = computer.m_nHealth;
-    const GAMEPROTO_CS_DAMAGE hit{.m_nWeaponId = 1, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
+    const GAMEPROTO_CS_DAMAGE hit{
+        .m_nWeaponId = 1, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
     MatchClient& observer = At(1);
     observer.Say(MSG_CS_DAMAGE, hit);
     observer.Say(MSG_CS_STUN_PLAYER, GAMEPROTO_CS_STUN_PLAYER{.m_nPlayer = 8});

@@ -167,7 +167,8 @@ public:
         FieldReader(reader).Bits(value, width);
     }
     void Bits64(auto& value) {
-        if (IsMeant()) value = static_cast<std::remove_reference_t<decltype(value)>>(m_Random.Below(2) ? -1ll : 1ll << 63);
+        if (IsMeant())
+            value = static_cast<std::remove_reference_t<decltype(value)>>(m_Random.Below(2) ? -1ll : 1ll << 63);
     }
     void Float(float& value) {
         using Limits = std::numeric_limits<float>;
