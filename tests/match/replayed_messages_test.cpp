@@ -6,7 +6,9 @@
 //     REPLAY_ALL=1 MATCH_SEED=7 ./test '*Replayed*'
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
+#include "equipment/explosive.h"
 #include "player/player_obj.h"
+#include "rules/round_mgr.h"
 #include "tests/match/match_player.h"
 #include "tests/support/hostile_messages.h"
 
@@ -57,7 +59,8 @@ struct Standing {
     std::array<std::uint16_t, kWeaponSlots> weapons{};
     bool operator==(const Standing&) const = default;
 };
-using Standings = std::map<int, Standing>;  // by slot; monsters come behind the players
+using Standings = std::map<int, Standing>;  // by slot; monsters come behind the players, and the match before them
+constexpr int kMatch = -1;
 
 struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
     static bool IsLong() { return Setting("REPLAY_ALL", 0) != 0; }
@@ -131,7 +134,7 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
         const Standings now = LookAround();
         for (const auto& [slot, then] : before) {
             const auto found = now.find(slot);
-            if (found == now.end() || !found->second.isAlive) continue;
+            if (found == now.end() || !found->second.isAlive || slot == kMatch) continue;
             EXPECT_EQ(found->second.isBeingKicked, then.isBeingKicked) << slot;
             EXPECT_EQ(found->second.weapons, then.weapons) << slot;
             EXPECT_GE(found->second.money, then.money) << slot;
@@ -151,6 +154,10 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
                 standing.isBeingKicked = player->IsBeingKicked();
             for (int i = 0; i < kWeaponSlots; ++i) standing.weapons[i] = character->GetWeaponSlotItem(i);
         }
+        const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+        standings[kMatch] = {.isAlive = g_pRoundMgr->m_bRoundStarted,
+                             .health = static_cast<int>(g_pExplosive->m_nState),
+                             .money = teams.GetRoundWins(0) + 1000 * teams.GetRoundWins(1)};
         if (g_pAIServerObjectManager)
             for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
                 standings[kMaxPlayers + index] = {.isAlive = monster->m_bAlive, .health = monster->m_nHealth};
