@@ -53,12 +53,17 @@ TEST_F(Participants, ObserversChangeNothing) {
     const GAMEPROTO_CS_DAMAGE hit{
         .m_nWeaponId = 1, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
     MatchClient& observer = At(1);
+    observer.StandAt(observer.Feet());
+    ForgetMessages();
+    const int misses = observer.Character().m_nSequenceMisses;
     observer.Say(MSG_CS_DAMAGE, hit);
     observer.Say(MSG_CS_STUN_PLAYER, GAMEPROTO_CS_STUN_PLAYER{.m_nPlayer = 8});
     observer.Say(MSG_CS_SPRAY, GAMEPROTO_CS_SPRAY{});
     observer.Say(MSG_CS_START_SETUP_C4, GAMEPROTO_CS_START_SETUP_C4{.m_nPlayer = 1});
     EXPECT_EQ(computer.m_nHealth, health);
     EXPECT_TRUE(engine.sent.messages.empty());
+    observer.StandAt(observer.Feet());
+    EXPECT_EQ(observer.Character().m_nSequenceMisses, misses) << "it counts all the same";
     At(0).Say(MSG_CS_DAMAGE, hit);
     EXPECT_FALSE(computer.m_bAlive) << "whoever plays reports what his grenades do";
 }
