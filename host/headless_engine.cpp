@@ -194,9 +194,9 @@ void HeadlessEngine::RemoveClient(HCLIENT client, std::uint8_t reason) {
 
 void HeadlessEngine::ReceiveFromClient(HCLIENT client, MessageReader message) {
     message.Rewind();
-    if (m_Clients.contains(client) && m_Module.shell) {
-        calls.Run([&] { m_Module.shell->OnClientMessage(client, message); });
-    }
+    if (!m_Clients.contains(client) || !m_Module.shell) return;
+    if (onClientMessage) onClientMessage(client, message);
+    calls.Run([&] { m_Module.shell->OnClientMessage(client, message); });
 }
 
 void HeadlessEngine::SetPing(HCLIENT client, float milliseconds) {

@@ -72,6 +72,7 @@ public:
     std::function<void(PrintLevel, std::string_view)> onPrint;
     std::function<void(std::string_view)> onConsoleCommand;
     std::function<void(ServerState, int)> onServerState;
+    std::function<void(HCLIENT, MessageReader)> onClientMessage;  ///< before the module gets it
 
     host::MatchClock clock;
     host::ModuleCalls calls;

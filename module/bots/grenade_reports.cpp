@@ -8,6 +8,7 @@
 #include "protocol/read_request.h"
 #include "protocol/throwing.h"
 #include "rules/grenade_throws.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -68,6 +69,8 @@ void RuleProcessor_BotMode_Grenade::HandleGrenadeBoom(HCLIENT client, MessageRea
     const auto report = ReadRequest<GAMEPROTO_CS_GRENADEBOOM_INFO>(message);
     const CCharacter* const thrower = report ? GetCharacterInSlot(report->m_nThrower) : nullptr;
     if (!thrower || (GetClientOf(thrower) && GetClientOf(thrower) != client)) return;
+    const CCharacter* const reporter = g_pCharacterMgr->GetCharacterByClient(client);
+    if (!reporter || !PlaysInMatch(*reporter)) return;  // somebody who does reports it, too
     const std::pair key{report->m_nKey, thrower->m_hObject};
     if (m_Handled.contains(key) || !IsOneOf(report->m_nKind, 0u, kFlash, kBlast)) return;
     const WeaponBute* const weapon = TakeGrenadeThrow(*thrower, static_cast<int>(report->m_nKind));

@@ -1,6 +1,15 @@
 #include "player/dispatch.h"
 
+#include "rules/participants.h"
+#include "rules/player_records.h"
+
 #include <algorithm>
+
+namespace {
+
+bool OnlyWatches(const CPlayerObj& player) { return GetPresentUser(player.tCharacterIndex) && !PlaysInMatch(player); }
+
+}  // namespace
 
 bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, std::uint16_t number,
                    MessageReader message) {
@@ -10,6 +19,7 @@ bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, 
     const auto request = std::ranges::lower_bound(requests, number, {}, &ClientRequest::number);
     if (request == requests.end() || request->number != number) return false;
     NoteMessage(player);
+    if ((request->flags & kOfPlayers) && OnlyWatches(player)) return true;
     const bool isRight = request->answer(player, message, request->flags);
     if (!isRight && (request->flags & kReportBroken) && !player.IsBeingKicked()) player.OnHackDetected(2, 5, number);
     return true;

@@ -28,6 +28,7 @@ enum RequestFlag : unsigned {
     kSkipBroken = 0x4,     ///< a broken one isn't handled. The others are, with what could be read.
     kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
     kOfThisLife = 0x10,    ///< what was said in the life before only counts in the sequence
+    kOfPlayers = 0x20,     ///< the same for what somebody says who only watches the match
 };
 
 struct ClientRequest {

@@ -144,7 +144,7 @@ void CPlayerObj::SendNanoTransformVvipSkillActive(bool active) {
 bool CPlayerObj::OnTransformHumanBoss(MessageReader message) {
     GAMEPROTO_CS_TRANSFORM_HUMANBOSS request;
     const bool isRead = request.Read(message);
-    if (!m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete()) BecomeHumanBoss(0);
+    if (m_bAlive && !m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete()) BecomeHumanBoss(0);
     return isRead;
 }
 

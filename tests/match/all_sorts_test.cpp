@@ -65,13 +65,6 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
                            .weapons = {101}};
         late = users.extract(last);
     }
-    /// Beside somebody, or the one that he has.
-    int FindPlace(int somebody) const {
-        const int first = TeamOfSlot(somebody) * kMaxPlayers / 2;
-        for (int slot = first; slot < first + kMaxPlayers / 2; ++slot)
-            if (!description.room.users.contains(slot)) return slot;
-        return somebody;
-    }
 
     void Step() {
         SRand(++frame + Seed());

@@ -10,6 +10,7 @@
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/reports.h"
+#include "tests/support/settings.h"
 
 #include <algorithm>
 #include <fstream>
@@ -94,6 +95,14 @@ protected:
         room.rounds = std::min(room.rounds, 2);
         room.goal = std::min(room.goal, room.winType == kWinByTime ? 1 : 25);
     }
+    /// A slot in somebody's team, or the one that he has.
+    int FindPlace(int somebody) const {
+        constexpr int kTeam = kMaxPlayers / 2;
+        const int first = somebody / kTeam * kTeam;
+        for (int slot = first; slot < first + kTeam; ++slot)
+            if (!description.room.users.contains(slot)) return slot;
+        return somebody;
+    }
     void StartServer(int gameType) {
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
@@ -140,10 +149,7 @@ protected:
     }
 
     /// MATCH_SEED=7 ./test 'WholeMatch*' plays other matches.
-    static unsigned Seed() {
-        const char* const text = std::getenv("MATCH_SEED");
-        return text ? static_cast<unsigned>(std::atoi(text)) : 1;
-    }
+    static unsigned Seed() { return static_cast<unsigned>(Setting("MATCH_SEED", 1)); }
 
     /// Somebody for whom the application asks while the match runs. He does nothing.
     HCLIENT JoinLate() {

@@ -10,6 +10,7 @@
 #include "protocol/throwing.h"
 #include "rules/round_steps.h"
 #include "tests/player/weapons_fixture.h"
+#include "tests/support/settings.h"
 
 #include <deque>
 #include <functional>
@@ -348,13 +349,9 @@ TEST_P(Belongings, StayInOrderWhateverHappens) {
         {"respawn", [&](CPlayerObj& player) { player.Respawn(false, 0, -1); }},
         {"new round", [&](CPlayerObj&) { StartRound(); }},
     };
-    const auto setting = [](const char* name, int usual) {
-        const char* const text = std::getenv(name);
-        return text ? std::atoi(text) : usual;
-    };
-    std::minstd_rand random(static_cast<unsigned>(setting("WEAPON_SEED", 1)));
+    std::minstd_rand random(static_cast<unsigned>(Setting("WEAPON_SEED", 1)));
     std::deque<std::string> history;
-    for (int i = setting("WEAPON_STEPS", 1000); i > 0 && !HasFailure(); --i) {
+    for (int i = Setting("WEAPON_STEPS", 1000); i > 0 && !HasFailure(); --i) {
         const auto& [name, run] = steps[random() % std::size(steps)];
         CPlayerObj& player = *players[random() % 2];
         history.push_back(player.m_szName + ": " + name);

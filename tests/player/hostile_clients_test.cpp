@@ -12,8 +12,7 @@
 #include "shell/room_info.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/hostile_messages.h"
-
-#include <ctime>
+#include "tests/support/settings.h"
 
 namespace {
 
@@ -21,17 +20,6 @@ struct MatchKind {
     int gameType;
     int mapKind = 0;
 };
-
-int Setting(const char* name, int usual) {
-    const char* const text = std::getenv(name);
-    return text ? std::atoi(text) : usual;
-}
-
-double CpuSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 /// After those of the sample. A client can put any weapon into its slots.
 constexpr const char* kWeaponsThatDoMore = R"(

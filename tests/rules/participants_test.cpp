@@ -4,9 +4,13 @@
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "player/player_obj.h"
+#include "protocol/damage.h"
 #include "protocol/game_end.h"
+#include "protocol/items.h"
 #include "protocol/match_notices.h"
+#include "protocol/player_requests.h"
 #include "protocol/round.h"
+#include "protocol/skills.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
 
@@ -14,7 +18,7 @@ namespace {
 
 struct Participants : PlayedMatch {
     void BeginWatched(host::Room ordered, std::initializer_list<int> players, std::initializer_list<int> observers) {
-        ordered.users = Users(players);
+        ordered.users.merge(Users(players));
         ordered.users.merge(Users(observers));
         for (const int slot : observers) ordered.users[slot].isObserver = true;
         Begin(std::move(ordered));
@@ -35,6 +39,33 @@ TEST_F(Participants, ObserversEarnNothing) {
         EXPECT_EQ(report.m_nEP[observer], 0);
         EXPECT_EQ(report.m_nGP[observer], 0);
     }
+}
+
+/// Whatever his client says.
+TEST_F(Participants, ObserversChangeNothing) {
+    host::Room watched{.gameType = kGameTypeTeamMatch};
+    watched.users[9] = {.isComputer = true, .character = 1};
+    BeginWatched(std::move(watched), {0, 8}, {1});
+    Run(4);  // then his respawn protects nobody any more
+    ForgetMessages();
+    CCharacter& computer = *g_pCharacterMgr->GetCharacter(9);
+    const int health = computer.m_nHealth;
+    const GAMEPROTO_CS_DAMAGE hit{
+        .m_nWeaponId = 1, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
+    MatchClient& observer = At(1);
+    observer.StandAt(observer.Feet());
+    ForgetMessages();
+    const int misses = observer.Character().m_nSequenceMisses;
+    observer.Say(MSG_CS_DAMAGE, hit);
+    observer.Say(MSG_CS_STUN_PLAYER, GAMEPROTO_CS_STUN_PLAYER{.m_nPlayer = 8});
+    observer.Say(MSG_CS_SPRAY, GAMEPROTO_CS_SPRAY{});
+    observer.Say(MSG_CS_START_SETUP_C4, GAMEPROTO_CS_START_SETUP_C4{.m_nPlayer = 1});
+    EXPECT_EQ(computer.m_nHealth, health);
+    EXPECT_TRUE(engine.sent.messages.empty());
+    observer.StandAt(observer.Feet());
+    EXPECT_EQ(observer.Character().m_nSequenceMisses, misses) << "it counts all the same";
+    At(0).Say(MSG_CS_DAMAGE, hit);
+    EXPECT_FALSE(computer.m_bAlive) << "whoever plays reports what his grenades do";
 }
 
 TEST_F(Participants, NobodyWinsAgainstAnObserver) {

@@ -146,6 +146,97 @@ private:
     std::uint32_t m_nKept;
 };
 
+/// Sets one or two numbers of a message to what no honest client has there.
+class ExtremeFields : public ListFields<ExtremeFields> {
+public:
+    static constexpr bool kReads = false;
+
+    explicit ExtremeFields(HostileMessages& random, std::array<int, 2> places = {-1, -1})
+        : m_Random(random), m_anPlaces(places) {}
+
+    int Count() const { return m_nCount; }  ///< of the numbers so far
+
+    void Flag(bool& value) {
+        if (IsMeant()) value = !value;
+    }
+    template <BitField T>
+    void Bits(T& value, BitWidth width) {
+        if (!IsMeant()) return;
+        MessageWriter bits;
+        bits.WriteBits(Extreme(width.count), 32);
+        MessageReader reader = bits;
+        FieldReader(reader).Bits(value, width);
+    }
+    void Bits64(auto& value) {
+        if (IsMeant())
+            value = static_cast<std::remove_reference_t<decltype(value)>>(m_Random.Below(2) ? -1ll : 1ll << 63);
+    }
+    void Float(float& value) {
+        using Limits = std::numeric_limits<float>;
+        constexpr float kValues[] = {0,
+                                     1,
+                                     -1,
+                                     Limits::max(),
+                                     Limits::lowest(),
+                                     Limits::denorm_min(),
+                                     Limits::infinity(),
+                                     -Limits::infinity(),
+                                     Limits::quiet_NaN(),
+                                     1e9f};
+        if (IsMeant()) value = kValues[m_Random.Below(std::size(kValues))];
+    }
+    void Whole(float& value, BitWidth width) {
+        if (IsMeant()) value = static_cast<float>(Extreme(width.count));
+    }
+    void Player5(std::uint8_t& player) { Bits(player, 5); }
+    void Object(HOBJECT& object) {
+        if (IsMeant()) object.id = Extreme(32);
+    }
+    template <std::size_t kCapacity>
+    void Text(MessageText<kCapacity>& text) {
+        if (IsMeant()) text = std::string(m_Random.Below(2) * kCapacity, '%');
+    }
+    void Position(LTVector& vector) { Float(vector.x), Float(vector.y), Float(vector.z); }
+    void Direction(LTVector& vector) { Position(vector); }
+    void Rotation(LTRotation& rotation) { Float(rotation.x), Float(rotation.y), Float(rotation.z), Float(rotation.w); }
+    void Raw(LTVector& vector) { Position(vector); }
+    void Raw(LTRotation& rotation) { Rotation(rotation); }
+    template <std::size_t kSize>
+    void Raw(std::array<std::uint8_t, kSize>& bytes) {
+        for (std::uint8_t& byte : bytes) Bits(byte, 8);
+    }
+    template <class T, std::size_t kCapacity>
+    std::uint32_t Count(MessageList<T, kCapacity>& list, BitWidth width) {
+        const std::uint64_t most = std::min<std::uint64_t>(kCapacity, (1ull << width.count) - 1);
+        return static_cast<std::uint32_t>(IsMeant() ? m_Random.Below(2) * most : list.size());
+    }
+    template <class T, std::size_t kCapacity, class Layout>
+    void Elements(MessageList<T, kCapacity>& list, std::uint32_t count, const Layout& layout) {
+        list.resize(std::min<std::size_t>(count, kCapacity));
+        for (T& element : list) layout(element);
+    }
+
+    std::uint32_t Extreme(unsigned bits) {
+        // The last ones are players, weapon slots and animations, and what comes behind them.
+        constexpr std::uint32_t kIndices[] = {0, 1, 7, 8, 9, 15, 16, 17, 31, 32, 255, 256};
+        const std::uint32_t all = ~0u >> (32 - bits), sign = 1u << (bits - 1);
+        switch (m_Random.Below(6)) {
+            case 0: return all;
+            case 1: return all - 1;
+            case 2: return sign;
+            case 3: return sign - 1;
+            default: return kIndices[m_Random.Below(std::size(kIndices))] & all;
+        }
+    }
+
+private:
+    bool IsMeant() { return std::ranges::find(m_anPlaces, m_nCount++) != m_anPlaces.end(); }
+
+    HostileMessages& m_Random;
+    const std::array<int, 2> m_anPlaces;
+    int m_nCount = 0;
+};
+
 /// What an honest client would say here, as far as the names of the fields tell it.
 template <class Message>
 void FillHonestly(Message& message, const HostileSender& sender, HostileMessages& random) {
@@ -187,6 +278,42 @@ MessageWriter MakeUp(MessageNumber number, const HostileSender& sender, HostileM
     message.AfterCheck(fields);
     message.m_nSequence = sender.sequence + (random.Below(50) == 0);
     return Pack(number, message);
+}
+
+/// What somebody else has said, as the sender's own: as it was, with his name below it, or with extreme numbers.
+template <class Message>
+MessageWriter Repeat(MessageNumber number, MessageReader body, const HostileSender& sender, HostileMessages& random) {
+    Message message;
+    message.Read(body);
+    if (random.Below(2) == 0) {
+        if constexpr (requires { message.m_nPlayer; }) message.m_nPlayer = sender.slot;
+        if constexpr (requires { message.m_nAttacker; }) message.m_nAttacker = sender.slot;
+    }
+    const auto change = [&](ExtremeFields fields) {
+        message.BeforeHeader(fields);
+        message.Fields(fields);
+        message.AfterCheck(fields);
+        return fields.Count();
+    };
+    const std::uint32_t numbers = random.Below(3);
+    if (const int count = numbers > 0 ? change(ExtremeFields(random)) : 0; count > 0) {
+        const auto draw = [&] { return static_cast<int>(random.Below(static_cast<std::uint32_t>(count))); };
+        change(ExtremeFields(random, {draw(), numbers == 2 ? draw() : -1}));
+    }
+    message.m_nSequence = sender.sequence + (random.Below(100) == 0);
+    return Pack(number, message);
+}
+
+/// The same for what has no class: some 8, 16 or 32 bits of it become extreme.
+MessageWriter RepeatRaw(MessageNumber number, MessageReader body, const HostileSender&, HostileMessages& random) {
+    MessageWriter message = Pack(number);
+    while (body.BitPosition() < body.BitCount()) {
+        const std::size_t left = body.BitCount() - body.BitPosition();
+        const auto bits = static_cast<unsigned>(std::min<std::size_t>(8u << random.Below(3), left));
+        const std::uint32_t value = body.ReadBits(bits);
+        message.WriteBits(random.Below(8) == 0 ? ExtremeFields(random).Extreme(bits) : value, bits);
+    }
+    return message;
 }
 
 /// For handlers that read by themselves: an object, a player and two numbers, or less.
@@ -307,10 +434,15 @@ MessageWriter MakeUpForCards(const HostileSender& sender, HostileMessages& rando
 struct KnownMessage {
     MessageNumber number;
     MessageWriter (*makeUp)(MessageNumber, const HostileSender&, HostileMessages&);
+    MessageWriter (*repeat)(MessageNumber, MessageReader, const HostileSender&, HostileMessages&) = RepeatRaw;
 };
 
-#define KNOWN(name) \
-    { MSG_CS_##name, MakeUp<GAMEPROTO_CS_##name> }
+template <class Message>
+constexpr KnownMessage Known(MessageNumber number) {
+    return {number, MakeUp<Message>, Repeat<Message>};
+}
+
+#define KNOWN(name) Known<GAMEPROTO_CS_##name>(MSG_CS_##name)
 constexpr KnownMessage kKnownMessages[] = {
     KNOWN(VELANDROT),
     KNOWN(ANIM),
@@ -440,52 +572,52 @@ constexpr KnownMessage kKnownMessages[] = {
     KNOWN(MOTION_CHANGE_NOTIFY),
     KNOWN(ESCAPE_TEAMMATCH_AIVIP_ADD_REQ),
     // These have a class of another name.
-    {MSG_CS_REQ_SUBLINKCHANGEWEAPON, MakeUp<GAMEPROTO_CS_REQ_SUBLINKWEAPON>},
-    {MSG_CS_BOOMGRENADE, MakeUp<GAMEPROTO_CS_BOMBGRENADE>},
-    {MSG_CS_INGAME_ITEM_PICKED, MakeUp<GAMEPROTO_CS_INGAME_ITEMPICKED>},
-    {MSG_CS_UCC_SPRAY, MakeUp<GAMEPROTO_CS_UCCSPRAY>},
-    {MSG_CS_ABSORB_DEAD_NANO_INDEX, MakeUp<GAMEPROTO_CS_ABSORB_DEAD_NANO>},
-    {MSG_CS_WALLHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_CS_DAMAGEHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_CS_NORMAL_JUMP_HACK_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_CS_WALL_PASS_HACK_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_CS_EARTHHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_SC_AI_ADD_REQ, MakeUp<GAMEPROTO_CS_AI_REQ>},
-    {MSG_CS_WARPHACK_VERIFICATION_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_CS_HACK_PARAM, MakeUp<GAMEPROTO_CS_PARA_CHECK>},
-    {MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, MakeUp<GAMEPROTO_CS_TRANSFORM_HUMANBOSS>},
-    {MSG_CS_SET_CHARACTER, MakeUp<GAMEPROTO_CS_SET_CHARATER>},
-    {MSG_CS_USE_MOUNTED_WEAPON_REQ, MakeUp<GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ>},
-    {MSG_CS_EDITHACK_CHECK, MakeUp<GAMEPROTO_CS_CHECK_TEX>},
-    {MSG_CS_DZCC_CLIENT_ACK, MakeUp<GAMEPROTO_CS_HACK_VERIFICATION_ACK>},
-    {MSG_SC_JUMA_BOSSDESTROYOBJECT_REQ, MakeUp<GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ>},
-    {MSG_SC_ZUMA_BOSS_DODIVE_REQ, MakeUp<GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ>},
-    {MSG_CS_END_SKILL, MakeUp<GAMEPROTO_SC_ENDSKILL_REQ>},
-    {MSG_CS_PASSIVEWEAK_DESTROY_REQ, MakeUp<GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ>},
-    {MSG_CS_GAUGE_RECOVERY_REQ, MakeUp<GAMEPROTO_CS_GAUGE_RCVR_REQ>},
-    {MSG_CS_GHOST_MOVEKEY_INFO, MakeUp<GAMEPROTO_CS_GHOST_KEY_STATE>},
-    {MSG_CS_DZBOXSIZE_SEND, MakeUp<GAMEPROTO_CS_DZBOXSIZE>},
-    {MSG_CS_SPECIALRPGKNIFE_WARHEAD_SHOOT, MakeUp<GAMEPROTO_CS_SPEICIAL_KNIFE_WARHEAD_SHOOT>},
-    {MSG_CS_MOUSE_YAWPITCH, MakeUp<GAMEPROTO_CS_YAWPITCH>},
-    {MSG_CS_EVENT_CATAPULT_SOCKET, MakeUp<GAMEPROTO_CS_GET_EVENT_SOCKET>},
-    {MSG_CS_AI_FORCE_POS, MakeUp<GAMEPROTO_CS_AI_DEAD_POS>},
-    {MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, MakeUp<GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG>},
-    {MSG_CS_DROPPED_WEAPONCHECK, MakeUp<GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK>},
-    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, MakeUp<GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE>},
-    {MSG_CS_VVIP_SCAN_REQ, MakeUp<GAMEPROTO_CS_VVIP_SCAN>},
-    {MSG_CS_VVIP_THERE_REQ, MakeUp<GAMEPROTO_CS_VVIP_THERE>},
-    {MSG_CS_NANO_TRANSFORM_VVIP_SKILL, MakeUp<GAMEPROTO_CS_NANO_TRANSFORM_REQ>},
-    {MSG_CS_AIMODE_MISSILE_BOOM, MakeUp<GAMEPROTO_CS_AIMODE_MISSILE_BOOM>},
-    {MSG_CS_AI3_RESURRECTION_REQ, MakeUp<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>},
-    {MSG_CS_AI2MODE_TESLASHOT_FIRE, MakeUp<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>},
-    {MSG_CS_FIRESUBWEAPON, MakeUp<GAMEPROTO_SC_FIRESUBWEAPON>},
-    {MSG_CS_JUMPSTAND_TRY_USE, MakeUp<GAMEPROTO_CS_JUMPSTAND_TRY_USE>},
-    {MSG_CS_JUMPSTAND_END, MakeUp<GAMEPROTO_CS_JUMPSTAND_END>},
-    {MSG_CS_KINGS_OBJECT_CREATE_REQ, MakeUp<GAMEPROTO_CS_KINGS_OBJECT_ADD_REQ>},
-    {MSG_SC_KINGS_DAMAGE_LASERTRAP, MakeUp<GAMEPROTO_CS_DAMAGE>},
-    {MSG_CS_TAGGING, MakeUp<TaggingRequest>},
-    {MSG_CS_DROPPED_WEAPONPOS_NOTIFY, MakeUp<GpsRestReport>},
-    {MSG_CS_PICKUPWEAPONREQ, MakeUp<GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ>},
+    Known<GAMEPROTO_CS_REQ_SUBLINKWEAPON>(MSG_CS_REQ_SUBLINKCHANGEWEAPON),
+    Known<GAMEPROTO_CS_BOMBGRENADE>(MSG_CS_BOOMGRENADE),
+    Known<GAMEPROTO_CS_INGAME_ITEMPICKED>(MSG_CS_INGAME_ITEM_PICKED),
+    Known<GAMEPROTO_CS_UCCSPRAY>(MSG_CS_UCC_SPRAY),
+    Known<GAMEPROTO_CS_ABSORB_DEAD_NANO>(MSG_CS_ABSORB_DEAD_NANO_INDEX),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_WALLHACK_VERIFICATION_ACK),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_DAMAGEHACK_VERIFICATION_ACK),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_NORMAL_JUMP_HACK_ACK),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_WALL_PASS_HACK_ACK),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_EARTHHACK_VERIFICATION_ACK),
+    Known<GAMEPROTO_CS_AI_REQ>(MSG_SC_AI_ADD_REQ),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_WARPHACK_VERIFICATION_ACK),
+    Known<GAMEPROTO_CS_PARA_CHECK>(MSG_CS_HACK_PARAM),
+    Known<GAMEPROTO_CS_TRANSFORM_HUMANBOSS>(MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS),
+    Known<GAMEPROTO_CS_SET_CHARATER>(MSG_CS_SET_CHARACTER),
+    Known<GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ>(MSG_CS_USE_MOUNTED_WEAPON_REQ),
+    Known<GAMEPROTO_CS_CHECK_TEX>(MSG_CS_EDITHACK_CHECK),
+    Known<GAMEPROTO_CS_HACK_VERIFICATION_ACK>(MSG_CS_DZCC_CLIENT_ACK),
+    Known<GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ>(MSG_SC_JUMA_BOSSDESTROYOBJECT_REQ),
+    Known<GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ>(MSG_SC_ZUMA_BOSS_DODIVE_REQ),
+    Known<GAMEPROTO_SC_ENDSKILL_REQ>(MSG_CS_END_SKILL),
+    Known<GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ>(MSG_CS_PASSIVEWEAK_DESTROY_REQ),
+    Known<GAMEPROTO_CS_GAUGE_RCVR_REQ>(MSG_CS_GAUGE_RECOVERY_REQ),
+    Known<GAMEPROTO_CS_GHOST_KEY_STATE>(MSG_CS_GHOST_MOVEKEY_INFO),
+    Known<GAMEPROTO_CS_DZBOXSIZE>(MSG_CS_DZBOXSIZE_SEND),
+    Known<GAMEPROTO_CS_SPEICIAL_KNIFE_WARHEAD_SHOOT>(MSG_CS_SPECIALRPGKNIFE_WARHEAD_SHOOT),
+    Known<GAMEPROTO_CS_YAWPITCH>(MSG_CS_MOUSE_YAWPITCH),
+    Known<GAMEPROTO_CS_GET_EVENT_SOCKET>(MSG_CS_EVENT_CATAPULT_SOCKET),
+    Known<GAMEPROTO_CS_AI_DEAD_POS>(MSG_CS_AI_FORCE_POS),
+    Known<GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG>(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG),
+    Known<GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK>(MSG_CS_DROPPED_WEAPONCHECK),
+    Known<GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE>(MSG_CS_SUBTYPE_THROWGRENADEWEAPON),
+    Known<GAMEPROTO_CS_VVIP_SCAN>(MSG_CS_VVIP_SCAN_REQ),
+    Known<GAMEPROTO_CS_VVIP_THERE>(MSG_CS_VVIP_THERE_REQ),
+    Known<GAMEPROTO_CS_NANO_TRANSFORM_REQ>(MSG_CS_NANO_TRANSFORM_VVIP_SKILL),
+    Known<GAMEPROTO_CS_AIMODE_MISSILE_BOOM>(MSG_CS_AIMODE_MISSILE_BOOM),
+    Known<GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ>(MSG_CS_AI3_RESURRECTION_REQ),
+    Known<GAMEPROTO_CS_AIEXCLUSIVEWEAPON_FIRE>(MSG_CS_AI2MODE_TESLASHOT_FIRE),
+    Known<GAMEPROTO_SC_FIRESUBWEAPON>(MSG_CS_FIRESUBWEAPON),
+    Known<GAMEPROTO_CS_JUMPSTAND_TRY_USE>(MSG_CS_JUMPSTAND_TRY_USE),
+    Known<GAMEPROTO_CS_JUMPSTAND_END>(MSG_CS_JUMPSTAND_END),
+    Known<GAMEPROTO_CS_KINGS_OBJECT_ADD_REQ>(MSG_CS_KINGS_OBJECT_CREATE_REQ),
+    Known<GAMEPROTO_CS_DAMAGE>(MSG_SC_KINGS_DAMAGE_LASERTRAP),
+    Known<TaggingRequest>(MSG_CS_TAGGING),
+    Known<GpsRestReport>(MSG_CS_DROPPED_WEAPONPOS_NOTIFY),
+    Known<GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ>(MSG_CS_PICKUPWEAPONREQ),
     // These have none.
     {MSG_CS_FROGJUMP, MakeUpRaw},
     {MSG_TRIGGER_ON, MakeUpRaw},
@@ -609,13 +741,28 @@ MessageReader HostileMessages::Keep(const MessageWriter& message) {
     return {m_Bytes.data(), m_nBits};
 }
 
-/// Some bits turn around behind the number, or the end is missing.
+MessageReader HostileMessages::Repeat(MessageReader recorded, const HostileSender& sender) {
+    recorded.Rewind();
+    const auto number = static_cast<MessageNumber>(recorded.ReadBits(16));
+    const auto known = std::ranges::find(kKnownMessages, number, &KnownMessage::number);
+    const auto repeat = known == std::end(kKnownMessages) ? RepeatRaw : known->repeat;
+    const MessageReader whole = Keep(repeat(number, recorded, sender, *this));
+    if (Below(5) != 0) return whole;
+    Damage();
+    return {m_Bytes.data(), m_nBits};
+}
+
+/// Some bits turn around behind the number, the end is missing, or more follows.
 void HostileMessages::Damage() {
     if (m_nBits <= 16) return;
     const auto body = static_cast<std::uint32_t>(m_nBits - 16);
-    if (Below(2) == 0) {
-        m_nBits = 16 + Below(body);
-        return;
+    switch (Below(5)) {
+        case 0:
+        case 1: m_nBits = 16 + Below(body); return;
+        case 2:
+            m_Bytes.resize(m_Bytes.size() + 1 + Below(300), static_cast<std::byte>(Below(256)));
+            m_nBits = m_Bytes.size() * 8;
+            return;
     }
     for (std::uint32_t flips = 1 + Below(8); flips > 0; --flips) {
         const std::uint32_t bit = 16 + Below(body);

@@ -34,6 +34,8 @@ public:
 
     MessageReader Next(const HostileSender& sender);          ///< good until the next one
     MessageReader NextForCards(const HostileSender& sender);  ///< in the Wave modes
+    /// What a client has said in a match, with changes or without.
+    MessageReader Repeat(MessageReader recorded, const HostileSender& sender);
     int LastNumber() const { return m_nNumber; }
 
     std::uint32_t Below(std::uint32_t limit) { return static_cast<std::uint32_t>(m_Random() % limit); }

@@ -160,8 +160,9 @@ void CAI3Base_GameRule::OnAIModePlayerInit(int kind) {
 /// Everybody brings his own weapon: there is nothing to choose.
 void CAI3Base_GameRule::OnDefenceWeaponChoice(HCLIENT client, MessageReader) {
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
-    if (player) player->RestoreSlotWeapon();
-    AnswerDefenceWeaponChoice(client, player && player->TakeChosenDefenceWeapon() ? kChoiceDone : kChoiceRefused);
+    const bool plays = player && PlaysInMatch(*player);
+    if (plays) player->RestoreSlotWeapon();
+    AnswerDefenceWeaponChoice(client, plays && player->TakeChosenDefenceWeapon() ? kChoiceDone : kChoiceRefused);
 }
 
 void CAI3Base_GameRule::CountBossKill() {
