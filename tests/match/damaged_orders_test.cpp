@@ -31,8 +31,47 @@ struct DamagedOrders : MatchPlayer {
         return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
 
+    int WildNumber() {
+        constexpr int kNumbers[] = {
+            -1,    0,     1,           2,  std::numeric_limits<int>::min(), std::numeric_limits<int>::max(), 127, 255,
+            32768, 65535, -1000000000, 100};
+        return damage.Below(3) ? kNumbers[damage.Below(std::size(kNumbers))] : static_cast<int>(damage.Below(200));
+    }
+    /// Right in form, with a few numbers that make no sense.
+    host::Room MakeWild(host::Room room) {
+        int* const numbers[] = {&room.gameType,   &room.winType,  &room.goal,         &room.rounds,
+                                &room.weaponMode, &room.botLevel, &room.botWeaponMode};
+        for (std::size_t count = damage.Below(4); count > 0; --count)
+            *numbers[damage.Below(std::size(numbers))] = WildNumber();
+        constexpr float kTimes[] = {
+            -1, 0, 1e38f, -1e38f, std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()};
+        if (damage.Below(3) == 0) room.respawnTime = kTimes[damage.Below(std::size(kTimes))];
+        for (bool* const flag : {&room.teamDamage, &room.startWithAnyPlayer, &room.decidesMatch, &room.tags,
+                                 &room.throwingAxes, &room.wireBomb, &room.expansion})
+            if (damage.Below(8) == 0) *flag = !*flag;
+        for (auto& [slot, user] : room.users) {
+            if (damage.Below(3) != 0) continue;
+            const auto byte = [this] { return static_cast<std::uint8_t>(WildNumber()); };
+            switch (damage.Below(8)) {
+                case 0: user.team = static_cast<std::int8_t>(byte()); break;
+                case 1: user.isComputer = !user.isComputer; break;
+                case 2: user.isObserver = !user.isObserver; break;
+                case 3: user.character = WildNumber(); break;
+                case 4: user.weapons.assign(6, WildNumber()); break;
+                case 5:
+                    user.items.assign(30, {.id = WildNumber(), .count = static_cast<std::uint16_t>(WildNumber())});
+                    break;
+                case 6: user.techCard = {static_cast<std::int8_t>(byte()), byte(), {WildNumber()}}; break;
+                default: user.defenceWeapon = {byte(), byte()};
+            }
+        }
+        return room;
+    }
+
     /// All that an application says in the life of a match, in a usual order.
-    std::vector<SentOrder> ListOrders(const host::MatchDescription& match) {
+    std::vector<SentOrder> ListOrders(host::MatchDescription match, bool isWild = false) {
+        if (isWild) match.room = MakeWild(std::move(match.room));
+        if (isWild && damage.Below(4) == 0) match.map = static_cast<std::int16_t>(WildNumber());
         const host::Room& room = match.room;
         std::vector<SentOrder> orders{
             host::OrderMap(match.map, static_cast<std::uint8_t>(room.gameType), match.mapOptions),
@@ -144,7 +183,8 @@ TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
             const std::size_t pace = 1 + damage.Below(60);
             Play(name, 20, [&](std::uint32_t frame) {
                 if (frame % pace != 0) return;
-                const std::vector<SentOrder> orders = ListOrders(damage.Below(3) ? description : Read(other));
+                const std::vector<SentOrder> orders =
+                    ListOrders(damage.Below(3) ? description : Read(other), damage.Below(2) == 0);
                 const SentOrder& order = orders[damage.Below(orders.size())];
                 Send(damage.Below(3) ? Damage(order) : order);
                 if (damage.Below(4) == 0) Send(order);
