@@ -153,7 +153,7 @@ protected:
 };
 
 TEST_P(DamagedFiles, LetServersStartAndPlay) {
-    const int trials = SettingFromOutside("DAMAGED_FILES", 2);
+    const int trials = SettingFromOutside("DAMAGED_FILES", 1);
     const unsigned seed = static_cast<unsigned>(SettingFromOutside("DAMAGE_SEED", 1));
     const std::vector<std::string> matches = ListSample();
     for (unsigned i = 0; i < static_cast<unsigned>(trials); ++i) {

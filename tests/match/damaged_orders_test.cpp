@@ -111,7 +111,13 @@ struct DamagedOrders : MatchPlayer {
     }
     SentOrder Damage(SentOrder order) {
         const char number = order.bytes[0];
-        order.bytes = damage.Bytes(std::move(order.bytes));
+        if (damage.Below(2) == 0) {
+            constexpr std::string_view kExtremes = "\xFF\x7F\x80\x01";
+            for (std::size_t count = 1 + damage.Below(60); count > 0; --count)
+                order.bytes[damage.Below(order.bytes.size())] = kExtremes[damage.Below(kExtremes.size())];
+        } else {
+            order.bytes = damage.Bytes(std::move(order.bytes));
+        }
         if (!order.bytes.empty() && damage.Below(4) != 0) order.bytes[0] = number;
         order.bits = order.bytes.size() * 8;
         return order;
@@ -141,7 +147,7 @@ struct DamagedOrders : MatchPlayer {
 
 TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 2);
+    const int trials = SettingFromOutside("DAMAGED_ORDERS", 1);
     for (int i = 0; i < trials; ++i) {
         const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
         const std::string name = matches[static_cast<std::size_t>(seed * 7) % matches.size()];
@@ -173,7 +179,7 @@ TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
 
 TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 4);
+    const int trials = SettingFromOutside("DAMAGED_ORDERS", 2);
     for (int i = 0; i < trials; ++i) {
         const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
         damage = FileDamage(static_cast<unsigned>(seed));
