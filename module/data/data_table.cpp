@@ -17,6 +17,13 @@ std::vector<DataTableBase*>& AllTables() {
     return tables;
 }
 
+/// Behind the records of a table that has no number beside them: 1 when all are there. Memory of that very size has
+/// none.
+std::atomic_ref<std::int32_t> MarkBehind(std::span<std::byte> block, std::size_t bytes) {
+    return std::atomic_ref(*reinterpret_cast<std::int32_t*>(block.data() + bytes));
+}
+constexpr std::size_t kMarkSize = sizeof(std::int32_t);
+
 std::string CountBlockName(const std::string& table) { return table + ".info"; }
 
 }  // namespace
@@ -201,6 +208,9 @@ std::span<std::byte> DataTableBase::FindBlock() const {
         bytes = static_cast<std::size_t>(std::max(count.load(std::memory_order_acquire), 0)) * m_nRecordSize;
     } else if (std::ranges::all_of(block, [](std::byte byte) { return byte == std::byte{0}; })) {
         return {};
+    } else if (HasMark() && block.size() >= bytes + kMarkSize &&
+               MarkBehind(block, bytes).load(std::memory_order_acquire) == 0) {
+        return {};  // somebody is just filling it, or was killed over it
     }
     return Fits(bytes) && bytes <= block.size() ? block.first(bytes) : std::span<std::byte>();
 }
@@ -217,9 +227,10 @@ void DataTableBase::ShareInBlock() {
     if (!FindBlock().empty()) return;
     const std::int32_t count = GetCount();
     const std::size_t bytes = GetMemory().size();
-    const std::span<std::byte> block = g_pServer->CreateSharedBlock(m_Info.name, bytes);
+    const std::span<std::byte> block = g_pServer->CreateSharedBlock(m_Info.name, bytes + (HasMark() ? kMarkSize : 0));
     if (block.empty()) return;
     MoveTo(block.first(bytes));
+    if (HasMark()) MarkBehind(block, bytes).store(1, std::memory_order_release);
     if (m_Info.count == TableCount::Slots) return;
     const std::span<std::byte> info = g_pServer->CreateSharedBlock(CountBlockName(m_Info.name), sizeof count);
     if (info.empty()) return;

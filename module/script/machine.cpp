@@ -6,6 +6,8 @@
 
 #include "shell/log.h"
 
+#include <csetjmp>
+#include <csignal>
 #include <vector>
 
 namespace {
@@ -40,6 +42,12 @@ void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger 
     SQStackInfos deepest;
     if (++s_nCalls > kMostCalls || SQ_SUCCEEDED(sq_stackinfos(thread, kDeepestCall, &deepest)))
         giveUp("calls itself without end");
+}
+
+thread_local sigjmp_buf* s_pWayOut = nullptr;  // of the compiler, while it runs
+
+void LeaveCompiler(int) {
+    if (s_pWayOut) siglongjmp(*s_pWayOut, 1);
 }
 
 HSQUIRRELVM GetThread(HSQUIRRELVM machine) {
@@ -83,6 +91,27 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         sq_settop(thread, 0);
     else
         GiveUpThreads(machine, s_nNesting);  // it was stopped, or the script has suspended itself
+    return isDone;
+}
+
+bool CompileScript(HSQUIRRELVM machine, std::string_view text, const char* path) {
+    struct sigaction ours {
+    }, usual{};
+    ours.sa_handler = LeaveCompiler;
+    sigaction(SIGABRT, &ours, &usual);
+    sigjmp_buf wayOut;
+    volatile bool isDone = false;
+    if (sigsetjmp(wayOut, 1) == 0) {
+        s_pWayOut = &wayOut;
+        isDone =
+            SQ_SUCCEEDED(sq_compilebuffer(machine, text.data(), static_cast<SQInteger>(text.size()), path, SQTrue));
+    } else {
+        s_bGivenUp = true;
+        PrintLog(PrintLevel::Error, "%s can't be compiled: something is assigned to a calculation, as in a - 2 = 3",
+                 path);
+    }
+    s_pWayOut = nullptr;
+    sigaction(SIGABRT, &usual, nullptr);
     return isDone;
 }
 

@@ -3,8 +3,14 @@
 
 #include <squirrel3/squirrel.h>
 
+#include <string_view>
+
 /// Null while there is none.
 HSQUIRRELVM GetScriptMachine();
+
+/// Leaves the compiled script on the stack. Errors have been printed. Over some of them the compiler would end the
+/// process: it is left then.
+bool CompileScript(HSQUIRRELVM machine, std::string_view text, const char* path);
 
 /// Like sq_call. Errors have been printed with file and line; calls and loops without end are some.
 bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments);

@@ -77,11 +77,7 @@ std::optional<ScriptSource> ReadSource(std::string_view path) {
     return {};
 }
 
-/// Leaves the compiled script on the stack. The machine has printed what is wrong with it.
-bool Compile(const ScriptSource& source) {
-    return SQ_SUCCEEDED(sq_compilebuffer(s_Machine, source.text.data(), static_cast<SQInteger>(source.text.size()),
-                                         source.path.c_str(), SQTrue));
-}
+bool Compile(const ScriptSource& source) { return CompileScript(s_Machine, source.text, source.path.c_str()); }
 
 bool RunCompiled() {
     ForgetFoundScriptFunctions();  // the script may define them anew

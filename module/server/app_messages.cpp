@@ -102,31 +102,34 @@ void KickAll() {
 
 void KickUser(MessageReader message) {
     const auto userNumber = static_cast<std::int32_t>(message.ReadBits(32));
+    if (IsCutOrder(message, "kick a user")) return;
     for (CCharacter* character : g_pCharacterMgr->GetSlots())
         if (character && GetUserNumberOfCharacter(character) == userNumber) KickPlayer(*character, kUserKicked);
 }
 
-void ResumeMatch(MessageReader message) {
+bool ResumeMatch(MessageReader message) {
     GAMEPROTO_SC_GAME_RUNNING_INFO running;
     if (!running.Read(message) || !HasOnlyNumbers(running)) {
         PrintLog(PrintLevel::Error, "The order to resume a match is cut or damaged: the match begins anew");
-        return;
+        return false;
     }
     for (ResumeRecord& user : running.m_Match.tSlot)
         for (OwnedItem& item : user.tItem) item.nSerial = ~std::uint64_t{0};  // it doesn't travel
     SetRoomExtInfo(running.m_Match);
     if (running.m_Match.bResumed && g_pRoundMgr) g_pRoundMgr->m_bNoForceEnd = true;
+    return true;
 }
 
 void SetProbabilityTables(MessageReader message) {
-    for (auto count = static_cast<std::int32_t>(message.ReadBits(32)); count > 0; --count) {
+    auto count = static_cast<std::int32_t>(message.ReadBits(32));
+    for (; !message.IsPastEnd() && count > 0; --count) {
         const auto id = static_cast<std::int32_t>(message.ReadBits(32));
         const auto limit = static_cast<std::int32_t>(message.ReadBits(32));
         std::array<double, 4> percentages;
         for (double& percentage : percentages) percentage = std::bit_cast<double>(message.ReadBits64());
-        if (message.IsPastEnd()) return;
-        g_pProbabilityTables->SetTable(id, percentages, limit);
+        if (!message.IsPastEnd()) g_pProbabilityTables->SetTable(id, percentages, limit);
     }
+    IsCutOrder(message, "set chances");
 }
 
 /// A slot that he has left may still have his number.
@@ -162,19 +165,35 @@ bool TakeDropResult(MessageReader& message, CCharacter& character, std::size_t i
 void TakeDropResults(MessageReader message) {
     CCharacter* const character = FindCharacterOfUser(static_cast<std::int32_t>(message.ReadBits(32)));
     const std::uint32_t count = message.ReadBits(16);
-    if (!character) return;
-    if (message.ReadBits(32) != 0) {  // none was granted
+    const bool isRefused = message.ReadBits(32) != 0;
+    if (IsCutOrder(message, "book dropped items") || !character) return;
+    if (isRefused) {  // none was granted
         character->m_nDropTotal += static_cast<int>(count);
         return;
     }
     GAMEPROTO_SC_AIITEM_DEC answer;
     for (std::size_t i = 0; i < count && TakeDropResult(message, *character, i, answer); ++i) {
     }
+    IsCutOrder(message, "book dropped items");
     // Without a client it would go to everybody.
     if (const HCLIENT client = GetClientOf(character)) SendToClient(Pack(MSG_SC_AIITEM_DEC, answer), client);
 }
 
+void SetMinimumPlayers(CLTServerShell& shell, MessageReader message) {
+    const auto count = static_cast<std::int32_t>(message.ReadBits(32));
+    if (IsCutOrder(message, "start with fewer players")) return;
+    if (count > kMaxPlayers)
+        return PrintLog(PrintLevel::Error, "A match can't wait for %d players: the order changes nothing", count);
+    shell.m_bStartWithMinimum = true;
+    shell.m_nMinimumPlayers = count;
+}
+
 }  // namespace
+
+bool IsCutOrder(const MessageReader& message, const char* purpose) {
+    if (message.IsPastEnd()) PrintLog(PrintLevel::Error, "The order to %s is cut", purpose);
+    return message.IsPastEnd();
+}
 
 void RemoveComputerPlayer(CCharacter& character) {
     const std::uint8_t slot = character.tCharacterIndex;
@@ -187,7 +206,9 @@ void RemoveComputerPlayer(CCharacter& character) {
 std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
     if (!m_pManagers) return 1;  // the server hasn't started
     message.Rewind();
-    switch (message.ReadBits(8)) {
+    const std::uint32_t order = message.ReadBits(8);
+    if (IsCutOrder(message, "do something")) return 1;
+    switch (order) {
         case kLoadMap: return OnMsg_ServerApp_Init(message) ? 0 : 1;
         case kSetRoom: OnMsg_ServerApp_SetRoomInfo(message); break;
         case kKickAll:
@@ -198,17 +219,13 @@ std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
         case kKickUser: KickUser(message); break;
         case kHostExit: HandOverMatch(); break;
         case kResumeMatch:
-            m_ForcedEndHold = {.bActive = true};
-            ResumeMatch(message);
+            if (ResumeMatch(message)) m_ForcedEndHold = {.bActive = true};
             break;
         case kAbnormalState: m_bAbnormalState = true; break;
         case kProbabilityTables: SetProbabilityTables(message); break;
         case kDropResult: TakeDropResults(message); break;
         case kNothing: break;
-        case kStartWithMinimum:
-            m_bStartWithMinimum = true;
-            m_nMinimumPlayers = static_cast<std::int32_t>(message.ReadBits(32));
-            break;
+        case kStartWithMinimum: SetMinimumPlayers(*this, message); break;
         default: g_pServer->SetServerState(ServerState::Other, 1);
     }
     return 0;

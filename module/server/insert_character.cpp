@@ -26,6 +26,9 @@ void ReportFormerUser(int slot, int nextUser) {
 }
 
 void Seat(UserInfo user, int slot) {
+    if (CCharacter* const computer = g_pCharacterMgr->GetCharacter(slot);
+        computer && computer->m_nCharacterKind == kCharacterComputer && !user.bComputer)
+        RemoveComputerPlayer(*computer);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID)
             ReportFormerUser(other, user.nUserNumber);
@@ -57,12 +60,15 @@ void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
     const int slot = static_cast<int>(message.ReadBits(8));
     UserInfo user;
     ReadUserBlock(message, UserMessage::LateJoin, *GetRoomInfo(), user);
+    if (IsCutOrder(message, "seat a late user")) return;
     PrintLog(PrintLevel::Information, "SERVERAPPMSG_INSERTCHARACTER : %s %s %d\r\n", user.szUserCharname, user.szText3,
              user.nValue7);
     const bool hasSlot = slot < kMaxPlayers;
     if (hasSlot) {
         Seat(user, slot);
         SetSlotTeamIndex(slot, GetScoreBoardTeam(slot));
+    } else {
+        PrintLog(PrintLevel::Error, "There is no slot %d for the late user %s", slot, user.szUserID);
     }
     ForgetResumedUser(user.nUserNumber);
     if (!hasSlot) return;

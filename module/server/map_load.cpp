@@ -33,6 +33,7 @@ bool CLTServerShell::OnMsg_ServerApp_Init(MessageReader message) {
     if (!m_pManagers) return false;  // the server hasn't started
     PROTO_SERVERAPPMSG_INIT order;
     order.Read(message);
+    if (IsCutOrder(message, "load a map")) return false;
     g_pServer->SetServerState(ServerState::LoadingMap, 0);
     m_nManagerGameType = order.m_nGameType;
     m_nSpectatorCount = 0;

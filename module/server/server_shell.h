@@ -84,6 +84,10 @@ private:
 /// The only one, for the engine to drive. It lives as long as the module; `g_pSShell` is set while a server runs.
 CLTServerShell& GetServerShell();
 
+/// Whether an order of the server application has ended too early, which is logged. It changes nothing then, or as much
+/// as it says.
+bool IsCutOrder(const MessageReader& message, const char* purpose);
+
 void LoadAllScripts();
 
 /// A room to play in before the server application has said anything; at every start of a world.

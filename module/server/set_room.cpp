@@ -54,15 +54,24 @@ class RoomMessage {
 public:
     explicit RoomMessage(MessageReader message) : m_Message(message), m_Ar(m_Message) {}
 
-    void Read(UserInfos& users) {
+    /// False when it is cut. Nothing has changed then.
+    bool Read(UserInfos& users) {
         ReadGameType(users);
-        PrepareMonsters();
         ReadGoal();
-        ReadBots();
+        m_Ar.Bits(m_nBotLevel, 32);
+        m_Ar.Bits(m_nBotWeaponMode, 32);
+        for (UserInfo& user : users.tUser) ReadUserBlock(m_Message, UserMessage::Room, m_Room, user);
+        ReadRules();
+        return !IsCutOrder(m_Message, "set up a room");
+    }
+
+    void Apply(UserInfos& users) {
+        *GetRoomInfo() = m_Room;
+        PrepareMonsters();
+        SetUpBots();
         ResetSlotTeamIndices();
         const auto botNames = ShuffleBotNames();
-        for (int slot = 0; slot < kMaxPlayers; ++slot) ReadUser(users, slot, botNames[slot]);
-        ReadRules();
+        for (int slot = 0; slot < kMaxPlayers; ++slot) SeatUser(users, slot, botNames[slot]);
     }
 
 private:
@@ -106,19 +115,15 @@ private:
         m_Message.ReadBits(16);  // start money, which the server application doesn't decide any more
     }
 
-    void ReadBots() {
-        std::int32_t level = 0, weaponMode = 0;
-        m_Ar.Bits(level, 32);
-        m_Ar.Bits(weaponMode, 32);
+    void SetUpBots() {
         if (!IsBotGameType(m_Room.nGameType)) return;
-        if (m_Room.bStartWithAnyPlayer) level = 5, weaponMode = -1;
-        BotRoomDataAgent::GetInstance().FillRoomBotInfo(level, weaponMode);
+        if (m_Room.bStartWithAnyPlayer) m_nBotLevel = 5, m_nBotWeaponMode = -1;
+        BotRoomDataAgent::GetInstance().FillRoomBotInfo(m_nBotLevel, m_nBotWeaponMode);
     }
 
-    void ReadUser(UserInfos& users, int slot, int botName) {
+    void SeatUser(UserInfos& users, int slot, int botName) const {
         const int gameType = m_Room.nGameType;
         UserInfo& user = users.tUser[slot];
-        ReadUserBlock(m_Message, UserMessage::Room, m_Room, user);
         if (IsSlotTeamGameType(gameType) && gameType != kGameTypeKings)
             user.nTeam = static_cast<std::uint8_t>(slot);
         else if (!user.bInUse && !IsAIGameType(gameType))
@@ -188,9 +193,10 @@ private:
 
     MessageReader m_Message;
     FieldReader m_Ar;
-    RoomInfo& m_Room = *GetRoomInfo();
+    /// The map's order has set these two.
+    RoomInfo m_Room{.nBombTeam = GetRoomInfo()->nBombTeam, .nHiddenTeam = GetRoomInfo()->nHiddenTeam};
     const MapBute* const m_pMap = GetMapBute(GetCurrentMapIndex());
-    std::int32_t m_nRoundLimit = 0;
+    std::int32_t m_nRoundLimit = 0, m_nBotLevel = 0, m_nBotWeaponMode = 0;
 };
 
 /// One round of training, whatever the room says.
@@ -256,8 +262,6 @@ void ForgetLastRoom() {
             character && character->m_nCharacterKind == kCharacterComputer)
             RemoveComputerPlayer(*character);
     CDistributionBoxMgr::Instance().Reset();
-    RoomInfo& room = *GetRoomInfo();
-    room = {.nBombTeam = room.nBombTeam, .nHiddenTeam = room.nHiddenTeam};  // the map's order has set these
     if (!g_pRoundMgr) return;
     // Some game types have no event.
     if (IRoundEndEvent* const event = std::exchange(g_pRoundMgr->m_pRoundEndEvent, nullptr)) event->m_pOwner = nullptr;
@@ -335,10 +339,12 @@ void SetEscapeScore(RoomInfo& room) {
 }  // namespace
 
 void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
+    const auto users = std::make_unique<UserInfos>();
+    RoomMessage order(message);
+    if (!order.Read(*users)) return;
     ForgetLastRoom();
     m_bTestRoom = false;
-    const auto users = std::make_unique<UserInfos>();
-    RoomMessage(message).Read(*users);
+    order.Apply(*users);
     RoomInfo& room = *GetRoomInfo();
     PrintLogMsg(158, room.nRoundLimit);
     if (g_pRoundMgr) {  // each match has its own, of the classes that its rule wants

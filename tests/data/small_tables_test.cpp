@@ -112,6 +112,22 @@ TEST_F(SmallTables, OfFixedSizeTakeNoOtherSizeFromSharedMemory) {
     }
 }
 
+TEST_F(SmallTables, OfFixedSizeTakeNoHalfFilledBlock) {
+    WriteTable("bf030.ltc", "(TPInfo (MaxTP 5))");
+    constexpr std::size_t records = sizeof(TPBute);
+    for (const bool isFilled : {false, true}) {
+        host::SharedBlocks other(m_Name);
+        const std::span<std::byte> block = other.Create("CTPButeMgr", records + 4);
+        std::ranges::fill(block.first(records / 2), std::byte{1});
+        block[records] = std::byte{isFilled};
+        TableServer server = Start();
+        g_pServer->SetSharedBlockOn(true);
+        ASSERT_TRUE(LoadTPButeTable());
+        EXPECT_EQ(GetTPBute()->MaxTP == 5, !isFilled);
+        EXPECT_EQ(block[records], std::byte{1}) << "now it is whole";
+    }
+}
+
 struct LoadedTables : TableFixture {
     /// Answers what the log says.
     std::string Load(const char* file, std::string_view lists, bool (*load)()) {

@@ -5,6 +5,7 @@
 #include "script/scramble.h"
 #include "shell/random.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/trial.h"
 
 namespace {
 
@@ -37,6 +38,20 @@ std::string ToStandardOutput(Action action) {
     testing::internal::CaptureStdout();
     action();
     return testing::internal::GetCapturedStdout();
+}
+
+/// In a process of its own: what the compiler held is lost.
+TEST_F(Script, SlipsThatTheCompilerCantStandEndNoServer) {
+    EXPECT_EQ(EndTrial(StartTrial(20,
+                                  [this] {
+                                      WriteFile("Script/Slip.nut", "Damage <- 4;\nDamage-2 <- 24;");
+                                      EXPECT_FALSE(LoadScriptFile("Script/Slip.nut"));
+                                      EXPECT_TRUE(IsLogged("Script/Slip.nut can't be compiled"));
+                                      EXPECT_EQ(Int("1 + 2"), 3);
+                                      InitScriptVM();
+                                      EXPECT_EQ(Int("1 + 3"), 4);
+                                  })),
+              "");
 }
 
 TEST_F(Script, FilesLoadPlainAndScrambled) {

@@ -309,6 +309,20 @@ TEST_F(ServerApp, ALateJoinerHasALineOfHisOwnOnTheScoreBoard) {
     EXPECT_EQ(GetSlotTeamIndex(9), 10);
 }
 
+TEST_F(ServerApp, LateJoinerTakesThePlaceOfAComputerPlayer) {
+    const Room room{.users = {{0, {.id = "anna", .number = 11}}, {9, {.team = 1, .isComputer = true}}}};
+    Order(OrderRoom(room));
+    ASSERT_NE(g_pCharacterMgr->GetCharacter(9), nullptr);
+    Order(OrderLateUser(room, 9, {.id = "ben", .number = 12, .team = 1}));
+    EXPECT_EQ(g_pCharacterMgr->GetCharacter(9), nullptr) << "nobody plays under another one's name";
+    EXPECT_EQ(g_pCharacterMgr->GetCharacterByClient(Join("ben")), g_pCharacterMgr->GetCharacter(9));
+}
+
+TEST_F(ServerApp, NobodyWaitsForMorePlayersThanThereCanBe) {
+    Order(host::OrderMinimumPlayers(kMaxPlayers + 1));
+    EXPECT_FALSE(g_pSShell->m_bStartWithMinimum);
+}
+
 TEST_F(ServerApp, NothingIsResumedFromADamagedOrder) {
     GAMEPROTO_SC_GAME_RUNNING_INFO running;
     running.m_Match.bResumed = true;

@@ -1,0 +1,47 @@
+// Runs a piece of a test in a process of its own: a crash, an endless loop or a global left behind ends or spoils only
+// that one, and a kill can't hurt the tests.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <string>
+
+/// What a test takes from outside, like the number of its trials.
+inline int SettingFromOutside(const char* name, int usual) {
+    const char* const text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
+/// Starts `play`, which has so many seconds. It fails as a test does.
+template <class Play>
+pid_t StartTrial(unsigned seconds, const Play& play) {
+    std::fflush(nullptr);
+    const pid_t process = fork();
+    if (process != 0) return process;
+    alarm(seconds);
+    const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+    const int known = result.total_part_count();
+    try {
+        play();
+    } catch (const std::exception& error) {
+        ADD_FAILURE() << error.what();
+    }
+    bool hasFailed = false;
+    for (int part = known; part < result.total_part_count(); ++part)
+        hasFailed |= result.GetTestPartResult(part).failed();
+    std::fflush(nullptr);
+    _exit(hasFailed);
+}
+
+/// Empty when all went well.
+inline std::string EndTrial(pid_t process) {
+    int status = 0;
+    if (process < 0 || waitpid(process, &status, 0) != process) return "no process";
+    if (WIFSIGNALED(status))
+        return WTERMSIG(status) == SIGALRM ? "it goes on for ever" : "signal " + std::to_string(WTERMSIG(status));
+    return WEXITSTATUS(status) == 0 ? "" : "exit code " + std::to_string(WEXITSTATUS(status));
+}
