@@ -25,8 +25,10 @@
 #include "shell/random.h"
 #include "shell/senders.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
-#include <map>
 
 namespace {
 
@@ -44,7 +46,8 @@ struct RocketMatch {
         bool m_bBonus = false;
         int m_nRockets = 0;  ///< left in this life
     };
-    std::map<std::uint32_t, Rocket> m_Rockets;  ///< in the air, by the clock at their shot
+    /// In the air, by the clock at their shot.
+    boost::container::small_flat_map<std::uint32_t, Rocket, 2 * kMaxPlayers> m_Rockets;
     std::array<Supply, kMaxPlayers> m_Supplies;
 };
 
@@ -207,10 +210,13 @@ void SpecialRpgKnifeInfo::Explode(std::uint32_t time, std::uint8_t shooter, std:
 
 template <class Condition>
 void SpecialRpgKnifeInfo::ExplodeInAir(Condition fits) {
-    for (auto next = m_Rockets.begin(); next != m_Rockets.end();) {
-        const auto [time, rocket] = *next++;
+    for (std::size_t next = 0; next < m_Rockets.size();) {
+        const auto [time, rocket] = *m_Rockets.nth(next);
         const std::uint32_t elapsed = GetFlightTime(time);
-        if (fits(rocket, elapsed)) Explode(time, rocket.m_nShooter, static_cast<std::int32_t>(elapsed), false);
+        if (fits(rocket, elapsed))
+            Explode(time, rocket.m_nShooter, static_cast<std::int32_t>(elapsed), false);  // takes it out
+        else
+            ++next;
     }
 }
 
