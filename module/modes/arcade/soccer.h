@@ -24,6 +24,7 @@ void SetSoccerBallPosition(const LTVector& position);
 void SetSoccerBallVelocity(const LTVector& velocity);
 void SetSoccerBallReleaser(std::uint8_t slot);  ///< who let go of it last, and whose client moves it
 
+HOBJECT GetSoccerBall();
 CCharacter* FindSoccerBallCarrier();  ///< null for nobody
 LTVector GetSoccerBallPosition();     ///< the zero vector without a ball
 void ResendSoccerBallCreate();        ///< makes no ball
