@@ -134,6 +134,8 @@ bool ABMapInfo::FindNavPath(const LTVector& from, const LTVector& to, BotMovePat
     if (count == 0) return false;
     if (!path) return true;
     path->Clear();
+    path->points.reserve(kMaxNavPoints);  // at once for all that follow
+    path->pointKeys.reserve(kMaxNavPoints);
     for (std::size_t i = 0; i < count; ++i) {
         LTVector point = meshes->resultPoints[i];
         DropToGround(point);

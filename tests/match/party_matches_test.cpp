@@ -1,8 +1,18 @@
 // What belongs to a mode happens in the sample's match of it.
+#include "bots/bot.h"
+#include "bots/controller.h"
+#include "character/character_mgr.h"
 #include "modes/arcade/escape/rule.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
 
+#include <array>
 #include <functional>
+#include <map>
+#include <set>
 
 namespace {
 
@@ -57,5 +67,43 @@ INSTANTIATE_TEST_SUITE_P(Sample, PartyMatch,
                          [](const auto& info) {
                              return MatchPlayer::NameOfSample({info.param.match, info.index});
                          });
+
+struct BotStates : MatchPlayer {
+    const SteadyTime time;
+    std::set<int> states;
+    std::map<int, int> taken;  ///< memory, by state
+
+    void WatchBots(bool countsMemory) {
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {
+            auto* const bot = dynamic_cast<AIServerObject_Bot*>(g_pCharacterMgr->GetCharacter(slot));
+            if (!bot || !bot->IsAlive() || g_pRoundMgr->IsBetweenRounds()) continue;
+            const int state = bot->GetController()->GetCurrentStateKind();
+            if (state != kAIStateNone) states.insert(state);
+            if (!countsMemory) continue;
+            bot->GetTuning();  // what it hasn't asked for yet is looked up once
+            const int living = CountPlayers(IsLiving);
+            const int needed = CountAllocations(engine, [&] { bot->Update(); });
+            if (CountPlayers(IsLiving) == living) taken[state] += needed;
+        }
+    }
+};
+
+TEST_F(BotStates, AreAllUsedAndTakeNoMemory) {
+    constexpr std::size_t kAll = kBotStateTracedAttackByJump - kBotStateDefaultIdle + 1;
+    constexpr std::array kMatches{"bots-kills", "bots-knives", "bots-mixed"};
+    StartServer(0);
+    for (unsigned played = 0; played < 3 || (played < 12 && states.size() < kAll); ++played) {
+        Describe(kMatches[played % kMatches.size()]);
+        OrderDescribed();
+        match->Ground().random.seed(played);
+        for (int frame = 0; frame < 200 * 60 && !match->IsOver(); ++frame) {
+            RunFrame();
+            WatchBots(frame > 20 * 60 && frame % 30 == 0);
+        }
+        match->End();
+    }
+    EXPECT_EQ(states.size(), kAll) << testing::PrintToString(states);
+    for (const auto& [state, count] : taken) EXPECT_EQ(count, 0) << state;
+}
 
 }  // namespace
