@@ -123,10 +123,10 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
 
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
-    void Kill(int victim, int killer) {
-        const auto objectIn = [](int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_hObject; };
+    /// By himself: all may be of one team.
+    void Kill(int victim) {
         for (int i = 0; i < 50 && IsLiving(victim); ++i) {
-            DamageStruct{.m_fDamageAmount = 500}.Send(objectIn(killer), objectIn(victim), true);
+            DamageStruct{.m_fDamageAmount = 500}.Send({}, g_pCharacterMgr->GetCharacter(victim)->m_hObject, true);
             if (IsLiving(victim)) Step(0.1f);
         }
         ASSERT_FALSE(IsLiving(victim));
@@ -143,8 +143,8 @@ TEST_P(HandedOverDead, ComeBackThere) {
     Step(15);
     const auto& players = match->Ground().players;
     const int quick = players[0]->Slot(), slow = players.back()->Slot();
-    Kill(quick, slow);
-    Kill(slow, quick);
+    Kill(quick);
+    Kill(slow);
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
 
