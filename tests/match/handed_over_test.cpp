@@ -1,5 +1,6 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "character/damage.h"
+#include "equipment/weapon.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
+struct MatchOfTwoServers : MatchPlayer {
     void Step(float seconds) {
         for (; seconds > 0; seconds -= kFrame) {
             engine.RunFrame(kFrame);
@@ -87,6 +88,7 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
     }
 };
 
+struct HandedOver : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
 TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
     MatchPlayer::Describe(GetParam());
     Shorten();
@@ -119,6 +121,33 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         if (GetGameType() == kGameTypeKings)
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
+}
+
+struct HandedOverRockets : MatchOfTwoServers {
+    /// Of those who live, by slot.
+    static std::map<int, int> Count() {
+        std::map<int, int> rockets;
+        ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+            const CWeapon* const launcher = GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary));
+            rockets[player.tCharacterIndex] = launcher ? launcher->m_nClip : 0;
+        });
+        return rockets;
+    }
+};
+TEST_F(HandedOverRockets, AreNotLost) {
+    MatchPlayer::Describe("rockets");
+    StartServer(0);
+    OrderDescribed();
+    Step(13);
+    const std::map<int, int> before = Count();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+    for (int i = 0; i < 600 && Count().size() < 3; ++i) Step(0.1f);
+    Step(0.1f);  // they choose their bags
+    const std::map<int, int> after = Count();
+    ASSERT_GE(after.size(), 3u);
+    for (const auto& [slot, rockets] : after)
+        if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
 }
 
 /// In one round of many lives the dead come back, on the other server as well.
