@@ -6,6 +6,7 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 
@@ -80,20 +81,57 @@ struct BotStates : MatchPlayer {
             const int state = bot->GetController()->GetCurrentStateKind();
             if (state != kAIStateNone) states.insert(state);
             if (!countsMemory) continue;
-            bot->GetTuning();  // what it hasn't asked for yet is looked up once
+            bot->GetTuning();  // is looked up once for each weapon
+            const WeaponBute* const weapon = bot->GetWeaponRecord();
             const int living = CountPlayers(IsLiving);
             const int needed = CountAllocations(engine, [&] { bot->Update(); });
-            if (CountPlayers(IsLiving) == living) taken[state] += needed;
+            if (CountPlayers(IsLiving) == living && bot->GetWeaponRecord() == weapon) taken[state] += needed;
         }
     }
 };
+
+/// Over the side of a ramp, past bots that stand on guard, and away from a closed door.
+TEST_F(BotStates, NobodyGetsStuckOnHisWay) {
+    constexpr float kLongest = 10;  // seconds
+    StartServer(0);
+    for (unsigned played = 0; played < 12; ++played) {
+        Describe(played % 2 == 0 ? "bots-kills" : "bots-knives");
+        description.room.goal = 60;
+        OrderDescribed();
+        match->Ground().random.seed(played / 2 + 1);
+        struct Stop {
+            LTVector m_vPlace;
+            float m_fSeconds = 0;
+        };
+        std::array<Stop, kMaxPlayers> stops;
+        for (int step = 0; step < 400 && !match->IsOver(); ++step) {
+            Run(0.5f);
+            for (int slot = 0; slot < kMaxPlayers; ++slot) {
+                auto* const bot = dynamic_cast<AIServerObject_Bot*>(g_pCharacterMgr->GetCharacter(slot));
+                Stop& stop = stops[static_cast<std::size_t>(slot)];
+                if (!bot || !bot->IsAlive() || g_pRoundMgr->IsBetweenRounds() ||
+                    bot->GetController()->GetCurrentStateKind() != kBotStateDefaultMove ||
+                    VectorDistance(stop.m_vPlace, bot->GetPosition()) > 100) {
+                    stop = {bot ? bot->GetPosition() : LTVector{}};
+                    continue;
+                }
+                stop.m_fSeconds += 0.5f;
+                const LTVector& place = stop.m_vPlace;
+                EXPECT_LT(stop.m_fSeconds, kLongest) << description.map << " " << played << ": " << slot << " at "
+                                                     << place.x << " " << place.y << " " << place.z;
+            }
+        }
+        match->End();
+    }
+}
 
 TEST_F(BotStates, AreAllUsedAndTakeNoMemory) {
     constexpr std::size_t kAll = kBotStateTracedAttackByJump - kBotStateDefaultIdle + 1;
     constexpr std::array kMatches{"bots-kills", "bots-knives", "bots-mixed"};
     StartServer(0);
-    for (unsigned played = 0; played < 3 || (played < 12 && states.size() < kAll); ++played) {
+    for (unsigned played = 0; played < 3 || (played < 20 && states.size() < kAll); ++played) {
         Describe(kMatches[played % kMatches.size()]);
+        description.room.goal = 60;
         OrderDescribed();
         match->Ground().random.seed(played);
         for (int frame = 0; frame < 200 * 60 && !match->IsOver(); ++frame) {

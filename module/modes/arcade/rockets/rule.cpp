@@ -117,7 +117,7 @@ bool HasBonusRocket(const CCharacter* character) {
 
 void SpecialRpgKnifeInfo::StartMatch() {
     ReadSpecialRpgKnifeWeaponIndex();
-    if (!GetLauncher())
+    if (!GetLauncher() && g_pRoundMgr->m_iCurrentRoundNum == 0)
         PrintLog(PrintLevel::Information, "SpecialRpgKnife_WeaponIndex names no weapon: there are only knives");
     m_Rockets.clear();
 }

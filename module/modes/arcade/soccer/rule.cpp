@@ -45,11 +45,13 @@ constexpr int kScoreGoalPoints = 72;
 
 enum DropKind : std::uint8_t { kLies = 1, kRolls = 2 };
 
+bool IsFirstRound() { return g_pRoundMgr->m_iCurrentRoundNum == 0; }
+
 template <class Object>
 HOBJECT FindNamed(const std::string& name) {
     const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
     if (!objects.empty() && dynamic_cast<Object*>(g_pServer->ObjectOf(objects.front()))) return objects.front();
-    PrintLog(PrintLevel::Information, "Soccer needs an object \"%s\", which the level hasn't", name.c_str());
+    TellOfMissingObject(name);
     return {};
 }
 
@@ -59,7 +61,8 @@ std::vector<SoccerMatch::Start> FindStarts() {
         const std::string name = "CSoccerRespawnPoint" + std::to_string(i);
         const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
         if (objects.empty()) {
-            PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
+            if (IsFirstRound())
+                PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
             break;
         }
         SoccerMatch::Start& start = starts.emplace_back();
@@ -130,6 +133,11 @@ GameRule& RuleObject<GameRule_SoccerMode>() {
 }
 
 GameRule_SoccerMode* GetSoccerModeRule() { return dynamic_cast<GameRule_SoccerMode*>(GetGameRule()); }
+
+void TellOfMissingObject(const std::string& name) {
+    if (IsFirstRound())
+        PrintLog(PrintLevel::Information, "Soccer needs an object \"%s\", which the level hasn't", name.c_str());
+}
 
 // --- The course of a match
 

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 class CSoccerBall;
@@ -80,3 +81,4 @@ private:
 };
 
 GameRule_SoccerMode* GetSoccerModeRule();  ///< null in all other modes
+void TellOfMissingObject(const std::string& name);  ///< in the first round of a match
