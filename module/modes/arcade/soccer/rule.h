@@ -80,5 +80,5 @@ private:
     void TellOfBall(HCLIENT client) const;
 };
 
-GameRule_SoccerMode* GetSoccerModeRule();  ///< null in all other modes
+GameRule_SoccerMode* GetSoccerModeRule();           ///< null in all other modes
 void TellOfMissingObject(const std::string& name);  ///< in the first round of a match
