@@ -201,12 +201,9 @@ void BotAnimationController::PlayMelee(std::uint16_t weaponId, int attackKind) {
 
 /// The weapon's own model knows when its blows hit.
 void BotAnimationController::PlanStrikes(int attackKind) {
-    const HOBJECT model = GetOrCreateWeaponModel(m_Played.m_nWeaponId);
     const char* const name = attackKind == kBigShot ? "bigshot" : attackKind == kSecondBlow ? "combo_2" : "combo_1";
-    const int animation = g_pModel->FindAnimation(model, name);
-    if (animation == -1) return;
     const std::uint32_t now = g_pServer->Milliseconds();
-    for (const std::uint32_t time : g_pModel->KeyTimes(model, animation, "KnifeAttack")) {
+    for (const std::uint32_t time : GetStrikeTimes(m_Played.m_nWeaponId, name)) {
         if (m_Played.m_Strikes.size() == m_Played.m_Strikes.capacity()) break;
         m_Played.m_Strikes.push_back({now, time, attackKind});
     }

@@ -164,7 +164,8 @@ void AIServerObject_Bot::ApplyBotArmour() {
 
 void AIServerObject_Bot::BeginLife() {
     m_Fight = {};
-    m_Walk = {};
+    m_Walk.m_Path.Clear();
+    m_Walk = {.m_Path = std::move(m_Walk.m_Path)};  // which keeps its memory
     m_fBlindTime = 0;
     if (m_pJump) m_pJump->Land();
     if (m_pController) m_pController->DecideNextState(kBotStateDefaultIdle, kBotRespawned);

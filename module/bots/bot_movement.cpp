@@ -131,6 +131,7 @@ std::optional<LTVector> AIServerObject_Bot::RequestPathToPosition(const LTVector
 /// A way that leads nowhere is none.
 std::optional<LTVector> AIServerObject_Bot::StartOnPath(BotStance stance) {
     const std::vector<LTVector>& points = m_Walk.m_Path.points;
+    m_Walk.m_bReplanned = false;
     if (points.size() < 2) {
         DropPath();
         return {};
@@ -268,7 +269,9 @@ void AIServerObject_Bot::StepAlongPath(float seconds) {
         (index < keys.size() && keys[index] != -1) || (GetController() && GetController()->DoingPointJump());
     bool check = !isLink;
     if (check && (!map.IsOnNavMesh(from) || !map.IsOnNavMesh(*GetCurrentPoint()))) {
-        RequestPathToPosition(m_Walk.m_Path.points.back(), BotStance::Run);
+        // A new way leads back onto the mesh first. Another one each time would never get it over the side of a ramp.
+        if (!m_Walk.m_bReplanned) RequestPathToPosition(m_Walk.m_Path.points.back(), BotStance::Run);
+        m_Walk.m_bReplanned = true;
         if (!GetCurrentPoint() || !GetJump()->IsOnLand()) return;
         check = false;
     }
@@ -280,7 +283,8 @@ void AIServerObject_Bot::StepAlongPath(float seconds) {
     if (check) check = map.IsOnNavMesh(to);
 
     AIObjectPathUtil::Move move{};
-    const LTVector place = m_pPathUtil->GetMovePosition(*this, to, from, move, check, false);
+    const bool pushes = std::exchange(m_Walk.m_nSidesTaken, 0) > 1;
+    const LTVector place = m_pPathUtil->GetMovePosition(*this, to, from, move, check, pushes);
     switch (move) {
         case AIObjectPathUtil::Move::Go: g_pServer->SetPosition(m_hObject, place); break;
         case AIObjectPathUtil::Move::Detour:
@@ -294,14 +298,17 @@ void AIServerObject_Bot::StepAlongPath(float seconds) {
     }
 }
 
+/// Where one side is taken, too, it tries the other one, and then pushes through.
 void AIServerObject_Bot::ContinueSideStep(float seconds) {
     SetVelocityToward(m_Walk.m_vSideStep);
     AIObjectPathUtil::Move move{};
     const LTVector place =
         m_pPathUtil->GetMovePosition(*this, PredictPosition(seconds, false), GetPosition(), move, true, false);
     m_Walk.m_vVelocity = {};
-    m_Walk.m_bSideStep = move == AIObjectPathUtil::Move::Detour;
-    if (m_Walk.m_bSideStep) m_Walk.m_vSideStep = place;
+    const bool isTaken = move == AIObjectPathUtil::Move::Detour;
+    m_Walk.m_nSidesTaken = isTaken ? m_Walk.m_nSidesTaken + 1 : 0;
+    m_Walk.m_bSideStep = m_Walk.m_nSidesTaken == 1;
+    m_Walk.m_vSideStep = 2 * GetPosition() - m_Walk.m_vSideStep;
     if (move != AIObjectPathUtil::Move::Go) return;
     SetVelocityToward(place);
     g_pServer->SetPosition(m_hObject, place);

@@ -47,5 +47,7 @@ struct BotWalk {
     BotStance m_eRequestedStance = BotStance::None;
     bool m_bSideStep = false;
     LTVector m_vSideStep;
-    int m_nBlocked = 0;  ///< steps
+    int m_nSidesTaken = 0;      ///< by others, since its last step
+    int m_nBlocked = 0;         ///< steps
+    bool m_bReplanned = false;  ///< its way was planned where it had left the mesh
 };

@@ -1,10 +1,11 @@
 // Invisible models of the weapons in the bots' hands, whose animations say when a blow hits.
 #pragma once
 
-#include "engine/types.h"
-
 #include <cstdint>
+#include <span>
+#include <string_view>
 
-HOBJECT GetOrCreateWeaponModel(std::uint16_t weaponId);  ///< null for a weapon without record
-void ForgetWeaponModels();                               ///< with the world
-void RemoveWeaponModels();                               ///< with the match
+/// Milliseconds from the start of that animation of the weapon. They are looked up once.
+std::span<const std::uint32_t> GetStrikeTimes(std::uint16_t weaponId, std::string_view animation);
+void ForgetWeaponModels();  ///< with the world
+void RemoveWeaponModels();  ///< with the match

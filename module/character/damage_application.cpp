@@ -23,6 +23,7 @@
 #include "world/camping_region.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -57,15 +58,17 @@ DeathBlow MakeBlow(const AppliedHit& applied, int damageType) {
 
 // ---- What the hit looks and sounds like
 
-std::string GetHitSound(const AppliedHit& applied) {
+/// Its name is a constant or stands in the buffer: a hit takes no memory.
+std::string_view GetHitSound(const AppliedHit& applied, std::string& buffer) {
     if (applied.m_bThrowingAxe) return "ThrowingAxe_Hit";
     CCharacter& victim = applied.m_Victim;
     const DamageStruct& hit = applied.m_Hit;
-    const auto bladeSound = [&](const char* name) { return victim.GetItemSoundName(name, hit.m_tWeaponType); };
+    const auto keep = [&](std::string name) -> std::string_view { return buffer = std::move(name); };
+    const auto bladeSound = [&](const char* name) { return keep(victim.GetItemSoundName(name, hit.m_tWeaponType)); };
     const bool blade = hit.m_eDamageType == kDamageMelee;
 
     if (!IsHeadNode(hit.m_nHitNode))
-        return blade ? bladeSound("KnifeHit") : FormatString("ProjectileHit%d", GetRandomInt(0, 4) + 1);
+        return blade ? bladeSound("KnifeHit") : keep(FormatString("ProjectileHit%d", GetRandomInt(0, 4) + 1));
     if (applied.m_nDamage >= victim.m_nHealth) return blade ? bladeSound("KnifeHeadshot") : "ProjectileHeadshot";
     if (blade) return bladeSound("KnifeHelmet");
     return applied.m_nArmorLevel == 0 ? "ProjectileArmorHelmet" : "ProjectileHelmet";
@@ -231,7 +234,8 @@ bool IsOnSlidingWall(const CCharacter& character) {
 
 void PlayHitSound(const AppliedHit& applied) {
     if (!IsOneOf(applied.m_Hit.m_eDamageType, kDamageShot, kDamageMelee)) return;
-    const std::string sound = GetHitSound(applied);
+    std::string buffer;
+    const std::string_view sound = GetHitSound(applied, buffer);
     if (!sound.empty()) SendPlaySound(sound, applied.m_Victim.m_hObject);
 }
 

@@ -11,12 +11,12 @@
 
 void CCharacter::DropSoccerBall(bool lost, HCLIENT client) {
     if (!IsSoccerMap() || !m_bHoldsSoccerBall) return;
-    const std::vector<HOBJECT> balls = g_pServer->FindObjects("SoccerBall");
-    if (balls.empty()) return;
+    const HOBJECT ball = GetSoccerBall();
+    if (!ball) return;
     const LTVector position = GetPosition();
     PlaceSoccerBall(tCharacterIndex, position);
     if (!lost) KickSoccerBall(m_rRotation);
-    SendToClient(Pack(MSG_SC_SOCCER_DROP_BALL, GAMEPROTO_SC_SOCCER_DROP_BALL{.m_hBall = balls.front(),
+    SendToClient(Pack(MSG_SC_SOCCER_DROP_BALL, GAMEPROTO_SC_SOCCER_DROP_BALL{.m_hBall = ball,
                                                                              .m_vPosition = position,
                                                                              .m_rRotation = m_rRotation,
                                                                              .m_nKind = lost,

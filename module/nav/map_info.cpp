@@ -1,6 +1,7 @@
 #include "nav/map_info.h"
 
 #include "bots/move_path.h"
+#include "modes/aimode/ai_mode.h"
 #include "nav/bot_path_finder.h"
 #include "nav/bot_path_point.h"
 #include "nav/bot_path_script.h"
@@ -26,6 +27,27 @@ void DropToGround(LTVector& point) {
     const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
     const auto ground = CastDown(point, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, isLevel);
     if (ground) point.y = ground->point.y + kBodyHeight * RuleHook_GetRacingFactor63();  // scale of distances
+}
+
+/// In the doorway of a closed door nobody can walk on.
+bool IsFree(NavMeshManager& meshes, const LTVector& point) {
+    return meshes.FindNearestPoly(point, 0) && !meshes.IsPointBlocked(point, 0);
+}
+
+/// No way begins in such a doorway: who stands there steps back first.
+LTVector FindFreeStart(NavMeshManager& meshes, const LTVector& from) {
+    constexpr float kStep = 40, kFarthest = 160;
+    constexpr LTVector kSides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    if (!meshes.IsPointBlocked(from, 0)) return from;
+    for (float distance = kStep; distance <= kFarthest; distance += kStep) {
+        for (const LTVector& side : kSides) {
+            const LTVector place = from + distance * side;
+            if (IsFree(meshes, place) &&
+                !g_pServer->CastSegment(from, place, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2))
+                return place;
+        }
+    }
+    return from;
 }
 
 }  // namespace
@@ -69,7 +91,7 @@ void ABMapInfo::InitTeamDirections() {
 
 bool ABMapInfo::IsOnNavMesh(const LTVector& point) const {
     NavMeshManager* const meshes = GetNavigationManager();
-    return meshes && meshes->FindNearestPoly(point, 0);
+    return meshes && IsFree(*meshes, point);
 }
 
 int ABMapInfo::GetFirstPointOfArea(int area) const {
@@ -127,13 +149,15 @@ bool ABMapInfo::GetFilePath(int fromPoint, int toPoint, BotMovePath* path) const
 
 bool ABMapInfo::FindNavPath(const LTVector& from, const LTVector& to, BotMovePath* path) const {
     NavMeshManager* const meshes = GetNavigationManager();
-    if (!meshes || !meshes->FindStraightPath(from, to, 0, 1, {}, {})) return false;
+    if (!meshes || !meshes->FindStraightPath(FindFreeStart(*meshes, from), to, 0, 1, {}, {})) return false;
     const Sample_SoloMeshSimple* const mesh = meshes->GetSample(0);
     const std::size_t found = mesh ? static_cast<std::size_t>(std::max(mesh->GetPathPointCount(), 0)) : 0;
     const std::size_t count = std::min({found, meshes->resultPoints.size(), kMaxNavPoints});
     if (count == 0) return false;
     if (!path) return true;
     path->Clear();
+    path->points.reserve(kMaxNavPoints);  // at once for all that follow
+    path->pointKeys.reserve(kMaxNavPoints);
     for (std::size_t i = 0; i < count; ++i) {
         LTVector point = meshes->resultPoints[i];
         DropToGround(point);

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
 #include "protocol/match_course.h"
+#include "rules/participants.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -62,16 +63,13 @@ void GameRule::ResumeRound() {
     CRoundMgr& rounds = *g_pRoundMgr;
     RemoveRoundLeftovers();
     PrintLog(PrintLevel::Information, "Resuming Round \r\n");
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        RespawnInfo& record = rounds.m_RespawnInfo[slot];
-        CCharacter* const character = record.GetCharacter();
-        if (!character) continue;
-        record.m_bDead = false;
-        record.m_bReady = true;
-        character->Respawn(false, 0, -1);
+    ForEachPlayer(IsInWorld, [&](CCharacter& player) {
+        const std::uint8_t slot = player.tCharacterIndex;
+        rounds.m_RespawnInfo[slot].m_bDead = false;
+        player.Respawn(false, 0, -1);
         StartBuyTime(rounds, slot);
-        record.m_bInRound = true;
-    }
+        rounds.m_RespawnInfo[slot].m_bInRound = true;
+    });
 }
 
 void GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {

@@ -27,7 +27,7 @@
 
 namespace {
 
-struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
+struct MatchOfTwoServers : MatchPlayer {
     void Step(float seconds) {
         for (; seconds > 0; seconds -= kFrame) {
             engine.RunFrame(kFrame);
@@ -93,6 +93,7 @@ struct HandedOver : MatchPlayer, testing::WithParamInterface<std::string> {
     }
 };
 
+struct HandedOver : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
 TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
     MatchPlayer::Describe(GetParam());
     Shorten();
@@ -127,12 +128,39 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
     }
 }
 
+struct HandedOverRockets : MatchOfTwoServers {
+    /// Of those who live, by slot.
+    static std::map<int, int> Count() {
+        std::map<int, int> rockets;
+        ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+            const CWeapon* const launcher = GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary));
+            rockets[player.tCharacterIndex] = launcher ? launcher->m_nClip : 0;
+        });
+        return rockets;
+    }
+};
+TEST_F(HandedOverRockets, AreNotLost) {
+    MatchPlayer::Describe("rockets");
+    StartServer(0);
+    OrderDescribed();
+    Step(13);
+    const std::map<int, int> before = Count();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GoOnElsewhere(state);
+    for (int i = 0; i < 600 && Count().size() < 3; ++i) Step(0.1f);
+    Step(0.1f);  // they choose their bags
+    const std::map<int, int> after = Count();
+    ASSERT_GE(after.size(), 3u);
+    for (const auto& [slot, rockets] : after)
+        if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
+}
+
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
-    void Kill(int victim, int killer) {
-        const auto objectIn = [](int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_hObject; };
+    /// By himself: all may be of one team.
+    void Kill(int victim) {
         for (int i = 0; i < 50 && IsLiving(victim); ++i) {
-            DamageStruct{.m_fDamageAmount = 500}.Send(objectIn(killer), objectIn(victim), true);
+            DamageStruct{.m_fDamageAmount = 500}.Send({}, g_pCharacterMgr->GetCharacter(victim)->m_hObject, true);
             if (IsLiving(victim)) Step(0.1f);
         }
         ASSERT_FALSE(IsLiving(victim));
@@ -149,8 +177,8 @@ TEST_P(HandedOverDead, ComeBackThere) {
     Step(15);
     const auto& players = match->Ground().players;
     const int quick = players[0]->Slot(), slow = players.back()->Slot();
-    Kill(quick, slow);
-    Kill(slow, quick);
+    Kill(quick);
+    Kill(slow);
     GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
     GoOnElsewhere(state);
 

@@ -1,8 +1,20 @@
 // What belongs to a mode happens in the sample's match of it.
+#include "bots/bot.h"
+#include "bots/controller.h"
+#include "character/character_mgr.h"
 #include "modes/arcade/escape/rule.h"
+#include "rules/participants.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "shell/math.h"
 #include "tests/match/match_player.h"
+#include "tests/support/allocations.h"
 
+#include <algorithm>
+#include <array>
 #include <functional>
+#include <ranges>
+#include <set>
 
 namespace {
 
@@ -57,5 +69,83 @@ INSTANTIATE_TEST_SUITE_P(Sample, PartyMatch,
                          [](const auto& info) {
                              return MatchPlayer::NameOfSample({info.param.match, info.index});
                          });
+
+struct BotStates : MatchPlayer {
+    const SteadyTime time;
+    std::set<int> states;
+    int steps = 0, taken = 0;  ///< memory
+
+    void WatchBots(bool countsMemory) {
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {
+            auto* const bot = dynamic_cast<AIServerObject_Bot*>(g_pCharacterMgr->GetCharacter(slot));
+            if (!bot || !bot->IsAlive() || g_pRoundMgr->IsBetweenRounds()) continue;
+            states.insert(bot->GetController()->GetCurrentStateKind());
+            if (!countsMemory) continue;
+            const int living = CountPlayers(IsLiving);
+            const int needed = CountAllocations(engine, [&] { bot->Update(); });
+            if (CountPlayers(IsLiving) != living) continue;  // a death takes some
+            taken += needed;
+            ++steps;
+        }
+    }
+};
+
+/// Over the side of a ramp, past bots that stand on guard, and away from a closed door.
+TEST_F(BotStates, NobodyGetsStuckOnHisWay) {
+    constexpr float kLongest = 10;  // seconds
+    StartServer(0);
+    for (unsigned played = 0; played < 12; ++played) {
+        Describe(played % 2 == 0 ? "bots-kills" : "bots-knives");
+        description.room.goal = 60;
+        OrderDescribed();
+        match->Ground().random.seed(played / 2 + 1);
+        struct Stop {
+            LTVector m_vPlace;
+            float m_fSeconds = 0;
+        };
+        std::array<Stop, kMaxPlayers> stops;
+        for (int step = 0; step < 400 && !match->IsOver(); ++step) {
+            Run(0.5f);
+            for (int slot = 0; slot < kMaxPlayers; ++slot) {
+                auto* const bot = dynamic_cast<AIServerObject_Bot*>(g_pCharacterMgr->GetCharacter(slot));
+                Stop& stop = stops[static_cast<std::size_t>(slot)];
+                if (!bot || !bot->IsAlive() || g_pRoundMgr->IsBetweenRounds() ||
+                    bot->GetController()->GetCurrentStateKind() != kBotStateDefaultMove ||
+                    VectorDistance(stop.m_vPlace, bot->GetPosition()) > 100) {
+                    stop = {bot ? bot->GetPosition() : LTVector{}};
+                    continue;
+                }
+                stop.m_fSeconds += 0.5f;
+                const LTVector& place = stop.m_vPlace;
+                EXPECT_LT(stop.m_fSeconds, kLongest) << description.map << " " << played << ": " << slot << " at "
+                                                     << place.x << " " << place.y << " " << place.z;
+            }
+        }
+        match->End();
+    }
+}
+
+TEST_F(BotStates, AreAllUsedAndTakeNoMemory) {
+    constexpr std::array kMatches{"bots-kills", "bots-knives", "bots-mixed"};
+    const auto isMissing = [this](int state) {
+        return state != kBotStateMovingGuard && !states.contains(state);  // which is rare
+    };
+    const auto all = std::views::iota(int{kBotStateDefaultIdle}, kBotStateTracedAttackByJump + 1);
+    StartServer(0);
+    for (unsigned played = 0; played < 3 || (played < 20 && std::ranges::any_of(all, isMissing)); ++played) {
+        Describe(kMatches[played % kMatches.size()]);
+        description.room.goal = 60;
+        OrderDescribed();
+        match->Ground().random.seed(played);
+        for (int frame = 0; frame < 200 * 60 && !match->IsOver(); ++frame) {
+            RunFrame();
+            WatchBots(frame > 20 * 60 && frame % 30 == 0);
+        }
+        match->End();
+    }
+    EXPECT_TRUE(std::ranges::none_of(all, isMissing)) << testing::PrintToString(states);
+    EXPECT_GT(steps, 1000);
+    EXPECT_LT(taken, steps / 50) << "but for what is looked up once, like how a bot uses its next weapon";
+}
 
 }  // namespace

@@ -24,9 +24,10 @@ void SetSoccerBallPosition(const LTVector& position);
 void SetSoccerBallVelocity(const LTVector& velocity);
 void SetSoccerBallReleaser(std::uint8_t slot);  ///< who let go of it last, and whose client moves it
 
-CCharacter* FindSoccerBallCarrier();  ///< null for nobody
-LTVector GetSoccerBallPosition();     ///< the zero vector without a ball
-void ResendSoccerBallCreate();        ///< makes no ball
+HOBJECT GetSoccerBall();
+CCharacter* FindSoccerBallCarrier();      ///< null for nobody
+LTVector GetSoccerBallPosition();         ///< the zero vector without a ball
+void ResendSoccerBallCreate();            ///< makes no ball
 bool MovesSoccerBall(std::uint8_t slot);  ///< his client simulates it
 bool ClaimSoccerGoal(std::uint8_t slot);  ///< true only for who let go of the ball last
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball);

@@ -2,6 +2,7 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/weapon.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -69,6 +70,15 @@ TEST_F(Rockets, LastForOneLife) {
     ChangeBag(anna);
     EXPECT_EQ(CountRockets(anna), -1);
     EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_WEARSACK_NOTRPG), 1u);
+}
+
+TEST_F(Rockets, TakeNoMemory) {
+    BeginRockets(100);
+    Shoot(At(0));
+    EXPECT_EQ(CountAllocations(engine, [&] { Shoot(At(0)); }), 0);
+    EXPECT_EQ(CountAllocations(engine, [&] { Shoot(At(8)); }), 0);
+    Run(5.1f);
+    EXPECT_EQ(HearBooms().size(), 3u);
 }
 
 TEST_F(Rockets, GoWithTheirOwner) {

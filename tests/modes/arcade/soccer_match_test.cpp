@@ -7,7 +7,9 @@
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "tests/support/allocations.h"
 #include "tests/support/played_match.h"
 
 #include <cmath>
@@ -124,11 +126,32 @@ TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {
     EXPECT_EQ(GetSoccerBallPosition(), (LTVector{1803, 20, 0}));
     Rest(anna, {1803.5f, 20, 0});
     EXPECT_EQ(GetSoccerBallPosition(), kKickOff) << "it was out of the field";
+    Rest(anna, {1803.5f, 20, 0});
+    Rest(anna, {1700, 20, 0});
+    EXPECT_EQ(GetSoccerBallPosition(), kKickOff) << "her client reports the old flight";
+    Claim(anna, 0, kGoalOf0);
+    Run(0.1f);
     EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_RESET_BALL), 1u);
+    EXPECT_EQ(Phase(), kSoccerPlay);
 
+    PickUp(anna);
+    Kick(anna);
     Claim(anna, 0, kGoalOf0);
     Run(0.1f);
     EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_GOAL_IN), 1u);
+}
+
+TEST_F(Soccer, TheBallTakesNoMemory) {
+    BeginPlay();
+    MatchClient& anna = At(0);
+    PickUp(anna);
+    const auto fly = [&] {
+        anna.Say(MSG_CS_SOCCER_DROP_BALL_MOVE_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS{.m_vPosition = {0, 50, 0}});
+    };
+    EXPECT_EQ(CountAllocations(engine, [&] { Kick(anna); }), 0);
+    EXPECT_EQ(CountAllocations(engine, fly), 0);
+    EXPECT_EQ(GetSoccerBallPosition(), (LTVector{0, 50, 0}));
+    EXPECT_EQ(CountAllocations(engine, [] { RuleHook_Update(0.1f); }), 0);
 }
 
 TEST_F(Soccer, ABallWhosePlayerLeavesIsMovedByAnotherClient) {
@@ -164,21 +187,52 @@ TEST_F(Soccer, AnotherClientAlsoMovesTheBallThatLies) {
     ASSERT_TRUE(At(8).Character().m_bAlive);
 }
 
-/// Who wins a round may still carry the ball, even into the goal.
+TEST_F(Soccer, AGoalBringsNobodyIntoPlayWhoWatchesOrLoads) {
+    host::Room room{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30};
+    room.users = Users({0, 1, 8, 9, 15});
+    room.users[15].isObserver = true;
+    loading = {9};
+    Begin(room, kPitch, kSoccerMap);
+    Run(6.5f);
+    ASSERT_FALSE(At(15).Character().m_bAlive);
+    ASSERT_FALSE(At(9).Character().m_bAlive);
+    PickUp(At(0));
+    StandIn(At(0), kGoalOf0);
+    Run(6);
+    ASSERT_EQ(Phase(), kSoccerCountdown);
+    EXPECT_TRUE(At(8).Character().m_bAlive);
+    EXPECT_FALSE(At(15).Character().m_bAlive);
+    EXPECT_FALSE(At(9).Character().m_bAlive);
+}
+
 TEST_F(Soccer, EachRoundBeginsWithOneFreeBall) {
     BeginPlay({.gameType = kGameTypeTeamMatch, .goal = 9, .rounds = 9}, {0, 8});
     MatchClient &anna = At(0), &ben = At(8);
-    Kill(ben, anna);
+    RunUntil([] { return g_pRoundMgr->m_fRoundTimeLeft < 2; }, 600);
     PickUp(ben);
     StandIn(ben, kGoalOf1);
-    Run(0.3f);
-    EXPECT_TRUE(IsSoccerGoalPending());
-    Run(13);
-    ASSERT_TRUE(anna.Character().m_bAlive) << "the next round runs";
+    RunUntil([] { return g_pRoundMgr->IsBetweenRounds(); });
+    EXPECT_TRUE(IsSoccerGoalPending()) << "they still celebrate";
+    RunUntil([] { return !g_pRoundMgr->IsBetweenRounds(); });
     EXPECT_FALSE(IsSoccerGoalPending());
     EXPECT_EQ(g_pServer->FindObjects("SoccerBall").size(), 1u);
     PickUp(anna);
     EXPECT_TRUE(HasBall(anna));
+}
+
+/// Who has the ball at the end may still run into the goal.
+TEST_F(Soccer, NobodyScoresAfterTheEnd) {
+    BeginPlay({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1}, {0, 8});
+    MatchClient &anna = At(0), &ben = At(8);
+    Kill(ben, anna);
+    RunUntil([&] { return anna.Character().m_bAlive; });
+    PickUp(anna);
+    ASSERT_TRUE(HasBall(anna));
+    RunUntil([] { return g_pRoundMgr->IsBetweenRounds(); }, 90);
+    StandIn(anna, kGoalOf0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nKills[0], 0);
 }
 
 }  // namespace

@@ -17,16 +17,20 @@
 #include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/rocket_launcher.h"
+#include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
+#include "shell/room_info.h"
 #include "shell/senders.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
-#include <map>
 
 namespace {
 
@@ -44,7 +48,8 @@ struct RocketMatch {
         bool m_bBonus = false;
         int m_nRockets = 0;  ///< left in this life
     };
-    std::map<std::uint32_t, Rocket> m_Rockets;  ///< in the air, by the clock at their shot
+    /// In the air, by the clock at their shot.
+    boost::container::small_flat_map<std::uint32_t, Rocket, 2 * kMaxPlayers> m_Rockets;
     std::array<Supply, kMaxPlayers> m_Supplies;
 };
 
@@ -80,6 +85,7 @@ public:
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
 
     void OnRespawnLoadout(CCharacter* character) override;
+    void TakeOver(const RoomExtInfo& match) override;
     void OnWearSack(CPlayerObj* player) override;
     bool CanPlayAnimation(CCharacter* character, int slot) override;
     bool AllowClientRequest65() override { return false; }
@@ -111,7 +117,7 @@ bool HasBonusRocket(const CCharacter* character) {
 
 void SpecialRpgKnifeInfo::StartMatch() {
     ReadSpecialRpgKnifeWeaponIndex();
-    if (!GetLauncher())
+    if (!GetLauncher() && g_pRoundMgr->m_iCurrentRoundNum == 0)
         PrintLog(PrintLevel::Information, "SpecialRpgKnife_WeaponIndex names no weapon: there are only knives");
     m_Rockets.clear();
 }
@@ -127,6 +133,19 @@ void SpecialRpgKnifeInfo::OnRespawnLoadout(CCharacter* character) {
     const bool isInAir =
         std::ranges::any_of(m_Rockets, [=](const auto& entry) { return entry.second.m_nShooter == slot; });
     m_Supplies[slot] = {.m_bBonus = hasBonus, .m_nRockets = isInAir ? 0 : hasBonus ? 2 : 1};
+}
+
+/// Whoever goes on here with his life still has what he had on the other server.
+void SpecialRpgKnifeInfo::TakeOver(const RoomExtInfo& match) {
+    constexpr int kMostRockets = 2;
+    if (!g_pRoundMgr->m_bResumedRound) return;
+    for (const ResumeRecord& record : match.tSlot) {
+        const int slot = FindUserSlot(record.nUserNumber);
+        const ResumedWeapon& launcher = record.tWeapon[kTargetSlotPrimary];
+        if (slot < 0 || slot >= kMaxPlayers || launcher.nId != g_nSpecialRpgKnifeWeapon) continue;
+        const int rockets = std::clamp<int>(launcher.nClip, 0, kMostRockets);
+        m_Supplies[slot] = {.m_bBonus = rockets == kMostRockets, .m_nRockets = rockets};
+    }
 }
 
 /// Each change of the bag takes the launcher away. The new one has no more rockets than there were left.
@@ -207,10 +226,13 @@ void SpecialRpgKnifeInfo::Explode(std::uint32_t time, std::uint8_t shooter, std:
 
 template <class Condition>
 void SpecialRpgKnifeInfo::ExplodeInAir(Condition fits) {
-    for (auto next = m_Rockets.begin(); next != m_Rockets.end();) {
-        const auto [time, rocket] = *next++;
+    for (std::size_t next = 0; next < m_Rockets.size();) {
+        const auto [time, rocket] = *m_Rockets.nth(next);
         const std::uint32_t elapsed = GetFlightTime(time);
-        if (fits(rocket, elapsed)) Explode(time, rocket.m_nShooter, static_cast<std::int32_t>(elapsed), false);
+        if (fits(rocket, elapsed))
+            Explode(time, rocket.m_nShooter, static_cast<std::int32_t>(elapsed), false);  // takes it out
+        else
+            ++next;
     }
 }
 

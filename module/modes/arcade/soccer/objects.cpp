@@ -8,7 +8,6 @@
 #include "rules/player_records.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/senders.h"
 
 namespace {
@@ -62,7 +61,7 @@ void CSoccerBall::OnAllObjectsCreated() {
         g_pServer->GetPosition(places.front(), m_vKickOff);
         g_pServer->GetRotation(places.front(), m_rKickOff);
     } else {
-        PrintLog(PrintLevel::Information, "Soccer needs an object \"Ball\", which the level hasn't");
+        TellOfMissingObject("Ball");
     }
     MoveToKickOff();
     m_nRenewed = g_pServer->Milliseconds() - kLeastRenewInterval;

@@ -45,11 +45,13 @@ constexpr int kScoreGoalPoints = 72;
 
 enum DropKind : std::uint8_t { kLies = 1, kRolls = 2 };
 
+bool IsFirstRound() { return g_pRoundMgr->m_iCurrentRoundNum == 0; }
+
 template <class Object>
 HOBJECT FindNamed(const std::string& name) {
     const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
     if (!objects.empty() && dynamic_cast<Object*>(g_pServer->ObjectOf(objects.front()))) return objects.front();
-    PrintLog(PrintLevel::Information, "Soccer needs an object \"%s\", which the level hasn't", name.c_str());
+    TellOfMissingObject(name);
     return {};
 }
 
@@ -59,7 +61,8 @@ std::vector<SoccerMatch::Start> FindStarts() {
         const std::string name = "CSoccerRespawnPoint" + std::to_string(i);
         const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
         if (objects.empty()) {
-            PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
+            if (IsFirstRound())
+                PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
             break;
         }
         SoccerMatch::Start& start = starts.emplace_back();
@@ -131,6 +134,11 @@ GameRule& RuleObject<GameRule_SoccerMode>() {
 
 GameRule_SoccerMode* GetSoccerModeRule() { return dynamic_cast<GameRule_SoccerMode*>(GetGameRule()); }
 
+void TellOfMissingObject(const std::string& name) {
+    if (IsFirstRound())
+        PrintLog(PrintLevel::Information, "Soccer needs an object \"%s\", which the level hasn't", name.c_str());
+}
+
 // --- The course of a match
 
 void GameRule_SoccerMode::ReleaseMatchObjects() {
@@ -150,7 +158,13 @@ void GameRule_SoccerMode::StartMatch() {
     StartCountdown();
 }
 
-void GameRule_SoccerMode::OnRoundEnd(RoundResult& /*result*/) { m_eBallState = kBallCarried; }
+/// Between two rounds nobody scores: a goal of the last moment that wasn't announced yet comes too late.
+void GameRule_SoccerMode::OnRoundEnd(RoundResult& /*result*/) {
+    m_eBallState = kBallCarried;
+    if (m_ePhase != kSoccerGoal) return;
+    m_bGoal = false;
+    SetPhase(kSoccerPlay);
+}
 
 bool GameRule_SoccerMode::HasPassed(std::uint32_t milliseconds) const {
     return g_pServer->Milliseconds() - m_nPhaseStart >= milliseconds;
@@ -201,20 +215,20 @@ void GameRule_SoccerMode::StartAgain() {
     ResumeRound();
     m_bUseStarts = true;
     TakeBallFromAll();
-    ResetBall();
     m_bGoal = false;
-    m_nReleaser = kNoPlayer;
+    ResetBall();
     StartCountdown();
 }
 
 // --- Goals
 
-void GameRule_SoccerMode::RecordGoal(std::uint8_t player) {
-    if (m_bGoal) return;
+bool GameRule_SoccerMode::RecordGoal(std::uint8_t player) {
+    if (m_bGoal || g_pRoundMgr->IsBetweenRounds()) return false;
     m_bGoal = true;
     m_nScorer = player;
     m_nScorerTeam = GetTeamOfSlotIndex(player);
     SetPhase(kSoccerGoal);
+    return true;
 }
 
 void GameRule_SoccerMode::AnnounceGoal() {
@@ -304,7 +318,10 @@ bool GameRule_SoccerMode::IsInGoalOf(std::uint8_t team, const LTVector& ball) co
     return goal && goal->Touches(m_hBall, ball);
 }
 
+/// What a client still reports of its last flight no longer counts.
 void GameRule_SoccerMode::ResetBall() {
+    m_nBallMover = kNoPlayer;
+    if (!m_bGoal) m_nReleaser = kNoPlayer;  // or else he may still move
     CSoccerBall* const ball = GetBall();
     if (!ball) return;
     ball->PutBack();
@@ -370,6 +387,11 @@ bool MovesSoccerBall(std::uint8_t slot) {
     return rule && slot != kNoPlayer && rule->m_nBallMover == slot;
 }
 
+HOBJECT GetSoccerBall() {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && rule->GetBall() ? rule->m_hBall : HOBJECT{};
+}
+
 CCharacter* FindSoccerBallCarrier() {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
         if (character && character->m_bHoldsSoccerBall) return character;
@@ -389,9 +411,7 @@ void ResendSoccerBallCreate() {
 
 bool ClaimSoccerGoal(std::uint8_t slot) {
     GameRule_SoccerMode* const rule = GetSoccerModeRule();
-    if (!rule || slot == kNoPlayer || rule->m_nReleaser != slot || rule->m_bGoal) return false;
-    rule->RecordGoal(slot);
-    return true;
+    return rule && slot != kNoPlayer && rule->m_nReleaser == slot && rule->RecordGoal(slot);
 }
 
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball) {

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 class CSoccerBall;
@@ -63,7 +64,7 @@ public:
     bool AllowClientRequest65() override { return false; }
     bool CanPlayAnimation(CCharacter* character, int slot) override;
 
-    void RecordGoal(std::uint8_t player);  ///< no second one before play goes on
+    bool RecordGoal(std::uint8_t player);  ///< false between rounds, and before play goes on after another one
     CSoccerBall* GetBall() const;
     bool IsInGoalOf(std::uint8_t team, const LTVector& ball) const;  ///< where it scores; never when the level has none
     void ResetBall();
@@ -79,4 +80,5 @@ private:
     void TellOfBall(HCLIENT client) const;
 };
 
-GameRule_SoccerMode* GetSoccerModeRule();  ///< null in all other modes
+GameRule_SoccerMode* GetSoccerModeRule();           ///< null in all other modes
+void TellOfMissingObject(const std::string& name);  ///< in the first round of a match
