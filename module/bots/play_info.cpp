@@ -6,6 +6,7 @@
 #include "shell/globals.h"
 
 #include <cstddef>
+#include <utility>
 
 void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
     if (victim >= kMaxPlayers || killer >= kMaxPlayers) return;
@@ -18,9 +19,9 @@ void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
         ++m_Infos[killer].m_nBotKills;
 }
 
-void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) const {
+void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) {
     if (!character || character->tCharacterIndex >= kMaxPlayers) return;
-    const AIBot::AIBotPlayInfo& info = m_Infos[character->tCharacterIndex];
+    const AIBot::AIBotPlayInfo info = std::exchange(m_Infos[character->tCharacterIndex], {});
     report.m_nBotKills = info.m_nBotKills;
     report.m_nDeathsByBots = info.m_nDeathsByBots;
 }
