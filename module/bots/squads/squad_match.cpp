@@ -140,7 +140,8 @@ CWeapon* FindDroppedC4() {
 void CountSquadGrenade() { ++GetSquadRule().m_nGrenades; }
 
 AIBotPointFlag* FindSitePoint(int site) {
-    std::vector<AIBotPointFlag*> points;
+    static std::vector<AIBotPointFlag*> points;  // keeps its memory: squads ask often
+    points.clear();
     AIBotPointManagerEx::GetInstance().CollectPlantFlags(kBotPointPlant, points);
     if (points.empty()) return nullptr;
     return site == 0 ? points.front() : points.back();
