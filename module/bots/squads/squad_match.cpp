@@ -86,6 +86,7 @@ public:
 
     void OnRoundEnd(RoundResult& /*result*/) override {
         if (m_pCommand) m_pCommand->ResetForRound();
+        m_bSquadsFormed = false;  // nobody fetches or plants the C4 between two rounds
         m_FormationTimer = {};
     }
 
