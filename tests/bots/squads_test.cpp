@@ -50,8 +50,10 @@ TEST_F(BotSquads, NobodyFetchesItOnceTheRoundIsOver) {
     Run(0.6f);
     ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
     DropC4({1000, 0, 1000});
-    Run(2.2f);
-    EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 0u);
+    for (int i = 0; i < 25; ++i) {
+        Run(0.1f);
+        ASSERT_EQ(Orders(1, 2).count(kOrderFetchC4), 0u) << i;
+    }
 }
 
 TEST_F(BotSquads, DefendersGuardTheC4OfADeadCarrier) {
