@@ -9,6 +9,7 @@
 #include "shell/room_info.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -38,9 +39,11 @@ AIBot::AIBotPlayInfo BotPlayInfos::Find(int userNumber) const {
     return match.bResumed && user != match.tSlot.end() ? ReadInfo(*user) : AIBot::AIBotPlayInfo{};
 }
 
-void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) const {
+void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) {
     if (!character) return;
-    const AIBot::AIBotPlayInfo info = Find(GetUserNumberOfCharacter(character));
+    const int user = GetUserNumberOfCharacter(character);
+    const AIBot::AIBotPlayInfo info = Find(user);
+    m_Infos[user] = {};  // he may come back
     report.m_nBotKills = info.m_nBotKills;
     report.m_nDeathsByBots = info.m_nDeathsByBots;
 }

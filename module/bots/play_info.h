@@ -23,7 +23,8 @@ struct AIBotPlayInfo {
 class BotPlayInfos {
 public:
     void CountDeath(std::uint8_t victim, std::uint8_t killer);  ///< slots; counts a person and a bot only
-    void FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) const;
+    /// He leaves, and his slot may be somebody else's next.
+    void FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character);
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const;
 
     // The match goes on on another server.

@@ -174,6 +174,30 @@ TEST_F(BotMatch, NobodyInheritsWhatAnotherHasDone) {
     EXPECT_EQ(leave(), 2);
 }
 
+TEST_F(BotMatch, WhatALeaverHasReachedIsntReportedAgain) {
+    host::Room mixed{.gameType = kGameTypeBotMixedMatch, .winType = kWinByKills, .goal = 2, .respawnTime = 1};
+    mixed.botLevel = 1;
+    mixed.users = Users({0, 1, 10});
+    mixed.users[8].isComputer = true;
+    Begin(std::move(mixed));
+    Run(4.3f);
+    const auto die = [](const MatchClient& victim) {
+        DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageShot}.Send(Bot(8).m_hObject,
+                                                                                 victim.Character().m_hObject);
+    };
+    die(At(0));
+    At(0).Leave();
+    Run(0.1f);
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nDeathsByBots, 1);
+    ASSERT_TRUE(At(0).Enter());  // or somebody else in his slot
+    die(At(1));
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nDeathsByBots[0], 0);
+    EXPECT_EQ(report.m_nDeathsByBots[1], 1);
+}
+
 TEST_F(BotMatch, TheBestPlayersEarnAllAndTheOthersAShare) {
     BeginWithBots({.gameType = kGameTypeBotDeathMatch, .botLevel = 3, .botWeaponMode = 0});
     GetUserInfoSlot(0)->nRank = 10;

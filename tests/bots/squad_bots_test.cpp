@@ -6,6 +6,8 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "rules/rule_hooks.h"
+#include "tests/support/allocations.h"
 #include "tests/support/squads_match.h"
 
 #include <algorithm>
@@ -27,6 +29,11 @@ protected:
             }
             g_pServer->SetPosition(GetCharacterInSlot(slot)->m_hObject, kFarAway);
         }
+    }
+    static LTRotation RotationOf(const CCharacter& character) {
+        LTRotation rotation;
+        g_pServer->GetRotation(character.m_hObject, rotation);
+        return rotation;
     }
     template <class Condition>
     bool HappensWithin(float seconds, Condition&& condition) {
@@ -57,12 +64,27 @@ TEST_F(SquadBots, WhoIsAttackedStopsDefusing) {
     LeaveAlone({9});
     ASSERT_TRUE(g_pExplosive->Plant(kSite, {}, 0, 100, true));
     ASSERT_TRUE(HappensWithin(40, [] { return g_pExplosive->IsBeingDefused(); }));
-    LTRotation rotation;
-    g_pServer->GetRotation(Bot(9).m_hObject, rotation);
     ForgetMessages();
-    g_pServer->SetPosition(GetCharacterInSlot(0)->m_hObject, Bot(9).GetPosition() + 400 * GetRotationForward(rotation));
+    g_pServer->SetPosition(GetCharacterInSlot(0)->m_hObject,
+                           Bot(9).GetPosition() + 400 * GetRotationForward(RotationOf(Bot(9))));
     EXPECT_TRUE(HappensWithin(1, [] { return !g_pExplosive->IsBeingDefused(); }));
     EXPECT_TRUE(HappensWithin(10, [&] { return At(0).CountHeard(MSG_SC_FIRE) > 0; })) << "and fights";
+}
+
+TEST_F(SquadBots, RushAtTheirEnemyOnceTheyHaveOnlyAKnifeLeft) {
+    BeginWithSquads(3);
+    LeaveAlone({9});
+    Run(5);  // they don't fight at once
+    g_pServer->SetPosition(Bot(1).m_hObject, Bot(9).GetPosition() + 1500 * GetRotationForward(RotationOf(Bot(9))));
+    Bot(1).m_nHealth = 30000;
+    ASSERT_TRUE(HappensWithin(3, [] { return Squad(9).IsInAttackSubState(); }));
+    constexpr int kKeepAway = 2, kRushPast = 1;
+    Squad(9).SetSubState(kKeepAway);
+    Run(1);
+    EXPECT_EQ(Squad(9).GetSubState(), kKeepAway);
+    for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary})
+        if (CWeapon* const gun = GetWeapon(Bot(9).GetWeaponSlotItem(slot))) gun->m_nClip = 0, gun->m_nReserve = 0;
+    EXPECT_TRUE(HappensWithin(10, [] { return Squad(9).GetSubState() == kRushPast; }));
 }
 
 TEST_F(SquadBots, AnswerFireThroughThinWalls) {
@@ -93,7 +115,27 @@ TEST_F(SquadBots, AnswerFireThroughThinWalls) {
         DamageStruct shot{.m_fDamageAmount = 100};
         bot.AdjustHit(shot);
         if (wall.isPassed) EXPECT_LT(shot.m_fDamageAmount, 100);
+
+        const HOBJECT near = Bot(2).m_hObject;
+        g_pServer->SetPosition(near, bot.GetPosition() + LTVector{100, 0, 0});
+        EXPECT_TRUE(bot.CanSeeTarget(near, 1000, 0)) << "there it needn't look";
+        shot.m_fDamageAmount = 100;
+        bot.AdjustHit(shot);
+        EXPECT_EQ(shot.m_fDamageAmount, 100);
     }
+}
+
+TEST_F(SquadBots, TakeNoMemoryForTheirSteps) {
+    BeginWithSquads(3);
+    Run(10);  // they fight by now
+    const auto act = [] {
+        RuleHook_Update(0.1f);
+        for (const int slot : {1, 2, 9, 10}) Bot(slot).Update();
+    };
+    constexpr int kSteps = 200;
+    int free = 0;
+    for (int i = 0; i < kSteps; ++i, Run(0.1f)) free += CountAllocations(engine, act) == 0;
+    EXPECT_GT(free, kSteps * 9 / 10) << "only new orders take some";
 }
 
 TEST_F(SquadBots, WalkToTheEndOfTheirWayAndJumpToPoints) {

@@ -1,6 +1,7 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
 #include "bots/squads/player.h"
 #include "bots/squads/route.h"
+#include "character/damage.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "nav/bot_points.h"
@@ -40,6 +41,19 @@ TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     Run(2.2f);
     EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
+}
+
+TEST_F(BotSquads, NobodyFetchesItOnceTheRoundIsOver) {
+    BeginWithSquads(3);
+    for (const int slot : {8, 9, 10})
+        DamageStruct{.m_fDamageAmount = 1000}.Send(Bot(1).m_hObject, GetCharacterInSlot(slot)->m_hObject, true);
+    Run(0.6f);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    DropC4({1000, 0, 1000});
+    for (int i = 0; i < 25; ++i) {
+        Run(0.1f);
+        ASSERT_EQ(Orders(1, 2).count(kOrderFetchC4), 0u) << i;
+    }
 }
 
 TEST_F(BotSquads, DefendersGuardTheC4OfADeadCarrier) {

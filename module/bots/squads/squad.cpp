@@ -6,6 +6,7 @@
 #include "bots/squads/squad_match.h"
 #include "bots/table_agent.h"
 #include "character/find_character.h"
+#include "data/weapon_bute.h"
 #include "nav/bot_points.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -199,6 +200,7 @@ void CSquadAIServerObject::ChooseCombatSubState() {
     constexpr std::array<int, 6> kMoves{kStay, kRushPast, kKeepAway, kTurnLeft, kTurnRight, kCircle};
     const AIServerObject_Squad_Bot* const bot = GetBot();
     if (!bot) return;
+    m_bHasKnifeFight = bot->GetWeaponClass() == kWeaponClassKnife;
     const int kind = TableAgent::BotTableHostAgent::GetInstance().PickAttackKind(*bot);
     const int move = kind >= 0 && kind < std::ssize(kMoves) ? kMoves[static_cast<std::size_t>(kind)] : kStay;
     if (move == kCircle) m_nCircleLimit = GetRandomInt(4, 8);
@@ -209,7 +211,10 @@ void CSquadAIServerObject::MoveInFight() {
     constexpr float kBehind = 300, kTurn = 15;  // degrees
     AIServerObject_Squad_Bot* const bot = GetBot();
     CCharacter* const target = bot ? bot->FindAttackTargetCharacter() : nullptr;
-    if (!target || !target->IsAlive() || m_nSubState == kStay) return;
+    if (!target || !target->IsAlive()) return;
+    // Without ammunition it would keep away from its enemy until the round is over.
+    if (!m_bHasKnifeFight && bot->GetWeaponClass() == kWeaponClassKnife) return ChooseCombatSubState();
+    if (m_nSubState == kStay) return;
     const LTVector there = target->GetPosition(), here = bot->GetPosition();
     const LTVector away = Normalized(here - there);
     LTVector destination;

@@ -126,6 +126,7 @@ private:
     LTVector m_vLastPosition;  ///< of its leader, at the last check
     std::uint32_t m_nChaseStart = 0, m_nSwayStart = 0;
     bool m_bSwaysLeft = true;
+    bool m_bHasKnifeFight = false;  ///< it has chosen how to move with a knife in hand
     int m_nCircleLimit = 0, m_nCircleStep = 0;  ///< it circles its target, to and fro
     bool m_bCirclesOn = false;
 };

@@ -29,6 +29,7 @@ public:
     // squad_bot_fight.cpp
 
     HOBJECT FindAttackTarget(float radius, float cosineLimit, bool skipsBots) override;
+    bool CanSeeTarget(HOBJECT object, float range, float cosineLimit) override;
     bool HasLineOfSight(HOBJECT object) override;  ///< also through what a shot goes through
     void SetAttackTarget(HOBJECT object) override;
     void AdjustHit(DamageStruct& hit) const override;

@@ -36,6 +36,12 @@ HOBJECT AIServerObject_Squad_Bot::FindAttackTarget(float radius, float cosineLim
     return FindVisibleEnemy(radius, cosineLimit, skipsBots);
 }
 
+/// Who is very near is noticed without a look. What the last one went through has nothing to do with him.
+bool AIServerObject_Squad_Bot::CanSeeTarget(HOBJECT object, float range, float cosineLimit) {
+    m_Squad.m_nSurfaces = 0;
+    return AIServerObject_Bot::CanSeeTarget(object, range, cosineLimit);
+}
+
 bool AIServerObject_Squad_Bot::HasLineOfSight(HOBJECT object) {
     constexpr float kHead = 80, kSeenAgain = 37, kSide = 10;
     CCharacter* const target = FindCharacterById(object);

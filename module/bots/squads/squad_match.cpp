@@ -86,6 +86,7 @@ public:
 
     void OnRoundEnd(RoundResult& /*result*/) override {
         if (m_pCommand) m_pCommand->ResetForRound();
+        m_bSquadsFormed = false;  // nobody fetches or plants the C4 between two rounds
         m_FormationTimer = {};
     }
 
@@ -143,7 +144,8 @@ CWeapon* FindDroppedC4() {
 void CountSquadGrenade() { ++GetSquadRule().m_nGrenades; }
 
 AIBotPointFlag* FindSitePoint(int site) {
-    std::vector<AIBotPointFlag*> points;
+    static std::vector<AIBotPointFlag*> points;  // keeps its memory: squads ask often
+    points.clear();
     AIBotPointManagerEx::GetInstance().CollectPlantFlags(kBotPointPlant, points);
     if (points.empty()) return nullptr;
     return site == 0 ? points.front() : points.back();
