@@ -124,6 +124,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeKings},
     {.gameType = kGameTypeBigHead, .winType = kWinByTime, .goal = 1},
     {.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 2},
+    {.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5},
+    {.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTagging, .rounds = 2},

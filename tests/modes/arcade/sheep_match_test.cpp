@@ -8,7 +8,9 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -104,8 +106,13 @@ TEST_F(SheepMatch, TheyFollowWhoeverTakesThemAndEarnHimPoints) {
     // It comes behind her, and the second one behind the first.
     Take(anna, kSheepNormal);
     anna.StandAt({1500, 0, -1500});
-    Run(4);
     const std::vector<CSheepBase*> chain = Of(anna).GetCarried();
+    const auto step = [&] {
+        RuleHook_Update(0);
+        for (CSheepBase* const one : chain) one->EngineMessageFn(EngineMessage::Update, nullptr, 0);
+    };
+    EXPECT_EQ(CountAllocations(engine, step), 0);
+    Run(4);
     const auto distance = [](const LTVector& a, const LTVector& b) {
         return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z);
     };

@@ -142,7 +142,7 @@ void GameRule_SheepMode::OnRespawnLoadout(CCharacter* character) {
     if (!character) return;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
-            std::erase(player->m_Attackers, character->m_hObject);
+            player->m_Attackers.reset(character->tCharacterIndex);
 }
 
 void GameRule_SheepMode::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) {
