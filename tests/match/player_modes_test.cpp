@@ -212,6 +212,16 @@ constexpr Lack kLacks[] = {
      "",
      "Script_Host/Mode/WeaponMaster/WeaponMaster_Weapon.nut.enc",
      "The scripts lack GetWeaponMaster_WeaponData"},
+    {{.gameType = kGameTypeSheep, .winType = 13},
+     0,
+     "",
+     "Script/Mode/Sheep/SheepBaseData.nut.enc",
+     "The scripts lack SheepMode_RoundTimeScoreMode"},
+    {{.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 1},
+     0,
+     "",
+     "rez/butes/Sheep_StartPoint_Meadow.ltc",
+     "The map has no start for player 0 in game type 33. Players start anywhere."},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

@@ -331,6 +331,13 @@ TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
     EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
 }
 
+TEST_F(SheepMatch, GoesOnWithoutItsScript) {
+    const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
+    engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
+    BeginSheep({.gameType = kGameTypeSheep, .winType = 13});
+    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+}
+
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     BeginSheep();
     MatchClient& anna = At(0);

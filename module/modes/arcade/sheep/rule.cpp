@@ -20,6 +20,7 @@ constexpr std::uint32_t kScoreInterval = 1000;
 constexpr std::uint32_t kGoldWait = 30'000;
 constexpr std::uint32_t kGoldSoonWait = 10'000;
 constexpr int kMapWithoutPhases = 177;
+constexpr int kUsualRoundTime = 300;  // seconds, if the scripts have none
 
 struct TimeMatch {
     int minutes;
@@ -54,8 +55,8 @@ GameRule& RuleObject<GameRule_SheepMode>() {
 // ---- Matches
 
 void GameRule_SheepMode::ReadRoom() {
-    ReadScriptValues(
-        {{"SheepMode_RoundTime", &m_nRoundTime}, {"SheepMode_Active_WolfMode_DeathCount", &m_nWolfDeaths}});
+    ReadScriptValues({{"SheepMode_RoundTime", &m_nRoundTime, kUsualRoundTime},
+                      {"SheepMode_Active_WolfMode_DeathCount", &m_nWolfDeaths}});
     const RoomInfo& room = *GetRoomInfo();
     if (room.nWinType == kWinByTime) {
         m_nGoal = 0;
@@ -66,7 +67,7 @@ void GameRule_SheepMode::ReadRoom() {
         m_nFinalTime = 60;
         m_CurseTimes = match->curseTimes;
     } else if (room.nWinType == kWinByScore) {
-        ReadScriptValues({{"SheepMode_RoundTimeScoreMode", &m_nRoundTime, 0}});
+        ReadScriptValues({{"SheepMode_RoundTimeScoreMode", &m_nRoundTime, kUsualRoundTime}});
         for (int i = 0; i < static_cast<int>(kScoreMatches.size()); ++i) {
             if (!IsOneOf(room.nGoal, i, kScoreMatches[i].goal)) continue;
             m_nGoal = kScoreMatches[i].goal;
