@@ -262,7 +262,8 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
 
 TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5, .startWithAnyPlayer = true};
-    room.users = Users({0, 1, 2, 8, 9, 10});
+    room.users = Users({0, 1, 2, 8, 9, 10, 11});
+    room.users[11].isObserver = true;
     BeginSheep(room);
     MatchClient &anna = At(0), &ben = At(8), &carla = At(1);
     Take(carla, kSheepNormal);
@@ -283,6 +284,7 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     EXPECT_EQ(Rule().m_eState, kSheepPlay);
     Kill(ben, carla);
     EXPECT_EQ(Of(ben).m_nScore, score + 10'000);
+    EXPECT_EQ(Of(At(11)).m_nScore, 0) << "who watches has hunted nobody";
     EXPECT_NE(Rule().m_eState, kSheepPlay);
 }
 
