@@ -9,6 +9,8 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -31,6 +33,8 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendGoal(client);
     Flock::SendSheepToClient(client);
     SendPoints(client);
+    if (const RespawnInfo* const info = g_pRoundMgr->GetRespawnInfo(player); info && info->m_bInRound)
+        return;  // he plays already, and only asks again
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
     if (const ResumeRecord* const known = FindResumeRecord(player))
         newcomer->Resume(*known);
