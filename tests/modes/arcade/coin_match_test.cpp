@@ -396,6 +396,37 @@ TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
     EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
 }
 
+TEST_F(CoinMatch, HonoursStayAsAnnouncedAfterAMoveToAnotherServer) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 2);
+    Take(At(8), kCoinNormal, 1);
+    g_pRoundMgr->m_bResumedRound = true;
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_nLeader, 0);
+    At(0).Leave();
+    EXPECT_EQ(RunToReport().m_nBestPlayer, kNoPlayer) << "the second best has won nothing";
+}
+
+TEST_F(CoinMatch, NobodyWinsOnTheServerThatAllAreLeaving) {
+    BeginCoins();
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    for (const int slot : {1, 8, 9}) At(slot).Leave();
+    Run(0.5f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+}
+
+TEST_F(CoinMatch, ComingInAgainGivesNoHeadStart) {
+    BeginCoins();
+    MatchClient &anna = At(0), &ben = At(8);
+    Take(anna, kCoinNormal, 5);
+    Take(ben, kCoinNormal, 1);
+    Run(1);
+    ben.FinishLoading();
+    EXPECT_EQ(Of(ben).GetCoinScore(), 5);
+    EXPECT_TRUE(HearNotice(anna, kCoinNoticeHeadStart, {32, 8}).empty());
+}
+
 TEST_F(CoinMatch, GoesOnInALevelWithoutPoints) {
     int complaints = 0;
     engine.onPrint = [&](PrintLevel, std::string_view text) {

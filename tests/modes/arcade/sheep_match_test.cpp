@@ -333,6 +333,35 @@ TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
     EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
 }
 
+TEST_F(SheepMatch, AMatchThatWasDecidedOnAnotherServerHasNoLastMinute) {
+    constexpr int kWinByScore = 13;
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 50'000});
+    RoomExtInfo match;
+    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {51'000}};
+    g_pRoundMgr->m_bResumedRound = true;
+    Rule().TakeOver(match);
+    EXPECT_EQ(Rule().m_eState, kSheepWait);
+    EXPECT_FALSE(Rule().IsGoldMinigame());
+}
+
+TEST_F(SheepMatch, WhoComesFromAnotherServerInTheLastMinuteHasHisPoints) {
+    away = {9};
+    BeginSheep();
+    g_pRoundMgr->StartRoundTimer(60);
+    Run(1);
+    ASSERT_TRUE(Rule().IsGoldMinigame());
+    g_pRoundMgr->m_bResumedRound = true;
+    GetRoomExtInfo()->tSlot[9] = {.bInUse = true, .nUserNumber = 109, .nHealth = 80, .anExtra = {5000}};
+    const MatchClient& late = At(9);
+    ASSERT_TRUE(At(9).Enter());
+    Run(1.1f);
+    EXPECT_EQ(late.Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
+    EXPECT_EQ(GetShownScore(&late.Character()), 5000);
+    const std::vector<MessageReader> scores = FindHeard(engine, late.Client(), MSG_SC_SHEEP_MINIGAMESCORE);
+    ASSERT_FALSE(scores.empty());
+    EXPECT_EQ(MessageReader(scores.back()).ReadBits(32), 0u) << "in this minute he has got none";
+}
+
 TEST_F(SheepMatch, GoesOnWithoutItsScript) {
     const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
     engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});

@@ -40,6 +40,7 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
         newcomer->Resume(*known);
     else if (PlaysInMatch(player))
         newcomer->m_nHeadStart = GetHeadStart(player);
+    m_anScore[player] = newcomer->GetCoinScore();
     if (newcomer->m_nHeadStart != 0) SheepNotice(kCoinNoticeHeadStart).Int(0).Byte(player).SendTo({});
     if (!m_bStarted) return;
     m_Coins.SetTargets(CountCoinPlayers());

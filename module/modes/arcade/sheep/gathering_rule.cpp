@@ -90,13 +90,14 @@ void GatheringRule::SetState(int state) {
     m_eState = state;
     if (state == kSheepGameOver) AnnounceGameOver();
     if (state != kSheepReport) return;
-    if (g_pRoundMgr->m_bResumedRound) UpdateHonours();  // some have come since the end
+    if (m_bDecidedElsewhere) UpdateHonours();  // those who have played there have come since
     SendReport();
 }
 
 /// Of a match that was decided on the other server only the report is missing. It is for all who have played.
 void GatheringRule::TakeOver(const RoomExtInfo& match) {
     if (!g_pRoundMgr->m_bResumedRound || match.fRoundTimeLeft > 0) return;
+    m_bDecidedElsewhere = true;
     m_eState = kSheepWait;
     m_fReportCountdown = kTimeToComeBack;
 }
@@ -105,7 +106,8 @@ bool GatheringRule::IsLeftAlone() const {
     // Who tries the mode out may do so alone.
     const CRoundMgr& rounds = *g_pRoundMgr;
     if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
-    // The others may be on their way from another server.
+    // The others may be on their way to another server, or from one.
+    if (rounds.m_bHostExitReqSent) return false;
     return !rounds.m_bResumedRound || g_pServer->GameTime() - rounds.m_fRoundStartTime >= kTimeToComeBack;
 }
 

@@ -32,6 +32,7 @@ struct GatheringMatch {
     std::uint8_t m_nLeader = kNoPlayer;
     std::uint8_t m_nBestCollector = kNoPlayer;
     std::uint8_t m_nBestThief = kNoPlayer;
+    bool m_bDecidedElsewhere = false;  ///< on the server from which the match comes
 };
 
 /// By one player.

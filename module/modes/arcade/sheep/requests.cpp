@@ -37,8 +37,12 @@ int GetGoalOfTime(int minutes) {
 
 void GameRule_SheepMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (!GetCharacterInSlot(player)) return;
-    if (GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player))
-        if (const ResumeRecord* const known = FindResumeRecord(player)) newcomer->Resume(*known);
+    GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player);
+    if (const ResumeRecord* const known = newcomer ? FindResumeRecord(player) : nullptr) {
+        newcomer->Resume(*known);
+        m_anScore[player] = newcomer->m_nScore;
+        if (m_bFinalPhase) m_anMinigameBase[player] = newcomer->m_nPhaseStartScore = newcomer->m_nScore;
+    }
     SendGoal(client);
     CSheepManager::SendSheepToClient(client);
     ForEachPerson<GamePlayer_SheepMode>(PlaysInMatch,

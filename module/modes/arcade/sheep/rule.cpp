@@ -181,5 +181,5 @@ void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
     // What has come there doesn't come again, and the last minute goes on.
     std::erase_if(m_CurseTimes, [](int time) { return g_pRoundMgr->m_fRoundTimeLeft <= time; });
     std::erase_if(m_CurseScores, [=](int score) { return best > score; });
-    if (m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
+    if (m_eState == kSheepPlay && m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
 }
