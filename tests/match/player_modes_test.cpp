@@ -38,6 +38,8 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
         EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();  // the next one's players would look for what lay in this one
         if (first.empty()) first = story;
         // The first fighters of a captain match, and the weapon master's starts, are drawn by the time of day.
         if (!isNewServer || IsOneOf(GetParam().gameType, kGameTypeCaptainMatch, kGameTypeWeaponMaster)) continue;
