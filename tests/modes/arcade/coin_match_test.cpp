@@ -253,7 +253,7 @@ TEST_F(CoinMatch, WhoComesLateSeesAllCoinsAndGetsAHeadStart) {
     At(8).Leave();
     late.Leave();
     Run(0.1f);
-    EXPECT_GE(Rule().m_eState, kSheepGameOver);
+    EXPECT_GE(Rule().m_eState, kGatheringOver);
     EXPECT_EQ(At(*observer).CountHeard(MSG_SC_ALLSCORES), 1u);
 }
 
@@ -344,7 +344,7 @@ TEST_F(CoinMatch, GoldComesLateAndAllIsReportedOnce) {
     EXPECT_EQ(bytes[0x510], 0) << "who has gathered the most";
     EXPECT_EQ(number(0x5958, 4), 15);
     Run(5);
-    EXPECT_EQ(Rule().m_eState, kSheepIdle);
+    EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
 TEST_F(CoinMatch, MayBeForPoints) {
@@ -359,7 +359,7 @@ TEST_F(CoinMatch, MayBeForPoints) {
     EXPECT_EQ(Rule().m_eGoldPhase, kGoldCoinsAnnounced);
     Take(anna, kCoinNormal, 4);
     Run(0.1f);
-    EXPECT_GE(Rule().m_eState, kSheepGameOver);
+    EXPECT_GE(Rule().m_eState, kGatheringOver);
 }
 
 TEST_F(CoinMatch, CanBeTriedOut) {
@@ -381,7 +381,7 @@ TEST_F(CoinMatch, CanBeTriedOut) {
     command("/ct steal 3");
     EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_SHEEP_FOLLOW>(MSG_SC_SHEEP_FOLLOW).back().m_nScore, 300);
     command("/ct gameend");
-    EXPECT_EQ(Rule().m_eState, kSheepGameOver);
+    EXPECT_EQ(Rule().m_eState, kGatheringOver);
 }
 
 TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {

@@ -281,11 +281,11 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     Kill(ben, anna);
     Run(3);
     EXPECT_FALSE(anna.Character().m_bAlive) << "she is out";
-    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
     Kill(ben, carla);
     EXPECT_EQ(Of(ben).m_nScore, score + 10'000);
     EXPECT_EQ(Of(At(11)).m_nScore, 0) << "who watches has hunted nobody";
-    EXPECT_NE(Rule().m_eState, kSheepPlay);
+    EXPECT_NE(Rule().m_eState, kGatheringPlay);
 }
 
 TEST_F(SheepMatch, WhoDiesForNothingComesBackAsAWolf) {
@@ -340,7 +340,7 @@ TEST_F(SheepMatch, AMatchThatWasDecidedOnAnotherServerHasNoLastMinute) {
     match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {51'000}};
     g_pRoundMgr->m_bResumedRound = true;
     Rule().TakeOver(match);
-    EXPECT_EQ(Rule().m_eState, kSheepWait);
+    EXPECT_EQ(Rule().m_eState, kGatheringWait);
     EXPECT_FALSE(Rule().IsGoldMinigame());
 }
 
@@ -366,7 +366,7 @@ TEST_F(SheepMatch, GoesOnWithoutItsScript) {
     const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
     engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
     BeginSheep({.gameType = kGameTypeSheep, .winType = 13});
-    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
 }
 
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
@@ -381,7 +381,7 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     EXPECT_TRUE(sheep.IsFree());
     RunToReport();
     Run(5);
-    EXPECT_EQ(Rule().m_eState, kSheepIdle);
+    EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
 TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
@@ -391,7 +391,7 @@ TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
     BeginSheep(room);
     At(8).Leave();
     Run(0.2f);
-    EXPECT_EQ(Rule().m_eState, kSheepWait) << "she plays alone";
+    EXPECT_EQ(Rule().m_eState, kGatheringWait) << "she plays alone";
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ALLSCORES), 1u);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_ALLSCORES), 1u);
 }

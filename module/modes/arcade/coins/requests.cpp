@@ -78,7 +78,7 @@ void GameRule_CoinMode::SendPoints(HCLIENT client) const {
 // ---- Requests
 
 void GameRule_CoinMode::OnClientMessage(HCLIENT client, MessageReader message) {
-    if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kSheepPlay) return;
+    if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kGatheringPlay) return;
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
     const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
     if (!player || !request || request->m_nPlayer != player->tCharacterIndex) return;
@@ -104,7 +104,7 @@ void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_C
         m_Coins.RemoveAllAnnounced();
         SetGoldPhase(kGoldCoinsLaid);
     } else if (TakeWord(text, "gameend")) {
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     } else if (TakeWord(text, "score ")) {
         player->m_nCollected = number();
     }

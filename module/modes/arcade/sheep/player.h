@@ -1,7 +1,7 @@
 // Players of the sheep mode. Whoever kills a player takes sheep from him.
 #pragma once
 
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/sheep_base.h"
 #include "modes/arcade/shown_score.h"
 #include "player/player_obj.h"
 

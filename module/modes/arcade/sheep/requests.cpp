@@ -11,7 +11,6 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -136,7 +135,7 @@ void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_
         UpdateScores(true);
         SendScores();
         if (m_nMinigame == kMinigameWanted && HasLiveWanted()) RewardWanted();
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     }
 }
 

@@ -4,7 +4,6 @@
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/mode_rules.h"
-#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -114,9 +113,9 @@ void GameRule_SheepMode::UpdatePlay() {
     const bool isTimeUp = g_pRoundMgr->m_fRoundTimeLeft <= 0;
     if (isTimeUp || (isWantedGame && !HasLiveWanted())) {
         if (isWantedGame) RewardWanted();
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     }
-    if (m_eState == kSheepPlay) {
+    if (m_eState == kGatheringPlay) {
         const int secondsLeft = TruncateToInt32(g_pRoundMgr->m_fRoundTimeLeft);
         if (GetCurrentMapIndex() != kMapWithoutPhases) {
             CheckFinalPhase(secondsLeft);
@@ -124,7 +123,7 @@ void GameRule_SheepMode::UpdatePlay() {
         }
         UpdateGoldPhase(secondsLeft);
     }
-    if (IsLeftAlone()) SetState(kSheepGameOver);
+    if (IsLeftAlone()) SetState(kGatheringOver);
 }
 
 void GameRule_SheepMode::UpdateCurses(int secondsLeft) {
@@ -181,5 +180,5 @@ void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
     // What has come there doesn't come again, and the last minute goes on.
     std::erase_if(m_CurseTimes, [](int time) { return g_pRoundMgr->m_fRoundTimeLeft <= time; });
     std::erase_if(m_CurseScores, [=](int score) { return best > score; });
-    if (m_eState == kSheepPlay && m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
+    if (m_eState == kGatheringPlay && m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
 }
