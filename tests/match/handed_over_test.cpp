@@ -9,6 +9,7 @@
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
+#include "modes/arcade/gathering/rule.h"
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/sheep/gathering_rule.h"
 #include "modes/arcade/tagging/rule.h"
@@ -259,11 +260,11 @@ TEST_P(HandedOverGathering, WaitsForAllWhoPlayed) {
     GoOnElsewhere(middle);
     match->Update(kFrame);  // the first one enters
     for (int i = 0; i < 10 * 60; ++i) engine.RunFrame(kFrame);
-    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
     Step(10);
-    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
 
-    for (int i = 0; i < 300 && Rule().m_eState != kSheepWait; ++i) Step(1);
+    for (int i = 0; i < 300 && Rule().m_eState != kGatheringWait; ++i) Step(1);
     GAMEPROTO_SC_GAME_RUNNING_INFO decided = Describe();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
     reports.clear();

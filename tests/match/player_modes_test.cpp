@@ -38,6 +38,8 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
         EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
         match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();  // the next one's players would look for what lay in this one
         if (first.empty()) first = story;
         // The first fighters of a captain match, and the weapon master's starts, are drawn by the time of day.
         if (!isNewServer || IsOneOf(GetParam().gameType, kGameTypeCaptainMatch, kGameTypeWeaponMaster)) continue;
@@ -124,6 +126,8 @@ constexpr MatchPlayer::Kind kKinds[] = {
     {.gameType = kGameTypeKings},
     {.gameType = kGameTypeBigHead, .winType = kWinByTime, .goal = 1},
     {.gameType = kGameTypeWeaponMaster, .winType = kWinByTime, .goal = 2},
+    {.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5},
+    {.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 2},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindNeckAttack, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTeamDeathMatch, .mapKind = kMapKindGrenadeAndKnife, .winType = kWinByKills, .goal = 30},
     {.gameType = kGameTypeTagging, .rounds = 2},
@@ -210,6 +214,16 @@ constexpr Lack kLacks[] = {
      "",
      "Script_Host/Mode/WeaponMaster/WeaponMaster_Weapon.nut.enc",
      "The scripts lack GetWeaponMaster_WeaponData"},
+    {{.gameType = kGameTypeSheep, .winType = 13},
+     0,
+     "",
+     "Script/Mode/Sheep/SheepBaseData.nut.enc",
+     "The scripts lack SheepMode_RoundTimeScoreMode"},
+    {{.gameType = kGameTypeCoin, .winType = kWinByTime, .goal = 1},
+     0,
+     "",
+     "rez/butes/Sheep_StartPoint_Meadow.ltc",
+     "The map has no start for player 0 in game type 33. Players start anywhere."},
 };
 INSTANTIATE_TEST_SUITE_P(Matches, Incomplete, testing::ValuesIn(kLacks));
 

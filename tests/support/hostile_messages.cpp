@@ -6,7 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/aimode/ai_mode_player_ex.h"
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/sheep_base.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/air_strike.h"

@@ -253,7 +253,7 @@ TEST_F(CoinMatch, WhoComesLateSeesAllCoinsAndGetsAHeadStart) {
     At(8).Leave();
     late.Leave();
     Run(0.1f);
-    EXPECT_GE(Rule().m_eState, kSheepGameOver);
+    EXPECT_GE(Rule().m_eState, kGatheringOver);
     EXPECT_EQ(At(*observer).CountHeard(MSG_SC_ALLSCORES), 1u);
 }
 
@@ -344,7 +344,7 @@ TEST_F(CoinMatch, GoldComesLateAndAllIsReportedOnce) {
     EXPECT_EQ(bytes[0x510], 0) << "who has gathered the most";
     EXPECT_EQ(number(0x5958, 4), 15);
     Run(5);
-    EXPECT_EQ(Rule().m_eState, kSheepIdle);
+    EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
 TEST_F(CoinMatch, MayBeForPoints) {
@@ -359,7 +359,7 @@ TEST_F(CoinMatch, MayBeForPoints) {
     EXPECT_EQ(Rule().m_eGoldPhase, kGoldCoinsAnnounced);
     Take(anna, kCoinNormal, 4);
     Run(0.1f);
-    EXPECT_GE(Rule().m_eState, kSheepGameOver);
+    EXPECT_GE(Rule().m_eState, kGatheringOver);
 }
 
 TEST_F(CoinMatch, CanBeTriedOut) {
@@ -381,7 +381,7 @@ TEST_F(CoinMatch, CanBeTriedOut) {
     command("/ct steal 3");
     EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_SHEEP_FOLLOW>(MSG_SC_SHEEP_FOLLOW).back().m_nScore, 300);
     command("/ct gameend");
-    EXPECT_EQ(Rule().m_eState, kSheepGameOver);
+    EXPECT_EQ(Rule().m_eState, kGatheringOver);
 }
 
 TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
@@ -394,6 +394,37 @@ TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nBestPlayer, kNoPlayer) << "his slot may have somebody else by now";
     EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
+}
+
+TEST_F(CoinMatch, HonoursStayAsAnnouncedAfterAMoveToAnotherServer) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 2);
+    Take(At(8), kCoinNormal, 1);
+    g_pRoundMgr->m_bResumedRound = true;
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_nLeader, 0);
+    At(0).Leave();
+    EXPECT_EQ(RunToReport().m_nBestPlayer, kNoPlayer) << "the second best has won nothing";
+}
+
+TEST_F(CoinMatch, NobodyWinsOnTheServerThatAllAreLeaving) {
+    BeginCoins();
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    for (const int slot : {1, 8, 9}) At(slot).Leave();
+    Run(0.5f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+}
+
+TEST_F(CoinMatch, ComingInAgainGivesNoHeadStart) {
+    BeginCoins();
+    MatchClient &anna = At(0), &ben = At(8);
+    Take(anna, kCoinNormal, 5);
+    Take(ben, kCoinNormal, 1);
+    Run(1);
+    ben.FinishLoading();
+    EXPECT_EQ(Of(ben).GetCoinScore(), 5);
+    EXPECT_TRUE(HearNotice(anna, kCoinNoticeHeadStart, {32, 8}).empty());
 }
 
 TEST_F(CoinMatch, GoesOnInALevelWithoutPoints) {

@@ -8,7 +8,9 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -104,8 +106,13 @@ TEST_F(SheepMatch, TheyFollowWhoeverTakesThemAndEarnHimPoints) {
     // It comes behind her, and the second one behind the first.
     Take(anna, kSheepNormal);
     anna.StandAt({1500, 0, -1500});
-    Run(4);
     const std::vector<CSheepBase*> chain = Of(anna).GetCarried();
+    const auto step = [&] {
+        RuleHook_Update(0);
+        for (CSheepBase* const one : chain) one->EngineMessageFn(EngineMessage::Update, nullptr, 0);
+    };
+    EXPECT_EQ(CountAllocations(engine, step), 0);
+    Run(4);
     const auto distance = [](const LTVector& a, const LTVector& b) {
         return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z);
     };
@@ -255,7 +262,8 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
 
 TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5, .startWithAnyPlayer = true};
-    room.users = Users({0, 1, 2, 8, 9, 10});
+    room.users = Users({0, 1, 2, 8, 9, 10, 11});
+    room.users[11].isObserver = true;
     BeginSheep(room);
     MatchClient &anna = At(0), &ben = At(8), &carla = At(1);
     Take(carla, kSheepNormal);
@@ -273,10 +281,11 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     Kill(ben, anna);
     Run(3);
     EXPECT_FALSE(anna.Character().m_bAlive) << "she is out";
-    EXPECT_EQ(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
     Kill(ben, carla);
     EXPECT_EQ(Of(ben).m_nScore, score + 10'000);
-    EXPECT_NE(Rule().m_eState, kSheepPlay);
+    EXPECT_EQ(Of(At(11)).m_nScore, 0) << "who watches has hunted nobody";
+    EXPECT_NE(Rule().m_eState, kGatheringPlay);
 }
 
 TEST_F(SheepMatch, WhoDiesForNothingComesBackAsAWolf) {
@@ -324,6 +333,42 @@ TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
     EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
 }
 
+TEST_F(SheepMatch, AMatchThatWasDecidedOnAnotherServerHasNoLastMinute) {
+    constexpr int kWinByScore = 13;
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 50'000});
+    RoomExtInfo match;
+    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {51'000}};
+    g_pRoundMgr->m_bResumedRound = true;
+    Rule().TakeOver(match);
+    EXPECT_EQ(Rule().m_eState, kGatheringWait);
+    EXPECT_FALSE(Rule().IsGoldMinigame());
+}
+
+TEST_F(SheepMatch, WhoComesFromAnotherServerInTheLastMinuteHasHisPoints) {
+    away = {9};
+    BeginSheep();
+    g_pRoundMgr->StartRoundTimer(60);
+    Run(1);
+    ASSERT_TRUE(Rule().IsGoldMinigame());
+    g_pRoundMgr->m_bResumedRound = true;
+    GetRoomExtInfo()->tSlot[9] = {.bInUse = true, .nUserNumber = 109, .nHealth = 80, .anExtra = {5000}};
+    const MatchClient& late = At(9);
+    ASSERT_TRUE(At(9).Enter());
+    Run(1.1f);
+    EXPECT_EQ(late.Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
+    EXPECT_EQ(GetShownScore(&late.Character()), 5000);
+    const std::vector<MessageReader> scores = FindHeard(engine, late.Client(), MSG_SC_SHEEP_MINIGAMESCORE);
+    ASSERT_FALSE(scores.empty());
+    EXPECT_EQ(MessageReader(scores.back()).ReadBits(32), 0u) << "in this minute he has got none";
+}
+
+TEST_F(SheepMatch, GoesOnWithoutItsScript) {
+    const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
+    engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
+    BeginSheep({.gameType = kGameTypeSheep, .winType = 13});
+    EXPECT_EQ(Rule().m_eState, kGatheringPlay);
+}
+
 TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     BeginSheep();
     MatchClient& anna = At(0);
@@ -336,7 +381,7 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     EXPECT_TRUE(sheep.IsFree());
     RunToReport();
     Run(5);
-    EXPECT_EQ(Rule().m_eState, kSheepIdle);
+    EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
 TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
@@ -346,7 +391,7 @@ TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {
     BeginSheep(room);
     At(8).Leave();
     Run(0.2f);
-    EXPECT_EQ(Rule().m_eState, kSheepWait) << "she plays alone";
+    EXPECT_EQ(Rule().m_eState, kGatheringWait) << "she plays alone";
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ALLSCORES), 1u);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_ALLSCORES), 1u);
 }

@@ -1,7 +1,7 @@
 // The coins of a match. Each has a point of its own, also while somebody carries it.
 #pragma once
 
-#include "modes/arcade/sheep/flock.h"
+#include "modes/arcade/gathering/flock.h"
 
 #include <array>
 #include <cstdint>

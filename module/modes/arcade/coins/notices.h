@@ -1,7 +1,7 @@
 // What the clients of a coin match are told beside the messages that it shares with the sheep mode.
 #pragma once
 
-#include "modes/arcade/sheep/notices.h"
+#include "modes/arcade/gathering/notice.h"
 
 enum CoinNoticeKind : int {
     kCoinNoticeGold = 0,

@@ -109,7 +109,7 @@ void GamePlayer_CoinMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!wasAlive || m_bAlive) return;
     // The dead, whose grenades still kill, take nothing: they would keep it until their respawn.
     auto* const thief = killer != this ? dynamic_cast<GamePlayer_CoinMode*>(killer) : nullptr;
-    if (!thief || !thief->m_bAlive || Rule().m_eState != kSheepPlay) return ReleaseFollowers(false);
+    if (!thief || !thief->m_bAlive || Rule().m_eState != kGatheringPlay) return ReleaseFollowers(false);
 
     std::vector<HOBJECT> coins = GetChain();
     if (coins.empty()) return;

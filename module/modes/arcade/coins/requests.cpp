@@ -9,6 +9,8 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -31,11 +33,14 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendGoal(client);
     Flock::SendSheepToClient(client);
     SendPoints(client);
+    if (const RespawnInfo* const info = g_pRoundMgr->GetRespawnInfo(player); info && info->m_bInRound)
+        return;  // he plays already, and only asks again
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
     if (const ResumeRecord* const known = FindResumeRecord(player))
         newcomer->Resume(*known);
     else if (PlaysInMatch(player))
         newcomer->m_nHeadStart = GetHeadStart(player);
+    m_anScore[player] = newcomer->GetCoinScore();
     if (newcomer->m_nHeadStart != 0) SheepNotice(kCoinNoticeHeadStart).Int(0).Byte(player).SendTo({});
     if (!m_bStarted) return;
     m_Coins.SetTargets(CountCoinPlayers());
@@ -73,7 +78,7 @@ void GameRule_CoinMode::SendPoints(HCLIENT client) const {
 // ---- Requests
 
 void GameRule_CoinMode::OnClientMessage(HCLIENT client, MessageReader message) {
-    if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kSheepPlay) return;
+    if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kGatheringPlay) return;
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
     const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
     if (!player || !request || request->m_nPlayer != player->tCharacterIndex) return;
@@ -99,7 +104,7 @@ void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_C
         m_Coins.RemoveAllAnnounced();
         SetGoldPhase(kGoldCoinsLaid);
     } else if (TakeWord(text, "gameend")) {
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     } else if (TakeWord(text, "score ")) {
         player->m_nCollected = number();
     }

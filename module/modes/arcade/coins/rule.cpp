@@ -78,12 +78,12 @@ void GameRule_CoinMode::UpdatePlay() {
         SendScores();
         m_nScoreTime = g_pServer->Milliseconds();
     }
-    if (g_pRoundMgr->m_fRoundTimeLeft <= 0 || IsGoalReached()) SetState(kSheepGameOver);
-    if (m_eState == kSheepPlay) {
+    if (g_pRoundMgr->m_fRoundTimeLeft <= 0 || IsGoalReached()) SetState(kGatheringOver);
+    if (m_eState == kGatheringPlay) {
         UpdateHonours();
         UpdateGoldPhase();
     }
-    if (IsLeftAlone()) SetState(kSheepGameOver);
+    if (IsLeftAlone()) SetState(kGatheringOver);
 }
 
 bool GameRule_CoinMode::IsGoalReached() const {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "modes/arcade/coins/manager.h"
-#include "modes/arcade/sheep/gathering_rule.h"
+#include "modes/arcade/gathering/rule.h"
 
 #include <cstdint>
 #include <optional>

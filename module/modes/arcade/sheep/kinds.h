@@ -1,7 +1,7 @@
 // The seven kinds of sheep. Some change the fight of whoever has them.
 #pragma once
 
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/sheep_base.h"
 
 enum SheepKind : int {
     kSheepNormal = 0,

@@ -1,7 +1,7 @@
 // The sheep of a match, and the places at which they are laid.
 #pragma once
 
-#include "modes/arcade/sheep/flock.h"
+#include "modes/arcade/gathering/flock.h"
 
 #include <span>
 #include <vector>

@@ -6,6 +6,7 @@
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -103,7 +104,7 @@ void GameRule_SheepMode::RewardWanted() {
     SheepNotice notice(kNoticeReward);
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
-        const bool isRewarded = player && (areWinners ? player->m_bWanted : !player->m_bCursed);
+        const bool isRewarded = player && PlaysInMatch(slot) && (areWinners ? player->m_bWanted : !player->m_bCursed);
         if (isRewarded) m_anScore[slot] = player->m_nScore += kReward;
         notice.Byte(isRewarded);
     }

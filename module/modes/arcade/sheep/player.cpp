@@ -65,7 +65,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
     if (rule.m_bFinalPhase && rule.m_nMinigame == kMinigameWanted && m_bCursed) return;  // he is out
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (CountCarried() > 0) ReleaseAllSheep();
-    m_Attackers.clear();
+    m_Attackers.reset();
     m_bUncurseAsked = false;
     if (rule.IsGoldMinigame()) EquipFinalPhaseWeapons();
     if (const auto curse = std::exchange(m_PendingCurse, std::nullopt)) {
@@ -77,7 +77,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
 }
 
 bool GamePlayer_SheepMode::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    Enter(m_Attackers, attacker);
+    if (const GamePlayer_SheepMode* const player = FindSheepPlayer(attacker)) m_Attackers.set(player->tCharacterIndex);
     return CPlayerObj::ApplyDamage(attacker, hit);
 }
 
@@ -122,7 +122,7 @@ void GamePlayer_SheepMode::ReleaseAllSheep() {
 
 void GamePlayer_SheepMode::ReleaseAllOnLeave() {
     for (CSheepBase* const sheep : GetCarried()) sheep->SetOwner({});
-    m_Attackers.clear();
+    m_Attackers.reset();
 }
 
 bool GamePlayer_SheepMode::DropOneSheep() {

@@ -1,12 +1,12 @@
 // Players of the sheep mode. Whoever kills a player takes sheep from him.
 #pragma once
 
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/sheep_base.h"
 #include "modes/arcade/shown_score.h"
 #include "player/player_obj.h"
 
+#include <bitset>
 #include <optional>
-#include <vector>
 
 /// Of one match.
 struct SheepPlayerMatch {
@@ -18,9 +18,9 @@ struct SheepPlayerMatch {
     int m_nLost = 0;
     int m_nRank = -1;  ///< from 1, -1 before the first ranking
 
-    std::vector<HOBJECT> m_Attackers;  ///< since he came back to life
-    bool m_bKilledCarrier = false;     ///< since he last died with sheep
-    int m_nDeathCount = 0;             ///< toward his next time as a wolf
+    std::bitset<kMaxPlayers> m_Attackers;  ///< their slots, since he and they came back to life
+    bool m_bKilledCarrier = false;         ///< since he last died with sheep
+    int m_nDeathCount = 0;                 ///< toward his next time as a wolf
 
     // A curse takes his sheep and his armour. He asks for its end.
     bool m_bCursed = false;

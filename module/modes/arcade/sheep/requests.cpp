@@ -11,7 +11,6 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -37,8 +36,12 @@ int GetGoalOfTime(int minutes) {
 
 void GameRule_SheepMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (!GetCharacterInSlot(player)) return;
-    if (GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player))
-        if (const ResumeRecord* const known = FindResumeRecord(player)) newcomer->Resume(*known);
+    GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player);
+    if (const ResumeRecord* const known = newcomer ? FindResumeRecord(player) : nullptr) {
+        newcomer->Resume(*known);
+        m_anScore[player] = newcomer->m_nScore;
+        if (m_bFinalPhase) m_anMinigameBase[player] = newcomer->m_nPhaseStartScore = newcomer->m_nScore;
+    }
     SendGoal(client);
     CSheepManager::SendSheepToClient(client);
     ForEachPerson<GamePlayer_SheepMode>(PlaysInMatch,
@@ -132,7 +135,7 @@ void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_
         UpdateScores(true);
         SendScores();
         if (m_nMinigame == kMinigameWanted && HasLiveWanted()) RewardWanted();
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     }
 }
 
@@ -142,7 +145,7 @@ void GameRule_SheepMode::OnRespawnLoadout(CCharacter* character) {
     if (!character) return;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
-            std::erase(player->m_Attackers, character->m_hObject);
+            player->m_Attackers.reset(character->tCharacterIndex);
 }
 
 void GameRule_SheepMode::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) {

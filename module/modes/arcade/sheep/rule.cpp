@@ -4,7 +4,6 @@
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/mode_rules.h"
-#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -20,6 +19,7 @@ constexpr std::uint32_t kScoreInterval = 1000;
 constexpr std::uint32_t kGoldWait = 30'000;
 constexpr std::uint32_t kGoldSoonWait = 10'000;
 constexpr int kMapWithoutPhases = 177;
+constexpr int kUsualRoundTime = 300;  // seconds, if the scripts have none
 
 struct TimeMatch {
     int minutes;
@@ -54,8 +54,8 @@ GameRule& RuleObject<GameRule_SheepMode>() {
 // ---- Matches
 
 void GameRule_SheepMode::ReadRoom() {
-    ReadScriptValues(
-        {{"SheepMode_RoundTime", &m_nRoundTime}, {"SheepMode_Active_WolfMode_DeathCount", &m_nWolfDeaths}});
+    ReadScriptValues({{"SheepMode_RoundTime", &m_nRoundTime, kUsualRoundTime},
+                      {"SheepMode_Active_WolfMode_DeathCount", &m_nWolfDeaths}});
     const RoomInfo& room = *GetRoomInfo();
     if (room.nWinType == kWinByTime) {
         m_nGoal = 0;
@@ -66,7 +66,7 @@ void GameRule_SheepMode::ReadRoom() {
         m_nFinalTime = 60;
         m_CurseTimes = match->curseTimes;
     } else if (room.nWinType == kWinByScore) {
-        ReadScriptValues({{"SheepMode_RoundTimeScoreMode", &m_nRoundTime, 0}});
+        ReadScriptValues({{"SheepMode_RoundTimeScoreMode", &m_nRoundTime, kUsualRoundTime}});
         for (int i = 0; i < static_cast<int>(kScoreMatches.size()); ++i) {
             if (!IsOneOf(room.nGoal, i, kScoreMatches[i].goal)) continue;
             m_nGoal = kScoreMatches[i].goal;
@@ -113,9 +113,9 @@ void GameRule_SheepMode::UpdatePlay() {
     const bool isTimeUp = g_pRoundMgr->m_fRoundTimeLeft <= 0;
     if (isTimeUp || (isWantedGame && !HasLiveWanted())) {
         if (isWantedGame) RewardWanted();
-        SetState(kSheepGameOver);
+        SetState(kGatheringOver);
     }
-    if (m_eState == kSheepPlay) {
+    if (m_eState == kGatheringPlay) {
         const int secondsLeft = TruncateToInt32(g_pRoundMgr->m_fRoundTimeLeft);
         if (GetCurrentMapIndex() != kMapWithoutPhases) {
             CheckFinalPhase(secondsLeft);
@@ -123,7 +123,7 @@ void GameRule_SheepMode::UpdatePlay() {
         }
         UpdateGoldPhase(secondsLeft);
     }
-    if (IsLeftAlone()) SetState(kSheepGameOver);
+    if (IsLeftAlone()) SetState(kGatheringOver);
 }
 
 void GameRule_SheepMode::UpdateCurses(int secondsLeft) {
@@ -180,5 +180,5 @@ void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
     // What has come there doesn't come again, and the last minute goes on.
     std::erase_if(m_CurseTimes, [](int time) { return g_pRoundMgr->m_fRoundTimeLeft <= time; });
     std::erase_if(m_CurseScores, [=](int score) { return best > score; });
-    if (m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
+    if (m_eState == kGatheringPlay && m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
 }

@@ -2,7 +2,7 @@
 // match gold sheep come, and in its last minute all guns go.
 #pragma once
 
-#include "modes/arcade/sheep/gathering_rule.h"
+#include "modes/arcade/gathering/rule.h"
 #include "modes/arcade/sheep/manager.h"
 
 #include <array>

@@ -36,8 +36,7 @@ void GamePlayer_SheepMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
 int GamePlayer_SheepMode::CountSheepFor(const GamePlayer_SheepMode& thief, const DeathBlow& blow) const {
     const int normal = CountCarried(kSheepNormal);
-    const bool hasFought = std::ranges::find(thief.m_Attackers, m_hObject) != thief.m_Attackers.end();
-    int stolen = std::min(hasFought ? 1 : 2, normal);
+    int stolen = std::min(thief.m_Attackers.test(tCharacterIndex) ? 1 : 2, normal);
     if (IsMelee(blow.m_pWeapon) || IsOneOf(blow.m_nDamageType, kDamageThrownMelee, kDamageMelee) ||
         (m_nRank <= kBestRanks && thief.m_nRank > kBestRanks))
         stolen = normal;
@@ -83,6 +82,6 @@ void GamePlayer_SheepMode::LoseSheep(GamePlayer_SheepMode* thief, const DeathBlo
     } else if (rule.m_nWolfDeaths > 0 && m_nDeathCount % rule.m_nWolfDeaths == 0) {
         m_nDeathCount = 0;
     }
-    m_Attackers.clear();
+    m_Attackers.reset();
     m_bKilledCarrier = false;
 }

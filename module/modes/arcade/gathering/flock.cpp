@@ -1,4 +1,4 @@
-#include "modes/arcade/sheep/flock.h"
+#include "modes/arcade/gathering/flock.h"
 
 #include "character/character.h"
 #include "protocol/arcade.h"

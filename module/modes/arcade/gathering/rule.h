@@ -2,7 +2,7 @@
 // up the rule itself names the best and ends the match.
 #pragma once
 
-#include "modes/arcade/sheep/flock.h"
+#include "modes/arcade/gathering/flock.h"
 #include "rules/game_rule.h"
 #include "shell/numbers.h"
 
@@ -16,7 +16,13 @@
 class GameStartPoint_Sheep;
 struct GAMEPROTO_SS_GAMEEND;
 
-enum SheepState : int { kSheepIdle = 0, kSheepPlay = 1, kSheepGameOver = 2, kSheepWait = 3, kSheepReport = 4 };
+enum GatheringState : int {
+    kGatheringIdle = 0,
+    kGatheringPlay = 1,
+    kGatheringOver = 2,
+    kGatheringWait = 3,
+    kGatheringReport = 4
+};
 
 inline constexpr int kWinByScore = 13;  ///< of such a room, beside kWinByTime
 
@@ -25,13 +31,14 @@ struct GatheringMatch {
     int m_nRoundTime = 0;  ///< seconds
 
     bool m_bStarted = false;
-    int m_eState = kSheepIdle;
+    int m_eState = kGatheringIdle;
     float m_fReportCountdown = 0;              ///< seconds
     std::uint32_t m_nScoreTime = 0;            ///< when all last heard the scores
     std::array<int, kMaxPlayers> m_anScore{};  ///< as all know them
     std::uint8_t m_nLeader = kNoPlayer;
     std::uint8_t m_nBestCollector = kNoPlayer;
     std::uint8_t m_nBestThief = kNoPlayer;
+    bool m_bDecidedElsewhere = false;  ///< on the server from which the match comes
 };
 
 /// By one player.

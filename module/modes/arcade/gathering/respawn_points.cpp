@@ -1,4 +1,4 @@
-#include "modes/arcade/sheep/respawn_points.h"
+#include "modes/arcade/gathering/respawn_points.h"
 
 #include "protocol/message_class.h"
 #include "shell/globals.h"

@@ -1,6 +1,6 @@
-#include "modes/arcade/sheep/gathering_rule.h"
+#include "modes/arcade/gathering/rule.h"
 
-#include "modes/arcade/sheep/start_points.h"
+#include "modes/arcade/gathering/start_points.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -66,38 +66,39 @@ void GatheringRule::StartMatch() {
     GetFlock().m_Points.BeginMatch();
     g_pRoundMgr->StartRoundTimer(static_cast<float>(m_nRoundTime));
     m_nScoreTime = g_pServer->Milliseconds();
-    SetState(kSheepPlay);
+    SetState(kGatheringPlay);
     m_bStarted = true;
 }
 
 void GatheringRule::Update(float seconds) {
     if (!m_bStarted || !g_pRoundMgr) return;
     switch (m_eState) {
-        case kSheepPlay: UpdatePlay(); break;
-        case kSheepGameOver:
-            SetState(kSheepWait);
+        case kGatheringPlay: UpdatePlay(); break;
+        case kGatheringOver:
+            SetState(kGatheringWait);
             m_fReportCountdown = kReportWait;
             break;
-        case kSheepWait:
+        case kGatheringWait:
             m_fReportCountdown -= seconds;
-            if (m_fReportCountdown < 0) SetState(kSheepReport);
+            if (m_fReportCountdown < 0) SetState(kGatheringReport);
             break;
-        case kSheepReport: SetState(kSheepIdle); break;
+        case kGatheringReport: SetState(kGatheringIdle); break;
     }
 }
 
 void GatheringRule::SetState(int state) {
     m_eState = state;
-    if (state == kSheepGameOver) AnnounceGameOver();
-    if (state != kSheepReport) return;
-    if (g_pRoundMgr->m_bResumedRound) UpdateHonours();  // some have come since the end
+    if (state == kGatheringOver) AnnounceGameOver();
+    if (state != kGatheringReport) return;
+    if (m_bDecidedElsewhere) UpdateHonours();  // those who have played there have come since
     SendReport();
 }
 
 /// Of a match that was decided on the other server only the report is missing. It is for all who have played.
 void GatheringRule::TakeOver(const RoomExtInfo& match) {
     if (!g_pRoundMgr->m_bResumedRound || match.fRoundTimeLeft > 0) return;
-    m_eState = kSheepWait;
+    m_bDecidedElsewhere = true;
+    m_eState = kGatheringWait;
     m_fReportCountdown = kTimeToComeBack;
 }
 
@@ -105,7 +106,8 @@ bool GatheringRule::IsLeftAlone() const {
     // Who tries the mode out may do so alone.
     const CRoundMgr& rounds = *g_pRoundMgr;
     if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
-    // The others may be on their way from another server.
+    // The others may be on their way to another server, or from one.
+    if (rounds.m_bHostExitReqSent) return false;
     return !rounds.m_bResumedRound || g_pServer->GameTime() - rounds.m_fRoundStartTime >= kTimeToComeBack;
 }
 

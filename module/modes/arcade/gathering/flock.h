@@ -1,8 +1,8 @@
 // What lies about in a match and follows players, sheep or coins, and the places for it.
 #pragma once
 
-#include "modes/arcade/sheep/respawn_points.h"
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/respawn_points.h"
+#include "modes/arcade/gathering/sheep_base.h"
 
 #include <cstdint>
 #include <span>

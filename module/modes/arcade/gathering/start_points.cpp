@@ -1,4 +1,4 @@
-#include "modes/arcade/sheep/start_points.h"
+#include "modes/arcade/gathering/start_points.h"
 
 #include "data/map_bute.h"
 #include "data/start_points.h"

@@ -2,7 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "modes/arcade/sheep/gathering_rule.h"
+#include "modes/arcade/gathering/rule.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/round.h"
@@ -25,12 +25,12 @@ void FillCounters(GameEndImage& report, int slot, const CCharacter& character) {
     using Image = GameEndImage;
     const auto all = NewGameEndReport();
     FillReportCounters(*all, slot, character);
-    CopySlot(report, *all, slot, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths,
-             &Image::m_nHeadKills, &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills,
-             &Image::m_nGroupHeadKills, &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35,
-             &Image::m_nStreakKills, &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6,
-             &Image::m_nAccuracy, &Image::m_nClientItem, &Image::m_nItem, &Image::m_nItemSerial, &Image::m_nItemExtra,
-             &Image::m_nScore43, &Image::m_WeaponUse);
+    CopySlot(report, *all, slot, &Image::m_nKills, &Image::m_nDeaths, &Image::m_nHeadDeaths, &Image::m_nHeadKills,
+             &Image::m_nRoundsWon, &Image::m_nRoundsSurvived, &Image::m_nGroupKills, &Image::m_nGroupHeadKills,
+             &Image::m_nDamageGiven, &Image::m_nTeamKills, &Image::m_nScore35, &Image::m_nStreakKills,
+             &Image::m_nShotsHit, &Image::m_nLongStreaks, &Image::m_nResult6, &Image::m_nAccuracy,
+             &Image::m_nClientItem, &Image::m_nItem, &Image::m_nItemSerial, &Image::m_nItemExtra, &Image::m_nScore43,
+             &Image::m_WeaponUse);
 }
 
 }  // namespace

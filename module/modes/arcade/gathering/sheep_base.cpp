@@ -1,4 +1,4 @@
-#include "modes/arcade/sheep/sheep_base.h"
+#include "modes/arcade/gathering/sheep_base.h"
 
 #include "character/character.h"
 #include "character/find_character.h"
