@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iterator>
+#include <numeric>
 
 namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
@@ -21,6 +22,11 @@ namespace {
 
 constexpr float kFrame = 1.0f / 60;
 constexpr int kRuns = 5;
+
+// The limits, in microseconds and MB.
+constexpr double kMostOnAverage = 10, kMoreForEachDriven = 1;  // the server drives monsters and bots
+constexpr double kMostOfFrame = 100;                           // in 99.9 of 100 frames
+constexpr double kMostMemory = 20;                             // of each further server
 
 fs::path ProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
 fs::path Sample() { return ProgramFolder() / "../../sample"; }
@@ -70,6 +76,13 @@ public:
         return std::chrono::duration<double, std::micro>(m_Inside).count();
     }
     bool IsOver() const { return m_pPlay->IsOver(); }
+    /// How many monsters and bots the server drives.
+    double CountDriven() const {
+        return static_cast<double>(std::ranges::count_if(m_Engine.objects.All(), [&](HOBJECT handle) {
+            const host::GameObject& object = *m_Engine.objects.Find(handle);
+            return object.active && (object.flags[static_cast<int>(FlagWord::Kind)] & (kKindMonster | kKindBot));
+        }));
+    }
 
 private:
     HeadlessEngine m_Engine;
@@ -104,9 +117,29 @@ Numbers AskProcess(Work work) {
 
 // ---- Time
 
-/// The cost of each frame. The same match is played several times, and the least of each frame counts: the rest is what
-/// else the machine does.
-Numbers MeasureFrames(const host::MatchDescription& match, std::size_t most) {
+struct MatchCost {
+    Numbers frames;
+    double driven = 0;  ///< monsters and bots, on average
+};
+
+double Sum(const Numbers& numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0.0); }
+
+double CountDriven(const host::MatchDescription& match, std::size_t most) {
+    const Numbers counts = AskProcess([&](const auto& answer) {
+        Match played(match);
+        Numbers each;
+        for (std::size_t frame = 0; frame < most && !played.IsOver(); ++frame) {
+            played.RunFrame();
+            if (frame % 60 == 0) each.push_back(played.CountDriven());
+        }
+        answer(each);
+    });
+    return counts.empty() ? 0 : Sum(counts) / static_cast<double>(counts.size());
+}
+
+/// The same match is played several times, and the least cost of each frame counts: the rest is what else the machine
+/// does.
+MatchCost Measure(const host::MatchDescription& match, std::size_t most) {
     Numbers least;
     for (int run = 0; run < kRuns; ++run) {
         const Numbers frames = AskProcess([&](const auto& answer) {
@@ -119,22 +152,28 @@ Numbers MeasureFrames(const host::MatchDescription& match, std::size_t most) {
         if (frames.size() != least.size()) std::puts("The match went another way than before.");
         std::ranges::transform(least, frames, least.begin(), [](double a, double b) { return std::min(a, b); });
     }
-    return least;
+    return {least, CountDriven(match, most)};
 }
 
-void PrintFrames(const char* what, Numbers frames) {
-    if (frames.empty()) return;
+void PrintCost(const std::string& what, MatchCost cost) {
+    Numbers& frames = cost.frames;
+    if (frames.empty()) {
+        std::printf("%-24s can't be played\n", what.c_str());
+        return;
+    }
     const auto slowest = std::ranges::max_element(frames) - frames.begin();
     std::ranges::sort(frames);
-    double sum = 0;
-    for (const double frame : frames) sum += frame;
-    const double count = static_cast<double>(frames.size());
-    std::printf("%-17s %8.1f %8.1f %8.1f %8.1f\n", what, sum / count, frames[frames.size() * 999 / 1000], frames.back(),
-                static_cast<double>(slowest) * kFrame);
+    const double average = Sum(frames) / static_cast<double>(frames.size());
+    const double most = kMostOnAverage + kMoreForEachDriven * cost.driven;
+    const double nearlyAll = frames[frames.size() * 999 / 1000];
+    std::printf("%-24s %8.1f %8.1f %8.1f %8.1f %9.1f", what.c_str(), average, nearlyAll, frames.back(),
+                static_cast<double>(slowest) * kFrame, cost.driven);
+    if (average > most) std::printf("   BREAKS %.0f on average", most);
+    if (nearlyAll > kMostOfFrame) std::printf("   BREAKS %.0f in 99.9 %%", kMostOfFrame);
+    std::puts("");
 }
 
-void MeasureTime() {
-    std::puts("\nmicroseconds       a frame   99.9 %  slowest  at second");
+void MeasureGrowth() {
     for (const std::size_t players : {2, 4, 8, 16}) {
         host::MatchDescription match = ReadMatch("team-death-match");
         match.room.goal = 30000;
@@ -142,10 +181,15 @@ void MeasureTime() {
         auto& users = match.room.users;
         while (users.size() > players)  // the last one of each team in turn: those of team 1 have the higher slots
             users.erase(users.size() % 2 == 0 ? std::prev(users.end()) : std::prev(users.lower_bound(8)));
-        PrintFrames((std::to_string(players) + " players").c_str(), MeasureFrames(match, 110 * 60));
+        PrintCost(std::to_string(players) + " players", Measure(match, 110 * 60));
     }
-    for (const std::string& match : AllMatches())
-        PrintFrames(match.c_str(), MeasureFrames(ReadMatch(match), 1200 * 60));
+}
+
+void MeasureTime(const std::vector<std::string>& matches) {
+    std::puts("\nmicroseconds              a frame   99.9 %  slowest  at second  monsters and bots");
+    if (matches.empty()) MeasureGrowth();
+    for (const std::string& match : matches.empty() ? AllMatches() : matches)
+        PrintCost(match, Measure(ReadMatch(match), 1200 * 60));
 }
 
 // ---- Memory
@@ -163,7 +207,8 @@ double PrivateMemory() {
 void MeasureMemory(const char* what, const fs::path& settings) {
     int stay[2];
     if (pipe(stay) != 0) return;
-    std::printf("%-17s", what);
+    std::printf("%-24s", what);
+    bool isTooMuch = false;
     for (int server = 1; server <= 3; ++server) {
         const Numbers memory = AskProcess([&](const auto& answer) {
             close(stay[1]);
@@ -174,8 +219,9 @@ void MeasureMemory(const char* what, const fs::path& settings) {
             while (read(stay[0], &wait, 1) > 0) continue;
         });
         std::printf(" %8.1f", memory.empty() ? -1 : memory.front());
+        isTooMuch |= memory.empty() || (server > 1 && memory.front() >= kMostMemory);
     }
-    std::puts("");
+    std::puts(isTooMuch ? "   BREAKS 20 for a further server" : "");
     close(stay[0]);
     close(stay[1]);
     while (wait(nullptr) > 0) continue;
@@ -189,7 +235,7 @@ void MeasureMemory() {
     text.replace(text.find(kOff), kOff.size(), "SharedMemoryEx = 1");
     std::ofstream(settings / "Setting.ini") << text;
 
-    std::puts("private MB          server   second    third");
+    std::puts("private MB                 server   second    third");
     MeasureMemory("tables of its own", {});
     MeasureMemory("shared tables", settings);
     fs::remove_all(settings);
@@ -197,7 +243,13 @@ void MeasureMemory() {
 
 }  // namespace
 
-int main() {
-    MeasureMemory();
-    MeasureTime();
+/// Arguments: names of matches. Without any, all are played, and memory is measured, too.
+int main(int count, char** arguments) try {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    const std::vector<std::string> matches(arguments + 1, arguments + count);
+    if (matches.empty()) MeasureMemory();
+    MeasureTime(matches);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

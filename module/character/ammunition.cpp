@@ -146,7 +146,7 @@ void CCharacter::GivePrimaryWeapon(std::uint16_t weaponId) {
 int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bool scaled) {
     const int type = GetGameType();
     const WeaponBute* const record = weapon.m_pRecord;
-    if (!user || !record || m_bLentWeapon || !OwnsWeaponItem(weapon)) return 0;
+    if (!user || !record || m_bLentWeapon) return 0;
     if (type == kGameTypeWeaponMaster || (type == kGameTypeOneWay && IsCurrentMapFlagSet())) return 0;
     if (record->TargetSlot == kTargetSlotMelee || !IsWeaponUsableByKind(record, type, 1, 0)) return 0;
 
@@ -163,6 +163,7 @@ int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bo
         if (level > 0) rounds += GetRounds(ability, 1, weaponClass, level);
     }
     if (GetItemEffectValue(kAllRounds, kAnyWeaponClass) > 0) rounds += GetRounds(kAllRounds, 1, weaponClass, 0);
+    if (rounds == 0 || !OwnsWeaponItem(weapon)) return 0;
     return scaled ? rounds * GetMagazines(*record) : rounds;
 }
 

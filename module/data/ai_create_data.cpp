@@ -27,7 +27,9 @@ bool AICreateDataManager::Load() {
     const HostTable* const table = g_pServer->GetHostTable(kAIModelTable);
     int last = 0;
     for (int i = 0; table && i < table->GetRowCount(); ++i) last = std::max(last, table->GetRowAt(i).Int("id"));
-    for (int id = 1; id <= std::min(last, kLastKind); ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
+    last = std::min(last, kLastKind);
+    m_Models.reserve(static_cast<std::size_t>(last));
+    for (int id = 1; id <= last; ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
     return true;
 }
 

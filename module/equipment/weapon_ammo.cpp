@@ -22,6 +22,16 @@ int GetHolderBonus(const CWeapon& weapon) {
     return holder->GetItemAmmoBonus(GetUserInfoSlot(holder->tCharacterIndex), weapon, false);
 }
 
+/// `maxClip` is the weapon's GetMaxClip.
+void Clamp(CWeapon& weapon, int maxClip) {
+    const auto clamp = [](std::int16_t rounds, int maximum) {
+        return static_cast<std::int16_t>(std::clamp<int>(rounds, 0, std::max(maximum, 0)));
+    };
+    weapon.m_nClip = clamp(weapon.m_nClip, maxClip);
+    weapon.m_nReserve = clamp(weapon.m_nReserve, weapon.GetMaxReserveAmmo());
+    weapon.NotifyOwnerAmmoChanged();
+}
+
 }  // namespace
 
 int GetWeaponBaseClip(std::uint16_t weaponId) {
@@ -66,9 +76,10 @@ int CWeapon::GetMaxReserveAmmo() const {
 }
 
 bool CWeapon::SetClipAmmo(int rounds) {
-    const bool fits = rounds >= 0 && rounds <= GetMaxClip();
+    const int maxClip = GetMaxClip();
+    const bool fits = rounds >= 0 && rounds <= maxClip;
     if (fits) m_nClip = static_cast<std::int16_t>(rounds);
-    ClampAmmo();
+    Clamp(*this, maxClip);
     return fits;
 }
 
@@ -79,14 +90,7 @@ bool CWeapon::SetReserveAmmo(int rounds) {
     return fits;
 }
 
-void CWeapon::ClampAmmo() {
-    const auto clamp = [](std::int16_t rounds, int maximum) {
-        return static_cast<std::int16_t>(std::clamp<int>(rounds, 0, std::max(maximum, 0)));
-    };
-    m_nClip = clamp(m_nClip, GetMaxClip());
-    m_nReserve = clamp(m_nReserve, GetMaxReserveAmmo());
-    NotifyOwnerAmmoChanged();
-}
+void CWeapon::ClampAmmo() { Clamp(*this, GetMaxClip()); }
 
 bool CWeapon::ConsumeShot() {
     const int cost = std::max(GetAmmoPerShot(), 1);

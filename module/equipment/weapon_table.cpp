@@ -278,6 +278,10 @@ CWeapon* CreateSecondPart(const CWeapon& weapon) {
 // ---- Places
 
 WeaponPlace& WeaponPlace::operator=(std::uint16_t handle) {
+    if (!IsSet()) {  // as most: a respawn empties the bags of everybody
+        Take(handle);
+        return *this;
+    }
     const WeaponPlace old = *this;  // if it is the same one, it stays
     LetGo();
     Take(handle);

@@ -30,18 +30,19 @@ Point* Find(std::map<int, Point>& points, int id) {
     return found != points.end() ? &found->second : nullptr;
 }
 
-/// The first of equals.
+/// The first of equals. The nearest ones are asked first: `isMeant` may look for a way there.
 template <class IsMeant>
 AIBotPointFlag* FindNearest(std::map<int, AIBotPointFlag>& points, const LTVector& place, IsMeant isMeant) {
-    AIBotPointFlag* nearest = nullptr;
-    float best = kFarthest;
-    for (auto& [id, point] : points) {
-        const float distance = VectorDistance(point.GetPosition(), place);
-        if (!(distance < best) || !isMeant(point)) continue;
-        best = distance;
-        nearest = &point;
+    std::vector<std::pair<float, AIBotPointFlag*>> near;
+    for (auto& [id, point] : points)
+        if (const float distance = VectorDistance(point.GetPosition(), place); distance < kFarthest)
+            near.emplace_back(distance, &point);
+    while (!near.empty()) {
+        const auto nearest = std::ranges::min_element(near, {}, &std::pair<float, AIBotPointFlag*>::first);
+        if (isMeant(*nearest->second)) return nearest->second;
+        near.erase(nearest);
     }
-    return nearest;
+    return nullptr;
 }
 
 }  // namespace

@@ -12,24 +12,21 @@ namespace {
 
 /// Assists in the Wave modes. They don't count unless both players have a record. In the tagging mode, whom each has
 /// brought down or helped up.
-int CompareAssists(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+int CompareAssists(const CCharacter& a, const CCharacter& b) {
     if (GetGameType() == kGameTypeTagging) return a.m_tScore[kScoreTagging] - b.m_tScore[kScoreTagging];
     if (!IsWaveGameType(GetGameType())) return 0;
-    const CCharacter* const first = g_pCharacterMgr->GetCharacter(a.m_nPlayer);
-    const CCharacter* const second = g_pCharacterMgr->GetCharacter(b.m_nPlayer);
-    if (!first || !second) return 0;
-    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(first->m_hObject);
-    const PlayerReplicationInfo* const other = FindPlayerReplicationInfo(second->m_hObject);
+    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(a.m_hObject);
+    const PlayerReplicationInfo* const other = FindPlayerReplicationInfo(b.m_hObject);
     return info && other ? info->m_nAssists - other->m_nAssists : 0;
 }
 
 /// In the tagging mode it doesn't count.
-int CompareDamage(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+int CompareDamage(const CCharacter& a, const CCharacter& b) {
     return GetGameType() == kGameTypeTagging ? 0 : a.m_tScore[kScoreDamageGiven] - b.m_tScore[kScoreDamageGiven];
 }
 
 /// The first difference decides; equals aren't better.
-bool IsBetter(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
+bool IsBetter(const CCharacter& a, const CCharacter& b) {
     const int differences[] = {
         a.m_tScore[kScoreKills] - b.m_tScore[kScoreKills],
         CompareAssists(a, b),
@@ -42,20 +39,23 @@ bool IsBetter(const ScoreBoardRecord& a, const ScoreBoardRecord& b) {
     return false;
 }
 
+int GetUserNumber(const CCharacter& character) {
+    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
+    return user ? user->nUserNumber : -1;
+}
+
 }  // namespace
 
 int CPlayerObj::SelectAceUser() {
     if (!g_pRoundMgr) return -1;
-    std::array<ScoreBoardRecord, kMaxPlayers> records;
-    const int count = g_pCharacterMgr->WriteCharacterNames(records);
-    const ScoreBoardRecord* best = nullptr;
-    const ScoreBoardRecord* ace = nullptr;
-    for (const ScoreBoardRecord& record : std::span(records).first(count)) {
-        if (record.m_nUserNumber == g_pRoundMgr->m_nAceUser && record.m_nUserNumber != -1) ace = &record;
-        if (!PlaysInMatch(record.m_nPlayer)) continue;
-        if (!best || IsBetter(record, *best)) best = &record;
+    const CCharacter* best = nullptr;
+    const CCharacter* ace = nullptr;
+    for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+        if (!character || !PlaysInMatch(character->tCharacterIndex)) continue;
+        if (g_pRoundMgr->m_nAceUser != -1 && GetUserNumber(*character) == g_pRoundMgr->m_nAceUser) ace = character;
+        if (!best || IsBetter(*character, *best)) best = character;
     }
     if (best && best->m_tScore[kScoreKills] >= 1 && (!ace || IsBetter(*best, *ace)))
-        g_pRoundMgr->SetSyncValue173(best->m_nUserNumber);
+        g_pRoundMgr->SetSyncValue173(GetUserNumber(*best));
     return g_pRoundMgr->m_nAceUser;
 }

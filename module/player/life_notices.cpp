@@ -27,7 +27,7 @@ void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon) {
 void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
     for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
         const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (!weapon || !weapon->m_pRecord) continue;
+        if (!weapon || !weapon->m_bDropped || !weapon->m_pRecord) continue;
         if (targetSlot == -1 || weapon->m_pRecord->TargetSlot == targetSlot) TellOfDroppedWeapon(player, *weapon);
     }
 }

@@ -17,6 +17,7 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -84,6 +85,22 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
     return row;
 }
 
+auto GetValues(const GAMEPROTO_SC_ALLSCORES& board) {
+    return std::tie(board.m_nTeamScores, board.m_Rows, board.m_nAceUser, board.m_nRoundValue, board.m_nTeam1Deaths,
+                    board.m_nDeathsLeft, board.m_nModeValue, board.m_nWaveValue);
+}
+
+/// When a round ends, everybody gets a board, and nearly always the same one: that is packed once.
+const MessageWriter& PackBoard(const GAMEPROTO_SC_ALLSCORES& board) {
+    static GAMEPROTO_SC_ALLSCORES packed;
+    static MessageWriter message = Pack(MSG_SC_ALLSCORES, packed);
+    if (GetValues(board) != GetValues(packed)) {
+        packed = board;
+        message = Pack(MSG_SC_ALLSCORES, packed);
+    }
+    return message;
+}
+
 }  // namespace
 
 void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker) {
@@ -110,7 +127,7 @@ void CPlayerObj::OnScoreInfoOnOff() {
     }
     GAMEPROTO_SC_ALLSCORES board;
     BuildScoreTable(board, this);
-    SendToClient(Pack(MSG_SC_ALLSCORES, board), m_hClient);
+    SendToClient(PackBoard(board), m_hClient);
     m_nScoreBoardWait = kBoardPause;
     RuleHook_WaveHook56();  // offers the air strikes that are due
 }

@@ -9,6 +9,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
+#include "player/bag_steps.h"
 #include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
@@ -218,10 +219,12 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     ResetLife(*this, checker);
 }
 
-void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
+void CPlayerObj::ResetItemGridState() {
+    for (auto& bag : m_BagCache) std::ranges::for_each(bag, EmptyBagSlot);
+}
 
 void CPlayerObj::ReleaseItemGridWeapons() {
-    if (KeepsBags(*this)) m_BagCache = {};
+    if (KeepsBags(*this)) ResetItemGridState();
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {

@@ -48,6 +48,7 @@ struct GAMEPROTO_SC_ALLSCORES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ALLSCORES, Chec
             ar.Bits(m_nScore117, 16);
             ar.Bits(m_nValue, 32);
         }
+        bool operator==(const Row&) const = default;
     };
 
     MessageList<std::uint16_t, 16> m_nTeamScores;

@@ -68,19 +68,24 @@ int GetBasicEP(int ep, int event) {
     return IsOneOf(event, kEPLevelWin, kEPLevelLose, kEPRoundWin, kEPRoundLose) ? 0 : ep;
 }
 
-void LogShortRound(const EPUserRecord& record, int oldEP, int newEP) {
-    const std::string user = std::to_string(static_cast<std::uint32_t>(record.m_nUserNumber));
+std::string DescribeNow() {
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
-    AppendEPLog(FormatString("+++ %04d-%02d-%02d(%02d:%02d:%02d) +++ \n", local.tm_year + 1900, local.tm_mon + 1,
-                             local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec) +
-                "+++ CEPMgr::CheckAbusingRoundEnd() : " +
-                FormatString("USERID : %s ,iOriginalEPTotal : %d ,iEPThisRound : %d ,iTempEPTotal : %d +++ \n",
-                             user.c_str(), oldEP, record.m_nRoundEP, newEP));
+    return FormatString("+++ %04d-%02d-%02d(%02d:%02d:%02d) +++ \n", local.tm_year + 1900, local.tm_mon + 1,
+                        local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec);
+}
+
+/// Answers the line for the file.
+std::string LogShortRound(const EPUserRecord& record, int oldEP, int newEP) {
+    const std::string user = std::to_string(static_cast<std::uint32_t>(record.m_nUserNumber));
     PrintLog(PrintLevel::Information,
              "CEPMgr::CheckAbusingRoundEnd():USERID:%s, iOriginalEPTotal:%d, iEPThisRound:%d, iTempEPTotal:%d\n", user,
              oldEP, record.m_nRoundEP, newEP);
+    return FormatLogText(
+        "+++ CEPMgr::CheckAbusingRoundEnd() : "
+        "USERID : %s ,iOriginalEPTotal : %d ,iEPThisRound : %d ,iTempEPTotal : %d +++ \n",
+        {user, oldEP, record.m_nRoundEP, newEP});
 }
 
 }  // namespace
@@ -126,13 +131,17 @@ void CEPMgr::BeginRound() {
 }
 
 void CEPMgr::CheckAbusingRoundEnd() {
+    std::string date, lines;
     for (EPUserRecord& record : m_Records) {
         const int oldEP = record.m_nRunningEP;
         const int before = oldEP - record.m_nRoundEP;
         ScaleByRoundLimit(record.m_nRoundEP);
         record.m_nRunningEP = CappedSum(before, record.m_nRoundEP);
-        if (record.m_nRunningEP != oldEP) LogShortRound(record, oldEP, record.m_nRunningEP);
+        if (record.m_nRunningEP == oldEP) continue;
+        if (date.empty()) date = DescribeNow();
+        lines += date + LogShortRound(record, oldEP, record.m_nRunningEP);
     }
+    if (!lines.empty()) AppendEPLog(lines);
 }
 
 void CEPMgr::CommitRoundEP() {

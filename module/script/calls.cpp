@@ -189,8 +189,9 @@ void ReadValues(std::string_view scriptClass, const std::vector<ScriptValue>& va
                 return isRead;
             },
             out);
+        if (isThere) continue;
         const std::string fullName = scriptClass.empty() ? name : std::string(scriptClass) + "." + name;
-        if (!isThere && IsNewlyMissing(fullName)) missing += (missing.empty() ? "" : ", ") + fullName;
+        if (IsNewlyMissing(fullName)) missing += (missing.empty() ? "" : ", ") + fullName;
     }
     if (!missing.empty()) PrintLog(PrintLevel::Error, "The scripts lack %s", missing);
 }

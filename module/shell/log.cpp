@@ -4,14 +4,16 @@
 #include "shell/numbers.h"
 
 #include <algorithm>
+#include <array>
+#include <charconv>
 #include <cstdio>
 
 namespace {
 
 /// One place for a value: '%', flags, width and precision, length, and the letter that says how it is shown.
 struct Place {
-    std::string options;  ///< with the '%'
-    char letter = 0;      ///< 0 when the text ends too early
+    std::string_view options;  ///< with the '%'
+    char letter = 0;           ///< 0 when the text ends too early
     std::size_t length = 0;
 };
 
@@ -20,29 +22,47 @@ Place ReadPlace(std::string_view text) {
     const std::size_t wide = text.substr(length).starts_with("I64") ? length + 3 : length;
     const std::size_t letter = std::min(text.find_first_not_of("hlzjt", wide), text.size());
     if (letter == text.size()) return {{}, 0, text.size()};
-    return {std::string(text.substr(0, length)), text[letter], letter + 1};
+    return {text.substr(0, length), text[letter], letter + 1};
 }
 
 template <class T>
-std::string Print(const std::string& format, T value) {
-    std::string text(std::snprintf(nullptr, 0, format.c_str(), value), '\0');
-    std::snprintf(text.data(), text.size() + 1, format.c_str(), value);
-    return text;
+void Print(std::string& text, std::string_view options, std::string_view kind, T value) {
+    const std::string format = std::string(options).append(kind);
+    std::array<char, 64> shown;
+    const int length = std::max(std::snprintf(shown.data(), shown.size(), format.c_str(), value), 0);
+    const std::size_t end = text.size();
+    text.append(shown.data(), std::min<std::size_t>(length, shown.size() - 1));
+    if (text.size() == end + length) return;
+    text.resize(end + length);
+    std::snprintf(text.data() + end, length + 1, format.c_str(), value);
 }
 
-std::string ShowValue(const Place& place, const LogValue& value) {
-    if (const auto* text = std::get_if<std::string_view>(&value))
-        return Print(place.letter == 's' ? place.options + "s" : "%s", std::string(*text).c_str());
+void AppendText(std::string& text, const Place& place, std::string_view value) {
+    value = value.substr(0, value.find('\0'));
+    if (place.letter == 's' && place.options != "%")
+        Print(text, place.options, "s", std::string(value).c_str());
+    else
+        text += value;
+}
 
+void AppendNumber(std::string& text, const Place& place, long long number) {
+    if (place.letter == 'x') return Print(text, place.options, "llx", number);
+    if (place.letter == 'X') return Print(text, place.options, "llX", number);
+    if (place.options != "%") return Print(text, place.options, "lld", number);
+    std::array<char, 24> digits;
+    text.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
+}
+
+void AppendValue(std::string& text, const Place& place, const LogValue& value) {
+    if (const auto* words = std::get_if<std::string_view>(&value)) return AppendText(text, place, *words);
     const auto* const whole = std::get_if<std::int64_t>(&value);
     const double real = whole ? static_cast<double>(*whole) : std::get<double>(value);
     if (std::string_view("fFeEgG").find(place.letter) != std::string_view::npos)
-        return Print(place.options + place.letter, real);
-    if (place.letter == 's' && !whole) return Print("%g", real);
-
-    const long long number = whole ? *whole : TruncateToInt32(real);
-    const bool isHex = place.letter == 'x' || place.letter == 'X';
-    return Print(place.options + "ll" + (isHex ? place.letter : 'd'), number);
+        Print(text, place.options, {&place.letter, 1}, real);
+    else if (place.letter == 's' && !whole)
+        Print(text, "%", "g", real);
+    else
+        AppendNumber(text, place, whole ? *whole : TruncateToInt32(real));
 }
 
 void AppendLogText(std::string& text, std::string_view format, std::initializer_list<LogValue> values) {
@@ -58,7 +78,7 @@ void AppendLogText(std::string& text, std::string_view format, std::initializer_
         if (place.letter == '%')
             text += '%';
         else if (place.letter != 0 && next != values.end())
-            text += ShowValue(place, *next++);
+            AppendValue(text, place, *next++);
     }
 }
 

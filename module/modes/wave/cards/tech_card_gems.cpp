@@ -14,6 +14,7 @@ void TechCardGems::Load(const TechCardRecord& record) {
 
     // Two kinds of gem for each bonus.
     const auto getBonus = [&counts](int kind, const char* name, const char* highName) {
+        if (counts[kind] == 0 && counts[kind + 1] == 0) return 0.0f;
         float value = 0, highValue = 0;
         ReadScriptValues({{name, &value}, {highName, &highValue}});
         return value * static_cast<float>(counts[kind]) + highValue * static_cast<float>(counts[kind + 1]);
