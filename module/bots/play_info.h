@@ -19,11 +19,10 @@ struct AIBotPlayInfo {
 
 }  // namespace AIBot
 
-/// A part of the match's record. Who has left finds what he had when he comes back, and nobody else gets it.
+/// A part of the match's record. A leaver's is reported when he goes: who gets his slot begins anew, also he himself.
 class BotPlayInfos {
 public:
     void CountDeath(std::uint8_t victim, std::uint8_t killer);  ///< slots; counts a person and a bot only
-    /// He leaves, and his slot may be somebody else's next.
     void FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character);
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const;
 
