@@ -68,11 +68,12 @@ public:
         m_pPlay = std::make_unique<host::DemoMatch>(
             host::MakePlayground(m_Engine, Sample(), match, [](std::string_view) {}), people);
     }
-    /// Microseconds that the module has taken, with what it asked of the engine and what clients sent after the frame.
+    /// Microseconds that the module has taken, with what it asked of the engine and what clients have sent since the last
+    /// frame.
     double RunFrame() {
         m_Inside = {};
-        m_Engine.RunFrame(kFrame);
         m_pPlay->Update(kFrame);
+        m_Engine.RunFrame(kFrame);
         return std::chrono::duration<double, std::micro>(m_Inside).count();
     }
     bool IsOver() const { return m_pPlay->IsOver(); }
