@@ -58,7 +58,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         observer = FindPlace(people[people.size() - 2]);
         users[observer] = {
             .id = "observer", .number = 2001, .team = users[last].team, .isObserver = true, .character = 1};
+        const auto hasBot = [&](int slot) { return users.contains(slot) && users[slot].isComputer; };
         computer = FindPlace(users.begin()->first);
+        if (users.contains(computer) && hasBot(computer + 1)) ++computer;  // full of them already
         users[computer] = {.team = static_cast<std::int8_t>(TeamOfSlot(computer)),
                            .isComputer = true,
                            .character = 1,

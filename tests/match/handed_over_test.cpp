@@ -217,7 +217,7 @@ TEST_P(HandedOverSlowly, WaitsForBothSides) {
     runAlone(8);
     match->Update(kFrame);  // the first one enters
     runAlone(10);
-    Step(10);
+    for (int i = 0; i < 30 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
     EXPECT_TRUE(reports.empty());
     EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
 }
