@@ -51,6 +51,10 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 /// he has none.
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
 
+/// The time until he comes in or back, as the room says; none when he doesn't.
+void SetRespawnTime(CRoundMgr& rounds, std::uint8_t slot, bool respawns);
+float GetReviveWait(CCharacter& character);  ///< seconds in which he can be revived, against monsters
+
 bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
 void LimitLives(CCharacter& character, int most);
 
