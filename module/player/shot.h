@@ -2,8 +2,8 @@
 // bullets hit; nothing of that is believed that can be checked. Bodies: shot.cpp, shot_hits.cpp
 //
 // What can refuse the whole shot stands in Handle and IsAllowed, what can refuse a hit in HitCharacter, and in HitOther
-// for things. A new check belongs there; what it measures goes into cheat/checks.h. Explosions and blows of monsters
-// are reported by other messages: damage.cpp.
+// for things. A new check belongs there; what it measures goes into cheat/checks.h. What explosions do is reported by
+// other messages: damage.cpp.
 //
 // A mode with shots of its own derives from this, and its player hands them over:
 //
