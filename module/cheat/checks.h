@@ -171,7 +171,7 @@ void OnDamageZoneBox(CPlayerObj* player, const GAMEPROTO_CS_DZBOXSIZE& message);
 void OnReceiveWallPassPacket(CPlayerObj* responder, int message, std::uint8_t player);
 void OnHackAck(CPlayerObj* responder, int message, std::uint8_t player);
 void OnSuperJumpCheck(CPlayerObj* player, std::uint8_t jumper, bool superJump);
-void CheckAfterFreezing(CPlayerObj* player);  ///< at the end of the buy time
+void CheckAfterFreezing(CPlayerObj* player);  ///< at the end of the freeze time
 }  // namespace HackCheckUserPosition
 
 namespace HackDamageHack {

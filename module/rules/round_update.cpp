@@ -257,10 +257,10 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
     RemoveOldWeapons();
 }
 
-bool CountBuyTime(CRoundMgr& rounds, float seconds) {
-    if (rounds.m_fBuyTimeLeft < 0) return false;
-    rounds.m_fBuyTimeLeft -= seconds;
-    if (rounds.m_fBuyTimeLeft >= 0) return false;
+bool CountFreezeTime(CRoundMgr& rounds, float seconds) {
+    if (rounds.m_fFreezeTimeLeft < 0) return false;
+    rounds.m_fFreezeTimeLeft -= seconds;
+    if (rounds.m_fFreezeTimeLeft >= 0) return false;
     SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
     return true;
 }
@@ -270,7 +270,7 @@ void CRoundMgr::UpdateRound() {
     CountBuyTimeOfLives(*this, seconds);
     UpdateNanoCountdown();
     // The rule of the spy match has rounds of its own, and counts there.
-    if (!IsSpyMatch() && CountBuyTime(*this, seconds) &&
+    if (!IsSpyMatch() && CountFreezeTime(*this, seconds) &&
         IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeLightTeamMatch,
                 kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeTagging, kGameTypeEscapeTeamMatch))
         RunPositionChecks();
