@@ -23,13 +23,6 @@ constexpr int kShownEvent = 13;  // animation
 
 enum SkillPhase : int { kRises = 1, kIdles = 2, kSurfaces = 3, kDives = 4, kLocked = 5 };
 
-/// These move the monster by themselves.
-bool KeepsMoving(std::uint32_t type) {
-    return IsOneOf(static_cast<int>(type), kSkillDash, kSkillSpeed, kSkillCharge, kSkillBurrowRespawn,
-                   kSkillJumaBackStep, kSkillSpiderDamagerZone, kSkillCharge2, kSkillCatapult, kSkillSpinAttackTwohand,
-                   kSkillSpinAttackOnehand, kSkillAssassinCutNeck);
-}
-
 bool IsControlSkill(const Skill& skill) {
     return skill.m_nType == kSkillCubeLaserControl || skill.m_nType == kSkillCubePoisonControl;
 }
@@ -72,7 +65,7 @@ void EndSkills(AIServerObject& monster) {
 bool AIServerObject::UseSkill(Skill* skill) {
     if (!skill || !skill->Start(true)) return false;
     m_pCurrentSkill = skill;
-    if (!KeepsMoving(skill->m_nType)) {
+    if (!MovesByItself(skill->m_nType)) {
         const int animation = skill->m_pInfo ? g_pModel->FindAnimation(m_hObject, skill->m_pInfo->m_Animations[0]) : -1;
         PlayAnimation(animation, m_nUpperTracker, false, 1);
         StopMoving();

@@ -141,7 +141,7 @@ public:
     const LTVector& GetReportedPos() const { return m_vReportedPos; }
     bool HasSpecialDress() const;
     bool IsComputerPlayer() const;                                                ///< has no client of his own
-    virtual bool IsInSubZone() const { return false; }  ///< and his client has said so
+    virtual bool IsInSubZone() const { return false; }                            ///< and his client has said so
     bool IsPlayingPerson() const { return m_nCharacterKind == kCharacterHuman; }  ///< and no observer
     bool IsAlive() const { return m_bAlive; }
 
@@ -275,14 +275,17 @@ public:
     void SendChangeVScope(const CWeapon& weapon);  ///< its scope magnifies more or less now
     void SendTeamMatchAssistNotify();
 
-    // ---- Joining and assists: join.cpp ----
+    // ---- Joining: join.cpp ----
 
     virtual void OnMsgFirstUpdate();  ///< announces the character, and who is alive
+
+    // ---- Who helped to kill it: assists.cpp ----
+
     void AddDamager(HOBJECT attacker);
     void CreditAssists(const WeaponBute* weapon, CCharacter* killer);  ///< both may be null
     void ForgetAsDamager();
 
-    // ---- Weapon in hand, fire key, purchase: weapon_in_hand.cpp ----
+    // ---- Weapon in hand, fire key: weapon_in_hand.cpp ----
 
     /// True when the change was announced. The two do the same; derived classes tell them apart.
     virtual bool SetCurrentWeapon(int slot, const WeaponSwitch& how);
@@ -293,7 +296,6 @@ public:
     virtual bool IsAltWeaponInHand() { return m_bAltWeapon; }
     virtual void SetMarkByte(std::uint8_t mode) { m_nMarkByte = mode; }
     virtual std::uint8_t GetMarkByte() { return m_nMarkByte; }
-    bool BuyWeapon(std::uint16_t weaponId, std::uint8_t option);
     /// Does the item effect of a kind apply to this shot? Fills the target's m_fVVIPCriticalRate and m_nVVIPHeal.
     bool RollItemEffect(CCharacter& target, int kind, bool enabled);
 
@@ -347,17 +349,22 @@ public:
     void TakeMountedWeapon(HOBJECT lender, const CWeapon& offered, std::uint16_t ammo);
     void ReturnSpecialWeapon();  ///< nothing while no weapon is lent
 
-    // ---- Bomb and money: bomb_and_money.cpp ----
+    // ---- Planting and defusing: bomb.cpp ----
 
     virtual bool OnReqCanDefuseC4();  ///< true: he defuses now
     virtual void OnCancelDefuseC4();
     virtual bool OnDefuseC4Success();
-    void StopDefusing();                      ///< he dies or leaves; nothing unless it is he who defuses
-    void AddGameMoney(std::uint16_t amount);  ///< in the money match
-    /// Slot 0 or 1. Answers 0 bought, 1 not enough money, 3 nothing to buy, 4 not possible.
-    int BuyAmmo(int slot, bool full);
+    void StopDefusing();  ///< he dies or leaves; nothing unless it is he who defuses
     bool HasPlantedThisLife() const { return m_bPlantedThisLife; }
     bool HasDefusedThisLife() const { return m_bDefusedThisLife; }
+
+    // ---- Money and purchases: purchase.cpp ----
+
+    void AddGameMoney(std::uint16_t amount);  ///< in the money match
+    /// False for the dead, too little money, and what isn't for sale. `option`: with the weapon's item option.
+    bool BuyWeapon(std::uint16_t weaponId, std::uint8_t option);
+    /// Slot 0 or 1. Answers 0 bought, 1 not enough money, 3 nothing to buy, 4 not possible.
+    int BuyAmmo(int slot, bool full);
 
     // ---- Kills: kill_statistics.cpp ----
 

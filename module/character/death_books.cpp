@@ -46,7 +46,9 @@ void BookHeadshotDeath(const DeathCase& death) {
     CEPMgr& books = g_pRoundMgr->m_EPMgr;
     if (type == kGameTypeDeathMatch)
         books.CalcEventEP(death.m_nUserNumber, GetRunEvent(kEPHeadShotKilled, run));
-    else if (IsOneOf(type, 1, 2, 3, 6, 7, 8, 9, 21, 23, 34))
+    else if (IsOneOf(type, kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons,
+                     kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeEscape, kGameTypeLightTeamMatch,
+                     kGameTypeCaptainMatch, kGameTypeBigHead))
         books.CalcEventEP(death.m_nUserNumber, kEPHeadShotKilled);
 }
 

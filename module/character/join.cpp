@@ -1,4 +1,4 @@
-// A character comes into the match and is announced; and who helped to kill it.
+// A character comes into the match and is announced.
 
 #include "character/join.h"
 
@@ -6,7 +6,6 @@
 #include "character/lookups.h"
 #include "character/senders.h"
 #include "cheat/checks.h"
-#include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/player.h"
 #include "rules/player_records.h"
@@ -58,11 +57,6 @@ void Announce(CCharacter& character) {
     SendToClient(Pack(MSG_SC_PLAYERIN, description), {});
 }
 
-bool CountsAssists() {
-    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                   kGameTypeEscapeTeamMatch);
-}
-
 }  // namespace
 
 void DescribePlayer(CCharacter& character, GAMEPROTO_SC_PLAYERIN& description) {
@@ -100,27 +94,4 @@ void CCharacter::OnMsgFirstUpdate() {
     if (g_pRoundMgr) g_pRoundMgr->OnPlayerEnteredWorld(tCharacterIndex);
     SendAliveStates();
     ForgetAsDamager();
-}
-
-void CCharacter::AddDamager(HOBJECT attacker) {
-    if (!CountsAssists()) return;
-    const CCharacter* const enemy = g_pCharacterMgr->GetCharacterByHandle(attacker);
-    if (enemy && GetTeamOfSlotIndex(enemy->tCharacterIndex) != GetTeamOfSlotIndex(tCharacterIndex))
-        m_setDamagers.set(enemy->tCharacterIndex);
-}
-
-void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {
-    if (!CountsAssists() || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
-    if (weapon && weapon->TargetSlot == kTargetSlotBomb) return;
-    for (CCharacter* const helper : g_pCharacterMgr->GetSlots()) {
-        if (!helper || helper == killer || !m_setDamagers.test(helper->tCharacterIndex)) continue;
-        ++helper->m_tScore[kScoreAssists];
-        ++helper->m_tMatchRecord.m_nAssists;
-        if (!helper->IsComputerPlayer()) helper->SendTeamMatchAssistNotify();
-    }
-}
-
-void CCharacter::ForgetAsDamager() {
-    for (CCharacter* const other : g_pCharacterMgr->GetSlots())
-        if (other) other->m_setDamagers.reset(tCharacterIndex);
 }

@@ -3,17 +3,13 @@
 #include "character/item_effects.h"
 #include "character/senders.h"
 #include "character/weapon_steps.h"
-#include "data/tp_bute.h"
 #include "data/weapon_bute.h"
-#include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
-#include "player/slot_weapon.h"
 #include "protocol/player.h"
 #include "protocol/throwing.h"
-#include "rules/ep_mgr.h"
 #include "rules/player_records.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -94,23 +90,6 @@ void Throw(CCharacter& thrower, const CWeapon& grenade) {
                                                             .m_nWeaponId = grenade.m_nWeaponId,
                                                             .m_nPlayer = thrower.tCharacterIndex}),
         {});
-}
-
-void PlantBomb(CCharacter& planter) {
-    const UserInfo* const user = GetUserInfoSlot(planter.tCharacterIndex);
-    if (!user) return;
-    PrintLog(PrintLevel::Information, "PLANT!!");
-    if (!g_pExplosive || !g_pExplosive->Plant(planter.GetPosition(), planter.m_rRotation, planter.tCharacterIndex,
-                                              user->nUserNumber, false))
-        return;
-
-    ++planter.m_tScore[kScoreBombsPlanted];
-    PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn : %d, C4 Setting User! ", user->nUserNumber);
-    planter.m_bPlantedThisLife = true;
-    ReleaseWeaponWithLinked(planter.GetWeaponSlotItem(kTargetSlotBomb));
-    planter.SetCurrentWeapon(GetNextSlot(planter), {.m_bHideOld = true});
-    if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(user->nUserNumber, kEPC4Plant);
-    if (const TPBute* const prices = GetTPBute()) planter.AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
 }
 
 }  // namespace
@@ -200,28 +179,6 @@ int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) {
     if (static_cast<std::int32_t>(percent) > 0) rounds += rounds * static_cast<std::int32_t>(percent) / 100;
     if (gameType == kGameTypeNano3 && m_pAltWeapon && record->SubType == 5) rounds = std::min<std::int64_t>(rounds, 25);
     return static_cast<int>(rounds);
-}
-
-bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
-    const WeaponBute* const record = GetWeaponBute(weaponId);
-    if (!m_bAlive || !record || record->WeaponPrice > m_nGameMoney) return false;
-    const int slot = record->TargetSlot;
-    if (!IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary) && !IsThrowableSlot(*record)) return false;
-    const std::uint16_t handle = CreateWeapon(weaponId, tCharacterIndex, option != 0);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (!weapon) return false;
-
-    m_nGameMoney -= record->WeaponPrice;
-    auto* const player = dynamic_cast<CPlayerObj*>(this);
-    const bool wasEmpty = player ? !EmptySlot(*player, slot) : GetWeaponSlotItem(slot) == kNoWeapon;
-    if (player)
-        PutIntoSlot(*player, slot, handle);
-    else
-        SetWeaponSlotItem(slot, handle);
-    weapon->m_nBaseReserve = static_cast<std::int16_t>(GetWeaponMaxAmmo(GetUserInfoSlot(tCharacterIndex), weapon));
-    FillMagazine(*weapon);
-    SetCurrentWeapon(slot, {.m_bHideOld = wasEmpty});
-    return true;
 }
 
 bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) {

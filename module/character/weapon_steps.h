@@ -40,6 +40,10 @@ WeaponBag* GetWornBag(const CCharacter& character);  ///< what the user has brou
 /// The first two slots before the knife. One of them may be left out.
 int GetNextSlot(CCharacter& character, int except = -1);
 
+// bomb.cpp
+
+void PlantBomb(CCharacter& planter);  ///< where he stands, if that is a place for it
+
 // weapon_drops.cpp
 
 void DropAtFeet(CCharacter& character, CWeapon& weapon);

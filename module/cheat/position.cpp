@@ -229,7 +229,7 @@ void HackCheckUserPosition::OnSuperJumpCheck(CPlayerObj* player, std::uint8_t ju
     }
 }
 
-// ---- The end of the buy time
+// ---- The end of the freeze time
 
 void HackCheckUserPosition::CheckAfterFreezing(CPlayerObj* player) {
     const CCheckUserPositionHackOption& option = Option();

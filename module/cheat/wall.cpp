@@ -95,27 +95,27 @@ void HackWallHack::SendHackParameters(CPlayerObj* player) {
 
 bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
                                        const LTVector& hitPoint) {
-    if (!IsJudged(player, weaponId)) return true;
+    if (!IsJudged(player, weaponId)) return false;
     const CWallHackOption& option = Option();
     wallHackInfo_t& info = player->GetWallHackInfo();
-    if (info.m_fElapsed < info.m_fInterval) return true;
+    if (info.m_fElapsed < info.m_fInterval) return false;
 
     if (!info.m_bHostCheck) {
-        if (!info.m_bClientCheck || g_pCharacterMgr->GetCharacterCount() < option.m_nMinUserCount) return true;
+        if (!info.m_bClientCheck || g_pCharacterMgr->GetCharacterCount() < option.m_nMinUserCount) return false;
         Clear(info);
         info.m_fInterval = DrawInterval(Option());
         info.m_bArmed = true;
-        return true;
+        return false;
     }
     info.m_fElapsed = 0;
     info.m_fInterval = DrawInterval(Option());
-    if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return true;
+    if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return false;
     PrintLogMsg(104, player->tCharacterIndex);
     PrintLog(PrintLevel::Information, "[18_1] tWeaponType : %d, shotPos.x: %f, y: %f, z: %f ", weaponId, muzzle.x,
              muzzle.y, muzzle.z);
     PrintPoint("[18_1] hitPos.x: %f, y: %f, z: %f ", hitPoint);
     ReportOptionHack(option, player, kSolidWalls, info.m_nOffences);
-    return false;
+    return true;
 }
 
 void HackWallHack::RecordShotPosition(CPlayerObj* player, GAMEPROTO_SC_FIRE& broadcast, const LTVector& muzzle) {

@@ -51,7 +51,10 @@ bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
 
 /// The last two places are for further grenades.
 bool HasAllPlaces(int gameType) {
-    return IsOneOf(gameType, 1, 5, 7, 8, 12, 14, 18, 21, 22, 23, 25, 30, 32, 34, 35, 101);
+    return IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeNano, kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeNano3,
+                   kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeLightTeamMatch, kGameTypeSpy,
+                   kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeTagging, kGameTypeBotTeamMatch,
+                   kGameTypeBigHead, kGameTypeEscapeTeamMatch, kGameTypeNanoSpecial);
 }
 
 }  // namespace

@@ -1,11 +1,11 @@
 // Which handler answers which message of a client, and the handlers of those that take a line or two.
 
 #include "ai/object_manager.h"
-#include "character/accessory_effects.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/dispatch.h"
+#include "player/join_round.h"
 #include "player/replay_records.h"
 #include "protocol/ai.h"
 #include "protocol/boss.h"
@@ -49,14 +49,7 @@ void Ignore(CPlayerObj&) {}
 template <class Message>
 void OnlyRead(CPlayerObj&, const Message&) {}
 
-// --- Joining and moving
-
-bool OnFirstUpdate(CPlayerObj& player, MessageReader message) {
-    const bool isRight = player.OnMsgFirstUpdate(player.m_hObject, message);
-    if (g_pRoundMgr) g_pRoundMgr->m_AccessoryEffects->NotifyMainFunction2(player.tCharacterIndex);
-    if (player.IsPlainMatchType()) player.SendBombInfoToIntruder();
-    return isRight;
-}
+// --- Moving
 
 void OnMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
     player.OnMsgVelAndRot(report);

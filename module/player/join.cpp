@@ -203,6 +203,13 @@ bool CPlayerObj::OnMsgFirstUpdate(HOBJECT, MessageReader message) {
     return true;
 }
 
+bool OnFirstUpdate(CPlayerObj& player, MessageReader message) {
+    const bool isRight = player.OnMsgFirstUpdate(player.m_hObject, message);
+    if (g_pRoundMgr) g_pRoundMgr->m_AccessoryEffects->NotifyMainFunction2(player.tCharacterIndex);
+    if (player.IsPlainMatchType()) player.SendBombInfoToIntruder();
+    return isRight;
+}
+
 bool CPlayerObj::OnPlayerInReq(MessageReader message) {
     GAMEPROTO_CS_PLAYERIN_REQ request;
     const bool isRead = request.Read(message);

@@ -1,4 +1,4 @@
-// What lies in a player's slots, as his client is told; and which weapons are his to buy and to refill.
+// What lies in a player's slots, as his client is told; and which weapons are his to refill.
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
@@ -24,18 +24,10 @@ namespace {
 constexpr std::uint32_t kNewRandomWeapon = 9999;
 constexpr std::uint32_t kOldRandomWeapon = 9998;
 
-constexpr std::uint16_t kNeverRefilled = 794;   // weapon id
-constexpr int kAbilityFastChange = 20;          // of items
-constexpr int kAbilityReplacement = 67;         // the same
-constexpr int kSubWeapon = 2;                   // "LinkWeaponModeCheck"
-constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
-
-/// Items that nobody has to own.
-constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
-                                           126, 103, 113, 105, 114, 127, 110, 109, 111};
-
-/// Reasons for which the shop sells no grenade.
-enum PurchaseCode : std::uint32_t { kHasThisOne = 4, kHasAnotherOne = 5 };
+constexpr std::uint16_t kNeverRefilled = 794;  // weapon id
+constexpr int kAbilityFastChange = 20;         // of items
+constexpr int kAbilityReplacement = 67;        // the same
+constexpr int kSubWeapon = 2;                  // "LinkWeaponModeCheck"
 
 std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
     if (player.m_nCurrentWeaponSlot == kTargetSlotMelee) {
@@ -67,11 +59,6 @@ void ReportGuns(CPlayerObj& player, GAMEPROTO_SC_SET_WEAPONSLOT& report) {
 
 bool ChangesFast(const WeaponBute* weapon) {
     return weapon && ContainsByte10(weapon->VVIPBuffFlag, kAbilityFastChange);
-}
-
-bool IsLoaded(const CPlayerObj& player, int slot) {
-    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
-    return weapon && weapon->HasClipAmmoForShot();
 }
 
 /// Whether the weapon of a bag brings the other one along.
@@ -166,28 +153,6 @@ void CPlayerObj::RegisterWeaponAndSubs(CWeapon& weapon) {
     }
 }
 
-// ---- What he may buy
-
-bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const {
-    const auto isThisWeapon = [=](std::uint32_t index) {
-        const ItemBute* const bute = GetItemBute(index);
-        return bute && bute->ItemIndexInBute == weaponId;
-    };
-    if (std::ranges::any_of(kDefaultItems, isThisWeapon)) {
-        item = 0;
-        return true;
-    }
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    if (!user || weaponId == kNoWeapon) return false;
-    for (const WeaponBag& bag : user->tBag) {
-        const auto place = std::ranges::find(bag.anWeapon, weaponId);
-        if (place == bag.anWeapon.end()) continue;
-        item = bag.abWeaponFlag[static_cast<std::size_t>(place - bag.anWeapon.begin())];
-        return true;
-    }
-    return false;
-}
-
 bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
     const UserInfo* const user = GetPresentUser(tCharacterIndex);
     const WeaponBute* const record = GetWeaponBute(weapon.m_nWeaponId);
@@ -199,22 +164,4 @@ bool CPlayerObj::OwnsWeaponItem(const CWeapon& weapon) {
             return weaponId != kNoWeapon && (isReplacement || Grants(weaponId, weapon));
         });
     });
-}
-
-bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
-    const WeaponBute* const record = GetWeaponBute(weaponId);
-    if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
-    const CWeapon* const held = GetWeapon(GetWeaponSlotItem(record->TargetSlot));
-    if (held && held->m_nWeaponId == weaponId && held->HasClipAmmoForShot()) {
-        code = kHasThisOne;
-        return false;
-    }
-    const UserInfo* const user = GetPresentUser(tCharacterIndex);
-    if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
-    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
-        if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
-        code = kHasAnotherOne;
-        return false;
-    }
-    return true;
 }

@@ -180,7 +180,7 @@ void CPlayerObj::SendNanoMaxHp() {
 }
 
 void CPlayerObj::SendBuyTimeEnd() {
-    if (g_pRoundMgr && !(g_pRoundMgr->m_fBuyTimeLeft > 0))
+    if (g_pRoundMgr && !(g_pRoundMgr->m_fFreezeTimeLeft > 0))
         SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND, GAMEPROTO_SC_BUYTIMEEND{}), m_hClient);
 }
 

@@ -434,9 +434,14 @@ public:
     virtual void RegisterWeaponAndSubs(CWeapon& weapon);
     void RefillWeaponForOwner(CWeapon* weapon);
     float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId);  ///< factor, 0 without items
-    bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
-    bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
     bool OwnsWeaponItem(const CWeapon& weapon) override;
+
+    // What he may buy. Bodies: purchase.cpp
+
+    /// Whether he has it in a bag, or everybody does. `item`: with its item option.
+    bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
+    /// False when he can't carry one more grenade; `code` says why.
+    bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
     // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
 

@@ -1,7 +1,10 @@
-// What a player buys at the start of a round.
+// What a player buys at the start of a round or after a respawn, and what speaks against it. CCharacter::BuyWeapon
+// takes the money and hands the weapon out.
 
 #include "protocol/purchase.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -15,15 +18,28 @@ enum PurchaseResult : std::uint8_t {
     kBought = 0,
     kTooLittleMoney = 1,
     kBuyTimeOver = 2,
-    kNotOwned = 3,  ///< neither a default weapon nor in one of the bags
+    kNotOwned = 3,         ///< neither a default weapon nor in one of the bags
+    kHasThisGrenade = 4,   ///< the same one, loaded
+    kHasOtherGrenade = 5,  ///< one of another kind, without the item that allows several
     kPurchaseFailed = 6,
 };
+
+/// Items that nobody has to own.
+constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
+                                           126, 103, 113, 105, 114, 127, 110, 109, 111};
+
+constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
 
 bool CanBuyNow(const CPlayerObj& player) {
     return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
 }
 
-/// The rest of the checks is up to the purchase itself.
+bool IsLoaded(const CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    return weapon && weapon->HasClipAmmoForShot();
+}
+
+/// The dead, and weapons that aren't for sale, are refused by the purchase itself.
 std::uint8_t BuyWeaponFor(CPlayerObj& player, std::uint16_t weaponId) {
     if (!CanBuyNow(player)) return kBuyTimeOver;
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
@@ -48,7 +64,7 @@ void CPlayerObj::OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request) {
 }
 
 void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {
-    const int result = CanBuyNow(*this) ? BuyAmmo(request.m_nSlot, request.m_bFlag) : kBuyTimeOver;
+    const int result = CanBuyNow(*this) ? BuyAmmo(request.m_nSlot, request.m_bFull) : kBuyTimeOver;
     if (result == kBought) {
         SendAIShotInfo();
         SendAIScore();
@@ -56,4 +72,44 @@ void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {
     SendToClient(
         Pack(MSG_SC_BUYAMMO_RESULT, GAMEPROTO_SC_BUYAMMO_RESULT{.m_nResult = static_cast<std::uint8_t>(result)}),
         m_hClient);
+}
+
+// ---- What he may buy
+
+bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const {
+    const auto isThisWeapon = [=](std::uint32_t index) {
+        const ItemBute* const bute = GetItemBute(index);
+        return bute && bute->ItemIndexInBute == weaponId;
+    };
+    if (std::ranges::any_of(kDefaultItems, isThisWeapon)) {
+        item = 0;
+        return true;
+    }
+    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
+    if (!user || weaponId == kNoWeapon) return false;
+    for (const WeaponBag& bag : user->tBag) {
+        const auto place = std::ranges::find(bag.anWeapon, weaponId);
+        if (place == bag.anWeapon.end()) continue;
+        item = bag.abWeaponFlag[static_cast<std::size_t>(place - bag.anWeapon.begin())];
+        return true;
+    }
+    return false;
+}
+
+bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
+    const CWeapon* const held = GetWeapon(GetWeaponSlotItem(record->TargetSlot));
+    if (held && held->m_nWeaponId == weaponId && held->HasClipAmmoForShot()) {
+        code = kHasThisGrenade;
+        return false;
+    }
+    const UserInfo* const user = GetPresentUser(tCharacterIndex);
+    if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
+    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
+        if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
+        code = kHasOtherGrenade;
+        return false;
+    }
+    return true;
 }

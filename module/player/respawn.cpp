@@ -154,7 +154,7 @@ void ClearWeaponState(CPlayerObj& player) {
 void ResetGhost(CPlayerObj& player) {
     player.m_nLifeGhostKills = 0;
     player.ResetGhostGauge();
-    if (IsGhostMatchVariant12() && player.m_bFuryGhost && g_pRoundMgr->m_fBuyTimeLeft <= 0) player.StartGhostGauge();
+    if (IsGhostMatchVariant12() && player.m_bFuryGhost && g_pRoundMgr->m_fFreezeTimeLeft <= 0) player.StartGhostGauge();
 }
 
 void ResetCharge(CPlayerObj& player) {

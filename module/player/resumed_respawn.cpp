@@ -65,7 +65,7 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
         g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), m_hClient, Delivery::Guaranteed);
         ExpectRespawnAck(*this);
         PrintLog(PrintLevel::Debug, "Sended MSG_SC_RESPAWN in ResumedRespawn() : %d\r\n", tCharacterIndex);
-        if (g_pRoundMgr && g_pRoundMgr->m_fBuyTimeLeft <= 0)
+        if (g_pRoundMgr && g_pRoundMgr->m_fFreezeTimeLeft <= 0)
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);
     }
     m_bDecision = false;

@@ -89,5 +89,8 @@ bool CPlayerObj::HasScanSlotItem() const {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     return user && g_pRoundMgr &&
            std::ranges::find(user->tItem, kGrenadeItem, &OwnedItem::nType) != user->tItem.end() &&
-           IsOneOf(g_pRoundMgr->m_nGameType, 1, 5, 7, 8, 12, 14, 18, 19, 21, 22, 23, 25, 32, 101);
+           IsOneOf(g_pRoundMgr->m_nGameType, kGameTypeTeamMatch, kGameTypeNano, kGameTypeOneWay, kGameTypeMoneyMatch,
+                   kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeVazu6, kGameTypeLightTeamMatch,
+                   kGameTypeSpy, kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch,
+                   kGameTypeNanoSpecial);
 }

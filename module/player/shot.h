@@ -1,6 +1,10 @@
 // One shot of a player, from his client's report to what everybody sees of it. The client has found out itself what the
 // bullets hit; nothing of that is believed that can be checked. Bodies: shot.cpp, shot_hits.cpp
 //
+// What can refuse the whole shot stands in Handle and IsAllowed, what can refuse a hit in HitCharacter, and in HitOther
+// for things. A new check belongs there; what it measures goes into cheat/checks.h. What explosions do is reported by
+// other messages: damage.cpp.
+//
 // A mode with shots of its own derives from this, and its player hands them over:
 //
 //     void GamePlayer_Mode::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) { ModeShot(*this, fire).Handle(); }
@@ -67,8 +71,8 @@ private:
     void MeasureDamage(const ClientHit& hit);
     Hit HitCharacter(ClientHit& hit, bool isFirst);
     Hit HitOther(const ClientHit& hit, bool isFirst);
-    bool IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst);
-    bool IsTooFast();
+    bool IsInReach(const LTVector& target) const;  ///< of a blade
+    bool IsTooFast(bool isFirst);
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;
 

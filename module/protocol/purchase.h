@@ -26,12 +26,12 @@ struct GAMEPROTO_CS_AI_BUYWEAPON : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_AI_BUYWEAPON
 
 struct GAMEPROTO_CS_BUYAMMO : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_BUYAMMO, Check::On> {
     std::uint8_t m_nSlot = 0;
-    bool m_bFlag = false;
+    bool m_bFull = false;  ///< all that the weapon can hold, else one magazine
 
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nSlot, 8);
-        ar.Flag(m_bFlag);
+        ar.Flag(m_bFull);
     }
     std::uint8_t BodySum() const { return m_nSlot; }
 };

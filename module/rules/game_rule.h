@@ -128,6 +128,7 @@ public:
 
     // Clients and players. A player's number is his slot.
 
+    /// He joins during the match, and has loaded the level: tells him what the mode has become.
     virtual void LogInClient(HCLIENT client, std::uint8_t player) {}
     virtual void LogOutClient(HCLIENT client, std::uint8_t player) {}
     virtual void OnPlayerIn(CPlayerObj* player) {}  ///< late in the first update of a player

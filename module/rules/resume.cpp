@@ -82,7 +82,7 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     roundMgr.StartRoundTimer(match.fRoundTimeLeft);
     roundMgr.m_fRoundPlayTime = roundMgr.m_fRoundTotalTime = match.fRoundPlayTime;
     roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
-    roundMgr.m_fBuyTimeLeft = match.fModeTime;
+    roundMgr.m_fFreezeTimeLeft = match.fModeTime;
     if (GetGameType() == kGameTypeEscape) RestoreEscape(roundMgr, match);
 }
 

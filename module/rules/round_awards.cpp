@@ -173,9 +173,10 @@ void CRoundMgr::SelectRoundMVP(const RoundResult& result) {
     if (AwardRoundEPTeam(result) || isNamed) return;
     const int gameType = GetGameType();
     const std::uint8_t winner = result.m_nRoundWinner;
-    if (IsOneOf(gameType, 1, 3, 16, 21, 25, 30))
+    if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
+                kGameTypeSuperSoldierTM, kGameTypeTagging))
         SelectBombMatchMvp(*this, result);
-    else if (IsOneOf(gameType, 6, 7, 17))
+    else if (IsOneOf(gameType, kGameTypeLimitedWeapons, kGameTypeOneWay, kGameTypeGhostInjection))
         SendBestKillerOrDamage(*this, winner);
     else if (IsTransformationGameType(gameType) && !SendRoundMvpBestKiller(winner) &&
              !SendRoundMvpBestInfection(winner))

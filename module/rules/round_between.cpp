@@ -21,7 +21,12 @@ constexpr int kNoUser = -1;
 constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
 
 bool IsWonByTeams(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 1, 2, 3, 6, 7, 8, 20, 21, 23, 25, 26, 28, 30, 32, 34, 35) || IsGhostMatchVariant11();
+    return IsOneOf(room.nGameType, kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeGhostMatch,
+                   kGameTypeLimitedWeapons, kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeSuperSoldierTD,
+                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotDeathMatch,
+                   kGameTypeBotMixedMatch, kGameTypeTagging, kGameTypeBotTeamMatch, kGameTypeBigHead,
+                   kGameTypeEscapeTeamMatch) ||
+           IsGhostMatchVariant11();
 }
 
 bool IsWonByPlayer(int gameType) {
@@ -76,7 +81,10 @@ int FindBestPlayer() {
 
 bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
     return rounds.m_LastResult.m_bTimeOver &&
-           (IsOneOf(room.nGameType, 2, 4, 9, 11, 20, 24, 26, 28, 29, 31) || IsLimitedWeaponsByKills(room));
+           (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeAI,
+                    kGameTypeSuperSoldierTD, kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch,
+                    kGameTypeKings, kGameTypeAI3) ||
+            IsLimitedWeaponsByKills(room));
 }
 
 /// Whether the report marks the best player.
@@ -84,7 +92,9 @@ bool NamesBestPlayer(int gameType, GameEndReason reason) {
     switch (reason) {
         case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
         case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
-        default: return IsOneOf(gameType, 4, 5, 12, 14, 29);
+        default:
+            return IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion,
+                           kGameTypeKings);
     }
 }
 

@@ -1,4 +1,6 @@
-// A round ends: wins, money and experience, the players' records, awards, and the wait before the next one.
+// A round ends: wins, money and experience, the players' records, awards, and the wait before the next one. Who has won
+// was decided by the room's round-end event (round_end_event.h), which also says what money there is. What each event is
+// worth stands in ep_amounts.cpp and gp_award.cpp.
 
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"
@@ -25,12 +27,13 @@ namespace {
 constexpr float kWaitAfterRound = 5;
 constexpr float kLongWaitAfterRound = 10;
 
+/// What the clients show. Either team can have the bomb.
 enum HelpKind : std::uint8_t {
-    kHelpBombTeamBlewUp = 7,
-    kHelpBombTeamWonElse = 8,
+    kHelpFirstTeamBlewUp = 7,
+    kHelpFirstTeamDefused = 8,
     kHelpDraw = 11,
-    kHelpDefused = 13,
-    kHelpDefusedByBombTeam = 15,
+    kHelpSecondTeamBlewUp = 13,
+    kHelpSecondTeamDefused = 15,
     kHelpFirstTeamWon = 16,
     kHelpSecondTeamWon = 17,
     kHelpSideIsOver = 18,
@@ -42,11 +45,17 @@ enum HelpKind : std::uint8_t {
 
 /// The team's round wins are its score.
 bool ScoresRounds(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 1, 3, 7, 8, 16, 17, 21, 23, 25, 29, 30, 32, 35) || IsLimitedWeaponsByRounds(room);
+    return IsOneOf(room.nGameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
+                   kGameTypeGhostElimination, kGameTypeGhostInjection, kGameTypeLightTeamMatch, kGameTypeCaptainMatch,
+                   kGameTypeSuperSoldierTM, kGameTypeKings, kGameTypeTagging, kGameTypeBotTeamMatch,
+                   kGameTypeEscapeTeamMatch) ||
+           IsLimitedWeaponsByRounds(room);
 }
 
 /// Played for the bomb, or like such a match.
-bool IsBombMatch(const RoomInfo& room) { return ScoresRounds(room) && !IsOneOf(room.nGameType, 30, 32); }
+bool IsBombMatch(const RoomInfo& room) {
+    return ScoresRounds(room) && !IsOneOf(room.nGameType, kGameTypeTagging, kGameTypeBotTeamMatch);
+}
 
 void CountTeamWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
     if (ScoresRounds(room))
@@ -214,8 +223,8 @@ HelpKind ChooseHelp(const CRoundMgr& rounds, const RoomInfo& room, const RoundRe
         return kHelpSideIsOver;
     if (winner == kNoTeam) return room.nGameType == kGameTypeWeaponTraining ? kHelpTrainingOver : kHelpDraw;
     if (!result.m_bObjective) return winner == 0 ? kHelpFirstTeamWon : kHelpSecondTeamWon;
-    if (winner == room.nBombTeam) return winner == 0 ? kHelpBombTeamBlewUp : kHelpDefused;
-    return winner == 0 ? kHelpBombTeamWonElse : kHelpDefusedByBombTeam;
+    if (winner == room.nBombTeam) return winner == 0 ? kHelpFirstTeamBlewUp : kHelpSecondTeamBlewUp;
+    return winner == 0 ? kHelpFirstTeamDefused : kHelpSecondTeamDefused;
 }
 
 void SendHelp(CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result) {

@@ -101,7 +101,7 @@ struct RoundState {
     float m_fRoundTotalTime = 0;   ///< never stops during a round
     float m_fRoundStartTime = 0;   ///< engine time
     float m_fRoundTimeLimit = 0;
-    float m_fBuyTimeLeft = 0;
+    float m_fFreezeTimeLeft = 0;        ///< at its start nobody moves. How long each may buy: RespawnInfo
     bool m_bRoundClockStopped = false;  ///< time played stands still
     bool m_bRoundClockPaused = false;   ///< time left stands still
     int m_iLastSentSecond = 0;
@@ -430,14 +430,17 @@ public:
     void SetAmmoSupplySiteActive(int index, bool active);
     DamageSite* FindDamageSite(HOBJECT object);
 
-    // entry_death.cpp
+    // entry_exit.cpp
 
     bool AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer);
+    bool RemovePlayer(std::uint8_t slot);
+    void EndEmptyMatch();  ///< the last human player has left
+
+    // deaths.cpp
+
     /// True when this death reaches the kill goal. The killer is kNoPlayer when there is none.
     bool OnPlayerDie(std::uint8_t victim, std::uint8_t killer, int damageType);
     bool OnNoDeathKill(std::uint8_t victim, std::uint8_t killer);
-    bool RemovePlayer(std::uint8_t slot);
-    void EndEmptyMatch();  ///< the last human player has left
     void SetNanoRespawnTime(std::uint8_t slot, float seconds);
     void AdvanceFirstKillState();
 

@@ -103,7 +103,7 @@ void StartMode(CRoundMgr& rounds, const RoomInfo& room) {
 
 void StartClocks(CRoundMgr& rounds, const RoomInfo& room) {
     rounds.StartRoundTimer(GetRoundTime(rounds, room));
-    rounds.m_fBuyTimeLeft = room.fBuyTime;
+    rounds.m_fFreezeTimeLeft = room.fBuyTime;
 }
 
 bool HasMapExtraTime() {

@@ -51,6 +51,10 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 /// he has none.
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
 
+/// The time until he comes in or back, as the room says; none when he doesn't.
+void SetRespawnTime(CRoundMgr& rounds, std::uint8_t slot, bool respawns);
+float GetReviveWait(CCharacter& character);  ///< seconds in which he can be revived, against monsters
+
 bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
 void LimitLives(CCharacter& character, int most);
 
@@ -62,8 +66,8 @@ void RemoveOldWeapons();  ///< from the ground, at each update: those whose time
 /// Onto the ground, with all the rounds that it can hold.
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);
 void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
-/// Of the round. True when it ends now, which the clients hear.
-bool CountBuyTime(CRoundMgr& rounds, float seconds);
+/// True when it ends now, which the clients hear.
+bool CountFreezeTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing.

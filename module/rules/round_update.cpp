@@ -99,7 +99,10 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
 // Respawns.
 
 bool LeavesWeaponsOnGround(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, 2, 4, 5, 9, 11, 12, 14, 18, 20, 24, 26, 27, 28, 31, 33, 34, 36, 101) ||
+    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeNano, kGameTypeEscape,
+                   kGameTypeAI, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeSuperSoldierTD,
+                   kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeAI3,
+                   kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeNanoSpecial) ||
            IsLimitedWeaponsByKills(room);
 }
 
@@ -254,10 +257,10 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
     RemoveOldWeapons();
 }
 
-bool CountBuyTime(CRoundMgr& rounds, float seconds) {
-    if (rounds.m_fBuyTimeLeft < 0) return false;
-    rounds.m_fBuyTimeLeft -= seconds;
-    if (rounds.m_fBuyTimeLeft >= 0) return false;
+bool CountFreezeTime(CRoundMgr& rounds, float seconds) {
+    if (rounds.m_fFreezeTimeLeft < 0) return false;
+    rounds.m_fFreezeTimeLeft -= seconds;
+    if (rounds.m_fFreezeTimeLeft >= 0) return false;
     SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), {});
     return true;
 }
@@ -267,7 +270,9 @@ void CRoundMgr::UpdateRound() {
     CountBuyTimeOfLives(*this, seconds);
     UpdateNanoCountdown();
     // The rule of the spy match has rounds of its own, and counts there.
-    if (!IsSpyMatch() && CountBuyTime(*this, seconds) && IsOneOf(GetGameType(), 1, 3, 7, 21, 23, 25, 30, 35))
+    if (!IsSpyMatch() && CountFreezeTime(*this, seconds) &&
+        IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeLightTeamMatch,
+                kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeTagging, kGameTypeEscapeTeamMatch))
         RunPositionChecks();
     if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();

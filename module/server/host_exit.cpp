@@ -34,7 +34,7 @@ void FillRound(RoomExtInfo& match) {
     // Where the round begins anew, all that was played counts as time of the match.
     match.fRoundPlayTime = BeginsRoundAnew(GetGameType()) ? g_pRoundMgr->GetMatchTime() : g_pRoundMgr->m_fRoundPlayTime;
     match.fWaitBetweenRounds = g_pRoundMgr->m_fWaitTimeLeftBetweenRounds;
-    match.fModeTime = g_pRoundMgr->m_fBuyTimeLeft;
+    match.fModeTime = g_pRoundMgr->m_fFreezeTimeLeft;
     std::ranges::copy(g_pRoundMgr->m_anRoundEndReasons, match.anRoundEndReason.begin());
 }
 

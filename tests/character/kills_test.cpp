@@ -209,4 +209,31 @@ TEST_F(Kills, DropItemsUpToALimit) {
     EXPECT_EQ(killer.m_lstDropCandidates.back().m_nTries, 59);
 }
 
+TEST_F(Kills, AssistsGoToEnemiesWhoHelped) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& victim = Add(0, 0);
+    CCharacter& friendly = Add(1, 0);
+    CCharacter& killer = Add(8, 1);
+    CCharacter& helper = Add(9, 1);
+    for (const CCharacter* attacker : {&friendly, &killer, &helper, &helper}) victim.AddDamager(attacker->m_hObject);
+    EXPECT_EQ(victim.m_setDamagers, 1 << 8 | 1 << 9);
+
+    WeaponBute bomb;
+    bomb.TargetSlot = kTargetSlotBomb;
+    victim.CreditAssists(&bomb, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 0);
+    victim.CreditAssists(nullptr, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 1);
+    EXPECT_EQ(helper.m_tMatchRecord.m_nAssists, 1);
+    EXPECT_EQ(killer.m_tScore[kScoreAssists], 0);
+    EXPECT_EQ(Heard(client, MSG_SC_TEAMMATCH_ASSIST_NOTIFY).size(), 1u);
+
+    GetRoomInfo()->nGameType = kGameTypeDeathMatch;
+    helper.AddDamager(killer.m_hObject);
+    EXPECT_TRUE(helper.m_setDamagers.none());
+    victim.CreditAssists(nullptr, &killer);
+    EXPECT_EQ(helper.m_tScore[kScoreAssists], 1);
+}
+
 }  // namespace

@@ -126,7 +126,7 @@ TEST(CombatMessages, CheckByteCoversChosenFields) {
     EXPECT_EQ(GAMEPROTO_CS_REQ_CHANGEWEAPON({.m_nSlot = 250, .m_nOldSlot = 10}).BodySum(), 4);
     EXPECT_EQ(GAMEPROTO_CS_REQ_DROPWEAPON({.m_nSlot = 3, .m_nClip = 9}).BodySum(), 3);
     EXPECT_EQ(GAMEPROTO_CS_BUYWEAPON({.m_nWeaponId = 0x0123}).BodySum(), 0x23);
-    EXPECT_EQ(GAMEPROTO_CS_BUYAMMO({.m_nSlot = 1, .m_bFlag = true}).BodySum(), 1);
+    EXPECT_EQ(GAMEPROTO_CS_BUYAMMO({.m_nSlot = 1, .m_bFull = true}).BodySum(), 1);
     EXPECT_EQ(GAMEPROTO_CS_SETARMOR_REQ({.m_nSlot = 1, .m_nItemId = 0x0123}).BodySum(), 0x23);
     EXPECT_EQ(GAMEPROTO_CS_SCOREINFO_ONOFF({.m_bOn = true, .m_bOnce = true}).BodySum(), 2);
     EXPECT_EQ(GAMEPROTO_CS_DAMAGE({.m_nWeaponId = 7, .m_nDamage = 0x0123}).BodySum(), 0x23);

@@ -7,6 +7,9 @@
 //     };
 //     const SkillRegistration<ServerRoarSkill> kRoar{kSkillRoar};
 //
+// Its type stands in skill.h, its record in skill_info.h. skill_setup.cpp fills the record from the skill's row and
+// from the scripts, and has a list that says which type gets which.
+//
 // Whatever a skill does can kill its monster, and a death can end the level: after a hit, a notice or an end it goes on
 // only if HasOwner still says so.
 #pragma once

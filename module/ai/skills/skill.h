@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/numbers.h"
 #include "shell/timers.h"
 
 #include <array>
@@ -75,6 +76,13 @@ enum SkillType : std::uint32_t {
     kSkillBigBearLauncher = 75,
     kSkillTypeCount = 77,
 };
+
+/// A monster stands while it uses a skill, and plays its first animation. These see to both by themselves.
+constexpr bool MovesByItself(std::uint32_t type) {
+    return IsOneOf(static_cast<int>(type), kSkillDash, kSkillSpeed, kSkillCharge, kSkillBurrowRespawn,
+                   kSkillJumaBackStep, kSkillSpiderDamagerZone, kSkillCharge2, kSkillCatapult, kSkillSpinAttackTwohand,
+                   kSkillSpinAttackOnehand, kSkillAssassinCutNeck);
+}
 
 /// The attribute that a skill gives to a monster in a chain; 0 for the other skills.
 constexpr int JumaSkillToAttribute(std::uint32_t type) {

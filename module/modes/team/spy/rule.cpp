@@ -113,7 +113,7 @@ void GameRule_Spy::Update(float seconds) {
         case RuleState::RoundStarts:
             CountLivingPlayers();
             m_Objectives.Start();
-            g_pRoundMgr->m_fBuyTimeLeft = GetRoomInfo()->fBuyTime;
+            g_pRoundMgr->m_fFreezeTimeLeft = GetRoomInfo()->fBuyTime;
             m_nState = RuleState::Round;
             break;
         case RuleState::Round: UpdateRound(seconds); break;
@@ -143,7 +143,7 @@ void GameRule_Spy::UpdateRound(float seconds) {
     Quest::InGameQuestManager::GetInstance().Update(seconds);
     m_Objectives.Update(seconds);
     UpdateActivity(seconds);
-    if (CountBuyTime(*g_pRoundMgr, seconds)) g_pRoundMgr->RunPositionChecks();
+    if (CountFreezeTime(*g_pRoundMgr, seconds)) g_pRoundMgr->RunPositionChecks();
     if (IsTimeOver(seconds)) m_nState = RuleState::RoundOver;
 }
 

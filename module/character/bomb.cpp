@@ -1,18 +1,16 @@
-// Defusing the bomb, and the money of the money match.
+// Planting the bomb and defusing it.
 
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "character/weapon_steps.h"
 #include "data/tp_bute.h"
-#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "rules/ep_mgr.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -23,6 +21,23 @@ bool MayDefuse(const CCharacter& character) {
 }
 
 }  // namespace
+
+void PlantBomb(CCharacter& planter) {
+    const UserInfo* const user = GetUserInfoSlot(planter.tCharacterIndex);
+    if (!user) return;
+    PrintLog(PrintLevel::Information, "PLANT!!");
+    if (!g_pExplosive || !g_pExplosive->Plant(planter.GetPosition(), planter.m_rRotation, planter.tCharacterIndex,
+                                              user->nUserNumber, false))
+        return;
+
+    ++planter.m_tScore[kScoreBombsPlanted];
+    PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn : %d, C4 Setting User! ", user->nUserNumber);
+    planter.m_bPlantedThisLife = true;
+    ReleaseWeaponWithLinked(planter.GetWeaponSlotItem(kTargetSlotBomb));
+    planter.SetCurrentWeapon(GetNextSlot(planter), {.m_bHideOld = true});
+    if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(user->nUserNumber, kEPC4Plant);
+    if (const TPBute* const prices = GetTPBute()) planter.AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
+}
 
 bool CCharacter::OnReqCanDefuseC4() {
     if (!g_pExplosive || !MayDefuse(*this)) return false;
@@ -58,35 +73,4 @@ bool CCharacter::OnDefuseC4Success() {
     if (const TPBute* const prices = GetTPBute()) AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
     g_pExplosive->DefuseSuccess(userNumber);
     return true;
-}
-
-void CCharacter::AddGameMoney(std::uint16_t amount) {
-    const TPBute* const prices = GetTPBute();
-    if (GetGameType() != kGameTypeMoneyMatch || !prices) return;
-    const int limit = static_cast<std::uint16_t>(prices->MaxTP);
-    m_nGameMoney = static_cast<std::uint16_t>(std::min(m_nGameMoney + amount, limit));
-}
-
-int CCharacter::BuyAmmo(int slot, bool full) {
-    enum Answer { kBought = 0, kTooLittleMoney = 1, kNothingToBuy = 3, kNotPossible = 4 };
-    const bool isGun = IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary);
-    CWeapon* const weapon = m_bAlive && isGun ? GetWeapon(GetWeaponSlotItem(slot)) : nullptr;
-    const WeaponBute* const record = weapon ? GetWeaponBute(weapon->m_nWeaponId) : nullptr;
-    const int magazine = record ? weapon->GetMaxClip() : 0;
-    if (magazine <= 0) return kNotPossible;
-
-    const int maxReserve = weapon->GetMaxReserveAmmo();
-    const int missing = std::max(maxReserve - weapon->m_nReserve, 0);
-    const bool fillsClip = (missing == 0 || full) && weapon->m_nClip < magazine;
-    if (missing == 0 && !fillsClip) return kNothingToBuy;
-
-    const int bought = full ? missing : std::min(missing, magazine);
-    const int magazines = (bought + magazine - 1) / magazine + fillsClip;
-    const int price = magazines * record->AmmoPrice;
-    if (m_nGameMoney < price) return kTooLittleMoney;
-
-    m_nGameMoney = static_cast<std::uint16_t>(m_nGameMoney - price);
-    if (bought > 0) weapon->SetReserveAmmo(weapon->m_nReserve + bought);
-    if (fillsClip) weapon->SetClipAmmo(magazine);
-    return kBought;
 }

@@ -1,0 +1,130 @@
+// A player comes into the match and leaves it. With the last one the match ends.
+
+#include "ai/level/event_objects.h"
+#include "character/accessory_effects.h"
+#include "character/character_mgr.h"
+#include "data/weapon_bute.h"
+#include "modes/wave/strikes/fighter_bomber.h"
+#include "player/player_obj.h"
+#include "rules/ai_levels.h"
+#include "rules/participants.h"
+#include "rules/resume.h"
+#include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/log.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Observers have none, so that nothing is ever booked for them.
+void OpenBooks(CRoundMgr& roundMgr, CCharacter& character, int userNumber) {
+    if (!PlaysInMatch(character)) return;
+    roundMgr.m_EPMgr.RegisterUser(userNumber);
+    roundMgr.m_GPAwardTable.RegisterUser(userNumber);
+    RestoreResumedResults(roundMgr, character);
+}
+
+void LeaveRule(CCharacter* character, std::uint8_t slot) {
+    auto* const player = dynamic_cast<CPlayerObj*>(character);
+    if (!player) return;
+    RuleHook_LogOutClient(player->m_hClient, slot);
+    player->ClearSkillWeaponState();
+    FighterBomberManager::GetInstance().StopOwner(player->m_hObject);
+}
+
+/// What the next one there earns begins at 0.
+void ForgetStopPoint(BonusLevel* bonus, std::uint8_t slot) {
+    if (!bonus || slot < kFirstAIModeSlot || slot > kLastAIModeSlot) return;
+    const std::size_t player = slot - kFirstAIModeSlot;
+    bonus->m_abAtStopPoint[player] = false;
+    bonus->m_afStopClock[player] = bonus->m_afStopSeconds[player] = 0;
+}
+
+/// Neither a mutant nor the human boss.
+bool IsLivingHuman(const CCharacter& character) {
+    return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
+}
+
+int CountPlayingPeople(std::span<const RespawnInfo> records) {
+    int count = 0;
+    for (const RespawnInfo& record : records) {
+        const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
+        if (!character) continue;
+        PrintLogMsg(134, character->m_nCharacterKind);
+        count += character->IsPlayingPerson();
+    }
+    PrintLogMsg(135, count);
+    return count;
+}
+
+}  // namespace
+
+bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    if (!record || !character) return false;
+    ++GetAIStatCounterA();
+    record->m_hCharacter = character->m_hObject;
+    record->m_bObserver = observer;
+    record->m_bInUse = true;
+    record->m_bReady = false;
+
+    const int gameType = GetGameType();
+    if (IsArcadeFreeForAll(gameType)) team = slot;
+    if (IsAIGameType(gameType)) {
+        record->m_fReviveCountdown = GetReviveWait(*character);
+        record->m_nReviver = record->m_nRevived = kNoPlayer;
+    }
+    SetRespawnTime(*this, slot, IsAIGameType(gameType) || RespawnsInRound(*GetRoomInfo()));
+    record->m_bDead = true;
+    record->m_bInRound = false;
+    character->m_bAlive = false;
+
+    PrintLogMsg(132, slot);
+    PrintLogMsg(133, team);
+    m_TeamTable.AssignTeam(slot, team);
+    OpenBooks(*this, *character, GetUserInfoSlot(slot)->nUserNumber);
+    m_AccessoryEffects->LoadSlot(slot);
+    m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
+    if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
+                kGameTypeEscapeTeamMatch))
+        character->ResetMatchRecord();
+    return true;
+}
+
+bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
+    CCharacter* const leaver = g_pCharacterMgr->GetCharacter(slot);
+    const bool isComputer = leaver && leaver->m_nCharacterKind == kCharacterComputer;
+    RespawnInfo* const record = GetRespawnInfo(slot);
+    // Once the next room is ordered, those whose lines close later have no place in its match.
+    const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
+    LeaveRule(leaver, slot);
+    if (record) {
+        const CCharacter* const character = record->GetCharacter();
+        if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
+        *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
+        m_TeamTable.RemovePlayerFromTeam(slot);
+        m_DecisionVotes.reset(slot);  // he may come back into another one
+        ForgetStopPoint(m_pBonusLevel, slot);
+    }
+    if (hasPlace && !isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    if (m_bDecisionVote) CheckDecisionVote();
+    if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
+    return record != nullptr;
+}
+
+void CRoundMgr::EndEmptyMatch() {
+    m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
+    EndCutScene(*this);
+    EndSlowMotion();
+    ResetAIModeWeaponScaling();
+    if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
+    m_pAIModeSystem.reset();
+    if (!EndDecidedMatch(*this)) OnGameEnd();
+    RuleHook_ReleaseMatchObjects();
+    m_bRoundStarted = false;
+    g_pServer->SetNextUpdate(m_hObject, 0);
+}
