@@ -1,5 +1,5 @@
-// The checks of what clients claim. A check takes the player first and finds his record itself. True refuses the claim.
-// A check whose options aren't active refuses nothing.
+// The checks of what clients claim. A check takes the player first and finds his record itself. True refuses the
+// claim, unless its comment says otherwise. A check whose options aren't active refuses nothing.
 #pragma once
 
 #include "cheat/records.h"
@@ -92,9 +92,9 @@ bool ReportOptionHack(const ICheckHack& option, CPlayerObj* player, int subCode,
 void InitPlayerChecks(CPlayerObj* player);                         ///< once, for a new player
 void ResetPlayerChecks(CPlayerObj* player, std::uint8_t checker);  ///< at a normal respawn
 void UpdatePlayerChecks(CPlayerObj* player, float seconds);
-void SendCheckParameters(CPlayerObj* player);                           ///< to a joining client
+void SendCheckParameters(CPlayerObj* player);                  ///< to a joining client
 void RestartPlaceChecks(CPlayerObj* player, const LTVector& position);  ///< like a respawn there
-void ChangeChecker(CPlayerObj* player, std::uint8_t checker);           ///< the one before has left
+void ChangeChecker(CPlayerObj* player, std::uint8_t checker);  ///< the one before has left
 
 /// A player touches a zone that speeds him up: for a while the checks of place and speed leave him alone.
 void HackManagerExitSkip(CPlayerObj* player);
@@ -191,17 +191,18 @@ struct ShotClaim {
     std::uint8_t m_nAttackKind = 0;
     std::uint32_t m_nDamageLimit = 0;
 };
-bool OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& shot);
+bool OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& shot);  ///< false refuses the hit
 
+/// False refuses the hit.
 bool CheckHitBox(CPlayerObj* player, std::uint16_t nodeChecksum, std::uint16_t nodeIndex, HOBJECT target);
 bool CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< refuses the whole message
 bool CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon);
 
-// Damage that messages 66 and 292 report.
-
+/// Damage that messages 66 and 292 report. False refuses it.
 bool CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage, int damageType);
 bool CheckDamageSource(CPlayerObj* attacker, const LTVector& claimed, HOBJECT victim, std::uint16_t weaponId, int kind);
 
+/// False refuses the throw.
 bool CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t weaponInHand, std::uint16_t thrown, int slot);
 int CheckThrowGrenadeTypeByBag(CPlayerObj* player);  ///< slot that holds the weapon in hand, -1 for none; only logs
 float ClampAIDamage(CCharacter* attacker, std::uint16_t weaponId, float damage, bool useVVIPRate);
@@ -299,8 +300,8 @@ namespace HackSoccer {
 void Reset(CPlayerObj* player);
 void ClearThrowPosition();
 void OnDropBall(CPlayerObj* player);
-bool CheckDropDistance(CPlayerObj* player, const LTVector& landing);
-bool CheckCatchDistance(CPlayerObj* player, const LTVector& ball);
+bool CheckDropDistance(CPlayerObj* player, const LTVector& landing);  ///< false refuses
+bool CheckCatchDistance(CPlayerObj* player, const LTVector& ball);    ///< false refuses
 void OnGoalRejected(CPlayerObj* player);
 }  // namespace HackSoccer
 
@@ -309,6 +310,7 @@ void InitPlayer(CPlayerObj* player);
 void AddTime(CPlayerObj* player, float seconds);
 void SendHackParameters(CPlayerObj* player);
 
+/// False refuses the hit.
 bool OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle, const LTVector& hitPoint);
 void RecordShotPosition(CPlayerObj* player, GAMEPROTO_SC_FIRE& broadcast, const LTVector& muzzle);
 void OnVerificationAck(CPlayerObj* responder, std::uint8_t shooter);

@@ -92,22 +92,22 @@ bool HackDamageHack::CheckHitBox(CPlayerObj* player, std::uint16_t nodeChecksum,
                                  HOBJECT target) {
     const int gameType = GetGameType();
     if (!IsJudged(player) || !Option().m_bHitNodeDimsCheck || IsAIGameType(gameType) || gameType == kGameTypeBigHead)
-        return false;
+        return true;
     const TechCard* const card = IsWaveGameType(gameType) ? FindTechCard(player->m_hObject) : nullptr;
     const ModelNodeBute* const node = GetModelBute(nodeIndex);
-    if ((card && card->m_bActivating) || !player->m_bAlive || player->m_bAIObject || !node) return false;
+    if ((card && card->m_bActivating) || !player->m_bAlive || player->m_bAIObject || !node) return true;
 
     const auto scale = GetHitBoxScale(target, *node);
-    if (!scale) return false;
+    if (!scale) return true;
     const std::array<float, 3> dimension{node->Dimension.x * *scale, node->Dimension.y * *scale,
                                          node->Dimension.z * *scale};
     const std::uint16_t checksum = UpdateCrc16(0, std::as_bytes(std::span(dimension)));
-    if (checksum == nodeChecksum) return false;
+    if (checksum == nodeChecksum) return true;
     PrintLog(PrintLevel::Information,
              "[22_11] HitBox Check error: ClientNodeCheckSum: %d, HostNodeCheckSum: %d, uHitNodeIndex: %d, fScale: %f ",
              nodeChecksum, checksum, nodeIndex, *scale);
     Report(*player, kHitBox, true);
-    return true;
+    return false;
 }
 
 bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire) {
@@ -144,18 +144,18 @@ bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage,
 
 bool HackDamageHack::CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage,
                                        int damageType) {
-    if (!IsJudged(player) || !player->GetDamageHackInfo().m_bHostCheck || damage == 0) return false;
+    if (!IsJudged(player) || !player->GetDamageHackInfo().m_bHostCheck || damage == 0) return true;
     const auto bound = GetMaxReportedDamage(*player, GetWeaponBute(weaponId), damageType);
     if (!bound) {
         PrintLog(PrintLevel::Information, "CharacterIndex : %d, WeaponIndex : %d, Damage : %d, DamageType : %d",
                  player->tCharacterIndex, weaponId, damage, damageType);
-        return false;
+        return true;
     }
     const std::int32_t limit = TruncateToInt32(static_cast<double>(*bound) + 1);
-    if (damage <= limit) return false;
+    if (damage <= limit) return true;
     PrintLogMsg(101, player->tCharacterIndex, weaponId, limit, damage, player->m_Boost.m_bActive);
     Report(*player, kDamageMessage);
-    return true;
+    return false;
 }
 
 bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& claimed, HOBJECT victim,
@@ -186,20 +186,20 @@ bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& cla
 
 bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t weaponInHand, std::uint16_t thrown,
                                            int slot) {
-    if (!IsJudged(player)) return false;
+    if (!IsJudged(player)) return true;
     const WeaponBute* const weapon = weaponInHand == thrown ? GetWeaponBute(thrown) : nullptr;
     const bool isThrowable = IsThrown(weapon, kWeaponClassGrenade) || IsThrown(weapon, kClassThrowable);
     const bool isDefenceItem = IsOneOf(GetGameType(), kGameTypeAI2, kGameTypeAI3) && IsSpecialItem(thrown);
     const bool isThrownFrom =
         isDefenceItem ||  // it lies in the slot of any weapon
         IsOneOf(slot, kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3, kTargetSlotThrowableC4);
-    if (isThrowable && isThrownFrom) return false;
+    if (isThrowable && isThrownFrom) return true;
     Report(*player, kThrownType);
     PrintLog(PrintLevel::Information,
              "HackDamageHack::CheckThrowGrenadeType [ tCurWeaponType : %d, tWeaponTypeFromClient : %d, "
              "tCurWeaponSlotIndex : %d ]",
              weaponInHand, thrown, slot);
-    return true;
+    return false;
 }
 
 float HackDamageHack::ClampAIDamage(CCharacter* attacker, std::uint16_t weaponId, float damage, bool useVVIPRate) {

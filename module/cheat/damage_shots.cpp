@@ -100,32 +100,32 @@ float GetMaxDamage(const CPlayerObj& player, const WeaponBute& weapon, const Sho
     return GetMaxGunDamage(weapon, shot, index, node);
 }
 
-/// True refuses the hit.
+/// False refuses the hit.
 bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& shot) {
     const CDamageHackOption& option = Option();
     damageHackInfo_t& info = player.GetDamageHackInfo();
-    if (shot.m_nDamage == 0 || weapon.TargetSlot > kTargetSlotMelee) return false;
+    if (shot.m_nDamage == 0 || weapon.TargetSlot > kTargetSlotMelee) return true;
     info.m_fElapsed = 0;
     info.m_fInterval = DrawInterval(Option());
 
     const int index = PickHitNode(weapon, shot.m_nHitNode, shot.m_nTargetModel);
     const ModelNodeBute* const node = GetModelBute(index);
-    if (!node) return false;
+    if (!node) return true;
     const float bound = GetMaxDamage(player, weapon, shot, index, *node);
     if (shot.m_nDamage <= TruncateToInt32(static_cast<double>(option.m_nAddMaxDamage) + bound)) {
         info.m_nInvalidDamage = 0;
-        return false;
+        return true;
     }
 
     PrintLogMsg(100, player.tCharacterIndex, weapon.WeaponId, bound, shot.m_nDamage, player.m_Boost.m_bActive);
     const int offence = weapon.TargetSlot < 0 ? -1 : weapon.TargetSlot == kTargetSlotMelee ? kKnifeDamage : kGunDamage;
     if (IsAIGameType(GetGameType()) && option.m_nInvalidDmgCount > 0) {
-        if (++info.m_nInvalidDamage <= option.m_nInvalidDmgCount) return true;
+        if (++info.m_nInvalidDamage <= option.m_nInvalidDmgCount) return false;
     } else if (player.m_bNano && bound == kNanoBlow) {
-        return false;
+        return true;
     }
     ReportOptionHack(option, &player, offence, info.m_nOffences);
-    return true;
+    return false;
 }
 
 /// The next human players in turn.
@@ -190,19 +190,19 @@ void HackDamageHack::Reset(CPlayerObj* player) {
 }
 
 bool HackDamageHack::OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& shot) {
-    if (!IsCheckActiveFor(Option(), player)) return false;
+    if (!IsCheckActiveFor(Option(), player)) return true;
     damageHackInfo_t& info = player->GetDamageHackInfo();
     const WeaponBute* const weapon = GetWeaponBute(shot.m_nWeaponId);
-    if (info.m_bPassMap || !weapon || info.m_fInterval > info.m_fElapsed) return false;
+    if (info.m_bPassMap || !weapon || info.m_fInterval > info.m_fElapsed) return true;
     if (info.m_bHostCheck) return JudgeShot(*player, *weapon, shot);
 
     if (!info.m_bClientCheck || !IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary) ||
         g_pCharacterMgr->GetCharacterCount() < Option().m_nMinUserCount)
-        return false;
+        return true;
     Reset(player);
     ChooseCheckers(*player);
     AskCheckers(*player, info, shot);
-    return false;
+    return true;
 }
 
 void HackDamageHack::OnVerificationAck(CPlayerObj* responder, std::uint8_t shooter) {

@@ -34,26 +34,26 @@ void HackSoccer::OnDropBall(CPlayerObj* player) {
 
 bool HackSoccer::CheckDropDistance(CPlayerObj* player, const LTVector& landing) {
     const LTVector& thrown = Option().m_vThrowPosition;
-    if (!IsCheckActiveFor(Option(), player) || thrown == LTVector{}) return false;
+    if (!IsCheckActiveFor(Option(), player) || thrown == LTVector{}) return true;
     const float distance = VectorDistance(landing, thrown);
-    if (!IsTooFar(distance, Option().m_fBallDropDistanceMax)) return false;
+    if (!IsTooFar(distance, Option().m_fBallDropDistanceMax)) return true;
     Report(*player, kDroppedTooFar);
     PrintLog(PrintLevel::Information,
              "[Throw BALL Distance : %f], [DropBallPos : x%f, y%f, z%f], [ThrowBallPos : x%f, y%f, z%f]", distance,
              landing.x, landing.y, landing.z, thrown.x, thrown.y, thrown.z);
-    return true;
+    return false;
 }
 
 bool HackSoccer::CheckCatchDistance(CPlayerObj* player, const LTVector& ball) {
-    if (!IsCheckActiveFor(Option(), player) || player->GetSoccerHackInfo().m_bGoal) return false;
+    if (!IsCheckActiveFor(Option(), player) || player->GetSoccerHackInfo().m_bGoal) return true;
     const LTVector position = player->GetPosition();
     const float distance = VectorDistance(position, ball);
-    if (!IsTooFar(distance, Option().m_fBallCatchDistanceMax)) return false;
+    if (!IsTooFar(distance, Option().m_fBallCatchDistanceMax)) return true;
     Report(*player, kCaughtTooFar);
     PrintLog(PrintLevel::Information,
              "[BALL Catch Distance : %f], [PlayerPos : x%f, y%f, z%f], [BallPos : x%f, y%f, z%f]", distance, position.x,
              position.y, position.z, ball.x, ball.y, ball.z);
-    return true;
+    return false;
 }
 
 void HackSoccer::OnGoalRejected(CPlayerObj* player) {

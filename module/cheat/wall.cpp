@@ -95,27 +95,27 @@ void HackWallHack::SendHackParameters(CPlayerObj* player) {
 
 bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
                                        const LTVector& hitPoint) {
-    if (!IsJudged(player, weaponId)) return false;
+    if (!IsJudged(player, weaponId)) return true;
     const CWallHackOption& option = Option();
     wallHackInfo_t& info = player->GetWallHackInfo();
-    if (info.m_fElapsed < info.m_fInterval) return false;
+    if (info.m_fElapsed < info.m_fInterval) return true;
 
     if (!info.m_bHostCheck) {
-        if (!info.m_bClientCheck || g_pCharacterMgr->GetCharacterCount() < option.m_nMinUserCount) return false;
+        if (!info.m_bClientCheck || g_pCharacterMgr->GetCharacterCount() < option.m_nMinUserCount) return true;
         Clear(info);
         info.m_fInterval = DrawInterval(Option());
         info.m_bArmed = true;
-        return false;
+        return true;
     }
     info.m_fElapsed = 0;
     info.m_fInterval = DrawInterval(Option());
-    if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return false;
+    if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return true;
     PrintLogMsg(104, player->tCharacterIndex);
     PrintLog(PrintLevel::Information, "[18_1] tWeaponType : %d, shotPos.x: %f, y: %f, z: %f ", weaponId, muzzle.x,
              muzzle.y, muzzle.z);
     PrintPoint("[18_1] hitPos.x: %f, y: %f, z: %f ", hitPoint);
     ReportOptionHack(option, player, kSolidWalls, info.m_nOffences);
-    return true;
+    return false;
 }
 
 void HackWallHack::RecordShotPosition(CPlayerObj* player, GAMEPROTO_SC_FIRE& broadcast, const LTVector& muzzle) {

@@ -48,7 +48,7 @@ bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, const 
         HackDamageHack::CheckDamageSource(&sender, request.m_vSourcePos, sender.m_hObject, request.m_nWeaponId, 1))
         return false;
     return &attacker != &sender ||
-           !HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);
+           HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);
 }
 
 void SendReportedDamage(const CCharacter& attacker, HOBJECT victim, DamageStruct& hit) {
@@ -143,7 +143,7 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
         const auto& [object, damage] = request.m_Targets[i];
         hit.m_eDamageType = GetMonsterDamageType(*weapon);
         hit.m_fDamageAmount = damage;
-        if (HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, damage, request.m_nDamageType)) return;
+        if (!HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, damage, request.m_nDamageType)) return;
         AIServerObjectBase* const monster = FindMonster(object);
         if (!monster) continue;
         if (IsFireproof(monster->GetAIKind())) notice.m_nDamageOverTime = 0;

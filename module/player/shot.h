@@ -71,8 +71,8 @@ private:
     void MeasureDamage(const ClientHit& hit);
     Hit HitCharacter(ClientHit& hit, bool isFirst);
     Hit HitOther(const ClientHit& hit, bool isFirst);
-    bool IsInReach(const LTVector& target) const;  ///< of a blade
-    bool IsTooFast(bool isFirst);
+    bool IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst);
+    bool IsTooFast();
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;
 

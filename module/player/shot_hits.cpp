@@ -98,7 +98,7 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
     }
 
     const LTVector target = HackKnife::IsWithinPositionGap(distanceSqr) ? hit.m_vPoint : position;
-    if (!IsInReach(target) || IsTooFast(isFirst) || !IsAimPlausible() || !HasClearLine(hit) ||
+    if (!IsInReach(hit, target, isFirst) || !IsAimPlausible() || !HasClearLine(hit) ||
         !IsDamagePlausible(hit, monster ? monster->m_nModelType : 0))
         return Hit::EndsBullet;
 
@@ -119,7 +119,7 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
 PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
     if (!hit.m_hObject || hit.m_nDamage == 0) return Hit::Shown;
     if (IsGuarded(hit.m_hObject)) {
-        if (!IsInReach(hit.m_vPoint) || IsTooFast(isFirst) || !HasClearLine(hit) ||
+        if (!IsInReach(hit, hit.m_vPoint, isFirst) || !HasClearLine(hit) ||
             HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
             HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged())) {
             m_bCheated = true;
@@ -130,17 +130,17 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
     return Hit::Shown;
 }
 
-// ---- Checks, in the order in which a hit on a character passes them. It counts: each may report the player.
+// ---- Checks. Their order counts: each may report the player.
 
-bool PlayerShot::IsInReach(const LTVector& target) const {
+bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) {
     // Nobody is hurt while a goal is celebrated, nor where his client says: movement isn't taken.
     if (IsSoccerMap() && IsSoccerGoalPending()) return false;
-    return !HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack);
+    if (HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack)) return false;
+    const bool isPellet = m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst;
+    return isPellet || !IsTooFast();
 }
 
-/// Of the pellets of a shotgun only the first counts.
-bool PlayerShot::IsTooFast(bool isFirst) {
-    if (m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst) return false;
+bool PlayerShot::IsTooFast() {
     if (!m_TooFast) m_TooFast = HackAttackSpeed::Check(&m_Shooter, m_Fire);
     return *m_TooFast;
 }
@@ -155,22 +155,22 @@ bool PlayerShot::IsAimPlausible() const {
 
 bool PlayerShot::HasClearLine(const ClientHit& hit) const {
     return !CheckMountedWeaponDim(&m_Shooter, m_Fire.m_nWeaponId, m_Fire.m_vPosition, hit.m_vPoint) &&
-           !HackWallHack::OnReceiveShotPacket(&m_Shooter, m_pRecord->WeaponId, m_Fire.m_vPosition, hit.m_vPoint);
+           HackWallHack::OnReceiveShotPacket(&m_Shooter, m_pRecord->WeaponId, m_Fire.m_vPosition, hit.m_vPoint);
 }
 
 bool PlayerShot::IsDamagePlausible(const ClientHit& hit, int targetModel) {
-    if (HackDamageHack::OnReceiveShotPacket(&m_Shooter, {.m_nWeaponId = m_pRecord->WeaponId,
-                                                         .m_vMuzzle = m_Fire.m_vPosition,
-                                                         .m_vHitPoint = hit.m_vPoint,
-                                                         .m_nDamage = hit.m_nDamage,
-                                                         .m_nHitNode = static_cast<std::uint8_t>(hit.m_nHitNode),
-                                                         .m_bKnifeAttack = m_Fire.m_bKnifeAttack,
-                                                         .m_nTargetModel = static_cast<std::uint8_t>(targetModel),
-                                                         .m_nAttackKind = m_Fire.m_nAttackKind,
-                                                         .m_nDamageLimit = m_Fire.m_nDamageLimit}))
+    if (!HackDamageHack::OnReceiveShotPacket(&m_Shooter, {.m_nWeaponId = m_pRecord->WeaponId,
+                                                          .m_vMuzzle = m_Fire.m_vPosition,
+                                                          .m_vHitPoint = hit.m_vPoint,
+                                                          .m_nDamage = hit.m_nDamage,
+                                                          .m_nHitNode = static_cast<std::uint8_t>(hit.m_nHitNode),
+                                                          .m_bKnifeAttack = m_Fire.m_bKnifeAttack,
+                                                          .m_nTargetModel = static_cast<std::uint8_t>(targetModel),
+                                                          .m_nAttackKind = m_Fire.m_nAttackKind,
+                                                          .m_nDamageLimit = m_Fire.m_nDamageLimit}))
         return false;
     if (!m_Shooter.GetFightSteps().m_bHitBoxes) return true;
-    if (!HackDamageHack::CheckHitBox(&m_Shooter, hit.m_nNodeChecksum, hit.m_nNodeIndex, hit.m_hObject)) return true;
+    if (HackDamageHack::CheckHitBox(&m_Shooter, hit.m_nNodeChecksum, hit.m_nNodeIndex, hit.m_hObject)) return true;
     m_bCheated = true;
     return false;
 }

@@ -15,7 +15,7 @@ enum BallState { kCarried = 0, kLoose = 1, kAtRest = 2 };
 
 bool PickUp(CPlayerObj& player) {
     if (FindSoccerBallCarrier() || !player.m_bAlive || IsSoccerGoalPending()) return false;
-    if (HackSoccer::CheckCatchDistance(&player, GetSoccerBallPosition())) return false;
+    if (!HackSoccer::CheckCatchDistance(&player, GetSoccerBallPosition())) return false;
     SetSoccerBallPosition(player.GetPosition());
     SetSoccerBallReleaser(kNoPlayer);
     player.m_bHoldsSoccerBall = true;
@@ -54,7 +54,7 @@ void CPlayerObj::OnSoccerMoveBall(const GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS& 
 
 void CPlayerObj::OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS& report) {
     if (!MovesSoccerBall(tCharacterIndex)) return;
-    if (!HackSoccer::CheckDropDistance(this, report.m_vPosition)) {
+    if (HackSoccer::CheckDropDistance(this, report.m_vPosition)) {
         SetSoccerBallPosition(report.m_vPosition);
         SetSoccerBallState(kAtRest);
     }

@@ -123,8 +123,8 @@ bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     bool isReady = true;
     if (GetGameType() == kGameTypeTutorial) {
         ThrowForPractice(thrower, request);
-    } else if (!HackDamageHack::CheckThrowGrenadeType(&thrower, thrower.m_pWeapon->m_nWeaponId, request.m_nWeaponId,
-                                                      GetThrowSlot(thrower))) {
+    } else if (HackDamageHack::CheckThrowGrenadeType(&thrower, thrower.m_pWeapon->m_nWeaponId, request.m_nWeaponId,
+                                                     GetThrowSlot(thrower))) {
         isReady = thrower.MayThrowGrenade();
         if (isReady && thrower.m_pWeapon->ConsumeShot()) ThrowGrenade(thrower, request);
     }

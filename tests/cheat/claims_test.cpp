@@ -46,7 +46,7 @@ struct WallCheck : Claims {
         option = &Activate<CWallHackOption>();
     }
     bool Shoot(float x, float z = 0) {
-        return !HackWallHack::OnReceiveShotPacket(player, kRifle, {0, 100, 0}, {x, 100, z});
+        return HackWallHack::OnReceiveShotPacket(player, kRifle, {0, 100, 0}, {x, 100, z});
     }
 
     CWallHackOption* option = nullptr;
@@ -103,7 +103,7 @@ TEST_F(WallCheck, AnswersCountOnceAShotWasMarked) {
 TEST_F(Claims, TheBallLandsWhereItCan) {
     auto& option = Activate<CSoccerHackOption>();
     option.m_fBallDropDistanceMax = 500;
-    EXPECT_FALSE(HackSoccer::CheckDropDistance(player, {9999, 0, 0})) << "nobody has thrown it";
+    EXPECT_TRUE(HackSoccer::CheckDropDistance(player, {9999, 0, 0})) << "nobody has thrown it";
     PutAt(*player, {100, 0, 0});
     HackSoccer::OnDropBall(player);
     const struct {
@@ -111,15 +111,15 @@ TEST_F(Claims, TheBallLandsWhereItCan) {
         bool isAllowed;
     } cases[] = {{600, true}, {600.1f, false}, {kNotANumber, false}};
     for (const auto& [x, isAllowed] : cases) {
-        EXPECT_EQ(!HackSoccer::CheckDropDistance(player, {x, 0, 0}), isAllowed) << x;
+        EXPECT_EQ(HackSoccer::CheckDropDistance(player, {x, 0, 0}), isAllowed) << x;
     }
     EXPECT_EQ(player->m_SoccerHackInfo.m_nOffences, 2);
 
     option.m_fBallCatchDistanceMax = 50;
-    EXPECT_FALSE(HackSoccer::CheckCatchDistance(player, {150, 0, 0}));
-    EXPECT_TRUE(HackSoccer::CheckCatchDistance(player, {151, 0, 0}));
-    player->m_SoccerHackInfo.m_bGoal = true;
+    EXPECT_TRUE(HackSoccer::CheckCatchDistance(player, {150, 0, 0}));
     EXPECT_FALSE(HackSoccer::CheckCatchDistance(player, {151, 0, 0}));
+    player->m_SoccerHackInfo.m_bGoal = true;
+    EXPECT_TRUE(HackSoccer::CheckCatchDistance(player, {151, 0, 0}));
 }
 
 TEST_F(Claims, WeaponsArePickedUpFromNearby) {

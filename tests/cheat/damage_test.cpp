@@ -28,10 +28,10 @@ struct DamageCheck : CheatFixture {
         rifle.DamageRatioPerNode[1] = 4;
     }
     bool Shoot(int damage, int node = kChest, float metres = 0) {
-        return !HackDamageHack::OnReceiveShotPacket(player, {.m_nWeaponId = kRifle,
-                                                             .m_vHitPoint = {metres * 100, 0, 0},
-                                                             .m_nDamage = static_cast<std::uint16_t>(damage),
-                                                             .m_nHitNode = static_cast<std::uint8_t>(node)});
+        return HackDamageHack::OnReceiveShotPacket(player, {.m_nWeaponId = kRifle,
+                                                            .m_vHitPoint = {metres * 100, 0, 0},
+                                                            .m_nDamage = static_cast<std::uint16_t>(damage),
+                                                            .m_nHitNode = static_cast<std::uint8_t>(node)});
     }
     int Offences() const { return player->m_DamageHackInfo.m_nOffences; }
 
@@ -122,18 +122,18 @@ TEST_F(DamageCheck, ComparesHitBoxes) {
     option->m_bHitNodeDimsCheck = true;
     const LTVector dimension = GetModelBute(kChest)->Dimension;
     const std::uint16_t checksum = UpdateCrc16(0, std::as_bytes(std::span(&dimension, 1)));
-    EXPECT_FALSE(HackDamageHack::CheckHitBox(player, checksum, kChest, {}));
+    EXPECT_TRUE(HackDamageHack::CheckHitBox(player, checksum, kChest, {}));
     EXPECT_FALSE(player->m_bHackReported);
-    EXPECT_TRUE(HackDamageHack::CheckHitBox(player, checksum + 1, kChest, {}));
+    EXPECT_FALSE(HackDamageHack::CheckHitBox(player, checksum + 1, kChest, {}));
     EXPECT_TRUE(player->m_bHackReported);
 }
 
 TEST_F(DamageCheck, LimitsReportedDamage) {
-    EXPECT_FALSE(HackDamageHack::CheckDamagePacket(player, kRifle, 51, kDamageExplosion));
-    EXPECT_TRUE(HackDamageHack::CheckDamagePacket(player, kRifle, 52, kDamageExplosion));
-    EXPECT_FALSE(HackDamageHack::CheckDamagePacket(player, kNoWeapon, 500, kDamageExplosion));
+    EXPECT_TRUE(HackDamageHack::CheckDamagePacket(player, kRifle, 51, kDamageExplosion));
+    EXPECT_FALSE(HackDamageHack::CheckDamagePacket(player, kRifle, 52, kDamageExplosion));
+    EXPECT_TRUE(HackDamageHack::CheckDamagePacket(player, kNoWeapon, 500, kDamageExplosion));
     Change(kRifle).AmmoDamage = 70000;
-    EXPECT_FALSE(HackDamageHack::CheckDamagePacket(player, kRifle, 60000, kDamageExplosion));
+    EXPECT_TRUE(HackDamageHack::CheckDamagePacket(player, kRifle, 60000, kDamageExplosion));
 }
 
 TEST_F(DamageCheck, KnowsHowFarAWeaponReaches) {
@@ -165,11 +165,11 @@ TEST_F(DamageCheck, LimitsDamageToMonsters) {
 }
 
 TEST_F(DamageCheck, ThrowsOnlyWhatIsInHand) {
-    EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kGrenade, 3));
+    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kGrenade, 3));
     EXPECT_EQ(Offences(), 0);
-    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kGrenade, 2));
-    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kRifle, kRifle, 3));
-    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kRifle, 3));
+    EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kGrenade, 2));
+    EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kRifle, kRifle, 3));
+    EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kGrenade, kRifle, 3));
     EXPECT_EQ(Offences(), 3);
 }
 
@@ -178,9 +178,9 @@ TEST_F(DamageCheck, ThrowsDefenceItemsFromAnySlot) {
     constexpr std::uint16_t kClaymore = 1184;
     option->m_HostCheckMatchType.push_back(kGameTypeAI2);
     Change(kClaymore).WeaponClass = kWeaponClassGrenade;
-    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kClaymore, kClaymore, 0));
-    GetRoomInfo()->nGameType = kGameTypeAI2;
     EXPECT_FALSE(HackDamageHack::CheckThrowGrenadeType(player, kClaymore, kClaymore, 0));
+    GetRoomInfo()->nGameType = kGameTypeAI2;
+    EXPECT_TRUE(HackDamageHack::CheckThrowGrenadeType(player, kClaymore, kClaymore, 0));
 }
 
 TEST_F(DamageCheck, TakesNoMemoryForAShot) {

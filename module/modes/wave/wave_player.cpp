@@ -101,7 +101,8 @@ void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& report) {
     if (!isHitHimself && !isShooter) return;
     if (isMortar) {
         if (!WaveAirSupport::GetInstance().HasFiredMortar(request.m_nAttacker)) return;
-        if (isShooter && HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, request.m_nDamage, kDamageMortar))
+        if (isShooter &&
+            !HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, request.m_nDamage, kDamageMortar))
             return;
     }
     if (!isHitHimself && (IsWaveStructure(request.m_hTarget) || IsSoldier(request.m_hTarget)) &&
