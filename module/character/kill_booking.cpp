@@ -1,5 +1,5 @@
-// What a kill is worth to its killer, and what a killed monster drops for him. In the time without death a character is
-// only knocked down, which counts as much.
+// What a kill is worth to its killer in most game types, which CountKill sends here, and what a killed monster drops
+// for him. In the time without death a character is only knocked down, which counts as much.
 
 #include "character/kill_steps.h"
 

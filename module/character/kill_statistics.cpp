@@ -1,4 +1,5 @@
-// How a killer books a kill, by game type, and what is counted beside it.
+// A killer books his kill in CountKill, as the game type wants it: most by OnKillCredit, in kill_booking.cpp. Streaks,
+// and what each weapon has done, are counted here, too.
 
 #include "character/accessory_effects.h"
 #include "character/find_character.h"

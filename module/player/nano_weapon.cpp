@@ -10,16 +10,21 @@
 #include "shell/senders.h"
 
 bool CPlayerObj::OnNano3ChangeWeapon(MessageReader message) {
-    const std::uint32_t player = message.ReadBits(8);
-    message.ReadBits(8);
-    const auto nanoId = static_cast<int>(message.ReadBits(8));
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
-    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
-    CWeapon* const weapon = ProvideNanoWeapon(*this, mutant->NanoSkillWeaponIndex);
+    int skill = 0;
+    const NanoCharacterBute* const mutant = ReadNanoWeaponRequest(*this, message, skill);
+    CWeapon* const weapon = mutant ? ProvideNanoWeapon(*this, mutant->NanoSkillWeaponIndex) : nullptr;
     if (!weapon) return true;
     Refill(*this, *weapon);
     TakeInsteadOfClaws(*this, *weapon);
     return true;
+}
+
+const NanoCharacterBute* ReadNanoWeaponRequest(const CPlayerObj& player, MessageReader message, int& skill) {
+    const std::uint32_t slot = message.ReadBits(8);
+    skill = static_cast<int>(message.ReadBits(8));
+    const auto nanoId = static_cast<int>(message.ReadBits(8));
+    const bool isHis = slot == player.tCharacterIndex && nanoId == player.m_nNanoCharacterId;
+    return isHis && player.m_bNano && player.m_bAlive ? GetNanoCharacterBute(nanoId) : nullptr;
 }
 
 CWeapon* ProvideNanoWeapon(CPlayerObj& player, std::uint16_t weaponId) {

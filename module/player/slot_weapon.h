@@ -7,6 +7,7 @@
 
 class CPlayerObj;
 class CWeapon;
+struct NanoCharacterBute;
 
 /// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
 bool KeepsBags(CPlayerObj& player);
@@ -28,6 +29,8 @@ void ReplaceInHand(CPlayerObj& player, int slot, const CWeapon& weapon);
 
 // The weapon of a mutant's skill. Bodies: nano_weapon.cpp
 
+/// What the player is, if he may have one: null for anybody else. `skill` is the one that he asks for.
+const NanoCharacterBute* ReadNanoWeaponRequest(const CPlayerObj& player, MessageReader message, int& skill);
 CWeapon* ProvideNanoWeapon(CPlayerObj& player, std::uint16_t weaponId);  ///< the one he had before, if it is the same
 void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon);            ///< and tells everybody
 void ReturnClaws(CPlayerObj& player);

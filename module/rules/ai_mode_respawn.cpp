@@ -39,6 +39,11 @@ bool CGameRule_AIMode::HasGivenUp(CRoundMgr& roundMgr, std::uint8_t player, Resp
     return true;
 }
 
+void CGameRule_AIMode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
+    RespawnInfo& record = records[player];
+    if (!HasGivenUp(roundMgr, player, record) && record.m_fReviveCountdown <= 0) BringBack(roundMgr, player, record);
+}
+
 void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     for (std::uint8_t slot = 0; slot < records.size(); ++slot) {
         RespawnInfo& record = records[slot];

@@ -46,8 +46,9 @@ public:
 
     virtual void TickSecondCountdown(float& countdown, float seconds) { countdown -= seconds; }
     virtual bool IsPastMaxRound() { return false; }
-    /// Looks at the revive countdown of a dead player who has no respawn; once in each frame.
-    virtual void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {}
+    /// Once in each frame for a dead player who has no life left: he comes back when his revive countdown has run out,
+    /// unless he has given up.
+    virtual void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player);
 
     // For the rules built on this one.
 

@@ -119,7 +119,7 @@ public:
     virtual void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {}
     virtual void ResumeRound();  ///< restarts the round in place, with everybody alive
     /// The match goes on on another server. What teams and players have reached is handed over in any case.
-    virtual void HandOver(RoomExtInfo& match) {}
+    virtual void HandOver(RoomExtInfo& match) {}        ///< there is room for a mode's own in each user's anExtra
     virtual void TakeOver(const RoomExtInfo& match) {}  ///< at the end of the round start there
     virtual bool FilterRoundInProgress(bool inProgress) { return inProgress; }
     virtual bool FilterFlag98(bool betweenRounds) { return betweenRounds; }

@@ -1,4 +1,4 @@
-// What is known of the users of a match that goes on from another server.
+// A match that goes on from another server: how it is taken up here. server/hand_over.h gives it away.
 #pragma once
 
 #include <cstdint>
@@ -17,8 +17,9 @@ inline constexpr float kTimeToComeBack = 15;
 int CheckCounter(std::int64_t value);  ///< rounds, kills and the like: no more than the report can hold
 int CheckPoints(std::int64_t value);
 
-/// What the sides have reached, for the server on which the match goes on.
+/// What the sides have reached, for the server on which the match goes on. Here since it is read in the same way.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
+
 /// Of these matches nobody knows any more who was a mutant or commanded, and what stood and lived in the level. The
 /// round begins anew, once everybody has had his time to come, with what the sides and players had reached.
 bool BeginsRoundAnew(int gameType);

@@ -1,9 +1,15 @@
 #include "rules/round_end_event.h"
 
+#include "data/map_bute.h"
 #include "modes/arcade/weapon_master_event.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"
+#include "shell/room_info.h"
+#include "shell/utils.h"
+
+#include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -12,6 +18,40 @@ IRoundEndEvent& TheOnly() {
     static Event event;
     return event;
 }
+
+struct DecidedBy {
+    GameType gameType;
+    RoundEndEventKind event;
+};
+constexpr DecidedBy kRoundEndEvents[] = {
+    {kGameTypeTeamMatch, RoundEndEventKind::C4},
+    {kGameTypeTeamDeathMatch, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeGhostMatch, RoundEndEventKind::C4},
+    {kGameTypeDeathMatch, RoundEndEventKind::DeathMatch},
+    {kGameTypeNano, RoundEndEventKind::Boss},
+    {kGameTypeLimitedWeapons, RoundEndEventKind::C4},
+    {kGameTypeOneWay, RoundEndEventKind::C4},
+    {kGameTypeMoneyMatch, RoundEndEventKind::C4},
+    {kGameTypeEscape, RoundEndEventKind::Escape},
+    {kGameTypeTutorial, RoundEndEventKind::Tutorial},
+    {kGameTypeAI, RoundEndEventKind::AI},
+    {kGameTypeNano3, RoundEndEventKind::Boss},
+    {kGameTypeWeaponTraining, RoundEndEventKind::TrainingWeapon},
+    {kGameTypeZeda4Expansion, RoundEndEventKind::Boss},
+    {kGameTypeGhostElimination, RoundEndEventKind::Hidden2Elimination},
+    {kGameTypeGhostInjection, RoundEndEventKind::Hidden2Injection},
+    {kGameTypeZeda4, RoundEndEventKind::Boss},
+    {kGameTypeVazu6, RoundEndEventKind::Boss},
+    {kGameTypeSuperSoldierTD, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeAI2, RoundEndEventKind::AI},
+    {kGameTypeSuperSoldierTM, RoundEndEventKind::C4},
+    {kGameTypeTagging, RoundEndEventKind::TM2},
+    {kGameTypeAI3, RoundEndEventKind::AI},
+    {kGameTypeBotTeamMatch, RoundEndEventKind::C4},
+    {kGameTypeBigHead, RoundEndEventKind::TeamDeathMatch},
+    {kGameTypeWeaponMaster, RoundEndEventKind::WeaponMaster},
+    {kGameTypeNanoSpecial, RoundEndEventKind::Boss},
+};
 
 }  // namespace
 
@@ -35,4 +75,17 @@ IRoundEndEvent& GetRoundEndEvent(RoundEndEventKind kind) {
         case RoundEndEventKind::WeaponMaster: return TheOnly<CRoundEndEventWeaponMaster>();
     }
     return TheOnly<CRoundEndEventC4>();
+}
+
+IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
+    const auto entry = std::ranges::find(kRoundEndEvents, room.nGameType, &DecidedBy::gameType);
+    if (entry == std::end(kRoundEndEvents)) return nullptr;
+    RoundEndEventKind kind = entry->event;
+    if (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds)
+        kind = RoundEndEventKind::TeamDeathMatch;
+    if (room.nGameType == kGameTypeGhostElimination) {
+        if (!GetMapBute(GetCurrentMapIndex())) return nullptr;
+        if (room.nMapKind == kMapKindGhostElimination) kind = RoundEndEventKind::C4;
+    }
+    return &GetRoundEndEvent(kind);
 }

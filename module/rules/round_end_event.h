@@ -8,6 +8,7 @@
 #include <cstdint>
 
 class CRoundMgr;
+struct RoomInfo;
 
 class IRoundEndEvent {
 public:
@@ -43,3 +44,5 @@ enum class RoundEndEventKind {
 };
 
 IRoundEndEvent& GetRoundEndEvent(RoundEndEventKind kind);
+/// The one of the room's game type; null for none. A rule sets its own in OnRoomInfoSet.
+IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room);

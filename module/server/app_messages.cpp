@@ -8,7 +8,7 @@
 #include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "rules/round_mgr.h"
-#include "server/host_exit.h"
+#include "server/hand_over.h"
 #include "server/server_shell.h"
 #include "server/user_report.h"
 #include "shell/globals.h"

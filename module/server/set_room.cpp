@@ -207,54 +207,6 @@ void ApplyTrainingSettings(RoomInfo& room) {
     if (room.nGameType == kGameTypeTutorial) room.nWinType = kWinByRounds;
 }
 
-struct DecidedBy {
-    GameType gameType;
-    RoundEndEventKind event;
-};
-constexpr DecidedBy kRoundEndEvents[] = {
-    {kGameTypeTeamMatch, RoundEndEventKind::C4},
-    {kGameTypeTeamDeathMatch, RoundEndEventKind::TeamDeathMatch},
-    {kGameTypeGhostMatch, RoundEndEventKind::C4},
-    {kGameTypeDeathMatch, RoundEndEventKind::DeathMatch},
-    {kGameTypeNano, RoundEndEventKind::Boss},
-    {kGameTypeLimitedWeapons, RoundEndEventKind::C4},
-    {kGameTypeOneWay, RoundEndEventKind::C4},
-    {kGameTypeMoneyMatch, RoundEndEventKind::C4},
-    {kGameTypeEscape, RoundEndEventKind::Escape},
-    {kGameTypeTutorial, RoundEndEventKind::Tutorial},
-    {kGameTypeAI, RoundEndEventKind::AI},
-    {kGameTypeNano3, RoundEndEventKind::Boss},
-    {kGameTypeWeaponTraining, RoundEndEventKind::TrainingWeapon},
-    {kGameTypeZeda4Expansion, RoundEndEventKind::Boss},
-    {kGameTypeGhostElimination, RoundEndEventKind::Hidden2Elimination},
-    {kGameTypeGhostInjection, RoundEndEventKind::Hidden2Injection},
-    {kGameTypeZeda4, RoundEndEventKind::Boss},
-    {kGameTypeVazu6, RoundEndEventKind::Boss},
-    {kGameTypeSuperSoldierTD, RoundEndEventKind::TeamDeathMatch},
-    {kGameTypeAI2, RoundEndEventKind::AI},
-    {kGameTypeSuperSoldierTM, RoundEndEventKind::C4},
-    {kGameTypeTagging, RoundEndEventKind::TM2},
-    {kGameTypeAI3, RoundEndEventKind::AI},
-    {kGameTypeBotTeamMatch, RoundEndEventKind::C4},
-    {kGameTypeBigHead, RoundEndEventKind::TeamDeathMatch},
-    {kGameTypeWeaponMaster, RoundEndEventKind::WeaponMaster},
-    {kGameTypeNanoSpecial, RoundEndEventKind::Boss},
-};
-
-/// Null for none.
-IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
-    const auto entry = std::ranges::find(kRoundEndEvents, room.nGameType, &DecidedBy::gameType);
-    if (entry == std::end(kRoundEndEvents)) return nullptr;
-    RoundEndEventKind kind = entry->event;
-    if (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds)
-        kind = RoundEndEventKind::TeamDeathMatch;
-    if (room.nGameType == kGameTypeGhostElimination) {
-        if (!GetMapBute(GetCurrentMapIndex())) return nullptr;
-        if (room.nMapKind == kMapKindGhostElimination) kind = RoundEndEventKind::C4;
-    }
-    return &GetRoundEndEvent(kind);
-}
-
 /// The last room may have been played in the same world.
 void ForgetLastRoom() {
     for (int slot = 0; slot < kMaxPlayers; ++slot)

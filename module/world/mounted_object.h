@@ -96,6 +96,7 @@ public:
 
     void SendInitTo(HCLIENT client) const;         ///< the disabled mounts, to a client that starts
     void SendEnableStateTo(HCLIENT client) const;  ///< of every mount with a weapon
+    void SendAllTo(HCLIENT client) const;          ///< where they stand, and to everybody who uses them
 
 private:
     std::vector<CMountedObject*> m_Mounts;

@@ -39,6 +39,13 @@ void CMountedObjectMgr::SendInitTo(HCLIENT client) const {
         if (!mount->IsEnabled()) mount->SendInit(client);
 }
 
+void CMountedObjectMgr::SendAllTo(HCLIENT client) const {
+    for (const CMountedObject* const mount : m_Mounts) {
+        mount->SendInit(client);
+        if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
+    }
+}
+
 void CMountedObjectMgr::SendEnableStateTo(HCLIENT client) const {
     if (!client) return;
     for (const CMountedObject* const mount : m_Mounts)

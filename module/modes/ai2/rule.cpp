@@ -178,12 +178,6 @@ void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& 
     if (!m_bHalted) UpdatePlayerRespawn(records, roundMgr, seconds);
 }
 
-/// Who has no life left waits longer, and comes back all the same, unless he has ended his game.
-void CGameRuleAI2Mode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
-    RespawnInfo& record = records[player];
-    if (!HasGivenUp(roundMgr, player, record) && record.m_fReviveCountdown <= 0) BringBack(roundMgr, player, record);
-}
-
 void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIModeEx::LogInClient(client, player);
     auto* const newcomer = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(player));

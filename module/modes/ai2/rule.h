@@ -91,7 +91,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
-    void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
@@ -179,7 +178,7 @@ protected:
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
-    virtual void BeginTakenRound();  ///< the match goes on here from another server, with that round anew
+    virtual void BeginTakenRound();     ///< the match goes on here from another server, with that round anew
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round, when no monster lives
     void UpdateSpawns(float seconds);  ///< whoever is due comes

@@ -109,7 +109,6 @@ public:
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnRespawned(CCharacter* character) override;
     void OnAI3Respawn(CCharacter* character) override;
-    void OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) override;
     void OnAIModePlayerInit(int kind) override;
     void OnDefenceWeaponChoice(HCLIENT client, MessageReader message) override;
     void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start

@@ -136,12 +136,6 @@ void CAI3Base_GameRule::OnAI3Respawn(CCharacter* character) {
         player->m_nShield = player->GetGrowthShield();
 }
 
-/// Who has no life left comes back when his countdown has run out.
-void CAI3Base_GameRule::OnSecondCountdown(std::span<RespawnInfo> records, CRoundMgr& roundMgr, std::uint8_t player) {
-    RespawnInfo& record = records[player];
-    if (!HasGivenUp(roundMgr, player, record) && record.m_fReviveCountdown <= 0) BringBack(roundMgr, player, record);
-}
-
 void CAI3Base_GameRule::RefreshWeaponsInHand() {
     ForEachPlayer(IsInWorld, [](CCharacter& character) {
         if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) player->RestoreSlotWeapon();

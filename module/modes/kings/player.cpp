@@ -45,12 +45,6 @@ void BookDeathRun(int userNumber, int event, std::uint32_t run, std::uint32_t sh
 
 }  // namespace
 
-std::uint32_t GamePlayer_KingsMode::EngineMessageFn(EngineMessage message, void* data, float value) {
-    if (message == EngineMessage::AllObjectsCreated)
-        g_pCommon->SetFlags(m_hObject, FlagWord::Kind, kKindPlayer, kKindPlayer);
-    return CPlayerObj::EngineMessageFn(message, data, value);
-}
-
 void GamePlayer_KingsMode::OnMessage(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
     const auto number = static_cast<std::uint16_t>(body.ReadBits(16));

@@ -4,13 +4,12 @@
 
 #include "character/ai_obj.h"
 #include "modes/kings/kings.h"
-#include "player/player_obj.h"
+#include "player/findable_player.h"
 
-class GamePlayer_KingsMode : public CPlayerObj, public KingsMember {
+class GamePlayer_KingsMode : public FindablePlayer, public KingsMember {
 public:
     // Bodies: player.cpp
 
-    std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     void OnMessage(HOBJECT sender, MessageReader message) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;

@@ -49,10 +49,7 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendKingsMatchSyncData(client);
     SendStageChange(client);
     const CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();
-    for (const CMountedObject* const mount : mounts.GetMounts()) {
-        mount->SendInit(client);
-        if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
-    }
+    mounts.SendAllTo(client);
     mounts.SendEnableStateTo(client);
     m_Cards.SendCardStateToClient(client, m_nStage);
 }

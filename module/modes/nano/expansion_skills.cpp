@@ -26,6 +26,13 @@ constexpr int kQuickRegainWeapon = 2;            // level of the special weapon 
 
 GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }
 
+/// Whether a skill is as in the other modes. Hard skin is, and cools down here, too.
+bool IsLeftToOthers(int skill, TimeController& coolDown) {
+    if (!FindSkill(skill)) return true;
+    if (skill == kHardSkin) CoolDown(coolDown, skill);
+    return skill == kHardSkin;
+}
+
 }  // namespace
 
 void GamePlayer_Zeda4ModeExpansion::ResetNanoSkillState() {
@@ -65,9 +72,7 @@ bool GamePlayer_Zeda4ModeExpansion::StartsSkill(int skill) {
         m_SkillTimer = kReady;
         return !std::exchange(m_bParasiteSkillArmed, true);
     }
-    if (!FindSkill(skill)) return true;
-    if (skill == kHardSkin) CoolDown(m_SkillTimer, skill);
-    return skill == kHardSkin;
+    return IsLeftToOthers(skill, m_SkillTimer);
 }
 
 void GamePlayer_Zeda4ModeExpansion::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) {
@@ -94,18 +99,13 @@ bool GamePlayer_Zeda4ModeExpansion::TakesSkillWeapon(int skill) {
         m_SkillTimer = kReady;
         return std::exchange(m_bParasiteSkillArmed, false);
     }
-    if (!FindSkill(skill)) return true;
-    if (skill == kHardSkin) CoolDown(m_SkillTimer, skill);
-    return skill == kHardSkin;
+    return IsLeftToOthers(skill, m_SkillTimer);
 }
 
 bool GamePlayer_Zeda4ModeExpansion::OnNano3ChangeWeapon(MessageReader message) {
-    const std::uint32_t player = message.ReadBits(8);
-    const auto skill = static_cast<int>(message.ReadBits(8));
-    const auto nanoId = static_cast<int>(message.ReadBits(8));
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(nanoId);
-    if (player != tCharacterIndex || !m_bNano || !m_bAlive || nanoId != m_nNanoCharacterId || !mutant) return true;
-    if (!GetWeaponBute(mutant->NanoSkillWeaponIndex) || !TakesSkillWeapon(skill)) return true;
+    int skill = 0;
+    const NanoCharacterBute* const mutant = ReadNanoWeaponRequest(*this, message, skill);
+    if (!mutant || !GetWeaponBute(mutant->NanoSkillWeaponIndex) || !TakesSkillWeapon(skill)) return true;
 
     CWeapon* const weapon = ProvideNanoWeapon(*this, mutant->NanoSkillWeaponIndex);
     if (!weapon) return true;

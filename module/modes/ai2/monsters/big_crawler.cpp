@@ -58,10 +58,7 @@ void BigCrawler::Split() const {
 void BigCrawlerController::BuildBehaviorTree() {
     MonsterTree tree(*this);
     tree.Jump();
-    auto& walk = tree.While({tree.OnGround(), {[this] { return TakeAggressorTarget(); }, false}});
-    walk.Add<AI2SearchToTarget>();
-    walk.Add<BoolCondition>([this] { return HasAttackTarget(); });
-    walk.Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
+    tree.HuntOnTheWay({tree.OnGround()});
     tree.AddFight<AI2MoveTowardTarget>(tree.While({tree.OnGround()}), 50, 50, true);
 }
 

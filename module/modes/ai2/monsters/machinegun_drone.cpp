@@ -33,9 +33,6 @@ HOBJECT MachinegunDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit
 void MachinegunDroneController::BuildBehaviorTree() {
     MonsterTree tree(*this);
     tree.Jump();
-    auto& fly = tree.While({{[this] { return TakeAggressorTarget(); }, false}});
-    fly.Add<AI2SearchToTarget>();
-    fly.Add<BoolCondition>([this] { return HasAttackTarget(); });
-    fly.Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
+    tree.HuntOnTheWay({});
     tree.AddFight<AI2MoveTowardTargetRange>(tree.While({}), 50, 50, true);
 }

@@ -89,12 +89,7 @@ void HauntedTrooperController::Reset() {
 // --- With its claws
 
 void HauntedTrooperController::Fight() {
-    if (IsBusy()) return;
-    Look();
-    if (!HasTarget()) {
-        FSM::ChangeState(kDecides);
-        return;
-    }
+    if (IsBusy() || !FindsPrey()) return;
     ChooseBlow();
     SetWeaponAttackIndex(m_nBlow);
     m_Chaser.Update(*this, false);

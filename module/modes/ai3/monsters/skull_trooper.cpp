@@ -96,12 +96,7 @@ void SkullTrooperController::Reset() {
 // --- With its claws
 
 void SkullTrooperController::Fight() {
-    if (IsBusy()) return;
-    Look();
-    if (!HasTarget()) {
-        FSM::ChangeState(kDecides);
-        return;
-    }
+    if (IsBusy() || !FindsPrey()) return;
     m_Chaser.Update(*this, false);
     FaceTarget();
     AttackIfInRange(kBlow);
@@ -120,11 +115,7 @@ bool SkullTrooperController::ThinkOfGun(int event) {
 // --- With its gun
 
 void SkullTrooperController::GoWithGun() {
-    Look();
-    if (!HasTarget()) {
-        FSM::ChangeState(kDecides);
-        return;
-    }
+    if (!FindsPrey()) return;
     m_Chaser.Update(*this, true);
     FaceTarget();
 }

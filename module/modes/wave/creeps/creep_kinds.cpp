@@ -60,10 +60,7 @@ void WaveCreepMortar::OnClientLogIn(HCLIENT client) {
     WaveCreep::OnClientLogIn(client);
     CCReepVolume* const volume = GetVolume();
     if (!volume || volume->m_nState != CCReepVolume::kCaptured) return;
-    for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts()) {
-        mount->SendInit(client);
-        if (mount->GetUser() != kNoPlayer) mount->AnnounceUser();
-    }
+    CMountedObjectMgr::GetInstance().SendAllTo(client);
     volume->SetLinkedActive(true);
 }
 

@@ -110,6 +110,12 @@ void FighterBomber::SendBoom() const {
         {});
 }
 
+void FighterBomber::OnTakeOff() {
+    SendStart(m_vStart, m_vEnd);
+    m_Escort.Start(static_cast<std::uint32_t>(100 + Rand() % 700));
+    if (m_eKind != BomberKind::Tagging) SendBoom();  // there the first one waits for its time
+}
+
 void FighterBomber::Update() {
     switch (m_eState) {
         case State::Waiting:
@@ -118,31 +124,31 @@ void FighterBomber::Update() {
             m_Flight.Start(m_nFlightTime);
             m_Bombing.Start(m_nBombingTime);
             m_DamageGap.Start(m_nDamageGap);
-            SendStart(m_vStart, m_vEnd);
-            m_Escort.Start(static_cast<std::uint32_t>(100 + Rand() % 700));
-            if (m_eKind != BomberKind::Tagging) SendBoom();  // there the first one waits for its time
+            OnTakeOff();
             break;
         case State::Bombing: {
             const bool isOver = IsDue(m_Bombing);
             if (IsDue(m_DamageGap)) {
                 m_DamageGap.Start(m_nDamageGap);
-                m_bDamageDue = true;
+                OnDamageGap();
             }
             if (!isOver) break;
             m_DamageGap = {};
             m_eState = State::LastPass;
             m_LastPass.Start(kLastPassWait);
+            OnLastPass();
             break;
         }
         case State::LastPass:
             if (!IsDue(m_LastPass)) break;
             m_eState = State::Ending;
-            m_bDamageDue = true;
+            OnPassed();
             break;
         case State::Idle:
         case State::Ending: break;
     }
-    UpdateFlight();
+    m_Flight.Update(g_pServer->Milliseconds());
+    if (m_eState == State::Ending && !m_Flight.IsRunning()) m_bFinished = true;  // also if it has never taken off
 
     // More aircraft, which do no damage.
     if (!IsDue(m_Escort) || m_bFinished) return;
@@ -150,12 +156,6 @@ void FighterBomber::Update() {
     start.x = end.x = m_vStart.x - 2000 + static_cast<float>(Rand() % 4000);
     SendStart(start, end);
     m_Escort.Start(static_cast<std::uint32_t>(500 + Rand() % 500));
-}
-
-/// One that was stopped before it took off is done at once.
-void FighterBomber::UpdateFlight() {
-    m_Flight.Update(g_pServer->Milliseconds());
-    if (m_eState == State::Ending && !m_Flight.IsRunning()) m_bFinished = true;
 }
 
 /// Team-mates get off lightly.
@@ -197,6 +197,7 @@ void FighterBomberEC::Start(CCharacter* owner, const LTVector& target) {
     m_vEnd = {kBeyond * way.x, kHeight, kBeyond * way.z};
     ReadScript();
     m_nEffectTime = 4000;
+    m_nBombingTime = 2500;
     StartWaiting();
     m_nFlightTime = 2 * GetFlightTime(VectorDistance(m_vTarget, m_vStart), m_fTimeByLength);
 }
@@ -213,38 +214,9 @@ void FighterBomberEC::SendPlane() {
     --m_nPlanesLeft;
 }
 
-void FighterBomberEC::Update() {
-    constexpr std::uint32_t kBombingTime = 2500;
-    switch (m_eState) {
-        case State::Waiting:
-            if (!IsDue(m_StartWait)) break;
-            SendPlane();
-            m_eState = State::Bombing;
-            m_Flight.Start(m_nFlightTime);
-            m_Bombing.Start(kBombingTime);
-            m_DamageGap.Start(m_nDamageGap);
-            break;
-        case State::Bombing: {
-            const bool isOver = IsDue(m_Bombing);
-            if (IsDue(m_DamageGap)) {
-                SendPlane();
-                m_DamageGap.Start(m_nDamageGap);
-            }
-            if (!isOver) break;
-            m_DamageGap = {};
-            m_eState = State::LastPass;
-            m_bDamageDue = true;
-            m_LastPass.Start(kLastPassWait);
-            SendBoom();
-            break;
-        }
-        case State::LastPass:
-            if (IsDue(m_LastPass)) m_eState = State::Ending;
-            break;
-        case State::Idle:
-        case State::Ending: break;
-    }
-    UpdateFlight();
+void FighterBomberEC::OnLastPass() {
+    m_bDamageDue = true;
+    SendBoom();
 }
 
 void FighterBomberEC::ApplyOwnDamage() {

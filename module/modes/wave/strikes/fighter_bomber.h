@@ -41,7 +41,13 @@ protected:
     void StartWaiting();
     void SendStart(const LTVector& start, const LTVector& end) const;
     void SendBoom() const;
-    void UpdateFlight();
+
+    // What its steps bring.
+
+    virtual void OnTakeOff();
+    virtual void OnDamageGap() { m_bDamageDue = true; }  ///< again and again while it bombs
+    virtual void OnLastPass() {}                         ///< its time to bomb is over
+    virtual void OnPassed() { m_bDamageDue = true; }
 
     BomberKind m_eKind = BomberKind::Wave;
     float m_fRadius = 2000;
@@ -61,10 +67,13 @@ public:
     FighterBomberEC(int bossDamage, int score) : m_nBossDamage(bossDamage), m_nScore(score) {}
 
     void Start(CCharacter* owner, const LTVector& target) override;
-    void Update() override;
     void ApplyOwnDamage() override;
 
 private:
+    void OnTakeOff() override { SendPlane(); }
+    void OnDamageGap() override { SendPlane(); }
+    void OnLastPass() override;
+    void OnPassed() override {}
     void SendPlane();
 
     int m_nBossDamage;

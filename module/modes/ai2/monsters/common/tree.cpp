@@ -50,6 +50,15 @@ void MonsterTree::Fight(double first, double second) {
     AddFight<AI2MoveTowardTarget>(While({OnGround(), HasAttackTarget()}), first, second);
 }
 
+void MonsterTree::HuntOnTheWay(std::initializer_list<Test> tests) {
+    AI2ObjectController& controller = m_Controller;
+    PriorityNode& walk = While(tests);
+    walk.Add<BoolCondition>([&controller] { return controller.TakeAggressorTarget(); });
+    walk.Add<AI2SearchToTarget>();
+    walk.Add<BoolCondition>([&controller] { return controller.HasAttackTarget(); });
+    walk.Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
+}
+
 /// It chooses when it can begin one: a wish during an attack would repeat that one for ever.
 void MonsterTree::AddAttacks(SequentialNode& fight, double first, double second, bool mayWait) const {
     AI2ObjectController& controller = m_Controller;

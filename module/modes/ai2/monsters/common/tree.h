@@ -20,6 +20,11 @@ class AI2ObjectController;
 
 class MonsterTree {
 public:
+    struct Test {
+        std::function<bool()> test;
+        bool answer = true;
+    };
+
     explicit MonsterTree(AI2ObjectController& controller);  ///< which gets the tree
 
     // Branches. They run one after the other in each update.
@@ -31,12 +36,11 @@ public:
     void WalkPath();                              ///< while HasAttackTarget is false
     void Fight(double first, double second = 0);  ///< while it is true; weights of its attacks
 
+    /// In place of Search and WalkPath: follows the path while nobody has hurt it, and stops for a target on its way.
+    void HuntOnTheWay(std::initializer_list<Test> tests);
+
     /// For all else: a branch of its own that runs while each test gives its answer. Its leaves come behind them, and
     /// the first one that succeeds ends it.
-    struct Test {
-        std::function<bool()> test;
-        bool answer = true;
-    };
     PriorityNode& While(std::initializer_list<Test> tests);
     void RestUnless(const Test& test) { m_pRoot = &While({test}); }  ///< holds for all branches that come after it
 

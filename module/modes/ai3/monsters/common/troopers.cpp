@@ -106,6 +106,13 @@ void GunmanController::Seek() {
     if (HasTarget()) FSM::ChangeState(kDecides);
 }
 
+bool GunmanController::FindsPrey() {
+    Look();
+    if (HasTarget()) return true;
+    FSM::ChangeState(kDecides);
+    return false;
+}
+
 bool GunmanController::IsInMeleeRange() const {
     return HasTarget() && GetTargetDistanceSqr() <= m_fMeleeRange * m_fMeleeRange;
 }

@@ -68,6 +68,7 @@ protected:
     void DefineFirstStates();  ///< all before kFights
     int GetDeadState() const override { return kDead; }
     virtual bool CanUseGun() = 0;
+    bool FindsPrey();  ///< looks for it, and thinks again where there is none
     bool IsInMeleeRange() const;
     bool IsGunReady() const { return HasPassed(m_nLastGun, m_fGunCoolTime); }
     static bool HasPassed(std::uint32_t since, float seconds);

@@ -1,4 +1,4 @@
-#include "server/host_exit.h"
+#include "server/hand_over.h"
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
