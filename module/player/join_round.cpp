@@ -5,6 +5,7 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
+#include "protocol/match_course.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -78,6 +79,16 @@ void PrepareForMode(CPlayerObj& player) {
     if (GetRoomInfo()->nThrowAxe == 1) player.InitRageState();
 }
 
+/// The best players of the match, once there are some.
+void TellOfBest(HCLIENT client) {
+    const auto tell = [client](MessageNumber number, int user) {
+        if (user != -1)
+            g_pServer->SendToClient(Pack(number, UserNotice{.m_nUserNumber = user}), client, Delivery::Guaranteed);
+    };
+    tell(MSG_SC_PRESENT_ACEUSER, g_pRoundMgr->m_nAceUser);
+    tell(MSG_SC_TOP_ESCAPE_USER, g_pRoundMgr->m_nTopEscapeUser);
+}
+
 /// What others have become, and what they have in hand.
 void DescribeRoles(HCLIENT client, CCharacter& other) {
     other.SendCurrentWeaponTo(client);
@@ -107,6 +118,7 @@ void DescribeRound(CPlayerObj& player) {
         } else if (IsPause()) {
             RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
         }
+        TellOfBest(player.m_hClient);
         PrepareForMode(player);
     }
     SendRoundTimeTo(player.m_hClient);
