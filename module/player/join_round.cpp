@@ -5,6 +5,7 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
+#include "protocol/items.h"
 #include "protocol/match_course.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
@@ -89,6 +90,14 @@ void TellOfBest(HCLIENT client) {
     tell(MSG_SC_TOP_ESCAPE_USER, g_pRoundMgr->m_nTopEscapeUser);
 }
 
+/// He may have to watch until the next round: what lies there he hears of only now.
+void DescribeGround(CPlayerObj& player) {
+    TellOfDroppedWeapons(player);
+    GAMEPROTO_SC_SENDC4OBJECT bomb = GetBombNotice();
+    if (bomb.m_bPlanted)
+        g_pServer->SendToClient(Pack(MSG_SC_SENDC4OBJECT, bomb), player.m_hClient, Delivery::Guaranteed);
+}
+
 /// What others have become, and what they have in hand.
 void DescribeRoles(HCLIENT client, CCharacter& other) {
     other.SendCurrentWeaponTo(client);
@@ -115,6 +124,7 @@ void DescribeRound(CPlayerObj& player) {
             DescribeGhosts(player);
             SendAttachedEffectsTo(player.tCharacterIndex);
             DescribeCountdown(player);
+            DescribeGround(player);
         } else if (IsPause()) {
             RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
         }
