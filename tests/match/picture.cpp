@@ -18,6 +18,7 @@
 #include "protocol/round.h"
 #include "protocol/weapon.h"
 #include "protocol/world.h"
+#include "protocol/world_machines.h"
 #include "world/door.h"
 
 #include <algorithm>
@@ -155,6 +156,17 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
             Set("broken", object.m_hObject.id, object.m_nState == kDestroyed);
             break;
         }
+
+        case MSG_SC_ENABLE_MOUNTED_WEAPON: {
+            const auto mount = Read<GAMEPROTO_SC_ENABLE_MOUNTED_WEAPON>(message);
+            Set("mounted weapon", mount.m_nIndex, mount.m_bEnabled);
+            break;
+        }
+        case MSG_SC_COMMANDER_FLAG_CREATE:
+            message.ReadObject();
+            Set("flag", message.ReadBits(32), 1);
+            break;
+        case MSG_SC_COMMANDER_FLAG_DESTORY: Set("flag", message.ReadBits(32), 0); break;
 
         case MSG_SC_AI_ADD: {
             const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
