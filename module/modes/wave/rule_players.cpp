@@ -65,6 +65,11 @@ void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
     WaveCreepMgr::GetInstance().OnClientLogIn(client);
     OnTechCardLogIn(client, slot);
     for (const CCommanderFlag* const flag : LevelList<CCommanderFlag>::All()) flag->SendCreate(client);
+    for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts()) {
+        if (!mount->IsEnabled()) continue;
+        mount->SendInit(client);
+        mount->SendEnableState(client, mount->GetUser());
+    }
     CBuffManager::GetInstance().SendStateToPlayer(client, slot);
 }
 
