@@ -112,6 +112,7 @@ GAMEPROTO_SC_PLAYERIN DescribeForNewcomer(CCharacter& other) {
     GAMEPROTO_SC_PLAYERIN description;
     DescribePlayer(other, description);
     description.m_nCharacterWeapon = -1;
+    if (other.m_bFirstUpdateDone) description.m_nLevel = static_cast<std::uint8_t>(other.m_tMissionProgress.m_nRank);
     if (!IsSpyMatch()) return description;
     const GAMEPROTO_SC_PLAYERIN untold;
     description.m_nCharacterValue = untold.m_nCharacterValue;

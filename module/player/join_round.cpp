@@ -5,6 +5,8 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
+#include "protocol/items.h"
+#include "protocol/match_course.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -78,6 +80,24 @@ void PrepareForMode(CPlayerObj& player) {
     if (GetRoomInfo()->nThrowAxe == 1) player.InitRageState();
 }
 
+/// The best players of the match, once there are some.
+void TellOfBest(HCLIENT client) {
+    const auto tell = [client](MessageNumber number, int user) {
+        if (user != -1)
+            g_pServer->SendToClient(Pack(number, UserNotice{.m_nUserNumber = user}), client, Delivery::Guaranteed);
+    };
+    tell(MSG_SC_PRESENT_ACEUSER, g_pRoundMgr->m_nAceUser);
+    tell(MSG_SC_TOP_ESCAPE_USER, g_pRoundMgr->m_nTopEscapeUser);
+}
+
+/// He may have to watch until the next round: what lies there he hears of only now.
+void DescribeGround(CPlayerObj& player) {
+    TellOfDroppedWeapons(player);
+    GAMEPROTO_SC_SENDC4OBJECT bomb = GetBombNotice();
+    if (bomb.m_bPlanted)
+        g_pServer->SendToClient(Pack(MSG_SC_SENDC4OBJECT, bomb), player.m_hClient, Delivery::Guaranteed);
+}
+
 /// What others have become, and what they have in hand.
 void DescribeRoles(HCLIENT client, CCharacter& other) {
     other.SendCurrentWeaponTo(client);
@@ -104,9 +124,11 @@ void DescribeRound(CPlayerObj& player) {
             DescribeGhosts(player);
             SendAttachedEffectsTo(player.tCharacterIndex);
             DescribeCountdown(player);
+            DescribeGround(player);
         } else if (IsPause()) {
             RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);
         }
+        TellOfBest(player.m_hClient);
         PrepareForMode(player);
     }
     SendRoundTimeTo(player.m_hClient);

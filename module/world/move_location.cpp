@@ -1,12 +1,16 @@
 // Level geometry that goes from place to place. The clients move it: the server tells them where to, and how fast.
 
+#include "character/find_character.h"
+#include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
+#include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
@@ -47,11 +51,17 @@ class CMoveLocation : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;
     void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kShortestTime); }
     void OnUpdate() override;
+    std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     void OnAllObjectsCreated() override {
+        if (g_pRoundMgr) g_pRoundMgr->RegisterRoundStartObject(m_hObject);
         SetCreationMessage(Pack(MSG_SC_MOVELOCATION, GAMEPROTO_SC_MOVELOCATION{.m_Name = m_sName}));
     }
 
+    void SendMove(float seconds, HCLIENT client) const;
+
     std::array<Keyframe, 7> m_Keyframes;
+    const Keyframe* m_pGoal = nullptr;  ///< where it is, or is going
+    std::uint32_t m_nGoalStart = 0;
     std::size_t m_nNext = 0;
     bool m_bLoop = false;
     std::string m_sName;
@@ -80,15 +90,31 @@ void CMoveLocation::OnUpdate() {
         if (!m_bLoop) return;
         m_nNext = 0;
     }
-    const Keyframe& keyframe = m_Keyframes[m_nNext++];
+    m_pGoal = &m_Keyframes[m_nNext++];
+    m_nGoalStart = g_pServer->Milliseconds();
+    SendMove(m_pGoal->m_fSeconds, {});
+    g_pServer->SetNextUpdate(m_hObject, m_pGoal->m_fSeconds);
+}
+
+void CMoveLocation::SendMove(float seconds, HCLIENT client) const {
     const auto send = [&](const std::string& name) {
         SendToClient(Pack(MSG_SC_MOVELOCATION_MOVE,
                           GAMEPROTO_SC_MOVELOCATION_MOVE{
-                              .m_fSeconds = keyframe.m_fSeconds, .m_vTarget = keyframe.m_vPosition, .m_Name = name}),
-                     {});
+                              .m_fSeconds = seconds, .m_vTarget = m_pGoal->m_vPosition, .m_Name = name}),
+                     client);
     };
     for (const std::string& companion : m_sCompanions)
         if (!companion.empty()) send(companion);
     send(m_sName);
-    g_pServer->SetNextUpdate(m_hObject, keyframe.m_fSeconds);
+}
+
+/// Whoever joins sees it where it began, and lets it catch up.
+std::uint32_t CMoveLocation::ObjectMessageFn(HOBJECT sender, MessageReader message) {
+    MessageReader body = message;
+    const HCLIENT client = GetClientOf(FindCharacterById(sender));
+    if (body.ReadBits(32) == kObjectMessageStateRequest && client && m_pGoal) {
+        const float elapsed = static_cast<float>(g_pServer->Milliseconds() - m_nGoalStart) / 1000;
+        SendMove(std::max(m_pGoal->m_fSeconds - elapsed, kShortestTime), client);
+    }
+    return BaseClass::ObjectMessageFn(sender, message);
 }

@@ -11,6 +11,7 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "tests/match/match_player.h"
+#include "tests/match/tally.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
                            .isComputer = true,
                            .character = 1,
                            .weapons = {101}};
+        for (const auto& [slot, user] : users) slots[user.number] = slot;
         late = users.extract(last);
     }
 
@@ -82,6 +84,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
 
     void HearEverybody(MessageReader message) {
         const std::uint32_t number = message.ReadBits(16);
+        tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
@@ -156,6 +159,48 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
     }
 
+    /// What the match's report and those of the leavers say is what everybody has heard.
+    void ExpectDeeds(const GameEndImage& report) {
+        std::array<Deeds, kMaxPlayers> told;
+        for (int slot = 0; slot < kMaxPlayers; ++slot)
+            told[slot] = {report.m_nKills[slot] - 2 * report.m_nTripleKills[slot], report.m_nDeaths[slot],
+                          report.m_nAssists[slot], report.m_nRoundsWon[slot]};
+        for (const UserStatImage& leaver : leavers) {
+            Deeds& deeds = told[slots.at(leaver.m_nUserNumber)];
+            deeds.kills += leaver.m_nKills - 2 * leaver.m_nTripleKills;
+            deeds.deaths += leaver.m_nDeaths;
+            deeds.rounds += leaver.m_nRoundsWon;
+        }
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {
+            Deeds heard = tally.players[slot];
+            if (HasOtherKills()) heard.kills = told[slot].kills;
+            if (HasOtherDeaths()) heard.deaths = told[slot].deaths;
+            if (IsBotGameType(description.room.gameType)) heard.assists = told[slot].assists;  // nobody hears of bots'
+            if (!CountsRoundsOfPlayers()) heard.rounds = told[slot].rounds;
+            EXPECT_EQ(told[slot], heard) << slot;
+        }
+        if (CountsRoundsOfPlayers())
+            for (const int team : {0, 1}) EXPECT_EQ(report.m_nWins[team], rounds[team]);
+    }
+    // Than those that clients hear of.
+
+    bool HasOtherDeaths() const {  // infections; who falls before he dies
+        return HasMutants(description.room.gameType) || description.room.gameType == kGameTypeTagging;
+    }
+    bool HasOtherKills() const {
+        const host::Room& room = description.room;
+        return HasMutants(room.gameType) || match->Ground().mapKind == kMapKindSoccer ||  // infections, goals
+               IsOneOf(room.gameType, kGameTypeEscape, kGameTypeSpy,                      // escapes, tasks
+                       kGameTypeGhostInjection, kGameTypeTagging,  // who changes sides; who only falls
+                       kGameTypeEscapeTeamMatch);                  // the VIP is told as if he was a player
+    }
+    /// Elsewhere nobody's own ones are counted, or they are won otherwise.
+    bool CountsRoundsOfPlayers() const {
+        return description.room.winType == kWinByRounds && description.room.gameType != kGameTypeSpy &&
+               IsOneOf(description.room.gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay,
+                       kGameTypeMoneyMatch, kGameTypeLightTeamMatch, kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch);
+    }
+
     /// In defence matches, whoever has no life left leaves.
     bool IsAnybodyThere() const {
         return std::ranges::any_of(match->Ground().players, [this](const auto& player) {
@@ -172,6 +217,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     std::map<int, host::RoomUser>::node_type late;
     bool hasRoundEnded = false, hasGivenUp = false, hasCoreFallen = false, isAnybodyThere = true;
     std::array<int, 2> rounds{}, kills{};  ///< of each team
+    Tally tally;
+    std::map<int, int> slots;  ///< by user number
     std::array<bool, kMaxPlayers> hasLived{};
     std::array<bool, std::size(kBurdens)> hasLeft{};
 };
@@ -189,6 +236,7 @@ TEST_P(AllSorts, EndOnceWithTheRightWinner) {
     if (observer < 0) return;
 
     const GameEndImage& report = reports[0];
+    ExpectDeeds(report);
     const bool namesOutcome = description.room.gameType == kGameTypeAI3;  // and nobody else
     EXPECT_EQ(namesOutcome ? report.m_nOutcome : report.m_nWinner, FindWinner()) << testing::PrintToString(story);
     if (description.room.gameType == kGameTypeCaptainMatch) return;  // where two fight, and he is a reserve

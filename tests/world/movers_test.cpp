@@ -1,4 +1,5 @@
 #include "protocol/world_machines.h"
+#include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 
 namespace {
@@ -47,6 +48,27 @@ CMoveLocation
     EXPECT_EQ(GetCreated(MSG_SC_MOVELOCATION).size(), 3u);
     RunFor(4);
     EXPECT_EQ(Moves(), "Rope2 Lift2 Rope1 Lift1 Rope2 Lift2 ");
+}
+
+struct MoversInMatches : PlayedMatch {};
+
+TEST_F(MoversInMatches, AreForNewcomersWhereTheyAreForTheOthers) {
+    Begin({}, R"(
+CMoveLocation
+    Name       Once
+    IsLoop     0
+    Position1  7 0 0
+    Time1      1
+)");
+    At(9).Leave();
+    Run(2);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    const auto moves = At(9).Heard<GAMEPROTO_SC_MOVELOCATION_MOVE>(MSG_SC_MOVELOCATION_MOVE);
+    ASSERT_EQ(moves.size(), 1u);
+    EXPECT_EQ(moves[0].m_vTarget.x, 7);
+    EXPECT_LT(moves[0].m_fSeconds, 0.1f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_MOVELOCATION_MOVE), 0u);
 }
 
 TEST_F(Movers, OfTheScanningKindTurnAtBothEnds) {

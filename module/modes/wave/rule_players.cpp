@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
+#include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/damage_observers.h"
@@ -63,6 +64,12 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
 void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
     WaveCreepMgr::GetInstance().OnClientLogIn(client);
     OnTechCardLogIn(client, slot);
+    for (const CCommanderFlag* const flag : LevelList<CCommanderFlag>::All()) flag->SendCreate(client);
+    for (const CMountedObject* const mount : CMountedObjectMgr::GetInstance().GetMounts()) {
+        if (!mount->IsEnabled()) continue;
+        mount->SendInit(client);
+        mount->SendEnableState(client, mount->GetUser());
+    }
     CBuffManager::GetInstance().SendStateToPlayer(client, slot);
 }
 

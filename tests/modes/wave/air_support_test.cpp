@@ -191,6 +191,12 @@ WorldModel
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 0u) << "his team hasn't won it";
     lend("Mortar", 0);
     lend("FarMortar", 1);
+    MatchClient& newcomer = At(9);
+    newcomer.Leave();
+    const std::size_t told = other.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON);
+    ASSERT_TRUE(newcomer.Enter());
+    EXPECT_EQ(newcomer.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), told + 2) << "he knows both mortars";
+    EXPECT_EQ(other.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), told);
     sitDown(gunner, "Mortar", {});
     aim(other, 0);
     aim(gunner, 0);

@@ -171,7 +171,6 @@ void GameRule_LightTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
     if (!player || !player->m_hClient) return;
     const bool isRoundRunning = g_pRoundMgr && g_pRoundMgr->m_bRoundStarted;
-    if (isRoundRunning) TellOfDroppedWeapons(*player);
     if (IsBomb(BombState::Planted)) {
         SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), player->m_hClient);
         TellOfBomb(player->m_hClient, kNoPlayer);

@@ -86,7 +86,7 @@ void CCommanderFlag::Setup(const CCharacter& owner, const Plan& plan) {
     m_Plan = plan;
     m_Inside.clear();
     m_Life.Start(static_cast<std::uint32_t>(std::max(0, plan.m_nLife)));
-    SendCreate();
+    SendCreate({});
 }
 
 void CCommanderFlag::SetFunction(std::unique_ptr<CFlagFunction> function) {
@@ -94,14 +94,14 @@ void CCommanderFlag::SetFunction(std::unique_ptr<CFlagFunction> function) {
     m_pFunction = std::move(function);
 }
 
-void CCommanderFlag::SendCreate() const {
+void CCommanderFlag::SendCreate(HCLIENT client) const {
     MessageWriter notice = Pack(MSG_SC_COMMANDER_FLAG_CREATE);
     notice.WriteObject(m_hOwner);
     notice.WriteBits(m_hObject.id, 32);
     notice.WriteBits(m_Plan.m_nCode, 16);
     notice.WritePosition(GetPosition());
     notice.WriteRotation(GetRotation());
-    SendToClient(notice, {});
+    SendToClient(notice, client);
 }
 
 void CCommanderFlag::Destroy() {

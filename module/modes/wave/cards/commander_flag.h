@@ -2,6 +2,7 @@
 #pragma once
 
 #include "modes/wave/buffs/flag_buffs.h"
+#include "shell/object_list.h"
 #include "shell/timers.h"
 #include "world/level_object.h"
 
@@ -63,6 +64,7 @@ private:
     float m_fSeconds;
 };
 
+/// `LevelList<CCommanderFlag>` keeps all that there are.
 class CCommanderFlag : public LevelObject {
 public:
     struct Plan {
@@ -75,6 +77,7 @@ public:
     void Setup(const CCharacter& owner, const Plan& plan);
     void SetFunction(std::unique_ptr<CFlagFunction> function);  ///< who has the old one's buff loses it
     void Destroy();
+    void SendCreate(HCLIENT client) const;
 
     LTVector m_vAnchor;  ///< in game type 25: where the owner stands, the middle of its area
 
@@ -87,7 +90,6 @@ private:
     void OnEnter(HOBJECT object);
     void OnLeave(HOBJECT object);
     void RemoveAll();
-    void SendCreate() const;
 
     std::vector<HOBJECT> m_Inside;  ///< who has the buff
     HOBJECT m_hOwner;
@@ -95,4 +97,5 @@ private:
     Plan m_Plan;
     TimeController m_Life;
     std::unique_ptr<CFlagFunction> m_pFunction;
+    LevelList<CCommanderFlag>::Entry m_Entry{*this};
 };
