@@ -122,7 +122,7 @@ TEST_F(BotMatch, NoClientDrivesTheBots) {
     driver.Say(MSG_CS_AI_VELANDROT,
                GAMEPROTO_CS_AI_VELANDROT{.m_nPlayer = 8, .m_vPosition = place + LTVector{0, 1000, 0}});
     EXPECT_EQ(Bot(8).GetPosition(), place);
-    driver.Say(MSG_CS_AI_DAMAGE, GAMEPROTO_CS_AI_DAMAGE{.m_nAttacker = 8, .m_nVictim = 0, .m_nDamage = 50});
+    driver.Say(MSG_CS_AI_DAMAGE, GAMEPROTO_CS_AI_DAMAGE{.m_nAttacker = 8, .m_nDamage = 50, .m_nVictim = 0});
     EXPECT_EQ(At(0).Character().m_nHealth, 100);
 }
 

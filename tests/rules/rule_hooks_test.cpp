@@ -91,7 +91,7 @@ TEST_F(RuleHooks, AResumedRoundHasEverybodyAlive) {
     CCharacter& dead = Enter(8, 1);
     dead.m_bAlive = false;
     g_pRoundMgr->m_RespawnInfo[8] = {
-        .m_bInUse = true, .m_bDead = true, .m_bReady = true, .m_hCharacter = dead.m_hObject};
+        .m_bInUse = true, .m_bReady = true, .m_bDead = true, .m_hCharacter = dead.m_hObject};
     GameRule().ResumeRound();
     EXPECT_TRUE(dead.m_bAlive);
     EXPECT_TRUE(g_pRoundMgr->m_RespawnInfo[8].IsAliveInRound());
