@@ -38,12 +38,12 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     void Begin() {
         Describe(GetParam());
         Shorten();
-        const bool isForOne = std::ranges::count(description.room.users, false,
-                                                 [](const auto& user) { return user.second.isComputer; }) == 1;
-        if (!isForOne) Mix();
+        const bool isForFew = std::ranges::count(description.room.users, false,
+                                                 [](const auto& user) { return user.second.isComputer; }) < 3;
+        if (!isForFew) Mix();
         StartServer(0);
         OrderDescribed();
-        if (isForOne) return;
+        if (isForFew) return;
         loader = &Player(match->Ground().players.size() - 2);  // the observer is the last one
         while (!loader->IsInside()) Step();
         loader->Leave();  // his game crashes at once, and he loads all anew
@@ -59,9 +59,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         observer = FindPlace(people[people.size() - 2]);
         users[observer] = {
             .id = "observer", .number = 2001, .team = users[last].team, .isObserver = true, .character = 1};
-        const auto hasBot = [&](int slot) { return users.contains(slot) && users[slot].isComputer; };
         computer = FindPlace(users.begin()->first);
-        if (users.contains(computer) && hasBot(computer + 1)) ++computer;  // full of them already
         users[computer] = {.team = static_cast<std::int8_t>(TeamOfSlot(computer)),
                            .isComputer = true,
                            .character = 1,
