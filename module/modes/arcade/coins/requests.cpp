@@ -5,7 +5,6 @@
 #include "modes/arcade/coins/player.h"
 #include "modes/arcade/coins/rule.h"
 #include "protocol/arcade.h"
-#include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -80,10 +79,8 @@ void GameRule_CoinMode::SendPoints(HCLIENT client) const {
 void GameRule_CoinMode::OnClientMessage(HCLIENT client, MessageReader message) {
     if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kGatheringPlay) return;
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
-    const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
-    if (!player || !request || request->m_nPlayer != player->tCharacterIndex) return;
-    if (CSheepBase* const coin = Flock::FindWithinReach(HOBJECT{request->m_nId}, *player))
-        coin->SetOwner(player->m_hObject);
+    if (!player) return;
+    if (CSheepBase* const coin = Flock::FindRequested(*player, message)) coin->SetOwner(player->m_hObject);
 }
 
 void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {

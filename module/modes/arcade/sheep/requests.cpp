@@ -7,7 +7,6 @@
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/arcade.h"
-#include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -76,22 +75,17 @@ void GameRule_SheepMode::OnClientMessage(HCLIENT client, MessageReader message) 
     if (!player) return;
     MessageReader body = message;
     switch (body.ReadBits(16)) {
-        case MSG_CS_SHEEP_FOLLOW: OnSheepRequest(*player, body); break;
+        case MSG_CS_SHEEP_FOLLOW:
+            if (const CSheepBase* const taken = m_Sheep.OnFollowRequest(*player, body);
+                taken && taken->GetKind() == kSheepCurse)
+                CurseHigherScorers(*player);
+            break;
         case MSG_CS_SHEEP_UNCURSED_INFO:
             if (body.ReadBits(8) == player->tCharacterIndex && player->m_bCursed && !player->m_bWanted)
                 player->m_bUncurseAsked = true;
             break;
         default: break;
     }
-}
-
-void GameRule_SheepMode::OnSheepRequest(GamePlayer_SheepMode& player, MessageReader message) {
-    const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
-    if (!request || request->m_nPlayer != player.tCharacterIndex) return;
-    const HOBJECT object{request->m_nId};
-    if (!m_Sheep.OnFollowRequest(object, player)) return;
-    if (const CSheepBase* const sheep = FindSheep(object); sheep && sheep->GetKind() == kSheepCurse)
-        CurseHigherScorers(player);
 }
 
 void GameRule_SheepMode::CurseHigherScorers(const GamePlayer_SheepMode& taker) {

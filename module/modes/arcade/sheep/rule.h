@@ -84,7 +84,6 @@ private:
 
     // requests.cpp
 
-    void OnSheepRequest(GamePlayer_SheepMode& player, MessageReader message);
     void CurseHigherScorers(const GamePlayer_SheepMode& taker);
     void SendGoal(HCLIENT client) const;
     void SendPoints(HCLIENT client) const;
