@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr float kReportWait = 10;  // seconds
+constexpr std::uint32_t kScoreInterval = 1000;  // milliseconds
+constexpr float kReportWait = 10;               // seconds
 
 }  // namespace
 
@@ -73,7 +74,14 @@ void GatheringRule::StartMatch() {
 void GatheringRule::Update(float seconds) {
     if (!m_bStarted || !g_pRoundMgr) return;
     switch (m_eState) {
-        case kGatheringPlay: UpdatePlay(); break;
+        case kGatheringPlay:
+            if (const std::uint32_t now = g_pServer->Milliseconds(); now - m_nScoreTime >= kScoreInterval) {
+                UpdateSecond();
+                m_nScoreTime = now;
+            }
+            UpdatePlay();
+            if (IsLeftAlone()) SetState(kGatheringOver);
+            break;
         case kGatheringOver:
             SetState(kGatheringWait);
             m_fReportCountdown = kReportWait;

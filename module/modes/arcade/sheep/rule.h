@@ -77,6 +77,7 @@ private:
     // rule.cpp
 
     void ReadRoom() override;
+    void UpdateSecond() override;
     void UpdatePlay() override;
     void UpdateCurses(int secondsLeft);
     void UpdateGoldPhase(int secondsLeft);
