@@ -1,6 +1,7 @@
 // Players of a coin match: who comes and goes, and what they ask for.
 
 #include "character/character_mgr.h"
+#include "data/text_values.h"
 #include "modes/arcade/coins/notices.h"
 #include "modes/arcade/coins/player.h"
 #include "modes/arcade/coins/rule.h"
@@ -85,7 +86,7 @@ void GameRule_CoinMode::OnClientMessage(HCLIENT client, MessageReader message) {
 
 void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
-    const std::string line(command.m_Command);
+    const std::string line = ToLowerCopy(command.m_Command);
     std::string_view text = line;
     if (!player || !TakeWord(text, "/ct ")) return;
     const auto number = [&] { return std::atoi(text.data()); };

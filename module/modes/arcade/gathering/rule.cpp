@@ -10,9 +10,6 @@
 #include "shell/utils.h"
 #include "world/sheep_respawn_point.h"
 
-#include <algorithm>
-#include <cctype>
-
 namespace {
 
 constexpr std::uint32_t kScoreInterval = 1000;  // milliseconds
@@ -120,8 +117,7 @@ bool GatheringRule::IsLeftAlone() const {
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    if (text.size() < word.size() || !std::equal(word.begin(), word.end(), text.begin(), isSame)) return false;
+    if (!text.starts_with(word)) return false;
     text.remove_prefix(word.size());
     return true;
 }

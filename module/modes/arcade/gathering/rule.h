@@ -89,5 +89,5 @@ private:
     std::unique_ptr<GameStartPoint_Sheep> m_pStartPoints;  ///< of the world
 };
 
-/// Of a command. Takes the word off its front, whatever its letter case.
+/// Of a command in small letters. Takes the word off its front.
 bool TakeWord(std::string_view& text, std::string_view word);

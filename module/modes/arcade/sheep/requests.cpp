@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "data/text_values.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
@@ -102,7 +103,7 @@ void GameRule_SheepMode::CurseHigherScorers(const GamePlayer_SheepMode& taker) {
 
 void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {
     auto* const player = dynamic_cast<GamePlayer_SheepMode*>(g_pCharacterMgr->GetCharacterByClient(client));
-    const std::string line(command.m_Command);
+    const std::string line = ToLowerCopy(command.m_Command);
     std::string_view text = line;
     if (!player || !TakeWord(text, "/ct ")) return;
     const auto number = [&] { return std::atoi(text.data()); };
@@ -110,7 +111,7 @@ void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_
         number() != 0 ? player->Curse(false) : player->Uncurse();
     } else if (TakeWord(text, "goldsheep")) {
         SetGoldPhase(kGoldLaid);
-    } else if (text.size() == std::string_view("wolfmode").size() && TakeWord(text, "wolfmode")) {
+    } else if (text == "wolfmode") {
         player->StartWolfMode();
     } else if (TakeWord(text, "minigame ")) {
         const int game = number();
