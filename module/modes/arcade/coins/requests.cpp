@@ -1,11 +1,11 @@
 // Players of a coin match: who comes and goes, and what they ask for.
 
 #include "character/character_mgr.h"
+#include "data/text_values.h"
 #include "modes/arcade/coins/notices.h"
 #include "modes/arcade/coins/player.h"
 #include "modes/arcade/coins/rule.h"
 #include "protocol/arcade.h"
-#include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -80,15 +80,13 @@ void GameRule_CoinMode::SendPoints(HCLIENT client) const {
 void GameRule_CoinMode::OnClientMessage(HCLIENT client, MessageReader message) {
     if (message.ReadBits(16) != MSG_CS_SHEEP_FOLLOW || m_eState != kGatheringPlay) return;
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
-    const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
-    if (!player || !request || request->m_nPlayer != player->tCharacterIndex) return;
-    if (CSheepBase* const coin = Flock::FindWithinReach(HOBJECT{request->m_nId}, *player))
-        coin->SetOwner(player->m_hObject);
+    if (!player) return;
+    if (CSheepBase* const coin = Flock::FindRequested(*player, message)) coin->SetOwner(player->m_hObject);
 }
 
 void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {
     GamePlayer_CoinMode* const player = FindCoinPlayer(client);
-    const std::string line(command.m_Command);
+    const std::string line = ToLowerCopy(command.m_Command);
     std::string_view text = line;
     if (!player || !TakeWord(text, "/ct ")) return;
     const auto number = [&] { return std::atoi(text.data()); };

@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr std::uint32_t kScoreInterval = 1000;  // milliseconds
-constexpr int kLongestMatch = 1200;             // seconds, where time doesn't decide
+constexpr int kLongestMatch = 1200;  // seconds, where time doesn't decide
 constexpr int kGoalOfTest = 600;
 constexpr std::uint32_t kAnnouncedWait = 4000, kCoinWait = 5000;
 constexpr int kMostEP = 600;
@@ -74,16 +73,11 @@ void GameRule_CoinMode::StartMatch() {
 }
 
 void GameRule_CoinMode::UpdatePlay() {
-    if (g_pServer->Milliseconds() - m_nScoreTime >= kScoreInterval) {
-        SendScores();
-        m_nScoreTime = g_pServer->Milliseconds();
-    }
     if (g_pRoundMgr->m_fRoundTimeLeft <= 0 || IsGoalReached()) SetState(kGatheringOver);
     if (m_eState == kGatheringPlay) {
         UpdateHonours();
         UpdateGoldPhase();
     }
-    if (IsLeftAlone()) SetState(kGatheringOver);
 }
 
 bool GameRule_CoinMode::IsGoalReached() const {

@@ -52,6 +52,7 @@ private:
     Flock& GetFlock() override { return m_Coins; }
     int GetPointKind(int type) const override { return type != 0 ? kCoinGold : kCoinNormal; }
     void ReadRoom() override;
+    void UpdateSecond() override { SendScores(); }
     void UpdatePlay() override;
     bool IsGoalReached() const;
     void UpdateGoldPhase();

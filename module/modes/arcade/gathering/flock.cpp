@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "protocol/arcade.h"
+#include "protocol/read_request.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -71,8 +72,10 @@ void Flock::SendSheepToClient(HCLIENT client) {
     });
 }
 
-CSheepBase* Flock::FindWithinReach(HOBJECT object, CCharacter& player) {
-    CSheepBase* const sheep = FindSheep(object);
+CSheepBase* Flock::FindRequested(CCharacter& player, MessageReader message) {
+    const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
+    if (!request || request->m_nPlayer != player.tCharacterIndex) return nullptr;
+    CSheepBase* const sheep = FindSheep(HOBJECT{request->m_nId});
     if (!sheep || !sheep->IsFree() || !IsLiving(player)) return nullptr;
     return VectorDistance(player.GetPosition(), sheep->m_vSpawnPosition) <= kReach ? sheep : nullptr;
 }

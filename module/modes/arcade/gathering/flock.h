@@ -8,6 +8,7 @@
 #include <span>
 
 class CCharacter;
+class MessageReader;
 
 /// What clients hear of a sheep, also of one that is gone since.
 struct KnownSheep {
@@ -30,8 +31,8 @@ public:
     void RemoveAllAnnounced();
 
     static void SendSheepToClient(HCLIENT client);
-    /// Null when somebody has it, or when the player is dead or too far away.
-    static CSheepBase* FindWithinReach(HOBJECT object, CCharacter& player);
+    /// What he asks for with MSG_CS_SHEEP_FOLLOW. Null when somebody has it, or when he is dead or too far away.
+    static CSheepBase* FindRequested(CCharacter& player, MessageReader message);
 
     CSheepRespawnPoint m_Points;
 };

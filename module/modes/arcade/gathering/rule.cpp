@@ -10,12 +10,10 @@
 #include "shell/utils.h"
 #include "world/sheep_respawn_point.h"
 
-#include <algorithm>
-#include <cctype>
-
 namespace {
 
-constexpr float kReportWait = 10;  // seconds
+constexpr std::uint32_t kScoreInterval = 1000;  // milliseconds
+constexpr float kReportWait = 10;               // seconds
 
 }  // namespace
 
@@ -73,7 +71,14 @@ void GatheringRule::StartMatch() {
 void GatheringRule::Update(float seconds) {
     if (!m_bStarted || !g_pRoundMgr) return;
     switch (m_eState) {
-        case kGatheringPlay: UpdatePlay(); break;
+        case kGatheringPlay:
+            if (const std::uint32_t now = g_pServer->Milliseconds(); now - m_nScoreTime >= kScoreInterval) {
+                UpdateSecond();
+                m_nScoreTime = now;
+            }
+            UpdatePlay();
+            if (IsLeftAlone()) SetState(kGatheringOver);
+            break;
         case kGatheringOver:
             SetState(kGatheringWait);
             m_fReportCountdown = kReportWait;
@@ -112,8 +117,7 @@ bool GatheringRule::IsLeftAlone() const {
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    if (text.size() < word.size() || !std::equal(word.begin(), word.end(), text.begin(), isSame)) return false;
+    if (!text.starts_with(word)) return false;
     text.remove_prefix(word.size());
     return true;
 }

@@ -69,14 +69,14 @@ protected:
     virtual Flock& GetFlock() = 0;
     virtual int GetPointKind(int type) const { return type; }  ///< of a level's SheepRespawnPoint
     virtual void ReadRoom() = 0;                               ///< before each match
-    virtual void UpdatePlay() = 0;                             ///< in each frame
+    virtual void UpdateSecond() = 0;                           ///< in each second of play: the scores
+    virtual void UpdatePlay() = 0;                             ///< in each frame of it, after them
     virtual std::optional<Gathered> GetGathered(int slot) const = 0;
     virtual int GetEP(int slot) const = 0;
     virtual void AnnounceGameOver() = 0;
     virtual void SendReport() const = 0;
 
     void SetState(int state);
-    bool IsLeftAlone() const;
     int GetLeaderScore() const { return m_nLeader < kMaxPlayers ? m_anScore[m_nLeader] : 0; }
     void UpdateHonours();  ///< and the scores
     void ForgetLeaver(std::uint8_t player);
@@ -84,8 +84,10 @@ protected:
     std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewReport() const;  ///< with what both modes report
 
 private:
+    bool IsLeftAlone() const;
+
     std::unique_ptr<GameStartPoint_Sheep> m_pStartPoints;  ///< of the world
 };
 
-/// Of a command. Takes the word off its front, whatever its letter case.
+/// Of a command in small letters. Takes the word off its front.
 bool TakeWord(std::string_view& text, std::string_view word);

@@ -56,17 +56,17 @@ void CSheepManager::RestoreCursePoints(std::span<const HOBJECT> curses) {
 
 // --- Players
 
-bool CSheepManager::OnFollowRequest(HOBJECT object, GamePlayer_SheepMode& player) {
-    CSheepBase* const sheep = FindWithinReach(object, player);
-    if (!sheep) return false;
+CSheepBase* CSheepManager::OnFollowRequest(GamePlayer_SheepMode& player, MessageReader message) {
+    CSheepBase* const sheep = FindRequested(player, message);
+    if (!sheep) return nullptr;
     if (player.CountCarried() >= kMostSheep && (sheep->GetKind() == kSheepNormal || !player.DropOneSheep())) {
         SheepNotice(kNoticeFull).Int(0).SendTo(player.m_hClient);
-        return false;
+        return nullptr;
     }
-    if (!sheep->SetOwner(player.m_hObject)) return false;
+    if (!sheep->SetOwner(player.m_hObject)) return nullptr;
     m_Points.SetPointOccupied(sheep->m_nPoint, false);
     const KnownSheep taken(*sheep);
     SendSheepFollow({&taken, 1}, player.tCharacterIndex, kNoPlayer);
     ++player.m_nPickedUp;
-    return true;
+    return sheep;
 }

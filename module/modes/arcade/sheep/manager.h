@@ -20,5 +20,5 @@ public:
     /// They have just been let go. Normal ones come back where they stood.
     void RestoreCursePoints(std::span<const HOBJECT> curses);
 
-    bool OnFollowRequest(HOBJECT object, GamePlayer_SheepMode& player);  ///< whether he has it now
+    CSheepBase* OnFollowRequest(GamePlayer_SheepMode& player, MessageReader message);  ///< what he has got; or null
 };

@@ -2,12 +2,12 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "data/text_values.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/arcade.h"
-#include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -76,22 +76,17 @@ void GameRule_SheepMode::OnClientMessage(HCLIENT client, MessageReader message) 
     if (!player) return;
     MessageReader body = message;
     switch (body.ReadBits(16)) {
-        case MSG_CS_SHEEP_FOLLOW: OnSheepRequest(*player, body); break;
+        case MSG_CS_SHEEP_FOLLOW:
+            if (const CSheepBase* const taken = m_Sheep.OnFollowRequest(*player, body);
+                taken && taken->GetKind() == kSheepCurse)
+                CurseHigherScorers(*player);
+            break;
         case MSG_CS_SHEEP_UNCURSED_INFO:
             if (body.ReadBits(8) == player->tCharacterIndex && player->m_bCursed && !player->m_bWanted)
                 player->m_bUncurseAsked = true;
             break;
         default: break;
     }
-}
-
-void GameRule_SheepMode::OnSheepRequest(GamePlayer_SheepMode& player, MessageReader message) {
-    const auto request = ReadRequest<GAMEPROTO_CS_SHEEP_FOLLOW>(message);
-    if (!request || request->m_nPlayer != player.tCharacterIndex) return;
-    const HOBJECT object{request->m_nId};
-    if (!m_Sheep.OnFollowRequest(object, player)) return;
-    if (const CSheepBase* const sheep = FindSheep(object); sheep && sheep->GetKind() == kSheepCurse)
-        CurseHigherScorers(player);
 }
 
 void GameRule_SheepMode::CurseHigherScorers(const GamePlayer_SheepMode& taker) {
@@ -108,7 +103,7 @@ void GameRule_SheepMode::CurseHigherScorers(const GamePlayer_SheepMode& taker) {
 
 void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) {
     auto* const player = dynamic_cast<GamePlayer_SheepMode*>(g_pCharacterMgr->GetCharacterByClient(client));
-    const std::string line(command.m_Command);
+    const std::string line = ToLowerCopy(command.m_Command);
     std::string_view text = line;
     if (!player || !TakeWord(text, "/ct ")) return;
     const auto number = [&] { return std::atoi(text.data()); };
@@ -116,7 +111,7 @@ void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_
         number() != 0 ? player->Curse(false) : player->Uncurse();
     } else if (TakeWord(text, "goldsheep")) {
         SetGoldPhase(kGoldLaid);
-    } else if (text.size() == std::string_view("wolfmode").size() && TakeWord(text, "wolfmode")) {
+    } else if (text == "wolfmode") {
         player->StartWolfMode();
     } else if (TakeWord(text, "minigame ")) {
         const int game = number();

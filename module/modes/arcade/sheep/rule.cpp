@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr std::uint32_t kScoreInterval = 1000;
 constexpr std::uint32_t kGoldWait = 30'000;
 constexpr std::uint32_t kGoldSoonWait = 10'000;
 constexpr int kMapWithoutPhases = 177;
@@ -102,13 +101,12 @@ void GameRule_SheepMode::Update(float seconds) {
     GatheringRule::Update(seconds);
 }
 
+void GameRule_SheepMode::UpdateSecond() {
+    UpdateScores(false);
+    SendScores();
+}
+
 void GameRule_SheepMode::UpdatePlay() {
-    const std::uint32_t now = g_pServer->Milliseconds();
-    if (now - m_nScoreTime >= kScoreInterval) {
-        UpdateScores(false);
-        SendScores();
-        m_nScoreTime = now;
-    }
     const bool isWantedGame = m_bFinalPhase && m_nMinigame == kMinigameWanted;
     const bool isTimeUp = g_pRoundMgr->m_fRoundTimeLeft <= 0;
     if (isTimeUp || (isWantedGame && !HasLiveWanted())) {
@@ -123,7 +121,6 @@ void GameRule_SheepMode::UpdatePlay() {
         }
         UpdateGoldPhase(secondsLeft);
     }
-    if (IsLeftAlone()) SetState(kGatheringOver);
 }
 
 void GameRule_SheepMode::UpdateCurses(int secondsLeft) {

@@ -77,6 +77,7 @@ private:
     // rule.cpp
 
     void ReadRoom() override;
+    void UpdateSecond() override;
     void UpdatePlay() override;
     void UpdateCurses(int secondsLeft);
     void UpdateGoldPhase(int secondsLeft);
@@ -84,7 +85,6 @@ private:
 
     // requests.cpp
 
-    void OnSheepRequest(GamePlayer_SheepMode& player, MessageReader message);
     void CurseHigherScorers(const GamePlayer_SheepMode& taker);
     void SendGoal(HCLIENT client) const;
     void SendPoints(HCLIENT client) const;
