@@ -319,9 +319,7 @@ LTVector AIServerObject_Bot::PredictPosition(float seconds, bool stopsAtWalls) c
     LTVector from;
     g_pServer->GetPosition(m_hObject, from);
     const LTVector to = from + m_Walk.m_vVelocity * std::min(seconds, kLongestStep);
-    const bool isBlocked =
-        stopsAtWalls && g_pServer->CastSegment(from, to, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
-    return isBlocked ? from : to;
+    return stopsAtWalls && IsLevelBetween(from, to) ? from : to;
 }
 
 bool AIServerObject_Bot::HasReached(const LTVector& point) const {

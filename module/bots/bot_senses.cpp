@@ -1,4 +1,5 @@
 // Whom a bot sees and hears.
+#include "ai/sight.h"
 #include "bots/bot.h"
 #include "bots/controller.h"
 #include "bots/jump.h"
@@ -22,26 +23,14 @@ HOBJECT AIServerObject_Bot::FindVisibleEnemy(float radius, float cosineLimit, bo
 }
 
 bool AIServerObject_Bot::CanSeeTarget(HOBJECT object, float range, float cosineLimit) {
-    constexpr float kVeryNear = 200;  // there it notices everybody
-    CCharacter* const target = FindCharacterById(object);
-    if (!target || !target->IsAlive() || !g_pServer->IsActive(object)) return false;
-    const LTVector from = GetPosition(), to = target->GetPosition();
-    if (range > 0) {
-        const float distance = HorizontalDistance(from, to);
-        if (distance > range) return false;
-        if (distance <= kVeryNear) return true;
-    }
-    LTRotation rotation;
-    g_pServer->GetRotation(m_hObject, rotation);
-    return DotProduct3(GetRotationForward(rotation), Normalized(to - from)) >= cosineLimit && HasLineOfSight(object);
+    return CanSeeCharacter(*this, object, range, cosineLimit,
+                           [&](const LTVector&, const LTVector&) { return HasLineOfSight(object); });
 }
 
 bool AIServerObject_Bot::HasLineOfSight(HOBJECT object) {
     constexpr LTVector kEyes{0, 73, 0};
     LTVector place;
-    return g_pServer->GetPosition(object, place) &&
-           !g_pServer->CastSegment(GetPosition() + kEyes, place + kEyes, kCastObjects | kCastIgnoreNonSolid,
-                                   RayFilterObjectType2);
+    return g_pServer->GetPosition(object, place) && !IsLevelBetween(GetPosition() + kEyes, place + kEyes);
 }
 
 void AIServerObject_Bot::OnNoise(HOBJECT source, BotNoise /*kind*/) {

@@ -3,6 +3,7 @@
 #include "ai/server_object_base.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
+#include "modes/aimode/ai_mode.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/read_request.h"
@@ -30,11 +31,7 @@ struct Blast {
 
 /// Only a wall that stands between them from both sides protects.
 bool IsCovered(const LTVector& point, const LTVector& place) {
-    const auto isBlocked = [](const LTVector& from, const LTVector& to) {
-        const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-        return g_pServer->CastSegment(from, to, kCastSight, isLevel).has_value();
-    };
-    return isBlocked(point, place) && isBlocked(place, point);
+    return IsLevelBetween(point, place) && IsLevelBetween(place, point);
 }
 
 void Hurt(const Blast& blast, HOBJECT object, float distance) {

@@ -19,14 +19,8 @@ constexpr float kStandHeight = 140;  // of a bot's place over the ground
 constexpr float kDeepStep = 70;      // further down it falls
 constexpr float kRiseTime = 0.5f;    // of a link jump, in seconds
 constexpr float kFastestJump = 970, kShortestJump = 200;
-constexpr float kFallSpeed = 385;  // over the ground, for who walks over an edge
-
-/// What it doesn't get its knees over stops a jump, too.
-bool IsWallBetween(const LTVector& from, const LTVector& to) {
-    constexpr LTVector kKnees{0, -100, 0};
-    return g_pServer->CastSegment(from + kKnees, to + kKnees, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2)
-        .has_value();
-}
+constexpr float kFallSpeed = 385;       // over the ground, for who walks over an edge
+constexpr LTVector kKnees{0, -100, 0};  // what it doesn't get them over stops a jump, too
 
 }  // namespace
 
@@ -148,7 +142,7 @@ void JumpController_Bot::Move(float seconds) {
     if (m_Jump.kind == Kind::Link) speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);
     m_Bot.m_Walk.m_vVelocity = m_Jump.direction * speed;
     LTVector place = m_Bot.PredictPosition(seconds, true);
-    if (m_Jump.kind != Kind::Link && IsWallBetween(from, place)) place = from;
+    if (m_Jump.kind != Kind::Link && IsLevelBetween(from + kKnees, place + kKnees)) place = from;
     const bool rises = m_Jump.state == BotAirState::Rising;
     place.y += rises ? Rise(from.y, seconds) : Fall(seconds);
 

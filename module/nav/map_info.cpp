@@ -24,8 +24,7 @@ constexpr int kHighestPoint = 0xFFFF;  // that a file of ways can name
 
 /// A point without ground below stays where it is.
 void DropToGround(LTVector& point) {
-    const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-    const auto ground = CastDown(point, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, isLevel);
+    const auto ground = CastDown(point, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
     if (ground) point.y = ground->point.y + kBodyHeight * RuleHook_GetRacingFactor63();  // scale of distances
 }
 
@@ -42,9 +41,7 @@ LTVector FindFreeStart(NavMeshManager& meshes, const LTVector& from) {
     for (float distance = kStep; distance <= kFarthest; distance += kStep) {
         for (const LTVector& side : kSides) {
             const LTVector place = from + distance * side;
-            if (IsFree(meshes, place) &&
-                !g_pServer->CastSegment(from, place, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2))
-                return place;
+            if (IsFree(meshes, place) && !IsLevelBetween(from, place)) return place;
         }
     }
     return from;

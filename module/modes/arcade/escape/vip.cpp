@@ -19,7 +19,6 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
-#include <numbers>
 #include <span>
 #include <string>
 
@@ -79,7 +78,7 @@ void AIVipServerObject::ReadTuning() {
                       {"AIVipViewAngle", &degrees, 0},
                       {"AIVipShootAccuracyProbability", &m_fAccuracy, 0},
                       {"AIVipShootAccuracyDist", &m_fAccuracyDistance, 0}});
-    m_fViewCosine = std::cos(degrees * std::numbers::pi_v<float> / 180);
+    m_fViewCosine = std::cos(InRadians(degrees));
     ReadScriptIntList("AIVipShootRepeatCount", std::array{&m_BurstLength.m_nFrom, &m_BurstLength.m_nTo});
     ReadScriptIntList("AIVipShootAttackSpeed", std::array{&m_BurstPause.m_nFrom, &m_BurstPause.m_nTo});
     ReadScriptIntList("AIVipShootModelNodeHitBoxProbability",

@@ -1,6 +1,7 @@
 // Whom the VIP sees and shoots at, and what hits do to him.
 #include "ai/fight_tools.h"
 #include "ai/life.h"
+#include "ai/sight.h"
 #include "character/applied_hit.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
@@ -50,19 +51,9 @@ int AIVipServerObject::Range::Roll() const {
 // --- Sight
 
 bool AIVipServerObject::CanSeeTarget(HOBJECT object, float range) const {
-    constexpr float kVeryNear = 200;  // there he notices everybody
-    CCharacter* const target = FindCharacterById(object);
-    LTVector from;
-    if (!target || !target->IsAlive() || !g_pServer->IsActive(object) || !g_pServer->GetPosition(m_hObject, from))
-        return false;
-    const LTVector to = target->GetPosition();
-    if (range > 0) {
-        const float distance = HorizontalDistance(from, to);
-        if (distance > range) return false;
-        if (distance <= kVeryNear) return true;
-    }
-    return DotProduct3(GetRotationForward(m_rRotation), Normalized(to - from)) >= m_fViewCosine &&
-           !g_pServer->CastSegment(from + kEyes, to + kEyes, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    return CanSeeCharacter(*this, object, range, m_fViewCosine, [](const LTVector& from, const LTVector& to) {
+        return !IsLevelBetween(from + kEyes, to + kEyes);
+    });
 }
 
 void AIVipServerObject::AcquireTarget() {

@@ -9,7 +9,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <numbers>
 #include <utility>
 
 namespace {
@@ -17,7 +16,7 @@ namespace {
 constexpr float kBodyHeight = 140;  // above the ground
 constexpr float kAcceleration = 1500;
 constexpr float kWalkingRate = 0.65f;
-constexpr float kSharpTurn = 10 * std::numbers::pi_v<float> / 180;
+constexpr float kSharpTurn = InRadians(10);
 constexpr float kSlowAfterTurn = 0.1f;
 constexpr float kTurnTime = 0.1f;  // seconds
 
@@ -76,7 +75,7 @@ void AIVipServerObject::UpdateMovement(float seconds) {
 
 void AIVipServerObject::Step(float seconds) {
     const LTVector from = GetPosition(), &point = m_Path[m_nPathIndex];
-    const LTVector way{point.x - from.x, 0, point.z - from.z}, direction = Normalized(way);
+    const LTVector way = WayOverGround(from, point), direction = Normalized(way);
     if (m_vVelocity != LTVector{} && way != LTVector{} && AngleBetween(direction, Normalized(m_vVelocity)) > kSharpTurn)
         m_fSpeed *= kSlowAfterTurn;
     m_vVelocity = direction * GetWalkingSpeed();
@@ -96,7 +95,7 @@ void AIVipServerObject::StandOnGround() {
 }
 
 void AIVipServerObject::FaceTowards(const LTVector& point) {
-    const LTVector place = GetPosition(), way{point.x - place.x, 0, point.z - place.z};
+    const LTVector way = WayOverGround(GetPosition(), point);
     if (way == LTVector{}) return;
     m_vFacing = Normalized(way);
     m_bTurning = true;

@@ -22,8 +22,6 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
-#include <numbers>
-
 namespace {
 
 constexpr std::uint32_t kCelebrationTime = 4000;  // ms
@@ -37,7 +35,7 @@ constexpr int kKillsForGoal = 3;
 constexpr int kKillsForGoalOfFullMatch = 5;
 
 constexpr float kKickSpeed = 2000;
-constexpr float kKickAngle = 35 * std::numbers::pi_v<float> / 180;  // above the ground
+constexpr float kKickAngle = InRadians(35);  // above the ground
 
 // Entries of CCharacter::m_tScore that only soccer counts.
 constexpr int kScoreGoals = 71;
