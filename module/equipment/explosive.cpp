@@ -183,14 +183,9 @@ void CExplosive::Explode() {
     }
 
     if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(planterUserNumber, kEPC4Blow);
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const UserInfo& user = *GetUserInfoSlot(slot);
-        CCharacter* const planter = g_pCharacterMgr->GetCharacter(slot);
-        if (!user.bInUse || user.nUserNumber != planterUserNumber || !planter) continue;
-        planter->CountBombExplosion();
-    }
-    if (IsTagging())  // the planter may have left
-        OnTaggingBombExploded(m_nPlanterTeam, static_cast<std::uint8_t>(FindUserSlot(planterUserNumber)), position);
+    const int planter = FindUserSlot(planterUserNumber);  // -1 if he has left
+    if (CCharacter* const character = g_pCharacterMgr->GetCharacter(planter)) character->CountBombExplosion();
+    if (IsTagging()) OnTaggingBombExploded(m_nPlanterTeam, static_cast<std::uint8_t>(planter), position);
     AnnounceReset();
     if (g_pRoundMgr) g_pRoundMgr->CheckRoundEnd();
 }

@@ -1,6 +1,7 @@
 // Who is the ace: the best player of the round, whom only somebody better replaces.
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "modes/arcade/tagging.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
@@ -39,11 +40,6 @@ bool IsBetter(const CCharacter& a, const CCharacter& b) {
     return false;
 }
 
-int GetUserNumber(const CCharacter& character) {
-    const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
-    return user ? user->nUserNumber : -1;
-}
-
 }  // namespace
 
 int CPlayerObj::SelectAceUser() {
@@ -52,10 +48,11 @@ int CPlayerObj::SelectAceUser() {
     const CCharacter* ace = nullptr;
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character || !PlaysInMatch(character->tCharacterIndex)) continue;
-        if (g_pRoundMgr->m_nAceUser != -1 && GetUserNumber(*character) == g_pRoundMgr->m_nAceUser) ace = character;
+        if (g_pRoundMgr->m_nAceUser != -1 && GetUserNumberOfCharacter(character) == g_pRoundMgr->m_nAceUser)
+            ace = character;
         if (!best || IsBetter(*character, *best)) best = character;
     }
     if (best && best->m_tScore[kScoreKills] >= 1 && (!ace || IsBetter(*best, *ace)))
-        g_pRoundMgr->SetSyncValue173(GetUserNumber(*best));
+        g_pRoundMgr->SetSyncValue173(GetUserNumberOfCharacter(best));
     return g_pRoundMgr->m_nAceUser;
 }

@@ -43,7 +43,7 @@ void ForgetOldBags(CPlayerObj& player) {
     if (KeepsBags(player)) return;
     for (int bag = 0; bag < kBagCount; ++bag)
         for (int slot = 0; slot < kWeaponSlots; ++slot)
-            if (bag != player.m_nBag && slot != kTargetSlotBomb) EmptyBagSlot(player.m_BagCache[bag][slot]);
+            if (bag != player.m_nBag && slot != kTargetSlotBomb) player.m_BagCache[bag][slot] = {};
 }
 
 /// Answers whether a scanned weapon came with it.

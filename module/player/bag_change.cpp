@@ -28,7 +28,7 @@ void EmptySlots(CPlayerObj& player) {
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotBomb || player.KeepsSlot(slot)) continue;
         LeaveToBag(player, slot);
-        if (!keepsBags) EmptyBagSlot(*player.GetWornBagSlot(slot));
+        if (!keepsBags) *player.GetWornBagSlot(slot) = {};
     }
 }
 
@@ -184,11 +184,6 @@ std::uint16_t ChooseAxe(const CPlayerObj& player) {
 }
 
 }  // namespace
-
-void EmptyBagSlot(BagSlot& slot) {
-    slot.m_bRefill = slot.m_bCreate = true;
-    if (slot.m_nWeapon.IsSet()) slot.m_nWeapon = kNoWeapon;
-}
 
 void ChangeWeapons(CPlayerObj& player, UserInfo& user) {
     EmptySlots(player);

@@ -5,9 +5,6 @@
 
 // bag_change.cpp
 
-/// As a life begins with it. Each player has 56 of them, nearly all empty.
-void EmptyBagSlot(BagSlot& slot);
-
 /// All weapons of the bag that he wears now take the places of the old ones.
 void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);

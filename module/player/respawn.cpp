@@ -9,7 +9,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
-#include "player/bag_steps.h"
 #include "player/client_talk.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
@@ -219,12 +218,10 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     ResetLife(*this, checker);
 }
 
-void CPlayerObj::ResetItemGridState() {
-    for (auto& bag : m_BagCache) std::ranges::for_each(bag, EmptyBagSlot);
-}
+void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
 
 void CPlayerObj::ReleaseItemGridWeapons() {
-    if (KeepsBags(*this)) ResetItemGridState();
+    if (KeepsBags(*this)) m_BagCache = {};
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {

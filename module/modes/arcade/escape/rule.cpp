@@ -163,7 +163,7 @@ void GameRule_EscapeTeamMatch::OnRoundStart() {
     SendStage(kEscapeWaiting);
     g_pRoundMgr->StartRoundTimer(m_fRoundTime);
     m_Regions.ResetRegions();
-    UpdateEscapePhase();  // a room may have no buy time that could end
+    UpdateEscapePhase();  // a room may have no freeze time that could end
     m_Helicopter.ResetForRound();
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots()) {  // also who only watches
         const HCLIENT client = GetClientOf(character);
