@@ -89,7 +89,7 @@ protected:
         }
         auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(client.handle));
         if (player && !player->m_bAlive) {
-            g_pRoundMgr->m_TeamTable.m_Slots[player->tCharacterIndex].m_nTeam = player->tCharacterIndex / 8;
+            g_pRoundMgr->m_TeamTable.m_Slots[player->tCharacterIndex].m_nTeam = TeamOfSlot(player->tCharacterIndex);
             player->Respawn(false, 0, -1);
             for (const std::uint16_t weapon : GetUserInfoSlot(player->tCharacterIndex)->tBag[0].anWeapon)
                 if (weapon != kNoWeapon) player->GiveWeapon(weapon);

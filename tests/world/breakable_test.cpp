@@ -198,9 +198,7 @@ Breakable
     Hit(chandelier, 1);
     EXPECT_TRUE(g_pCommon->Flags(chandelier, FlagWord::Main) & kFlagGravity);
     RunFor(1);
-    LTVector position;
-    g_pServer->GetPosition(chandelier, position);
-    EXPECT_LT(position.y, -10);
+    EXPECT_LT(PlaceOf(chandelier).y, -10);
 }
 
 }  // namespace

@@ -13,11 +13,6 @@ constexpr LTVector kParked{-10000, -10000, -10000};
 class MapObjects : public LevelFixture {
 protected:
     static void Hit(HOBJECT object, float amount) { DamageStruct{.m_fDamageAmount = amount}.Send({}, object, true); }
-    static LTVector Position(HOBJECT object) {
-        LTVector position;
-        g_pServer->GetPosition(object, position);
-        return position;
-    }
 };
 
 TEST_F(MapObjects, MonstersAttackTheNearestThatStillStands) {
@@ -79,7 +74,7 @@ Breakable
     EXPECT_TRUE(g_pRoundMgr->m_bDropBroken);
     EXPECT_TRUE(g_pAIMapObjectRegistry->IsDropBreakableBroken(3));
     EXPECT_FALSE(g_pAIMapObjectRegistry->IsDropBreakableBroken(1));
-    EXPECT_EQ(Position(cage), kParked);
+    EXPECT_EQ(PlaceOf(cage), kParked);
     EXPECT_EQ(g_pAIMapObjectRegistry->GetDropBreakablePosition(1), (LTVector{0, 0, 700}));
 }
 
@@ -120,7 +115,7 @@ Breakable
     EXPECT_TRUE(Find<Breakable>("Tower").IsActive());
     g_pAIMapObjectRegistry->BreakBossBreakables(199);
     g_pAIMapObjectRegistry->BreakBossBreakables(199);
-    EXPECT_EQ(Position(Find("Tower")), kParked);
+    EXPECT_EQ(PlaceOf(Find("Tower")), kParked);
     EXPECT_EQ(Heard(client, MSG_SC_JUMA_BOSSDESTROYOBJECT_ACK).size(), 1u);
     EXPECT_EQ(inside.m_nHealth, 50);
     EXPECT_EQ(onFace.m_nHealth, 100);
@@ -136,7 +131,7 @@ Breakable
     AIBombBreakableIndex  5
 )");
     const HOBJECT mine = Find("Mine");
-    const auto isThere = [=] { return Position(mine) == LTVector{100, 0, 0}; };
+    const auto isThere = [=] { return PlaceOf(mine) == LTVector{100, 0, 0}; };
     const auto wait = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             RunFrames();

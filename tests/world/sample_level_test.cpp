@@ -19,11 +19,8 @@ TEST_F(SampleLevel, HasObjectsThatPlayTogether) {
     use.WriteBits(1, 1);
     g_pServer->SendToObject(use, player.m_hObject, Find("ScreenSwitch"));
     RunFor(2);
-    for (const char* const screen : {"ScreenLeft", "ScreenRight"}) {
-        LTVector closed;
-        g_pServer->GetPosition(Find(screen), closed);
-        EXPECT_GT(Find<Door>(screen).GetSlidPosition().y, closed.y + 50) << screen;
-    }
+    for (const char* const screen : {"ScreenLeft", "ScreenRight"})
+        EXPECT_GT(Find<Door>(screen).GetSlidPosition().y, PlaceOf(Find(screen)).y + 50) << screen;
 
     g_pServer->SetPosition(player.m_hObject, {0, 50, -2800});
     RunFor(0.3f);

@@ -360,9 +360,7 @@ WorldEndPoint
 
 TEST_F(Scenery, OfSpritesCanLieOnTheWallBehind) {
     StartLevel("box  -10 -10 -60  10 10 -50\nScaleSprite\n    Name Poster\n    FlushWithWorld 1\n");
-    LTVector position;
-    g_pServer->GetPosition(Find("Poster"), position);
-    EXPECT_FLOAT_EQ(position.z, -49);
+    EXPECT_FLOAT_EQ(PlaceOf(Find("Poster")).z, -49);
     EXPECT_TRUE(g_pCommon->Flags(Find("Poster"), FlagWord::Main) & kFlagVisible);
 }
 

@@ -14,9 +14,7 @@ protected:
         return (g_pCommon->Flags(Find(name), FlagWord::Main) & kFlagVisible) != 0;
     }
     static float OpenedBy(std::string_view door) {
-        LTVector closed;
-        g_pServer->GetPosition(Find(door), closed);
-        return VectorDistance(Find<Door>(door).GetSlidPosition(), closed);
+        return VectorDistance(Find<Door>(door).GetSlidPosition(), PlaceOf(Find(door)));
     }
     static void Use(HOBJECT user, std::string_view trigger, ObjectMessage number = kObjectMessageUse) {
         MessageWriter message = Pack(number);
@@ -83,9 +81,7 @@ WorldModel
     EXPECT_EQ(OpenedBy("Gate"), 100);
     g_pServer->GetRotation(Find("Handle"), handle);
     EXPECT_NEAR(handle.x, std::sqrt(0.5f), 0.02f);
-    LTVector position;
-    g_pServer->GetPosition(Find("Handle"), position);
-    EXPECT_NEAR(position.z, 10, 0.3f) << "it turns about its hinge";
+    EXPECT_NEAR(PlaceOf(Find("Handle")).z, 10, 0.3f) << "it turns about its hinge";
 }
 
 TEST_F(Triggers, AreOnlyUsedByThoseWhoMay) {

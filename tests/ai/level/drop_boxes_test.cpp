@@ -35,9 +35,7 @@ protected:
         At(slot).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     }
     void PutAt(int slot, std::string_view spot) {
-        LTVector position;
-        g_pServer->GetPosition(Find(spot), position);
-        g_pServer->SetPosition(At(slot).Character().m_hObject, position);
+        g_pServer->SetPosition(At(slot).Character().m_hObject, PlaceOf(Find(spot)));
     }
     static void Call(std::uint32_t key) { GetDropBoxHandler()->SpawnGroupsByKey(key); }
     static bool IsOccupied(std::string_view spot) {

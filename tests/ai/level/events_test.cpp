@@ -130,11 +130,7 @@ struct Mines : EventsFixture {};
 
 TEST_F(Mines, ComeBackWhenTheirTimeIsOver) {
     Play("Breakable\n    Name  Mine\n    Pos  100 0 0\n    Damage1  10\n    AIBombBreakableIndex  5\n");
-    const auto isThere = [] {
-        LTVector position;
-        g_pServer->GetPosition(Find("Mine"), position);
-        return position == LTVector{100, 0, 0};
-    };
+    const auto isThere = [] { return PlaceOf(Find("Mine")) == LTVector{100, 0, 0}; };
     g_pAIMapObjectRegistry->ArmBombBreakables(5, 2, 2, GetRoomInfo()->nAILevel);
     Run(1.4f);
     EXPECT_FALSE(isThere());

@@ -32,11 +32,9 @@ protected:
         return *Weapon(slot, kind);
     }
     static LTVector InFrontOf(const CAI2DefenceWeapon& weapon, float distance) {
-        LTVector place;
         LTRotation rotation;
-        g_pServer->GetPosition(weapon.m_hObject, place);
         g_pServer->GetRotation(weapon.m_hObject, rotation);
-        return place + GetRotationForward(rotation) * distance;
+        return PlaceOf(weapon) + GetRotationForward(rotation) * distance;
     }
 };
 
@@ -55,8 +53,7 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     CAI2DefenceWeapon* const gun = Weapon(8, kDefenceSentryGun);
     ASSERT_NE(gun, nullptr);
     const HOBJECT handle = gun->m_hObject;
-    LTVector place, player = owner.Character().GetPosition();
-    g_pServer->GetPosition(handle, place);
+    const LTVector place = PlaceOf(handle), player = owner.Character().GetPosition();
     EXPECT_NEAR(HorizontalDistance(place, player), 120, 0.1f);
     EXPECT_NEAR(place.y, 60, 0.1f);
     EXPECT_EQ(gun->m_nHP, 300);

@@ -31,9 +31,7 @@ struct ShipTroops : MonsterTrial {
     void OnStep(AI2ServerObject& monster, int step) override {
         const bool bursts = GetParam().attacks.empty();
         if (step == 30) {  // as on a link of its path
-            LTVector place;
-            g_pServer->GetPosition(monster.m_hObject, place);
-            monster.GetController()->SetJump(place + LTVector{200, 0, 0}, 10, 0.8f, 0);
+            monster.GetController()->SetJump(PlaceOf(monster) + LTVector{200, 0, 0}, 10, 0.8f, 0);
             monster.m_bStateFlag = true;
         }
         if (step == 60 && bursts) {

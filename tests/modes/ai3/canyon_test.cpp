@@ -121,9 +121,7 @@ protected:
         return dynamic_cast<CAI3DezivIdovur_PlayerController&>(client.Character());
     }
     static LTVector StartPoint(int number) {
-        LTVector place;
-        g_pServer->GetPosition(g_pServer->FindObjects("GameStartPoint" + std::to_string(number)).front(), place);
-        return place;
+        return PlaceOf(g_pServer->FindObjects("GameStartPoint" + std::to_string(number)).front());
     }
     /// What clients hear of a mission: its states, and behind each the seconds that are left.
     std::vector<std::pair<int, int>> HeardStates(const MatchClient& client, std::uint32_t mission) {

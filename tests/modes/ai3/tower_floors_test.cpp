@@ -61,10 +61,6 @@ protected:
                            std::string("AIRespawnPoint\n Name AIRespawnPoint1\n Pos 0 90 1500\n").append(objects));
     }
 
-    void RunUntil(const std::function<bool()>& isSo, int seconds = 60) {
-        for (int i = 0; i < seconds * 10 && !isSo(); ++i) Run(0.1f);
-        ASSERT_TRUE(isSo());
-    }
     static AI3ServerObject* Find(int row) {
         for (const auto& [index, object] : GetAI3Manager()->m_mapAIObjects)
             if (auto* const monster = dynamic_cast<AI3ServerObject*>(object); monster && monster->m_bAlive)
@@ -178,11 +174,7 @@ TEST_F(TowerFloors, BeginsAnewWhenAllHaveLeft) {
     Shoot(boss);
     const HOBJECT cabin = g_pServer->FindObjects("Lift").front(),
                   site = g_pServer->FindObjects("DamageSite_3F_00").front();
-    const auto height = [&] {
-        LTVector place;
-        g_pServer->GetPosition(cabin, place);
-        return place.y;
-    };
+    const auto height = [&] { return PlaceOf(cabin).y; };
     RunUntil([&] { return height() < -100; });
     g_pServer->SendToObject(Pack(kObjectMessageDamageSiteOn), {}, site);
     for (const int slot : {8, 9}) At(slot).Leave();

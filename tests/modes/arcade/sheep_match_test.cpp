@@ -317,7 +317,6 @@ TEST_F(SheepMatch, PointsGoAlongToAnotherServer) {
 }
 
 TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
-    constexpr int kWinByScore = 13;
     BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 80'000});
     RoomExtInfo match;
     match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {45'000}};
@@ -334,7 +333,6 @@ TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
 }
 
 TEST_F(SheepMatch, AMatchThatWasDecidedOnAnotherServerHasNoLastMinute) {
-    constexpr int kWinByScore = 13;
     BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 50'000});
     RoomExtInfo match;
     match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {51'000}};
@@ -365,7 +363,7 @@ TEST_F(SheepMatch, WhoComesFromAnotherServerInTheLastMinuteHasHisPoints) {
 TEST_F(SheepMatch, GoesOnWithoutItsScript) {
     const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
     engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
-    BeginSheep({.gameType = kGameTypeSheep, .winType = 13});
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore});
     EXPECT_EQ(Rule().m_eState, kGatheringPlay);
 }
 

@@ -126,9 +126,7 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
         }
         if (time != 25) continue;
         const HOBJECT trap = Objects().at(0).m_hObject;
-        LTVector place;
-        g_pServer->GetPosition(trap, place);
-        EXPECT_NEAR(place.z, 500 - 2.5 * 200, 60);
+        EXPECT_NEAR(PlaceOf(trap).z, 500 - 2.5 * 200, 60);
         EXPECT_FALSE(g_pCommon->Flags(trap, FlagWord::Main) & kFlagVisible) << "the lane ends here";
     }
     ASSERT_GE(times.size(), 5u);
@@ -348,9 +346,7 @@ TEST_F(ArmedMissions, MovingTargetsGlideByAndGo) {
     Run(1.2f);
     ASSERT_EQ(Objects().size(), 1u);
     const HOBJECT target = Objects()[0].m_hObject;
-    LTVector place;
-    g_pServer->GetPosition(target, place);
-    EXPECT_NEAR(place.x, 300, 80);
+    EXPECT_NEAR(PlaceOf(target).x, 300, 80);
     At(0).ShootObject(target, 30);
     EXPECT_EQ(Score(0), 1);
     Run(3);
@@ -401,8 +397,7 @@ TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     const auto targets = Objects();
     ASSERT_EQ(targets.size(), 4u) << "one for each player";
     Run(1);
-    LTVector place;
-    g_pServer->GetPosition(targets[0].m_hObject, place);
+    const LTVector place = PlaceOf(targets[0].m_hObject);
     EXPECT_NEAR(place.x, 300, 60);
     EXPECT_GT(place.y, 530);
     At(8).ShootObject(targets[0].m_hObject, 30, 2);

@@ -343,9 +343,7 @@ TEST_F(Charges, GoOffUnlessSomebodyDefusesThem) {
     BeginWithCharges(2);
     ASSERT_EQ(Objects().size(), 2u);
     const int first = Objects().begin()->first;
-    LTVector place;
-    g_pServer->GetPosition(Objects().begin()->second, place);
-    EXPECT_NEAR(place.y, 0, 0.01) << "on the ground";
+    EXPECT_NEAR(PlaceOf(Objects().begin()->second).y, 0, 0.01) << "on the ground";
 
     At(1).Say(MSG_CS_KINGS_REQ_C4DEFUSE, Defuse{.m_nObjectId = first, .m_nPlayer = 1, .m_nTime = 10});
     StandNear(1, 0, 0);
