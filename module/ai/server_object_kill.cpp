@@ -63,7 +63,7 @@ void AIServerObject::DamageTargetNear(const LTVector* position) {
 bool AIServerObject::IsInBlastRange(const LTVector& point, float range) {
     const LTVector position = GetPosition();
     if (!m_bBlastTest || m_fBlastRadius + range < VectorDistance(point, position)) return false;
-    return !g_pServer->CastSegment(point, position, kCastSight, RayFilterObjectType2);
+    return !IsLevelBetween(point, position);
 }
 
 void AIServerObject::ClearDeathList() {

@@ -24,8 +24,7 @@ constexpr int kHighestPoint = 0xFFFF;  // that a file of ways can name
 
 /// A point without ground below stays where it is.
 void DropToGround(LTVector& point) {
-    const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-    const auto ground = CastDown(point, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, isLevel);
+    const auto ground = CastDown(point, kSearchHeight, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
     if (ground) point.y = ground->point.y + kBodyHeight * RuleHook_GetRacingFactor63();  // scale of distances
 }
 
