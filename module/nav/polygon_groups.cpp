@@ -17,7 +17,7 @@ bool PolygonGroupTable::Load(DataStream& file, std::string& problem) {
     };
     std::int32_t groups = 0, left = 0;
     if (!reader.Read(groups) && !bytes.empty()) return refuse("is cut");  // without groups, Save leaves an empty file
-    std::vector<char> blocked(1);
+    std::vector<char> blocked;
     for (std::int32_t i = 0; i < groups; ++i) {
         std::int32_t count = 0, key = -1;
         std::vector<std::uint16_t> refs;

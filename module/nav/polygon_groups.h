@@ -20,6 +20,7 @@ public:
 
     void Open(int key);
     void Close(int key);
+    bool HasPolygons() const { return !m_PolyBlocked.empty(); }  ///< without any, none is ever blocked
     bool IsPolyBlocked(std::uint32_t ref) const { return ref < m_PolyBlocked.size() && m_PolyBlocked[ref]; }
 
     int FindGroupOfPolygon(std::uint32_t ref) const;  ///< -1 for none

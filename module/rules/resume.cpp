@@ -97,14 +97,12 @@ void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
 
 /// With his own time, the room's when he has none, or not at all in this round. A dead human has none among mutants.
 void LetWait(CRoundMgr& roundMgr, std::uint8_t slot, const ResumeRecord* known) {
-    const RoomInfo& room = *GetRoomInfo();
-    const bool hasMutants = IsTransformationGameType(room.nGameType);
-    if (!RespawnsInRound(room) && !hasMutants)
-        roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
-    else if (known && (hasMutants || known->fRespawnTime != kNoRespawn))
+    const bool hasMutants = IsTransformationGameType(GetGameType());
+    const bool respawns = hasMutants || RespawnsInRound(*GetRoomInfo());
+    if (respawns && known && (hasMutants || known->fRespawnTime != kNoRespawn))
         roundMgr.SetTimeToRespawn(slot, known->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     else
-        roundMgr.SetTimeToRespawn(slot, room.fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
+        SetRespawnTime(roundMgr, slot, respawns);
     PrintLog(PrintLevel::Information, "m_sCharacterRespawnInfo[%d].fTimeToRespawn %f\r\n", slot,
              roundMgr.GetTimeToRespawn(slot));
 }

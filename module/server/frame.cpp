@@ -19,7 +19,7 @@ namespace {
 constexpr float kStartRetryTime = 5;  ///< between two attempts to start after the limit
 
 float GetStartWaitLimit(const CLTServerShell& shell) {
-    if (GetRoomExtInfo()->bResumed) return 15;
+    if (GetRoomExtInfo()->bResumed) return kTimeToComeBack;
     if (GetCurrentMapKind() == kMapKindRacing) return 60;
     if (shell.m_bStartWithMinimum && shell.m_nMinimumPlayers <= 1) return 6;
     return 30;
@@ -65,8 +65,8 @@ void CLTServerShell::Update(float seconds) {
 
 /// In a match that goes on from another server, the first who comes has won nothing: the others still load.
 void CLTServerShell::UpdateForcedEndHold(float seconds) {
-    const bool hasBegun = m_ForcedEndHold.fSeconds > 0 || g_pCharacterMgr->GetPlayerCharacterCount() > 0;
-    if (!m_ForcedEndHold.bActive || !hasBegun) return;
+    if (!m_ForcedEndHold.bActive) return;
+    if (m_ForcedEndHold.fSeconds == 0 && g_pCharacterMgr->GetPlayerCharacterCount() == 0) return;
     m_ForcedEndHold.fSeconds += seconds;
     if (m_ForcedEndHold.fSeconds <= kTimeToComeBack) return;
     g_pRoundMgr->m_bNoForceEnd = false;

@@ -47,13 +47,6 @@ void Seat(UserInfo user, int slot) {
     *GetUserInfoSlot(slot) = std::move(user);
 }
 
-int GetScoreBoardTeam(int slot) {
-    const int gameType = GetGameType();
-    const bool isAlone =
-        HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings, kGameTypeSheep, kGameTypeCoin);
-    return (isAlone ? slot : slot % 8) + 1;
-}
-
 }  // namespace
 
 void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
@@ -66,7 +59,7 @@ void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
     const bool hasSlot = slot < kMaxPlayers;
     if (hasSlot) {
         Seat(user, slot);
-        SetSlotTeamIndex(slot, GetScoreBoardTeam(slot));
+        SetSlotTeamIndex(slot, GetScoreBoardTeam(GetGameType(), slot));
     } else {
         PrintLog(PrintLevel::Error, "There is no slot %d for the late user %s", slot, user.szUserID);
     }

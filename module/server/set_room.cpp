@@ -136,17 +136,10 @@ private:
             user.nUserNumber = user.nTeamNumber - 95;
         }
         if (!user.bInUse) return;
-        SetSlotTeamIndex(slot, GetScoreBoardTeam(user));
+        SetSlotTeamIndex(slot, IsAIGameType(gameType) ? 1 : GetScoreBoardTeam(gameType, user.nTeamNumber));
         if (!user.bComputer) return;
         if (users.nCount > 0) --users.nCount;
         if (IsBotGameType(gameType)) DressBot(user, GetBotIndex(slot));
-    }
-
-    int GetScoreBoardTeam(const UserInfo& user) const {
-        const int gameType = m_Room.nGameType;
-        if (IsAIGameType(gameType)) return 1;
-        const bool isAlone = HasMutants(gameType) || gameType == kGameTypeDeathMatch;
-        return (isAlone ? user.nTeamNumber : user.nTeamNumber % 8) + 1;
     }
 
     /// A bot whose character isn't in the tables stays as it was sent.

@@ -279,3 +279,9 @@ private:
 void ReadUserBlock(MessageReader& message, UserMessage from, RoomInfo& room, UserInfo& user) {
     UserBlock(message, from, room, user).Read();
 }
+
+int GetScoreBoardTeam(int gameType, int number) {
+    const bool isAlone =
+        HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings, kGameTypeSheep, kGameTypeCoin);
+    return (isAlone ? number : number % 8) + 1;
+}

@@ -110,10 +110,7 @@ void GameRule_KingsMode::ReleaseMatchObjects() {
 void GameRule_KingsMode::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
     GetRoomInfo()->nRoundLimit = 1;
     roundMgr.m_TeamTable.SetTeamCount(kMaxPlayers);
-    for (std::size_t slot = 0; slot < users.size(); ++slot) {
-        if (users[slot].bInUse) SetSlotTeamIndex(static_cast<int>(slot), users[slot].nTeamNumber + 1);
-        users[slot].nTeam = static_cast<std::uint8_t>(slot);
-    }
+    for (std::size_t slot = 0; slot < users.size(); ++slot) users[slot].nTeam = static_cast<std::uint8_t>(slot);
     roundMgr.SetRoundEndEvent(&GetRoundEndEvent(RoundEndEventKind::DeathMatch));
     PrepareMatch();
 }

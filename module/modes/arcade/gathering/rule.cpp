@@ -44,10 +44,7 @@ void GatheringRule::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
 void GatheringRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) {
     ReadRoom();
     roundMgr.m_TeamTable.SetTeamCount(kMaxPlayers);
-    for (std::size_t slot = 0; slot < users.size(); ++slot) {
-        if (users[slot].bInUse) SetSlotTeamIndex(static_cast<int>(slot), users[slot].nTeamNumber + 1);
-        users[slot].nTeam = static_cast<std::uint8_t>(slot);
-    }
+    for (std::size_t slot = 0; slot < users.size(); ++slot) users[slot].nTeam = static_cast<std::uint8_t>(slot);
 }
 
 void GatheringRule::ReleaseMatchObjects() {

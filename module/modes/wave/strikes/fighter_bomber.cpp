@@ -37,14 +37,6 @@ std::uint32_t GetFlightTime(float length, float timeByLength) {
     return static_cast<std::uint32_t>(std::max(TruncateToInt32(static_cast<double>(length) * timeByLength), 0));
 }
 
-/// When it has run out it stands still again.
-bool IsDue(TimeController& timer) {
-    timer.Update(g_pServer->Milliseconds());
-    if (!timer.m_bDone) return false;
-    timer = {};
-    return true;
-}
-
 }  // namespace
 
 std::optional<std::array<LTVector, 2>> FindAirplaneMarkers() {
@@ -119,7 +111,7 @@ void FighterBomber::OnTakeOff() {
 void FighterBomber::Update() {
     switch (m_eState) {
         case State::Waiting:
-            if (!IsDue(m_StartWait)) break;
+            if (!HasJustEnded(m_StartWait)) break;
             m_eState = State::Bombing;
             m_Flight.Start(m_nFlightTime);
             m_Bombing.Start(m_nBombingTime);
@@ -127,8 +119,8 @@ void FighterBomber::Update() {
             OnTakeOff();
             break;
         case State::Bombing: {
-            const bool isOver = IsDue(m_Bombing);
-            if (IsDue(m_DamageGap)) {
+            const bool isOver = HasJustEnded(m_Bombing);
+            if (HasJustEnded(m_DamageGap)) {
                 m_DamageGap.Start(m_nDamageGap);
                 OnDamageGap();
             }
@@ -140,7 +132,7 @@ void FighterBomber::Update() {
             break;
         }
         case State::LastPass:
-            if (!IsDue(m_LastPass)) break;
+            if (!HasJustEnded(m_LastPass)) break;
             m_eState = State::Ending;
             OnPassed();
             break;
@@ -151,7 +143,7 @@ void FighterBomber::Update() {
     if (m_eState == State::Ending && !m_Flight.IsRunning()) m_bFinished = true;  // also if it has never taken off
 
     // More aircraft, which do no damage.
-    if (!IsDue(m_Escort) || m_bFinished) return;
+    if (!HasJustEnded(m_Escort) || m_bFinished) return;
     LTVector start = m_vStart, end = m_vEnd;
     start.x = end.x = m_vStart.x - 2000 + static_cast<float>(Rand() % 4000);
     SendStart(start, end);
