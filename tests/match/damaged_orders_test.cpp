@@ -147,9 +147,9 @@ struct DamagedOrders : MatchPlayer {
 
 TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 1);
+    const int trials = Setting("DAMAGED_ORDERS", 1);
     for (int i = 0; i < trials; ++i) {
-        const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
+        const int seed = Setting("DAMAGE_SEED", 1) + i;
         const std::string name = matches[static_cast<std::size_t>(seed * 7) % matches.size()];
         damage = FileDamage(static_cast<unsigned>(seed));
         const std::string result = EndTrial(StartTrial(300, [&] {
@@ -179,9 +179,9 @@ TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
 
 TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 2);
+    const int trials = Setting("DAMAGED_ORDERS", 2);
     for (int i = 0; i < trials; ++i) {
-        const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
+        const int seed = Setting("DAMAGE_SEED", 1) + i;
         damage = FileDamage(static_cast<unsigned>(seed));
         const std::string name = matches[damage.Below(matches.size())];
         const std::string other = matches[damage.Below(matches.size())];
