@@ -25,12 +25,6 @@ struct DamagedOrders : MatchPlayer {
     const SteadyTime time;
     FileDamage damage{0};
 
-    static host::MatchDescription Read(const std::string& name) {
-        const std::string file = "sample/matches/" + name + ".txt";
-        std::ifstream stream(file);
-        return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
-    }
-
     int WildNumber() {
         constexpr int kNumbers[] = {
             -1,    0,     1,           2,  std::numeric_limits<int>::min(), std::numeric_limits<int>::max(), 127, 255,
@@ -190,7 +184,7 @@ TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
             Play(name, 20, [&](std::uint32_t frame) {
                 if (frame % pace != 0) return;
                 const std::vector<SentOrder> orders =
-                    ListOrders(damage.Below(3) ? description : Read(other), damage.Below(2) == 0);
+                    ListOrders(damage.Below(3) ? description : ReadMatch(other), damage.Below(2) == 0);
                 const SentOrder& order = orders[damage.Below(orders.size())];
                 Send(damage.Below(3) ? Damage(order) : order);
                 if (damage.Below(4) == 0) Send(order);

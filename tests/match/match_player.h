@@ -64,12 +64,13 @@ protected:
         StartServer(kind.gameType);
         Order(kind, players);
     }
-    /// Takes a match of the sample.
-    void Describe(const std::string& name) {
+    static host::MatchDescription ReadMatch(const std::string& name) {
         const std::string file = "sample/matches/" + name + ".txt";
         std::ifstream stream(file);
-        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
+    /// Takes a match of the sample.
+    void Describe(const std::string& name) { description = ReadMatch(name); }
     /// One of the sample, at most a quarter of an hour; answers what has happened.
     std::vector<std::string> PlayToEnd(const std::string& name, bool loadsWorld) {
         story.clear();
