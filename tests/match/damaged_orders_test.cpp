@@ -22,7 +22,6 @@ struct SentOrder {
 };
 
 struct DamagedOrders : MatchPlayer {
-    const SteadyTime time;
     FileDamage damage{0};
 
     int WildNumber() {

@@ -17,13 +17,6 @@
 #include <iterator>
 #include <memory>
 
-/// The time of day, by which the module draws, stands still while there is one: the same match comes again.
-inline bool g_bTimeStands = false;
-struct SteadyTime {
-    SteadyTime() { g_bTimeStands = true; }
-    ~SteadyTime() { g_bTimeStands = false; }
-};
-
 class MatchPlayer : public ServerFixture {
 public:
     struct Kind {

@@ -168,7 +168,6 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
         return const_cast<host::MadeUpPlayer&>(*match->Ground().InSlot(slot));
     }
 
-    const SteadyTime time;
     HostileMessages messages{Seed()};
     Recording recording;
     std::vector<int> attackers;  ///< their slots
