@@ -1,5 +1,13 @@
 #include <gtest/gtest.h>
 #include <cstdio>
+#include <ctime>
+
+/// The module seeds its random numbers with the time of day. Here it stands still: the same match comes again.
+extern "C" std::time_t time(std::time_t* out) {
+    constexpr std::time_t kSeconds = 1800000000;
+    if (out) *out = kSeconds;
+    return kSeconds;
+}
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);

@@ -13,7 +13,6 @@
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 #include "rules/grenade_throws.h"
-#include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
@@ -33,7 +32,6 @@ protected:
         room.users = Users(people);
         room.users[8].isComputer = room.users[9].isComputer = true;
         Begin(std::move(room));
-        SRand(1);  // the round has drawn by the time of day
     }
     static AIServerObject_Bot& Bot(int slot) { return dynamic_cast<AIServerObject_Bot&>(*GetCharacterInSlot(slot)); }
     static int WeaponOf(const CCharacter& character, int slot) {

@@ -5,17 +5,6 @@
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 
-#include <ctime>
-
-/// The module seeds its random numbers with the time of day.
-extern "C" std::time_t time(std::time_t* out) {
-    timespec now{};
-    clock_gettime(CLOCK_REALTIME, &now);
-    const std::time_t seconds = g_bTimeStands ? 1800000000 : now.tv_sec;
-    if (out) *out = seconds;
-    return seconds;
-}
-
 namespace {
 
 constexpr std::size_t kGroups = 6;    // that run side by side
@@ -23,7 +12,6 @@ constexpr float kSeconds = 75;        // of each match
 constexpr std::size_t kNoise = 1024;  // bytes: queues take their memory in pieces
 
 struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
-    const SteadyTime time;
     using Users = std::map<int, host::RoomUser>;
 
     /// Answers what has happened.

@@ -206,7 +206,6 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         });
     }
 
-    const SteadyTime time;
     std::uint32_t frame = 0;
     std::uint32_t loaded = 0;  ///< second
     host::MadeUpPlayer* loader = nullptr;

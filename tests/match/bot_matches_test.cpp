@@ -6,8 +6,6 @@
 namespace {
 
 struct BotMatches : MatchPlayer, testing::WithParamInterface<std::string> {
-    const SteadyTime time;
-
     std::vector<std::string> PlayAnew(bool loadsWorld) {
         SRand(1);  // the order draws what the bots have
         SeedRandom(1);

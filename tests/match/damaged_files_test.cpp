@@ -153,8 +153,8 @@ protected:
 };
 
 TEST_P(DamagedFiles, LetServersStartAndPlay) {
-    const int trials = SettingFromOutside("DAMAGED_FILES", 1);
-    const unsigned seed = static_cast<unsigned>(SettingFromOutside("DAMAGE_SEED", 1));
+    const int trials = Setting("DAMAGED_FILES", 1);
+    const unsigned seed = static_cast<unsigned>(Setting("DAMAGE_SEED", 1));
     const std::vector<std::string> matches = ListSample();
     for (unsigned i = 0; i < static_cast<unsigned>(trials); ++i) {
         damage = FileDamage(seed + i);

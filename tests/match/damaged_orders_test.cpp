@@ -22,14 +22,7 @@ struct SentOrder {
 };
 
 struct DamagedOrders : MatchPlayer {
-    const SteadyTime time;
     FileDamage damage{0};
-
-    static host::MatchDescription Read(const std::string& name) {
-        const std::string file = "sample/matches/" + name + ".txt";
-        std::ifstream stream(file);
-        return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
-    }
 
     int WildNumber() {
         constexpr int kNumbers[] = {
@@ -147,9 +140,9 @@ struct DamagedOrders : MatchPlayer {
 
 TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 1);
+    const int trials = Setting("DAMAGED_ORDERS", 1);
     for (int i = 0; i < trials; ++i) {
-        const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
+        const int seed = Setting("DAMAGE_SEED", 1) + i;
         const std::string name = matches[static_cast<std::size_t>(seed * 7) % matches.size()];
         damage = FileDamage(static_cast<unsigned>(seed));
         const std::string result = EndTrial(StartTrial(300, [&] {
@@ -179,9 +172,9 @@ TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
 
 TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
     const std::vector<std::string> matches = ListSample();
-    const int trials = SettingFromOutside("DAMAGED_ORDERS", 2);
+    const int trials = Setting("DAMAGED_ORDERS", 2);
     for (int i = 0; i < trials; ++i) {
-        const int seed = SettingFromOutside("DAMAGE_SEED", 1) + i;
+        const int seed = Setting("DAMAGE_SEED", 1) + i;
         damage = FileDamage(static_cast<unsigned>(seed));
         const std::string name = matches[damage.Below(matches.size())];
         const std::string other = matches[damage.Below(matches.size())];
@@ -190,7 +183,7 @@ TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
             Play(name, 20, [&](std::uint32_t frame) {
                 if (frame % pace != 0) return;
                 const std::vector<SentOrder> orders =
-                    ListOrders(damage.Below(3) ? description : Read(other), damage.Below(2) == 0);
+                    ListOrders(damage.Below(3) ? description : ReadMatch(other), damage.Below(2) == 0);
                 const SentOrder& order = orders[damage.Below(orders.size())];
                 Send(damage.Below(3) ? Damage(order) : order);
                 if (damage.Below(4) == 0) Send(order);

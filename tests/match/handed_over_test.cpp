@@ -11,7 +11,6 @@
 #include "modes/arcade/escape/vip_manager.h"
 #include "modes/arcade/gathering/rule.h"
 #include "modes/arcade/racing/rule.h"
-#include "modes/arcade/gathering/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"

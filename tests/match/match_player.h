@@ -17,13 +17,6 @@
 #include <iterator>
 #include <memory>
 
-/// The time of day, by which the module draws, stands still while there is one: the same match comes again.
-inline bool g_bTimeStands = false;
-struct SteadyTime {
-    SteadyTime() { g_bTimeStands = true; }
-    ~SteadyTime() { g_bTimeStands = false; }
-};
-
 class MatchPlayer : public ServerFixture {
 public:
     struct Kind {
@@ -64,12 +57,13 @@ protected:
         StartServer(kind.gameType);
         Order(kind, players);
     }
-    /// Takes a match of the sample.
-    void Describe(const std::string& name) {
+    static host::MatchDescription ReadMatch(const std::string& name) {
         const std::string file = "sample/matches/" + name + ".txt";
         std::ifstream stream(file);
-        description = host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
     }
+    /// Takes a match of the sample.
+    void Describe(const std::string& name) { description = ReadMatch(name); }
     /// One of the sample, at most a quarter of an hour; answers what has happened.
     std::vector<std::string> PlayToEnd(const std::string& name, bool loadsWorld) {
         story.clear();

@@ -98,7 +98,6 @@ struct Newcomers : MatchPlayer, testing::WithParamInterface<std::string> {
         newcomer = match->Ground().players.back().get();
     }
 
-    const SteadyTime time;
     std::uint32_t frame = 0, leaves = 0;
     host::RoomUser late;
     int slot = -1;  ///< his

@@ -18,9 +18,7 @@
 
 namespace {
 
-struct VipMatch : MatchPlayer {
-    const SteadyTime time;
-};
+struct VipMatch : MatchPlayer {};
 
 TEST_F(VipMatch, HeFightsHisWayOutOrDiesAndHisHuntersFlyAway) {
     const EscapeMatch& rule = GameRule_EscapeTeamMatch::GetInstance();
@@ -44,9 +42,7 @@ struct PartyStory {
     const char* match;
     std::vector<const char*> parts;
 };
-struct PartyMatch : MatchPlayer, testing::WithParamInterface<PartyStory> {
-    const SteadyTime time;
-};
+struct PartyMatch : MatchPlayer, testing::WithParamInterface<PartyStory> {};
 
 TEST_P(PartyMatch, HasAllThatBelongsToIt) {
     StartServer(0);
@@ -71,7 +67,6 @@ INSTANTIATE_TEST_SUITE_P(Sample, PartyMatch,
                          });
 
 struct BotStates : MatchPlayer {
-    const SteadyTime time;
     std::set<int> states;
     int steps = 0, taken = 0;  ///< memory
 

@@ -30,7 +30,7 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         story.clear();
         Order(GetParam(), 16);
         for (std::uint32_t frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
-            SRand(frame);  // rounds begin with the time of day
+            SRand(frame);
             SeedRandom(frame);
             RunFrame();
         }
@@ -41,8 +41,7 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         engine.RunFrame(kFrame);
         ForgetMessages();  // the next one's players would look for what lay in this one
         if (first.empty()) first = story;
-        // The first fighters of a captain match, and the weapon master's starts, are drawn by the time of day.
-        if (!isNewServer || IsOneOf(GetParam().gameType, kGameTypeCaptainMatch, kGameTypeWeaponMaster)) continue;
+        if (!isNewServer) continue;
         const auto [now, then] = std::ranges::mismatch(story, first);
         EXPECT_TRUE(now == story.end() && then == first.end())
             << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)

@@ -80,7 +80,7 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
         if (people.size() > 1) {
             watcher = FindPlace(people.front() == attackers[0] ? people.back() : people.front());
             users[watcher] = {.id = "watcher", .number = 2001, .isObserver = true, .character = 1};
-            users[watcher].team = static_cast<std::int8_t>(watcher / (kMaxPlayers / 2));
+            users[watcher].team = static_cast<std::int8_t>(TeamOfSlot(watcher));
             attackers.push_back(watcher);
         }
         StartServer(0);
@@ -168,7 +168,6 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
         return const_cast<host::MadeUpPlayer&>(*match->Ground().InSlot(slot));
     }
 
-    const SteadyTime time;
     HostileMessages messages{Seed()};
     Recording recording;
     std::vector<int> attackers;  ///< their slots

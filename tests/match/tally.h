@@ -6,6 +6,7 @@
 #include "protocol/notices.h"
 #include "protocol/player.h"
 #include "protocol/round.h"
+#include "tests/support/match_fixture.h"
 
 #include <array>
 #include <bitset>
@@ -35,7 +36,7 @@ struct Tally {
             case MSG_SC_ROUNDEND: {
                 const int winner = Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
                 for (int slot = 0; slot < kMaxPlayers; ++slot)
-                    players[slot].rounds += inRound.test(slot) && TeamOf(slot) == winner;
+                    players[slot].rounds += inRound.test(slot) && TeamOfSlot(slot) == winner;
                 inRound.reset();
                 isPause = true;
                 break;
@@ -49,7 +50,7 @@ struct Tally {
                     CountKill(attacker);
                 } else if (IsSlot(victim)) {
                     ++players[victim].deaths;
-                    if (hasTeams ? TeamOf(attacker) != TeamOf(victim) : attacker != victim) CountKill(attacker);
+                    if (hasTeams ? TeamOfSlot(attacker) != TeamOfSlot(victim) : attacker != victim) CountKill(attacker);
                 }
                 break;
             }
@@ -59,7 +60,6 @@ struct Tally {
     }
 
 private:
-    static int TeamOf(int slot) { return slot / (kMaxPlayers / 2); }
     void CountKill(int killer) {
         if (IsSlot(killer)) ++players[killer].kills;
     }

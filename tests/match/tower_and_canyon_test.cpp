@@ -20,8 +20,6 @@ constexpr Plan kPlans[] = {{"tower", true, false},  {"canyon", true, false}, {"t
                            {"canyon", false, true}};
 
 struct TowerAndCanyon : MatchPlayer {
-    const SteadyTime time;
-
     void Play(const Plan& plan) {
         Describe(plan.name);
         description.mapOptions.loadWorld = plan.loadsWorld;

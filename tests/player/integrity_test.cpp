@@ -192,14 +192,14 @@ TEST_F(Integrity, TheProbeOfThePositionCheckGoesWithItsPlayer) {
 }
 
 TEST_F(Integrity, DamageLogHasAFileForEachDay) {
-    const std::filesystem::path before = std::filesystem::current_path();
-    std::filesystem::create_directories(folder);
-    std::filesystem::current_path(folder);
+    const std::filesystem::path before = std::filesystem::current_path(), logs = folder / "logs";
+    std::filesystem::create_directories(logs);
+    std::filesystem::current_path(logs);
     WriteDamageValidCheckLog("[Invalid Damage][Anna]");
     WriteDamageValidCheckLog("100% sure");
     std::filesystem::current_path(before);
 
-    const std::filesystem::path file = *std::filesystem::directory_iterator(folder);
+    const std::filesystem::path file = *std::filesystem::directory_iterator(logs);
     EXPECT_TRUE(file.filename().string().starts_with("DamageValidCheckLog_20")) << file;
     std::ifstream lines(file);
     std::string first, second;

@@ -5,6 +5,7 @@
 #include "data/table_memory.h"
 #include "shell/globals.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/settings.h"
 #include "tests/support/trial.h"
 
 #include <csignal>
@@ -54,8 +55,8 @@ TEST_P(KilledServers, LeaveTheOthersWholeTables) {
     const std::string expected = Read("alone");
     ASSERT_FALSE(expected.starts_with("0 "));
 
-    std::mt19937 random(static_cast<unsigned>(SettingFromOutside("DAMAGE_SEED", 1)));
-    for (int i = SettingFromOutside("KILLED_SERVERS", 1); i > 0; --i) {
+    std::mt19937 random(static_cast<unsigned>(Setting("DAMAGE_SEED", 1)));
+    for (int i = Setting("KILLED_SERVERS", 1); i > 0; --i) {
         const pid_t killed = StartServer("killed"), other = StartServer("other");
         usleep(random() % 700'000);
         kill(killed, SIGKILL);

@@ -8,7 +8,6 @@
 #include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
-#include "shell/random.h"
 #include "tests/support/ground.h"
 #include "tests/support/played_match.h"
 
@@ -26,7 +25,6 @@ struct BotsMatch : PlayedMatch {
         ordered.users = Users({0});
         ordered.users[8].isComputer = ordered.users[9].isComputer = true;
         Begin(std::move(ordered), objects, 26);
-        SRand(1);  // the round has drawn by the time of day
         GetNavigationManager()->ReleaseAll();
         LoadNavigation(*GetNavigationManager(), "box -5000 -50 -5000  5000 0 5000\n" + std::string(objects));
         for (const int slot : {8, 9}) Bot(slot).GetController()->ClearStates();

@@ -44,7 +44,7 @@ AIBotPathPoint
         ordered.users = Users({0, 8});
         for (const int slot : {1, 2, 9, 10}) ordered.users[slot].isComputer = true;
         Begin(std::move(ordered), kPlaces + more);
-        SRand(1);  // the round has drawn by the time of day
+        SRand(1);  // with some other draws the attackers plant no C4 within a minute
         Run(4);
         for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
     }

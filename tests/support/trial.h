@@ -6,15 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <cstdio>
-#include <cstdlib>
 #include <exception>
 #include <string>
-
-/// What a test takes from outside, like the number of its trials.
-inline int SettingFromOutside(const char* name, int usual) {
-    const char* const text = std::getenv(name);
-    return text ? std::atoi(text) : usual;
-}
 
 /// Starts `play`, which has so many seconds. It fails as a test does.
 template <class Play>

@@ -374,8 +374,6 @@ TEST_F(EmptyCanyon, IsLost) {
 
 /// In turn with the tower, and again in the world that is there, which is put in order before anybody comes.
 struct CanyonMatches : MatchPlayer {
-    const SteadyTime time;
-
     std::vector<std::string> Play(const std::string& name, bool loadsWorld) {
         std::vector<std::string> story = PlayToEnd(name, loadsWorld);
         story.erase(story.begin(), std::ranges::find(story, "Anna enters."));

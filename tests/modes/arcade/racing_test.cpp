@@ -409,9 +409,7 @@ TEST_F(Racing, MonstersGoOffUnderWhoRunsIntoThem) {
     EXPECT_EQ(combo->m_nChange, 1);
 }
 
-struct SampleRace : MatchPlayer {
-    const SteadyTime time;
-};
+struct SampleRace : MatchPlayer {};
 
 /// In the world that is there, and in a new one.
 TEST_F(SampleRace, GoesAgainLikeTheFirst) {
