@@ -21,9 +21,9 @@ bool CRegionController::AddRegion(std::string_view name, RegionTrigger trigger) 
     return true;
 }
 
-void CRegionController::SetActive(std::string_view name, bool active) {
+void CRegionController::EnableRegion(std::string_view name) {
     const auto region = m_Regions.find(name);
-    if (region != m_Regions.end()) region->second.m_bActive = active;
+    if (region != m_Regions.end()) region->second.m_bActive = true;
 }
 
 void CRegionController::ResetRegions() {
@@ -33,11 +33,11 @@ void CRegionController::ResetRegions() {
     }
 }
 
-CRegionController::Box CRegionController::MeasureBody(HOBJECT object) {
+Box CRegionController::MeasureBody(HOBJECT object) {
     LTVector place, dims;
     g_pServer->GetPosition(object, place);
     g_pPhysics->GetDims(object, dims);
-    return {place - dims, place + dims};
+    return BoxAround(place, dims);
 }
 
 void CRegionController::Update() {
@@ -68,11 +68,7 @@ bool CRegionController::RegionEntry::IsWaiting() const {
 
 void CRegionController::RegionEntry::Test(const Body& body) {
     if (m_Trigger.m_nTeam != kNoTeam && body.m_nTeam != m_Trigger.m_nTeam) return;
-    const auto place = std::ranges::find_if(m_Places, [&](const Box& box) {
-        const LTVector &minimum = box.m_vMinimum, &maximum = box.m_vMaximum;
-        return minimum.x <= body.m_vMaximum.x && maximum.x >= body.m_vMinimum.x && minimum.y <= body.m_vMaximum.y &&
-               maximum.y >= body.m_vMinimum.y && minimum.z <= body.m_vMaximum.z && maximum.z >= body.m_vMinimum.z;
-    });
+    const auto place = std::ranges::find_if(m_Places, [&](const Box& box) { return BoxesOverlap(box, body); });
     const bool isInside = place != m_Places.end(), isPlayer = body.m_nPlayer < kMaxPlayers;
     const bool wasInside = isPlayer && m_Inside.test(body.m_nPlayer);
     if (isPlayer) m_Inside.set(body.m_nPlayer, isInside);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/math.h"
 #include "shell/numbers.h"
 
 #include <bitset>
@@ -26,15 +27,12 @@ public:
     /// All regions of the level whose names begin with the word act as one. The first trigger of a word stays. False
     /// when the level has no such region.
     bool AddRegion(std::string_view name, RegionTrigger trigger);
-    void EnableRegion(std::string_view name) { SetActive(name, true); }
+    void EnableRegion(std::string_view name);
     void ResetRegions();  ///< none is enabled, nobody inside, nothing has happened
     void ClearRegions() { m_Regions.clear(); }
     void Update();
 
 private:
-    struct Box {
-        LTVector m_vMinimum, m_vMaximum;
-    };
     struct Place : Box {
         LTVector m_vPosition;
     };
@@ -53,7 +51,6 @@ private:
         void Test(const Body& body);
     };
 
-    void SetActive(std::string_view name, bool active);
     static Box MeasureBody(HOBJECT object);
 
     std::map<std::string, RegionEntry, std::less<>> m_Regions;

@@ -5,6 +5,7 @@
 #include "ai/life.h"
 #include "character/weapon_steps.h"
 #include "data/ai_tables.h"
+#include "data/text_values.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/escape/vip_manager.h"
 #include "modes/arcade/escape/vip_states.h"
@@ -18,7 +19,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <span>
 #include <string>
 
@@ -38,17 +38,12 @@ struct WalkAnimation {
 constexpr WalkAnimation kWalkAnimations[] = {{0, 4},  {1, 6},  {2, 23}, {3, 25}, {4, 34},
                                              {5, 35}, {7, 36}, {9, 50}, {10, 51}};
 
-/// Whole numbers with commas between them. What is missing leaves its value alone.
+/// What is missing leaves its value alone.
 void ReadScriptIntList(const char* name, std::span<int* const> values) {
     std::string text;
     if (!GetScriptString(name, text)) return;
-    const char *next = text.data(), *const end = next + text.size();
-    for (int* const value : values) {
-        while (next != end && *next == ' ') ++next;
-        next = std::find(std::from_chars(next, end, *value).ptr, end, ',');
-        if (next == end) return;
-        ++next;
-    }
+    const std::vector<std::int32_t> numbers = ParseIntList(text);
+    for (std::size_t i = 0; i < std::min(numbers.size(), values.size()); ++i) *values[i] = numbers[i];
 }
 
 }  // namespace

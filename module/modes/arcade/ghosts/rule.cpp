@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/find_character.h"
 #include "data/item_bute.h"
+#include "data/text_values.h"
 #include "modes/mode_rules.h"
 #include "protocol/arcade.h"
 #include "protocol/notices.h"
@@ -13,8 +14,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <cstdlib>
-#include <string>
 
 namespace {
 
@@ -25,7 +24,7 @@ struct GhostItems {
 };
 
 float GetValue(const ItemBute& item) {
-    const float value = std::strtof(std::string(item.Func[4].View()).c_str(), nullptr);  // "Func5"
+    const auto value = static_cast<float>(ParseReal(item.Func[4]));  // "Func5"
     return std::isfinite(value) ? value : 0;
 }
 
