@@ -5,8 +5,8 @@
 #include "protocol/way_points.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/numbers.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <string>
@@ -39,7 +39,7 @@ void CHelicopter_EscapeTeamMatch::StartLeg(const Point& from, const LTVector& to
     m_vLegStart = m_vPosition;
     m_vLegEnd = to;
     m_LegTimer = {};
-    m_LegTimer.Start(static_cast<std::uint32_t>(std::max(TruncateToInt32(from.m_fTime * 1000.0), 0)));
+    m_LegTimer.Start(ToMilliseconds(from.m_fTime));
 }
 
 void CHelicopter_EscapeTeamMatch::Update() {

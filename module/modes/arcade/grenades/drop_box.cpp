@@ -51,11 +51,7 @@ void GrenadeKnifeDropBox::Open(std::uint32_t lifetime) {
     });
 }
 
-bool GrenadeKnifeDropBox::HasExpired() {
-    if (m_eState != State::Open) return false;
-    m_Lifetime.Update(g_pServer->Milliseconds());
-    return m_Lifetime.m_bDone;
-}
+bool GrenadeKnifeDropBox::HasExpired() { return m_eState == State::Open && HasJustEnded(m_Lifetime); }
 
 GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX GrenadeKnifeDropBox::Describe(bool isLate) const {
     GAMEPROTO_SC_CREATE_GRENADE_KNIFE_DROPBOX notice;

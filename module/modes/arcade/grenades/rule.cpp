@@ -14,6 +14,7 @@
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -144,7 +145,7 @@ void CGameRuleGrenadeKnife::AnnounceNextBox() {
 void CGameRuleGrenadeKnife::OpenBoxes() {
     for (GrenadeKnifeDropBox* const box : GetBoxes()) {
         if (box->GetState() != State::Announced) continue;
-        box->Open(static_cast<std::uint32_t>(std::max(TruncateToInt32(double{m_Times.m_fLifetime} * 1000), 0)));
+        box->Open(ToMilliseconds(m_Times.m_fLifetime));
         SendToClient(Pack(MSG_SC_CREATE_GRENADEKNIFE_DROP_BOX, box->Describe(false)), {});
     }
 }

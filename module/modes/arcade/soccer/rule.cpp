@@ -53,8 +53,8 @@ HOBJECT FindNamed(const std::string& name) {
     return {};
 }
 
-std::vector<SoccerMatch::Start> FindStarts() {
-    std::vector<SoccerMatch::Start> starts;
+std::vector<StartPlace> FindStarts() {
+    std::vector<StartPlace> starts;
     for (int i = 0; i < kMaxStarts; ++i) {
         const std::string name = "CSoccerRespawnPoint" + std::to_string(i);
         const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
@@ -63,7 +63,7 @@ std::vector<SoccerMatch::Start> FindStarts() {
                 PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
             break;
         }
-        SoccerMatch::Start& start = starts.emplace_back();
+        StartPlace& start = starts.emplace_back();
         g_pServer->GetPosition(objects.front(), start.m_vPosition);
         g_pServer->GetRotation(objects.front(), start.m_rRotation);
     }

@@ -4,6 +4,7 @@
 
 #include "rules/game_rule.h"
 #include "shell/numbers.h"
+#include "world/start_point.h"
 
 #include <array>
 #include <cstdint>
@@ -39,13 +40,9 @@ struct SoccerMatch {
     LTVector m_vBallVelocity;
 
     // Of the level, looked up at each round's start.
-    struct Start {
-        LTVector m_vPosition;
-        LTRotation m_rRotation;
-    };
     HOBJECT m_hBall;
     std::array<HOBJECT, 2> m_hGoals;  ///< where team 0 scores, and where all others do
-    std::vector<Start> m_Starts;
+    std::vector<StartPlace> m_Starts;
     bool m_bUseStarts = false;  ///< instead of the usual ones
 };
 

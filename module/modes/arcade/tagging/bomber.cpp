@@ -3,9 +3,6 @@
 #include "modes/arcade/tagging/rule.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/math.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -31,8 +28,7 @@ void FighterBomberTM2::StartRun(std::uint8_t team, const LTVector& target) {
     ReadScript();
     m_fRadius = 1000;
     m_nEffectTime = 4000;
-    const double flight = double{VectorDistance(m_vStart, m_vEnd)} * m_fTimeByLength;
-    m_nFlightTime = static_cast<std::uint32_t>(std::max(TruncateToInt32(flight), 0));
+    m_nFlightTime = GetFlightTime(m_vStart, m_vEnd);
     StartWaiting();
 }
 

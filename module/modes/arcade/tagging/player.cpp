@@ -18,6 +18,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/bomb_sites.h"
 
 #include <cmath>
@@ -42,10 +43,7 @@ constexpr ClientRequest kRequests[] = {
 };
 static_assert(IsInOrder(kRequests));
 
-std::uint32_t GetTagTime() {
-    return static_cast<std::uint32_t>(
-        std::max(TruncateToInt32(double{GameRule_TM2::GetInstance().m_Settings.m_fTagTime} * 1000), 0));
-}
+std::uint32_t GetTagTime() { return ToMilliseconds(GameRule_TM2::GetInstance().m_Settings.m_fTagTime); }
 
 bool IsWhole(const LTVector& place) {
     constexpr float kEnd = 2147483648;

@@ -33,10 +33,6 @@ void ReadTime(const char* name, std::uint32_t& out) {
     if (GetScriptInt(name, time)) out = static_cast<std::uint32_t>(std::max(time, 0));
 }
 
-std::uint32_t GetFlightTime(float length, float timeByLength) {
-    return static_cast<std::uint32_t>(std::max(TruncateToInt32(static_cast<double>(length) * timeByLength), 0));
-}
-
 }  // namespace
 
 std::optional<std::array<LTVector, 2>> FindAirplaneMarkers() {
@@ -64,6 +60,10 @@ void FighterBomber::StartWaiting() {
     m_eState = State::Waiting;
 }
 
+std::uint32_t FighterBomber::GetFlightTime(const LTVector& from, const LTVector& to) const {
+    return static_cast<std::uint32_t>(std::max(TruncateToInt32(double{VectorDistance(from, to)} * m_fTimeByLength), 0));
+}
+
 /// Crosses the level along the line of its markers, moved aside onto the target. A level without them has no bombers.
 void FighterBomber::Start(CCharacter* owner, const LTVector& target) {
     m_hOwner = owner->m_hObject;
@@ -78,7 +78,7 @@ void FighterBomber::Start(CCharacter* owner, const LTVector& target) {
     m_vStart.x = m_vEnd.x = target.x;
     ReadScript();
     StartWaiting();
-    m_nFlightTime = GetFlightTime(VectorDistance(m_vStart, m_vEnd), m_fTimeByLength);
+    m_nFlightTime = GetFlightTime(m_vStart, m_vEnd);
 }
 
 void FighterBomber::SendStart(const LTVector& start, const LTVector& end) const {
@@ -191,7 +191,7 @@ void FighterBomberEC::Start(CCharacter* owner, const LTVector& target) {
     m_nEffectTime = 4000;
     m_nBombingTime = 2500;
     StartWaiting();
-    m_nFlightTime = 2 * GetFlightTime(VectorDistance(m_vTarget, m_vStart), m_fTimeByLength);
+    m_nFlightTime = 2 * GetFlightTime(m_vTarget, m_vStart);
 }
 
 /// The first one flies straight on, the others to its left and right.

@@ -39,6 +39,7 @@ public:
 protected:
     void ReadScript();
     void StartWaiting();
+    std::uint32_t GetFlightTime(const LTVector& from, const LTVector& to) const;
     void SendStart(const LTVector& start, const LTVector& end) const;
     void SendBoom() const;
 
