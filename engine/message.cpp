@@ -62,7 +62,7 @@ LTRotation MessageReader::ReadRotation() {
 
 std::byte* MessageWriter::LargeRoomAt(std::size_t byte) {
     if (m_Large.empty()) {
-        m_Large.resize(std::max(2 * m_Small.size(), byte + kRoom));
+        m_Large.resize(std::max(4 * m_Small.size(), byte + kRoom));
         std::ranges::copy(m_Small, m_Large.begin());
     } else if (byte + kRoom > m_Large.size()) {
         m_Large.resize(std::max(2 * m_Large.size(), byte + kRoom));

@@ -124,7 +124,9 @@ private:
     template <class Archive>
     static void HitFields(Archive& ar, HitStatistics& hit) {
         std::uint32_t gap = 0;
-        for (char& letter : hit.m_szName) ar.Bits(letter, 8);
+        auto name = std::bit_cast<std::array<std::uint8_t, sizeof hit.m_szName>>(hit.m_szName);
+        ar.Raw(name);
+        if constexpr (Archive::kReads) std::ranges::copy(name, hit.m_szName);
         ar.Bits(hit.m_nDamage, 16);
         ar.Bits(hit.m_bKilled, 8);
         ar.Bits(gap, 8);

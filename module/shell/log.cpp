@@ -18,6 +18,7 @@ struct Place {
 };
 
 Place ReadPlace(std::string_view text) {
+    if (text.size() > 1 && IsOneOf(text[1], 'd', 's')) return {text.substr(0, 1), text[1], 2};  // nearly all
     const std::size_t length = std::min(text.find_first_not_of("-+ #0123456789.", 1), text.size());
     const std::size_t wide = text.substr(length).starts_with("I64") ? length + 3 : length;
     const std::size_t letter = std::min(text.find_first_not_of("hlzjt", wide), text.size());
