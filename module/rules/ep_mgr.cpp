@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <ctime>
 #include <fstream>
+#include <optional>
 
 namespace {
 
@@ -141,7 +142,7 @@ void CEPMgr::BeginRound() {
 
 void CEPMgr::CheckAbusingRoundEnd() {
     std::string date, lines;  // for the file
-    const bool hasFile = HasLogFile();
+    std::optional<bool> hasFile;
     for (EPUserRecord& record : m_Records) {
         const int oldEP = record.m_nRunningEP;
         const int before = oldEP - record.m_nRoundEP;
@@ -149,7 +150,8 @@ void CEPMgr::CheckAbusingRoundEnd() {
         record.m_nRunningEP = CappedSum(before, record.m_nRoundEP);
         if (record.m_nRunningEP == oldEP) continue;
         PrintShortRound(record, oldEP);
-        if (!hasFile) continue;
+        if (!hasFile) hasFile = HasLogFile();
+        if (!*hasFile) continue;
         if (date.empty()) date = DescribeNow();
         lines += date + DescribeShortRound(record, oldEP);
     }

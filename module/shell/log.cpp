@@ -51,7 +51,8 @@ void AppendNumber(std::string& text, const Place& place, long long number) {
     if (place.letter == 'X') return Print(text, place.options, "llX", number);
     if (place.options != "%") return Print(text, place.options, "lld", number);
     std::array<char, 24> digits;
-    text.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
+    const char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
+    text.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
 }
 
 void AppendValue(std::string& text, const Place& place, const LogValue& value) {
