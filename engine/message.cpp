@@ -62,7 +62,7 @@ LTRotation MessageReader::ReadRotation() {
 
 std::byte* MessageWriter::LargeRoomAt(std::size_t byte) {
     if (m_Large.empty()) {
-        m_Large.resize(std::max(2 * m_Small.size(), byte + kRoom));
+        m_Large.resize(std::max(4 * m_Small.size(), byte + kRoom));
         std::ranges::copy(m_Small, m_Large.begin());
     } else if (byte + kRoom > m_Large.size()) {
         m_Large.resize(std::max(2 * m_Large.size(), byte + kRoom));
@@ -72,9 +72,10 @@ std::byte* MessageWriter::LargeRoomAt(std::size_t byte) {
 
 void MessageWriter::WriteRaw(const void* source, std::size_t bitCount) {
     auto* in = static_cast<const std::byte*>(source);
-    if (const std::size_t bytes = bitCount / 8; m_nBits % 8 == 0 && bytes > m_Small.size()) {
-        LargeRoomAt(m_nBits / 8 + bytes);
-        std::memcpy(m_Large.data() + m_nBits / 8, in, bytes);
+    if (const std::size_t bytes = bitCount / 8; m_nBits % 8 == 0 && bytes > sizeof(std::uint64_t)) {
+        const std::size_t first = m_nBits / 8;
+        const bool isSmall = m_Large.empty() && first + bytes + kRoom <= m_Small.size();
+        std::memcpy(isSmall ? m_Small.data() + first : LargeRoomAt(first + bytes) - bytes, in, bytes);
         m_nBits += bytes * 8;
         in += bytes;
         bitCount %= 8;

@@ -28,16 +28,12 @@ int CompareDamage(const CCharacter& a, const CCharacter& b) {
 
 /// The first difference decides; equals aren't better.
 bool IsBetter(const CCharacter& a, const CCharacter& b) {
-    const int differences[] = {
-        a.m_tScore[kScoreKills] - b.m_tScore[kScoreKills],
-        CompareAssists(a, b),
-        b.m_tScore[kScoreDeaths] - a.m_tScore[kScoreDeaths],
-        CompareDamage(a, b),
-        a.m_nHealth - b.m_nHealth,
-    };
-    for (const int difference : differences)
-        if (difference != 0) return difference > 0;
-    return false;
+    int difference = a.m_tScore[kScoreKills] - b.m_tScore[kScoreKills];
+    if (difference == 0) difference = CompareAssists(a, b);
+    if (difference == 0) difference = b.m_tScore[kScoreDeaths] - a.m_tScore[kScoreDeaths];
+    if (difference == 0) difference = CompareDamage(a, b);
+    if (difference == 0) difference = a.m_nHealth - b.m_nHealth;
+    return difference > 0;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "modes/team/captain_match.h"
 #include "modes/wave/team_scores.h"
 #include "player/player_obj.h"
+#include "player/score_board.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
@@ -90,10 +91,16 @@ auto GetValues(const GAMEPROTO_SC_ALLSCORES& board) {
                     board.m_nDeathsLeft, board.m_nModeValue, board.m_nWaveValue);
 }
 
-/// When a round ends, everybody gets a board, and nearly always the same one: that is packed once.
-const MessageWriter& PackBoard(const GAMEPROTO_SC_ALLSCORES& board) {
+enum class Sharing { Off, Waits, On } s_Sharing = Sharing::Off;  ///< On: the packed board is for everybody
+
+/// Those who look at the board get it all the time, and mostly the same one: that is packed once.
+const MessageWriter& PackBoard(CPlayerObj& asker) {
     static GAMEPROTO_SC_ALLSCORES packed;
     static MessageWriter message = Pack(MSG_SC_ALLSCORES, packed);
+    if (s_Sharing == Sharing::On) return message;
+    if (s_Sharing == Sharing::Waits) s_Sharing = Sharing::On;
+    GAMEPROTO_SC_ALLSCORES board;
+    BuildScoreTable(board, &asker);
     if (GetValues(board) != GetValues(packed)) {
         packed = board;
         message = Pack(MSG_SC_ALLSCORES, packed);
@@ -102,6 +109,10 @@ const MessageWriter& PackBoard(const GAMEPROTO_SC_ALLSCORES& board) {
 }
 
 }  // namespace
+
+SharedScoreBoard::SharedScoreBoard() { Renew(); }
+SharedScoreBoard::~SharedScoreBoard() { s_Sharing = Sharing::Off; }
+void SharedScoreBoard::Renew() { s_Sharing = Sharing::Waits; }
 
 void BuildScoreTable(GAMEPROTO_SC_ALLSCORES& board, CPlayerObj* asker) {
     if (!g_pRoundMgr) return;
@@ -125,9 +136,7 @@ void CPlayerObj::OnScoreInfoOnOff() {
         --m_nScoreBoardWait;
         return;
     }
-    GAMEPROTO_SC_ALLSCORES board;
-    BuildScoreTable(board, this);
-    SendToClient(PackBoard(board), m_hClient);
+    SendToClient(PackBoard(*this), m_hClient);
     m_nScoreBoardWait = kBoardPause;
     RuleHook_WaveHook56();  // offers the air strikes that are due
 }

@@ -123,17 +123,11 @@ private:
     /// Byte for byte as it lies in memory, with zeros in its gaps.
     template <class Archive>
     static void HitFields(Archive& ar, HitStatistics& hit) {
-        std::uint32_t gap = 0;
-        for (char& letter : hit.m_szName) ar.Bits(letter, 8);
-        ar.Bits(hit.m_nDamage, 16);
-        ar.Bits(hit.m_bKilled, 8);
-        ar.Bits(gap, 8);
-        ar.Bits(hit.m_nWeaponId, 16);
-        ar.Bits(hit.m_nHitNode, 32);
-        ar.Bits(hit.m_nKills, 32);
-        ar.Bits(hit.m_nItemMarker, 32);
-        ar.Bits(hit.m_nRank, 8);
-        ar.Bits(gap, 24);
+        auto bytes = std::bit_cast<std::array<std::uint8_t, sizeof hit>>(hit);
+        bytes[offsetof(HitStatistics, m_bKilled) + 1] = 0;
+        std::fill(bytes.begin() + offsetof(HitStatistics, m_nRank) + 1, bytes.end(), std::uint8_t{0});
+        ar.Raw(bytes);
+        if constexpr (Archive::kReads) hit = std::bit_cast<HitStatistics>(bytes);
     }
 };
 

@@ -13,14 +13,20 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <ctime>
 #include <fstream>
+#include <optional>
 
 namespace {
 
-/// It is only written where somebody has made the folder.
+constexpr const char* kLogFolder = "RURud";
 constexpr const char* kLogFile = "RURud/EPLog.txt";
+
+/// The file is only written where somebody has made its folder. To ask costs less than to try.
+bool HasLogFile() { return access(kLogFolder, F_OK) == 0; }
 
 template <class Records>
 auto Find(Records& records, int userNumber) {
@@ -76,16 +82,18 @@ std::string DescribeNow() {
                         local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec);
 }
 
-/// Answers the line for the file.
-std::string LogShortRound(const EPUserRecord& record, int oldEP, int newEP) {
-    const std::string user = std::to_string(static_cast<std::uint32_t>(record.m_nUserNumber));
+void PrintShortRound(const EPUserRecord& record, int oldEP) {
     PrintLog(PrintLevel::Information,
-             "CEPMgr::CheckAbusingRoundEnd():USERID:%s, iOriginalEPTotal:%d, iEPThisRound:%d, iTempEPTotal:%d\n", user,
-             oldEP, record.m_nRoundEP, newEP);
+             "CEPMgr::CheckAbusingRoundEnd():USERID:%d, iOriginalEPTotal:%d, iEPThisRound:%d, iTempEPTotal:%d\n",
+             static_cast<std::uint32_t>(record.m_nUserNumber), oldEP, record.m_nRoundEP, record.m_nRunningEP);
+}
+
+std::string DescribeShortRound(const EPUserRecord& record, int oldEP) {
     return FormatLogText(
         "+++ CEPMgr::CheckAbusingRoundEnd() : "
-        "USERID : %s ,iOriginalEPTotal : %d ,iEPThisRound : %d ,iTempEPTotal : %d +++ \n",
-        {user, oldEP, record.m_nRoundEP, newEP});
+        "USERID : %d ,iOriginalEPTotal : %d ,iEPThisRound : %d ,iTempEPTotal : %d +++ \n",
+        {std::int64_t{static_cast<std::uint32_t>(record.m_nUserNumber)}, oldEP, record.m_nRoundEP,
+         record.m_nRunningEP});
 }
 
 }  // namespace
@@ -100,7 +108,9 @@ void ScaleByRoundLimit(int& value) {
     value = TruncateToInt32(value * static_cast<double>(g_pRoundMgr->m_fRoundPlayTime) / kFullRound);
 }
 
-void AppendEPLog(std::string_view text) { std::ofstream(kLogFile, std::ios::app) << text; }
+void AppendEPLog(std::string_view text) {
+    if (HasLogFile()) std::ofstream(kLogFile, std::ios::app) << text;
+}
 
 void CEPMgr::RegisterUser(int userNumber) {
     const EPUserRecord fresh{.m_nUserNumber = userNumber};
@@ -131,15 +141,19 @@ void CEPMgr::BeginRound() {
 }
 
 void CEPMgr::CheckAbusingRoundEnd() {
-    std::string date, lines;
+    std::string date, lines;  // for the file
+    std::optional<bool> hasFile;
     for (EPUserRecord& record : m_Records) {
         const int oldEP = record.m_nRunningEP;
         const int before = oldEP - record.m_nRoundEP;
         ScaleByRoundLimit(record.m_nRoundEP);
         record.m_nRunningEP = CappedSum(before, record.m_nRoundEP);
         if (record.m_nRunningEP == oldEP) continue;
+        PrintShortRound(record, oldEP);
+        if (!hasFile) hasFile = HasLogFile();
+        if (!*hasFile) continue;
         if (date.empty()) date = DescribeNow();
-        lines += date + LogShortRound(record, oldEP, record.m_nRunningEP);
+        lines += date + DescribeShortRound(record, oldEP);
     }
     if (!lines.empty()) AppendEPLog(lines);
 }

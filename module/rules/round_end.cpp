@@ -4,9 +4,10 @@
 
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"
+#include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
-#include "protocol/damage.h"
+#include "player/score_board.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/round_end_event.h"
@@ -120,7 +121,8 @@ void BookTeamResult(CRoundMgr& rounds, CCharacter& character, std::uint8_t slot,
     GetGPAward(userNumber, hasWon ? kGPRoundWin : kGPRoundLose, team, seconds);
 }
 
-void BookPlayer(CRoundMgr& rounds, std::uint8_t slot, std::uint8_t winner, WinnerCount& winners) {
+void BookPlayer(CRoundMgr& rounds, std::uint8_t slot, std::uint8_t winner, WinnerCount& winners,
+                SharedScoreBoard& board) {
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     CCharacter* const character = record.GetCharacter();
     ShowScoreBoard(character);
@@ -131,10 +133,19 @@ void BookPlayer(CRoundMgr& rounds, std::uint8_t slot, std::uint8_t winner, Winne
             rounds.m_EPMgr.CalcEventEP(userNumber, kEPRoundAlive);
     }
     if (!rounds.m_pRoundEndEvent) return;
-    if (IsTransformationGameType(GetGameType()))
+    if (IsTransformationGameType(GetGameType())) {
         BookNanoResult(*character, slot, winner);
-    else
+        board.Renew();  // his points are on it
+    } else {
         BookTeamResult(rounds, *character, slot, winner, winners);
+    }
+}
+
+WinnerCount BookPlayers(CRoundMgr& rounds, std::uint8_t winner) {
+    WinnerCount winners;
+    SharedScoreBoard board;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) BookPlayer(rounds, slot, winner, winners, board);
+    return winners;
 }
 
 void RewardBestPlayer(CRoundMgr& rounds) {
@@ -154,8 +165,7 @@ void CommitBooks(CRoundMgr& rounds) {
 
 void BookWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
     CountTeamWin(rounds, room, winner);
-    WinnerCount winners;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) BookPlayer(rounds, slot, winner, winners);
+    const WinnerCount winners = BookPlayers(rounds, winner);
     if (room.bFlag3 && winners.m_nPlayers == winners.m_nSurvivors) rounds.m_TeamTable.AddExtraCounter(winner);
     if (IsBombMatch(room)) {
         RewardBestPlayer(rounds);
@@ -173,6 +183,7 @@ void BookDraw(CRoundMgr& rounds, const RoomInfo& room) {
     } else if (room.nGameType == kGameTypeTagging) {
         rounds.m_TeamTable.AddRoundWin(0);
         rounds.m_TeamTable.AddRoundWin(1);
+        const SharedScoreBoard board;
         for (CCharacter* const character : g_pCharacterMgr->GetSlots()) ShowScoreBoard(character);
         CommitBooks(rounds);
     }
@@ -287,10 +298,7 @@ void CloseRecords(const CRoundMgr& rounds) {
 void SendHitStatistics() {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-        if (!player || !player->IsPlayingPerson() || !player->m_bAlive || !player->m_hClient) continue;
-        GAMEPROTO_SC_HITINFO info;
-        player->GetResultStats(info.m_Hits, info.m_fAccuracy, info.m_fKillPercentage, info.m_nCounter);
-        SendToClient(Pack(MSG_SC_HITINFO, info), player->m_hClient);
+        if (player && player->IsPlayingPerson() && player->m_bAlive && player->m_hClient) SendHitStatistics(*player);
     }
 }
 

@@ -18,6 +18,7 @@ struct Place {
 };
 
 Place ReadPlace(std::string_view text) {
+    if (text.size() > 1 && IsOneOf(text[1], 'd', 's')) return {text.substr(0, 1), text[1], 2};  // nearly all
     const std::size_t length = std::min(text.find_first_not_of("-+ #0123456789.", 1), text.size());
     const std::size_t wide = text.substr(length).starts_with("I64") ? length + 3 : length;
     const std::size_t letter = std::min(text.find_first_not_of("hlzjt", wide), text.size());
@@ -50,7 +51,8 @@ void AppendNumber(std::string& text, const Place& place, long long number) {
     if (place.letter == 'X') return Print(text, place.options, "llX", number);
     if (place.options != "%") return Print(text, place.options, "lld", number);
     std::array<char, 24> digits;
-    text.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
+    const char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
+    text.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
 }
 
 void AppendValue(std::string& text, const Place& place, const LogValue& value) {

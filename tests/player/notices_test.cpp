@@ -1,6 +1,7 @@
 #include "protocol/notices.h"
 
 #include "player/player_obj.h"
+#include "player/score_board.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "tests/player/combat_fixture.h"
@@ -53,6 +54,27 @@ TEST_F(Notices, SendTheScoreBoardEverySeventhTime) {
     EXPECT_EQ(board.m_nTeamScores.size(), 2u);
     player.OnScoreInfoOnOff();
     EXPECT_EQ(Heard({}, MSG_SC_ALLSCORES).size(), 2u);
+}
+
+TEST_F(Notices, SendEverybodyTheSameScoreBoardUntilItIsRenewed) {
+    const auto shownKills = [this] {
+        ForgetMessages();
+        Player(4).SendScoreBoardOnce();
+        return HeardOnce<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).m_Rows[0].m_nKills;
+    };
+    SetScore(1, 1, 0, 0, 90);
+    EXPECT_EQ(shownKills(), 1);
+    SetScore(1, 2, 0, 0, 90);
+    {
+        SharedScoreBoard board;
+        EXPECT_EQ(shownKills(), 2) << "not the one from before";
+        SetScore(1, 3, 0, 0, 90);
+        EXPECT_EQ(shownKills(), 2);
+        board.Renew();
+        EXPECT_EQ(shownKills(), 3);
+        SetScore(1, 4, 0, 0, 90);
+    }
+    EXPECT_EQ(shownKills(), 4);
 }
 
 TEST_F(Notices, TellWhoIsTheAce) {
