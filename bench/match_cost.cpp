@@ -4,6 +4,7 @@
 #include "host/fixed_time.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
+#include "tests/support/read_file.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -30,11 +31,6 @@ constexpr double kMostMemory = 20;                             // of each furthe
 
 fs::path ProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
 fs::path Sample() { return ProgramFolder() / "../../sample"; }
-
-std::string ReadFile(const fs::path& path) {
-    std::ifstream file(path);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 host::MatchDescription ReadMatch(const std::string& name) {
     const fs::path file = Sample() / "matches" / (name + ".txt");
@@ -68,8 +64,8 @@ public:
         m_pPlay = std::make_unique<host::DemoMatch>(
             host::MakePlayground(m_Engine, Sample(), match, [](std::string_view) {}), people);
     }
-    /// Microseconds that the module has taken, with what it asked of the engine and what clients have sent since the last
-    /// frame.
+    /// Microseconds that the module has taken, with what it asked of the engine and what clients have sent since the
+    /// last frame.
     double RunFrame() {
         m_Inside = {};
         m_pPlay->Update(kFrame);
@@ -125,35 +121,34 @@ struct MatchCost {
 
 double Sum(const Numbers& numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0.0); }
 
-double CountDriven(const host::MatchDescription& match, std::size_t most) {
-    const Numbers counts = AskProcess([&](const auto& answer) {
+MatchCost Play(const host::MatchDescription& match, std::size_t most) {
+    Numbers answered = AskProcess([&](const auto& answer) {
         Match played(match);
-        Numbers each;
-        for (std::size_t frame = 0; frame < most && !played.IsOver(); ++frame) {
-            played.RunFrame();
-            if (frame % 60 == 0) each.push_back(played.CountDriven());
+        Numbers frames, driven;
+        while (frames.size() < most && !played.IsOver()) {
+            frames.push_back(played.RunFrame());
+            if (frames.size() % 60 == 1) driven.push_back(played.CountDriven());
         }
-        answer(each);
+        if (!frames.empty()) frames.push_back(Sum(driven) / static_cast<double>(driven.size()));
+        answer(frames);
     });
-    return counts.empty() ? 0 : Sum(counts) / static_cast<double>(counts.size());
+    if (answered.empty()) return {};
+    const double driven = answered.back();
+    answered.pop_back();
+    return {std::move(answered), driven};
 }
 
 /// The same match is played several times, and the least cost of each frame counts: the rest is what else the machine
 /// does.
 MatchCost Measure(const host::MatchDescription& match, std::size_t most) {
-    Numbers least;
-    for (int run = 0; run < kRuns; ++run) {
-        const Numbers frames = AskProcess([&](const auto& answer) {
-            Match played(match);
-            Numbers costs;
-            while (costs.size() < most && !played.IsOver()) costs.push_back(played.RunFrame());
-            answer(costs);
-        });
-        if (least.empty()) least = frames;
-        if (frames.size() != least.size()) std::puts("The match went another way than before.");
-        std::ranges::transform(least, frames, least.begin(), [](double a, double b) { return std::min(a, b); });
+    MatchCost least = Play(match, most);
+    for (int run = 1; run < kRuns; ++run) {
+        const Numbers frames = Play(match, most).frames;
+        if (frames.size() != least.frames.size()) std::puts("The match went another way than before.");
+        std::ranges::transform(least.frames, frames, least.frames.begin(),
+                               [](double a, double b) { return std::min(a, b); });
     }
-    return {least, CountDriven(match, most)};
+    return least;
 }
 
 void PrintCost(const std::string& what, MatchCost cost) {

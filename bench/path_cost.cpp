@@ -2,20 +2,18 @@
 #include "engine/server.h"
 #include "nav/nav_mesh_manager.h"
 #include "tests/support/ground.h"
+#include "tests/support/read_file.h"
 
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <random>
 
 namespace {
 
-std::vector<std::byte> ReadFile(const std::string& name) {
+std::vector<std::byte> ReadPacked(const char* name) {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packed";
-    std::ifstream file(folder / name, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    const std::string text = ReadFile(folder / name);
     const auto bytes = std::as_bytes(std::span(text));
     return {bytes.begin(), bytes.end()};
 }
@@ -35,10 +33,10 @@ void Measure(const char* what, Query query) {
 
 int main() {
     NavMeshManager meshes;
-    MemoryFile ground(ReadFile("arena.obj.nav")), walls(ReadFile("arena.obj.nav5"));
+    MemoryFile ground(ReadPacked("arena.obj.nav")), walls(ReadPacked("arena.obj.nav5"));
     meshes.LoadNavMesh(ground, 1, 0);
     meshes.LoadNavMesh(walls, 1, 4);
-    meshes.ApplyGroupCommand(ReadFile("arena.obj.nav5_wall"), 4);
+    meshes.ApplyGroupCommand(ReadPacked("arena.obj.nav5_wall"), 4);
     std::puts("\nmicroseconds        a query");
     Measure("way", [&](const LTVector& from, const LTVector& to) { meshes.FindStraightPath(from, to, 0, 1, {}, {}); });
     Measure("way over walls",

@@ -68,7 +68,7 @@ private:
     float Error() { return static_cast<float>(m_Ground.random() % 1001) - 500; }
 
     void ReportArrivals() {
-        for (auto& [time, flight] : std::map(m_Flying)) {
+        for (auto& [time, flight] : m_Flying) {
             if (static_cast<std::int32_t>(Now() - flight.arrival) < 0) continue;
             const auto shooter = std::ranges::find_if(m_Ground.players, [&](const auto& player) {
                 return player->IsInside() && player->Slot() == flight.shooter;
@@ -76,7 +76,7 @@ private:
             if (shooter == m_Ground.players.end()) continue;
             (*shooter)->Say(MSG_CS_SPECIALRPGKNIFE_WARHEAD_BOOM,
                             RocketBoomReport{.m_nTime = time, .m_nPlayer = flight.shooter, .m_vPosition = flight.aim});
-            m_Flying[time].arrival = Now() + kPause;  // the server has to say so, too
+            flight.arrival = Now() + kPause;  // the server has to say so, too
         }
     }
 

@@ -9,6 +9,7 @@
 #include "ai/object_manager.h"
 #include "ai/skills/skill_list.h"
 #include "character/character_mgr.h"
+#include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "cheat/checks.h"
@@ -362,14 +363,7 @@ bool Die(MonsterHit& hit) {
     if (!monster.m_bAlive) return true;  // the others of its group have taken it along
 
     const SameLife sameLife(monster);
-    monster.OnDeath(hit.FindAttacker(), {.m_pWeapon = hit.weapon,
-                                         .m_nHitNode = hit.record.m_nHitNode,
-                                         .m_nDamage = hit.amount,
-                                         .m_bKnifeAttack = hit.record.m_bKnifeAttack,
-                                         .m_bNoHitEffects = hit.record.m_bNoHitEffects,
-                                         .m_nAttackKind = hit.record.m_nAttackKind,
-                                         .m_nDamageType = hit.record.m_eDamageType,
-                                         .m_bSubWeaponShot = hit.record.m_bSubWeaponShot});
+    monster.OnDeath(hit.FindAttacker(), MakeDeathBlow(hit.record, hit.weapon, hit.amount));
     if (!sameLife) return true;  // the death has ended the round
     if (g_pAIServerObjectManager) {
         g_pAIServerObjectManager->OnAIObjectDied(&monster);

@@ -73,26 +73,3 @@ void CCharacter::StartAction() { m_nActionStart = g_pServer->Milliseconds(); }
 void CCharacter::TouchActionTime() { StopWatch(m_nActionStart, m_nActionTime); }
 void CCharacter::StartAction2() { m_nAction2Start = g_pServer->Milliseconds(); }
 void CCharacter::TouchAction2Time() { StopWatch(m_nAction2Start, m_nAction2Time); }
-
-void CCharacter::SendScoreBoardOnce() {
-    m_bScoreBoard = true;
-    m_nScoreBoardWait = 0;
-    OnScoreInfoOnOff();
-    m_bScoreBoard = false;
-    m_nScoreBoardWait = 0;
-}
-
-// A record takes two entries: the id with the kills above it, then the deaths.
-
-WeaponUse CCharacter::GetWeaponUse(int bag, int targetSlot) const {
-    const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
-    const auto first = static_cast<std::uint32_t>(m_tScore.at(entry));
-    return {static_cast<std::uint16_t>(first), static_cast<std::uint16_t>(first >> 16),
-            static_cast<std::uint32_t>(m_tScore.at(entry + 1))};
-}
-
-void CCharacter::SetWeaponUse(int bag, int targetSlot, const WeaponUse& use) {
-    const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
-    m_tScore.at(entry) = static_cast<std::int32_t>(use.m_nWeaponId | std::uint32_t{use.m_nKills} << 16);
-    m_tScore.at(entry + 1) = static_cast<std::int32_t>(use.m_nDeaths);
-}

@@ -200,6 +200,7 @@ public:
     std::string GetItemSoundName(std::string_view defaultName, std::uint16_t weaponId);
 
     // Steps of a hit and of a death that a mode may replace, in their order. `AppliedHit`: applied_hit.h
+    // Bodies: damage_application.cpp, damage_reduction.cpp, death.cpp
 
     virtual const FightSteps& GetFightSteps() const;                       ///< the small ones
     virtual bool RefusesHit(HOBJECT attacker, const DamageStruct& hit);    ///< of the living that nothing protects

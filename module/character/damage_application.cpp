@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
+#include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/nano_steps.h"
 #include "character/senders.h"
@@ -42,18 +43,6 @@ bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon) {
 
 void AddNanoScore(CCharacter& character, int event) {
     character.AddNanoModeScore(event, GetUserNumberOfCharacter(&character));
-}
-
-DeathBlow MakeBlow(const AppliedHit& applied, int damageType) {
-    const DamageStruct& hit = applied.m_Hit;
-    return {.m_pWeapon = applied.m_pWeapon,
-            .m_nHitNode = hit.m_nHitNode,
-            .m_nDamage = applied.m_nDamage,
-            .m_bKnifeAttack = hit.m_bKnifeAttack,
-            .m_bNoHitEffects = hit.m_bNoHitEffects,
-            .m_nAttackKind = hit.m_nAttackKind,
-            .m_nDamageType = damageType,
-            .m_bSubWeaponShot = hit.m_bSubWeaponShot};
 }
 
 // ---- What the hit looks and sounds like
@@ -128,7 +117,7 @@ void Kill(AppliedHit& applied, bool isStrike) {
     RuleHook_OnCharacterKilled(applied.m_hAttacker, &victim, applied.m_Hit);
     if (!victim.m_bAlive || victim.m_nRespawnCount != life) return;  // the rule's own blow has come first
 
-    const DeathBlow blow = MakeBlow(applied, applied.m_Hit.m_eDamageType);
+    const DeathBlow blow = MakeDeathBlow(applied.m_Hit, applied.m_pWeapon, applied.m_nDamage);
     if (victim.m_bImmortal && victim.m_tImmortalTimer.IsRunning()) {  // the rule has just let him fight on
         victim.m_hDeferredKiller = applied.m_hAttacker;
         victim.m_tDeferredDeath = blow;
@@ -251,7 +240,9 @@ void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant) {
     if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
     if (boss.m_nHealth > 0) return;
     AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 12 : 11);
-    boss.OnDeath(&mutant, MakeBlow(applied, 0));
+    DeathBlow blow = MakeDeathBlow(applied.m_Hit, applied.m_pWeapon, applied.m_nDamage);
+    blow.m_nDamageType = 0;
+    boss.OnDeath(&mutant, blow);
 }
 
 void Infect(CCharacter& victim, CCharacter& mutant) {

@@ -207,6 +207,17 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     SendSpectatorPosRot();
 }
 
+DeathBlow MakeDeathBlow(const DamageStruct& hit, const WeaponBute* weapon, std::int32_t damage) {
+    return {.m_pWeapon = weapon,
+            .m_nHitNode = hit.m_nHitNode,
+            .m_nDamage = damage,
+            .m_bKnifeAttack = hit.m_bKnifeAttack,
+            .m_bNoHitEffects = hit.m_bNoHitEffects,
+            .m_nAttackKind = hit.m_nAttackKind,
+            .m_nDamageType = hit.m_eDamageType,
+            .m_bSubWeaponShot = hit.m_bSubWeaponShot};
+}
+
 void CCharacter::CheckRoundEnd() { g_pRoundMgr->CheckRoundEnd(); }
 
 void CCharacter::SendDeathReport(CCharacter* killer, const DeathBlow& blow) {

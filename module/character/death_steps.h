@@ -1,4 +1,4 @@
-// The steps of a death that have sources of their own. Only for these, and for the deaths of monsters.
+// The steps of a death that have sources of their own. Only for these, for fatal hits and for the deaths of monsters.
 #pragma once
 
 #include "character/character.h"
@@ -19,6 +19,9 @@ struct DeathCase {
     bool IsByBomb() const;  ///< counts also after the round
     bool IsInRound() const;
 };
+
+/// What a fatal hit tells the dying. `damage` is what it has come to; the weapon may be null. Body: death.cpp
+DeathBlow MakeDeathBlow(const DamageStruct& hit, const WeaponBute* weapon, std::int32_t damage);
 
 // death_weapons.cpp
 

@@ -11,6 +11,14 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
+void CCharacter::SendScoreBoardOnce() {
+    m_bScoreBoard = true;
+    m_nScoreBoardWait = 0;
+    OnScoreInfoOnOff();
+    m_bScoreBoard = false;
+    m_nScoreBoardWait = 0;
+}
+
 void CCharacter::SendCurrentWeaponTo(HCLIENT client) {
     if (!m_pWeapon || !m_pWeapon->m_pRecord || !m_hObject) return;
     GAMEPROTO_SC_SETCURWEAPON notice{.m_nPlayer = tCharacterIndex,

@@ -143,3 +143,18 @@ void CCharacter::CountAIStageEvent(int flag) {
     if (m_bAIObject || !IsAIGameType(GetGameType()) || GetAIStageKind() != kBossStage) return;
     if (GetDifficultyInGroupOf3() != kDifficultyHard || flag != 1) ++m_nAIStageCount;
 }
+
+// A record takes two entries: the id with the kills above it, then the deaths.
+
+WeaponUse CCharacter::GetWeaponUse(int bag, int targetSlot) const {
+    const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
+    const auto first = static_cast<std::uint32_t>(m_tScore.at(entry));
+    return {static_cast<std::uint16_t>(first), static_cast<std::uint16_t>(first >> 16),
+            static_cast<std::uint32_t>(m_tScore.at(entry + 1))};
+}
+
+void CCharacter::SetWeaponUse(int bag, int targetSlot, const WeaponUse& use) {
+    const int entry = kScoreWeaponUse + 2 * (bag * 3 + targetSlot);
+    m_tScore.at(entry) = static_cast<std::int32_t>(use.m_nWeaponId | std::uint32_t{use.m_nKills} << 16);
+    m_tScore.at(entry + 1) = static_cast<std::int32_t>(use.m_nDeaths);
+}

@@ -172,7 +172,7 @@ public:
     bool m_bHackReported = false;
     KickInfo m_KickInfo;
 
-    // --- Cheat checks
+    // --- Cheat checks. Bodies: integrity.cpp
 
     speedHackInfo_t& GetSpeedHackInfo() { return m_SpeedHackInfo; }
     fullbagInfo_t& GetFullbagInfo() { return m_FullbagInfo; }
@@ -197,7 +197,7 @@ public:
 
     bool QueryRuleForPlayer();
     void SetAutoAimRotation(float yaw, float pitch);
-    void RunPositionCheck();  ///< at the end of the buy time
+    void RunPositionCheck();  ///< at the end of the freeze time
 
     speedHackInfo_t m_SpeedHackInfo;
     fullbagInfo_t m_FullbagInfo;
@@ -275,7 +275,7 @@ public:
     bool m_bCharging = false;  ///< a scanned weapon: `m_fChargeTime` counts in place of the records
     float m_fChargeTime = 0;   ///< seconds
 
-    // --- Damage. Bodies: damage.cpp, thrown_damage.cpp, kick.cpp
+    // --- Damage. Bodies: damage.cpp, attack.cpp, thrown_damage.cpp, kick.cpp
 
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     virtual void OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request);
@@ -354,6 +354,8 @@ public:
     void DecayShotGauge();
     void SendGhostGauge(bool force);
     void SendNvsGhostGauge();
+    void ResetGhostGauge();
+    void StartGhostGauge();
 
     bool m_bMoveState = false;
     bool m_bSprint = false;
@@ -391,7 +393,7 @@ public:
     bool m_bJoined = false;       ///< the first update has run
     bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
 
-    // --- Life and death. Bodies: respawn.cpp, resumed_respawn.cpp, death.cpp, hit_statistics.cpp
+    // --- Life and death. Bodies: respawn.cpp, resumed_respawn.cpp, death.cpp, hit_statistics.cpp, scan_offer.cpp
 
     /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
@@ -403,8 +405,6 @@ public:
     void StartSuperMode(std::uint8_t slot) override;  ///< and tells all
     void ResetItemGridState();                        ///< all of `m_BagCache`
     void ReleaseItemGridWeapons();
-    void ResetGhostGauge();
-    void StartGhostGauge();
 
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) override;
@@ -443,7 +443,7 @@ public:
     /// False when he can't carry one more grenade; `code` says why.
     bool CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const;
 
-    // Changing the bag. Bodies: bag.cpp, bag_change.cpp, scanned_weapon.cpp
+    // Changing the bag. Bodies: bag.cpp, bag_change.cpp, bag_rules.cpp, scanned_weapon.cpp
 
     virtual void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request);
     virtual bool AllowSlot151(int /*slot*/) { return true; }  ///< may a bag fill this slot
@@ -657,7 +657,7 @@ public:
     void SendAntiNanoShieldCount() override;
     void SendNano3NanoStep() override;
     void SendNanoMaxHp() override;
-    virtual void SendBuyTimeEnd();         ///< once it is over
+    virtual void SendBuyTimeEnd();         ///< once the freeze time is over
     virtual int SelectAceUser();           ///< user number
     virtual int GetRoomTimeValue() const;  ///< seconds shown to a dead player without lives
 

@@ -112,7 +112,7 @@ public:
     virtual void Update(float seconds) {}
     virtual void UpdateEx(AIServerObjectManager* manager, float seconds) {}  ///< the AI step of each frame
     virtual void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds);
-    virtual void UpdateEscapePhase() {}  ///< once a round, when the buy time ends
+    virtual void UpdateEscapePhase() {}  ///< once a round, when the freeze time ends
     virtual bool CheckGameOver() { return false; }
     virtual void EndGame() {}
     virtual void OnRoundEnd(RoundResult& result) {}  ///< may change the result

@@ -6,11 +6,7 @@ namespace {
 
 struct Respawn : FightFixture {
     GAMEPROTO_SC_PLAYERRESPAWN HearRespawn(HCLIENT client) const {
-        GAMEPROTO_SC_PLAYERRESPAWN notice;
-        std::vector<MessageReader> heard = Heard(client, MSG_SC_PLAYERRESPAWN);
-        EXPECT_EQ(heard.size(), 1u);
-        EXPECT_TRUE(notice.Read(heard.at(0)));
-        return notice;
+        return HeardOnce<GAMEPROTO_SC_PLAYERRESPAWN>(client, MSG_SC_PLAYERRESPAWN);
     }
 };
 

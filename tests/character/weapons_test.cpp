@@ -7,6 +7,7 @@
 #include "protocol/throwing.h"
 #include "shell/math.h"
 #include "tests/support/fighters.h"
+#include "tests/support/sample_tables.h"
 
 #include <numbers>
 
@@ -183,9 +184,7 @@ struct OwnWeapons : FightFixture {};
 
 TEST_F(OwnWeapons, HoldMoreRounds) {
     StartFight(kGameTypeTeamMatch);
-    engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "
-                                             "value_1:f value_2:f value_3:f\n6 1 1 -1 0 0 1 5.9 0 0\n",
-                                             "abilities"));
+    engine.SetTable(61, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5.9 0 0\n"));
     auto& owner = Add<ItemOwner>(1, 0);
     const UserInfo* const user = GetUserInfoSlot(1);
     const WeaponBute empty;

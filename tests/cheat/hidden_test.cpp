@@ -26,11 +26,7 @@ struct Hidden : CheatFixture {
     GAMEPROTO_SC_HEARTBEAT_CHECK Ask() {
         ForgetMessages();
         HackHidden::Update(player, 2.5f);
-        GAMEPROTO_SC_HEARTBEAT_CHECK question;
-        std::vector<MessageReader> heard = Heard(player->m_hClient, MSG_SC_HEARTBEAT_CHECK);
-        EXPECT_EQ(heard.size(), 1u);
-        if (!heard.empty()) question.Read(heard.front());
-        return question;
+        return HeardOnce<GAMEPROTO_SC_HEARTBEAT_CHECK>(player->m_hClient, MSG_SC_HEARTBEAT_CHECK);
     }
     void Answer(const HackHidden::ButeChecksum& sums, int gameType = kGameTypeTeamMatch) {
         GAMEPROTO_CS_HEARTBEAT_ACK answer;

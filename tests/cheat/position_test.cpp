@@ -181,11 +181,8 @@ TEST_F(UserPosition, ParametersGoOutWithoutOptions) {
     ForgetMessages();
     SendCheckParameters(&joined);
     std::vector<int> types;
-    for (MessageReader message : Heard(client, MSG_SC_HACK_PARAMETER)) {
-        GAMEPROTO_SC_HACK_PARAMETER parameter;
-        EXPECT_TRUE(parameter.Read(message));
+    for (const auto& parameter : Heard<GAMEPROTO_SC_HACK_PARAMETER>(client, MSG_SC_HACK_PARAMETER))
         types.push_back(parameter.m_nType);
-    }
     EXPECT_EQ(types, (std::vector<int>{1, 2, 6, 5}));
 }
 

@@ -24,10 +24,7 @@ struct PlantedBomb : Armoury {
     }
     bool Plant(const LTVector& place) { return g_pExplosive->Plant(place, {}, 0, planter->m_nUsn, true); }
     std::vector<GAMEPROTO_SC_SENDC4OBJECT> Notices() const {
-        std::vector<GAMEPROTO_SC_SENDC4OBJECT> notices;
-        for (MessageReader message : Heard(client, MSG_SC_SENDC4OBJECT))
-            EXPECT_TRUE(notices.emplace_back().Read(message));
-        return notices;
+        return Heard<GAMEPROTO_SC_SENDC4OBJECT>(client, MSG_SC_SENDC4OBJECT);
     }
 
     HCLIENT client;

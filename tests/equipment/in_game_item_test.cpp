@@ -18,10 +18,7 @@ GameStartPoint
         for (int spot = 0; spot < 3; ++spot) AddInGameItem();
     }
     GAMEPROTO_SC_INGAME_ITEM_DISAPPEARED Taken(HCLIENT client) {
-        GAMEPROTO_SC_INGAME_ITEM_DISAPPEARED notice;
-        auto heard = Heard(client, MSG_SC_INGAME_ITEM_DISAPPEARED);
-        EXPECT_EQ(heard.size(), 1u);
-        if (!heard.empty()) notice.Read(heard[0]);
+        const auto notice = HeardOnce<GAMEPROTO_SC_INGAME_ITEM_DISAPPEARED>(client, MSG_SC_INGAME_ITEM_DISAPPEARED);
         ForgetMessages();
         return notice;
     }

@@ -23,11 +23,8 @@ struct SpecialWeapons : Armoury {
     }
     std::vector<int> Countdown() const {
         std::vector<int> seconds;
-        for (MessageReader message : Heard(client, MSG_SC_SPECIALWEAPON_COUNTDOWN)) {
-            GAMEPROTO_SC_SPECIALWEAPON_COUNTDOWN notice;
-            notice.Read(message);
+        for (const auto& notice : Heard<GAMEPROTO_SC_SPECIALWEAPON_COUNTDOWN>(client, MSG_SC_SPECIALWEAPON_COUNTDOWN))
             seconds.push_back(notice.m_nSeconds);
-        }
         return seconds;
     }
     void Wait(float seconds) {

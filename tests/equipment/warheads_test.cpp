@@ -54,10 +54,7 @@ struct Warheads : Armoury {
         WarheadRegistry::GetInstance().OnClientBoom(sender.m_hObject, message);
     }
     std::vector<GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK> Shots() const {
-        std::vector<GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK> shots;
-        for (MessageReader message : Heard(client, MSG_SC_WARHEADWEAPON_SHOOT_ACK))
-            EXPECT_TRUE(shots.emplace_back().Read(message));
-        return shots;
+        return Heard<GAMEPROTO_SC_WARHEADWEAPON_SHOOT_ACK>(client, MSG_SC_WARHEADWEAPON_SHOOT_ACK);
     }
 
     HCLIENT client;

@@ -5,6 +5,7 @@
 #include "protocol/pickups.h"
 #include "protocol/weapon.h"
 #include "tests/support/armoury.h"
+#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -290,9 +291,7 @@ TEST_F(WeaponInstances, DontFillTheTableWhoeverDropsThem) {
 
 TEST_F(WeaponInstances, KeepTheRoundsOfTheirOwnersItemsForHim) {
     StartFight(kGameTypeTeamMatch);
-    engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "
-                                             "value_1:f value_2:f value_3:f\n6 1 1 -1 0 0 1 5 0 0\n",
-                                             "abilities"));
+    engine.SetTable(61, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5 0 0\n"));
     auto& owner = Add<ItemOwner>(0, 0);
     Add(1, 0), Add(2, 0);
     CWeapon& rifle = Give(owner, kRifle, 0);

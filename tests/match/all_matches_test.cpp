@@ -76,13 +76,7 @@ struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
 TEST_P(AllMatches, GoTheSecondTimeLikeTheFirst) {
     const std::vector<std::string> first = PlayGroup();
     const std::size_t bytes = CountLiveBytes();
-    {
-        const std::vector<std::string> second = PlayGroup();
-        const auto [now, then] = std::ranges::mismatch(second, first);
-        EXPECT_TRUE(now == second.end() && then == first.end())
-            << "line " << now - second.begin() << ": " << (now == second.end() ? "" : *now) << " | "
-            << (then == first.end() ? "" : *then) << testing::PrintToString(first);
-    }
+    ExpectSameStory(PlayGroup(), first);
     EXPECT_LT(CountLiveBytes(), bytes + kNoise);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, AllMatches, testing::Range(std::size_t{0}, kGroups));

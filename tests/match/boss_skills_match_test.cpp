@@ -18,8 +18,7 @@ struct BossSkillsMatch : MatchPlayer {
         AIServerObject* found = nullptr;
         for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
             auto* const monster = dynamic_cast<AIServerObject*>(object);
-            if (monster && monster->m_bAlive && monster->m_bSpawned && !monster->m_bParksNobody)
-                found = monster;
+            if (monster && monster->m_bAlive && monster->m_bSpawned && !monster->m_bParksNobody) found = monster;
         }
         return found;
     }
@@ -33,9 +32,7 @@ struct BossSkillsMatch : MatchPlayer {
 };
 
 TEST_F(BossSkillsMatch, ComesToItsEnd) {
-    Describe("monsters-hard");
-    StartServer(description.room.gameType);
-    OrderDescribed();
+    BeginSample("monsters-hard");
     Run(5);
     for (const auto& [set, type] : {std::pair(118, kSkillGrab),
                                     {119, kSkillCatapult},

@@ -25,11 +25,7 @@ TEST_P(BotMatches, GoAgainLikeTheFirst) {
     std::size_t bytes = 0;
     for (int played = 1; played < 6; ++played) {
         SCOPED_TRACE(played);
-        const auto story = PlayAnew(played % 4 == 3);
-        const auto [now, then] = std::ranges::mismatch(story, first);
-        EXPECT_TRUE(now == story.end() && then == first.end())
-            << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)
-            << " | " << (then == first.end() ? "" : *then);
+        ExpectSameStory(PlayAnew(played % 4 == 3), first);
         if (played == 3) bytes = CountLiveBytes();
     }
     EXPECT_LE(CountLiveBytes(), bytes + 1024);

@@ -1,20 +1,20 @@
 // Every kind of skill in the sample, broken off in the middle in every way. Nothing of it may stay.
 #include "ai/controller.h"
+#include "ai/damage_types.h"
+#include "ai/fight_tools.h"
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
+#include "character/find_character.h"
 #include "character/parts.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
+#include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/monster_notices.h"
-#include "character/find_character.h"
-#include "equipment/weapon.h"
-#include "ai/fight_tools.h"
-#include "ai/damage_types.h"
 #include "rules/ai_levels.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -84,7 +84,8 @@ struct BrokenOffSkills : MatchPlayer {
     }
 
     Skill* Start(AIServerObject& monster, int set, std::uint32_t type) {
-        const bool isFlying = IsOneOf(static_cast<int>(type), kSkillGrab, kSkillSpinAttackTwohand, kSkillSpinAttackOnehand);
+        const bool isFlying =
+            IsOneOf(static_cast<int>(type), kSkillGrab, kSkillSpinAttackTwohand, kSkillSpinAttackOnehand);
         monster.m_eBehaviorState = isFlying ? kAIStateRandomNode : kAIStateMove;
         monster.m_pController->ChangeState(monster.m_eBehaviorState);
         monster.m_nPhaseValue = 1;
@@ -208,8 +209,7 @@ HostTable MakeSkills(float number) {
 
 void SetScriptValues(const std::string& number) {
     for (const char* const name : {"AI", "AIBossArena", "AIBossArena_BigBear"}) {
-        std::ifstream stream(std::string("sample/scripts/Script/") + name + ".nut");
-        const std::string text(std::istreambuf_iterator<char>(stream), {});
+        const std::string text = ReadFile(std::string("sample/scripts/Script/") + name + ".nut");
         const std::regex value("\\n((AI_|Arena_)\\w+) *<-");
         for (std::sregex_iterator found(text.begin(), text.end(), value), end; found != end; ++found)
             EXPECT_TRUE(RunScriptString((*found)[1].str() + " <- " + number + ";"));
@@ -268,8 +268,8 @@ TEST_F(BrokenOffSkills, TakeNoMemoryWithTheirSteps) {
                     });
                     engine.sent.isOn = true;
                 }
-                // Its volley parks eight new monsters: each begins a life, with a place among them all and lists of its own.
-                // Whom a grab catches is lent a new weapon, which begins a group of linked ones.
+                // Its volley parks eight new monsters: each begins a life, with a place among them all and lists of its
+                // own. Whom a grab catches is lent a new weapon, which begins a group of linked ones.
                 const int allowed = type == kSkillCatapult ? 8 * 16 : type == kSkillGrab ? 2 : 0;
                 if (isMeasured) EXPECT_LE(taken, allowed) << "type " << type;
                 if (g_pAIServerObjectManager->GetAIObject(index) == &monster) monster.SetSkillSet(-1);

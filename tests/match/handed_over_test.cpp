@@ -17,7 +17,6 @@
 #include "modes/wave/wave_rule.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
-#include "protocol/running_game.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -44,15 +43,6 @@ struct MatchOfTwoServers : MatchPlayer {
         return g_pRoundMgr->IsGameOver() && !g_pRoundMgr->m_bGameEnded;
     }
 
-    /// What the server says of the match. Where everybody is, only the clients know.
-    GAMEPROTO_SC_GAME_RUNNING_INFO Describe() {
-        GAMEPROTO_SC_GAME_RUNNING_INFO state;
-        engine.ReceiveFromServerApp(host::OrderHandOver());
-        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
-        for (const auto& player : match->Ground().players)
-            state.m_Match.tSlot[player->Who().slot].position = player->Middle();
-        return state;
-    }
     void GoOnElsewhere(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
         ForgetMessages();
         match->End();
@@ -60,9 +50,12 @@ struct MatchOfTwoServers : MatchPlayer {
         HearServerApp();
         ForgetMessages();
         OrderDescribed();
-        MessageWriter order = host::OrderResumption();
-        state.Write(order);
-        engine.ReceiveFromServerApp(order);
+        Resume(state);
+    }
+    void StepToRoundStart() {
+        constexpr int kLongestWait = 70;  // seconds
+        for (int i = 0; i < kLongestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+        ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
     }
 
     static void ExpectSame(const GameEndImage& report, const GameEndImage& expected) {
@@ -95,13 +88,13 @@ struct MatchOfTwoServers : MatchPlayer {
 
 struct HandedOver : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
 TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
-    MatchPlayer::Describe(GetParam());
+    Describe(GetParam());
     Shorten();
     StartServer(0);
     OrderDescribed();
     Step(25);
     ASSERT_TRUE(reports.empty());
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
     for (const UserStatImage& leaver : leavers)
         EXPECT_EQ(leaver.m_nKills + leaver.m_nDeaths + leaver.m_nEP + leaver.m_nGP, 0) << "it would count twice";
@@ -109,7 +102,7 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
 
     for (int i = 0; i < 1500 && !IsDecided() && reports.empty(); ++i) Step(1);
     if (reports.empty()) {  // else the only player has had enough
-        GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+        GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
         g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
         for (int i = 0; i < 30 && reports.empty(); ++i) Step(1);
         ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
@@ -140,12 +133,10 @@ struct HandedOverRockets : MatchOfTwoServers {
     }
 };
 TEST_F(HandedOverRockets, AreNotLost) {
-    MatchPlayer::Describe("rockets");
-    StartServer(0);
-    OrderDescribed();
+    BeginSample("rockets");
     Step(13);
     const std::map<int, int> before = Count();
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     for (int i = 0; i < 600 && Count().size() < 3; ++i) Step(0.1f);
     Step(0.1f);  // they choose their bags
@@ -171,21 +162,19 @@ struct HandedOverDead : HandedOver {
     }
 };
 TEST_P(HandedOverDead, ComeBackThere) {
-    MatchPlayer::Describe(GetParam());
-    StartServer(0);
-    OrderDescribed();
+    BeginSample(GetParam());
     Step(15);
     const auto& players = match->Ground().players;
     const int quick = players[0]->Slot(), slow = players.back()->Slot();
     Kill(quick);
     Kill(slow);
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
 
     const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
     match->Ground().players.pop_back();
     ASSERT_TRUE(loading->Connect());
-    for (int i = 0; i < 60 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    StepToRoundStart();
     ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
     EXPECT_TRUE(ComesBack(quick));
     EXPECT_FALSE(IsLiving(slow));
@@ -206,19 +195,16 @@ TEST_P(HandedOverSlowly, WaitsForBothSides) {
         EXPECT_TRUE(reports.empty());
         EXPECT_FALSE(g_pRoundMgr->IsGameOver());
     };
-    MatchPlayer::Describe(GetParam());
-    StartServer(0);
-    OrderDescribed();
+    BeginSample(GetParam());
     Step(25);
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
     reports.clear();
     runAlone(8);
     match->Update(kFrame);  // the first one enters
     runAlone(10);
-    for (int i = 0; i < 30 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    StepToRoundStart();
     EXPECT_TRUE(reports.empty());
-    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
                          testing::Values("bots-kills", "bots-mixed", "bots-bomb", "bomb", "team-death-match"),
@@ -227,13 +213,13 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
 struct EndedMeanwhile : HandedOver {};
 TEST_P(EndedMeanwhile, IsReportedThereAlone) {
-    MatchPlayer::Describe(GetParam());
+    Describe(GetParam());
     Shorten();
     StartServer(0);
     OrderDescribed();
     for (int i = 0; i < 1500 && !IsDecided() && reports.empty(); ++i) Step(1);
     ASSERT_TRUE(reports.empty() && IsDecided());
-    Describe();
+    HandOver();
     ForgetMessages();
     Step(40);
     match->End();
@@ -250,12 +236,12 @@ struct HandedOverGathering : HandedOver {
     static const GatheringRule& Rule() { return dynamic_cast<const GatheringRule&>(*GetGameRule()); }
 };
 TEST_P(HandedOverGathering, WaitsForAllWhoPlayed) {
-    MatchPlayer::Describe(GetParam());
+    Describe(GetParam());
     Shorten();
     StartServer(0);
     OrderDescribed();
     Step(25);
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
     match->Update(kFrame);  // the first one enters
     for (int i = 0; i < 10 * 60; ++i) engine.RunFrame(kFrame);
@@ -264,7 +250,7 @@ TEST_P(HandedOverGathering, WaitsForAllWhoPlayed) {
     EXPECT_EQ(Rule().m_eState, kGatheringPlay);
 
     for (int i = 0; i < 300 && Rule().m_eState != kGatheringWait; ++i) Step(1);
-    GAMEPROTO_SC_GAME_RUNNING_INFO decided = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO decided = HandOver();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
     reports.clear();
     Step(12);
@@ -290,14 +276,12 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     // The shipyard's party has another core by then, and the hard station an open door.
     const std::map<std::string, int> late = {{"shipyard", 3}, {"broken-station-hard", 5}};
     const int round = late.contains(GetParam()) ? late.at(GetParam()) : 2;
-    MatchPlayer::Describe(GetParam());
-    StartServer(0);
-    OrderDescribed();
+    BeginSample(GetParam());
     StepToRound(round);
     Step(20);
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 3}), {});
     const int damage = dynamic_cast<const CGameRuleAI2Mode&>(*GetGameRule()).m_nCoreDamage;
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     reports.clear();
     Step(8);
@@ -309,16 +293,14 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
 /// The party of the tower begins its level anew, on its floor.
 struct HandedOverTower : HandedOverDefence {};
 TEST_P(HandedOverTower, GoesOnWithItsLevel) {
-    MatchPlayer::Describe(GetParam());
-    StartServer(0);
-    OrderDescribed();
+    BeginSample(GetParam());
     StepToRound(4);
     Step(10);
     const auto getFloor = [] {
         return dynamic_cast<const CAI3RiveRariv_GameRule&>(*GetGameRule()).m_Elevator.m_nFloorIndex;
     };
     EXPECT_EQ(getFloor(), 1);
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     Step(25);
     EXPECT_EQ(GetRoomInfo()->nAILevel, 4);
@@ -340,12 +322,10 @@ struct HandedOverBonus : HandedOverDefence {
 };
 
 TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
-    MatchPlayer::Describe(GetParam());
-    StartServer(0);
-    OrderDescribed();
+    BeginSample(GetParam());
     StepWhile(false);
     Step(10);
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     reports.clear();
     Step(30);
@@ -354,7 +334,7 @@ TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
     EXPECT_EQ(Rule().m_nGoal, Rule().m_Bonus.m_nTarget);
     StepWhile(true);
     Step(15);
-    state = Describe();
+    state = HandOver();
     GoOnElsewhere(state);
     reports.clear();
     Step(15);
@@ -376,12 +356,10 @@ struct HandedOverCanyon : HandedOverDefence {
     }
 };
 TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
-    MatchPlayer::Describe("canyon");
-    StartServer(0);
-    OrderDescribed();
+    BeginSample("canyon");
     StepToRound(4);
     Step(10);
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
     Step(15);
     EXPECT_EQ(GetRoomInfo()->nAILevel, 4);
@@ -389,7 +367,7 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
     EXPECT_EQ(Rule().m_Missions.GetMissionState(kMissionSecondCores), kMissionRunning);
     EXPECT_EQ(Rule().m_nMapPoint, 3);
     for (int i = 0; i < 900 && Rule().m_nGameState != kStateFinalResults; ++i) Step(1);
-    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
     GoOnElsewhere(late);
     for (const GameEndImage& report : reports)
         EXPECT_EQ(report.m_nUserNumber, PerSlot<std::int32_t>{}) << "the other server has reported the victory, too";
@@ -398,11 +376,9 @@ TEST_F(HandedOverCanyon, GoesOnWithItsStage) {
 
 struct HandedOverMaster : HandedOver {};
 TEST_F(HandedOverMaster, KeepsItsWinner) {
-    MatchPlayer::Describe("weapon-master");
-    StartServer(0);
-    OrderDescribed();
+    BeginSample("weapon-master");
     for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
-    GAMEPROTO_SC_GAME_RUNNING_INFO late = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
     Step(6);
     ASSERT_EQ(reports.size(), 1u);
@@ -418,7 +394,7 @@ struct HandedOverEscape : HandedOver {
     static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
 };
 TEST_F(HandedOverEscape, HasItsVipAgain) {
-    MatchPlayer::Describe("vip");
+    Describe("vip");
     description.room.rounds = 9;  // so that he dies in one of them
     StartServer(0);
     OrderDescribed();
@@ -426,9 +402,9 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
     const auto events = Rule().m_anEvents;
     const auto kills = Rule().m_anVipKills;
     ASSERT_GT(events[0], 0);
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
-    for (int i = 0; i < 40 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    StepToRoundStart();
     Step(1);
     ASSERT_TRUE(FindVip());
     EXPECT_TRUE(FindVip()->IsAlive());
@@ -439,15 +415,13 @@ TEST_F(HandedOverEscape, HasItsVipAgain) {
 struct HandedOverTagging : HandedOver {};
 TEST_F(HandedOverTagging, HasItsGpsAgain) {
     const GameRule_TM2& rule = GameRule_TM2::GetInstance();
-    MatchPlayer::Describe("tagging");
-    StartServer(0);
-    OrderDescribed();
+    BeginSample("tagging");
     for (int i = 0; i < 60 && !(rule.m_bGpsActive && rule.m_nRescues > 0); ++i) Step(1);
     ASSERT_GT(rule.m_nRescues, 0);
     const TaggingMatch before = rule;
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
     GoOnElsewhere(middle);
-    for (int i = 0; i < 40 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    StepToRoundStart();
     const CWeapon* const gps = GetWeapon(rule.m_nGps);
     ASSERT_TRUE(gps);
     EXPECT_TRUE(gps->m_bDropped);
@@ -463,17 +437,14 @@ struct HandedOverRace : HandedOver {
     static CGameRuleAIRacing& Rule() { return dynamic_cast<CGameRuleAIRacing&>(*GetGameRule()); }
     CCharacter& Somebody() { return *g_pCharacterMgr->GetCharacter(Player(1).Slot()); }
     void Race(float seconds) {
-        MatchPlayer::Describe("racing");
-        StartServer(0);
-        OrderDescribed();
+        BeginSample("racing");
         Step(seconds);
     }
     void GoOn() {
-        GAMEPROTO_SC_GAME_RUNNING_INFO middle = Describe();
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
         GoOnElsewhere(middle);
         reports.clear();
-        for (int i = 0; i < 70 && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
-        ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+        StepToRoundStart();
     }
 };
 TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {

@@ -5,15 +5,16 @@
 #include "host/demo_match.h"
 #include "host/match_file.h"
 #include "protocol/game_end.h"
+#include "protocol/running_game.h"
 #include "protocol/user_stat.h"
 #include "shell/random.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/packed_tables.h"
+#include "tests/support/read_file.h"
 #include "tests/support/reports.h"
 #include "tests/support/settings.h"
 
 #include <algorithm>
-#include <fstream>
 #include <iterator>
 #include <memory>
 
@@ -59,11 +60,15 @@ protected:
     }
     static host::MatchDescription ReadMatch(const std::string& name) {
         const std::string file = "sample/matches/" + name + ".txt";
-        std::ifstream stream(file);
-        return host::ParseMatch(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        return host::ParseMatch(ReadFile(file), file);
     }
     /// Takes a match of the sample.
     void Describe(const std::string& name) { description = ReadMatch(name); }
+    void BeginSample(const std::string& name) {
+        Describe(name);
+        StartServer(0);
+        OrderDescribed();
+    }
     /// One of the sample, at most a quarter of an hour; answers what has happened.
     std::vector<std::string> PlayToEnd(const std::string& name, bool loadsWorld) {
         story.clear();
@@ -177,6 +182,29 @@ protected:
     }
     void Run(float seconds) {
         for (; seconds > 0; seconds -= frameTime) RunFrame();
+    }
+    /// Of matches that have to go the same way.
+    static void ExpectSameStory(const std::vector<std::string>& story, const std::vector<std::string>& first) {
+        const auto [now, then] = std::ranges::mismatch(story, first);
+        EXPECT_TRUE(now == story.end() && then == first.end())
+            << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)
+            << " | " << (then == first.end() ? "" : *then);
+    }
+    /// The match stops here. Answers what another server needs to go on with it; where everybody is, only the clients
+    /// know.
+    GAMEPROTO_SC_GAME_RUNNING_INFO HandOver() {
+        GAMEPROTO_SC_GAME_RUNNING_INFO state;
+        engine.ReceiveFromServerApp(host::OrderHandOver());
+        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+        for (const auto& player : match->Ground().players)
+            state.m_Match.tSlot[player->Who().slot].position = player->Middle();
+        return state;
+    }
+    /// On that other server, once it has its room.
+    void Resume(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        MessageWriter order = host::OrderResumption();
+        state.Write(order);
+        engine.ReceiveFromServerApp(order);
     }
     bool WasTold(std::string_view part) const {
         return std::ranges::any_of(story, [=](const std::string& line) { return line.find(part) != line.npos; });

@@ -10,7 +10,6 @@
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
-#include "host/data_files.h"
 #include "host/host_tables.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
@@ -31,7 +30,6 @@
 #include "tests/support/hostile_messages.h"
 #include "world/door.h"
 
-#include <fstream>
 #include <regex>
 #include <set>
 
@@ -245,8 +243,7 @@ TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
 
 /// Whatever class it has, and whatever has killed it.
 TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
-    std::ifstream stream("sample/tables/022_ai_object_types.txt");
-    const std::string types(std::istreambuf_iterator<char>(stream), {});
+    const std::string types = ReadFile("sample/tables/022_ai_object_types.txt");
     engine.SetTable(22,
                     host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
     Begin("boss-arena");
@@ -259,8 +256,7 @@ TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
 }
 
 TEST_F(MonsterMatch, OneDeathEndsOneLevel) {
-    std::ifstream stream("sample/tables/022_ai_object_types.txt");
-    const std::string types(std::istreambuf_iterator<char>(stream), {});
+    const std::string types = ReadFile("sample/tables/022_ai_object_types.txt");
     engine.SetTable(
         22, host::ParseHostTable(std::regex_replace(types, std::regex("ai_kind 1 "), "kill_all 1  ai_kind 1 "), "22"));
     Begin("monsters");
@@ -291,7 +287,7 @@ TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
 }
 
 TEST_F(MonsterMatch, HasMonstersThatWaitBeforeAGateUntilItOpens) {
-    const std::string level = host::DataFiles({"sample"}).ReadText("worlds/quarry.txt").value() + R"(
+    const std::string level = ReadFile("sample/worlds/quarry.txt") + R"(
 box  -2500 0 -20  -300 400 20
 box    300 0 -20  2500 400 20
 Door
@@ -449,7 +445,7 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
 class TwoQuarries : public MonsterMatch {
 protected:
     TwoQuarries() {
-        const std::string maps = Read("butes/bf009-maps.txt");
+        const std::string maps = ReadFile("sample/butes/bf009-maps.txt");
         const std::regex place("\\n *\\(?(Map )?\\(MapIndex");
         m_nOther = static_cast<int>(std::distance(std::sregex_iterator(maps.begin(), maps.end(), place), {}));
         WriteFile("rez/butes/bf009.ltc",
@@ -457,7 +453,7 @@ protected:
                                  ") (MapName Other) (MapFileName Other.dat) (MapNaviFileName Quarry.obj.nav)"
                                  " (MapRuleType 12) (RevitalizeMap 1)"
                                  " (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500))"));
-        WriteFile("Other.txt", std::regex_replace(Read("worlds/quarry.txt"), std::regex("-1900"), "-1700"));
+        WriteFile("Other.txt", std::regex_replace(ReadFile("sample/worlds/quarry.txt"), std::regex("-1900"), "-1700"));
         for (const auto& [table, column] : std::map<std::string, int>{{"024_ai_maps", 2},
                                                                       {"025_ai_control", 1},
                                                                       {"027_ai_levels", 0},
@@ -468,7 +464,7 @@ protected:
 
     /// Those of the quarry, for the other map.
     void AddRows(const std::string& table, int mapColumn) {
-        const std::string text = Read("tables/" + table + ".txt");
+        const std::string text = ReadFile("sample/tables/" + table + ".txt");
         const std::regex ofQuarry("\n((\\d+ +){" + std::to_string(mapColumn) + "})11( [^\n]*(\n +next[^\n]*)?)");
         std::string rows;
         for (std::sregex_iterator row(text.begin(), text.end(), ofQuarry), end; row != end; ++row)
@@ -478,11 +474,6 @@ protected:
     }
 
     int m_nOther = 0;  ///< the first number without a map
-
-    static std::string Read(const std::string& file) {
-        std::ifstream stream("sample/" + file);
-        return {std::istreambuf_iterator<char>(stream), {}};
-    }
 };
 
 /// Most of them end in the middle of a fight.
@@ -542,8 +533,7 @@ struct MemoryOfMonsterMatch : MonsterMatch {
     }
     void MoveAndShoot(CPlayerObj& player, AIServerObjectBase& monster) {
         MessageWriter move, shot;
-        GAMEPROTO_CS_VELANDROT{
-            .m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = player.GetPosition()}
+        GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = true, .m_vVelocity = {300, 0, 0}, .m_vPosition = player.GetPosition()}
             .Write(move);
         ofMoves += CountAllocations([&] { Answer<&CPlayerObj::OnMsgVelAndRot>(player, move, 0); });
         GAMEPROTO_CS_CLIENTFIRE fire;
@@ -634,8 +624,7 @@ protected:
         SetTable(58,
                  "id:i link_spacing:f entry_speed:f base_speed:f entry_boost_time:i min_run_length:i magnet_range:f "
                  "pull_rate:f end_damage:f return_point:i\n0 0 0 0 0 0 0 0 0 2\n1 200 300 100 2 3 9000 3 30 2\n");
-        std::ifstream quarry("sample/worlds/quarry.txt");
-        WriteFile("quarry.txt", std::string(std::istreambuf_iterator<char>(quarry), {}) +
+        WriteFile("quarry.txt", ReadFile("sample/worlds/quarry.txt") +
                                     "AIMapPoint\n Name AIMapPoint1\n Pos 0 90 -1000\n"
                                     "AIBurrowSite\n Name Burrow\n Pos 0 0 0\n Dims 3000 500 3000\n ID_Index 3\n");
     }

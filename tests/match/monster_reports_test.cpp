@@ -13,11 +13,6 @@ namespace {
 
 class MonsterReports : public MatchPlayer {
 protected:
-    void Begin(const std::string& name) {
-        Describe(name);
-        StartServer(description.room.gameType);
-        OrderDescribed();
-    }
     static std::map<int, int> GetHealth() {
         std::map<int, int> health;
         for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects)
@@ -26,7 +21,7 @@ protected:
     }
     void ReportSkill(host::MadeUpPlayer& liar, std::uint32_t type, int monster) {
         GAMEPROTO_CS_INTERRUPT_SKILL_REQ interrupt{.m_nSkillType = static_cast<std::uint16_t>(type),
-                                                         .m_nAIIndex = monster};
+                                                   .m_nAIIndex = monster};
         engine.ReceiveFromClient(liar.Client(), Pack(MSG_CS_INTERRUPT_SKILL_REQ, interrupt));  // nobody counts it
         GAMEPROTO_SC_ENDSKILL_REQ end;
         end.m_nSkill = static_cast<std::int16_t>(type);
@@ -49,12 +44,12 @@ protected:
     }
     /// Decoys and defence weapons: the monster as a weapon, and numbers that are none.
     void ReportWeapons(host::MadeUpPlayer& liar, HOBJECT monster, int number) {
-        liar.Say(MSG_CS_SPECIALWEAPON_DECOY,
-                 GAMEPROTO_CS_SPECIALWEAPON_DECOY{.m_nValue = static_cast<std::uint8_t>(number), .m_vVector = {1, 0, 0}});
-        for (const MessageNumber request :
-             {MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, MSG_CS_AI2MODE_DEFENCEWEAPON_USE,
-              MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP, MSG_CS_AI2MODE_TESLASHOT_FIRE,
-              MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO})
+        liar.Say(
+            MSG_CS_SPECIALWEAPON_DECOY,
+            GAMEPROTO_CS_SPECIALWEAPON_DECOY{.m_nValue = static_cast<std::uint8_t>(number), .m_vVector = {1, 0, 0}});
+        for (const MessageNumber request : {MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, MSG_CS_AI2MODE_DEFENCEWEAPON_USE,
+                                            MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP, MSG_CS_AI2MODE_TESLASHOT_FIRE,
+                                            MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO})
             for (const bool startsWithMonster : {false, true}) {
                 MessageWriter message = Pack(request);
                 if (startsWithMonster) message.WriteObject(monster);
@@ -69,7 +64,7 @@ protected:
 TEST_F(MonsterReports, ThatAreMadeUpHarmNoMonsterAndNoMatch) {
     constexpr std::size_t kLiar = 4;
     constexpr float kPlaces[] = {NAN, INFINITY, -1e30f, 0, 4000};
-    Begin("boss-arena");
+    BeginSample("boss-arena");
     int frame = 0, told = 0;
     for (; frame < 900 * 60 && !match->IsOver(); ++frame) {
         RunFrame();
@@ -81,14 +76,15 @@ TEST_F(MonsterReports, ThatAreMadeUpHarmNoMonsterAndNoMatch) {
                 if (frame % 600 < 60) ReportSkill(liar, type, index);
             ReportSockets(liar, index, kPlaces[frame % std::size(kPlaces)]);
             AIServerObjectBase* const monster = g_pAIServerObjectManager->GetAIObject(index);
-            ReportWeapons(liar, monster ? monster->m_hObject : HOBJECT{static_cast<std::uint32_t>(index)}, frame % 30 - 2);
+            ReportWeapons(liar, monster ? monster->m_hObject : HOBJECT{static_cast<std::uint32_t>(index)},
+                          frame % 30 - 2);
             told += monster != nullptr;
         }
         ASSERT_EQ(GetHealth(), before) << frame;
     }
     EXPECT_GT(told, 500);
     EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold("Team 1 has won the round"))
-        << testing::PrintToString(story) ;
+        << testing::PrintToString(story);
     for (std::size_t player = 0; player < kLiar; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }

@@ -38,33 +38,30 @@ TEST_F(VipMatch, HeFightsHisWayOutOrDiesAndHisHuntersFlyAway) {
     EXPECT_TRUE(WasTold("The VIP kills "));
 }
 
-struct PartyStory {
+struct SampleStory {
     const char* match;
     std::vector<const char*> parts;
 };
-struct PartyMatch : MatchPlayer, testing::WithParamInterface<PartyStory> {};
+struct SampleMatch : MatchPlayer, testing::WithParamInterface<SampleStory> {};
 
-TEST_P(PartyMatch, HasAllThatBelongsToIt) {
-    StartServer(0);
-    Describe(GetParam().match);
-    OrderDescribed();
+TEST_P(SampleMatch, HasAllThatBelongsToIt) {
+    BeginSample(GetParam().match);
     ASSERT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
+    EXPECT_TRUE(match->WentWell());
     for (const char* const part : GetParam().parts)
         EXPECT_TRUE(WasTold(part)) << part << " is missing in " << testing::PrintToString(story);
 }
-INSTANTIATE_TEST_SUITE_P(Sample, PartyMatch,
-                         testing::Values(PartyStory{"weapon-master",
-                                                    {"at level 2", "at level 3", "at level 4", "at level 5",
-                                                     "at level 6", "is the weapon master"}},
-                                         PartyStory{"big-heads",
-                                                    {"Show time of team 0.", "Show time of team 1.", "is over",
-                                                     "with the Trench spade", "Best big head: "}},
-                                         PartyStory{
-                                             "ghost-injection",
-                                             {"with the Field knife", "with the Ranger rifle", "has won the round"}}),
-                         [](const auto& info) {
-                             return MatchPlayer::NameOfSample({info.param.match, info.index});
-                         });
+const SampleStory kStories[] = {
+    {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},
+    {"big-heads",
+     {"Show time of team 0.", "Show time of team 1.", "is over", "with the Trench spade", "Best big head: "}},
+    {"ghost-injection", {"with the Field knife", "with the Ranger rifle", "has won the round"}},
+    {"canyon", {"plants an explosive", "Mission 3 is cleared", "Team 1 has won"}},
+    {"canyon-hard", {"Uranus breathes fire on his way", "Mission 6 begins", "Mission 5 is cleared", "Team 1 has won"}},
+};
+INSTANTIATE_TEST_SUITE_P(Sample, SampleMatch, testing::ValuesIn(kStories), [](const auto& info) {
+    return MatchPlayer::NameOfSample({info.param.match, info.index});
+});
 
 struct BotStates : MatchPlayer {
     std::set<int> states;

@@ -41,11 +41,7 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
         engine.RunFrame(kFrame);
         ForgetMessages();  // the next one's players would look for what lay in this one
         if (first.empty()) first = story;
-        if (!isNewServer) continue;
-        const auto [now, then] = std::ranges::mismatch(story, first);
-        EXPECT_TRUE(now == story.end() && then == first.end())
-            << "line " << now - story.begin() << " of " << story.size() << ": " << (now == story.end() ? "" : *now)
-            << " | " << (then == first.end() ? "" : *then);
+        if (isNewServer) ExpectSameStory(story, first);
     }
 }
 

@@ -65,10 +65,7 @@ TEST_F(TowerAndCanyon, GoLikeTheFirstAndReportOnce) {
         EXPECT_EQ(reports[0].m_nOutcome, !plan.isLeft);
         const auto [first, isNew] = firsts.try_emplace({plan.name, plan.isLeft}, story, reports[0]);
         if (isNew) continue;
-        const auto [now, then] = std::ranges::mismatch(story, first->second.first);
-        EXPECT_TRUE(now == story.end() && then == first->second.first.end())
-            << "line " << now - story.begin() << testing::PrintToString(story)
-            << testing::PrintToString(first->second.first);
+        ExpectSameStory(story, first->second.first);
         const auto report = Bytes(reports[0]);
         EXPECT_EQ(std::ranges::mismatch(report, Bytes(first->second.second)).in1 - report.begin(), report.size());
     }

@@ -7,9 +7,7 @@ struct WaveFront : MatchPlayer {};
 
 TEST_F(WaveFront, IsWonByWhoeverBringsDownACamp) {
     frameTime = 2 * kFrame;
-    Describe("front");
-    StartServer(description.room.gameType);
-    OrderDescribed();
+    BeginSample("front");
     ASSERT_TRUE(RunToEnd(720)) << testing::PrintToString(story);
     EXPECT_TRUE(match->WentWell());
     for (const char* const part : {"A tower of team 0 falls", "A tower of team 1 falls", "An armoured car", "is open",

@@ -5,7 +5,6 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
-#include "protocol/running_game.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -105,25 +104,6 @@ TEST_F(WholeMatch, FollowsTenOthersInOneProcess) {
 }
 
 struct Moved : EveryKind {
-    /// The match stops here. Answers how it stands; where everybody is, only the clients know.
-    GAMEPROTO_SC_GAME_RUNNING_INFO HandOver() {
-        GAMEPROTO_SC_GAME_RUNNING_INFO state;
-        engine.ReceiveFromServerApp(host::OrderHandOver());
-        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
-        for (const auto& player : match->Ground().players)
-            state.m_Match.tSlot[player->Who().slot].position = player->Middle();
-        match->End();
-        engine.EndWorld();
-        ForgetMessages();
-        story.clear();
-        return state;
-    }
-    void Resume(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
-        Order(GetParam(), 8);
-        MessageWriter order = host::OrderResumption();
-        state.Write(order);
-        engine.ReceiveFromServerApp(order);
-    }
     auto CountTold(std::string_view part) const {
         return std::ranges::count_if(story, [=](const std::string& line) { return line.find(part) != line.npos; });
     }
@@ -135,6 +115,11 @@ TEST_P(Moved, GoesOnWhereItWas) {
     Run(40);
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     const RoomExtInfo& before = state.m_Match;
+    match->End();
+    engine.EndWorld();
+    ForgetMessages();
+    story.clear();
+    Order(GetParam(), 8);
     Resume(state);
 
     for (int frame = 0; frame < 60 && !Player(0).IsAlive(); ++frame) RunFrame();

@@ -57,8 +57,7 @@ TEST_F(MapNavigation, ComesAndGoesWithItsMap) {
 TEST_F(MapNavigation, ClosesDoorsInAllSlotsOfAMesh) {
     const auto folder = std::filesystem::temp_directory_path() / ("shared-mesh-" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
-    std::ifstream level("sample/worlds/arena.txt");
-    const std::string text{std::istreambuf_iterator<char>(level), {}};
+    const std::string text = ReadFile("sample/worlds/arena.txt");
     const auto mesh = PackContainerMesh(MeshMaker(host::ParseLevel(text, "arena", {})).MakeMesh(kContainerMesh), 0b101);
     std::ofstream(folder / "arena.obj.nav", std::ios::binary)
         .write(reinterpret_cast<const char*>(mesh.data()), static_cast<std::streamsize>(mesh.size()));

@@ -42,7 +42,7 @@ TEST_F(PlayerAbilities, TackleWhileTheGaugeLasts) {
         player->OnReqTackle(request);
         request.m_nPlayer = 4;
         player->OnReqTackle(request);  // another player's
-        const auto answer = HeardOnce<GAMEPROTO_SC_RES_TACKLE>(MSG_SC_RES_TACKLE);
+        const auto answer = HeardOnce<GAMEPROTO_SC_RES_TACKLE>({}, MSG_SC_RES_TACKLE);
         EXPECT_EQ(player->m_Tackle.m_nGauge, left) << int{gauge};
         EXPECT_EQ(answer.m_nGauge, shown);
         EXPECT_EQ(answer.m_nCost, cost);
@@ -59,7 +59,7 @@ TEST_F(PlayerAbilities, RegainTheTackleGauge) {
     player->UpdateTackleGauge(4.5f);
     EXPECT_EQ(tackle.m_nGauge, 20);
     EXPECT_FALSE(tackle.m_bTackling);
-    EXPECT_FALSE(HeardOnce<GAMEPROTO_SC_RES_TACKLE_END>(MSG_SC_RES_TACKLE_END).m_bOn);
+    EXPECT_FALSE(HeardOnce<GAMEPROTO_SC_RES_TACKLE_END>({}, MSG_SC_RES_TACKLE_END).m_bOn);
     player->UpdateTackleGauge(1);
     EXPECT_EQ(tackle.m_nGauge, 31);
     player->UpdateTackleGauge(500);

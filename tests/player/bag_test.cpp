@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
+#include "tests/support/sample_tables.h"
 
 #include <functional>
 #include <vector>
@@ -157,9 +158,7 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
 TEST_F(Bags, AreForAxesInAnAxeRoom) {
     Start(kGameTypeTeamMatch);
     GetRoomInfo()->nThrowAxe = 1;
-    engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "
-                                             "value_1:f\n37 1 1 -1 0 0 0 10\n",
-                                             "61"));
+    engine.SetTable(61, MakeTable("061_item_abilities.txt", "37 1 1 -1 0 0 0 10\n"));
     auto& flags = const_cast<WeaponBute*>(GetWeaponBute(kSniper))->VVIPBuffFlag;
     flags[0] = 37;
     GetUserInfoSlot(0)->tBag[0].anWeapon[5] = kBomb;

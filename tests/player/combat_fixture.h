@@ -58,19 +58,6 @@ protected:
         return weapon;
     }
 
-    /// The only one that everybody has been sent under this number.
-    template <class Message>
-    Message HeardOnce(std::uint32_t number) {
-        Message message;
-        const std::vector<MessageReader> heard = Heard({}, number);
-        EXPECT_EQ(heard.size(), 1u) << GetMessageName(static_cast<int>(number));
-        if (!heard.empty()) {
-            MessageReader reader = heard.front();
-            EXPECT_TRUE(message.Read(reader));
-        }
-        return message;
-    }
-
 private:
     std::vector<std::pair<WeaponBute*, std::unique_ptr<WeaponBute>>> m_Changed;
 };

@@ -38,11 +38,6 @@ constexpr const char* kMedicine =
     "(Item (ItemIndex 20) (PeriodCount 1) (CountType 1) (Func4 46) (Func5 20)) (Item (ItemIndex 21) (PeriodCount 1) "
     "(CountType 1) (Func4 45))";
 
-std::string ReadSample(const std::string& name) {
-    std::ifstream file("sample/butes/" + name);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 class HostileClients : public ServerFixture, public testing::WithParamInterface<MatchKind> {
 protected:
     void StartRoom() {
@@ -51,8 +46,9 @@ protected:
                                  " (RevitalizeMap 1) (MaxPlayers 16) (UseWeapons 1 0 0 0 0 0) (HellPosY -500)"
                                  " (MapRuleSubType " +
                                  std::to_string(GetParam().mapKind) + "))"));
-        WriteFile("rez/butes/bf005.ltc", PackLikeSample(ReadSample("bf005-weapons.txt") + kWeaponsThatDoMore));
-        WriteFile("rez/butes/bf011.ltc", PackLikeSample(ReadSample("bf011-items.txt") + kMedicine));
+        WriteFile("rez/butes/bf005.ltc",
+                  PackLikeSample(ReadFile("sample/butes/bf005-weapons.txt") + kWeaponsThatDoMore));
+        WriteFile("rez/butes/bf011.ltc", PackLikeSample(ReadFile("sample/butes/bf011-items.txt") + kMedicine));
         engine.SetDataFolders({folder, PackedTables(), "sample", "sample/worlds"});
         engine.SetTableFolder("sample/tables");
         engine.sent.isOn = false;

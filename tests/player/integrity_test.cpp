@@ -33,9 +33,7 @@ protected:
     /// The codes of the kick notices so far.
     std::vector<int> Kicks() const {
         std::vector<int> codes;
-        for (MessageReader message : Heard(client, MSG_SC_SERVER_KICKED)) {
-            GAMEPROTO_SC_SERVER_KICKED notice;
-            notice.Read(message);
+        for (const auto& notice : Heard<GAMEPROTO_SC_SERVER_KICKED>(client, MSG_SC_SERVER_KICKED)) {
             EXPECT_EQ(notice.m_nMajorCode, 2);
             codes.push_back(notice.m_nMinorCode);
         }

@@ -31,10 +31,7 @@ protected:
     /// What a player's client has been sent, for it alone or for all.
     template <class Message>
     std::vector<Message> Heard(const CPlayerObj& player, std::uint32_t number) {
-        std::vector<Message> messages;
-        for (MessageReader reader : Heard(player.m_hClient, number))
-            EXPECT_TRUE(messages.emplace_back().Read(reader)) << GetMessageName(static_cast<int>(number));
-        return messages;
+        return Heard<Message>(player.m_hClient, number);
     }
     std::size_t CountHeard(const CPlayerObj& player, std::uint32_t number) {
         return Heard(player.m_hClient, number).size();

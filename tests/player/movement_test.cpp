@@ -38,7 +38,7 @@ TEST_F(MovementReports, FollowsTheClient) {
     EXPECT_EQ(player->m_vReportedPos, position);
     EXPECT_NEAR(player->m_fMoveSpeed, 200, 2);
     EXPECT_TRUE(player->GetMoveStateFlag());
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_VELOCITY>(MSG_SC_VELOCITY).m_nPlayer, 0);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_VELOCITY>({}, MSG_SC_VELOCITY).m_nPlayer, 0);
 
     const LTVector facing = player->m_vFacing;
     EXPECT_NEAR(VectorLength(facing), 1, 0.01);
@@ -165,7 +165,7 @@ TEST_F(GhostGauges, OfHumansFillByShootingAndDrain) {
     player->AddGhostGaugeForShot();
     const float cost = g_pRoundMgr->GetShotCost(GetWeaponBute(kRifle)->WeaponClass);
     EXPECT_EQ(Value(), cost);
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_GHOSTGAUGEINFO>(MSG_SC_GHOSTGAUGEINFO).m_fGauge, cost);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_GHOSTGAUGEINFO>({}, MSG_SC_GHOSTGAUGEINFO).m_fGauge, cost);
 
     Value() = 50;
     At(102999);

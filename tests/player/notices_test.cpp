@@ -36,7 +36,7 @@ TEST_F(Notices, ShowHealthByGameType) {
         Player(1).m_nHealth = health;
         ForgetMessages();
         Player(1).SendAIScore();
-        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE).m_nHealth, shown) << gameType;
+        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_SCORE>({}, MSG_SC_SCORE).m_nHealth, shown) << gameType;
     }
 }
 
@@ -47,7 +47,7 @@ TEST_F(Notices, SendTheScoreBoardEverySeventhTime) {
     player.m_bScoreBoard = true;
     SetScore(6, 3, 2, 0, 80);
     for (int i = 0; i < 7; ++i) player.OnScoreInfoOnOff();
-    const auto board = HeardOnce<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+    const auto board = HeardOnce<GAMEPROTO_SC_ALLSCORES>({}, MSG_SC_ALLSCORES);
     ASSERT_EQ(board.m_Rows.size(), 3u);
     EXPECT_EQ(board.m_Rows[2].m_nUserNumber, 106);
     EXPECT_EQ(board.m_Rows[2].m_nKills, 3);

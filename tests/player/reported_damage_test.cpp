@@ -100,7 +100,7 @@ TEST_F(ReportedDamage, ToMonstersIsReadToItsEnd) {
     hostile.WriteDirection({});
     hostile.WriteBits(0, 8);
     Answer<&CPlayerObj::OnDamageAI>(*sender, hostile, 0);
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HPINFO_AI>(MSG_SC_HP_INFO_AI).m_Targets.size(), 50u);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HPINFO_AI>({}, MSG_SC_HP_INFO_AI).m_Targets.size(), 50u);
     EXPECT_EQ(other->m_nHealth, 100) << "he is no monster";
 
     ForgetMessages();

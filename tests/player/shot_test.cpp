@@ -1,5 +1,5 @@
-#include "player/player_obj.h"
 #include "player/shot.h"
+#include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/object_messages.h"
 #include "shell/shell_state.h"
@@ -55,7 +55,7 @@ TEST_F(Shots, HurtAndAreBookedAndShown) {
     EXPECT_EQ(shooter->m_nShotHitCount, 1u);
     EXPECT_EQ(shooter->GetShotsFired(), 1);
 
-    auto shown = HeardOnce<GAMEPROTO_SC_FIRE>(MSG_SC_FIRE);
+    auto shown = HeardOnce<GAMEPROTO_SC_FIRE>({}, MSG_SC_FIRE);
     EXPECT_EQ(shown.m_hShooter, shooter->m_hObject);
     EXPECT_EQ(shown.m_nWeaponId, kRifle);
     ASSERT_EQ(shown.Bullets().size(), 1u);
@@ -130,7 +130,7 @@ TEST_F(Shots, DontReachWhoStandsElsewhere) {
     fire.m_Bullets[0].m_Hits[0].m_nHitKind = 1;
     Shoot(fire);
     EXPECT_EQ(victim->m_nHealth, 100);
-    const ClientHit shown = HeardOnce<GAMEPROTO_SC_FIRE>(MSG_SC_FIRE).m_Bullets[0].m_Hits[0];
+    const ClientHit shown = HeardOnce<GAMEPROTO_SC_FIRE>({}, MSG_SC_FIRE).m_Bullets[0].m_Hits[0];
     EXPECT_EQ(shown.m_vPoint, kInvalidVector);
     EXPECT_EQ(shown.m_nHitKind, 0);
 }
@@ -157,7 +157,7 @@ TEST_F(Shots, PassOnNothingThatBreaksOtherClients) {
     fire.m_vCharge = fire.m_vDirection = {none, none, none};
     fire.m_nAttackVariant = 77;
     Shoot(fire);
-    auto shown = HeardOnce<GAMEPROTO_SC_FIRE>(MSG_SC_FIRE);
+    auto shown = HeardOnce<GAMEPROTO_SC_FIRE>({}, MSG_SC_FIRE);
     EXPECT_EQ(shown.m_Bullets[0].m_nHitCount, 4);
     EXPECT_EQ(shown.m_Bullets[0].m_Hits[1].m_vPoint, kInvalidVector);
     EXPECT_EQ(shown.m_nAttackVariant, 77) << "it stands behind the hits";

@@ -50,7 +50,7 @@ TEST_F(Throws, BeginAtTheThrower) {
     for (const auto& [claimed, shown] : cases) {
         ForgetMessages();
         Throw(kGrenade, claimed);
-        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_vPosition, shown);
+        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_vPosition, shown);
     }
     ForgetMessages();
     Throw(kGrenade, {}, {kNotANumber, 0, 0});
@@ -65,16 +65,16 @@ TEST_F(Throws, TakeGrenadesAway) {
     thrower->SetWeaponSlotItem(3, grenade.m_nHandle);
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     Throw(kGrenade);
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
     EXPECT_EQ(thrower->GetWeaponSlotItem(3), kNoWeapon) << "it was the last one";
     Throw(kGrenade);
-    HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
+    HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE);
 }
 
 TEST_F(Throws, OfAxesMayHurtOnce) {
     ArmWithAxe();
     Throw(kKnife);
-    const std::uint32_t time = HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE).m_nCreateTime;
+    const std::uint32_t time = HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_nCreateTime;
 
     const GAMEPROTO_CS_THROWING_DAMAGE claim{.m_nAttacker = 0,
                                              .m_nDamage = 30,
@@ -120,7 +120,7 @@ TEST_F(Throws, OfTheDeadAreGrenadesAtMost) {
     EXPECT_TRUE(thrower->m_ThrowTickets.empty()) << "it could hurt somebody";
     Arm(*thrower, kGrenade, true);
     Throw(kGrenade);
-    HeardOnce<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
+    HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE);
 }
 
 TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
@@ -178,7 +178,8 @@ TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
     thrower->m_bSubWeaponPermit = true;
     EXPECT_TRUE(thrower->OnFireSubWeapon(message));
     EXPECT_TRUE(thrower->OnFireSubWeapon(message));
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_FIRESUBWEAPON>(MSG_SC_FIRESUBWEAPON).m_nPlayer, 0) << "not who the client names";
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_FIRESUBWEAPON>({}, MSG_SC_FIRESUBWEAPON).m_nPlayer, 0)
+        << "not who the client names";
 
     thrower->m_bSubWeaponPermit = true;
     launcher.m_nWeaponId = kRifle;

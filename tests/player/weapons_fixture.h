@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
+#include "tests/support/sample_tables.h"
 
 class WeaponsFixture : public LifeFixture {
 protected:
@@ -20,12 +21,7 @@ protected:
         return reports.empty() ? GAMEPROTO_SC_SET_WEAPONSLOT{} : reports.back();
     }
 
-    void SetAbilities(const std::string& rows) {
-        engine.SetTable(61, host::ParseHostTable("ability:i key_a:i key_b:i weapon_class:i key_d:i unused_5:i level:i "
-                                                 "value_1:f value_2:f value_3:f\n" +
-                                                     rows,
-                                                 "61"));
-    }
+    void SetAbilities(const std::string& rows) { engine.SetTable(61, MakeTable("061_item_abilities.txt", rows)); }
 
     /// Of the character type that the user has from then on.
     static void SetCharacterAbility(const CPlayerObj& player, std::uint8_t ability) {

@@ -74,11 +74,8 @@ protected:
     }
     std::vector<int> MissionResults() {
         std::vector<int> results;
-        for (MessageReader& message : Heard(m_Client, MSG_SC_BONUSMISSION)) {
-            GAMEPROTO_SC_AI_BONUSLEVELMISSION notice;
-            EXPECT_TRUE(notice.Read(message));
+        for (const auto& notice : Heard<GAMEPROTO_SC_AI_BONUSLEVELMISSION>(m_Client, MSG_SC_BONUSMISSION))
             results.push_back(notice.m_nResult);
-        }
         return results;
     }
 
@@ -96,7 +93,7 @@ TEST_F(AILevels, FollowEachOtherUntilTheLastIsWon) {
     EXPECT_EQ(GetRoomInfo()->nGoal, 35);
     EXPECT_EQ(g_pRoundMgr->m_fRoundTimeLeft, 60);
     EXPECT_EQ(Points(8), 30);
-    const auto notice = ReadOnly<GAMEPROTO_SC_LEVELEND>(m_Client, MSG_SC_LEVELEND);
+    const auto notice = HeardOnce<GAMEPROTO_SC_LEVELEND>(m_Client, MSG_SC_LEVELEND);
     EXPECT_EQ(std::tuple(notice.m_nLevel, notice.m_nGoal, notice.m_nKills), std::tuple(2, 10, 25));
 
     EndLevel({}, 0);
@@ -157,7 +154,7 @@ TEST_F(AILevels, GiveAWeaponForTheBossToThoseWhoAreDrawn) {
     EXPECT_EQ(g_pRoundMgr->m_fSpecialRoundTimer, 400);
     EXPECT_EQ(g_pRoundMgr->m_AIStats.m_Sections[1].m_nPlayers, 3);
     EXPECT_EQ(Player(9).m_nSecondLife, 3);
-    const auto lives = ReadOnly<GAMEPROTO_SC_SET_BASE_LIFFE>(m_Client, MSG_SC_SET_BASE_LIFFE);
+    const auto lives = HeardOnce<GAMEPROTO_SC_SET_BASE_LIFFE>(m_Client, MSG_SC_SET_BASE_LIFFE);
     EXPECT_EQ(std::pair(lives.m_nLives[8], lives.m_nLives[10]), std::pair(std::uint8_t{5}, std::uint8_t{0}));
 }
 
@@ -235,7 +232,7 @@ TEST_F(AILevels, MissionPaysSecondsAtStopPointsOnce) {
     EXPECT_EQ(bonus.m_afStopSeconds[0], 2) << "two for each second";
     g_pRoundMgr->ResetBonusStopPoint(9, m_Client);
     g_pRoundMgr->ResetBonusStopPoint(13, m_Client);
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_AI_BONUSLEVEL_STOPPOINT>(m_Client, MSG_SC_BONUSMISSION_ADDTIMEPOINT).m_nPoints, 2);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_AI_BONUSLEVEL_STOPPOINT>(m_Client, MSG_SC_BONUSMISSION_ADDTIMEPOINT).m_nPoints, 2);
     Check(1);
     EXPECT_EQ(std::pair(bonus.m_afStopSeconds[0], bonus.m_afStopSeconds[1]), std::pair(4.0f, 2.0f));
     Check(1);  // from now on he earns again
@@ -258,7 +255,7 @@ TEST_F(AILevels, BonusRoundIsBombed) {
     Check(3);
     EXPECT_TRUE(Heard(m_Client, MSG_SC_BONUSROUND_BOMBING_START).empty());
     Check(0.5f);
-    const auto bombing = ReadOnly<GAMEPROTO_SC_BONUSROUND_BOMBING>(m_Client, MSG_SC_BONUSROUND_BOMBING_START);
+    const auto bombing = HeardOnce<GAMEPROTO_SC_BONUSROUND_BOMBING>(m_Client, MSG_SC_BONUSROUND_BOMBING_START);
     EXPECT_EQ(bombing.m_nBombsPerMinute, 6) << "the table's interval can't be";
     Check(10);
     EXPECT_EQ(Heard(m_Client, MSG_SC_BONUSROUND_BOMBING_START).size(), 1u);
@@ -273,7 +270,7 @@ TEST_F(AILevels, TimeShownIsAtMostThatOfTheMission) {
     g_pRoundMgr->m_pBonusLevel = &bonus;
     g_pRoundMgr->SendBonusTimeLeft(true, false, false);
     g_pRoundMgr->m_pBonusLevel = nullptr;
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_BONUSTIMELEFT>(m_Client, MSG_SC_AI_BONUS_STAGE_TIME).m_fSeconds, 60);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_BONUSTIMELEFT>(m_Client, MSG_SC_AI_BONUS_STAGE_TIME).m_fSeconds, 60);
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ TEST_F(AIModeRule, PartsAreToldAfterASecondAndOnce) {
                               {.m_hPart = {56}, .m_nArrival = now - 999}};
     ForgetMessages();
     m_Rule.ProcessPartsRequests();
-    const auto notice = ReadOnly<GAMEPROTO_SC_ADD_PARTS_ACK>({}, MSG_SC_PARTS_ADD_ACK);
+    const auto notice = HeardOnce<GAMEPROTO_SC_ADD_PARTS_ACK>({}, MSG_SC_PARTS_ADD_ACK);
     EXPECT_EQ(notice.m_hPart, HOBJECT{55});
     EXPECT_EQ(notice.m_nAIIndex, 7);
     EXPECT_EQ(notice.m_nPartId, 3);

@@ -108,7 +108,7 @@ TEST_F(Deaths, RespawnOfAMutantIsAnnounced) {
     const HCLIENT client = engine.AddClient();
     g_pRoundMgr->SetNanoRespawnTime(3, kNoRespawn);
     g_pRoundMgr->SetNanoRespawnTime(3, 2.5f);
-    const auto notice = ReadOnly<GAMEPROTO_SC_NANO3_RESPAWN>(client, MSG_SC_NANO_RESPAWNING);
+    const auto notice = HeardOnce<GAMEPROTO_SC_NANO3_RESPAWN>(client, MSG_SC_NANO_RESPAWNING);
     EXPECT_EQ(notice.m_nPlayer, 3);
     EXPECT_EQ(notice.m_fSeconds, 2.5f);
 }

@@ -25,7 +25,7 @@ TEST_F(MapSites, WearerHearsWhichEnemyHasHitHim) {
         return !Heard(client, MSG_SC_VVIP_ACCESSARY_BUFF).empty();
     };
     EXPECT_TRUE(isTold(enemy, {}));
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_VVIP_ACCESSARY_BUFF>(client, MSG_SC_VVIP_ACCESSARY_BUFF).m_nAttacker, 8);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_VVIP_ACCESSARY_BUFF>(client, MSG_SC_VVIP_ACCESSARY_BUFF).m_nAttacker, 8);
     EXPECT_FALSE(isTold(friendly, {}));
     EXPECT_FALSE(isTold(victim.m_hObject, {}));
     EXPECT_FALSE(isTold(enemy, {.m_bNoHitEffects = true}));

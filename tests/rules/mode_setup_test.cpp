@@ -72,12 +72,12 @@ TEST_F(ModeSetup, NobodyDiesInTheLastTimeOfSomeMaps) {
     rounds.m_fRoundTimeLeft = 60;
     rounds.StartNoDeathCountdown(false, {});
     rounds.StartNoDeathCountdown(false, {});
-    EXPECT_EQ(ReadOnly<Countdown>(client, MSG_SC_NODEATH_SPECIALTIME_COUNTDOWN).m_fSeconds, 5);
+    EXPECT_EQ(HeardOnce<Countdown>(client, MSG_SC_NODEATH_SPECIALTIME_COUNTDOWN).m_fSeconds, 5);
     for (const auto& [elapsed, shown] : {std::pair(2.0f, 5.0f), {7.0f, 3.0f}}) {
         ForgetMessages();
         rounds.m_fNoDeathCountdown = 60 - elapsed;
         rounds.SendNoDeathTimeNotice(late);
-        const auto notice = ReadOnly<Countdown>(late, MSG_SC_NODEATH_SPECIALTIME_COUNTDOWN);
+        const auto notice = HeardOnce<Countdown>(late, MSG_SC_NODEATH_SPECIALTIME_COUNTDOWN);
         EXPECT_TRUE(notice.m_bLate);
         EXPECT_EQ(notice.m_fSeconds, shown);
     }

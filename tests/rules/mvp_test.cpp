@@ -14,7 +14,7 @@ struct RoundMvp : RoundFixture {
     }
     CCharacter& Player(int slot) { return *g_pCharacterMgr->GetCharacter(slot); }
     GAMEPROTO_SC_ROUNDMVP TakeNotice() {
-        const auto notice = ReadOnly<GAMEPROTO_SC_ROUNDMVP>(m_Client, MSG_SC_ROUNDMVP);
+        const auto notice = HeardOnce<GAMEPROTO_SC_ROUNDMVP>(m_Client, MSG_SC_ROUNDMVP);
         ForgetMessages();
         return notice;
     }

@@ -5,6 +5,8 @@
 #include "rules/ep_mgr.h"
 #include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
+#include "tests/support/read_file.h"
+#include "tests/support/sample_tables.h"
 
 #include <unistd.h>
 #include <filesystem>
@@ -16,11 +18,8 @@ constexpr int kUser = 7;
 
 class RewardBooks : public RoundFixture {
 protected:
-    /// Of a host table with the columns of the sample's file.
     void SetRows(const char* sampleFile, const std::string& rows) {
-        std::ifstream columns(m_Root / "sample/tables" / sampleFile);
-        const std::string text(std::istreambuf_iterator<char>(columns), {});
-        engine.SetTable(std::stoi(sampleFile), host::ParseHostTable(text + rows, sampleFile));
+        engine.SetTable(std::stoi(sampleFile), MakeTable(m_Root / "sample/tables" / sampleFile, rows));
     }
     void Start(int gameType, int players) {
         StartFight(gameType);
@@ -211,10 +210,7 @@ struct RewardLog : RewardBooks {
         std::filesystem::current_path(m_Root);
         std::filesystem::remove_all(m_Place);
     }
-    static std::string Read() {
-        std::ifstream file("RURud/EPLog.txt");
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    static std::string Read() { return ReadFile("RURud/EPLog.txt"); }
     const std::filesystem::path m_Place =
         std::filesystem::temp_directory_path() / ("reward-log-" + std::to_string(getpid()));
 };

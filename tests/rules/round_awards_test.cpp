@@ -51,7 +51,7 @@ TEST_F(RoundAwards, PayByTheNumberOfPlayers) {
     g_pRoundMgr->m_nRoomMaxConnectUser = 10;
     RecordOf(1).m_nPoints = 3;
     EXPECT_TRUE(g_pRoundMgr->AwardRoundEPTeam({}));
-    const auto notice = ReadOnly<GAMEPROTO_SC_ROUNDMVP>(client, MSG_SC_ROUNDMVP);
+    const auto notice = HeardOnce<GAMEPROTO_SC_ROUNDMVP>(client, MSG_SC_ROUNDMVP);
     EXPECT_EQ(notice.m_nKind, 1);
     EXPECT_EQ(notice.m_nTeam, 0);
     EXPECT_EQ(notice.m_Awards[0].m_nUserNumber, 101);

@@ -79,11 +79,11 @@ TEST_F(RoundCycle, ABombMatchGoesToTheFirstWithTwoRounds) {
     RunUntilRound();
     EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
     EXPECT_EQ(CountNotices(30), 1u);
-    EXPECT_TRUE(ReadOnly<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART).m_bStarts);
+    EXPECT_TRUE(HeardOnce<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART).m_bStarts);
     for (const int slot : {0, 8}) EXPECT_TRUE(g_pCharacterMgr->GetCharacter(slot)->m_bAlive);
 
     EndRound(0);
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_ROUNDEND>(m_Anna, MSG_SC_ROUNDEND).m_nWinner, 0);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_ROUNDEND>(m_Anna, MSG_SC_ROUNDEND).m_nWinner, 0);
     EXPECT_EQ(RunUntilRound(), 12) << "a wait of 5 seconds runs until it is below 0";
     EndRound(1);
     EXPECT_EQ(g_pRoundMgr->m_iCurrentRoundNum, 1) << "won by the leader";
@@ -170,7 +170,7 @@ TEST_F(RoundCycle, EachMatchIsReportedOnceWhoeverDoesIt) {
         SendGameEndToServerApp(*report);
         EndRound(0);
         EXPECT_FALSE(GetRoomExtInfo()->tSlot[3].bInUse);
-        RunUntil([] { return g_pRoundMgr->m_bRoundStarted; });
+        RunUntilRound();
         engine.ReceiveFromServerApp(host::OrderKickAll());
         for (const HCLIENT client : {m_Anna, m_Ben}) engine.RemoveClient(client);
         EXPECT_EQ(CountReports(), match);
@@ -209,7 +209,7 @@ TEST_F(RoundCycle, TheSidesChangeInAPause) {
     rounds.m_fRoundTimeOverride = 77;
     ForgetMessages();
     EXPECT_EQ(RunUntil([&] { return rounds.m_bTeamChangeRoundStarted; }), 26);
-    const auto start = ReadOnly<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART);
+    const auto start = HeardOnce<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART);
     EXPECT_TRUE(start.m_bTeamChange && start.m_bTeamChangeRoundStarted);
     EXPECT_EQ(start.m_fRoundTime, 77);
     EXPECT_EQ(CountNotices(22), 1u);

@@ -1,7 +1,6 @@
 // Characters whom the round manager knows.
 #pragma once
 
-#include "protocol/message_numbers.h"
 #include "shell/room_info.h"
 #include "tests/support/fighters.h"
 
@@ -18,14 +17,5 @@ protected:
         record.m_bDead = false;
         character.m_bAlive = true;
         return character;
-    }
-
-    template <class Message>
-    Message ReadOnly(HCLIENT client, MessageNumber number) {
-        std::vector<MessageReader> heard = Heard(client, number);
-        EXPECT_EQ(heard.size(), 1u) << GetMessageName(number);
-        Message message;
-        EXPECT_TRUE(!heard.empty() && message.Read(heard.front()));
-        return message;
     }
 };

@@ -85,7 +85,7 @@ TEST_F(RoundNotices, TopEscaperIsToldWhenHeChanges) {
     for (const int slot : {0, 1, 8}) g_pCharacterMgr->GetCharacter(slot)->m_tScore[kScoreKills] = 2;
     g_pRoundMgr->UpdateTopEscapeUser();
     g_pRoundMgr->UpdateTopEscapeUser();
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_TOP_ESCAPE_USER>(client, MSG_SC_TOP_ESCAPE_USER).m_nUserNumber, 101);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_TOP_ESCAPE_USER>(client, MSG_SC_TOP_ESCAPE_USER).m_nUserNumber, 101);
 }
 
 TEST_F(RoundNotices, TheSecondSideNeedsAsManyEscapesAsTheFirstHasMade) {
@@ -107,12 +107,12 @@ TEST_F(RoundNotices, TimeFollowsTheGameType) {
     g_pRoundMgr->m_bTimeLeftSent = false;
     g_pRoundMgr->RestartRoundTimer(90);
     EXPECT_TRUE(g_pRoundMgr->m_bTimeLeftSent);
-    const auto left = ReadOnly<GAMEPROTO_SC_ROUNDTIMELEFT>(client, MSG_SC_ROUNDTIMELEFT);
+    const auto left = HeardOnce<GAMEPROTO_SC_ROUNDTIMELEFT>(client, MSG_SC_ROUNDTIMELEFT);
     EXPECT_EQ(left.m_fTimeLeft, 90);
     EXPECT_EQ(left.m_nHealth[3], 40);
     GetRoomInfo()->nGameType = kGameTypeAI2;
     g_pRoundMgr->SendRoundTime();
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_ROUNDPASSEDTIME>(client, MSG_SC_ROUNDPASSEDTIME).m_nSeconds, 61);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_ROUNDPASSEDTIME>(client, MSG_SC_ROUNDPASSEDTIME).m_nSeconds, 61);
 }
 
 TEST_F(RoundNotices, CutSceneEndsAfterItsTime) {

@@ -127,7 +127,7 @@ TEST_F(RoundRecords, AceIsAnnouncedOnce) {
     const HCLIENT client = engine.AddClient();
     g_pRoundMgr->SetSyncValue173(42);
     g_pRoundMgr->SetSyncValue173(42);
-    EXPECT_EQ(ReadOnly<GAMEPROTO_SC_PRESENT_ACEUSER>(client, MSG_SC_PRESENT_ACEUSER).m_nUserNumber, 42);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_PRESENT_ACEUSER>(client, MSG_SC_PRESENT_ACEUSER).m_nUserNumber, 42);
 }
 
 TEST_F(RoundRecords, ObserversAndBotsAreCountedApart) {

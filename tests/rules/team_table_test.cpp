@@ -110,7 +110,7 @@ TEST_F(TeamTable, TheStageKeepsItsLimits) {
     for (const auto& [players, stage] : {std::pair{14, 10}, {4, 5}, {9, 7}}) {
         ForgetMessages();
         m_Table.InitStage(players, 1);
-        EXPECT_EQ(ReadOnly<GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO>(client, MSG_SC_HUMANBOSS_TRANSFORM_INFO).m_nStage,
+        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HUMANBOSS_TRANSFORM_INFO>(client, MSG_SC_HUMANBOSS_TRANSFORM_INFO).m_nStage,
                   stage);
     }
     GetRoomInfo()->nGameType = kGameTypeZeda4;

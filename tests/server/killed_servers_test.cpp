@@ -17,8 +17,7 @@ namespace {
 class KilledServers : public ServerFixture, public testing::WithParamInterface<const char*> {
 protected:
     void SetUp() override {
-        std::ifstream file(PackedTables() / "Setting.ini");
-        std::string settings(std::istreambuf_iterator<char>(file), {});
+        std::string settings = ReadFile(PackedTables() / "Setting.ini");
         const std::string wanted = std::string(GetParam()) + " = ";
         settings.replace(settings.find(wanted) + wanted.size(), 1, "1");
         WriteFile("Setting.ini", settings);
@@ -44,15 +43,11 @@ protected:
             engine.SetSharedPrefix("");
         });
     }
-    std::string Read(const std::string& file) const {
-        std::ifstream stream(folder / file);
-        return {std::istreambuf_iterator<char>(stream), {}};
-    }
 };
 
 TEST_P(KilledServers, LeaveTheOthersWholeTables) {
     ASSERT_EQ(EndTrial(StartServer("alone")), "");
-    const std::string expected = Read("alone");
+    const std::string expected = ReadFile(folder / "alone");
     ASSERT_FALSE(expected.starts_with("0 "));
 
     std::mt19937 random(static_cast<unsigned>(Setting("DAMAGE_SEED", 1)));
@@ -64,8 +59,8 @@ TEST_P(KilledServers, LeaveTheOthersWholeTables) {
         const pid_t next = StartServer("next");
         EXPECT_EQ(EndTrial(other), "");
         EXPECT_EQ(EndTrial(next), "");
-        EXPECT_EQ(Read("other"), expected);
-        EXPECT_EQ(Read("next"), expected);
+        EXPECT_EQ(ReadFile(folder / "other"), expected);
+        EXPECT_EQ(ReadFile(folder / "next"), expected);
     }
 }
 INSTANTIATE_TEST_SUITE_P(Ways, KilledServers, testing::Values("SharedMemoryEx", "SharedMemory"),

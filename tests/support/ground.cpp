@@ -1,13 +1,13 @@
 #include "tests/support/ground.h"
 
 #include "nav/nav_mesh_manager.h"
+#include "tests/support/read_file.h"
 #include "tools/make_meshes/mesh_maker.h"
 
 #include <gtest/gtest.h>
 
 #include <unistd.h>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 
 namespace {
@@ -17,8 +17,7 @@ std::vector<std::byte> SaveGroups(const PolygonGroupTable& groups) {
     std::vector<std::byte> bytes;
     const std::filesystem::path file = std::filesystem::temp_directory_path() / ("groups-" + std::to_string(getpid()));
     if (groups.Save(file)) {
-        std::ifstream stream(file, std::ios::binary);
-        const std::string text{std::istreambuf_iterator<char>(stream), {}};
+        const std::string text = ReadFile(file);
         std::ranges::copy(std::as_bytes(std::span(text)), std::back_inserter(bytes));
     }
     std::filesystem::remove(file);

@@ -11,6 +11,7 @@
 
 #include "host/headless_engine.h"
 #include "host/server_interface.h"
+#include "protocol/message_numbers.h"
 #include "shell/numbers.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +40,20 @@ protected:
 
     std::vector<MessageReader> Heard(HCLIENT client, std::uint32_t number) const {
         return FindHeard(engine, client, number);
+    }
+    template <class Message>
+    std::vector<Message> Heard(HCLIENT client, std::uint32_t number) const {
+        std::vector<Message> messages;
+        for (MessageReader reader : FindHeard(engine, client, number))
+            EXPECT_TRUE(messages.emplace_back().Read(reader)) << GetMessageName(static_cast<int>(number));
+        return messages;
+    }
+    /// There must be exactly one.
+    template <class Message>
+    Message HeardOnce(HCLIENT client, std::uint32_t number) const {
+        const std::vector<Message> messages = Heard<Message>(client, number);
+        EXPECT_EQ(messages.size(), 1u) << GetMessageName(static_cast<int>(number));
+        return messages.empty() ? Message{} : messages.front();
     }
     std::vector<MessageReader> HeardByServerApp(std::uint32_t number) const;
     void ForgetMessages() { engine.sent.Clear(); }

@@ -2,11 +2,10 @@
 #pragma once
 
 #include "data/ini_reader.h"
+#include "tests/support/read_file.h"
 #include "tools/pack_tables/pack.h"
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <string>
 
 inline std::filesystem::path PackedTables() {
@@ -14,9 +13,8 @@ inline std::filesystem::path PackedTables() {
 }
 
 inline CIniReader ReadSampleSettings() {
-    std::ifstream file(PackedTables() / "Setting.ini");
     CIniReader settings;
-    settings.Parse(std::string(std::istreambuf_iterator<char>(file), {}));
+    settings.Parse(ReadFile(PackedTables() / "Setting.ini"));
     return settings;
 }
 

@@ -9,6 +9,7 @@
 #include "data/table_memory.h"
 #include "host/headless_engine.h"
 #include "host/host_tables.h"
+#include "tests/support/sample_tables.h"
 #include "tools/pack_tables/pack.h"
 
 #include <gtest/gtest.h>
@@ -33,16 +34,9 @@ public:
 
     /// Rows of a host table with the columns of the sample's file: "003_items.txt". From then on such tables go before
     /// files.
-    void SetHostRows(const std::string& sampleFile, std::string_view rows) {
+    void SetHostRows(const std::string& sampleFile, const std::string& rows) {
         m_Engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "options"));
-        std::ifstream file("sample/tables/" + sampleFile);
-        std::string text;
-        bool hasColumns = false;
-        for (std::string line; std::getline(file, line); text += line + '\n') {
-            const bool goesOn = line.empty() || line[0] == '#' || line[0] == ' ';
-            if (!goesOn && std::exchange(hasColumns, true)) break;  // the sample's own rows
-        }
-        m_Engine.SetTable(std::stoi(sampleFile), host::ParseHostTable(text + std::string(rows), sampleFile));
+        m_Engine.SetTable(std::stoi(sampleFile), MakeTable(sampleFile, rows));
     }
 
     std::string errors;

@@ -22,11 +22,8 @@ protected:
     template <class Message, class Value>
     std::vector<int> Values(HOBJECT object, MessageNumber number, Value Message::*value) {
         std::vector<int> values;
-        for (MessageReader message : Heard({}, number)) {
-            Message notice;
-            EXPECT_TRUE(notice.Read(message));
+        for (const Message& notice : Heard<Message>({}, number))
             if (notice.m_hObject == object) values.push_back(notice.*value);
-        }
         return values;
     }
     std::vector<int> States(HOBJECT object) {

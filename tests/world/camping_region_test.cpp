@@ -46,9 +46,8 @@ Damage_CampingRegion
     }
     std::size_t CountWarnings(bool shown) const {
         std::size_t count = 0;
-        for (MessageReader message : Heard({}, MSG_SC_DAMAGE_CAMPING_REGION_UI_VIEWWARNING)) {
-            GAMEPROTO_SC_DAMAGE_CAMPING_REGION_UI_VIEWWARNING warning;
-            warning.Read(message);
+        for (const auto& warning : Heard<GAMEPROTO_SC_DAMAGE_CAMPING_REGION_UI_VIEWWARNING>(
+                 {}, MSG_SC_DAMAGE_CAMPING_REGION_UI_VIEWWARNING)) {
             EXPECT_EQ(warning.m_nPlayer, 8);
             count += warning.m_bShow == shown;
         }

@@ -16,11 +16,8 @@ protected:
     /// What everybody has heard of a door since the last call.
     std::vector<int> States(const Door& door) {
         std::vector<int> states;
-        for (MessageReader message : Heard({}, MSG_SC_DOOR_STATE)) {
-            GAMEPROTO_SC_DOOR_STATE notice;
-            notice.Read(message);
+        for (const auto& notice : Heard<GAMEPROTO_SC_DOOR_STATE>({}, MSG_SC_DOOR_STATE))
             if (notice.m_hDoor == door.m_hObject) states.push_back(notice.m_nState);
-        }
         ForgetMessages();
         return states;
     }

@@ -10,12 +10,6 @@ namespace {
 
 class EventPoints : public LevelFixture {
 protected:
-    template <class Message>
-    std::vector<Message> Take(MessageNumber number) {
-        std::vector<Message> messages;
-        for (MessageReader heard : Heard({}, number)) EXPECT_TRUE(messages.emplace_back().Read(heard));
-        return messages;
-    }
 };
 
 /// The level's camera events: they go on with another shot when one is over.
@@ -31,7 +25,7 @@ struct NextShot : BaseClass {
 TEST_F(EventPoints, AreShownByCameraShots) {
     StartLevel("CameraPoint\n    Name Gate\n    Pos 1 2 3\nCameraPoint\n    Name Tower\nCameraPoint\n    Name GATE\n");
     g_pCameraPointMgr->SendPointData();
-    const auto points = Take<GAMEPROTO_SC_POINT_DATA>(MSG_SC_EVENT_CAMERA_DATA);
+    const auto points = Heard<GAMEPROTO_SC_POINT_DATA>({}, MSG_SC_EVENT_CAMERA_DATA);
     ASSERT_EQ(points.size(), 1u);
     ASSERT_EQ(points[0].m_Points.size(), 3u);
     EXPECT_EQ(points[0].m_Points[0].m_vPosition, (LTVector{1, 2, 3}));
@@ -41,7 +35,7 @@ TEST_F(EventPoints, AreShownByCameraShots) {
     g_pSShell->m_hCameraEventObject = Create<NextShot>("BaseClass").m_hObject;
     const AIEventInfo event{.m_strParam = {"tower", "gate", "missing"}, .m_fDelay = 2.5f, .m_nParam = 2012};
     EXPECT_TRUE(g_pCameraPointMgr->StartFromAction(&event, 7));
-    const auto shots = Take<GAMEPROTO_SC_EVENT_CAMERA>(MSG_SC_EVENT_START_CAMERA);
+    const auto shots = Heard<GAMEPROTO_SC_EVENT_CAMERA>({}, MSG_SC_EVENT_START_CAMERA);
     ASSERT_EQ(shots.size(), 1u);
     EXPECT_EQ(shots[0].m_nPoints, (std::array<std::uint8_t, 5>{1, 0, 255, 255, 255}));
     EXPECT_EQ(shots[0].m_nMode, 1);
@@ -77,9 +71,9 @@ EffectPoint
     Name  burrowed
 )");
     g_pEffectPointList->SendPointData();
-    ASSERT_EQ(Take<GAMEPROTO_SC_POINT_DATA>(MSG_SC_EVENT_EFFECT_DATA).at(0).m_Points.size(), 1u);
+    ASSERT_EQ(Heard<GAMEPROTO_SC_POINT_DATA>({}, MSG_SC_EVENT_EFFECT_DATA).at(0).m_Points.size(), 1u);
     g_pBurrowEffectMap->SendPointData();
-    const auto burrows = Take<GAMEPROTO_SC_POINT_DATA>(MSG_SC_BURROW_EFFECT_DATA).at(0).m_Points;
+    const auto burrows = Heard<GAMEPROTO_SC_POINT_DATA>({}, MSG_SC_BURROW_EFFECT_DATA).at(0).m_Points;
     ASSERT_EQ(burrows.size(), 2u);
     EXPECT_EQ(burrows[0].m_nValue, 3);
     EXPECT_EQ(burrows[0].m_vPosition, (LTVector{1, 2, 3}));
@@ -89,7 +83,7 @@ EffectPoint
         ForgetMessages();
         const AIEventInfo event{.m_nEventID = 70000, .m_strParam = {point}, .m_nParam = kind};
         const bool isKnown = g_pEffectPointList->StartEffect(&event, {});
-        const auto effects = Take<GAMEPROTO_SC_EVENT_EFFECT>(MSG_SC_EVENT_START_EFFECT);
+        const auto effects = Heard<GAMEPROTO_SC_EVENT_EFFECT>({}, MSG_SC_EVENT_START_EFFECT);
         if (effects.empty()) return std::string(isKnown ? "nothing" : "unknown");
         EXPECT_EQ(effects[0].m_nIndex, 0);
         EXPECT_EQ(effects[0].m_nNumber, 4464);
@@ -111,8 +105,8 @@ TEST_F(EventPoints, BeyondWhatClientsKnowAreReported) {
     StartLevel(level);
     g_pCameraPointMgr->SendPointData();
     g_pBurrowEffectMap->SendPointData();
-    EXPECT_EQ(Take<GAMEPROTO_SC_POINT_DATA>(MSG_SC_EVENT_CAMERA_DATA).at(0).m_Points.size(), 35u);
-    EXPECT_EQ(Take<GAMEPROTO_SC_POINT_DATA>(MSG_SC_BURROW_EFFECT_DATA).at(0).m_Points.size(), 35u);
+    EXPECT_EQ(Heard<GAMEPROTO_SC_POINT_DATA>({}, MSG_SC_EVENT_CAMERA_DATA).at(0).m_Points.size(), 35u);
+    EXPECT_EQ(Heard<GAMEPROTO_SC_POINT_DATA>({}, MSG_SC_BURROW_EFFECT_DATA).at(0).m_Points.size(), 35u);
     EXPECT_NE(m_Log.find("Camera35: "), std::string::npos) << m_Log;
     EXPECT_NE(m_Log.find("burrow_35: "), std::string::npos);
 }

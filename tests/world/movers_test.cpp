@@ -8,20 +8,14 @@ struct Movers : LevelFixture {
     /// Names and goals, in the order in which everybody hears of them.
     std::string Moves() const {
         std::string moves;
-        for (MessageReader message : Heard({}, MSG_SC_MOVELOCATION_MOVE)) {
-            GAMEPROTO_SC_MOVELOCATION_MOVE move;
-            move.Read(message);
+        for (const auto& move : Heard<GAMEPROTO_SC_MOVELOCATION_MOVE>({}, MSG_SC_MOVELOCATION_MOVE))
             moves += move.m_Name.c_str() + std::to_string(static_cast<int>(move.m_vTarget.x)) + " ";
-        }
         return moves;
     }
     std::string Steps() const {
         std::string steps;
-        for (MessageReader message : Heard({}, MSG_SC_CHANGE_MOVINGSCANNER_POINT)) {
-            GAMEPROTO_CHANGE_MOVINGSCANNER_POINT step;
-            step.Read(message);
+        for (const auto& step : Heard<GAMEPROTO_CHANGE_MOVINGSCANNER_POINT>({}, MSG_SC_CHANGE_MOVINGSCANNER_POINT))
             steps += std::to_string(step.m_nOldNode) + std::to_string(step.m_nNewNode) + " ";
-        }
         return steps;
     }
 };

@@ -102,9 +102,7 @@ MapRegion
         engine.SetMilliseconds(g_pServer->Milliseconds() + milliseconds);
         g_pMapRegionMgr->Update();
         std::vector<int> slots;
-        for (MessageReader message : Heard({}, MSG_SC_ESCAPE_SUCCESS)) {
-            GAMEPROTO_SC_ESCAPE_SUCCESS escape;
-            escape.Read(message);
+        for (const auto& escape : Heard<GAMEPROTO_SC_ESCAPE_SUCCESS>({}, MSG_SC_ESCAPE_SUCCESS)) {
             slots.push_back(escape.m_nPlayer);
             bonusSteps = escape.m_nBonusSteps;
         }

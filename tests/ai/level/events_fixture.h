@@ -9,8 +9,8 @@
 #include "shell/globals.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
+#include "tests/support/sample_tables.h"
 
-#include <fstream>
 #include <sstream>
 
 class EventsFixture : public PlayedMatch {
@@ -46,13 +46,8 @@ protected:
         }
         SetRows("030_ai_events", rows);
     }
-    /// Under the sample's own names of the columns.
     void SetRows(const std::string& table, const std::string& rows) {
-        std::ifstream file("sample/tables/" + table + ".txt");
-        std::string header, line;
-        while (std::getline(file, line) && (header.empty() || line.starts_with(' ') || line.starts_with('#')))
-            if (!line.starts_with('#')) header += line + '\n';
-        engine.SetTable(std::stoi(table), host::ParseHostTable(header + rows, table));
+        engine.SetTable(std::stoi(table), MakeTable(table + ".txt", rows));
     }
 
     void Play(std::string_view objects = {}) {

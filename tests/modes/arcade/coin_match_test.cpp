@@ -7,8 +7,8 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "tests/modes/arcade/gathering_fixture.h"
 #include "tests/support/allocations.h"
-#include "tests/support/played_match.h"
 #include "tests/support/reports.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kNormalPoints = 28, kGoldPoints = 4;
 
-class CoinMatch : public PlayedMatch {
+class CoinMatch : public GatheringFixture {
 protected:
     void BeginCoins(std::initializer_list<int> slots = {0, 1, 8, 9}, int winType = kWinByTime, int goal = 10,
                     bool isTest = false) {
@@ -44,10 +44,6 @@ protected:
     static GamePlayer_CoinMode& Of(const MatchClient& player) {
         return dynamic_cast<GamePlayer_CoinMode&>(player.Character());
     }
-    static CSheepBase* FindFree(int kind) {
-        return LevelList<CSheepBase>::Find(
-            [=](const CSheepBase& coin) { return coin.IsFree() && coin.GetKind() == kind; });
-    }
     static void Ask(MatchClient& player, HOBJECT object, int slot) {
         player.Say(MSG_CS_SHEEP_FOLLOW,
                    GAMEPROTO_CS_SHEEP_FOLLOW{.m_nId = object.id, .m_nPlayer = static_cast<std::uint8_t>(slot)});
@@ -61,11 +57,6 @@ protected:
             player.StandAt({coin->m_vSpawnPosition.x, 0, coin->m_vSpawnPosition.z});
             Ask(player, coin->m_hObject, player.Slot());
         }
-    }
-    static std::vector<int> Kinds(const MatchClient& player) {
-        std::vector<int> kinds;
-        for (const CSheepBase* const coin : Of(player).GetCarried()) kinds.push_back(coin->GetKind());
-        return kinds;
     }
     /// Of MSG_SC_SHEEP_MESSAGE, as `widths` has them.
     std::vector<int> HearNotice(const MatchClient& player, int kind, std::initializer_list<unsigned> widths) const {
@@ -151,7 +142,7 @@ TEST_F(CoinMatch, AKillerTakesWhatHeHasRoomFor) {
     Take(anna, kCoinNormal, 2);
     ForgetMessages();
     Kill(ben, anna);
-    EXPECT_EQ(Kinds(ben), (std::vector{0, 0}));
+    EXPECT_EQ(Kinds(Of(ben)), (std::vector{0, 0}));
     EXPECT_EQ(Of(ben).GetCoinScore(), 0);
     auto told = anna.Heard<GAMEPROTO_SC_SHEEP_FOLLOW>(MSG_SC_SHEEP_FOLLOW);
     ASSERT_EQ(told.size(), 1u);
@@ -168,8 +159,8 @@ TEST_F(CoinMatch, AKillerTakesWhatHeHasRoomFor) {
     ForgetMessages();
     Kill(ben, anna);
     EXPECT_EQ(Of(ben).GetCoinScore(), before + 30);
-    EXPECT_TRUE(Kinds(ben).empty());
-    EXPECT_TRUE(Kinds(anna).empty());
+    EXPECT_TRUE(Kinds(Of(ben)).empty());
+    EXPECT_TRUE(Kinds(Of(anna)).empty());
     EXPECT_EQ(HearNotice(anna, kCoinNoticeStolenGoldChain, {32, 8, 8, 8, 8, 8, 8, 8}),
               (std::vector{30, 8, 0, 1, 0, -1, -1, -1}));
     EXPECT_EQ(anna.CountHeard(MSG_SC_SHEEP_FOLLOW), 0u);
@@ -210,7 +201,7 @@ TEST_F(CoinMatch, WhoDiesAloneOrLeavesLosesThemToNobody) {
     anna.SufferBlast(anna.Feet(), {.weapon = 112, .damage = 500, .radius = 300}, anna.Slot());
     Run(0.1f);
     ASSERT_FALSE(anna.Character().m_bAlive);
-    EXPECT_TRUE(Kinds(anna).empty());
+    EXPECT_TRUE(Kinds(Of(anna)).empty());
     EXPECT_EQ(Of(anna).CountStolen(), 0);
     EXPECT_FALSE(ben.Heard<GAMEPROTO_SC_COIN_RESPAWN>(MSG_SC_COIN_RESPAWN).at(0).m_bBanked);
     ExpectOrder(20, 0);
@@ -365,22 +356,17 @@ TEST_F(CoinMatch, MayBeForPoints) {
 TEST_F(CoinMatch, CanBeTriedOut) {
     BeginCoins({0, 8}, kWinByTime, 10, true);
     MatchClient& anna = At(0);
-    const auto command = [&](const char* text) {
-        GAMEPROTO_CS_CHEAT_CODE cheat;
-        cheat.m_Command = text;
-        anna.Say(MSG_CS_CHEAT_CODE, cheat);
-    };
     Take(anna, kCoinNormal, 2);
-    command("/ct killall");
-    EXPECT_TRUE(Kinds(anna).empty());
+    anna.Command("/ct killall");
+    EXPECT_TRUE(Kinds(Of(anna)).empty());
     ExpectOrder(0, 1);
-    command("/CT Score 77");
+    anna.Command("/CT Score 77");
     EXPECT_EQ(Of(anna).GetCoinScore(), 77);
-    command("/ct rpview 5");
+    anna.Command("/ct rpview 5");
     EXPECT_EQ(HearNotice(anna, kCoinNoticeView, {32}), std::vector{5});
-    command("/ct steal 3");
+    anna.Command("/ct steal 3");
     EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_SHEEP_FOLLOW>(MSG_SC_SHEEP_FOLLOW).back().m_nScore, 300);
-    command("/ct gameend");
+    anna.Command("/ct gameend");
     EXPECT_EQ(Rule().m_eState, kGatheringOver);
 }
 

@@ -109,12 +109,9 @@ TEST_F(GrenadeBoxes, AreForTheWholeTeamOfWhoeverComesFirst) {
 
 TEST_F(GrenadeBoxes, FollowTheTimesOfATestRoom) {
     BeginMatch(kWinByRounds, true);
-    const auto say = [this](const char* line) {
-        At(0).Say(MSG_CS_CHEAT_CODE, GAMEPROTO_CS_CHEAT_CODE{.m_Command = line});
-    };
     RunUntilOpen();
     ForgetMessages();
-    say("/ct BoxNext 10");
+    At(0).Command("/ct BoxNext 10");
     const auto times =
         At(9).Heard<GAMEPROTO_SC_GRENADEKNIFE_CHEAT_RESPAWN_TIME>(MSG_SC_GRENADEKINFE_CHEAT_RESPWAN_TIME);
     ASSERT_EQ(times.size(), 1u);
@@ -123,8 +120,8 @@ TEST_F(GrenadeBoxes, FollowTheTimesOfATestRoom) {
     Run(10.5f);
     EXPECT_EQ(Opened().size(), 1u);
     ForgetMessages();
-    say("/ct boxnotify 5");
-    say("/ct boxnext nonsense");
+    At(0).Command("/ct boxnotify 5");
+    At(0).Command("/ct boxnext nonsense");
     Run(30);
     EXPECT_TRUE(Announced().empty());
     EXPECT_LT(At(9).CountHeard(MSG_SC_GRENADEKINFE_CHEAT_RESPWAN_TIME), 4u);

@@ -10,9 +10,9 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "tests/modes/arcade/gathering_fixture.h"
 #include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
-#include "tests/support/played_match.h"
 
 #include <algorithm>
 
@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kNormalPoints = 12, kGoldPoints = 8;
 
-class SheepMatch : public PlayedMatch {
+class SheepMatch : public GatheringFixture {
 protected:
     void BeginSheep(host::Room room = {.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5}) {
         std::string points;
@@ -42,10 +42,6 @@ protected:
     static GamePlayer_SheepMode& Of(const MatchClient& player) {
         return dynamic_cast<GamePlayer_SheepMode&>(player.Character());
     }
-    static CSheepBase* FindFree(int kind) {
-        return LevelList<CSheepBase>::Find(
-            [=](const CSheepBase& sheep) { return sheep.IsFree() && sheep.GetKind() == kind; });
-    }
     static void Ask(MatchClient& player, const CSheepBase& sheep, float distance = 0, int slot = -1) {
         const LTVector place = sheep.m_vSpawnPosition;
         player.StandAt({place.x, 0, place.z});
@@ -63,20 +59,10 @@ protected:
             ASSERT_EQ(sheep->GetOwner(), player.Object()) << kind;
         }
     }
-    static void Command(MatchClient& player, const char* text) {
-        GAMEPROTO_CS_CHEAT_CODE command;
-        command.m_Command = text;
-        player.Say(MSG_CS_CHEAT_CODE, command);
-    }
     static void AskForUncurse(MatchClient& player) {
         MessageWriter request = Pack(MSG_CS_SHEEP_UNCURSED_INFO);
         request.WriteBits(player.Slot(), 8);
         player.Say(request);
-    }
-    static std::vector<int> Kinds(const MatchClient& player) {
-        std::vector<int> kinds;
-        for (const CSheepBase* const sheep : Of(player).GetCarried()) kinds.push_back(sheep->GetKind());
-        return kinds;
     }
 };
 
@@ -128,7 +114,7 @@ TEST_F(SheepMatch, TheyFollowWhoeverTakesThemAndEarnHimPoints) {
     EXPECT_EQ(anna.CountHeard(MSG_SC_SHEEP_MESSAGE), 1u);
     EXPECT_EQ(ben.CountHeard(MSG_SC_SHEEP_MESSAGE), 0u);
     Take(anna, kSheepRecovery);
-    EXPECT_EQ(Kinds(anna), (std::vector<int>{0, 0, 0, 0, 0, 0, kSheepRecovery}));
+    EXPECT_EQ(Kinds(Of(anna)), (std::vector<int>{0, 0, 0, 0, 0, 0, kSheepRecovery}));
 }
 
 struct Theft {
@@ -163,7 +149,7 @@ TEST_P(SheepThefts, DependOnTheFight) {
     EXPECT_EQ(Of(ben).CountCarried(), theft.thiefs + theft.stolen);
     EXPECT_EQ(Of(anna).m_nLost, theft.victims + 1);
     EXPECT_EQ(Of(anna).CountCarried(), 0);
-    EXPECT_EQ(std::ranges::count(Kinds(ben), static_cast<int>(kSheepStealth)), 0) << "they are never stolen";
+    EXPECT_EQ(std::ranges::count(Kinds(Of(ben)), static_cast<int>(kSheepStealth)), 0) << "they are never stolen";
     EXPECT_EQ(anna.CountHeard(MSG_SC_SHEEP_FOLLOW), theft.stolen > 0 ? 2u : 1u);
 }
 
@@ -180,7 +166,7 @@ TEST_F(SheepMatch, ACurseTakesTheSheepOfAllWhoHaveMore) {
     MatchClient &anna = At(0), &ben = At(8), &carla = At(1);
     Take(anna, kSheepNormal, 2);
     Run(1.1f);
-    Command(anna, "/ct CurseSheep");
+    anna.Command("/ct CurseSheep");
     ASSERT_NE(FindFree(kSheepCurse), nullptr);
     const int point = FindFree(kSheepCurse)->m_nPoint;
     Take(ben, kSheepCurse);
@@ -269,7 +255,7 @@ TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     Take(carla, kSheepNormal);
     Take(anna, kSheepNormal, 2);
     Run(1.1f);
-    Command(ben, "/ct minigame 1");
+    ben.Command("/ct minigame 1");
     EXPECT_EQ(Rule().m_Wanted, (std::vector<std::uint8_t>{0, 1}));
     EXPECT_EQ(anna.Character().m_nHealth, 5000);
     EXPECT_EQ(carla.Character().m_nHealth, 3000);

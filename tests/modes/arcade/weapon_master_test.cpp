@@ -58,9 +58,6 @@ struct WeaponMaster : PlayedMatch {
         return dynamic_cast<PlayerController_WeaponMaster&>(At(slot).Character());
     }
     std::uint16_t InHand(int slot) const { return Master(slot).m_pWeapon ? Master(slot).m_pWeapon->m_nWeaponId : 0; }
-    void Command(int slot, std::string_view text) {
-        At(slot).Say(MSG_CS_CHEAT_CODE, GAMEPROTO_CS_CHEAT_CODE{.m_Command = text});
-    }
 
     End RunOut() {
         ForgetMessages();
@@ -147,11 +144,11 @@ TEST_F(WeaponMaster, NobodyWinsWithoutAKill) {
 TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     away = {9};
     Begin({0, 8, 9}, kLevels, true);
-    for (const int slot : {0, 8}) Command(slot, "/CT gunlevel 3");
+    for (const int slot : {0, 8}) At(slot).Command("/CT gunlevel 3");
     EXPECT_EQ(InHand(8), kKnife);
     Run(31);
     Kill(At(0), At(8));  // who is dead has his level all the same
-    Command(0, "/ct gunlevel 99");
+    At(0).Command("/ct gunlevel 99");
     ForgetMessages();
     ASSERT_TRUE(At(9).Enter());
     Run(5);
@@ -193,7 +190,7 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
 TEST_F(WeaponMaster, TheMalletComesWithALargeHead) {
     lastWeapon = 1972;
     Begin({0, 8}, kLevels, true);
-    Command(0, "/ct gunlevel 3");
+    At(0).Command("/ct gunlevel 3");
     EXPECT_EQ(InHand(0), 1972);
     EXPECT_TRUE(HasBigHeadMark(&Master(0)));
     EXPECT_FALSE(HasBigHeadMark(&Master(8)));
@@ -203,7 +200,7 @@ TEST_F(WeaponMaster, PiesNeedTheirTime) {
     lastWeapon = 2014;
     lastSlot = 3;
     Begin({0, 8}, kLevels, true);
-    Command(0, "/ct gunlevel 3");
+    At(0).Command("/ct gunlevel 3");
     ForgetMessages();
     const GAMEPROTO_CS_THROWGRENADE pie{.m_nWeaponId = 2014};
     for (const int thrown : {0, 1, 2}) {

@@ -308,8 +308,7 @@ INSTANTIATE_TEST_SUITE_P(Kinds, HostileCommander,
 class Charges : public Mission {
 protected:
     Charges() {
-        std::ifstream sample("sample/butes/bf005-weapons.txt");
-        std::string weapons = BlankComments({std::istreambuf_iterator<char>(sample), {}});
+        std::string weapons = BlankComments(ReadFile("sample/butes/bf005-weapons.txt"));
         for (int id = 20; id < kThrown; ++id)
             weapons += "(Weapon (WeaponIndex " + std::to_string(id) + ") (WeaponName DummyWeapon))\n";
         weapons += "(Weapon (WeaponIndex " + std::to_string(kThrown) +

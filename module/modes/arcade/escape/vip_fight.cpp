@@ -189,14 +189,7 @@ void AIVipServerObject::LoseHealth(HOBJECT attacker, DamageStruct& hit, int dama
     SetKillAnimation(hit);
     m_bReportOnDeathFlag = hit.m_bReportOnDeath;
     RuleHook_OnCharacterKilled(attacker, this, hit);
-    OnDeath(FindCharacterById(attacker), {.m_pWeapon = GetWeaponBute(hit.m_tWeaponType),
-                                          .m_nHitNode = hit.m_nHitNode,
-                                          .m_nDamage = damage,
-                                          .m_bKnifeAttack = hit.m_bKnifeAttack,
-                                          .m_bNoHitEffects = hit.m_bNoHitEffects,
-                                          .m_nAttackKind = hit.m_nAttackKind,
-                                          .m_nDamageType = hit.m_eDamageType,
-                                          .m_bSubWeaponShot = hit.m_bSubWeaponShot});
+    OnDeath(FindCharacterById(attacker), MakeDeathBlow(hit, GetWeaponBute(hit.m_tWeaponType), damage));
 }
 
 void AIVipServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {

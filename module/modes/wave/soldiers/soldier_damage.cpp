@@ -61,12 +61,7 @@ bool AIServerObject_Wave::TakeDamage(HOBJECT attacker, const DamageStruct& hit) 
             m_pController->ChangeState(kWaveStateLastStand);
             m_nHealth = 1;
         } else {
-            OnKilled(g_pCharacterMgr->GetCharacterByHandle(attacker), {.m_pWeapon = weapon,
-                                                                       .m_nHitNode = hit.m_nHitNode,
-                                                                       .m_nDamage = amount,
-                                                                       .m_bKnifeAttack = hit.m_bKnifeAttack,
-                                                                       .m_bNoHitEffects = hit.m_bNoHitEffects,
-                                                                       .m_nDamageType = hit.m_eDamageType});
+            OnKilled(g_pCharacterMgr->GetCharacterByHandle(attacker), MakeDeathBlow(hit, weapon, amount));
             if (g_pAIServerObjectManager) g_pAIServerObjectManager->OnAIObjectDied(this);
         }
     }
