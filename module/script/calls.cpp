@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <set>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -174,7 +175,7 @@ bool ReadIfThere(std::string_view scriptClass, std::string_view name, T& out) {
            ReadTop(machine, out);
 }
 
-void ReadValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+void ReadValues(std::string_view scriptClass, std::span<const ScriptValue> values) {
     std::string missing;
     for (const auto& [name, out, usual, unit] : values) {
         const bool isThere = std::visit(
@@ -210,9 +211,9 @@ bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(n
 bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
 
-void ReadScriptValues(const std::vector<ScriptValue>& values) { ReadValues({}, values); }
+void ReadScriptValues(std::span<const ScriptValue> values) { ReadValues({}, values); }
 
-void ReadScriptClassValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+void ReadScriptClassValues(std::string_view scriptClass, std::span<const ScriptValue> values) {
     ReadValues(scriptClass, values);
 }
 
