@@ -10,8 +10,10 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <utility>
 
@@ -177,7 +179,7 @@ private:
     }
 
     const Order& m_Order;
-    std::map<int, CWeapon*> m_Members;  // by weapon id
+    boost::container::small_flat_map<int, CWeapon*, 4> m_Members;  // by weapon id; mostly it is alone
 };
 
 /// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.

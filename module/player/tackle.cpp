@@ -84,10 +84,9 @@ void RegainTackle(TackleState& tackle, float seconds) {
 }  // namespace
 
 void CPlayerObj::InitSlidingAndRoundKick() {
-    if (GetAIStageKind() != kSlidingStage) return;
+    if (!IsAIGameType(GetGameType()) || GetAIStageKind() != kSlidingStage) return;
     m_nRoundKickWeapon = -1;
     m_Tackle.m_nWeaponId = kNoWeapon;
-    if (!IsAIGameType(GetGameType())) return;
     if (const HostRow section = FindAISection()) {
         ChooseWeapons(*this, section);
         InitTackle(*this, section);
