@@ -4,6 +4,8 @@
 #include "engine/message.h"
 #include "engine/server.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <vector>
 
 struct SentMessage {
@@ -14,7 +16,7 @@ struct SentMessage {
     Delivery delivery = Delivery::Guaranteed;
     LTVector position;  ///< of To::NearbyClients
     HOBJECT object;     ///< whose creation message it is
-    std::vector<std::byte> bytes;
+    boost::container::small_vector<std::byte, 64> bytes;  ///< most messages take no memory of their own
     std::size_t bitCount = 0;
 
     MessageReader Reader() const { return {bytes.data(), bitCount}; }
@@ -51,7 +53,7 @@ private:
     static void Copy(MessageReader message, SentMessage& sent) {
         message.Rewind();
         sent.bitCount = message.BitCount();
-        sent.bytes = std::vector<std::byte>((sent.bitCount + 7) / 8);
+        sent.bytes.resize((sent.bitCount + 7) / 8, boost::container::default_init);
         message.ReadRaw(sent.bytes.data(), sent.bitCount);
     }
 };
