@@ -14,9 +14,9 @@ struct SentMessage {
     To to = To::Client;
     HCLIENT client;  ///< of To::Client
     Delivery delivery = Delivery::Guaranteed;
-    LTVector position;  ///< of To::NearbyClients
-    HOBJECT object;     ///< whose creation message it is
-    boost::container::small_vector<std::byte, 64> bytes;  ///< most messages take no memory of their own
+    LTVector position;                                    ///< of To::NearbyClients
+    HOBJECT object;                                       ///< whose creation message it is
+    boost::container::small_vector<std::byte, 64> bytes;  ///< most fit in
     std::size_t bitCount = 0;
 
     MessageReader Reader() const { return {bytes.data(), bitCount}; }

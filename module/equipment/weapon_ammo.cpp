@@ -88,9 +88,7 @@ bool CWeapon::SetClipAmmo(int rounds) {
     return Load(*this, m_nClip, rounds, maxClip, maxClip);
 }
 
-bool CWeapon::SetReserveAmmo(int rounds) {
-    return Load(*this, m_nReserve, rounds, GetMaxReserveAmmo(), GetMaxClip());
-}
+bool CWeapon::SetReserveAmmo(int rounds) { return Load(*this, m_nReserve, rounds, GetMaxReserveAmmo(), GetMaxClip()); }
 
 void CWeapon::FillClip() {
     const int maxClip = GetMaxClip();

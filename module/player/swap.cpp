@@ -25,9 +25,8 @@ std::array<const CWeapon*, 4> GetSwappedWeapons(const CPlayerObj& player) {
 }
 
 bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
-    return std::ranges::any_of(GetSwappedWeapons(player), [=](const CWeapon* swapped) {
-        return swapped && IsPartOf(weapon, *swapped);
-    });
+    return std::ranges::any_of(GetSwappedWeapons(player),
+                               [=](const CWeapon* swapped) { return swapped && IsPartOf(weapon, *swapped); });
 }
 
 /// A lent weapon lies over all others in slot 0.
