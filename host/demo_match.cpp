@@ -21,6 +21,7 @@ namespace {
 
 constexpr double kJoinInterval = 0.2;  // seconds
 constexpr double kFuse = 2.5;
+constexpr std::size_t kMessagesOfFrame = 400;
 
 std::string Format(const char* format, auto... values) {
     char text[200];
@@ -60,6 +61,13 @@ Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& s
 
 DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_Ground(std::move(ground)) {
     m_Ground.mode = ModeEntry::MakeFor(m_Ground);
+    // Both lists get room for a busy frame now, or the frames of the module would pay for it when they grow. More would
+    // only push out of the cache what the first frame needs.
+    for (std::vector<SentMessage>* const list : {&m_Heard, &m_Ground.engine.sent.messages}) {
+        const std::size_t sent = list->size();
+        list->resize(sent + kMessagesOfFrame);
+        list->resize(sent);
+    }
     for (const Person& person : players) Add(person);
 }
 

@@ -4,6 +4,8 @@
 #include "engine/message.h"
 #include "engine/server.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <vector>
 
 struct SentMessage {
@@ -12,9 +14,9 @@ struct SentMessage {
     To to = To::Client;
     HCLIENT client;  ///< of To::Client
     Delivery delivery = Delivery::Guaranteed;
-    LTVector position;  ///< of To::NearbyClients
-    HOBJECT object;     ///< whose creation message it is
-    std::vector<std::byte> bytes;
+    LTVector position;                                    ///< of To::NearbyClients
+    HOBJECT object;                                       ///< whose creation message it is
+    boost::container::small_vector<std::byte, 64> bytes;  ///< most fit in
     std::size_t bitCount = 0;
 
     MessageReader Reader() const { return {bytes.data(), bitCount}; }
@@ -51,7 +53,7 @@ private:
     static void Copy(MessageReader message, SentMessage& sent) {
         message.Rewind();
         sent.bitCount = message.BitCount();
-        sent.bytes = std::vector<std::byte>((sent.bitCount + 7) / 8);
+        sent.bytes.resize((sent.bitCount + 7) / 8, boost::container::default_init);
         message.ReadRaw(sent.bytes.data(), sent.bitCount);
     }
 };

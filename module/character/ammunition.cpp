@@ -71,12 +71,11 @@ bool EmptySlot(CCharacter& character, int slot) {
 void Refill(CCharacter& character, CWeapon& weapon) {
     const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     weapon.m_nBaseReserve = static_cast<std::int16_t>(character.GetWeaponAmmoCapacity(user, weapon));
-    weapon.SetClipAmmo(weapon.GetMaxClip());
-    weapon.SetReserveAmmo(weapon.GetMaxReserveAmmo());
+    weapon.FillUp();
 }
 
 void FillMagazine(CWeapon& weapon) {
-    weapon.SetClipAmmo(weapon.GetMaxClip());
+    weapon.FillClip();
     weapon.SetReserveAmmo(0);
 }
 
@@ -195,8 +194,7 @@ void CCharacter::RefillAmmoAndNotify() {
     for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary}) {
         CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot));
         if (!weapon) continue;
-        weapon->SetClipAmmo(weapon->GetMaxClip());
-        weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+        weapon->FillUp();
         notice.m_nClips[slot] = weapon->m_nClip;
         notice.m_nReserves[slot] = weapon->m_nReserve;
     }

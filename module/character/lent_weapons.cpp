@@ -119,7 +119,7 @@ void PutRopeAway(CCharacter& character) {
     CWeapon* const weapon = GetWeapon(stowed);
     if (!weapon) return;
     slot = stowed;
-    weapon->SetClipAmmo(weapon->GetMaxClip());
+    weapon->FillClip();
 }
 
 void AcknowledgeRappel(const CCharacter& character, int rappelId, float value) {

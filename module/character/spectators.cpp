@@ -66,14 +66,15 @@ void CCharacter::SendSpectatorBasicInfo() {
 }
 
 void CCharacter::SendSpectatorAmmoInfo() {
-    if (!m_pWeapon) return;
-    TellSpectators(
-        MSG_SBC_SPECTATOR_AMMOINFO_SYNC,
-        GAMEPROTO_SBC_SPECTATOR_AMMOINFO_SYNC{
-            .m_nPlayer = tCharacterIndex, .m_nClip = m_pWeapon->m_nClip, .m_nReserve = m_pWeapon->m_nReserve});
+    if (!g_pServer->IsConnectedSpectatingServer()) return;  // every round that is loaded or fired leads here
+    if (const CWeapon* const weapon = m_pWeapon)
+        TellSpectators(MSG_SBC_SPECTATOR_AMMOINFO_SYNC,
+                       GAMEPROTO_SBC_SPECTATOR_AMMOINFO_SYNC{
+                           .m_nPlayer = tCharacterIndex, .m_nClip = weapon->m_nClip, .m_nReserve = weapon->m_nReserve});
 }
 
 void CCharacter::SendSpectatorSlotInfo() {
+    if (!g_pServer->IsConnectedSpectatingServer()) return;
     GAMEPROTO_SBC_SPECTATOR_SACKINFO_SYNC notice{.m_nPlayer = tCharacterIndex, .m_nSlot = m_nCurrentWeaponSlot};
     for (int slot = 0; slot < kWeaponSlots; ++slot)
         if (const CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot)); weapon && !IsUsedUp(*weapon))

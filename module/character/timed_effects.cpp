@@ -48,8 +48,7 @@ void ArmImmortal(CCharacter& character) {
     slots[kTargetSlotSecondary] = CreateWeapon(kImmortalWeapon, character.tCharacterIndex);
     if (CWeapon* const weapon = GetWeapon(slots[kTargetSlotSecondary])) {
         weapon->m_nBaseReserve = kImmortalReserve;
-        weapon->SetClipAmmo(weapon->GetMaxClip());
-        weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+        weapon->FillUp();
     }
     character.SetCurrentWeapon(kTargetSlotSecondary, {.m_bHideOld = true});
     TellAboutWeapons(character);

@@ -174,7 +174,8 @@ int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) {
     if (IsWeaponUsableHere(*weapon)) {
         if (IsAIGameType(gameType) && record->WeaponClass != kWeaponClassKnife)
             rounds = TruncateToInt32(double{GetRoomInfo()->fAIAmmoRate} * static_cast<double>(rounds));
-        rounds += std::int64_t{weapon->GetMaxClip()} * static_cast<std::int32_t>(extraMagazines);
+        if (extraMagazines != 0)
+            rounds += std::int64_t{weapon->GetMaxClip()} * static_cast<std::int32_t>(extraMagazines);
     }
     if (static_cast<std::int32_t>(percent) > 0) rounds += rounds * static_cast<std::int32_t>(percent) / 100;
     if (gameType == kGameTypeNano3 && m_pAltWeapon && record->SubType == 5) rounds = std::min<std::int64_t>(rounds, 25);

@@ -317,7 +317,7 @@ void HackMoveSpeed::Reset(CPlayerObj* player) {
     info.m_fCompensation = limit * 0.1f;
     info.m_bSettling = true;
     info.m_bPassMap = Lists(Option().m_PassMapIndex, GetCurrentMapIndex());
-    info.m_nMapMoveKind = GetAIStageKind();
+    if (IsAIGameType(GetGameType())) info.m_nMapMoveKind = GetAIStageKind();
 }
 
 void HackMoveSpeed::ResetIfActive(CPlayerObj* player) {

@@ -86,7 +86,7 @@ private:
 
 /// The first letters of both, in any letter case.
 bool BeginAlike(std::string_view a, std::string_view b, std::size_t letters) {
-    return ToLowerCopy(a.substr(0, letters)) == ToLowerCopy(b.substr(0, letters));
+    return EqualIgnoringCase(a.substr(0, letters), b.substr(0, letters));
 }
 
 bool IsTypeOfItem(const CharacterTypeBute& type, const ItemBute& item) {
@@ -136,7 +136,8 @@ int FindCharacterTypeIndexByItem(const ItemBute& item) {
 }
 
 bool ContainsByte10(std::span<const std::uint8_t, 10> list, int value) {
-    return std::ranges::any_of(list, [=](std::uint8_t flag) { return value == 0 ? flag != 0 : flag == value; });
+    if (value == 0) return std::ranges::any_of(list, [](std::uint8_t flag) { return flag != 0; });
+    return std::ranges::find(list, value) != list.end();
 }
 
 bool IsVVIPFlagAllowed(std::span<const std::uint8_t, 10> list, int flag, int gameType) {

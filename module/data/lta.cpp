@@ -1,7 +1,8 @@
 #include "data/lta.h"
 
+#include "data/text_values.h"
+
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
@@ -9,11 +10,6 @@ constexpr std::size_t kDeepestLevel = 1023;
 constexpr std::size_t kLongestText = 1023;
 constexpr std::string_view kBlanks = " \t\n\r";
 constexpr std::string_view kWordEnds = " \t\n\r()\"";
-
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b,
-                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
 
 void AddLists(const CLTAElement& list, std::string_view key, std::vector<const CLTAElement*>& found) {
     if (!list.IsList()) return;

@@ -1,6 +1,8 @@
 // Texts that people have written.
 #pragma once
 
+#include <algorithm>
+#include <cctype>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -20,3 +22,8 @@ std::vector<std::string_view> SplitList(std::string_view text);
 std::vector<std::int32_t> ParseIntList(std::string_view text);
 
 std::string ToLowerCopy(std::string_view text);
+
+inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    return std::ranges::equal(
+        a, b, [](unsigned char x, unsigned char y) { return x == y || std::tolower(x) == std::tolower(y); });
+}

@@ -47,6 +47,8 @@ std::string_view ChooseModel(bool isWoman, std::string_view usual, std::string_v
 ObjectCreateInfo DescribeModel(const WeaponBute& record) {
     const bool hasAISkin = record.SpecialWeaponType == kAISkinWeapon && IsAIGameType(GetGameType());
     ObjectCreateInfo info{.objectType = ObjectType::Model, .flags = kModelFlags, .position = kInvalidVector};
+    info.skins.reserve(5);
+    info.renderStyles.reserve(5);
     for (const std::string_view skin :
          {hasAISkin ? record.SkinFileNameAI.View() : record.SkinFileName.View(), record.SkinFileName2.View(),
           record.SkinFileName3.View(), record.SkinFileName4.View(), record.SkinFileName5.View()})

@@ -60,6 +60,8 @@ public:
     int GetThrowAmmoPerMagazine() const;
     bool SetClipAmmo(int rounds);  ///< false, and nothing but the limits applied, when it is too much
     bool SetReserveAmmo(int rounds);
+    void FillClip();
+    void FillUp();  ///< the reserve as well
     void ClampAmmo();
     bool ConsumeShot();
     bool ConsumeAmmo(int rounds);
@@ -169,6 +171,7 @@ CWeapon* CreateSecondPart(const CWeapon& weapon);
 CWeapon* GetWeapon(std::uint16_t handle);      ///< null for a bad handle
 CWeapon* GetHeldWeapon(std::uint16_t handle);  ///< also null when nobody has it
 int GetWeaponTableSize();                      ///< the handles below it are good
+std::vector<CWeapon*> GetDroppedWeapons();     ///< all that lie on the ground, by handle
 std::uint8_t GetWeaponHolderSlot(std::uint16_t handle);
 void SetWeaponHolderSlotWithLinked(std::uint16_t handle, std::uint8_t slot);
 

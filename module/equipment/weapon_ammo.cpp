@@ -22,7 +22,8 @@ int GetHolderBonus(const CWeapon& weapon) {
     return holder->GetItemAmmoBonus(GetUserInfoSlot(holder->tCharacterIndex), weapon, false);
 }
 
-/// `maxClip` is the weapon's GetMaxClip.
+// `maxClip` is the weapon's GetMaxClip, which takes longer than the rest.
+
 void Clamp(CWeapon& weapon, int maxClip) {
     const auto clamp = [](std::int16_t rounds, int maximum) {
         return static_cast<std::int16_t>(std::clamp<int>(rounds, 0, std::max(maximum, 0)));
@@ -30,6 +31,13 @@ void Clamp(CWeapon& weapon, int maxClip) {
     weapon.m_nClip = clamp(weapon.m_nClip, maxClip);
     weapon.m_nReserve = clamp(weapon.m_nReserve, weapon.GetMaxReserveAmmo());
     weapon.NotifyOwnerAmmoChanged();
+}
+
+bool Load(CWeapon& weapon, std::int16_t& part, int rounds, int maximum, int maxClip) {
+    const bool fits = rounds >= 0 && rounds <= maximum;
+    if (fits) part = static_cast<std::int16_t>(rounds);
+    Clamp(weapon, maxClip);
+    return fits;
 }
 
 }  // namespace
@@ -77,17 +85,20 @@ int CWeapon::GetMaxReserveAmmo() const {
 
 bool CWeapon::SetClipAmmo(int rounds) {
     const int maxClip = GetMaxClip();
-    const bool fits = rounds >= 0 && rounds <= maxClip;
-    if (fits) m_nClip = static_cast<std::int16_t>(rounds);
-    Clamp(*this, maxClip);
-    return fits;
+    return Load(*this, m_nClip, rounds, maxClip, maxClip);
 }
 
-bool CWeapon::SetReserveAmmo(int rounds) {
-    const bool fits = rounds >= 0 && rounds <= GetMaxReserveAmmo();
-    if (fits) m_nReserve = static_cast<std::int16_t>(rounds);
-    ClampAmmo();
-    return fits;
+bool CWeapon::SetReserveAmmo(int rounds) { return Load(*this, m_nReserve, rounds, GetMaxReserveAmmo(), GetMaxClip()); }
+
+void CWeapon::FillClip() {
+    const int maxClip = GetMaxClip();
+    Load(*this, m_nClip, maxClip, maxClip, maxClip);
+}
+
+void CWeapon::FillUp() {
+    const int maxClip = GetMaxClip(), maxReserve = GetMaxReserveAmmo();
+    Load(*this, m_nClip, maxClip, maxClip, maxClip);
+    Load(*this, m_nReserve, maxReserve, maxReserve, maxClip);
 }
 
 void CWeapon::ClampAmmo() { Clamp(*this, GetMaxClip()); }
@@ -143,7 +154,7 @@ void CWeapon::SetAmmoRate(float rate, CCharacter* character, bool fill) {
         m_nBaseReserve = static_cast<std::int16_t>(
             character->GetWeaponAmmoCapacity(GetUserInfoSlot(character->tCharacterIndex), *this));
     }
-    if (fill) SetClipAmmo(GetMaxClip());
+    if (fill) FillClip();
 }
 
 void CWeapon::NotifyOwnerAmmoChanged() {

@@ -25,18 +25,29 @@ class CWeapon;
 class WeaponPlace {
 public:
     WeaponPlace() = default;
-    explicit WeaponPlace(std::uint16_t handle) { Take(handle); }
-    WeaponPlace(const WeaponPlace& other) { Take(other); }
-    ~WeaponPlace() { LetGo(); }
+    explicit WeaponPlace(std::uint16_t handle) {
+        if (handle != kNoWeapon) Take(handle);
+    }
+    WeaponPlace(const WeaponPlace& other) : WeaponPlace(std::uint16_t{other}) {}
+    ~WeaponPlace() {
+        if (IsSet()) LetGo();
+    }
     WeaponPlace& operator=(const WeaponPlace& other) { return *this = std::uint16_t{other}; }
-    WeaponPlace& operator=(std::uint16_t handle);
+    WeaponPlace& operator=(std::uint16_t handle) {
+        if (IsSet() || handle != kNoWeapon) Change(handle);  // most are empty and stay so: a bag change sets hundreds
+        return *this;
+    }
 
     /// kNoWeapon when there is none, or no longer. A temporary place can't say it: its weapon may be gone at once.
-    operator std::uint16_t() const&;
+    operator std::uint16_t() const& { return FindWeapon() ? m_nHandle : kNoWeapon; }
     operator std::uint16_t() const&& = delete;
     bool IsSet() const { return m_nHandle != kNoWeapon; }  ///< also when its weapon has gone since
+    /// Null when the place says kNoWeapon.
+    CWeapon* FindWeapon() const { return IsSet() ? FindHisWeapon() : nullptr; }
 
 private:
+    CWeapon* FindHisWeapon() const;
+    void Change(std::uint16_t handle);
     void Take(std::uint16_t handle);
     void LetGo();
 
@@ -48,7 +59,7 @@ private:
 class WeaponInHand {
 public:
     WeaponInHand& operator=(const CWeapon* weapon);
-    operator CWeapon*() const;
+    operator CWeapon*() const { return m_Place.FindWeapon(); }
     CWeapon* operator->() const { return *this; }
 
 private:

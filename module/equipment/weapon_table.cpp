@@ -10,8 +10,10 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <boost/container/flat_map.hpp>
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <utility>
 
@@ -162,7 +164,7 @@ private:
 
             next->ResetLinks();
             if (chain == kLink) next->m_nLinkSource = from->m_nWeaponId;
-            next->SetClipAmmo(next->GetMaxClip());
+            next->FillClip();
             m_Members.emplace(id, next);
             Follow(chain == kLink ? kFullCharge : kLink, next);
             from = next;
@@ -177,25 +179,26 @@ private:
     }
 
     const Order& m_Order;
-    std::map<int, CWeapon*> m_Members;  // by weapon id
+    boost::container::small_flat_map<int, CWeapon*, 4> m_Members;  // by weapon id; mostly it is alone
 };
 
 /// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.
-std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::vector<int> parents) {
+std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, const std::vector<int>& parents) {
     if (!order.m_bNoCheck && !IsAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
     CWeapon* const weapon = Acquire(weaponId, order);
     if (!weapon) return kNoWeapon;
     weapon->ResetLinks();
     LinkedGroup(*weapon, order);
 
-    parents.push_back(weaponId);
     const WeaponBute& record = *weapon->m_pRecord;
     for (std::size_t i = 0; i < record.LinkWeaponModeIndex.size(); ++i) {
         const int id = record.LinkWeaponModeIndex[i];
         const bool isForBuff = record.LinkWeaponModeCheck[i] == kLinkWithBuff;
-        if (id < 0 || id >= kMaxWeapons || std::ranges::find(parents, id) != parents.end()) continue;
+        if (id < 0 || id >= kMaxWeapons || id == weaponId || std::ranges::find(parents, id) != parents.end()) continue;
         if ((isForBuff ? weapon->m_FlagLinks : weapon->m_ModeLinks).contains(id)) continue;
-        const std::uint16_t standIn = CreateWithLinked(static_cast<std::uint16_t>(id), order, parents);
+        std::vector<int> family = parents;
+        family.push_back(weaponId);
+        const std::uint16_t standIn = CreateWithLinked(static_cast<std::uint16_t>(id), order, family);
         if (standIn == kNoWeapon) continue;
         g_Entries[standIn].m_nBelongsTo = weapon->m_nHandle;
         if (isForBuff)
@@ -212,7 +215,8 @@ std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, std::
 /// dropped, or handed out again since, is on its own.
 std::vector<std::uint16_t> GetCompanions(const Entry& entry) {
     const CWeapon& weapon = *entry.m_pWeapon;
-    std::vector<std::uint16_t> companions{weapon.m_nSecondPart};
+    std::vector<std::uint16_t> companions;
+    if (weapon.m_nSecondPart != kNoWeapon) companions.push_back(weapon.m_nSecondPart);
     for (const auto* const links : {&weapon.m_ModeLinks, &weapon.m_FlagLinks})
         for (const auto& [id, handle] : *links) companions.push_back(handle);
     std::erase_if(companions, [&](std::uint16_t handle) {
@@ -227,12 +231,12 @@ template <class Action>
 void ForEachTogether(std::uint16_t handle, Action action) {
     const Entry* const entry = FindEntry(handle);
     if (!entry) return;
-    std::vector<std::uint16_t> group = entry->m_pWeapon->m_LinkedHandles;
-    group.push_back(handle);
-    for (const std::uint16_t member : group) {
+    const auto visit = [&](std::uint16_t member) {
         for (const std::uint16_t companion : GetCompanions(g_Entries[member])) ForEachTogether(companion, action);
         action(g_Entries[member]);
-    }
+    };
+    for (const std::uint16_t linked : entry->m_pWeapon->m_LinkedHandles) visit(linked);
+    visit(handle);
 }
 
 /// Whether its owner has it somewhere, or one of its linked weapons, or the weapon that it waits beside.
@@ -277,20 +281,15 @@ CWeapon* CreateSecondPart(const CWeapon& weapon) {
 
 // ---- Places
 
-WeaponPlace& WeaponPlace::operator=(std::uint16_t handle) {
-    if (!IsSet()) {  // as most: a respawn empties the bags of everybody
-        Take(handle);
-        return *this;
-    }
+CWeapon* WeaponPlace::FindHisWeapon() const {
+    const Entry* const entry = FindEntry(m_nHandle);
+    return entry && entry->m_nClaim == m_nClaim ? entry->m_pWeapon.get() : nullptr;
+}
+
+void WeaponPlace::Change(std::uint16_t handle) {
     const WeaponPlace old = *this;  // if it is the same one, it stays
     LetGo();
     Take(handle);
-    return *this;
-}
-
-WeaponPlace::operator std::uint16_t() const& {
-    const Entry* const entry = FindEntry(m_nHandle);
-    return entry && entry->m_nClaim == m_nClaim ? m_nHandle : kNoWeapon;
 }
 
 void WeaponPlace::Take(std::uint16_t handle) {
@@ -313,8 +312,6 @@ WeaponInHand& WeaponInHand::operator=(const CWeapon* weapon) {
     return *this;
 }
 
-WeaponInHand::operator CWeapon*() const { return GetWeapon(m_Place); }
-
 // ---- Look-ups
 
 CWeapon* GetWeapon(std::uint16_t handle) {
@@ -328,6 +325,13 @@ CWeapon* GetHeldWeapon(std::uint16_t handle) {
 }
 
 int GetWeaponTableSize() { return static_cast<int>(g_Entries.size()); }
+
+std::vector<CWeapon*> GetDroppedWeapons() {
+    std::vector<CWeapon*> dropped;
+    for (const Entry& entry : g_Entries)
+        if (entry.m_pWeapon->m_bDropped) dropped.push_back(entry.m_pWeapon.get());
+    return dropped;
+}
 
 std::uint8_t GetWeaponHolderSlot(std::uint16_t handle) {
     const Entry* const entry = FindEntry(handle);

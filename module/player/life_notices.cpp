@@ -25,11 +25,8 @@ void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon) {
 }
 
 void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (!weapon || !weapon->m_bDropped || !weapon->m_pRecord) continue;
+    for (const CWeapon* const weapon : GetDroppedWeapons())
         if (targetSlot == -1 || weapon->m_pRecord->TargetSlot == targetSlot) TellOfDroppedWeapon(player, *weapon);
-    }
 }
 
 void ShowHealing(const CCharacter& character) {

@@ -51,7 +51,7 @@ void LoadSavedAmmo(CPlayerObj& player, CWeapon& weapon) {
     };
     switch (saved.m_nTargetSlot) {
         case kTargetSlotMelee:
-            weapon.SetClipAmmo(weapon.GetMaxClip());
+            weapon.FillClip();
             setReserve(weapon.m_nReserve + weapon.GetMaxClip());
             break;
         case kTargetSlotPrimary:
@@ -84,8 +84,7 @@ bool CPlayerObj::ChangeToModeWeaponA(std::uint16_t weaponId) {
     m_SavedWeapon.m_nModeWeapon = handle;
     m_bModeWeapon = true;
     m_nCurrentWeaponSlot = record->TargetSlot;
-    weapon->SetClipAmmo(weapon->GetMaxClip());
-    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+    weapon->FillUp();
     SwitchTo(*this, record->TargetSlot, handle, {.m_bIntoBag = true});
     return true;
 }

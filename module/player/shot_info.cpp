@@ -100,7 +100,7 @@ void CPlayerObj::RefillAndSendShotInfo(int which) {
     CWeapon* const weapon = which == 1 ? m_pAltWeapon : m_pWeapon;
     if (!weapon || !weapon->m_pRecord) return;
     weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
-    weapon->SetClipAmmo(weapon->GetMaxClip());
+    weapon->FillClip();
     Send(*this, *weapon->m_pRecord, Count(*weapon));
 }
 

@@ -18,17 +18,15 @@ namespace {
 
 constexpr SwapSteps kLevelWeaponSteps{.m_bIntoBag = true, .m_bRefill = true};
 
-/// In play, or kNoWeapon. Where two are in one slot, the first one counts.
-std::array<std::uint16_t, 4> GetSwappedWeapons(const CPlayerObj& player) {
-    return {player.m_SavedWeapon.m_nModeWeapon, player.m_nSpecialWeapon, player.m_nBossSkillWeapon,
-            player.m_LevelWeapon.m_nWeapon};
+/// In play, or null. Where two are in one slot, the first one counts.
+std::array<const CWeapon*, 4> GetSwappedWeapons(const CPlayerObj& player) {
+    return {player.m_SavedWeapon.m_nModeWeapon.FindWeapon(), player.m_nSpecialWeapon.FindWeapon(),
+            player.m_nBossSkillWeapon.FindWeapon(), player.m_LevelWeapon.m_nWeapon.FindWeapon()};
 }
 
 bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
-    return std::ranges::any_of(GetSwappedWeapons(player), [=](std::uint16_t handle) {
-        const CWeapon* const swapped = GetWeapon(handle);
-        return swapped && IsPartOf(weapon, *swapped);
-    });
+    return std::ranges::any_of(GetSwappedWeapons(player),
+                               [=](const CWeapon* swapped) { return swapped && IsPartOf(weapon, *swapped); });
 }
 
 /// A lent weapon lies over all others in slot 0.
@@ -52,9 +50,9 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
 /// What was there before: the weapon of another swap that is still in play, or the player's own.
 void PutFormerWeaponBack(CPlayerObj& player, int slot, std::string_view logText) {
     WeaponPlace& place = GetPlace(player, slot);
-    for (const std::uint16_t other : GetSwappedWeapons(player))
-        if (GetWeapon(other) && GetSwapSlot(player, other) == slot) {
-            place = other;
+    for (const CWeapon* const other : GetSwappedWeapons(player))
+        if (other && GetSwapSlot(player, other->m_nHandle) == slot) {
+            place = other->m_nHandle;
             return;
         }
     const bool hadOne = player.m_anRealWeapon[slot].IsSet();

@@ -84,10 +84,11 @@ void RegainTackle(TackleState& tackle, float seconds) {
 }  // namespace
 
 void CPlayerObj::InitSlidingAndRoundKick() {
-    if (GetAIStageKind() != kSlidingStage) return;
+    const bool isAIMatch = IsAIGameType(GetGameType());
+    if (isAIMatch && GetAIStageKind() != kSlidingStage) return;
     m_nRoundKickWeapon = -1;
     m_Tackle.m_nWeaponId = kNoWeapon;
-    if (!IsAIGameType(GetGameType())) return;
+    if (!isAIMatch) return;
     if (const HostRow section = FindAISection()) {
         ChooseWeapons(*this, section);
         InitTackle(*this, section);

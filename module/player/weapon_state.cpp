@@ -82,10 +82,7 @@ void CPlayerObj::OnSetWeaponSlot(const GAMEPROTO_CS_SET_WEAPONSLOT& request) {
     const WeaponBute* const bute = GetWeaponBute(request.m_nWeaponId);
     if (slot >= kWeaponSlots || !m_bAlive || (bute && bute->WeaponClass == kWeaponClassBomb)) return;
     const std::uint16_t handle = CreateWeapon(request.m_nWeaponId, tCharacterIndex);
-    if (CWeapon* const weapon = GetWeapon(handle)) {
-        weapon->SetClipAmmo(weapon->GetMaxClip());
-        weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
-    }
+    if (CWeapon* const weapon = GetWeapon(handle)) weapon->FillUp();
     const CWeapon* const old = GetWeapon(GetWeaponSlotItem(slot));
     const bool wasInHand = old && m_pWeapon && IsPartOf(m_pWeapon->m_nHandle, *old);
     EmptySlot(*this, slot);

@@ -231,8 +231,7 @@ void RemoveRoundLeftovers() {
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation) {
     CWeapon* const weapon = GetWeapon(CreateWeapon(weaponId, kNoPlayer));
     if (!weapon) return;
-    weapon->SetClipAmmo(weapon->GetMaxClip());
-    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+    weapon->FillUp();
     weapon->Drop(position, rotation, true, false);
 }
 

@@ -219,11 +219,8 @@ bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
 }  // namespace
 
 void RemoveOldWeapons() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->TickDropLifetime())
-            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
-    }
+    for (CWeapon* const weapon : GetDroppedWeapons())
+        if (weapon->m_bDropped && weapon->TickDropLifetime()) ReleaseWeaponWithLinked(weapon->m_nHandle);
 }
 
 bool TickRespawnTime(RespawnInfo& record, float seconds) {

@@ -7,8 +7,10 @@
 #include "shell/log.h"
 
 #include <cstdio>
+#include <optional>
 #include <set>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -163,25 +165,29 @@ int Keep(HSQUIRRELVM machine, FoundFunction found) {
     return static_cast<int>(s_Found.functions.size()) - 1;
 }
 
-/// The one that is missing isn't complained of. An empty class: a name of its own.
+/// Of the table or class on top of the stack. The one that is missing isn't complained of.
 template <class T>
-bool ReadIfThere(std::string_view scriptClass, std::string_view name, T& out) {
-    const HSQUIRRELVM machine = GetScriptMachine();
-    if (!machine) return false;
+bool ReadIfThere(HSQUIRRELVM machine, std::string_view name, T& out) {
     const ScriptStack stack(machine);
-    sq_pushroottable(machine);
-    return (scriptClass.empty() || PushMember(machine, scriptClass)) && PushMember(machine, name) &&
-           ReadTop(machine, out);
+    return PushMember(machine, name) && ReadTop(machine, out);
 }
 
-void ReadValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+/// An empty class: names of their own.
+void ReadValues(std::string_view scriptClass, std::span<const ScriptValue> values) {
+    const HSQUIRRELVM machine = GetScriptMachine();
+    std::optional<ScriptStack> stack;
+    if (machine) {
+        stack.emplace(machine);
+        sq_pushroottable(machine);
+    }
+    const bool hasOwner = machine && (scriptClass.empty() || PushMember(machine, scriptClass));
     std::string missing;
     for (const auto& [name, out, usual, unit] : values) {
         const bool isThere = std::visit(
             [&, unit = unit, usual = usual](auto* target) {
                 using T = std::remove_pointer_t<decltype(target)>;
                 T value{};
-                const bool isRead = ReadIfThere(scriptClass, name, value);
+                const bool isRead = hasOwner && ReadIfThere(machine, name, value);
                 if (!isRead && !usual) return false;
                 if (!isRead) value = static_cast<T>(*usual);
                 if constexpr (std::is_floating_point_v<T>) value *= static_cast<T>(unit);
@@ -210,9 +216,9 @@ bool GetScriptInt(std::string_view name, std::int32_t& out) { return GetGlobal(n
 bool GetScriptFloat(std::string_view name, float& out) { return GetGlobal(name, out); }
 bool GetScriptString(std::string_view name, std::string& out) { return GetGlobal(name, out); }
 
-void ReadScriptValues(const std::vector<ScriptValue>& values) { ReadValues({}, values); }
+void ReadScriptValues(std::span<const ScriptValue> values) { ReadValues({}, values); }
 
-void ReadScriptClassValues(std::string_view scriptClass, const std::vector<ScriptValue>& values) {
+void ReadScriptClassValues(std::string_view scriptClass, std::span<const ScriptValue> values) {
     ReadValues(scriptClass, values);
 }
 

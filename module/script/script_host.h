@@ -5,12 +5,12 @@
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <typeindex>
 #include <variant>
-#include <vector>
 
 // The script machine.
 
@@ -45,9 +45,16 @@ struct ScriptValue {
     float unit = 1;  ///< what a float is multiplied by, the usual one as well
 };
 /// What a mode or a monster is tuned with. One line names those that are missing, once for each name.
-void ReadScriptValues(const std::vector<ScriptValue>& values);
+void ReadScriptValues(std::span<const ScriptValue> values);
 /// The same for members of a script class or table.
-void ReadScriptClassValues(std::string_view scriptClass, const std::vector<ScriptValue>& values);
+void ReadScriptClassValues(std::string_view scriptClass, std::span<const ScriptValue> values);
+
+inline void ReadScriptValues(std::initializer_list<ScriptValue> values) {
+    ReadScriptValues(std::span(values.begin(), values.size()));
+}
+inline void ReadScriptClassValues(std::string_view scriptClass, std::initializer_list<ScriptValue> values) {
+    ReadScriptClassValues(scriptClass, std::span(values.begin(), values.size()));
+}
 
 /// For members of narrower and other whole types: 16 bits, bytes, enumerations.
 template <class T>

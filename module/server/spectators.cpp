@@ -93,11 +93,8 @@ void SendPlantedBomb() {
 
 void SendDroppedWeapons() {
     if (IsAIGameType(GetGameType())) return;
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (!weapon || !weapon->m_bDropped || !weapon->m_pRecord) continue;
+    for (const CWeapon* const weapon : GetDroppedWeapons())
         g_pServer->SendToSpectatingServer(Pack(MSG_SC_DROPWEAPON, weapon->GetDropNotice()));
-    }
 }
 
 }  // namespace

@@ -133,11 +133,8 @@ GameRule& RuleObject<BotMode::GameRule_BotMode_TeamMatch>() {
 }
 
 CWeapon* FindDroppedC4() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb)
-            return weapon;
-    }
+    for (CWeapon* const weapon : GetDroppedWeapons())
+        if (weapon->m_pRecord->TargetSlot == kTargetSlotBomb) return weapon;
     return nullptr;
 }
 

@@ -161,8 +161,7 @@ bool CAI2DefenceSystem::GiveHeldItem(Player& player, int kind, int grade) {
     WeaponPlace& item = m_HeldItems[itemId];
     if (!GetWeapon(item)) item = CreateWeapon(static_cast<std::uint16_t>(itemId), player.tCharacterIndex);
     if (CWeapon* const weapon = GetWeapon(item)) {
-        weapon->SetClipAmmo(weapon->GetMaxClip());
-        weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+        weapon->FillUp();
         if (player.TakeItemInHand(weapon->m_nHandle)) return true;
     }
     m_HeldItems.erase(itemId);

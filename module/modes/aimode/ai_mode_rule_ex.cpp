@@ -100,9 +100,6 @@ void CGameRule_AIModeEx::PayRoundClearPoints() {
 }
 
 void CGameRule_AIModeEx::CleanUpDroppedWeapons() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->HasDropTimeElapsed())
-            ReleaseWeaponWithLinked(static_cast<std::uint16_t>(handle));
-    }
+    for (CWeapon* const weapon : GetDroppedWeapons())
+        if (weapon->m_bDropped && weapon->HasDropTimeElapsed()) ReleaseWeaponWithLinked(weapon->m_nHandle);
 }

@@ -83,8 +83,7 @@ void GamePlayer_Zeda4ModeExpansion::OnDeath(CCharacter* killer, const DeathBlow&
 void GamePlayer_Zeda4ModeExpansion::OnParasiteRemoved() {
     ++m_nParasitesRemoved;
     if (CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot))) {
-        weapon->SetClipAmmo(weapon->GetMaxClip());
-        weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+        weapon->FillUp();
         SendAIShotInfo();
     }
     if (m_hClient) SendToClient(Pack(MSG_SC_ZEDA4EX_DEFENCE_PARASITE_BOMB), m_hClient);

@@ -42,8 +42,7 @@ void CAI2BattleShip_PlayerController::OnMsgThrowGrenade(const GAMEPROTO_CS_THROW
     m_bLightningRod = true;
     SetWeaponSlotItem(m_nCurrentWeaponSlot, rod->m_nHandle);  // the last one has left its slot
     if (RuleInBonusRound()) {
-        rod->SetClipAmmo(rod->GetMaxClip());
-        rod->SetReserveAmmo(rod->GetMaxReserveAmmo());
+        rod->FillUp();
         SendShotInfo();
     } else {
         PutItemAway();

@@ -151,8 +151,7 @@ void GameRule_TM2::PlaceGps() {
     m_nGps = CreateWeapon(kGps, kNoPlayer);
     CWeapon* const gps = GetWeapon(m_nGps);
     if (!gps) return;
-    gps->SetClipAmmo(gps->GetMaxClip());
-    gps->SetReserveAmmo(gps->GetMaxReserveAmmo());
+    gps->FillUp();
     LTRotation rotation;
     g_pServer->GetRotation(m_hGpsSpot, rotation);
     m_vGpsDropped = *spot + LTVector{0, kDropHeight, 0};

@@ -108,14 +108,14 @@ void TechCard::SetEnchantLevel(int level) {
     if (ReadEnchantFactor(level)) ReadCardScriptData();
 }
 
-void TechCard::ReadActiveData(std::string_view card, const std::vector<ScriptValue>& values) {
+void TechCard::ReadActiveData(std::string_view card, std::initializer_list<ScriptValue> values) {
     if (!IsActiveUnlocked()) return;
     CallScriptFunction(OfGameType("ActiveData_" + std::string(card)), m_nActiveGrade, m_fEnchantFactor);
     ReadScriptValues(values);
     m_bCoolTimeDirty = true;
 }
 
-void TechCard::ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const {
+void TechCard::ReadPassiveData(std::string_view card, std::initializer_list<ScriptValue> values) const {
     CallScriptFunction(OfGameType("PassiveData_" + std::string(card)), m_nGrade, m_fEnchantFactor);
     ReadScriptValues(values);
 }
@@ -235,8 +235,7 @@ bool TechCard::PrepareCardWeapon(std::uint16_t handle) {
     if (!weapon || !owner) return false;
     weapon->m_nBaseReserve =
         static_cast<std::int16_t>(owner->GetWeaponAmmoCapacity(GetUserInfoSlot(owner->tCharacterIndex), *weapon));
-    weapon->SetClipAmmo(weapon->GetMaxClip());
-    weapon->SetReserveAmmo(weapon->GetMaxReserveAmmo());
+    weapon->FillUp();
     return true;
 }
 

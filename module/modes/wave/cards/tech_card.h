@@ -11,9 +11,9 @@
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string_view>
-#include <vector>
 
 class CCharacter;
 class CPlayerObj;
@@ -199,8 +199,8 @@ protected:
     // "ActiveData_Hunter" and the like fill in script values for the card's grade. In game type 25 they end in "_TM".
 
     /// Nothing before there is an active skill. Its cool time goes into `m_fBaseCoolTime`.
-    void ReadActiveData(std::string_view card, const std::vector<ScriptValue>& values);
-    void ReadPassiveData(std::string_view card, const std::vector<ScriptValue>& values) const;
+    void ReadActiveData(std::string_view card, std::initializer_list<ScriptValue> values);
+    void ReadPassiveData(std::string_view card, std::initializer_list<ScriptValue> values) const;
     void GiveWeapon();      ///< the card's, and notes what was in hand
     void TakeWeaponBack();  ///< and puts into hand again what was there
 
