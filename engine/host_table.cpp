@@ -1,6 +1,7 @@
 #include "engine/host_table.h"
 
 #include <algorithm>
+#include <array>
 
 namespace {
 
@@ -17,20 +18,28 @@ std::int32_t CutTowardZero(float value) {
     return value > -limit && value < limit ? static_cast<std::int32_t>(value) : 0;
 }
 
+/// The number of columns when there is none. Records are mostly read in the order of their columns, and the same places
+/// of the code ask for the same columns again: two guesses, which are checked, spare most searches.
+std::size_t FindColumn(const std::vector<std::string>& names, std::string_view name) {
+    static std::size_t s_nNext = 0;
+    static std::array<std::uint16_t, 512> s_anLast{};  // by where the name lies in memory
+    const auto isIt = [&](std::size_t position) { return position < names.size() && names[position] == name; };
+    const auto address = reinterpret_cast<std::uintptr_t>(name.data());
+    std::uint16_t& last = s_anLast[(address ^ address >> 9) % s_anLast.size()];
+    std::size_t position = s_nNext;
+    if (!isIt(position) && !isIt(position = last))
+        position = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
+    last = static_cast<std::uint16_t>(position);
+    s_nNext = position + 1;
+    return position;
+}
+
 }  // namespace
 
 const HostValue* HostRow::Find(HostColumn column) const {
     if (!m_pTable) return nullptr;
-    const std::vector<std::string>& names = m_pTable->m_ColumnNames;
-    std::size_t position = static_cast<std::size_t>(column.position);
-    if (column.position < 0) {
-        // Records are mostly read in the order of the columns.
-        static std::size_t s_nNext = 0;
-        position = s_nNext < names.size() && names[s_nNext] == column.name
-                       ? s_nNext
-                       : static_cast<std::size_t>(std::find(names.begin(), names.end(), column.name) - names.begin());
-        s_nNext = position + 1;
-    }
+    const std::size_t position = column.position < 0 ? FindColumn(m_pTable->m_ColumnNames, column.name)
+                                                     : static_cast<std::size_t>(column.position);
     const std::vector<HostValue>& values = m_pTable->m_Rows[static_cast<std::size_t>(m_nIndex)];
     return position < values.size() ? &values[position] : nullptr;
 }

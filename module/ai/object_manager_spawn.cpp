@@ -47,7 +47,7 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
                  type->nAIKind);
         return nullptr;
     }
-    auto* const monster = dynamic_cast<AIServerObject*>(object);
+    auto* const monster = AsMonster(object);
     if (monster && monster->m_pController)
         monster->m_pController->ChangeState(kAIStateIdle);  // unless the row asks more
     if (!monster || !monster->m_pController || !monster->ApplyCreationRecord(row, 0)) {
@@ -195,7 +195,7 @@ void AIServerObjectManager::FlushPendingAIAdds() {
     std::erase_if(m_listPendingAdd, [this](AIServerObjectBase* object) {
         if (!g_pServer->IsReadyOnClients(object->m_hObject)) return false;
         SendAIAdd(object, {}, false);
-        auto* const monster = dynamic_cast<AIServerObject*>(object);
+        auto* const monster = AsMonster(object);
         if (monster && monster->m_eBehaviorState == kAIStateOneWayInChain && monster->m_bSendMakeRot)
             SendBossToMakeRot(monster);
         return true;
@@ -207,7 +207,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(object)) return SendWaveAdd(*soldier, client, catchUp);
 
     const bool isInChain = WalksInChain(object->m_eBehaviorState);
-    const auto* const monster = dynamic_cast<const AIServerObject*>(object);
+    const auto* const monster = AsMonster(object);
     if (monster && !monster->m_bAnnounced && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 
     GAMEPROTO_SC_AI_ADD notice{.m_hObject = object->m_hObject,

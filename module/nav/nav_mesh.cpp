@@ -53,14 +53,31 @@ std::unique_ptr<NavMesh> NavMesh::Create(std::vector<std::byte> data, std::strin
     return nullptr;
 }
 
-dtPolyRef NavMesh::FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const {
-    if (!IsInReach(centre)) return 0;
-    std::array<dtPolyRef, kMaxCandidates> refs;
+std::span<const dtPolyRef> NavMesh::QueryPolysAround(const LTVector& centre, const LTVector& halfExtents,
+                                                     std::span<dtPolyRef> refs) const {
+    if (!IsInReach(centre)) return {};
     int count = 0;
-    m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, kMaxCandidates);
+    m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, static_cast<int>(refs.size()));
+    return refs.first(static_cast<std::size_t>(count));
+}
+
+dtPolyRef NavMesh::FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const {
+    std::array<dtPolyRef, kMaxCandidates> refs;
+    return FindNearest(centre, QueryPolysAround(centre, halfExtents, refs));
+}
+
+/// Bots ask in every frame, and mostly nothing around them is closed.
+bool NavMesh::IsNearestPolyBlocked(const LTVector& centre, const LTVector& halfExtents) const {
+    std::array<dtPolyRef, kMaxCandidates> refs;
+    const std::span<const dtPolyRef> around = QueryPolysAround(centre, halfExtents, refs);
+    return std::ranges::any_of(around, [this](dtPolyRef ref) { return IsPolyBlocked(ref); }) &&
+           IsPolyBlocked(FindNearest(centre, around));
+}
+
+dtPolyRef NavMesh::FindNearest(const LTVector& centre, std::span<const dtPolyRef> refs) const {
     dtPolyRef nearest = 0;
     float best = std::numeric_limits<float>::max();
-    for (const dtPolyRef ref : std::span(refs).first(static_cast<std::size_t>(count))) {
+    for (const dtPolyRef ref : refs) {
         LTVector closest;
         if (dtStatusFailed(m_Query.closestPointOnPoly(ref, &centre.x, &closest.x, nullptr))) continue;
         const float distance = VectorDistanceSqr(closest, centre);
