@@ -54,7 +54,8 @@ private:
     NavMesh();
     std::span<const dtPolyRef> QueryPolysAround(const LTVector& centre, const LTVector& halfExtents,
                                                 std::span<dtPolyRef> refs) const;
-    dtPolyRef FindNearest(const LTVector& centre, std::span<const dtPolyRef> refs) const;
+    float DistanceSqr(dtPolyRef ref, const LTVector& point) const;
+    bool IsFartherAside(const dtPoly& poly, const LTVector& point, float distanceSqr) const;
     int QueryPolysInColumn(const LTVector& point, const LTVector& below, const LTVector& above,
                            std::span<dtPolyRef> refs) const;
     const dtNode* Search(dtPolyRef start, dtPolyRef goal, const LTVector& startPos, const LTVector& goalPos);
