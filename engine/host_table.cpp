@@ -18,20 +18,23 @@ std::int32_t CutTowardZero(float value) {
     return value > -limit && value < limit ? static_cast<std::int32_t>(value) : 0;
 }
 
-/// The number of columns when there is none. Records are mostly read in the order of their columns, and the same places
-/// of the code ask for the same columns again: two guesses, which are checked, spare most searches.
-std::size_t FindColumn(const std::vector<std::string>& names, std::string_view name) {
-    static std::size_t s_nNext = 0;
-    static std::array<std::uint16_t, 512> s_anLast{};  // by where the name lies in memory
-    const auto isIt = [&](std::size_t position) { return position < names.size() && names[position] == name; };
+/// The position of the column that was asked for last, and the number of columns when there is none.
+std::size_t s_nLastColumn = 0;
+
+/// The same places of the code ask for the same columns again: a guess, which is checked, spares most searches.
+[[gnu::noinline]] std::size_t SearchColumn(const std::vector<std::string>& names, std::string_view name) {
+    static std::array<std::uint16_t, 512> s_anPositions{};  // by where the name lies in memory
     const auto address = reinterpret_cast<std::uintptr_t>(name.data());
-    std::uint16_t& last = s_anLast[(address ^ address >> 9) % s_anLast.size()];
-    std::size_t position = s_nNext;
-    if (!isIt(position) && !isIt(position = last))
-        position = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
-    last = static_cast<std::uint16_t>(position);
-    s_nNext = position + 1;
-    return position;
+    std::uint16_t& guess = s_anPositions[(address ^ address >> 9) % s_anPositions.size()];
+    if (guess >= names.size() || names[guess] != name)
+        guess = static_cast<std::uint16_t>(std::ranges::find(names, name) - names.begin());
+    return guess;
+}
+
+/// Records are mostly read in the order of their columns.
+std::size_t FindColumn(const std::vector<std::string>& names, std::string_view name) {
+    const std::size_t next = s_nLastColumn + 1;
+    return s_nLastColumn = next < names.size() && names[next] == name ? next : SearchColumn(names, name);
 }
 
 }  // namespace
