@@ -1,6 +1,7 @@
 #include "engine/host_table.h"
 
 #include <algorithm>
+#include <array>
 
 namespace {
 
@@ -17,20 +18,31 @@ std::int32_t CutTowardZero(float value) {
     return value > -limit && value < limit ? static_cast<std::int32_t>(value) : 0;
 }
 
+/// The position of the column that was asked for last, and the number of columns when there is none.
+std::size_t s_nLastColumn = 0;
+
+/// The same places of the code ask for the same columns again: a guess, which is checked, spares most searches.
+[[gnu::noinline]] std::size_t SearchColumn(const std::vector<std::string>& names, std::string_view name) {
+    static std::array<std::uint16_t, 512> s_anPositions{};  // by where the name lies in memory
+    const auto address = reinterpret_cast<std::uintptr_t>(name.data());
+    std::uint16_t& guess = s_anPositions[(address ^ address >> 9) % s_anPositions.size()];
+    if (guess >= names.size() || names[guess] != name)
+        guess = static_cast<std::uint16_t>(std::ranges::find(names, name) - names.begin());
+    return guess;
+}
+
+/// Records are mostly read in the order of their columns.
+std::size_t FindColumn(const std::vector<std::string>& names, std::string_view name) {
+    const std::size_t next = s_nLastColumn + 1;
+    return s_nLastColumn = next < names.size() && names[next] == name ? next : SearchColumn(names, name);
+}
+
 }  // namespace
 
 const HostValue* HostRow::Find(HostColumn column) const {
     if (!m_pTable) return nullptr;
-    const std::vector<std::string>& names = m_pTable->m_ColumnNames;
-    std::size_t position = static_cast<std::size_t>(column.position);
-    if (column.position < 0) {
-        // Records are mostly read in the order of the columns.
-        static std::size_t s_nNext = 0;
-        position = s_nNext < names.size() && names[s_nNext] == column.name
-                       ? s_nNext
-                       : static_cast<std::size_t>(std::find(names.begin(), names.end(), column.name) - names.begin());
-        s_nNext = position + 1;
-    }
+    const std::size_t position = column.position < 0 ? FindColumn(m_pTable->m_ColumnNames, column.name)
+                                                     : static_cast<std::size_t>(column.position);
     const std::vector<HostValue>& values = m_pTable->m_Rows[static_cast<std::size_t>(m_nIndex)];
     return position < values.size() ? &values[position] : nullptr;
 }

@@ -149,35 +149,47 @@ std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, s
         HOBJECT object;
         CastHit hit;
     };
-    boost::container::small_vector<Met, 16> met;  // filled first: the filter may ask for further searches
-
+    const auto isNearer = [](const Met& a, const Met& b) {
+        return a.time != b.time ? a.time < b.time : a.object < b.object;
+    };
+    std::optional<Met> world;
     if (auto level = m_Level.Ray(from, way)) {
         const float time = level->time;
         if (flags & kCastFarSide) level = m_Level.FarSide(from, way, *level);
-        met.push_back(
-            {time, m_hWorld, {from + way * level->time, level->normal, m_hWorld, level->polygon, level->surface, 0}});
+        world = {
+            time, m_hWorld, {from + way * level->time, level->normal, m_hWorld, level->polygon, level->surface, 0}};
     }
-    if (flags & kCastObjects) {
-        for (const std::uint32_t body : m_Grid.AlongWay({from, from}, way)) {
-            const GameObject& object = *m_ByNumber[body];
-            if (!object.HasBody() || object.type == ObjectType::Volume) continue;
-            if ((flags & kCastIgnoreNonSolid) && !object.Has(kFlagSolid)) continue;
-            const auto meeting = MeetBox(from, way, Box::Around(object.position, object.dims));
-            if (!meeting) continue;
-            const bool farSide = (flags & kCastFarSide) != 0;
-            const LTVector point = from + way * (farSide ? meeting->leave : meeting->enter);
-            met.push_back({meeting->enter,
-                           object.handle,
-                           {point, farSide ? meeting->farNormal : meeting->normal, object.handle, 0, 0,
-                            NodeOnRay(object, from, way)}});
+    // Most rays end at the level, and what lies behind it need not be looked for.
+    const auto findStop = [&](bool isBehindLevel) -> std::optional<CastHit> {
+        constexpr float kLittleMore = 0.001f;
+        boost::container::small_vector<Met, 16> met;  // filled first: the filter may ask for further searches
+        if (world && !isBehindLevel) met.push_back(*world);
+        if (flags & kCastObjects) {
+            const float share = world && !isBehindLevel ? std::min(world->time + kLittleMore, 1.0f) : 1;
+            for (const std::uint32_t body : m_Grid.AlongWay({from, from}, way * share)) {
+                const GameObject& object = *m_ByNumber[body];
+                if (!object.HasBody() || object.type == ObjectType::Volume) continue;
+                if ((flags & kCastIgnoreNonSolid) && !object.Has(kFlagSolid)) continue;
+                const auto meeting = MeetBox(from, way, Box::Around(object.position, object.dims));
+                if (!meeting) continue;
+                const bool farSide = (flags & kCastFarSide) != 0;
+                const LTVector point = from + way * (farSide ? meeting->leave : meeting->enter);
+                const Met one{meeting->enter,
+                              object.handle,
+                              {point, farSide ? meeting->farNormal : meeting->normal, object.handle, 0, 0,
+                               NodeOnRay(object, from, way)}};
+                if (world && isNearer(one, *world) == isBehindLevel) continue;
+                met.push_back(one);
+            }
         }
-    }
-    std::sort(met.begin(), met.end(),
-              [](const Met& a, const Met& b) { return a.time != b.time ? a.time < b.time : a.object < b.object; });
-    for (const Met& one : met) {
-        if (!stops || stops(one.object)) return one.hit;
-    }
-    return {};
+        std::sort(met.begin(), met.end(), isNearer);
+        for (const Met& one : met) {
+            if (!stops || stops(one.object)) return one.hit;
+        }
+        return {};
+    };
+    const std::optional<CastHit> hit = findStop(false);
+    return hit || !world ? hit : findStop(true);
 }
 
 std::optional<Bodies::Obstacle> Bodies::Sweep(const GameObject& object, const LTVector& from, const LTVector& way,

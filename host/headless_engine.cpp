@@ -29,6 +29,7 @@ HeadlessEngine::HeadlessEngine(const ModuleLink& module)
       bodies(clock, calls, objects),
       animations(clock, calls, objects),
       m_Module(module) {
+    for (const ClassDef* const one : module.classes) m_ClassesByName.emplace(one->name, one);
     calls.whatHasWaited = [this] { FinishCalls(); };
     objects.findModel = [this](const ObjectCreateInfo& info) { return ModelFor(info); };
     CreateWorldObject({});

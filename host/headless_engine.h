@@ -20,6 +20,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 /// One match, from the module's start to its end. There is one at a time, and nothing of it is left in the next.
@@ -102,6 +103,7 @@ private:
     bool LoadTables();
 
     ModuleLink m_Module;
+    std::unordered_map<std::string_view, const ClassDef*> m_ClassesByName;
     bool m_bStarted = false;
     host::DataFiles m_Files{{}};
     std::filesystem::path m_TableFolder;

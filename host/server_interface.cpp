@@ -171,10 +171,8 @@ class ServerInterface final : public ILTServer {
     // Objects.
 
     const ClassDef* FindClass(std::string_view name) override {
-        for (const ClassDef* const one : Engine().m_Module.classes) {
-            if (name == one->name) return one;
-        }
-        return nullptr;
+        const auto found = Engine().m_ClassesByName.find(name);
+        return found != Engine().m_ClassesByName.end() ? found->second : nullptr;
     }
     const ClassDef* ClassOf(HOBJECT object) override {
         return Of(object, [](const GameObject& o) { return o.objectClass; });

@@ -56,7 +56,7 @@ void AIObjectGrid::Insert(AIServerObjectBase* object) {
         Remove(object);
         Enter(*cell, object);
         object->SetGridCell(index);
-    } else if (dynamic_cast<AIServerObject*>(object)) {
+    } else if (AsMonster(object)) {
         object->StartDespawnTimer(kOutsideLife);
     }
 }

@@ -149,7 +149,7 @@ void AIObjectGrid::ResolveTackle(const LTVector& position, const LTVector& direc
                                  CPlayerObj* player) {
     m_Bodies.clear();
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object); monster && CanBePushed(*monster))
+        if (auto* const monster = AsMonster(object); monster && CanBePushed(*monster))
             m_Bodies.push_back(monster);
 
     AIBody own{.vVelocity = GetPushVelocity(direction, speed),
@@ -178,7 +178,7 @@ void ResolveTackleKills(AIServerObjectManager& manager, const LTVector& position
                         float speed, CPlayerObj* player) {
     const LTVector velocity = GetPushVelocity(direction, speed);
     for (const auto& [index, object] : manager.m_mapAIObjects) {
-        auto* const monster = dynamic_cast<AIServerObject*>(object);
+        auto* const monster = AsMonster(object);
         if (!monster || !monster->m_bAlive || monster->m_Body.bKillQueued ||
             monster->m_nStartMoveType == kFixedStartMove)
             continue;

@@ -311,7 +311,7 @@ void AIChainGroups::UpdateEntryBoost(float seconds) {
     m_bEntryBoostActive = false;
     for (const auto& [run, members] : m_mapAttributeRuns)
         for (const int index : members) {
-            auto* const object = dynamic_cast<AIServerObject*>(m_Manager.GetAIObject(index));
+            auto* const object = AsMonster(m_Manager.GetAIObject(index));
             if (object && object->m_nRuleKey == kAttributeBackStep && object->m_bSlowedByRun)
                 SetWalkSpeed(*object, object->m_fBaseMoveSpeed);
         }

@@ -248,7 +248,7 @@ bool AIChainGroups::IsHeadBreathing() const {
 
 void AIChainGroups::KillWalkers() {
     for (const int index : m_Manager.GetAIIndices()) {
-        auto* const monster = dynamic_cast<AIServerObject*>(m_Manager.GetAIObject(index));
+        auto* const monster = AsMonster(m_Manager.GetAIObject(index));
         if (!monster || monster->m_bBossHP || monster->m_eBehaviorState != kAIStateOneWayInChain) continue;
         monster->m_bRemoveCorpseAtOnce = true;
         Slay(*monster, kDamageChain);

@@ -77,7 +77,7 @@ void GetJumaGrinderPhaseTuning(int phase, std::uint32_t& moveTime, float& rotati
 void CrushAIObjectsAtHeight(AIServerObjectManager& manager, AIServerObject& grinder) {
     const float height = grinder.GetPosition().y;
     for (const int index : manager.GetAIIndices()) {
-        auto* const other = dynamic_cast<AIServerObject*>(manager.GetAIObject(index));
+        auto* const other = AsMonster(manager.GetAIObject(index));
         if (!other || other == &grinder || other->m_bBossHP) continue;
         if (std::abs(height - other->GetPosition().y) < kGrinderReach) LetDie(*other, kDamageCrushed);
     }

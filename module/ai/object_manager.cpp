@@ -22,7 +22,7 @@ constexpr int kPatrolAnimation = 34;
 template <class Test>
 AIServerObject* FindMonster(const AIServerObjectManager& manager, Test fits) {
     for (const auto& [index, object] : manager.m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object); monster && fits(*monster)) return monster;
+        if (auto* const monster = AsMonster(object); monster && fits(*monster)) return monster;
     return nullptr;
 }
 
@@ -155,7 +155,7 @@ bool AIServerObjectManager::IsPendingAdd(const AIServerObjectBase* object) const
 
 void AIServerObjectManager::SetAnnouncedByValue(int group) {
     for (const auto& [index, object] : m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object); monster && monster->m_nAnnounceGroup == group)
+        if (auto* const monster = AsMonster(object); monster && monster->m_nAnnounceGroup == group)
             monster->m_bAnnounced = true;
 }
 
@@ -199,6 +199,6 @@ AIServerObjectBase* FindAIObject(int aiIndex) {
 void ForEachMonster(const std::function<void(AIServerObject&)>& call) {
     if (!g_pAIServerObjectManager) return;
     for (const int index : g_pAIServerObjectManager->GetAIIndices())
-        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(index)))
+        if (auto* const monster = AsMonster(g_pAIServerObjectManager->GetAIObject(index)))
             call(*monster);
 }

@@ -123,13 +123,13 @@ void AIServerObjectManager::MoveFirstAIObjectTo(const LTVector& position) {
     if (m_mapAIObjects.empty() || !IsPointInBox(position, minimum, maximum)) return;  // outside it would die
     AIServerObjectBase* const first = m_mapAIObjects.begin()->second;
     g_pServer->SetPosition(first->m_hObject, position);
-    if (auto* const monster = dynamic_cast<AIServerObject*>(first)) monster->ClearPath();
+    if (auto* const monster = AsMonster(first)) monster->ClearPath();
 }
 
 void AIServerObjectManager::StartGroupEvent(int dropIndex) {
     if (dropIndex == -1) return;
     for (const int index : GetAIIndices()) {
-        auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
+        auto* const monster = AsMonster(GetAIObject(index));
         if (!monster || monster->m_nSpawnNodeId != dropIndex) continue;
         monster->StartLifeTimer();
         monster->m_bSpawnFalling = true;
@@ -141,7 +141,7 @@ void AIServerObjectManager::StartGroupEvent(int dropIndex) {
 
 void AIServerObjectManager::StepBodies(float seconds) {
     for (const auto& [index, object] : m_mapAIObjects) {
-        auto* const monster = dynamic_cast<AIServerObject*>(object);
+        auto* const monster = AsMonster(object);
         if (!monster) continue;
         AIBody& body = monster->m_Body;
         if (monster->m_bAlive) g_pServer->GetPosition(monster->m_hObject, body.vPosition);
@@ -177,7 +177,7 @@ void AIServerObjectManager::FlushQueuedKills() {
         AIServerObjectBase* const object = GetAIObject(kill.aiIndex);
         const CCharacter* const player = g_pCharacterMgr->GetCharacter(kill.slot);
         if (!object || !object->m_bAlive || !player || player->m_hObject != kill.player) continue;
-        const auto* const monster = dynamic_cast<const AIServerObject*>(object);
+        const auto* const monster = AsMonster(object);
         DamageStruct hit{.m_tWeaponType = 0, .m_eDamageType = kDamageBody};
         if (monster && !monster->m_bRuleActive)
             hit = {.m_fDamageAmount = GetFatalDamage(object->m_nHealth), .m_eDamageType = kDamageDeadlyBody};
@@ -191,7 +191,7 @@ void AIServerObjectManager::ApplyRoundKick(CPlayerObj* player) {
     g_pServer->GetRotation(player->m_hObject, rotation);
     const LTVector from = player->GetPosition(), forward = GetRotationForward(rotation);
     for (const int index : GetAIIndices()) {
-        auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
+        auto* const monster = AsMonster(GetAIObject(index));
         if (!monster || !monster->m_bAlive || monster->m_eKnockState == kInFlight) continue;
         if (!IsKicked(*player, from, forward, monster->GetPosition())) continue;
         DamageStruct{

@@ -35,7 +35,7 @@ void ApplyModelRow(AIServerObject& monster, const AIModelRow& model) {
 template <class Call>
 void ForEachMonster(const AIServerObjectManager& manager, const Call& call) {
     const auto tryCall = [&](AIServerObjectBase* object) {
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) call(*monster);
+        if (auto* const monster = AsMonster(object)) call(*monster);
     };
     for (const auto& [index, object] : manager.m_mapAIObjects) tryCall(object);
     std::ranges::for_each(manager.m_listDeferredAdd, tryCall);
@@ -120,7 +120,7 @@ AIServerObjectBase* AIServerObjectManager::CreateFromPool(int aiKind, std::strin
     if (!object) return nullptr;
 
     object->SetAIKind(aiKind);
-    if (auto* const monster = dynamic_cast<AIServerObject*>(object)) ApplyModelRow(*monster, *model);
+    if (auto* const monster = AsMonster(object)) ApplyModelRow(*monster, *model);
     object->SetAIIndex(m_nNextAIIndex++);
     g_pServer->SetPosition(object->m_hObject, {});
     if (defer) {
@@ -154,7 +154,7 @@ void AIServerObjectManager::ForgetAIObject(AIServerObjectBase& object) {
     std::erase_if(m_listRespawnDelay, [&](const AIServerObjectBase* other) { return other == &object; });
     m_setHitKinds.erase(object.m_nAIIndex);
     std::erase_if(m_pWork->m_vecEventSpawns, [&](const auto& spawn) { return spawn.object == object.m_hObject; });
-    if (auto* const monster = dynamic_cast<AIServerObject*>(&object)) m_pChains->Remove(*monster);
+    if (auto* const monster = AsMonster(&object)) m_pChains->Remove(*monster);
     // It will be somebody else when it comes back.
     ForgetTarget(&object);
     ForEachMonster(*this, [&](AIServerObject& monster) { monster.RemovePlayerInfo(&object); });
@@ -177,7 +177,7 @@ void AIServerObjectManager::OnAIObjectDied(AIServerObjectBase* object) {
 }
 
 void AIServerObjectManager::ToggleDeferredAIObject(HOBJECT object) {
-    if (auto* const monster = dynamic_cast<AIServerObject*>(GetAIObjectByHandle(object))) {
+    if (auto* const monster = AsMonster(GetAIObjectByHandle(object))) {
         m_mapAIObjects.erase(monster->GetAIIndex());
         m_listDeferredAdd.push_back(monster);
     } else if (AIServerObjectBase* const deferred = FindDeferredAIObjectByHandle(object)) {

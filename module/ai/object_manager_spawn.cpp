@@ -8,6 +8,7 @@
 #include "character/character_mgr.h"
 #include "character/parts.h"
 #include "data/ai_tables.h"
+#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "protocol/ai.h"
@@ -33,21 +34,22 @@ constexpr int kSpecialMoveDrop = 3;
 /// From a row that has monsters left, set up and placed. Null when something that it needs is missing.
 AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& row, bool defer) {
     if (!row || row->nCount <= 0) return nullptr;
-    const std::optional<AIObjectTypeRow> type = FindAIObjectTypeRow(row->nObjectTypeId);
+    const HostRow type = FindAIObjectTypeColumns(row->nObjectTypeId);
     const std::optional<AIWeaponRow> weapon = FindAIWeaponRow(row->nWeaponId);
     if (!type || !weapon) {
         PrintLog(PrintLevel::Error, "Host table 25, control row %d: host table %d has no row %d", row->nControlKey,
                  type ? 26 : 22, type ? row->nWeaponId : row->nObjectTypeId);
         return nullptr;
     }
+    const int aiKind = type.Int("ai_kind");
     AIServerObjectBase* const object =
-        manager.CreateFromPool(type->nAIKind, manager.GetPooledClass(row->nObjectTypeId), defer);
+        manager.CreateFromPool(aiKind, manager.GetPooledClass(row->nObjectTypeId), defer);
     if (!object) {
-        PrintLog(PrintLevel::Error, "Host table 22, row %d: no monster of AI kind %d can be made", type->nId,
-                 type->nAIKind);
+        PrintLog(PrintLevel::Error, "Host table 22, row %d: no monster of AI kind %d can be made", row->nObjectTypeId,
+                 aiKind);
         return nullptr;
     }
-    auto* const monster = dynamic_cast<AIServerObject*>(object);
+    auto* const monster = AsMonster(object);
     if (monster && monster->m_pController)
         monster->m_pController->ChangeState(kAIStateIdle);  // unless the row asks more
     if (!monster || !monster->m_pController || !monster->ApplyCreationRecord(row, 0)) {
@@ -55,7 +57,7 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
         object->ResetForReuse();
         return nullptr;
     }
-    monster->m_nDamageMessageId = type->nDamageMessageId;
+    monster->m_nDamageMessageId = type.Int("damage_message");
     monster->m_bScoreDamage = row->bScoreDamage;
     if (WalksInChain(monster->m_eBehaviorState)) monster->SetMoveType(0);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
@@ -63,7 +65,8 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
     monster->SetOwnerManager(&manager);
     PrintLog(PrintLevel::Debug, "Respawn AI WeaponID %d \n", row->nWeaponId);
     monster->SpawnAt(static_cast<std::uint16_t>(weapon->nWeaponId), row->nSpawnParam);
-    if (!type->strSpawnAnimation.empty()) monster->SetSpawnAnimation(type->strSpawnAnimation);
+    const std::string& animation = type.Text("spawn_animation");
+    if (!animation.empty()) monster->SetSpawnAnimation(animation);
     return monster;
 }
 
@@ -195,7 +198,7 @@ void AIServerObjectManager::FlushPendingAIAdds() {
     std::erase_if(m_listPendingAdd, [this](AIServerObjectBase* object) {
         if (!g_pServer->IsReadyOnClients(object->m_hObject)) return false;
         SendAIAdd(object, {}, false);
-        auto* const monster = dynamic_cast<AIServerObject*>(object);
+        auto* const monster = AsMonster(object);
         if (monster && monster->m_eBehaviorState == kAIStateOneWayInChain && monster->m_bSendMakeRot)
             SendBossToMakeRot(monster);
         return true;
@@ -207,7 +210,7 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
     if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(object)) return SendWaveAdd(*soldier, client, catchUp);
 
     const bool isInChain = WalksInChain(object->m_eBehaviorState);
-    const auto* const monster = dynamic_cast<const AIServerObject*>(object);
+    const auto* const monster = AsMonster(object);
     if (monster && !monster->m_bAnnounced && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 
     GAMEPROTO_SC_AI_ADD notice{.m_hObject = object->m_hObject,

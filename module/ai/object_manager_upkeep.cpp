@@ -29,7 +29,7 @@ constexpr float kRepositionInterval = 1;  // seconds
 
 /// The level's clock starts anew while corpses lie there.
 bool IsCorpseDue(const AIServerObjectBase& dead) {
-    if (const auto* const monster = dynamic_cast<const AIServerObject*>(&dead)) {
+    if (const auto* const monster = AsMonster(&dead)) {
         if (monster->m_bRemoveCorpseAtOnce) return true;
         if (monster->m_bDeathDestruct) return monster->m_bDeathDestructDone;
     }
@@ -173,7 +173,7 @@ bool AIServerObjectManager::RepositionAIObjects() {
     if (now < m_pWork->m_fRepositionTime) return true;
     m_pWork->m_fRepositionTime = now + kRepositionInterval;
     for (const int index : GetAIIndices()) {
-        auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
+        auto* const monster = AsMonster(GetAIObject(index));
         const LTVector* const point = monster ? GetDodgeZonePoint(monster->ChooseZone()) : nullptr;
         if (!point) continue;
         const LTVector place{point->x, monster->GetPosition().y - kMonsterHeight, point->z};

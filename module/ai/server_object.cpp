@@ -128,7 +128,7 @@ bool AIServerObject::StopSpinSkill() {
 
 AIServerObject* AIServerObject::GetLinkedAIObject() const {
     if (!g_pAIServerObjectManager || m_nLinkedAIIndex == -1 || m_nLinkedAIIndex == 0) return nullptr;
-    return dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->FindAIObjectByControlKey(m_nLinkedAIIndex));
+    return AsMonster(g_pAIServerObjectManager->FindAIObjectByControlKey(m_nLinkedAIIndex));
 }
 
 // --- Timers that it starts itself

@@ -62,6 +62,7 @@ public:
     // ---- Life, from the spawn to the reuse: server_object.cpp, _setup.cpp, _spawn.cpp, _life.cpp, _death.cpp,
     // _reset.cpp ----
 
+    AIServerObject* SelfAsMonster() override { return this; }
     void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;

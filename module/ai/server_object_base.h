@@ -7,6 +7,7 @@
 
 #include <cstdint>
 
+class AIServerObject;
 struct DamageStruct;
 struct WeaponBute;
 
@@ -15,6 +16,7 @@ public:
     AIServerObjectBase();
     ~AIServerObjectBase() override;
 
+    virtual AIServerObject* SelfAsMonster() { return nullptr; }  ///< null for soldiers, bots and the VIP
     virtual int GetAIObjectType() const { return m_eAIObjectType; }
     virtual void ReleaseParts() {}   ///< controller, timers and the like
     virtual void ResetForReuse() {}  ///< the manager takes it back
@@ -73,3 +75,9 @@ public:
     bool m_bSpawned = false;
     bool m_bHoldsGroupPause = false;
 };
+
+/// Null for none, too. The managers ask it of all their objects again and again, and a cast by type takes far longer.
+inline AIServerObject* AsMonster(AIServerObjectBase* object) { return object ? object->SelfAsMonster() : nullptr; }
+inline const AIServerObject* AsMonster(const AIServerObjectBase* object) {
+    return AsMonster(const_cast<AIServerObjectBase*>(object));
+}

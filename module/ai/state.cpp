@@ -20,15 +20,14 @@ void ShareTarget(const AIServerObject& leader) {
     if (!g_pAIServerObjectManager || leader.m_nOwnerIndex == -1) return;
     const HOBJECT target = leader.m_Target.m_eType == kAITargetCharacter ? leader.m_Target.m_hObject : HOBJECT{};
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object);
-            monster && monster->m_nLinkedAIIndex == leader.m_nOwnerIndex)
+        if (auto* const monster = AsMonster(object); monster && monster->m_nLinkedAIIndex == leader.m_nOwnerIndex)
             monster->SetTarget(kAITargetCharacter, target);
 }
 
 }  // namespace
 
 AIState::AIState(bool moves, int kind, AIServerObjectBase* owner, AIObjectController* controller)
-    : m_bMoveState(moves), m_eKind(kind), m_pOwner(dynamic_cast<AIServerObject*>(owner)), m_pController(controller) {}
+    : m_bMoveState(moves), m_eKind(kind), m_pOwner(AsMonster(owner)), m_pController(controller) {}
 AIState::~AIState() = default;
 
 // --- Targets

@@ -73,6 +73,8 @@ std::optional<AIObjectTypeRow> FindAIObjectTypeRow(int id) {
         .fCorpseTime = row.Real("corpse_time")};
 }
 
+HostRow FindAIObjectTypeColumns(int id) { return FindRow(kAIObjectTypeTable, id); }
+
 std::optional<AIStrengthRow> FindAIStrengthRow(int id) {
     const HostRow row = FindRow(kAIStrengthTable, id);
     if (!row) return {};

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+class HostRow;
+
 /// An AI kind: pool and model.
 struct AIModelRow {
     int nKind = 0;
@@ -143,6 +145,8 @@ struct AIChainRow {
 
 std::optional<AIModelRow> FindAIModelRow(int aiKind);
 std::optional<AIObjectTypeRow> FindAIObjectTypeRow(int id);
+/// The same row as it stands in the table, for who needs but a value or two of it.
+HostRow FindAIObjectTypeColumns(int id);
 std::optional<AIStrengthRow> FindAIStrengthRow(int id);
 std::optional<AIWeaponRow> FindAIWeaponRow(int id);
 std::optional<AIDataRow> FindAIDataRow(int id);

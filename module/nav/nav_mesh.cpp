@@ -53,22 +53,74 @@ std::unique_ptr<NavMesh> NavMesh::Create(std::vector<std::byte> data, std::strin
     return nullptr;
 }
 
-dtPolyRef NavMesh::FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const {
-    if (!IsInReach(centre)) return 0;
-    std::array<dtPolyRef, kMaxCandidates> refs;
+std::span<const dtPolyRef> NavMesh::QueryPolysAround(const LTVector& centre, const LTVector& halfExtents,
+                                                     std::span<dtPolyRef> refs) const {
+    if (!IsInReach(centre)) return {};
     int count = 0;
-    m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, kMaxCandidates);
+    m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, static_cast<int>(refs.size()));
+    return refs.first(static_cast<std::size_t>(count));
+}
+
+dtPolyRef NavMesh::FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const {
+    std::array<dtPolyRef, kMaxCandidates> refs;
     dtPolyRef nearest = 0;
     float best = std::numeric_limits<float>::max();
-    for (const dtPolyRef ref : std::span(refs).first(static_cast<std::size_t>(count))) {
-        LTVector closest;
-        if (dtStatusFailed(m_Query.closestPointOnPoly(ref, &centre.x, &closest.x, nullptr))) continue;
-        const float distance = VectorDistanceSqr(closest, centre);
+    for (const dtPolyRef ref : QueryPolysAround(centre, halfExtents, refs)) {
+        if (IsFartherAside(PolyOf(ref), centre, best)) continue;
+        const float distance = DistanceSqr(ref, centre);
         if (!(distance <= best)) continue;  // of equal ones the last
         best = distance;
         nearest = ref;
     }
     return nearest;
+}
+
+/// Bots ask for many places in every frame. So this measures the few closed polygons first: one open polygon that is
+/// nearer than they are decides, and those that lie too far aside need no closer look.
+bool NavMesh::IsNearestPolyBlocked(const LTVector& centre, const LTVector& halfExtents) const {
+    std::array<dtPolyRef, kMaxCandidates> buffer;
+    const std::span<const dtPolyRef> refs = QueryPolysAround(centre, halfExtents, buffer);
+    float best = std::numeric_limits<float>::max();
+    std::size_t nearest = refs.size();
+    for (std::size_t i = 0; i < refs.size(); ++i) {
+        if (!IsPolyBlocked(refs[i])) continue;
+        const float distance = DistanceSqr(refs[i], centre);
+        if (!(distance <= best)) continue;
+        best = distance;
+        nearest = i;
+    }
+    if (nearest == refs.size()) return false;
+    for (std::size_t i = 0; i < refs.size(); ++i) {
+        if (IsPolyBlocked(refs[i]) || IsFartherAside(PolyOf(refs[i]), centre, best)) continue;
+        const float distance = DistanceSqr(refs[i], centre);
+        if (distance < best || (distance == best && i > nearest)) return false;
+    }
+    return true;
+}
+
+/// Infinite for one that the library refuses.
+float NavMesh::DistanceSqr(dtPolyRef ref, const LTVector& point) const {
+    LTVector closest;
+    if (dtStatusFailed(m_Query.closestPointOnPoly(ref, &point.x, &closest.x, nullptr)))
+        return std::numeric_limits<float>::infinity();
+    return VectorDistanceSqr(closest, point);
+}
+
+/// Seen from above, the whole polygon is surely farther away than that.
+bool NavMesh::IsFartherAside(const dtPoly& poly, const LTVector& point, float distanceSqr) const {
+    constexpr float kRounding = 1;
+    constexpr float kFar = std::numeric_limits<float>::max();
+    float left = kFar, right = -kFar, near = kFar, far = -kFar;
+    for (const unsigned short corner : std::span(poly.verts, poly.vertCount)) {
+        const float* const place = &Tile().verts[corner * 3];
+        left = std::min(left, place[0]);
+        right = std::max(right, place[0]);
+        near = std::min(near, place[2]);
+        far = std::max(far, place[2]);
+    }
+    const float x = std::max({left - point.x, point.x - right, kRounding}) - kRounding;
+    const float z = std::max({near - point.z, point.z - far, kRounding}) - kRounding;
+    return x * x + z * z > distanceSqr;
 }
 
 int NavMesh::QueryPolysInColumn(const LTVector& point, const LTVector& below, const LTVector& above,

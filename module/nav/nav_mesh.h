@@ -27,6 +27,7 @@ public:
 
     /// Within a box around the point; 0 for none.
     dtPolyRef FindNearestMeshPoly(const LTVector& centre, const LTVector& halfExtents) const;
+    bool IsNearestPolyBlocked(const LTVector& centre, const LTVector& halfExtents) const;
     /// Ground somewhere on the vertical line from `below` under the point to `above` over it.
     bool HasGroundAt(const LTVector& point, const LTVector& below, const LTVector& above) const;
     /// How many polygons the way has; 0 for none. It ends as near to the goal as one gets.
@@ -51,6 +52,10 @@ private:
     static constexpr int kSearchNodes = 2048;
 
     NavMesh();
+    std::span<const dtPolyRef> QueryPolysAround(const LTVector& centre, const LTVector& halfExtents,
+                                                std::span<dtPolyRef> refs) const;
+    float DistanceSqr(dtPolyRef ref, const LTVector& point) const;
+    bool IsFartherAside(const dtPoly& poly, const LTVector& point, float distanceSqr) const;
     int QueryPolysInColumn(const LTVector& point, const LTVector& below, const LTVector& above,
                            std::span<dtPolyRef> refs) const;
     const dtNode* Search(dtPolyRef start, dtPolyRef goal, const LTVector& startPos, const LTVector& goalPos);

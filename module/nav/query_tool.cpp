@@ -49,7 +49,7 @@ bool NavMeshTesterTool::IsPointOnMesh(const LTVector& point) const {
 }
 
 bool NavMeshTesterTool::IsPointBlocked(const LTVector& point) const {
-    return m_pMesh && m_pMesh->groups.HasPolygons() && m_pMesh->IsPolyBlocked(FindPoly(point));
+    return m_pMesh && m_pMesh->groups.HasPolygons() && m_pMesh->IsNearestPolyBlocked(point, kPickExtents);
 }
 
 void NavMeshTesterTool::FindRoute(LTVector start, const LTVector& end, const CurrentPath& current) {

@@ -59,7 +59,7 @@ void DescribeBonusLevel(HCLIENT client) {
 void DescribeSkills(HCLIENT client) {
     if (!g_pAIServerObjectManager) return;
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) {
-        const auto* const monster = dynamic_cast<const AIServerObject*>(object);
+        const auto* const monster = AsMonster(object);
         Skill* const skill = monster ? monster->m_pCurrentSkill : nullptr;
         if (skill && skill->m_bActive) skill->SendUsedSkill(client);
     }

@@ -20,7 +20,7 @@ namespace {
 template <class Action>
 void ForEachSubSystem(const std::vector<HOBJECT>& subSystems, Action&& action) {
     for (HOBJECT object : std::vector(subSystems)) {
-        if (auto* subSystem = dynamic_cast<CGameRuleSubSystem*>(g_pServer->ObjectOf(object))) action(*subSystem);
+        if (auto* const subSystem = static_cast<CGameRuleSubSystem*>(g_pServer->ObjectOf(object))) action(*subSystem);
     }
 }
 
@@ -81,10 +81,10 @@ int GameRule::GetBonusPerPlayerNum() { return g_pCharacterMgr ? g_pCharacterMgr-
 void GameRule::CreateSubSystem(std::string_view className) {
     const ClassDef* objectClass = g_pServer->FindClass(className);
     if (!objectClass) return;
-    BaseClass* object = g_pServer->CreateObject(objectClass, {});
-    if (!object) return;
-    m_SubSystems.push_back(object->m_hObject);
-    if (auto* subSystem = dynamic_cast<CGameRuleSubSystem*>(object)) subSystem->OnCreated();
+    auto* const subSystem = dynamic_cast<CGameRuleSubSystem*>(g_pServer->CreateObject(objectClass, {}));
+    if (!subSystem) return;
+    m_SubSystems.push_back(subSystem->m_hObject);
+    subSystem->OnCreated();
 }
 
 void GameRule::RemoveSubSystems() {

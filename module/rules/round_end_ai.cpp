@@ -32,13 +32,16 @@ constexpr std::uint8_t kLevelNotice = 22;  // to the server application
 /// On these maps the rule leads from level to level.
 bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }
 
-std::uint16_t FindFuncWeapon(int subType) {
-    for (int id = GetWeaponButeCount() - 1; id >= 0; --id) {
+/// The item weapons of kind 20 and 60; of several the last one.
+std::array<std::uint16_t, 2> FindFuncWeapons() {
+    std::array<std::uint16_t, 2> found{kNoWeapon, kNoWeapon};
+    for (int id = 0; id < GetWeaponButeCount(); ++id) {
         const WeaponBute* const weapon = GetWeaponBute(id);
-        if (weapon && weapon->TargetSlot == 6 && weapon->WeaponClass == 0 && weapon->SubType == subType)
-            return static_cast<std::uint16_t>(id);
+        if (!weapon || weapon->TargetSlot != 6 || weapon->WeaponClass != 0) continue;
+        if (weapon->SubType == 20) found[0] = static_cast<std::uint16_t>(id);
+        if (weapon->SubType == 60) found[1] = static_cast<std::uint16_t>(id);
     }
-    return kNoWeapon;
+    return found;
 }
 
 void TellServerAppLevel(int level) {
@@ -91,7 +94,7 @@ RoundEndEventAI& RoundEndEventAI::GetInstance() {
 void RoundEndEventAI::OnRoundStart() {
     IRoundEndEvent::OnRoundStart();
     m_pRoom = GetRoomInfo();
-    m_pRoom->anFuncWeapon = {FindFuncWeapon(20), FindFuncWeapon(60)};
+    m_pRoom->anFuncWeapon = FindFuncWeapons();
     for (int slot = 0; slot < std::min(m_pRoom->nMaxUser, kMaxPlayers); ++slot)
         if (UserInfo* const user = GetUserInfoSlot(slot)) user->anWeapon.back() = m_pRoom->anFuncWeapon[0];
     m_bLevelEndRequested = m_bNoLevelLeft = false;

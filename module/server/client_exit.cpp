@@ -98,7 +98,7 @@ void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
 void LetMonstersForget(CCharacter& character) {
     if (!g_pAIServerObjectManager) return;
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->RemovePlayerInfo(&character);
+        if (auto* const monster = AsMonster(object)) monster->RemovePlayerInfo(&character);
 }
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {

@@ -55,10 +55,26 @@ void AppendNumber(std::string& text, const Place& place, long long number) {
     text.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
 }
 
+/// The usual ways to show a position, without snprintf: it takes longer than all else that a line needs.
+bool AppendPlainReal(std::string& text, const Place& place, double value) {
+    constexpr int kUsualDigits = 6;
+    const std::string_view digits = place.options.substr(1);
+    const bool isPlain =
+        digits.empty() || (digits.size() == 2 && digits[0] == '.' && digits[1] >= '0' && digits[1] <= '9');
+    if (place.letter != 'f' || !isPlain) return false;
+    std::array<char, 64> shown;
+    const auto [end, error] = std::to_chars(shown.data(), shown.data() + shown.size(), value, std::chars_format::fixed,
+                                            digits.empty() ? kUsualDigits : digits[1] - '0');
+    if (error != std::errc()) return false;
+    text.append(shown.data(), end);
+    return true;
+}
+
 void AppendValue(std::string& text, const Place& place, const LogValue& value) {
     if (const auto* words = std::get_if<std::string_view>(&value)) return AppendText(text, place, *words);
     const auto* const whole = std::get_if<std::int64_t>(&value);
     const double real = whole ? static_cast<double>(*whole) : std::get<double>(value);
+    if (AppendPlainReal(text, place, real)) return;
     if (std::string_view("fFeEgG").find(place.letter) != std::string_view::npos)
         Print(text, place.options, {&place.letter, 1}, real);
     else if (place.letter == 's' && !whole)

@@ -135,7 +135,7 @@ void Breakable::StartFall() {
 /// A boss that something falls on.
 void Breakable::OnTouch(HOBJECT object) {
     if (!g_pAIServerObjectManager) return;
-    auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObjectByHandle(object));
+    auto* const monster = AsMonster(g_pAIServerObjectManager->GetAIObjectByHandle(object));
     if (!monster || !monster->m_bReportKill) return;
     constexpr int kHurtDive = 3;
     monster->OnZumaDiveRequest(kHurtDive);

@@ -82,6 +82,37 @@ TEST_F(Navigation, StopsAtTheDoorUntilItOpens) {
     EXPECT_LT(lastZ(), 0);
 }
 
+/// The search leaves out what can't be the nearest one.
+TEST_F(Navigation, FindsTheNearestPolygonAroundTheDoor) {
+    const NavMesh& mesh = *meshes.GetSample(0)->Tool().GetMesh();
+    const dtMeshTile& tile = *mesh.Mesh().getTile(0);
+    int blocked = 0;
+    for (float x = -390; x < 400; x += 30) {
+        for (float z = -290; z < 300; z += 20) {
+            const LTVector point{x, 30, z};
+            dtPolyRef nearest = 0;
+            float best = 1e9f;
+            for (int i = 0; i < tile.header->polyCount; ++i) {
+                if (tile.polys[i].getType() == DT_POLYTYPE_OFFMESH_CONNECTION) continue;
+                const dtPolyRef ref = mesh.Mesh().getPolyRefBase(&tile) | static_cast<dtPolyRef>(i);
+                LTVector closest;
+                mesh.Query().closestPointOnPoly(ref, &point.x, &closest.x, nullptr);
+                const float distance = VectorDistanceSqr(closest, point);
+                if (distance < best) best = distance, nearest = ref;
+            }
+            const LTVector reach{400, 800, 400};
+            LTVector closest;
+            mesh.Query().closestPointOnPoly(mesh.FindNearestMeshPoly(point, reach), &point.x, &closest.x, nullptr);
+            EXPECT_EQ(VectorDistanceSqr(closest, point), best) << x << " " << z;
+            EXPECT_EQ(mesh.IsNearestPolyBlocked(point, reach),
+                      mesh.IsPolyBlocked(mesh.FindNearestMeshPoly(point, reach)))
+                << x << " " << z;
+            blocked += mesh.IsPolyBlocked(nearest);
+        }
+    }
+    EXPECT_GT(blocked, 10);
+}
+
 TEST_F(Navigation, LeadsOverTheWallInItsOwnSlot) {
     const LTVector south{0, 0, 800}, north{0, 0, 1300};
     ASSERT_TRUE(Walk(south, north));

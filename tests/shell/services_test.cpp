@@ -134,6 +134,7 @@ TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
 
 TEST(Log, ValuesOfAnyKindFitAnyPlace) {
     EXPECT_EQ(FormatLogText("%s is %03d, %.2f %%", {"Ann", std::int64_t{7}, 1.5}), "Ann is 007, 1.50 %");
+    EXPECT_EQ(FormatLogText("%f %.0f %7.2f", {-0.5, 1e70, 1.5}), FormatString("%f %.0f %7.2f", -0.5, 1e70, 1.5));
     EXPECT_EQ(FormatLogText("%d %s %d|%", {"text", 2.5}), "text 2.5 |");
     EXPECT_EQ(FormatLogText("%I64d of %lld", {std::int64_t{1} << 40, std::int64_t{2}}), "1099511627776 of 2");
     EXPECT_STREQ(GetLogMsgFormat(99), "");

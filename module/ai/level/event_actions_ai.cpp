@@ -33,8 +33,6 @@ constexpr int kLevelEnds = 1001;  // variant of ResetAIAnimations
 
 constexpr float kSoon = 0.1f;  // seconds
 
-AIServerObject* AsMonster(AIServerObjectBase* object) { return dynamic_cast<AIServerObject*>(object); }
-
 AIServerObject* FindActive(int key) {
     return g_pAIServerObjectManager ? AsMonster(g_pAIServerObjectManager->FindAIObjectByControlKey(key)) : nullptr;
 }

@@ -21,7 +21,7 @@ constexpr int kEveryStage = 100;
 
 /// Of a column whose name ends with a number.
 HostColumn Numbered(std::string& name, std::string_view prefix, std::size_t number) {
-    name = std::string(prefix) + std::to_string(number);
+    name.assign(prefix).append(std::to_string(number));
     return name.c_str();
 }
 

@@ -37,7 +37,7 @@ bool ServerAIDestructSkill::DeathBlast(AIServerObject* monster) {
     const int dead = monster->GetAIIndex(), last = monsters.empty() ? -1 : monsters.rbegin()->first;
     for (auto next = monsters.begin(); next != monsters.end() && next->first <= last && HasOwner();) {
         const int index = next->first;
-        auto* const victim = dynamic_cast<AIServerObject*>(next->second);
+        auto* const victim = AsMonster(next->second);
         if (victim && victim->m_bAlive && index != dead) BlastOne(blast, *victim);
         next = monsters.upper_bound(index);
     }

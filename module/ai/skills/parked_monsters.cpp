@@ -5,6 +5,7 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "data/ai_tables.h"
+#include "engine/host_table.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
@@ -29,9 +30,9 @@ void StopAging(AIServerObject& monster) {
 void StartAging(AIServerObject& monster) {
     constexpr int kLongest = 1'000'000;  // seconds
     if (!monster.m_pLifeTimer) return;
-    const auto type = FindAIObjectTypeRow(monster.m_AIData.nTypeId);
-    if (type && type->fLifeTime > 0)
-        RestartOwnTimer(monster.m_pLifeTimer, std::clamp(TruncateToInt32(type->fLifeTime), 0, kLongest) * 1000);
+    const float lifeTime = FindAIObjectTypeColumns(monster.m_AIData.nTypeId).Real("life_time");
+    if (lifeTime > 0)
+        RestartOwnTimer(monster.m_pLifeTimer, std::clamp(TruncateToInt32(lifeTime), 0, kLongest) * 1000);
     else
         monster.m_pTimeControllerMgr->Remove(std::exchange(monster.m_pLifeTimer, nullptr));
 }

@@ -1,6 +1,7 @@
 #include "modes/ai2/object_manager.h"
 
 #include "data/ai_tables.h"
+#include "engine/host_table.h"
 #include "modes/ai2/server_object.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -25,8 +26,9 @@ bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT clien
 }
 
 AI2ServerObject* AI2ServerObjectManager::CreateAI2Object(int kind, const std::string& className) {
-    const auto type = FindAIObjectTypeRow(kind);
-    AIServerObjectBase* const object = type && IsBuilt(className) ? CreateFromPool(type->nAIKind, className) : nullptr;
+    const HostRow type = FindAIObjectTypeColumns(kind);
+    AIServerObjectBase* const object =
+        type && IsBuilt(className) ? CreateFromPool(type.Int("ai_kind"), className) : nullptr;
     auto* const monster = dynamic_cast<AI2ServerObject*>(object);
     if (monster && monster->GetController()) return monster;
     if (object) {

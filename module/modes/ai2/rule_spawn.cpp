@@ -3,6 +3,7 @@
 #include "ai/inventory.h"
 #include "character/character_mgr.h"
 #include "data/ai_tables.h"
+#include "engine/host_table.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/rule.h"
@@ -230,8 +231,8 @@ void CGameRuleAI2Mode::PlaceMonster(AI2ServerObject& monster, const MonsterPlace
 }
 
 void CGameRuleAI2Mode::QueueMonster(AI2ServerObject& monster) {
-    if (const auto type = FindAIObjectTypeRow(monster.m_nKindId); type && !type->strSpawnAnimation.empty())
-        monster.SetSpawnAnimation(type->strSpawnAnimation);
+    const std::string& animation = FindAIObjectTypeColumns(monster.m_nKindId).Text("spawn_animation");
+    if (!animation.empty()) monster.SetSpawnAnimation(animation);
     GetMonsters()->QueuePendingAdd(&monster);
 }
 
