@@ -45,8 +45,9 @@ void SearchAI3Item(int slot) {
 /// Who waits for his respawn still fights, and who loads is about to; who could only be revived doesn't.
 bool CanSomebodyFight(std::span<const RespawnInfo> records) {
     return CountPeople(PlaysInMatch, [&](const CCharacter& player) {
-               const std::size_t slot = player.tCharacterIndex;
-               return player.m_bAlive || (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
+               const std::uint8_t slot = player.tCharacterIndex;
+               return player.m_bAlive || IsLoading(slot) ||
+                      (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
            }) > 0;
 }
 
