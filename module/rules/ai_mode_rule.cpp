@@ -16,6 +16,7 @@
 #include "protocol/read_request.h"
 #include "protocol/throwing.h"
 #include "protocol/world_machines.h"
+#include "rules/player_records.h"
 #include "rules/rocket_launcher.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -36,6 +37,11 @@ void ResetPlayer(std::uint8_t slot) {
 }
 
 }  // namespace
+
+bool CGameRule_AIMode::PlaysAlready(std::uint8_t player) {
+    const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
+    return record && record->m_bInRound;
+}
 
 AIModeMatch::AIModeMatch() : m_pMissiles(std::make_shared<AIModeMissileAgent>()) {}
 
@@ -91,7 +97,7 @@ void CGameRule_AIMode::NotifyRegisteredObjects() {
 void CGameRule_AIMode::LogInClient(HCLIENT client, std::uint8_t player) {
     SendAIModeNotice(-1);
     SubSystemsLogIn(client, player);
-    ResetPlayer(player);
+    if (!PlaysAlready(player)) ResetPlayer(player);
     SendLoginMessage(player);
 }
 

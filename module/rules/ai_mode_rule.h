@@ -56,6 +56,8 @@ public:
     void BringBack(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record);  ///< a dead one, at once
     /// Looks at the revive countdown: who has given up gets his result, once.
     static bool HasGivenUp(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record);
+    /// For LogInClient: his client only asks again. Nobody gains anything by that.
+    static bool PlaysAlready(std::uint8_t player);
     void SendLoginMessage(std::uint8_t player);
     void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
     void ProcessPartsRequests();     ///< answers those that have waited for a second

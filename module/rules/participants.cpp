@@ -31,3 +31,7 @@ bool IsLiving(int slot) {
 int CountPlayers(bool (*question)(int slot)) {
     return CountPlayers(question, [](const CCharacter&) { return true; });
 }
+
+int CountPeople(bool (*question)(int slot)) {
+    return CountPeople(question, [](const CCharacter&) { return true; });
+}

@@ -52,3 +52,10 @@ int CountPlayers(bool (*question)(int slot), Condition&& condition) {
     ForEachPlayer(question, [&](CCharacter& player) { count += condition(player) ? 1 : 0; });
     return count;
 }
+
+int CountPeople(bool (*question)(int slot));  ///< without computer players
+
+template <class Condition>
+int CountPeople(bool (*question)(int slot), Condition&& condition) {
+    return CountPlayers(question, [&](CCharacter& player) { return !player.IsComputerPlayer() && condition(player); });
+}

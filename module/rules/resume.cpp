@@ -169,6 +169,15 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 int CheckCounter(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 0xFFFF)); }
 int CheckPoints(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, 0, 10'000'000)); }
 
+std::uint32_t PackCounters(std::int64_t first, std::int64_t second) {
+    return static_cast<std::uint32_t>(CheckCounter(first)) | static_cast<std::uint32_t>(CheckCounter(second)) << 16;
+}
+
+void UnpackCounters(std::uint32_t value, int& first, int& second) {
+    first = static_cast<int>(value & 0xFFFF);
+    second = static_cast<int>(value >> 16);
+}
+
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
     const CRoundTeamTable& teams = roundMgr.m_TeamTable;
     for (std::uint8_t team = 0; team < match.tTeam.size(); ++team)

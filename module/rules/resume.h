@@ -17,6 +17,10 @@ inline constexpr float kTimeToComeBack = 15;
 int CheckCounter(std::int64_t value);  ///< rounds, kills and the like: no more than the report can hold
 int CheckPoints(std::int64_t value);
 
+/// Two such counters in one value of a record.
+std::uint32_t PackCounters(std::int64_t first, std::int64_t second);
+void UnpackCounters(std::uint32_t value, int& first, int& second);
+
 /// What the sides have reached, for the server on which the match goes on. Here since it is read in the same way.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
 

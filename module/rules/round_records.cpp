@@ -148,8 +148,8 @@ void CRoundMgr::AddDecisionVote(std::uint8_t slot) {
 }
 
 void CRoundMgr::CheckDecisionVote() {
-    const int voters = CountPlayers(PlaysInMatch, [this](const CCharacter& player) {
-        return !player.IsComputerPlayer() && m_RespawnInfo[player.tCharacterIndex].m_bInUse;  // and isn't just leaving
+    const int voters = CountPeople(PlaysInMatch, [this](const CCharacter& player) {
+        return m_RespawnInfo[player.tCharacterIndex].m_bInUse;  // and isn't just leaving
     });
     if (static_cast<int>(m_DecisionVotes.count()) > voters / 2) m_bDecisionReached = true;
 }

@@ -51,7 +51,7 @@ void AI2FarmingManager::ReadTuning() {
 
 void AI2FarmingManager::StartLevel(int level) {
     m_nLevel = level;
-    m_nPlayers = CountPlayers(PlaysInMatch, [](const CCharacter& player) { return !player.IsComputerPlayer(); });
+    m_nPlayers = CountPeople(PlaysInMatch);
     SelectChance(m_nPlayers, m_nLevel);
     SetupHitTables();
 }

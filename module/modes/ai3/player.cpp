@@ -147,7 +147,7 @@ void CAI3Base_PlayerController::OnKill(std::uint16_t weaponId) {
 /// What defence weapons do, all earn together.
 bool CAI3Base_PlayerController::ShareSpecialItemScore(std::uint16_t weaponId, int damage, bool score) {
     if (!IsSpecialItem(weaponId)) return false;
-    const int players = CountPlayers(PlaysInMatch, [](const CCharacter& player) { return !player.IsComputerPlayer(); });
+    const int players = CountPeople(PlaysInMatch);
     if (players == 0) return true;
     const int share = std::max(damage / players, 1);
     ForEachPerson(PlaysInMatch, [&](CCharacter& player) {

@@ -71,7 +71,7 @@ void CAI3Base_GameRule::SendEventScene(int scene) {
 /// Small parties meet weaker monsters in the two lowest difficulties.
 void CAI3Base_GameRule::ApplyAutoBalance() {
     if (!IsOneOf(GetDifficultyInGroupOf5(), 0, 1)) return;
-    const int players = CountPlayers(PlaysInMatch, [](const CCharacter& player) { return !player.IsComputerPlayer(); });
+    const int players = CountPeople(PlaysInMatch);
     if (players == m_nBalancedPlayers || players < 1 || players > 5) return;
     CallScriptFunction("Get" + m_strMapName + "AutoBalanceHPRate", players);
     float rate = 0;

@@ -42,14 +42,13 @@ void SearchAI3Item(int slot) {
     Log(slot, "SearchAI3Item() End.");
 }
 
-/// Who waits for his respawn still fights; who could only be revived doesn't.
+/// Who waits for his respawn still fights, and who loads is about to; who could only be revived doesn't.
 bool CanSomebodyFight(std::span<const RespawnInfo> records) {
-    bool canFight = false;
-    ForEachPerson(IsInWorld, [&](const CCharacter& player) {
-        const std::size_t slot = player.tCharacterIndex;
-        canFight |= player.m_bAlive || (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
-    });
-    return canFight;
+    return CountPeople(PlaysInMatch, [&](const CCharacter& player) {
+               const std::uint8_t slot = player.tCharacterIndex;
+               return player.m_bAlive || IsLoading(slot) ||
+                      (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
+           }) > 0;
 }
 
 }  // namespace

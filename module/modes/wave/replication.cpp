@@ -110,6 +110,12 @@ PlayerReplicationInfo* FindPlayerReplicationInfo(HOBJECT player) {
 
 std::span<const std::unique_ptr<PlayerReplicationInfo>> GetPlayerReplicationInfos() { return GetRegistry().m_Players; }
 
+void ForEachWavePlayer(const std::function<void(CCharacter&, PlayerReplicationInfo&)>& step) {
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
+            step(*character, *player);
+}
+
 int GetStartLevel(int mapKind) { return mapKind == kMapKindOneWay ? 3 : 1; }
 
 void RebuildReplicationRegistry(int mapKind) {

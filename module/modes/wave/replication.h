@@ -5,6 +5,7 @@
 #include "engine/types.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -28,6 +29,8 @@ struct PlayerReplicationInfo {
 /// Null without a record, so in every other mode.
 PlayerReplicationInfo* FindPlayerReplicationInfo(HOBJECT player);
 std::span<const std::unique_ptr<PlayerReplicationInfo>> GetPlayerReplicationInfos();
+/// In the order of the slots, without those who only watch.
+void ForEachWavePlayer(const std::function<void(CCharacter&, PlayerReplicationInfo&)>& step);
 
 inline int GetReplicatedTeamIndex(HOBJECT object) {
     constexpr int kUnknownTeam = 0xFFFFFF;

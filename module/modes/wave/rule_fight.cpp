@@ -1,7 +1,7 @@
 // Shots, hits and deaths in a Wave match, and what a fallen tower brings.
 #include "modes/wave/wave_rule.h"
 
-#include "character/character_mgr.h"
+#include "character/character.h"
 #include "character/find_character.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/buffs/flag_buffs.h"
@@ -127,11 +127,9 @@ bool WaveGameInfo::SelectAnimation(CCharacter* character, int animation, std::ui
 
 void WaveGameInfo::WaveHook44(int team, int tier) {
     if (tier < 1 || tier > 3) return;
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        const PlayerReplicationInfo* const player =
-            character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
-        if (player && player->m_TeamIndex != team)
-            WaveMutator::GetInstance().GiveExp(character, 1, false, kWaveVictimTower1 + tier - 1, 0);
-    }
+    ForEachWavePlayer([=](CCharacter& character, const PlayerReplicationInfo& player) {
+        if (player.m_TeamIndex != team)
+            WaveMutator::GetInstance().GiveExp(&character, 1, false, kWaveVictimTower1 + tier - 1, 0);
+    });
     if (tier <= 2 && GetCurrentMapKind() == kMapKindOneWay) WaveCreepMgr::GetInstance().SetTowerLost(tier);
 }

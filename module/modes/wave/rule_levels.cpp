@@ -1,7 +1,6 @@
 // Experience, levels and what they bring: health and ammunition.
 #include "modes/wave/wave_rule.h"
 
-#include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "equipment/weapon.h"
@@ -64,14 +63,10 @@ void WaveGameInfo::UpdateTimeBonus() {
     m_TimeBonusTimer.Start(ToMilliseconds(m_fTimeBonusGap));
     CallScriptFunction("GetTimeBonus_Exp", std::max(GetCurrentMapKind(), 0), m_fTimeBonusExp);
     GetScriptFloat("ExpResult", m_fTimeBonusExp);
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        PlayerReplicationInfo* const player =
-            character && !GetUserInfoSlot(slot)->bObserver ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
-        if (!player) continue;
-        player->m_Exp = TruncateToInt32(static_cast<std::uint32_t>(player->m_Exp) + double{m_fTimeBonusExp});
-        CheckLevelUp(character, *player);
-    }
+    ForEachWavePlayer([this](CCharacter& character, PlayerReplicationInfo& player) {
+        player.m_Exp = TruncateToInt32(static_cast<std::uint32_t>(player.m_Exp) + double{m_fTimeBonusExp});
+        CheckLevelUp(&character, player);
+    });
 }
 
 // --- Levels

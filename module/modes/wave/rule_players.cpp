@@ -46,7 +46,7 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
     const int mapKind = GetCurrentMapKind();
     SendReplicationSnapshot(client, character, mapKind);
     PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
-    if (player) {
+    if (player && !g_pRoundMgr->m_RespawnInfo[slot].m_bInRound) {  // or he plays already, and only asks again
         SetupJoiningPlayer(*character, mapKind);
         if (player->m_Level > 1)
             g_pRoundMgr->SetTimeToRespawn(slot, GetRespawnTime(player->m_Level, slot), CRoundMgr::kRespawnTimeNano);

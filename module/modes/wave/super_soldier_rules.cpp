@@ -26,13 +26,6 @@ constexpr float kLevelRate = 0.66f;  ///< of the room's goal, at which the highe
 constexpr double kReportedShare = 1.1;
 constexpr float kBagTime = 30;  ///< seconds of a round in which bags change
 
-template <class Action>
-void ForEachPlayer(Action action) {
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr)
-            action(*character, *player);
-}
-
 /// By the kills of the better team.
 int GetLevelByScore(int goal) {
     const int limit = std::max(TruncateToInt32(double{kLevelRate} * goal), 1);
@@ -93,7 +86,7 @@ void SuperSoldierTDGameInfo::UpdateLevelByTime() {
 }
 
 void SuperSoldierTDGameInfo::ApplySuperSoldierLevel() {
-    ForEachPlayer([&](CCharacter& character, PlayerReplicationInfo& player) {
+    ForEachWavePlayer([&](CCharacter& character, PlayerReplicationInfo& player) {
         player.m_Level = m_nSuperLevel;
         WaveHook29(&character);
     });
@@ -161,7 +154,7 @@ void SuperSoldierTMGameInfo::StartMatch() {
     if (!m_bFirstRespawnDone) SuperSoldierTDGameInfo::StartMatch();
     m_nSuperLevel = kHighestWaveLevel;
     ApplySuperSoldierLevel();
-    ForEachPlayer([](CCharacter&, PlayerReplicationInfo& player) { player.m_Health = player.m_MaxHealth; });
+    ForEachWavePlayer([](CCharacter&, PlayerReplicationInfo& player) { player.m_Health = player.m_MaxHealth; });
     m_fStartClock = g_pRoundMgr->m_fRoundTimeLeft;
     CBuffManager::GetInstance().StopAllBuffs();
 }

@@ -276,13 +276,10 @@ struct BrawlerController : AI2ObjectController {
         tree.Fight(50, 50);
     }
 };
-struct Brawler : AI2ServerObject {
+struct Brawler : Avenger {
     const char* GetWeaponClass() const override { return "BigCrawlerWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override {
         return std::make_unique<BrawlerController>(this);
-    }
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override {
-        return StrikeBackAtFirst(*this, attacker, hit);
     }
 };
 

@@ -169,6 +169,17 @@ TEST_F(TowerLevels, AreLostWhenTheLastFighterLeaves) {
     EXPECT_EQ(RunToReport().m_nOutcome, 0);
 }
 
+TEST_F(TowerLevels, WaitForThoseWhoStillLoad) {
+    loading = {9};
+    Begin();
+    At(8).Leave();
+    Run(20);
+    EXPECT_FALSE(HasEnded());
+    At(9).FinishLoading();
+    RunUntil([this] { return At(9).Character().m_bAlive; });
+    EXPECT_FALSE(HasEnded());
+}
+
 struct WonTower : TowerLevels, testing::WithParamInterface<bool> {};
 
 /// Whatever happens before the report, also when all leave.
@@ -298,6 +309,7 @@ TEST_F(TowerLevels, BeginnersGetALifeFromVeterans) {
     EXPECT_EQ(Player(8).m_nExtraLife, 1);
     Player(8).m_nExtraLife = 0;
     EXPECT_EQ(play(1, 50), Roles(1, 2));
+    At(8).FinishLoading();  // he may say so again
     EXPECT_EQ(Player(8).m_nExtraLife, 0) << "once";
     At(9).Leave();
     EXPECT_EQ(Player(8).m_nPartyRole, 0);

@@ -123,6 +123,15 @@ TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     EXPECT_EQ(report.m_nWinnerScore, 3u);
 }
 
+TEST_F(WaveMatches, GiveNoLevelsToWhoSaysAgainThatHeHasLoaded) {
+    Begin({.gameType = kGameTypeWave});
+    FindPlayerReplicationInfo(At(0).Object())->m_Level = 9;
+    WaveTeamStats::GetInstance().RecomputeTeamLevel(0);
+    for (const int slot : {0, 1}) At(slot).FinishLoading();
+    EXPECT_EQ(Info(At(0)).m_Level, 9);
+    EXPECT_EQ(Info(At(1)).m_Level, 1);
+}
+
 TEST_F(WaveMatches, KeepTheirResultWhenTheWinnersLeave) {
     Begin({.gameType = kGameTypeWave});
     GivePoints(1, 1);

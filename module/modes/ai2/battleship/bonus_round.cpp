@@ -54,9 +54,8 @@ void CGameRule_AI2BattleShip::PrepareBonusRound() {
 
 /// More people than there is a rate for leave it as it is.
 void CGameRule_AI2BattleShip::UpdateCoinRate(int leaver) {
-    const int people = CountPlayers(PlaysInMatch, [=](const CCharacter& player) {
-        return !player.IsComputerPlayer() && player.tCharacterIndex != leaver;
-    });
+    const int people =
+        CountPeople(PlaysInMatch, [=](const CCharacter& player) { return player.tCharacterIndex != leaver; });
     if (people >= 1 && people <= static_cast<int>(m_Cocoons.m_anCoinRates.size()))
         m_Cocoons.m_nCoinRate = m_Cocoons.m_anCoinRates[static_cast<std::size_t>(people - 1)];
 }

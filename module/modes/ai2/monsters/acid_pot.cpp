@@ -31,10 +31,6 @@ void AcidPot::ReadPotValues(const std::string& kind) {
                       {kind + "_BoomRange", &m_Blast.radius, 5, kCentimetres}});
 }
 
-HOBJECT AcidPot::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
-}
-
 void AcidPot::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (Burst(*this, GetPosition(), m_Blast, killer)) WithLife::OnDeath(killer, blow);
 }

@@ -1,10 +1,9 @@
 // Living bombs. They run at whoever they go for, and burst when they die, wherever that is.
 #pragma once
 
-#include "ai/life.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/blast.h"
 #include "modes/ai2/monsters/common/hunter.h"
-#include "modes/ai2/server_object.h"
 
 class AcidPotController : public HunterController {
 public:
@@ -20,12 +19,11 @@ struct AcidPotLife {
     MonsterBlast m_Blast;
 };
 
-class AcidPot : public WithLife<AI2ServerObject, AcidPotLife> {
+class AcidPot : public WithLife<Avenger, AcidPotLife> {
 public:
     AcidPot() { m_strTypeName = "AcidPot"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void DetonateSelf();
 

@@ -23,20 +23,16 @@ std::unique_ptr<AIObjectController> BigCrawler::CreateController() {
 }
 
 void BigCrawler::LoadKindRecord() {
-    AI2ServerObject::LoadKindRecord();
+    Avenger::LoadKindRecord();
     ReadKindValues("BigCrawler");
     ReadScriptValues({{"BigCrawler_SearchCharacter", &m_fSearchRange, 0, kCentimetres}});
     ApplyGradeScale();
 }
 
-HOBJECT BigCrawler::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
-}
-
 void BigCrawler::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const bool splits = !m_bFinished && killer && HasObjectKindFlags(kKindPlayer, killer->m_hObject);
     const SameLife sameLife(*this);
-    AI2ServerObject::OnDeath(killer, blow);
+    Avenger::OnDeath(killer, blow);
     if (splits && sameLife) Split();
 }
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
-#include "modes/ai2/server_object.h"
 
 /// Others hunt in the same way, and stop only for the first player whom they turn to.
 class BigCrawlerController : public AI2ObjectController {
@@ -15,13 +15,12 @@ public:
     void SetTargetCharacter(CCharacter* character) override;
 };
 
-class BigCrawler : public AI2ServerObject {
+class BigCrawler : public Avenger {
 public:
     BigCrawler() { m_strTypeName = "BigCrawler"; }
     const char* GetWeaponClass() const override { return "BigCrawlerWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
 
 protected:

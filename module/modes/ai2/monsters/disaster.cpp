@@ -59,10 +59,6 @@ void Disaster::OnSpawn(const LTVector& position, const LTRotation& rotation, int
     m_AIData.fDamageScale = 1;
 }
 
-HOBJECT Disaster::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
-}
-
 // --- It rages
 
 void Disaster::OnUpdate(float seconds) {

@@ -1,10 +1,9 @@
 // A giant. Badly hurt, it howls for a while and then rages: fast, hard, and with its heaviest blow only.
 #pragma once
 
-#include "ai/life.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/hunter.h"
-#include "modes/ai2/server_object.h"
 
 class Disaster;
 
@@ -38,7 +37,7 @@ struct DisasterLife {
     float m_fUsualSpeed = 0;
 };
 
-class Disaster : public WithLife<AI2ServerObject, DisasterLife> {
+class Disaster : public WithLife<Avenger, DisasterLife> {
 public:
     Disaster();
     const char* GetWeaponClass() const override { return "DisasterWeapon"; }
@@ -47,7 +46,6 @@ public:
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
     void OnUpdate(float seconds) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 
     bool IsHowling() const { return m_eBerserk == Berserk::Howling; }
     bool IsBerserk() const { return m_eBerserk == Berserk::Raging; }

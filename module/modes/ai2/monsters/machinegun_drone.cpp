@@ -1,7 +1,6 @@
 #include "modes/ai2/monsters/machinegun_drone.h"
 
 #include "ai/tree_leaves.h"
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
 #include "shell/class_registration.h"
@@ -20,14 +19,10 @@ std::unique_ptr<AIObjectController> MachinegunDrone::CreateController() {
 }
 
 void MachinegunDrone::LoadKindRecord() {
-    AI2ServerObject::LoadKindRecord();
+    Avenger::LoadKindRecord();
     ReadKindValues("MachinegunDrone");
     ReadScriptValues({{"MachinegunDrone_SearchCharacter", &m_fSearchRange, 0, kCentimetres}});
     ApplyGradeScale();
-}
-
-HOBJECT MachinegunDrone::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void MachinegunDroneController::BuildBehaviorTree() {

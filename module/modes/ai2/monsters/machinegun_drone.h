@@ -3,6 +3,7 @@
 #pragma once
 
 #include "modes/ai2/monsters/big_crawler.h"
+#include "modes/ai2/monsters/common/avenger.h"
 
 class MachinegunDroneController : public BigCrawlerController {
 public:
@@ -11,13 +12,12 @@ public:
     bool HasAttackTarget() override { return IsTargetPlayerOrWeapon(); }
 };
 
-class MachinegunDrone : public AI2ServerObject {
+class MachinegunDrone : public Avenger {
 public:
     MachinegunDrone() { m_strTypeName = "MachinegunDrone"; }
     const char* GetWeaponClass() const override { return "MachinegunDroneWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 class MachinegunDroneWeapon : public ClawWeapon {

@@ -94,10 +94,6 @@ void MotherCrawler::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage
     WithLife::OnHurt(attacker, hit, damage);
 }
 
-HOBJECT MotherCrawler::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
-}
-
 /// Some time after a hit she turns on whoever has done most since the last time.
 void MotherCrawler::UpdateAggro(float seconds) {
     if (!m_bAggroClockRuns) return;

@@ -4,9 +4,9 @@
 
 #include "ai/projectile.h"
 #include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/energy_speater.h"
-#include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
 struct MotherCrawlerLife {
@@ -22,7 +22,7 @@ struct MotherCrawlerLife {
     TimeController m_FirstBombardment;
 };
 
-class MotherCrawler : public WithLife<AI2ServerObject, MotherCrawlerLife> {
+class MotherCrawler : public WithLife<Avenger, MotherCrawlerLife> {
 public:
     MotherCrawler();
     const char* GetWeaponClass() const override { return "MotherCrawlerWeapon"; }
@@ -34,7 +34,6 @@ public:
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
     void OnChildDamage(int amount) override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
     void OnPhaseReset() override;
     void OnPhaseChanged(int previous, int current) override;
     void DieAtFinish() override {}  ///< the core isn't what it wants

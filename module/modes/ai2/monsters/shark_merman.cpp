@@ -5,7 +5,6 @@
 #include "ai/tree_leaves.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
 #include "player/player_obj.h"
@@ -64,10 +63,6 @@ void SharkMerMan::LoadKindRecord() {
                       {"SharkMerMan_Skill_Attack_AnimRate", &m_fAttackRate, 1},
                       {"SharkMerMan_Skill_Stand_AnimRate", &m_fStandRate, 1}});
     ApplyGradeScale();
-}
-
-HOBJECT SharkMerMan::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void SharkMerMan::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {

@@ -2,8 +2,8 @@
 // from its first jump.
 #pragma once
 
-#include "ai/life.h"
 #include "modes/ai2/monsters/big_crawler.h"
+#include "modes/ai2/monsters/common/avenger.h"
 
 class SharkMerMan;
 
@@ -34,7 +34,7 @@ struct SharkMerManLife {
     bool m_bHasLanded = false;
 };
 
-class SharkMerMan : public WithLife<AI2ServerObject, SharkMerManLife> {
+class SharkMerMan : public WithLife<Avenger, SharkMerManLife> {
 public:
     SharkMerMan() { m_strTypeName = "SharkMerMan"; }
     const char* GetWeaponClass() const override { return "SharkMerManWeapon"; }
@@ -42,7 +42,6 @@ public:
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 
     bool IsInSkill() const { return m_nSkillStep != 0; }
     void OnLanded();

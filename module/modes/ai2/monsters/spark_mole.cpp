@@ -14,14 +14,10 @@ std::unique_ptr<AIObjectController> SparkMole::CreateController() {
 }
 
 void SparkMole::LoadKindRecord() {
-    AI2ServerObject::LoadKindRecord();
+    Avenger::LoadKindRecord();
     ReadKindValues("SparkMole");
     ReadScriptValues({{"SparkMole_SearchCharacterRange", &m_fSearchRange, 0, kCentimetres}});
     ApplyGradeScale();
-}
-
-HOBJECT SparkMole::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 bool SparkMoleController::CanChangeTarget(HOBJECT present, HOBJECT other) {

@@ -1,9 +1,9 @@
 // It claws whoever comes by, until it has found the core.
 #pragma once
 
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/hunter.h"
-#include "modes/ai2/server_object.h"
 
 class SparkMoleController : public HunterController {
 public:
@@ -11,13 +11,12 @@ public:
     bool CanChangeTarget(HOBJECT present, HOBJECT other) override;
 };
 
-class SparkMole : public AI2ServerObject {
+class SparkMole : public Avenger {
 public:
     SparkMole() { m_strTypeName = "SparkMole"; }
     const char* GetWeaponClass() const override { return "SparkMoleWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 class SparkMoleWeapon : public ClawWeapon {

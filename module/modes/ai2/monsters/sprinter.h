@@ -14,11 +14,7 @@ public:
     bool CanChangeTarget(HOBJECT, HOBJECT) override { return false; }
 };
 
-struct SprinterLife {
-    SpeedBurst m_Burst;
-};
-
-class Sprinter : public WithLife<AI2ServerObject, SprinterLife> {
+class Sprinter : public WithLife<AI2ServerObject, SpeedBurstLife> {
 public:
     Sprinter() { m_strTypeName = "Sprinter"; }
     const char* GetWeaponClass() const override { return "SprinterWeapon"; }

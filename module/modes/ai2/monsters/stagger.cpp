@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/stagger.h"
 
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
@@ -10,14 +9,10 @@ REGISTER_CLASS(StaggerWeapon);
 std::unique_ptr<AIObjectController> Stagger::CreateController() { return std::make_unique<StaggerController>(this); }
 
 void Stagger::LoadKindRecord() {
-    AI2ServerObject::LoadKindRecord();
+    Avenger::LoadKindRecord();
     ReadKindValues("Stagger", 2, kCentimetres);
     ReadScriptValues({{"Stagger_SearchCharacterRange", &m_fSearchRange, 10, kCentimetres}});
     ApplyGradeScale();
-}
-
-HOBJECT Stagger::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void StaggerController::AddFight(MonsterTree& tree) { tree.Fight(100); }

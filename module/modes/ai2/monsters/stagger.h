@@ -1,9 +1,9 @@
 // It goes for players with one heavy blow, which they can step away from.
 #pragma once
 
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
 #include "modes/ai2/monsters/common/hunter.h"
-#include "modes/ai2/server_object.h"
 
 class StaggerController : public HunterController {
 public:
@@ -13,13 +13,12 @@ protected:
     void AddFight(MonsterTree& tree) override;
 };
 
-class Stagger : public AI2ServerObject {
+class Stagger : public Avenger {
 public:
     Stagger() { m_strTypeName = "Stagger"; }
     const char* GetWeaponClass() const override { return "StaggerWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 class StaggerWeapon : public ClawWeapon {

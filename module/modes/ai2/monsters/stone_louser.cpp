@@ -16,14 +16,10 @@ std::unique_ptr<AIObjectController> StoneLouser::CreateController() {
 }
 
 void StoneLouser::LoadKindRecord() {
-    AI2ServerObject::LoadKindRecord();
+    Avenger::LoadKindRecord();
     ReadKindValues("StoneLouser");
     ReadScriptValues({{"StoneLouser_SearchCharacterRange", &m_fSearchRange, 30, kCentimetres}});
     ApplyGradeScale();
-}
-
-HOBJECT StoneLouser::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void StoneLouserController::BuildBehaviorTree() {

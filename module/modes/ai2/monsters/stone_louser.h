@@ -3,8 +3,8 @@
 #pragma once
 
 #include "modes/ai2/controller.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"
-#include "modes/ai2/server_object.h"
 
 class StoneLouserController : public AI2ObjectController {
 public:
@@ -16,13 +16,12 @@ public:
     void SetTargetCharacter(CCharacter* character) override;  ///< not in a jump
 };
 
-class StoneLouser : public AI2ServerObject {
+class StoneLouser : public Avenger {
 public:
     StoneLouser() { m_strTypeName = "StoneLouser"; }
     const char* GetWeaponClass() const override { return "StoneLouserWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };
 
 /// Nothing flies: the stone hits whoever is near enough when it lands.

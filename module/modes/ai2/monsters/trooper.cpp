@@ -2,7 +2,6 @@
 
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
-#include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
@@ -30,10 +29,6 @@ void BattleShipTrooper::OnUpdate(float) {
         PlayMoveAnimation(*this);
     else
         Halt(*this);
-}
-
-HOBJECT BattleShipTrooper::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }
 
 void BattleShipTrooper::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {

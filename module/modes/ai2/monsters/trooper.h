@@ -1,9 +1,9 @@
 // The foot soldiers of the BattleShip map. They come down on the deck, chase players and strike at them.
 #pragma once
 
+#include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/ship_jumper.h"
 #include "modes/ai2/monsters/stagger.h"
-#include "modes/ai2/server_object.h"
 #include "shell/timers.h"
 
 /// Numbers by which clients know the skills of all troopers.
@@ -20,13 +20,12 @@ struct TrooperLife {
     TimeController m_LandingWait;  ///< it stands still after a jump
 };
 
-class BattleShipTrooper : public WithLife<AI2ServerObject, TrooperLife> {
+class BattleShipTrooper : public WithLife<Avenger, TrooperLife> {
 public:
     BattleShipTrooper() { m_strTypeName = "BattleShipTrooper"; }
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
     void OnUpdate(float seconds) override;
     void UpdateWallJump() override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
 

@@ -124,7 +124,8 @@ bool CAI3DezivIdovur_GameRule::IsWon() const {
 
 void CAI3DezivIdovur_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     CAI3Base_GameRule::LogInClient(client, player);
-    if (auto* const newcomer = dynamic_cast<CAI3DezivIdovur_PlayerController*>(GetCharacterInSlot(player))) {
+    auto* const newcomer = dynamic_cast<CAI3DezivIdovur_PlayerController*>(GetCharacterInSlot(player));
+    if (newcomer && !PlaysAlready(player)) {
         newcomer->SetMapPoint(m_nMapPoint);
         newcomer->m_bKickPositionLock = true;
     }

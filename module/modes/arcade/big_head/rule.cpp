@@ -138,8 +138,7 @@ void GameRule_BigHead::HandOver(RoomExtInfo& match) {
     ForEachBigHead([&](const Player& player) {
         match.tSlot[player.tCharacterIndex].anExtra = {
             CutTo<std::uint32_t>(player.m_Points.m_nCount),
-            CutTo<std::uint16_t>(player.m_BigHeadKills.m_nCount) +
-                (std::uint32_t{CutTo<std::uint16_t>(player.m_BigHeadsKilled.m_nCount)} << 16)};
+            PackCounters(player.m_BigHeadKills.m_nCount, player.m_BigHeadsKilled.m_nCount)};
     });
 }
 
@@ -147,8 +146,7 @@ void GameRule_BigHead::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot)
         if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber)))) {
             player->m_Points.m_nCount = CheckPoints(user.anExtra[0]);
-            player->m_BigHeadKills.m_nCount = static_cast<int>(user.anExtra[1] & 0xFFFF);
-            player->m_BigHeadsKilled.m_nCount = static_cast<int>(user.anExtra[1] >> 16);
+            UnpackCounters(user.anExtra[1], player->m_BigHeadKills.m_nCount, player->m_BigHeadsKilled.m_nCount);
         }
 }
 

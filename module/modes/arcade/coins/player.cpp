@@ -6,7 +6,6 @@
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "shell/class_registration.h"
-#include "shell/room_info.h"
 
 #include <algorithm>
 #include <utility>
@@ -16,8 +15,7 @@ REGISTER_CLASS(GamePlayer_CoinMode);
 namespace {
 
 constexpr int kCoinPoints = 5, kGoldPoints = 30, kChainPoints = 15;
-constexpr int kWithoutCharacterWeapon = 1;  // weapon mode of the room
-constexpr unsigned kHeadStartShift = 24;    // of a record, where the points are below it
+constexpr unsigned kHeadStartShift = 24;  // of a record, where the points are below it
 
 GameRule_CoinMode& Rule() { return GameRule_CoinMode::GetInstance(); }
 
@@ -32,28 +30,22 @@ int CountCoinPlayers(const GamePlayer_CoinMode* leaver) {
     });
 }
 
-void GamePlayer_CoinMode::SetupWeaponSlots(bool refill) {
-    if (GetRoomInfo()->nWeaponMode != kWithoutCharacterWeapon) CPlayerObj::SetupWeaponSlots(refill);
-}
-
 void GamePlayer_CoinMode::Respawn(bool nano, std::uint32_t option, int respawnCode) {
-    CPlayerObj::Respawn(nano, option, respawnCode);
+    GatheringPlayer::Respawn(nano, option, respawnCode);
     if (!GetChain().empty()) ReleaseFollowers(false);
 }
 
 void GamePlayer_CoinMode::HandOver(ResumeRecord& record) const {
     const auto points = static_cast<std::uint32_t>(std::clamp(m_nCollected, 0, (1 << kHeadStartShift) - 1));
-    const auto gathered = static_cast<std::uint32_t>(CheckCounter(CountGathered()));
     record.anExtra = {points | static_cast<std::uint32_t>(m_nHeadStart) << kHeadStartShift,
-                      gathered | static_cast<std::uint32_t>(CheckCounter(CountStolen())) << 16};
+                      PackCounters(CountGathered(), CountStolen())};
 }
 
 void GamePlayer_CoinMode::Resume(const ResumeRecord& record) {
     static_cast<CoinPlayerMatch&>(*this) = CoinPlayerMatch();
     m_nCollected = CheckPoints(record.anExtra[0] & ((1 << kHeadStartShift) - 1));
     m_nHeadStart = static_cast<int>(record.anExtra[0] >> kHeadStartShift);
-    m_anCoins[kCoinsGathered] = static_cast<int>(record.anExtra[1] & 0xFFFF);
-    m_anCoins[kCoinsStolen] = static_cast<int>(record.anExtra[1] >> 16);
+    UnpackCounters(record.anExtra[1], m_anCoins[kCoinsGathered], m_anCoins[kCoinsStolen]);
 }
 
 // ---- His chain
@@ -105,7 +97,7 @@ bool GamePlayer_CoinMode::AddChain() {
 
 void GamePlayer_CoinMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const bool wasAlive = m_bAlive;
-    CPlayerObj::OnDeath(killer, blow);
+    GatheringPlayer::OnDeath(killer, blow);
     if (!wasAlive || m_bAlive) return;
     // The dead, whose grenades still kill, take nothing: they would keep it until their respawn.
     auto* const thief = killer != this ? dynamic_cast<GamePlayer_CoinMode*>(killer) : nullptr;

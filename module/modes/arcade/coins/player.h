@@ -2,8 +2,7 @@
 #pragma once
 
 #include "modes/arcade/coins/manager.h"
-#include "modes/arcade/shown_score.h"
-#include "player/player_obj.h"
+#include "modes/arcade/gathering/player.h"
 
 #include <array>
 #include <vector>
@@ -31,11 +30,10 @@ struct CoinPlayerMatch {
     std::array<int, kCoinCounters> m_anCoins{};
 };
 
-class GamePlayer_CoinMode : public CPlayerObj, public SheepCarrier, public HasShownScore, public CoinPlayerMatch {
+class GamePlayer_CoinMode : public GatheringPlayer, public CoinPlayerMatch {
 public:
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
-    void SetupWeaponSlots(bool refill) override;
     void OnFollowerAdded(CSheepBase& coin, bool isFirstTake) override;
     int GetShownScore() const override { return GetCoinScore(); }
 

@@ -63,7 +63,7 @@ GamePlayer_SheepMode* GetSheepPlayer(int slot) { return dynamic_cast<GamePlayer_
 void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     const GameRule_SheepMode& rule = GameRule_SheepMode::GetInstance();
     if (rule.m_bFinalPhase && rule.m_nMinigame == kMinigameWanted && m_bCursed) return;  // he is out
-    CPlayerObj::Respawn(nano, option, respawnCode);
+    GatheringPlayer::Respawn(nano, option, respawnCode);
     if (CountCarried() > 0) ReleaseAllSheep();
     m_Attackers.reset();
     m_bUncurseAsked = false;
@@ -78,7 +78,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
 
 bool GamePlayer_SheepMode::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     if (const GamePlayer_SheepMode* const player = FindSheepPlayer(attacker)) m_Attackers.set(player->tCharacterIndex);
-    return CPlayerObj::ApplyDamage(attacker, hit);
+    return GatheringPlayer::ApplyDamage(attacker, hit);
 }
 
 int GamePlayer_SheepMode::GetShownScore() const {
@@ -104,8 +104,7 @@ void GamePlayer_SheepMode::AddPointsPerSecond() {
 
 void GamePlayer_SheepMode::Resume(const ResumeRecord& record) {
     m_nScore = CheckPoints(record.anExtra[0]);
-    m_nPickedUp = static_cast<int>(record.anExtra[1] & 0xFFFF);
-    m_nStolen = static_cast<int>(record.anExtra[1] >> 16);
+    UnpackCounters(record.anExtra[1], m_nPickedUp, m_nStolen);
 }
 
 void GamePlayer_SheepMode::ReleaseAllSheep() {

@@ -1,9 +1,7 @@
 // Players of the sheep mode. Whoever kills a player takes sheep from him.
 #pragma once
 
-#include "modes/arcade/gathering/sheep_base.h"
-#include "modes/arcade/shown_score.h"
-#include "player/player_obj.h"
+#include "modes/arcade/gathering/player.h"
 
 #include <bitset>
 #include <optional>
@@ -40,7 +38,7 @@ struct SheepPlayerMatch {
 
 struct ResumeRecord;
 
-class GamePlayer_SheepMode : public CPlayerObj, public SheepCarrier, public HasShownScore, public SheepPlayerMatch {
+class GamePlayer_SheepMode : public GatheringPlayer, public SheepPlayerMatch {
 public:
     // Bodies: player.cpp
 

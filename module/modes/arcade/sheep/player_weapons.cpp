@@ -12,20 +12,17 @@
 
 namespace {
 
-constexpr int kWithoutCharacterWeapon = 1;  // weapon mode of the room
-
 bool IsGoldMinigame() { return GameRule_SheepMode::GetInstance().IsGoldMinigame(); }
 
 }  // namespace
 
 void GamePlayer_SheepMode::SetupWeaponSlots(bool refill) {
-    if (GetRoomInfo()->nWeaponMode != kWithoutCharacterWeapon && !IsGoldMinigame())
-        CPlayerObj::SetupWeaponSlots(refill);
+    if (!IsGoldMinigame()) GatheringPlayer::SetupWeaponSlots(refill);
 }
 
 void GamePlayer_SheepMode::OnPickUpWeaponReq(const GAMEPROTO_CS_PICKUPWEAPONREQ& request) {
     if (m_pWeapon && m_pWeapon->m_nWeaponId == kSheepWeapon) return SendCompletePickWeapon(kNoWeapon);
-    CPlayerObj::OnPickUpWeaponReq(request);
+    GatheringPlayer::OnPickUpWeaponReq(request);
 }
 
 // ---- Changing the bag
@@ -34,14 +31,14 @@ bool GamePlayer_SheepMode::KeepsSlot(int slot) const { return m_bHasSheepWeapon 
 
 bool GamePlayer_SheepMode::MayCarry(const WeaponBute& weapon, int place) {
     if (IsGoldMinigame()) return weapon.TargetSlot == kTargetSlotMelee;
-    return CPlayerObj::MayCarry(weapon, place);
+    return GatheringPlayer::MayCarry(weapon, place);
 }
 
 std::uint16_t GamePlayer_SheepMode::ChooseBagWeapon(std::uint16_t weaponId) const {
-    return IsGoldMinigame() ? kSheepWeapon : CPlayerObj::ChooseBagWeapon(weaponId);
+    return IsGoldMinigame() ? kSheepWeapon : GatheringPlayer::ChooseBagWeapon(weaponId);
 }
 
-bool GamePlayer_SheepMode::HasLookCheck() const { return !IsGoldMinigame() && CPlayerObj::HasLookCheck(); }
+bool GamePlayer_SheepMode::HasLookCheck() const { return !IsGoldMinigame() && GatheringPlayer::HasLookCheck(); }
 
 // ---- Given and taken by the mode
 

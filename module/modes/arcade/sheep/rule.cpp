@@ -161,8 +161,7 @@ void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (const GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
             match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(player->m_nScore),
-                                         static_cast<std::uint32_t>(CheckCounter(player->m_nStolen)) << 16 |
-                                             static_cast<std::uint32_t>(CheckCounter(player->m_nPickedUp))};
+                                         PackCounters(player->m_nPickedUp, player->m_nStolen)};
 }
 
 void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {

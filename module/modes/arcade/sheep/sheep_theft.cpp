@@ -20,7 +20,7 @@ bool IsMelee(const WeaponBute* weapon) { return weapon && weapon->TargetSlot == 
 
 void GamePlayer_SheepMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const bool wasAlive = m_bAlive;
-    CPlayerObj::OnDeath(killer, blow);
+    GatheringPlayer::OnDeath(killer, blow);
     if (!wasAlive || m_bAlive) return;
     if (killer == this) killer = nullptr;
     if (CountCarried() > 0) {

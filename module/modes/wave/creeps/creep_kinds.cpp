@@ -1,6 +1,6 @@
 #include "modes/wave/creeps/creep_kinds.h"
 
-#include "character/character_mgr.h"
+#include "character/character.h"
 #include "equipment/armor.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/creeps/creep_mgr.h"
@@ -23,10 +23,9 @@ constexpr float kGiftBuffTime = 2;
 /// Calls back for each player of the team who has a record.
 template <class Function>
 void ForEachPlayerOf(int team, const Function& function) {
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
-        if (player && player->m_TeamIndex == team) function(*character, *player);
-    }
+    ForEachWavePlayer([&](CCharacter& character, PlayerReplicationInfo& player) {
+        if (player.m_TeamIndex == team) function(character, player);
+    });
 }
 
 void AddGiftBuff(int kind, const CCharacter& character) {

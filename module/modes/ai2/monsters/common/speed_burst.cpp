@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/common/speed_burst.h"
 
-#include "modes/ai2/monsters/common/targets.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
@@ -30,8 +29,4 @@ void SpeedBurstMonster::OnUpdate(float seconds) {
 bool SpeedBurstMonster::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     m_Burst.Start();
     return WithLife::ApplyDamage(attacker, hit);
-}
-
-HOBJECT SpeedBurstMonster::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return StrikeBackAtFirst(*this, attacker, hit);
 }

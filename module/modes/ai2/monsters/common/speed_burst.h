@@ -1,13 +1,12 @@
 // Monsters that run faster for a while after each hit. A part of a kind's life:
 //
-//     struct SprinterLife { SpeedBurst m_Burst; };
+//     class Sprinter : public WithLife<AI2ServerObject, SpeedBurstLife> { …
 //     void LoadKindRecord() override { … m_Burst.ReadTuning("Sprinter"); ApplyGradeScale(); }
 //     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override { m_Burst.Start(); … }
 //     void OnUpdate(float) override { m_Burst.Apply(*this); }
 #pragma once
 
-#include "ai/life.h"
-#include "modes/ai2/server_object.h"
+#include "modes/ai2/monsters/common/avenger.h"
 #include "shell/timers.h"
 
 #include <string>
@@ -31,10 +30,9 @@ struct SpeedBurstLife {
     SpeedBurst m_Burst;
 };
 
-/// Also a hit that does it no harm drives it on. It strikes back.
-class SpeedBurstMonster : public WithLife<AI2ServerObject, SpeedBurstLife> {
+/// Also a hit that does it no harm drives it on.
+class SpeedBurstMonster : public WithLife<Avenger, SpeedBurstLife> {
 public:
     void OnUpdate(float seconds) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
 };

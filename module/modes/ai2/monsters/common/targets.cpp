@@ -44,10 +44,6 @@ bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual) {
     return IsCore(present) || usual;
 }
 
-HOBJECT StrikeBackAtFirst(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit) {
-    return monster.m_hPendingTarget ? HOBJECT{} : monster.AIServerObjectEx::ResolveTarget(attacker, hit);
-}
-
 HOBJECT StrikeBackAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit) {
     HOBJECT& pending = monster.m_hPendingTarget;
     if (IsWeapon(pending)) return {};

@@ -20,11 +20,9 @@ bool WeaponsThenCoreForGood(HOBJECT present, HOBJECT other, bool usual);  ///< p
 bool PlayersThenCoreForGood(HOBJECT present, HOBJECT other, bool usual);  ///< placed weapons when no player is there
 bool CoreUntilPlayerComes(HOBJECT present, HOBJECT other, bool usual);    ///< never a placed weapon
 
-// For ResolveTarget: whom it strikes back at. The trees of most kinds take him with `MonsterTree::StrikeBack`.
+// For ResolveTarget: whom it strikes back at. Most kinds are an `Avenger` instead.
 
-/// Whoever hurts it, or his placed weapon. It stays with the first one.
-HOBJECT StrikeBackAtFirst(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
-/// The same, but a placed weapon takes the place of a player.
+/// Whoever hurts it, or his placed weapon. It stays with the first one, but a placed weapon takes a player's place.
 HOBJECT StrikeBackAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
 /// At placed weapons only.
 HOBJECT StrikeBackOnlyAtWeapons(AI2ServerObject& monster, HOBJECT attacker, const DamageStruct& hit);
