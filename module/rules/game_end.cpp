@@ -62,9 +62,7 @@ void FillHonours(GameEndImage& report, const CRoundMgr& match) {
     if (IsAIGameType(type)) return;
     report.m_nDecidingKiller = match.m_nDecidingKiller;
     report.m_nFirstKillState = match.m_nFirstKillState;
-    if (!IsOneOf(type, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                 kGameTypeEscapeTeamMatch))
-        report.m_nFirstKiller = match.m_nFirstKiller;
+    if (!HasTeamAwards(type)) report.m_nFirstKiller = match.m_nFirstKiller;
 }
 
 // A match against nobody, given up at once, earns nothing.
