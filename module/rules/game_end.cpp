@@ -231,6 +231,7 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
             report->m_nAIStatCounter = m_anAIStatCounter;
         }
         FillRevives(*report);
+        if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RuleHook_TakeOverResults(match);
         RuleHook_FillGameEndRecord(*report);
         for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;
