@@ -111,7 +111,8 @@ private:
         m_Room.nDifficulty =
             TruncateToInt32(static_cast<double>(m_Room.nWinType) - (gameType == kGameTypeAI3 ? 16 : 5));
 
-        m_Room.nRoundLimit = hasOneRound && !IsLimitedWeaponsByRounds(m_Room) ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
+        m_Room.nRoundLimit =
+            hasOneRound && !IsLimitedWeaponsByRounds(m_Room) ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
         m_Message.ReadBits(16);  // start money, which the server application doesn't decide any more
     }
 

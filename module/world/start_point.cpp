@@ -46,8 +46,8 @@ bool IsFreePlacement() { return GetGameType() == kGameTypeDeathMatch || IsTransf
 
 bool HasFixedStarts() {
     const RoomInfo& room = *GetRoomInfo();
-    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) ||
-           IsLimitedWeaponsByKills(room) || (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindFixedStarts;
+    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) || IsLimitedWeaponsByKills(room) ||
+           (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindFixedStarts;
 }
 
 /// Even numbers belong to one side, odd ones to the other.

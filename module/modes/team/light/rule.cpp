@@ -126,8 +126,7 @@ void GameRule_LightTeamMatch::HandOver(RoomExtInfo& match) {
 void GameRule_LightTeamMatch::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot)
         if (IsOneOf(user.anExtra[0], 1, 2)) m_Wires[user.nUserNumber] = static_cast<std::uint8_t>(user.anExtra[0]);
-    if (IsC4Planted())
-        TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
+    if (IsC4Planted()) TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
 }
 
 void GameRule_LightTeamMatch::LogOutClient(HCLIENT, std::uint8_t player) {
