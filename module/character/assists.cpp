@@ -5,27 +5,19 @@
 #include "data/weapon_bute.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
-namespace {
-
-bool CountsAssists() {
-    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                   kGameTypeEscapeTeamMatch);
-}
-
-}  // namespace
-
 void CCharacter::AddDamager(HOBJECT attacker) {
-    if (!CountsAssists()) return;
+    if (!HasTeamAwards(GetGameType())) return;
     const CCharacter* const enemy = g_pCharacterMgr->GetCharacterByHandle(attacker);
     if (enemy && GetTeamOfSlotIndex(enemy->tCharacterIndex) != GetTeamOfSlotIndex(tCharacterIndex))
         m_setDamagers.set(enemy->tCharacterIndex);
 }
 
 void CCharacter::CreditAssists(const WeaponBute* weapon, CCharacter* killer) {
-    if (!CountsAssists() || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
+    if (!HasTeamAwards(GetGameType()) || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     if (weapon && weapon->TargetSlot == kTargetSlotBomb) return;
     for (CCharacter* const helper : g_pCharacterMgr->GetSlots()) {
         if (!helper || helper == killer || !m_setDamagers.test(helper->tCharacterIndex)) continue;

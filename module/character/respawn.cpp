@@ -4,6 +4,7 @@
 #include "protocol/player.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -20,7 +21,7 @@ constexpr int kNanoHealth = 6000;
 bool IsRoundMatch() {
     return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
                    kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeEscapeTeamMatch) ||
-           (GetGameType() == kGameTypeLimitedWeapons && GetRoomInfo()->nWinType == kWinByRounds);
+           IsLimitedWeaponsByRounds(*GetRoomInfo());
 }
 
 bool IsInCountedRound() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound; }

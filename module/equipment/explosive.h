@@ -60,4 +60,6 @@ private:
 /// It enters and leaves by itself; null while there is none.
 extern CExplosive* g_pExplosive;
 
+inline bool IsC4Planted() { return g_pExplosive && g_pExplosive->m_nState == BombState::Planted; }
+
 float GetBombTime();  ///< seconds from planting to the explosion

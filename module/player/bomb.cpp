@@ -98,7 +98,7 @@ void CPlayerObj::OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ&) {
 }
 
 void CPlayerObj::SendBombInfoToIntruder() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted || IsComputerPlayer()) return;
+    if (!IsC4Planted() || IsComputerPlayer()) return;
     SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
                       GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = g_pExplosive->m_fTimer,
                                                            .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),
@@ -107,7 +107,7 @@ void CPlayerObj::SendBombInfoToIntruder() {
 }
 
 GAMEPROTO_SC_SENDC4OBJECT GetBombNotice() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return {};
+    if (!IsC4Planted()) return {};
     return {.m_hBomb = g_pExplosive->m_hObject,
             .m_bPlanted = true,
             .m_nSite = g_pExplosive->m_nSite,

@@ -223,7 +223,6 @@ void OnEventScene(CPlayerObj& player, MessageReader message) {
 }
 
 constexpr unsigned kReportAndCheck = kReportBroken | kCheckSequence;
-constexpr unsigned kPlayed = kReportAndCheck | kOfThisLife | kOfPlayers;
 
 constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_VELANDROT, Answer<OnMovement>, kReportAndCheck},

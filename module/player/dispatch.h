@@ -29,6 +29,8 @@ enum RequestFlag : unsigned {
     kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
     kOfThisLife = 0x10,    ///< what was said in the life before only counts in the sequence
     kOfPlayers = 0x20,     ///< the same for what somebody says who only watches the match
+
+    kPlayed = kReportBroken | kCheckSequence | kOfThisLife | kOfPlayers,  ///< most of what players do
 };
 
 struct ClientRequest {

@@ -89,9 +89,7 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
     OpenBooks(*this, *character, GetUserInfoSlot(slot)->nUserNumber);
     m_AccessoryEffects->LoadSlot(slot);
     m_nRoomMaxConnectUser = std::max(m_nRoomMaxConnectUser, CountPresentUsers());
-    if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                kGameTypeEscapeTeamMatch))
-        character->ResetMatchRecord();
+    if (HasTeamAwards(gameType)) character->ResetMatchRecord();
     return true;
 }
 

@@ -62,9 +62,7 @@ void FillHonours(GameEndImage& report, const CRoundMgr& match) {
     if (IsAIGameType(type)) return;
     report.m_nDecidingKiller = match.m_nDecidingKiller;
     report.m_nFirstKillState = match.m_nFirstKillState;
-    if (!IsOneOf(type, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                 kGameTypeEscapeTeamMatch))
-        report.m_nFirstKiller = match.m_nFirstKiller;
+    if (!HasTeamAwards(type)) report.m_nFirstKiller = match.m_nFirstKiller;
 }
 
 // A match against nobody, given up at once, earns nothing.
@@ -233,6 +231,7 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
             report->m_nAIStatCounter = m_anAIStatCounter;
         }
         FillRevives(*report);
+        if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RuleHook_TakeOverResults(match);
         RuleHook_FillGameEndRecord(*report);
         for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;

@@ -4,6 +4,7 @@
 #include "protocol/match_notices.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
@@ -184,11 +185,8 @@ void CRoundMgr::SelectRoundMVP(const RoundResult& result) {
 }
 
 bool CRoundMgr::AwardRoundEPTeam(const RoundResult&) {
-    if (!IsRoundMvpOn()) return false;
     const int gameType = GetGameType();
-    if (!IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                 kGameTypeEscapeTeamMatch))
-        return false;
+    if (!IsRoundMvpOn() || !HasTeamAwards(gameType)) return false;
     FillRoundAwardsTeam();
     if (!IsAnybodyAwarded(*this)) return true;
     AnnounceAwards(*this, m_nRoundWinner);

@@ -110,7 +110,7 @@ void CRoundEndEventC4::OnRoundStart() {
 
 bool CRoundEndEventC4::CheckRoundEnd() {
     if (!m_pOwner) return false;
-    const bool isPlanted = g_pExplosive && g_pExplosive->m_nState == BombState::Planted;
+    const bool isPlanted = IsC4Planted();
     bool isOver = CheckBomb();
     if (EndByVote(*m_pOwner, m_Result)) isOver = true;
     if (!isOver) isOver = CheckSurvivors(isPlanted);

@@ -5,6 +5,7 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"
+#include "rules/round_steps.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -81,8 +82,7 @@ IRoundEndEvent* ChooseRoundEndEvent(const RoomInfo& room) {
     const auto entry = std::ranges::find(kRoundEndEvents, room.nGameType, &DecidedBy::gameType);
     if (entry == std::end(kRoundEndEvents)) return nullptr;
     RoundEndEventKind kind = entry->event;
-    if (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds)
-        kind = RoundEndEventKind::TeamDeathMatch;
+    if (IsLimitedWeaponsByKills(room)) kind = RoundEndEventKind::TeamDeathMatch;
     if (room.nGameType == kGameTypeGhostElimination) {
         if (!GetMapBute(GetCurrentMapIndex())) return nullptr;
         if (room.nMapKind == kMapKindGhostElimination) kind = RoundEndEventKind::C4;

@@ -83,7 +83,7 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     static_cast<RoundState&>(rounds) = RoundState();
     static_cast<MatchState&>(rounds) = MatchState();
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);
-    if (g_pExplosive && g_pExplosive->m_nState == BombState::Planted) g_pExplosive->Reset();
+    if (IsC4Planted()) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();

@@ -21,6 +21,12 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
     return room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds;
 }
 
+/// The best of a team are rewarded after each round, also for their assists.
+constexpr bool HasTeamAwards(int gameType) {
+    return IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
+                   kGameTypeEscapeTeamMatch);
+}
+
 /// Sheep, coins and the weapon master: everybody for himself, in a single round of many lives.
 constexpr bool IsArcadeFreeForAll(int gameType) {
     return IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);

@@ -31,6 +31,7 @@ void RuleHook_OnRoundEnd(RoundResult& result);
 void RuleHook_FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 void RuleHook_HandOver(RoomExtInfo& match);
 void RuleHook_TakeOver(const RoomExtInfo& match);
+void RuleHook_TakeOverResults(const RoomExtInfo& match);
 bool RuleHook_FilterRoundInProgress(bool inProgress);
 bool RuleHook_FilterFlag98(bool betweenRounds);
 float RuleHook_GetSpyRate();

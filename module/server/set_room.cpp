@@ -14,6 +14,7 @@
 #include "protocol/record_image.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "server/managers.h"
 #include "server/server_shell.h"
@@ -110,8 +111,8 @@ private:
         m_Room.nDifficulty =
             TruncateToInt32(static_cast<double>(m_Room.nWinType) - (gameType == kGameTypeAI3 ? 16 : 5));
 
-        const bool countsRounds = gameType == kGameTypeLimitedWeapons && m_Room.nWinType == kWinByRounds;
-        m_Room.nRoundLimit = hasOneRound && !countsRounds ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
+        m_Room.nRoundLimit =
+            hasOneRound && !IsLimitedWeaponsByRounds(m_Room) ? 1 : static_cast<std::int16_t>(m_nRoundLimit);
         m_Message.ReadBits(16);  // start money, which the server application doesn't decide any more
     }
 

@@ -5,6 +5,7 @@
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/score_board.h"
@@ -78,12 +79,9 @@ void SendMatch(std::int16_t mapIndex) {
 }
 
 void SendPlantedBomb() {
-    if (!g_pExplosive || g_pExplosive->m_nState != BombState::Planted) return;
+    if (!IsC4Planted()) return;
     const CExplosive& bomb = *g_pExplosive;
-    g_pServer->SendToSpectatingServer(Pack(
-        MSG_SC_SENDC4OBJECT,
-        GAMEPROTO_SC_SENDC4OBJECT{
-            .m_hBomb = bomb.m_hObject, .m_bPlanted = true, .m_nSite = bomb.m_nSite, .m_vPosition = bomb.m_vPosition}));
+    g_pServer->SendToSpectatingServer(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()));
     g_pServer->SendToSpectatingServer(
         Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
              GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = bomb.m_fTimer,

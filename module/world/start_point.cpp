@@ -8,6 +8,7 @@
 #include "rules/ai_levels.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -45,8 +46,7 @@ bool IsFreePlacement() { return GetGameType() == kGameTypeDeathMatch || IsTransf
 
 bool HasFixedStarts() {
     const RoomInfo& room = *GetRoomInfo();
-    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) ||
-           (room.nGameType == kGameTypeLimitedWeapons && room.nWinType != kWinByRounds) ||
+    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) || IsLimitedWeaponsByKills(room) ||
            (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindFixedStarts;
 }
 

@@ -71,6 +71,8 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
         EXPECT_EQ(report.m_nKing, expected.m_nKing);
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
+        EXPECT_EQ(report.m_nBigHeadPoints, expected.m_nBigHeadPoints);
+        EXPECT_EQ(report.m_nBigHeadKills, expected.m_nBigHeadKills);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
         EXPECT_EQ(report.m_nVIPKills, expected.m_nVIPKills);
         EXPECT_EQ(report.m_nBotKills, expected.m_nBotKills);
@@ -388,6 +390,12 @@ TEST_F(HandedOverMaster, KeepsItsWinner) {
     ASSERT_EQ(reports.size(), 2u) << "nobody has to win again";
     EXPECT_EQ(reports[1].m_nMaster, reports[0].m_nMaster);
     ExpectSame(reports[1], reports[0]);
+
+    GoOnElsewhere(late);
+    for (int frame = 0; frame < 20 * 60; ++frame) engine.RunFrame(kFrame);
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 3u);
+    EXPECT_EQ(reports[2].m_nMaster, reports[0].m_nMaster) << "also when nobody comes there";
 }
 
 struct HandedOverEscape : HandedOver {

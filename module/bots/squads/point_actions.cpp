@@ -43,8 +43,6 @@ JumpAhead JumpToNextPoint(CSquadAIServerObject& squad, const AIBotPointFlag& fro
     return JumpAhead::Jumps;
 }
 
-bool IsC4Planted() { return g_pExplosive && g_pExplosive->m_nState == BombState::Planted; }
-
 bool HurryToC4(CSquadAIServerObject& squad) {
     constexpr float kNear = 1000;
     LTVector place;

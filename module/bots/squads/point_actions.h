@@ -29,5 +29,4 @@ struct NearPoints {
 enum class JumpAhead { None, Jumps, OutOfReach };
 JumpAhead JumpToNextPoint(CSquadAIServerObject& squad, const AIBotPointFlag& from);  ///< if that lies higher
 
-bool IsC4Planted();
 bool HurryToC4(CSquadAIServerObject& squad);  ///< true when its leader runs there: it is planted, or to be fetched

@@ -5,6 +5,7 @@
 #include "bots/squads/point_actions.h"
 #include "bots/squads/squad_bot.h"
 #include "data/weapon_bute.h"
+#include "equipment/explosive.h"
 
 #include <optional>
 

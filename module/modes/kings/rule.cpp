@@ -174,8 +174,8 @@ void GameRule_KingsMode::RestorePointsOf(CCharacter* character, const ResumeReco
     member->m_nMissionSuccesses = CheckCounter(record.anExtra[1]);
 }
 
-/// It is only reported here. The king has won its round.
-void GameRule_KingsMode::RestoreDecidedMatch(const RoomExtInfo& match) {
+/// The king has won its round.
+void GameRule_KingsMode::TakeOverResults(const RoomExtInfo& match) {
     RestorePoints(match);
     MarkKingCandidates();
     for (std::size_t slot = 0; slot < match.tSlot.size(); ++slot) {

@@ -71,6 +71,7 @@ public:
     void Update(float seconds) override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
+    void TakeOverResults(const RoomExtInfo& match) override;
 
     CMissionCard* GetCurrentCard() const { return m_Cards.GetCurrentCard(); }  ///< null for none
     KingsServerObjectManager* GetObjectManager() const { return m_pObjects.get(); }
@@ -109,7 +110,6 @@ private:
     void PrepareMatch();
     static void RestorePoints(const RoomExtInfo& match);
     static void RestorePointsOf(CCharacter* character, const ResumeRecord& record);
-    void RestoreDecidedMatch(const RoomExtInfo& match);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp

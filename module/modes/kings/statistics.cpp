@@ -58,7 +58,6 @@ void GameRule_KingsMode::RecordMission() {
 }
 
 void GameRule_KingsMode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RestoreDecidedMatch(match);
     report.m_nTeamCount = 0;
     report.m_nWinner = kNoTeam;
     report.m_nMissions = static_cast<std::uint16_t>(m_Statistics.m_nMissions);

@@ -61,7 +61,7 @@ void DemolitionOperation::Update(float) {
 
 void DemolitionOperation::Stop() {
     if (IsRunning()) SetState(State::Ended);
-    if (g_pExplosive && g_pExplosive->m_nState == BombState::Planted) g_pExplosive->Reset();
+    if (IsC4Planted()) g_pExplosive->Reset();
     for (int player = 0; player < kMaxPlayers; ++player) GetUserInfoSlot(player)->anWeapon.back() = kNoWeapon;
 }
 

@@ -382,6 +382,14 @@ TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
     EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
 }
 
+TEST_F(CoinMatch, EndsOnceWhenTheLastOpponentLeavesWithTheLastSecond) {
+    BeginCoins({0, 8});
+    At(8).Leave();
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(0.1f);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 1u);
+}
+
 TEST_F(CoinMatch, HonoursStayAsAnnouncedAfterAMoveToAnotherServer) {
     BeginCoins();
     Take(At(0), kCoinNormal, 2);

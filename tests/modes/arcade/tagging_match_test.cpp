@@ -24,7 +24,9 @@ protected:
             "WorldEndPoint\n Name WorldEndPoint0\n Pos 0 0 -3000\nWorldEndPoint\n Name WorldEndPoint1\n Pos 0 0 3000\n";
         for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
             level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
-        Begin({.gameType = kGameTypeTagging, .rounds = rounds}, level + more);
+        host::Room tagging{.gameType = kGameTypeTagging, .rounds = rounds, .users = Users({0, 1, 8, 9})};
+        if (observer) tagging.users[*observer].isObserver = true;
+        Begin(std::move(tagging), level + more);
         Run(6);  // at first nobody can be hurt
         for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
         keys = GameRule_TM2::GetInstance().m_anOneTime;
@@ -73,6 +75,7 @@ protected:
         player.Animate("M-shoot-GPS-upper", MatchClient::kUpperBody);
     }
 
+    std::optional<int> observer;
     std::array<std::int32_t, 3> keys{};
     std::uint16_t gps = kNoWeapon;
 };
@@ -228,6 +231,21 @@ TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
     EXPECT_EQ(report.m_TaggingTeam[1].m_nRounds[2], 1);
     EXPECT_EQ(report.m_nGPSPickUps[0], 1);
     EXPECT_EQ(report.m_nTaggingRounds, 1);
+}
+
+TEST_F(Tagging, WhoOnlyWatchesLeavesTheGpsWhereItLies) {
+    observer = 1;
+    BeginTagging();
+    MatchClient& watcher = At(1);
+    watcher.StandAt({2000, 0, 0});
+    watcher.Say(MSG_CS_DROPPED_WEAPONPOS_NOTIFY, GpsRestReport{.m_vPosition = {2000, 0, 0}});
+    ForgetMessages();
+    PickUp(watcher, static_cast<std::uint32_t>(keys[0]));
+    EXPECT_FALSE(HasGps(1));
+    EXPECT_TRUE(engine.sent.messages.empty());
+    watcher.Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{});
+    EXPECT_TRUE(engine.sent.messages.empty());
+    TakeGps(0);
 }
 
 TEST_F(Tagging, SomebodySeesThePlaceOfTheGps) {

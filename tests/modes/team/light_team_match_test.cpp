@@ -62,6 +62,11 @@ TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
     EXPECT_EQ(planted.m_fTimeLeft, kTableBombTime);
     EXPECT_FALSE(At(1).HasWeapon(kBombSlot));
     EXPECT_EQ(At(1).Character().GetCurrentWeaponSlot(), 0);
+    At(9).Leave();
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_SENDC4OBJECT), 1u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_EXPLOSIVE_PLANT), 1u);
     Run(kTableRoundTime - 8);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_C4PLANT_COUNTDOWN), 0u) << "nothing is left to plant";
 }

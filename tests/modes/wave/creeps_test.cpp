@@ -188,6 +188,14 @@ WorldModel
     Win(At(8));
     EXPECT_TRUE(mortar.IsEnabled());
     EXPECT_EQ(Place().m_nTeam, 1);
+    MatchClient& newcomer = At(1);
+    newcomer.Leave();
+    ForgetMessages();
+    ASSERT_TRUE(newcomer.Enter());
+    Run(0.1f);
+    EXPECT_EQ(newcomer.CountHeard(MSG_SC_INIT_MOUNTED_MORTAR), 1u);
+    EXPECT_EQ(newcomer.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), 1u);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), 0u) << "he knows it";
     for (int i = 0; i < 2; ++i) WaveCreepMgr::GetInstance().OnMortarEndScore();
     EXPECT_FALSE(mortar.IsEnabled());
     EXPECT_EQ(At(0).CountHeard(MSG_SC_TANGO_DOMINATION_DESTROYED), 1u);

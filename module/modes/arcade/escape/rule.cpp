@@ -346,7 +346,6 @@ void GameRule_EscapeTeamMatch::CountEvent(EscapeEvent event, std::uint8_t player
 }
 
 void GameRule_EscapeTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOver(match);  // it is only reported here
     report.m_nRoundEndReasons = {};
     report.m_nEscapeEvents = m_anEvents;
     std::ranges::copy(m_anVipKills, report.m_nVIPKills.begin());

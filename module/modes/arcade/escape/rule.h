@@ -72,6 +72,7 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
+    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
 
     bool CheckRoundEnd();  ///< true when it has ended the round
 

@@ -74,7 +74,7 @@ void GatheringRule::Update(float seconds) {
                 m_nScoreTime = now;
             }
             UpdatePlay();
-            if (IsLeftAlone()) SetState(kGatheringOver);
+            if (m_eState == kGatheringPlay && IsLeftAlone()) SetState(kGatheringOver);
             break;
         case kGatheringOver:
             SetState(kGatheringWait);

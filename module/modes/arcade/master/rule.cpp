@@ -210,15 +210,23 @@ void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
 }
 
 void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
+    TakeOverResults(match);
+    if (m_nMaster != -1) Crown(m_nMaster);
     for (const ResumeRecord& user : match.tSlot) {
-        if (m_Levels.IsTopAt(CheckPoints(user.anExtra[0]))) Crown(user.nUserNumber);
         Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
         if (!player) continue;
-        player->Resume(CheckPoints(user.anExtra[0]));
         player->ApplyLevelWeapons();
         player->RefreshRank();
     }
     SendScores(m_bLeader);
+}
+
+void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
+    for (const ResumeRecord& user : match.tSlot) {
+        const int points = CheckPoints(user.anExtra[0]);
+        if (m_Levels.IsTopAt(points)) m_nMaster = user.nUserNumber;
+        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->Resume(points);
+    }
 }
 
 // ---- The ranking
@@ -307,8 +315,6 @@ void GameRule_WeaponMaster::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nMaster = static_cast<std::uint32_t>(m_nMaster);
     ForEachMaster([&](Player& player) {
         const int slot = player.tCharacterIndex;
-        // The match may end before he could go on with it here.
-        if (const ResumeRecord* const resumed = FindResumeRecord(slot)) player.Resume(CheckPoints(resumed->anExtra[0]));
         report.m_nMasterLevel[slot] = static_cast<std::uint32_t>(player.GetLevel());
         report.m_bMasterFirst[slot] = !m_Ranking.empty() && m_Ranking.front().m_nPlayer == slot;
         if (player.IsAtTop()) report.m_nMaster = static_cast<std::uint32_t>(GetUserNumberOfCharacter(&player));

@@ -109,10 +109,6 @@ void CGameRuleAIRacing::EndGame() {
 
 /// The round manager reports a race that everybody has left.
 void CGameRuleAIRacing::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) {  // it is only reported here
-        TakeOver(match);
-        for (int slot = 0; slot < kMaxPlayers; ++slot) TakeBack(slot);
-    }
     int most = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         most = std::max(most, m_Racers[slot].m_nCheckpoints);

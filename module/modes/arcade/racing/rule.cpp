@@ -138,6 +138,11 @@ void CGameRuleAIRacing::TakeOver(const RoomExtInfo& match) {
     }
 }
 
+void CGameRuleAIRacing::TakeOverResults(const RoomExtInfo& match) {
+    TakeOver(match);
+    for (int slot = 0; slot < kMaxPlayers; ++slot) TakeBack(slot);
+}
+
 void CGameRuleAIRacing::TakeBack(int slot) {
     const ResumeRecord* const user = FindResumeRecord(slot);
     if (!user) return;

@@ -44,6 +44,7 @@ public:
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
+    void TakeOverResults(const RoomExtInfo& match) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;

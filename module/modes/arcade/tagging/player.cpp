@@ -37,9 +37,8 @@ constexpr float kPickUpDistance = 250, kLoosePickUpDistance = 500;  // cm
 enum TagState : std::uint8_t { kTagStarts = 1, kTagRefused, kTagCancelled, kTagDone };
 
 constexpr ClientRequest kRequests[] = {
-    {MSG_CS_REQ_CANDEFUSEC4, Answer<&GamePlayer_TM2::OnDefuseRequest>, kReportBroken | kCheckSequence | kOfThisLife},
-    {MSG_CS_PICKUPWEAPONREQ, Answer<&GamePlayer_TM2::OnSafePickUp>,
-     kReportBroken | kCheckSequence | kOfThisLife | kSkipBroken},
+    {MSG_CS_REQ_CANDEFUSEC4, Answer<&GamePlayer_TM2::OnDefuseRequest>, kPlayed},
+    {MSG_CS_PICKUPWEAPONREQ, Answer<&GamePlayer_TM2::OnSafePickUp>, kPlayed | kSkipBroken},
 };
 static_assert(IsInOrder(kRequests));
 

@@ -202,7 +202,6 @@ void GameRule_TM2::OnRoundEnd(RoundResult& result) {
 }
 
 void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOver(match);  // it is only reported here
     report.m_TaggingTeam = m_Teams;
     report.m_nKnockDowns = m_nKnockDowns;
     report.m_nRescues = m_nRescues;

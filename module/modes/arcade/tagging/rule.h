@@ -58,6 +58,7 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
+    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;

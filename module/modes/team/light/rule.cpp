@@ -126,8 +126,7 @@ void GameRule_LightTeamMatch::HandOver(RoomExtInfo& match) {
 void GameRule_LightTeamMatch::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot)
         if (IsOneOf(user.anExtra[0], 1, 2)) m_Wires[user.nUserNumber] = static_cast<std::uint8_t>(user.anExtra[0]);
-    if (IsBomb(BombState::Planted))
-        TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
+    if (IsC4Planted()) TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
 }
 
 void GameRule_LightTeamMatch::LogOutClient(HCLIENT, std::uint8_t player) {
@@ -171,8 +170,9 @@ void GameRule_LightTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
     if (!player || !player->m_hClient) return;
     const bool isRoundRunning = g_pRoundMgr && g_pRoundMgr->m_bRoundStarted;
-    if (IsBomb(BombState::Planted)) {
-        SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), player->m_hClient);
+    if (IsC4Planted()) {
+        // While the round runs, everybody who joins hears of the bomb itself.
+        if (!isRoundRunning) SendToClient(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()), player->m_hClient);
         TellOfBomb(player->m_hClient, kNoPlayer);
     } else if (isRoundRunning && IsBomb(BombState::None) && m_bPlantCountdown) {
         TellOfPlantTime(player->m_hClient, m_fPlantCountdown);

@@ -37,7 +37,7 @@ public:
     CCReepVolume* GetVolume() const;  ///< null when it is gone
     void ShortenResetWait();          ///< it arrives ten seconds from now
 
-    virtual void OnClientLogIn(HCLIENT client);
+    void OnClientLogIn(HCLIENT client);
     void OnMemberEnter(const CCharacter& character);
     void OnMemberLeave(const CCharacter& character);  ///< also for one who leaves the match
 

@@ -10,7 +10,6 @@
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "world/mounted_object.h"
 
 #include <utility>
 
@@ -54,14 +53,6 @@ std::shared_ptr<WaveCreep> MakeWaveCreep(int kind, CCReepVolume& volume, bool re
 }
 
 // --- Mortar
-
-void WaveCreepMortar::OnClientLogIn(HCLIENT client) {
-    WaveCreep::OnClientLogIn(client);
-    CCReepVolume* const volume = GetVolume();
-    if (!volume || volume->m_nState != CCReepVolume::kCaptured) return;
-    CMountedObjectMgr::GetInstance().SendAllTo(client);
-    volume->SetLinkedActive(true);
-}
 
 void WaveCreepMortar::OnDominated(ScoreWaveCreepState& score) {
     score.m_fDuration = kMortarTime;

@@ -12,7 +12,6 @@ std::shared_ptr<WaveCreep> MakeWaveCreep(int kind, CCReepVolume& volume, bool re
 class WaveCreepMortar : public WaveCreep {
 public:
     using WaveCreep::WaveCreep;
-    void OnClientLogIn(HCLIENT client) override;
     void OnDominated(ScoreWaveCreepState& score) override;
 };
 
