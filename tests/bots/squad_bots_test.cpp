@@ -225,7 +225,7 @@ TEST_F(SquadBots, GoOnAfterTheyHaveStoodOnGuard) {
     plan.EndAllSubActions();
     plan.AddStandBy(Bot(1).GetPosition(), {}, 2, false);
     ASSERT_TRUE(HappensWithin(1, [&] { return squad.GetSubState() == kSquadGuards; }));
-    ASSERT_TRUE(HappensWithin(4, [&] { return plan.FrontActionIsNot(kSquadActionStandBy); }));
+    ASSERT_TRUE(HappensWithin(4, [&] { return !plan.Does(kSquadActionStandBy); }));
     plan.AddGrenade(Bot(1).GetPosition(), 2);
     Run(0.3f);
     EXPECT_EQ(squad.GetSubState(), kSquadSubStateNone);
@@ -239,10 +239,8 @@ TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
     plan.EndAllSubActions();
     plan.AddMove({});  // nowhere: it wants another order
     plan.Process();
-    EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
-    EXPECT_TRUE(HappensWithin(10, [&] {
-        return !plan.FrontActionIsNot(kSquadActionMove) || !plan.FrontActionIsNot(kSquadActionPlantC4);
-    })) << "and gets one";
+    EXPECT_FALSE(plan.Does(kSquadActionMove));
+    EXPECT_TRUE(HappensWithin(10, [&] { return plan.Does(kSquadActionMove, kSquadActionPlantC4); })) << "and gets one";
 }
 
 }  // namespace
