@@ -52,6 +52,24 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     for (const int slot : {1, 2}) EXPECT_NE(Bot(slot).GetActiveWeapon(), nullptr) << slot;
 }
 
+TEST_F(SquadBots, WhoJumpsPastTheSiteComesBackToPlant) {
+    BeginWithSquads(3);
+    const int slot = GetWeapon(Bot(1).GetWeaponSlotItem(kTargetSlotBomb)) ? 1 : 2;
+    ASSERT_TRUE(GetWeapon(Bot(slot).GetWeaponSlotItem(kTargetSlotBomb)));
+    LeaveAlone({slot});
+    Run(5);  // it looks after itself from then on
+    CSquadAIServerObject& squad = Squad(slot);
+    Bot(slot).ForceLeaderSquadMove();
+    Run(0.1f);
+    squad.AssignOrderAt(kOrderNextStep, kSite);
+    Bot(slot).SetMoveStance(BotStance::Run, true);
+    g_pServer->SetPosition(Bot(slot).m_hObject, {0, 140, -330});
+    squad.GetThink().AddPlantC4();
+    squad.GetThink().Process();
+    Bot(slot).GetJump()->JumpForwards({0, 0, 1}, 970);
+    EXPECT_TRUE(HappensWithin(7, [] { return g_pExplosive->m_nState == BombState::Planted; }));
+}
+
 TEST_F(SquadBots, DefendersDefuseTheC4) {
     BeginWithSquads(3);
     LeaveAlone({9, 10});

@@ -1,6 +1,7 @@
 #include "bots/squads/actions.h"
 
 #include "bots/animation.h"
+#include "bots/jump.h"
 #include "bots/squads/point_actions.h"
 #include "bots/squads/squad.h"
 #include "bots/squads/squad_bot.h"
@@ -226,7 +227,9 @@ private:
     }
     void Step() override {
         AIServerObject_Squad_Bot* const bot = m_Squad.GetBot();
-        const bool isThere = bot && HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach;
+        // A jump may take it past the place: it comes back.
+        const bool isThere =
+            bot && bot->GetJump()->IsOnLand() && HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach;
         if (!isThere && bot && !IsOver(m_Timer)) return;
         End();
         if (!isThere) return;
