@@ -2,10 +2,10 @@
 
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/shell_state.h"
 #include "shell/utils.h"
 

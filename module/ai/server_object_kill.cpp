@@ -4,9 +4,9 @@
 #include "ai/fight_tools.h"
 #include "character/senders.h"
 #include "equipment/special_weapons.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -86,10 +86,10 @@ protected:
         const LTVector ahead = Normalized(WayOverGround(from, to));
         const LTVector end = ProbeWay(from, TurnAboutUp(ahead, angle), kFarthest);
         if (VectorDistanceSqr(from, end) < kLeast * kLeast) return false;
-        m_vGoal = RunTo(end);
+        m_vGoal = m_Bot.RunTo(end);
         return true;
     }
-    bool HasArrived() const { return IsNear(m_vGoal); }
+    bool HasArrived() const { return m_Bot.IsNear(m_vGoal); }
 
 private:
     LTVector m_vGoal;

@@ -4,7 +4,6 @@
 #include "bots/bot.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"
@@ -129,9 +128,8 @@ void AIBotAttackState::MeleeRushCheck() {
 
 bool AIBotAttackState::StrikeWhenNear() {
     constexpr float kFar = 500;
-    const CWeapon* const weapon = m_Bot.GetActiveWeapon();
     if (m_nMeleeRushChance == 0 || !m_Bot.CanAct() || m_Bot.GetWeaponClass() != kWeaponClassKnife) return false;
-    const float reach = weapon->m_pRecord->KnifeBigshotRange[0] + kMeleeRange;
+    const float reach = m_Bot.GetWeaponRecord()->KnifeBigshotRange[0] + kMeleeRange;
     const float distanceSqr = GetTargetDistanceSqr();
     if (!(distanceSqr < reach * reach)) return false;
     const bool rushes = GetRandomInt(1, 100) <= m_nMeleeRushChance;

@@ -103,7 +103,9 @@ public:
     /// Both answer the end of the new way; nothing when there is none, or when it keeps to its present one.
     std::optional<LTVector> RequestPath(int pathPoint, BotStance stance);
     std::optional<LTVector> RequestPathToPosition(const LTVector& position, BotStance stance);
-    bool StopMoving(BotStance stance);  ///< false while its way leads over a jump: it goes on
+    LTVector RunTo(const LTVector& place);  ///< answers where it will get; its own place when there is no way
+    bool IsNear(const LTVector& place);     ///< heights aside
+    bool StopMoving(BotStance stance);      ///< false while its way leads over a jump: it goes on
     void SetOnPath(bool onPath);
     virtual void JumpToCurrentPoint();
     void JumpToPathPoint(int pathPoint);

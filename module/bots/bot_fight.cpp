@@ -1,4 +1,5 @@
 // A bot's shots, blows and grenades, and its weapons.
+#include "ai/gun_damage.h"
 #include "bots/animation.h"
 #include "bots/bot.h"
 #include "bots/other_bots.h"
@@ -28,13 +29,6 @@ using TableAgent::BotTableHostAgent;
 
 bool IsGun(const WeaponBute& weapon) {
     return weapon.TargetSlot == kTargetSlotPrimary || weapon.TargetSlot == kTargetSlotSecondary;
-}
-
-/// The tables know three parts of the body, and the weapons many more.
-float GetPartFactor(const std::array<float, 30>& factors, int hitPart) {
-    constexpr std::size_t kHead = 1, kBody = 3, kLegs = 20;
-    if (IsOneOf(hitPart, 1, 2)) return factors[kHead];
-    return factors[IsOneOf(hitPart, 3, 4) ? kBody : kLegs];
 }
 
 /// For the clients: one bullet has hit somebody.
@@ -129,7 +123,7 @@ void AIServerObject_Bot::FirePellets(HOBJECT target, const CWeapon& weapon) {
     LTVector place = notice.m_vPosition;
     g_pServer->GetPosition(target, place);
     const float metres = VectorDistance(place, notice.m_vPosition) / 100;
-    const float damage = record.AmmoDamage * std::max(1 - record.DamageFactorByDistance * metres, 0.0f);
+    const float damage = GetDamageAt(record, metres);
 
     const std::uint32_t life = m_nRespawnCount;
     DamageStruct hit{.m_tWeaponType = weapon.m_nWeaponId, .m_eDamageType = kDamageShot};

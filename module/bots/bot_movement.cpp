@@ -8,13 +8,13 @@
 #include "bots/other_bots.h"
 #include "bots/path_util.h"
 #include "data/weapon_bute.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/bot_path_point.h"
 #include "nav/bot_path_script.h"
 #include "nav/map_info.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -126,6 +126,15 @@ std::optional<LTVector> AIServerObject_Bot::RequestPathToPosition(const LTVector
     ABMapInfo::GetInstance().FindNavPath(GetPosition(), goal, &m_Walk.m_Path);
     if (m_Walk.m_Path.points.size() > 1) SetOnPath(false);
     return StartOnPath(stance);
+}
+
+LTVector AIServerObject_Bot::RunTo(const LTVector& place) {
+    return RequestPathToPosition(place, BotStance::Run).value_or(GetPosition());
+}
+
+bool AIServerObject_Bot::IsNear(const LTVector& place) {
+    constexpr float kNear = 100;
+    return HorizontalDistanceSqr(GetPosition(), place) <= kNear * kNear;
 }
 
 /// A way that leads nowhere is none.
@@ -359,7 +368,7 @@ void AIServerObject_Bot::ChooseFacing(const LTVector& direction) {
     const int team = GetTeamOfSlotIndex(tCharacterIndex);
     const LTVector& enemies = ABMapInfo::GetInstance().GetTeamArea(team).direction;
     if (IsHoldingThrowable() && !IsAIBotAttackState(GetController()->GetCurrentStateKind())) {
-        const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+        const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
         const AIBotPathPointData* const point =
             AIBotPathScriptManager::FindPathPoint(script ? script->GetRandomGrenadeAttackPoint(team) : -1);
         GetAim()->LookToward(point ? point->position - GetPosition() : enemies);

@@ -6,8 +6,8 @@
 #include "bots/other_bots.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
-#include "modes/aimode/ai_mode.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 
 #include <cmath>
 

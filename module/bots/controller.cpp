@@ -33,11 +33,7 @@ void AIObjectController_Bot::Update() {
 
 void AIObjectController_Bot::UpdateGrenadeDelay() {
     constexpr std::uint32_t kRetry = 1000;  // ms
-    TimeController& delay = m_Life.grenadeDelay;
-    delay.Update(g_pServer->Milliseconds());
-    if (!delay.m_bDone) return;
-    delay = {};
-    if (!m_Bot.ThrowGrenade()) delay.Start(kRetry);
+    if (HasJustEnded(m_Life.grenadeDelay) && !m_Bot.ThrowGrenade()) m_Life.grenadeDelay.Start(kRetry);
 }
 
 void AIObjectController_Bot::StartFireRest(int milliseconds) {

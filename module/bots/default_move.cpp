@@ -5,7 +5,6 @@
 #include "bots/states.h"
 #include "character/damage.h"
 #include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "nav/bot_path_point.h"
 #include "nav/map_info.h"
 #include "rules/player_records.h"
@@ -22,7 +21,7 @@ namespace {
 
 constexpr int kCommonClass = AIBotPathScript::kCommonClass;
 
-AIBotPathScript* GetScript() { return AIBotPathScriptManager::GetInstance().GetScript(); }
+constexpr auto GetScript = AIBotPathScriptManager::GetScript;
 
 bool HappensIn(int percent) { return GetRandomInt(1, 100) <= percent; }
 
@@ -56,8 +55,7 @@ void AIBotState_DefaultMove::GiveUp(PrintLevel level, std::string_view why) {
 }
 
 void AIBotState_DefaultMove::NextPath() {
-    const CWeapon* const weapon = m_Bot.GetActiveWeapon();
-    if (!weapon || !weapon->m_pRecord || !m_Bot.GetJump()->IsOnLand() || !IsOver(m_Life.rest)) return;
+    if (!m_Bot.GetWeaponRecord() || !m_Bot.GetJump()->IsOnLand() || !IsOver(m_Life.rest)) return;
     if (!GetScript())
         return GiveUp(PrintLevel::Error, "[AIBOT] bot path script is null : AIBotState_DefaultMove::NextPath");
     if (m_Life.bSearches) return SearchReachablePoint();
@@ -157,7 +155,7 @@ void AIBotState_DefaultMove::GoOnAlongRoute() {
     const AIBotPathScript& script = *GetScript();
     const int from = route.m_OldPathIndex, to = route.m_CurPathIndex;
     const AIBotPathPointData* const start = AIBotPathScriptManager::FindPathPoint(from);
-    if (script.IsJumpLink({from, to}) && start && IsNear(start->position)) {  // no way may have led there
+    if (script.IsJumpLink({from, to}) && start && m_Bot.IsNear(start->position)) {  // no way may have led there
         m_Bot.JumpToPathPoint(to);
         return TakeRoutePoint(true);
     }

@@ -3,7 +3,6 @@
 #include "ai/server_object_base.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
-#include "modes/aimode/ai_mode.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "protocol/read_request.h"
@@ -11,6 +10,7 @@
 #include "rules/grenade_throws.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 
 #include <algorithm>
 

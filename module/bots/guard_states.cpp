@@ -54,7 +54,7 @@ public:
         if (m_Goal) m_Bot.m_Fight.m_vTrackPosition = *m_Goal;
     }
     void Update() override {
-        if (!TakeEnemyInSight() && (IsOver(m_Timer) || !m_Goal || IsNear(*m_Goal))) Decide(kBotStateEnded);
+        if (!TakeEnemyInSight() && (IsOver(m_Timer) || !m_Goal || m_Bot.IsNear(*m_Goal))) Decide(kBotStateEnded);
     }
     void Exit() override {
         m_Bot.StopMoving(BotStance::Stand);

@@ -2,9 +2,9 @@
 
 #include "bots/animation.h"
 #include "bots/bot.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/flight.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/utils.h"
 
 #include <algorithm>

@@ -21,7 +21,7 @@ void AIBotState_TracedAttackByJump::Enter() {
     m_Bot.SetFreeLook(false);
     CCharacter* const target = m_Bot.FindAttackTargetCharacter();
     const int goal = target ? ABMapInfo::GetInstance().FindNearestPathPoint(target->GetPosition()) : -1;
-    const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     if (const BotRoute* const path = script ? script->FindAreaPathWithPoint(goal) : nullptr) {
         const int nearest = ABMapInfo::GetInstance().FindNearestPathPoint(m_Bot.GetPosition());
         if (script->IsJumpLink({nearest, path->front()})) m_Trace.push_back(nearest);  // from there, not from here
@@ -40,14 +40,16 @@ void AIBotState_TracedAttackByJump::Enter() {
 
 void AIBotState_TracedAttackByJump::Exit() { m_Bot.SetFreeLook(true); }
 
-bool AIBotState_TracedAttackByJump::TakeStep() {
+/// At the end the script is asked twice. Its second answer counts, unless that is to stay in this state.
+bool AIBotState_TracedAttackByJump::GoOn() {
     const auto next = static_cast<std::size_t>(m_nStep + 1);
     if (next >= m_Trace.size()) {
         m_bActive = false;
-        Decide(m_Bot.IsTargetTooHigh() ? kBotStateEnded : kBotSeesEnemy);
+        if (!m_Bot.IsTargetTooHigh()) Decide(kBotSeesEnemy);
+        Decide(kBotStateEnded);
         return false;
     }
-    const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     if (script && next > 0 && script->IsJumpLink({m_Trace[next - 1], m_Trace[next]})) {
         m_Bot.JumpToPathPoint(m_Trace[next]);
     } else {
@@ -56,12 +58,6 @@ bool AIBotState_TracedAttackByJump::TakeStep() {
     ++m_nStep;
     m_StepTimer.Start(kStepTime);
     return true;
-}
-
-bool AIBotState_TracedAttackByJump::GoOn() {
-    if (TakeStep()) return true;
-    Decide(kBotStateEnded);
-    return false;
 }
 
 void AIBotState_TracedAttackByJump::Update() {

@@ -12,11 +12,9 @@ public:
     void Enter() override;
     void Update() override;
     void Exit() override;
-    bool GoOn();  ///< to the next point of its way; false at the end, which decides what follows
+    bool GoOn();  ///< to the next point of its way; false at the end, where it decides what follows
 
 private:
-    bool TakeStep();
-
     boost::container::small_vector<int, 16> m_Trace;  ///< path points
     int m_nStep = -1;                                 ///< the place in it that it goes to
     TimeController m_StepTimer;

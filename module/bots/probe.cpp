@@ -24,9 +24,7 @@ bool BotPacing::Plan(const LTVector& toward) {
     return VectorDistanceSqr(m_vSideA, m_vSideB) >= kLeastWidth * kLeastWidth;
 }
 
-void BotPacing::GoToSide() {
-    m_vGoal = m_Bot.RequestPathToPosition(m_bSideA ? m_vSideA : m_vSideB, BotStance::Run).value_or(m_Bot.GetPosition());
-}
+void BotPacing::GoToSide() { m_vGoal = m_Bot.RunTo(m_bSideA ? m_vSideA : m_vSideB); }
 
 bool BotPacing::Begin(const LTVector& toward) {
     m_vAnchor = m_vGoal = m_Bot.GetPosition();
@@ -37,9 +35,8 @@ bool BotPacing::Begin(const LTVector& toward) {
 }
 
 bool BotPacing::GoOn(const LTVector& toward) {
-    constexpr float kNear = 100;
     if (!Plan(toward)) return false;
-    if (HorizontalDistanceSqr(m_Bot.GetPosition(), m_vGoal) > kNear * kNear) return true;
+    if (!m_Bot.IsNear(m_vGoal)) return true;
     m_bSideA = !m_bSideA;
     GoToSide();
     return true;

@@ -39,7 +39,7 @@ float GetProtectionTime() { return BotRoomDataAgent::GetInstance().GetRoomBotLev
 
 /// Without any, bots stay where they come into play.
 void ReportMissingRoutes() {
-    const AIBotPathScript* const script = AIBotPathScriptManager::GetInstance().GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     for (const int team : {0, 1})
         if (!script || script->CountWeaponRoutes(team, AIBotPathScript::kCommonClass) == 0)
             PrintLog(PrintLevel::Error, "The scripts have no common routes for bots of team %d on map %d.", team,

@@ -72,15 +72,6 @@ int AIBotState::DrawBurstLength() const {
     return DrawBotValue(GetTuning().m_nBurstLengthMin, GetTuning().m_nBurstLengthMax);
 }
 
-LTVector AIBotState::RunTo(const LTVector& place) {
-    return m_Bot.RequestPathToPosition(place, BotStance::Run).value_or(m_Bot.GetPosition());
-}
-
-bool AIBotState::IsNear(const LTVector& place) const {
-    constexpr float kNear = 100;
-    return HorizontalDistanceSqr(m_Bot.GetPosition(), place) <= kNear * kNear;
-}
-
 bool AIBotState::IsOver(TimeController& timer) {
     timer.Update(g_pServer->Milliseconds());
     return !timer.IsRunning();

@@ -28,8 +28,6 @@ protected:
     bool SeesTarget() const;
     int DrawReadyDelay() const;  ///< ms
     int DrawBurstLength() const;
-    LTVector RunTo(const LTVector& place);      ///< answers where it will get; its own place when there is no way
-    bool IsNear(const LTVector& place) const;   ///< heights aside
     static bool IsOver(TimeController& timer);  ///< also one that was never started
     int Decide(BotEvent event) { return m_Controller.DecideNextState(m_eKind, event); }
 

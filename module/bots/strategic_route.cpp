@@ -9,12 +9,6 @@
 
 #include <limits>
 
-namespace {
-
-const AIBotPathScript* GetScript() { return AIBotPathScriptManager::GetInstance().GetScript(); }
-
-}  // namespace
-
 // ---- Lists
 
 bool StrategicRoute::Take(const BotRoute* areas) {
@@ -26,7 +20,7 @@ bool StrategicRoute::Take(const BotRoute* areas) {
 }
 
 bool StrategicRoute::TakeLoop(int area) {
-    const AIBotPathScript* const script = GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     if (!script) return false;
     const bool isPlain = script->IsLoop(area);
     const int variants = script->CountRandomLoops(area);
@@ -74,7 +68,7 @@ void StrategicRoute::TakePath() {
     for (int loops = 0; loops < kMostLoops && TakeLoop(m_enStrategicIndexEnd); ++loops) SetLeg(0);
     m_Points.clear();
     m_nPathPointIndex = m_nPathPointType = -1;
-    const AIBotPathScript* const script = GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     if (!script) return;
     const int paths = script->CountAreaPaths(m_enStrategicIndexStart, m_enStrategicIndexEnd);
     if (paths > 0) {
@@ -116,7 +110,7 @@ bool StrategicRoute::Advance() {
 }
 
 bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction, bool complains) {
-    const AIBotPathScript* const script = GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     if (!script) return false;
     int nearest = -1, nearestPoint = -1;
     const auto search = [&](bool onlyAhead) {
@@ -155,7 +149,7 @@ bool StrategicRoute::BeginNear(const LTVector& place, const LTVector& direction,
 }
 
 bool StrategicRoute::IsNextLinkJump() const {
-    const AIBotPathScript* const script = GetScript();
+    const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
     const auto next = static_cast<std::size_t>(m_nPathPointIndex + 1);
     return script && m_CurPathIndex != -1 && next < m_Points.size() &&
            script->IsJumpLink({m_CurPathIndex, m_Points[next]});

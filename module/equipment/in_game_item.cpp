@@ -7,6 +7,7 @@
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <array>
@@ -76,10 +77,9 @@ void CInGameItem::Spawn(int kind, std::uint8_t index, const LTVector& position, 
 }
 
 void CInGameItem::PlaceAtSpot(std::uint8_t index, InGameItemSpot& spot, HCLIENT client) {
-    const std::vector<HOBJECT> found =
-        g_pServer->FindObjects(kSpotNames[spot.m_nKind] + std::to_string(spot.m_nNumber));
+    const HOBJECT place = FindFirstObject(kSpotNames[spot.m_nKind] + std::to_string(spot.m_nNumber));
     LTVector position;
-    if (found.empty() || !g_pServer->GetPosition(found.front(), position)) return;
+    if (!g_pServer->GetPosition(place, position)) return;
     if (!client) spot.m_nLastKind = spot.m_nKind == 0 ? DrawKind() : spot.m_nKind;
     Spawn(spot.m_nLastKind, index, position, client);
 }

@@ -130,8 +130,8 @@ class AIBotPathScriptManager : public CSingleton<AIBotPathScriptManager> {
 public:
     ~AIBotPathScriptManager();
 
-    void ReloadScript();                                      ///< and the ways between the path points
-    AIBotPathScript* GetScript() { return m_pScript.get(); }  ///< null before the first map
+    void ReloadScript();  ///< and the ways between the path points
+    static AIBotPathScript* GetScript() { return GetInstance().m_pScript.get(); }  ///< null before the first map
 
     // Names of strategic areas and loops. Their letter case counts.
 

@@ -1,13 +1,13 @@
 #include "nav/map_info.h"
 
 #include "bots/move_path.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/bot_path_finder.h"
 #include "nav/bot_path_point.h"
 #include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -68,9 +68,8 @@ void ABMapInfo::InitStartPoints() {
     constexpr float kFar = std::numeric_limits<float>::max();
     for (ABTeamArea& team : m_Teams) team.box = {{kFar, kFar, kFar}, {-kFar, -kFar, -kFar}};
     for (int i = 0; i < kMaxStartPoints; ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("GameStartPoint" + std::to_string(i));
         LTVector place;
-        if (found.empty() || !g_pServer->GetPosition(found.front(), place)) break;
+        if (!g_pServer->GetPosition(FindFirstObject("GameStartPoint" + std::to_string(i)), place)) break;
         Box& box = m_Teams[i % 2].box;
         box.minimum = {std::min(box.minimum.x, place.x), std::min(box.minimum.y, place.y),
                        std::min(box.minimum.z, place.z)};

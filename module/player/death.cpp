@@ -16,6 +16,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <string>
 #include <utility>
@@ -103,9 +104,8 @@ void CPlayerObj::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {
     StartSuperMode(tCharacterIndex);
     if (blow.m_nDamageType != kDamageFall || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(tCharacterIndex) == kNoTeam) return;
-    const std::vector<HOBJECT> starts = g_pServer->FindObjects(GetStartPointName(tCharacterIndex));
     LTVector position;
-    if (!starts.empty() && g_pServer->GetPosition(starts.front(), position)) SendPlayerWarp(position);
+    if (g_pServer->GetPosition(FindFirstObject(GetStartPointName(tCharacterIndex)), position)) SendPlayerWarp(position);
 }
 
 void CPlayerObj::RestoreFullHealth() {

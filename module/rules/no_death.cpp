@@ -8,6 +8,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/start_point.h"
 
 #include <algorithm>
 
@@ -25,9 +26,8 @@ void SendCountdown(bool late, float seconds, HCLIENT client) {
 }
 
 void WarpToTeamStart(CPlayerObj& player, std::uint8_t team) {
-    const std::vector<HOBJECT> starts = g_pServer->FindObjects(FormatString("GameStartPoint%d", team));
-    LTVector position;
-    if (!starts.empty() && g_pServer->GetPosition(starts.front(), position)) player.SendPlayerWarp(position);
+    if (const auto start = FindObjectPlace(FormatString("GameStartPoint%d", team)))
+        player.SendPlayerWarp(start->m_vPosition);
 }
 
 }  // namespace

@@ -312,12 +312,8 @@ void CRoundMgr::PlaceWeaponSpots() {
     if (!map) return;
     for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
         if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
-        const std::vector<HOBJECT> spots = g_pServer->FindObjects("WeaponSpot" + std::to_string(i + 1));
-        LTVector position;
-        LTRotation rotation;
-        if (spots.empty() || !g_pServer->GetPosition(spots.front(), position)) continue;
-        g_pServer->GetRotation(spots.front(), rotation);
-        PlaceWeapon(map->SpotWeaponType[i], position, rotation);
+        if (const auto spot = FindObjectPlace("WeaponSpot" + std::to_string(i + 1)))
+            PlaceWeapon(map->SpotWeaponType[i], spot->m_vPosition, spot->m_rRotation);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/ep_bute.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
@@ -98,15 +99,20 @@ const std::int32_t* GetEPModeBlock() { return GetEPSection(EPSection::AIMatch); 
 int GetCurrentMapIndex() { return g_pSShell ? g_pSShell->m_nMapIndex : -1; }
 LTVector GetShellMapOffset() { return g_pSShell ? g_pSShell->m_vMapOffset : LTVector{}; }
 
+HOBJECT FindFirstObject(std::string_view name) {
+    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
+    return found.empty() ? HOBJECT{} : found.front();
+}
+
 std::optional<CastHit> CastDown(const LTVector& point, float height, std::uint32_t flags, const ObjectFilter& stops) {
     return g_pServer->CastRay(point + LTVector{0, height, 0}, {0, -1, 0}, flags, stops);
 }
 
 std::optional<LTVector> FindGround(const LTVector& point) {
-    const auto isLevel = [](HOBJECT object) { return g_pCommon->TypeOf(object) == ObjectType::WorldModel; };
-    if (const auto hit = CastDown(point, 0, kCastIgnoreNonSolid, isLevel)) return hit->point;
+    if (const auto hit = CastDown(point, 0, kCastIgnoreNonSolid, RayFilterObjectType2)) return hit->point;
     for (const float height : {0.0f, 100.0f, 200.0f, 300.0f})
-        if (const auto hit = CastDown(point, height, kCastObjects | kCastIgnoreNonSolid, isLevel)) return hit->point;
+        if (const auto hit = CastDown(point, height, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2))
+            return hit->point;
     return {};
 }
 

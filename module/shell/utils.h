@@ -42,7 +42,8 @@ TargetKind GetObjectKind(HOBJECT object);
 
 // The map.
 
-int GetCurrentMapIndex();  ///< -1 for none
+HOBJECT FindFirstObject(std::string_view name);  ///< of the level's objects of that name; null for none
+int GetCurrentMapIndex();                        ///< -1 for none
 LTVector GetShellMapOffset();
 
 // Weapons and points.

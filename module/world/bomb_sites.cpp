@@ -6,6 +6,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <algorithm>
@@ -46,11 +47,10 @@ bool CBombSites::SetSite(int index, HOBJECT object, const LTVector& halfExtents)
 void CBombSites::FillDefaultSites() {
     for (int index = 0; index < kMaxSites; ++index) {
         if (m_Sites[index].m_hObject) continue;
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("C4Area" + std::to_string(index));
-        if (found.empty())
-            m_Sites[index].m_vPosition = kInvalidVector;
+        if (const HOBJECT area = FindFirstObject("C4Area" + std::to_string(index)))
+            SetSite(index, area, {kDefaultRadius, 0, 0});
         else
-            SetSite(index, found.front(), {kDefaultRadius, 0, 0});
+            m_Sites[index].m_vPosition = kInvalidVector;
     }
     m_nCount = kMaxSites;
 }

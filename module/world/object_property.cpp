@@ -5,6 +5,7 @@
 #include "shell/choices.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -61,8 +62,7 @@ void SetupVolumeBrushRecord(ObjectCreateInfo& info) {
 
 HOBJECT FindObjectByName(std::string_view name, HOBJECT asker) {
     if (name.empty()) return {};
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-    if (!found.empty()) return found.front();
+    if (const HOBJECT object = FindFirstObject(name)) return object;
     PrintLog(PrintLevel::Error, "%s: there is no object \"%s\"", g_pServer->ObjectName(asker), name);
     return {};
 }

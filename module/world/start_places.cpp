@@ -17,6 +17,14 @@
 #include <span>
 #include <utility>
 
+std::optional<StartPlace> FindObjectPlace(std::string_view name) {
+    StartPlace place;
+    const HOBJECT object = FindFirstObject(name);
+    if (!g_pServer->GetPosition(object, place.m_vPosition)) return {};
+    g_pServer->GetRotation(object, place.m_rRotation);
+    return place;
+}
+
 namespace {
 
 constexpr std::size_t kRememberedDraws = 16;  // so many other places come before one comes again
@@ -103,12 +111,9 @@ void GameStartPoint::LoadActiveStartPoints() {
     m_Places = {};
     int count = 0;
     for (; count < kMaxPlaces; ++count) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("ActiveStartPoint" + std::to_string(count));
-        if (found.empty()) break;
-        Place& place = m_Places[count];
-        g_pServer->GetPosition(found.front(), place.m_vPosition);
-        g_pServer->GetRotation(found.front(), place.m_rRotation);
-        place.m_bUsed = true;
+        const auto place = FindObjectPlace("ActiveStartPoint" + std::to_string(count));
+        if (!place) break;
+        m_Places[count] = {*place, true};
     }
     m_bActivePlaces = count > 0;
     if (m_bActivePlaces)
@@ -210,7 +215,8 @@ std::optional<StartPlace> GameStartPoint::GetNanoPlace(const StartPointQuery& qu
     if (query.m_vNear)
         if (const auto place = FindNearestStartPoint(*query.m_vNear, m_nNanoCount, kNanoPrefix)) return place;
     for (int tries = 0; tries < m_nNanoCount; ++tries)
-        if (const auto place = FindTablePlace(kNanoPrefix, g_pGameStartPoint->m_NanoTurn.Next(m_nNanoCount))) return place;
+        if (const auto place = FindTablePlace(kNanoPrefix, g_pGameStartPoint->m_NanoTurn.Next(m_nNanoCount)))
+            return place;
     return {};
 }
 

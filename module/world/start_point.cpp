@@ -30,15 +30,6 @@ constexpr int kHalf = kMaxPlayers / 2;   // slots of one side
 constexpr int kFirstAISlot = 8;
 constexpr int kAIPlayers = 5;
 
-std::optional<StartPlace> FindObjectPlace(const std::string& name) {
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-    if (found.empty()) return {};
-    StartPlace place;
-    g_pServer->GetPosition(found.front(), place.m_vPosition);
-    g_pServer->GetRotation(found.front(), place.m_rRotation);
-    return place;
-}
-
 std::optional<StartPlace> FindStart(int number) { return FindObjectPlace("GameStartPoint" + std::to_string(number)); }
 
 /// Players take any place that is free. In all other game types a start belongs to a team.

@@ -17,6 +17,8 @@ struct StartPlace {
     LTVector m_vPosition;
     LTRotation m_rRotation;
 };
+/// Of the first object of that name, if the level has any.
+std::optional<StartPlace> FindObjectPlace(std::string_view name);
 
 class GameStartPoint;
 /// The shell's, or another one that the mode puts in its place. Null without a server.

@@ -358,10 +358,10 @@ TEST_F(ThinkingBots, FollowTheirTargetOverJumpsWithAKnife) {
     Put(Bot(8), {0, 0, 500});
     Bot(8).SetAttackTarget(anna.m_hObject);
     Do(kBotStateTracedAttackByJump);
-    SetScript("::NextState = 31;");
+    SetScript("if (state == 40) ::NextState = event == 1 ? 36 : 31;");
     Run(3);
     EXPECT_NEAR(Feet(Bot(8)).y, 200, 5);
-    EXPECT_EQ(State(), kBotStateRushAttack);
+    EXPECT_EQ(State(), kBotStateStayGuard) << "what the script answers to the end of its way";
 }
 
 }  // namespace

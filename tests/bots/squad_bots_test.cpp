@@ -52,6 +52,24 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     for (const int slot : {1, 2}) EXPECT_NE(Bot(slot).GetActiveWeapon(), nullptr) << slot;
 }
 
+TEST_F(SquadBots, WhoJumpsPastTheSiteComesBackToPlant) {
+    BeginWithSquads(3);
+    const int slot = GetWeapon(Bot(1).GetWeaponSlotItem(kTargetSlotBomb)) ? 1 : 2;
+    ASSERT_TRUE(GetWeapon(Bot(slot).GetWeaponSlotItem(kTargetSlotBomb)));
+    LeaveAlone({slot});
+    Run(5);  // it looks after itself from then on
+    CSquadAIServerObject& squad = Squad(slot);
+    Bot(slot).ForceLeaderSquadMove();
+    Run(0.1f);
+    squad.AssignOrderAt(kOrderNextStep, kSite);
+    Bot(slot).SetMoveStance(BotStance::Run, true);
+    g_pServer->SetPosition(Bot(slot).m_hObject, {0, 140, -330});
+    squad.GetThink().AddPlantC4();
+    squad.GetThink().Process();
+    Bot(slot).GetJump()->JumpForwards({0, 0, 1}, 970);
+    EXPECT_TRUE(HappensWithin(7, [] { return g_pExplosive->m_nState == BombState::Planted; }));
+}
+
 TEST_F(SquadBots, DefendersDefuseTheC4) {
     BeginWithSquads(3);
     LeaveAlone({9, 10});
@@ -225,7 +243,7 @@ TEST_F(SquadBots, GoOnAfterTheyHaveStoodOnGuard) {
     plan.EndAllSubActions();
     plan.AddStandBy(Bot(1).GetPosition(), {}, 2, false);
     ASSERT_TRUE(HappensWithin(1, [&] { return squad.GetSubState() == kSquadGuards; }));
-    ASSERT_TRUE(HappensWithin(4, [&] { return plan.FrontActionIsNot(kSquadActionStandBy); }));
+    ASSERT_TRUE(HappensWithin(4, [&] { return !plan.Does(kSquadActionStandBy); }));
     plan.AddGrenade(Bot(1).GetPosition(), 2);
     Run(0.3f);
     EXPECT_EQ(squad.GetSubState(), kSquadSubStateNone);
@@ -239,10 +257,8 @@ TEST_F(SquadBots, AnActionMayBringTheOrderThatEndsIt) {
     plan.EndAllSubActions();
     plan.AddMove({});  // nowhere: it wants another order
     plan.Process();
-    EXPECT_TRUE(plan.FrontActionIsNot(kSquadActionMove));
-    EXPECT_TRUE(HappensWithin(10, [&] {
-        return !plan.FrontActionIsNot(kSquadActionMove) || !plan.FrontActionIsNot(kSquadActionPlantC4);
-    })) << "and gets one";
+    EXPECT_FALSE(plan.Does(kSquadActionMove));
+    EXPECT_TRUE(HappensWithin(10, [&] { return plan.Does(kSquadActionMove, kSquadActionPlantC4); })) << "and gets one";
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "bots/squads/squad_bot.h"
 #include "character/find_character.h"
 #include "equipment/weapon.h"
-#include "shell/random.h"
 #include "tests/support/played_match.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +13,8 @@
 
 struct SquadsMatch : PlayedMatch {
     static constexpr const char* kPlaces = R"(
+box -2000 -50 -3000  2000 0 -2000
+box -2000 -50  2000  2000 0  3000
 C4AreaObject
     Name   BombSite
     Pos    0 50 0
@@ -44,7 +45,6 @@ AIBotPathPoint
         ordered.users = Users({0, 8});
         for (const int slot : {1, 2, 9, 10}) ordered.users[slot].isComputer = true;
         Begin(std::move(ordered), kPlaces + more);
-        SRand(1);  // with some other draws the attackers plant no C4 within a minute
         Run(4);
         for (const int slot : {1, 2, 9, 10}) ASSERT_TRUE(Bot(slot).GetMediator()) << slot;
     }
@@ -52,7 +52,11 @@ AIBotPathPoint
     static void DropC4(const LTVector& place) {
         for (const int slot : {0, 1, 2}) {
             CWeapon* const c4 = GetWeapon(GetCharacterInSlot(slot)->GetWeaponSlotItem(kTargetSlotBomb));
-            if (c4) c4->Drop(place, {}, true, false);
+            if (!c4) continue;
+            c4->Drop(place, {}, true, false);
+            if (slot == 0) continue;
+            Squad(slot).m_bCarriesC4 = false;
+            Squad(slot).ReissueOrder(kOrderFallback);
         }
     }
     static AIServerObject_Squad_Bot& Bot(int slot) {

@@ -35,9 +35,8 @@ void ReadKinds(HostRow row, BoxGroup& group) {
 
 void ReadSpots(HostRow row, BoxGroup& group) {
     for (const std::string& name : row.Texts("spots")) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-        if (!found.empty())
-            group.spots.push_back({found.front(), name});
+        if (const HOBJECT spot = FindFirstObject(name))
+            group.spots.push_back({spot, name});
         else
             Report(row, "object", name);
     }

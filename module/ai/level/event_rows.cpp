@@ -112,7 +112,7 @@ void AIEventObject::ReadTargets(AIEventInfo& event) {
     switch (event.m_nActionType) {
         case kActionControlAI:
             if (event.m_nParam == kPlaceAI ||
-                (event.m_nParam == kCallAI && !(IsNumber(text) && g_pServer->FindObjects(text).empty())))
+                (event.m_nParam == kCallAI && !(IsNumber(text) && !FindFirstObject(text))))
                 AddObjects(event.m_vecTargets, event, text);
             break;
         case kActionTellTargets:
@@ -131,8 +131,8 @@ void AIEventObject::AddObjects(std::vector<HOBJECT>& objects, const AIEventInfo&
 
 void AIEventObject::AddObject(std::vector<HOBJECT>& objects, const AIEventInfo& event, std::string_view name,
                               bool makesSwitch) {
-    if (const std::vector<HOBJECT> found = g_pServer->FindObjects(name); !found.empty())
-        objects.push_back(found.front());
+    if (const HOBJECT object = FindFirstObject(name))
+        objects.push_back(object);
     else if (makesSwitch)
         objects.push_back(m_Switches.emplace_back(CreateEventSwitch(name)));
     else if (!name.empty())

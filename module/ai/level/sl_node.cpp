@@ -7,6 +7,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
+#include "shell/utils.h"
 #include "world/object_property.h"
 
 #include <algorithm>
@@ -99,9 +100,8 @@ LTVector SLNode::GetPosition() const {
 
 /// Whoever is created earlier may ask before the name has been looked up.
 SLNode* SLNode::GetNextNode() const {
-    if (m_hNextNode) return dynamic_cast<SLNode*>(g_pServer->ObjectOf(m_hNextNode));
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(m_sNextNode);
-    return found.empty() ? nullptr : dynamic_cast<SLNode*>(g_pServer->ObjectOf(found.front()));
+    const HOBJECT next = m_hNextNode ? m_hNextNode : FindFirstObject(m_sNextNode);
+    return dynamic_cast<SLNode*>(g_pServer->ObjectOf(next));
 }
 
 std::vector<const SLNode*> SLNode::GetWayFromHere() const {

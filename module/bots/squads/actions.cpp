@@ -1,14 +1,15 @@
 #include "bots/squads/actions.h"
 
 #include "bots/animation.h"
+#include "bots/jump.h"
 #include "bots/squads/point_actions.h"
 #include "bots/squads/squad.h"
 #include "bots/squads/squad_bot.h"
 #include "bots/squads/squad_match.h"
 #include "equipment/explosive.h"
-#include "modes/aimode/ai_mode.h"
 #include "nav/bot_points.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "world/district.h"
@@ -226,7 +227,9 @@ private:
     }
     void Step() override {
         AIServerObject_Squad_Bot* const bot = m_Squad.GetBot();
-        const bool isThere = bot && HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach;
+        // A jump may take it past the place: it comes back.
+        const bool isThere =
+            bot && bot->GetJump()->IsOnLand() && HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach;
         if (!isThere && bot && !IsOver(m_Timer)) return;
         End();
         if (!isThere) return;
@@ -347,31 +350,26 @@ void CAction_SquadThink::Arbitrate() {
     m_bArbitrates = false;
 }
 
-bool CAction_SquadThink::FrontActionIsNot(SquadActionKind kind) const {
-    return m_Actions.empty() || m_Actions.front()->HasEnded() || m_Actions.front()->GetKind() != kind;
-}
-
 void CAction_SquadThink::AddMove(const LTVector& position) {
     AddSubAction(std::make_unique<CAction_SquadMove>(m_Squad, position));
 }
 
 void CAction_SquadThink::AddStandBy(const LTVector& position, const LTRotation& rotation, int seconds, bool crouch) {
-    if (FrontActionIsNot(kSquadActionStandBy))
+    if (!Does(kSquadActionStandBy))
         AddSubAction(std::make_unique<CAction_SquadStandBy>(m_Squad, position, rotation, seconds, crouch));
 }
 
 void CAction_SquadThink::AddGrenade(const LTVector& position, int seconds) {
-    if (!FrontActionIsNot(kSquadActionGrenade)) return;
+    if (Does(kSquadActionGrenade)) return;
     EndAllSubActions();
     AddSubAction(std::make_unique<CAction_SquadGrenade>(m_Squad, position, seconds));
 }
 
 void CAction_SquadThink::AddPlantC4() {
-    if (FrontActionIsNot(kSquadActionPlantC4))
-        AddSubAction(std::make_unique<CAction_SquadPlantC4>(m_Squad, GetRandomInt(30, 35)));
+    if (!Does(kSquadActionPlantC4)) AddSubAction(std::make_unique<CAction_SquadPlantC4>(m_Squad, GetRandomInt(30, 35)));
 }
 
 void CAction_SquadThink::AddReleaseC4() {
-    if (FrontActionIsNot(kSquadActionReleaseC4))
+    if (!Does(kSquadActionReleaseC4))
         AddSubAction(std::make_unique<CAction_SquadReleaseC4>(m_Squad, GetRandomInt(20, 25)));
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/numbers.h"
 
 #include <list>
 #include <memory>
@@ -70,7 +71,10 @@ public:
 
     void EnsureEvaluator();  ///< with the squad's first order
     void Arbitrate();        ///< looks at the point that the squad has reached, and plans what to do there
-    bool FrontActionIsNot(SquadActionKind kind) const;  ///< also when that has ended
+    template <class... Kinds>
+    bool Does(Kinds... kinds) const {  ///< its front action is one of these, and hasn't ended
+        return !m_Actions.empty() && !m_Actions.front()->HasEnded() && IsOneOf(m_Actions.front()->GetKind(), kinds...);
+    }
 
     // Each but the first only when the front action is of another kind.
 

@@ -40,7 +40,6 @@ constexpr std::array<std::array<PhaseLengths, 5>, 5> kPhaseTables{{
 constexpr float kUsualRound = 150;  // seconds
 
 bool IsFighting(const CSquadAIServerObject& squad) { return squad.IsInAttackSubState(); }
-bool Does(CSquadAIServerObject& squad, SquadActionKind kind) { return !squad.GetThink().FrontActionIsNot(kind); }
 AIBotPointFlag* FindSiteNear(const CSquadAIServerObject& squad) {
     return FindSitePoint(FindNearestSite(squad.GetLeaderPosition()));
 }
@@ -72,13 +71,13 @@ CCharacter* FindNearestEnemy(int team, const LTVector& place) {
 
 CSquadAIServerObjectMgr::CSquadAIServerObjectMgr() {
     const ClassDef* const squadClass = g_pServer->FindClass("CSquadAIServerObject");
-    for (int slot = 0; squadClass && slot < kMaxPlayers; ++slot) {
-        if (!dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) continue;
-        auto* const squad = dynamic_cast<CSquadAIServerObject*>(g_pServer->CreateObject(squadClass, {}));
+    ForEachSquadBot([&](AIServerObject_Squad_Bot&) {
+        auto* const squad =
+            squadClass ? dynamic_cast<CSquadAIServerObject*>(g_pServer->CreateObject(squadClass, {})) : nullptr;
         if (!squad) return;
         m_Squads.push_back(squad->m_hObject);
         AddColleague(*squad);
-    }
+    });
 }
 
 CSquadAIServerObjectMgr::~CSquadAIServerObjectMgr() {
@@ -147,13 +146,12 @@ bool CSquadAIServerObjectMgr::StartSquads() {
     m_nSite = GetRandomInt(0, 1);
 
     int count = 0;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        AddPerson(slot);
-        auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot));
-        if (!bot || !bot->IsAlive()) continue;
-        if (count == 0) m_nLevel = static_cast<int>(bot->m_nBotLevel);
-        if (CSquadAIServerObject* const squad = GetSquad(count)) FormSquad(*squad, count++, *bot);
-    }
+    for (int slot = 0; slot < kMaxPlayers; ++slot) AddPerson(slot);
+    ForEachSquadBot([&](AIServerObject_Squad_Bot& bot) {
+        if (!bot.IsAlive()) return;
+        if (count == 0) m_nLevel = static_cast<int>(bot.m_nBotLevel);
+        if (CSquadAIServerObject* const squad = GetSquad(count)) FormSquad(*squad, count++, bot);
+    });
     for (int id = count; id < std::ssize(m_Squads); ++id)
         if (CSquadAIServerObject* const squad = GetSquad(id)) squad->LeaveBot();
     if (count == 0 && !std::exchange(m_bHasFailed, true)) PrintLog(PrintLevel::Error, "[AIBOT] : Create Squad Fail!");
@@ -253,7 +251,7 @@ void CSquadAIServerObjectMgr::Defend() {
     }
     if (m_DefenceTimer.IsRunning()) return;
     m_DefenceTimer.Start(kPause);
-    if (FindSquad(1, [](CSquadAIServerObject& squad) { return Does(squad, kSquadActionReleaseC4); })) return;
+    if (FindSquad(1, [](CSquadAIServerObject& squad) { return squad.GetThink().Does(kSquadActionReleaseC4); })) return;
     const LTVector place = g_pExplosive->m_vPosition;
     const CSquadAIServerObject* const nearest = FindNearestSquad(1, place, [](const CSquadAIServerObject& squad) {
         return !IsFighting(squad) && squad.GetSubState() != kSquadChases && squad.GetOrder() != kOrderHuntInDistrict;
@@ -281,12 +279,6 @@ void CSquadAIServerObjectMgr::Notify(int id, int event) {
     if (!squad || !squad->GetBot()) return;
     switch (event) {
         case kSquadNextStep: return squad->SetOrder(kOrderNextStep);
-        case kSquadWantsSupport:
-            if (CSquadAIServerObject* const sniper =
-                    FindSquad(squad->GetTeam(),
-                              [=](const CSquadAIServerObject& other) { return &other != squad && other.m_bSniper; }))
-                sniper->AssignOrderAt(sniper->GetOrder(), squad->GetLeaderPosition());
-            return;
         case kSquadHasPlanted: return OnPlanted(*squad);
         case kSquadEngages: return OnEngaged(*squad);
         case kSquadDisengages:
@@ -344,7 +336,7 @@ void CSquadAIServerObjectMgr::OnEngaged(CSquadAIServerObject& squad) {
     if (!target) return;
     squad.m_nTargetSlot = target->tCharacterIndex;
     if (IsFighting(squad)) return;
-    if (!Does(squad, kSquadActionGrenade)) {
+    if (!squad.GetThink().Does(kSquadActionGrenade)) {
         squad.GetThink().EndAllSubActions();
         squad.StopLeader();
         squad.ChooseCombatSubState();
@@ -368,7 +360,7 @@ void CSquadAIServerObjectMgr::CallSupport(const CSquadAIServerObject& squad, con
         if (IsOneOf(order, kOrderCarryC4, kOrderDefuse, kOrderHuntInDistrict, kOrderFetchC4)) return;
         if (order == kOrderNextStep && own >= 2) return;
         if (IsFighting(other) || IsOneOf(other.GetSubState(), kSquadSupports, kSquadChases)) return;
-        if (Does(other, kSquadActionPlantC4) || Does(other, kSquadActionGrenade)) return;
+        if (other.GetThink().Does(kSquadActionPlantC4, kSquadActionGrenade)) return;
         other.AssignOrderAtAppend(order, target);
         other.SetSubState(kSquadSupports);
     });
@@ -379,7 +371,8 @@ void CSquadAIServerObjectMgr::OnPlanting(const CSquadAIServerObject& squad) {
     const LTVector place = squad.GetLeaderPosition();
     ForEachSquad([&](CSquadAIServerObject& other) {
         if (&other == &squad || other.GetTeam() != squad.GetTeam() || GetRandomInt(1, 100) < 30) return;
-        if (Does(other, kSquadActionStandBy) && VectorDistance(other.GetLeaderPosition(), place) <= kNear) return;
+        if (other.GetThink().Does(kSquadActionStandBy) && VectorDistance(other.GetLeaderPosition(), place) <= kNear)
+            return;
         other.AssignOrderAt(kOrderSupport, place);
     });
 }
@@ -394,7 +387,7 @@ void CSquadAIServerObjectMgr::CountVisit(CSquadAIServerObject& squad) {
 }
 
 void CSquadAIServerObjectMgr::LookForEnemies(CSquadAIServerObject& squad) {
-    if (IsFighting(squad) || Does(squad, kSquadActionReleaseC4)) return;
+    if (IsFighting(squad) || squad.GetThink().Does(kSquadActionReleaseC4)) return;
     if (squad.GetOrder() == kOrderDefuse && !HasSquadWithOrder(1, kOrderHuntInDistrict)) return;
     const CDistrictMgr& districts = CDistrictMgr::GetInstance();
     const std::uint16_t district = districts.FindDistrictAt(squad.GetLeaderPosition());

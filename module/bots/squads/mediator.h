@@ -51,7 +51,6 @@ enum SquadBotEvent : int {
 /// What a squad tells the command, with its own number.
 enum SquadEvent : int {
     kSquadNextStep = 0,
-    kSquadWantsSupport = 1,
     kSquadLostC4 = 2,
     kSquadHasPlanted = 3,
     kSquadEngages = 4,

@@ -12,7 +12,6 @@
 #include "shell/random.h"
 #include "world/district.h"
 
-#include <initializer_list>
 #include <optional>
 
 // ---- Points, jumps and the bomb
@@ -61,12 +60,6 @@ bool HurryToC4(CSquadAIServerObject& squad) {
 
 namespace {
 
-bool Does(CSquadAIServerObject& squad, std::initializer_list<SquadActionKind> kinds) {
-    for (const SquadActionKind kind : kinds)
-        if (!squad.GetThink().FrontActionIsNot(kind)) return true;
-    return false;
-}
-
 // ---- What a point is for. `flag` is the nearest one to the leader, null for none
 
 void EnterSpecialZone(CSquadAIServerObject& squad) {
@@ -76,7 +69,7 @@ void EnterSpecialZone(CSquadAIServerObject& squad) {
 
 bool StandsByHere(CSquadAIServerObject& squad, const AIBotPointFlag* flag) {
     constexpr int kStraightOn = 2;  // points of a way that leads past no other
-    if (Does(squad, {kSquadActionStandBy, kSquadActionPlantC4, kSquadActionGrenade, kSquadActionReleaseC4}) ||
+    if (squad.GetThink().Does(kSquadActionStandBy, kSquadActionPlantC4, kSquadActionGrenade, kSquadActionReleaseC4) ||
         IsOneOf(squad.GetOrder(), kOrderCarryC4, kOrderNextStep, kOrderDefuse, kOrderFallback, kOrderFetchC4,
                 kOrderNearestSite, kOrderHunt) ||
         IsOneOf(squad.GetSubState(), kSquadSupports, kSquadChases) || squad.GetRoute().IsEmpty() ||
@@ -111,7 +104,7 @@ void ThrowGrenade(CSquadAIServerObject& squad, const AIBotPointFlag& flag) {
 
 /// At the end of its way.
 void AskForNextStep(CSquadAIServerObject& squad) {
-    if (Does(squad, {kSquadActionGrenade, kSquadActionStandBy, kSquadActionPlantC4}) ||
+    if (squad.GetThink().Does(kSquadActionGrenade, kSquadActionStandBy, kSquadActionPlantC4) ||
         IsOneOf(squad.GetOrder(), kOrderFetchC4, kOrderDefuse))
         return;
     if (squad.GetOrder() == kOrderCarryC4)
@@ -192,8 +185,8 @@ void CPointAction_SquadEvaluator::SetAction(CSquadAIServerObject& squad) {
     m_Still.Update(g_pServer->Milliseconds());
     if (m_Still.m_bDone && HorizontalDistance(place, m_vLastPlace) < kThere) squad.StopLeader();
     SquadPathList& route = squad.GetRoute();
-    if (Does(squad, {kSquadActionPlantC4, kSquadActionMove, kSquadActionStandBy, kSquadActionReleaseC4,
-                     kSquadActionGrenade}) ||
+    if (squad.GetThink().Does(kSquadActionPlantC4, kSquadActionMove, kSquadActionStandBy, kSquadActionReleaseC4,
+                              kSquadActionGrenade) ||
         squad.IsInAttackSubState() || bot->GetMoveController().IsJumping() || !bot->GetMoveController().IsIdle() ||
         route.IsEmpty())
         return;

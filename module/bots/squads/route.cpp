@@ -20,10 +20,10 @@ AIBotPointManagerEx& Points() { return AIBotPointManagerEx::GetInstance(); }
 /// The routes that an order chooses from; -1 for an order without any.
 int GetGroupOfOrder(int order) {
     switch (order) {
-        case 8: return 3;
-        case 9: return 7;
-        case 10: return 8;
-        case 11: return 9;
+        case kOrderSniper: return 3;
+        case kOrderSniper + 1: return 7;
+        case kOrderFirstSite: return 8;
+        case kOrderLastSite: return 9;
         case 14: return GetRandomInt(0, 2);
         case 15:
         case 16:
@@ -41,7 +41,6 @@ int DrawIndex(std::size_t count) { return GetRandomInt(0, static_cast<int>(count
 }  // namespace
 
 void SquadPathList::Build(const LTVector& from, int order, int site, int freshRoute) {
-    constexpr int kOrderCarryC4 = 1, kOrderNextStep = 2, kOrderFallback = 4, kOrderTour = 22;
     Clear();
     const AIBotPointFlag* const start = Points().FindNearestFlagPoint(from);
     if (!start) return;
@@ -89,7 +88,6 @@ void SquadPathList::BuildAnywhere(const AIBotPointFlag& start) {
     if (m_Points.empty()) PrintLog(PrintLevel::Error, "[AIBOT] : Fail get path list");
 }
 
-/// Through one certain map, with a jump in the middle.
 void SquadPathList::BuildTour() {
     const auto append = [&](std::initializer_list<int> ids, AIBotPointFlag* (AIBotPointManagerEx::*find)(int)) {
         for (const int id : ids)

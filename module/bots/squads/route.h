@@ -8,6 +8,23 @@
 class AIBotPointCover;
 class AIBotPointFlag;
 
+/// Those that have a meaning of their own. All others only choose a route.
+enum SquadOrder : int {
+    kOrderCarryC4 = 1,
+    kOrderNextStep = 2,  ///< plants, where it has the C4
+    kOrderDefuse = 3,
+    kOrderFallback = 4,
+    kOrderHuntInDistrict = 5,
+    kOrderFetchC4 = 6,
+    kOrderSupport = 7,
+    kOrderSniper = 8,  ///< of team 0; that of team 1 follows
+    kOrderFirstSite = 10,
+    kOrderLastSite = 11,
+    kOrderNearestSite = 12,  ///< nobody knows yet where the C4 is planted
+    kOrderHunt = 13,
+    kOrderTour = 22,  ///< through one certain map, with a jump in the middle
+};
+
 class SquadPathList {
 public:
     /// Anew for an order, from where the leader stands. An empty way means that there is none.

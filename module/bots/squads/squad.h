@@ -13,22 +13,6 @@
 class AIServerObject_Squad_Bot;
 class CAction_SquadThink;
 
-/// Those that have a meaning of their own. All others only choose a route.
-enum SquadOrder : int {
-    kOrderCarryC4 = 1,
-    kOrderNextStep = 2,  ///< plants, where it has the C4
-    kOrderDefuse = 3,
-    kOrderFallback = 4,
-    kOrderHuntInDistrict = 5,
-    kOrderFetchC4 = 6,
-    kOrderSupport = 7,
-    kOrderSniper = 8,  ///< of team 0; that of team 1 follows
-    kOrderFirstSite = 10,
-    kOrderLastSite = 11,
-    kOrderNearestSite = 12,  ///< nobody knows yet where the C4 is planted
-    kOrderHunt = 13,
-};
-
 /// 1 to 6 are its ways to move in a fight.
 enum SquadSubState : int { kSquadSubStateNone = 0, kSquadSupports = 7, kSquadChases = 8, kSquadGuards = 9 };
 
@@ -126,7 +110,7 @@ private:
     LTVector m_vLastPosition;  ///< of its leader, at the last check
     std::uint32_t m_nChaseStart = 0, m_nSwayStart = 0;
     bool m_bSwaysLeft = true;
-    bool m_bHasKnifeFight = false;  ///< it has chosen how to move with a knife in hand
+    bool m_bHasKnifeFight = false;              ///< it has chosen how to move with a knife in hand
     int m_nCircleLimit = 0, m_nCircleStep = 0;  ///< it circles its target, to and fro
     bool m_bCirclesOn = false;
 };

@@ -4,6 +4,7 @@
 #include "bots/bot.h"
 #include "bots/squads/mediator.h"
 #include "bots/squads/mover.h"
+#include "character/find_character.h"
 
 #include <cstdint>
 #include <optional>
@@ -84,3 +85,9 @@ private:
     BotMode::MoveController m_Mover;
     SquadLife m_Squad;
 };
+
+template <class Step>
+void ForEachSquadBot(Step&& step) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) step(*bot);
+}

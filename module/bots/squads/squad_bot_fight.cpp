@@ -10,8 +10,8 @@
 #include "data/texture_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/aimode/ai_mode.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/math.h"
 
 #include <numbers>

@@ -33,12 +33,6 @@ struct SquadMatch {
     std::uint16_t m_nGrenades = 0;  ///< that squad bots have thrown
 };
 
-template <class Step>
-void ForEachSquadBot(Step&& step) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (auto* const bot = dynamic_cast<AIServerObject_Squad_Bot*>(GetCharacterInSlot(slot))) step(*bot);
-}
-
 }  // namespace
 
 class BotMode::GameRule_BotMode_TeamMatch : public RuleOfMatch<GameRule, SquadMatch> {

@@ -5,7 +5,6 @@
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
-#include "modes/aimode/ai_mode.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/object_messages.h"

@@ -17,10 +17,6 @@ void SendAIModeNotice(int slot) {
     if (slot == -1 || client) SendToClient(Pack(MSG_SC_AIMODE_INFINITE_AMMO), client);
 }
 
-bool IsLevelBetween(const LTVector& from, const LTVector& to) {
-    return g_pServer->CastSegment(from, to, kCastSight, RayFilterObjectType2).has_value();
-}
-
 bool IsAttackableAIKind(int aiKind) { return aiKind != kPenguinKind; }
 
 void AIModePlayerLog(int slot, int tag, std::string_view text) {

@@ -8,13 +8,7 @@
 #include <cstdint>
 #include <string_view>
 
-void SendAIModeNotice(int slot);  ///< of unlimited ammunition, to a player or, with -1, to all
-
-/// For rays that only the level's geometry stops.
-inline constexpr auto RayFilterObjectType2 = [](HOBJECT object) {
-    return g_pCommon->TypeOf(object) == ObjectType::WorldModel;
-};
-bool IsLevelBetween(const LTVector& from, const LTVector& to);
+void SendAIModeNotice(int slot);      ///< of unlimited ammunition, to a player or, with -1, to all
 bool IsAttackableAIKind(int aiKind);  ///< defence weapons leave some monsters alone
 
 inline constexpr int kLogTagAI3 = 3;  ///< names mode and player before the text

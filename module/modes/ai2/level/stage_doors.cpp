@@ -2,14 +2,15 @@
 
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 void AI2StageDoorManager::FindDoors() {
     constexpr const char* kNames[] = {"1stLeftDoor", "1stRightDoor", "2ndLeftDoor", "2ndRightDoor"};
     for (std::size_t i = 0; i < m_Info.m_Doors.size(); ++i) {
         auto& [object, closed] = m_Info.m_Doors[i];
-        const std::vector<HOBJECT> found = g_pServer->FindObjects(kNames[i]);
-        if (found.empty() || found.front() == object) continue;
-        object = found.front();
+        const HOBJECT door = FindFirstObject(kNames[i]);
+        if (!door || door == object) continue;
+        object = door;
         g_pServer->GetPosition(object, closed);
     }
 }

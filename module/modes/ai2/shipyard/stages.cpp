@@ -8,6 +8,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/rappel_area.h"
 
 #include <string>
@@ -93,7 +94,6 @@ void CShipyard_GameRuleAI2Mode::AssignStartPoints() {
     ForEachShipyardPlayer([=](CShipyard_AI2PlayerController& player) {
         const int number = player.tCharacterIndex - kFirstAIModeSlot;
         if (number < 0 || number >= kStagePlayers) return;
-        const auto points = g_pServer->FindObjects("GameStartPoint" + std::to_string(first + number));
-        player.SetStartPoint(points.empty() ? HOBJECT{} : points.front());
+        player.SetStartPoint(FindFirstObject("GameStartPoint" + std::to_string(first + number)));
     });
 }

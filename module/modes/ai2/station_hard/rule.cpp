@@ -15,6 +15,7 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/door.h"
 #include "world/level_object.h"
 
@@ -109,10 +110,9 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
             break;
         case kStateGameStart: SendHeroGuide({}); break;
         case kStateDoorOpens: {
-            const std::vector<HOBJECT> doors = g_pServer->FindObjects("e_Door0");
             MessageWriter message = Pack(kObjectMessageUse);
             message.WriteBits(Door::kOpening, 8);
-            if (!doors.empty()) g_pServer->SendToObject(message, {}, doors.front());
+            if (const HOBJECT door = FindFirstObject("e_Door0")) g_pServer->SendToObject(message, {}, door);
             QueueGameState(kStateDoorOpened);
             break;
         }

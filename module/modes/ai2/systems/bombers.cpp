@@ -11,6 +11,7 @@
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <optional>
@@ -73,8 +74,7 @@ void CAI2BomberSystem::OnCreated() {
                       {prefix + "BomberDamageDelay", &m_fDamageDelay},
                       {prefix + "BomberDamage", &m_nDamage}});
     LoadPatterns();
-    if (const auto markers = g_pServer->FindObjects("ItemBox01"); !markers.empty())
-        g_pServer->GetRotation(markers.front(), m_rPlane);
+    g_pServer->GetRotation(FindFirstObject("ItemBox01"), m_rPlane);
 }
 
 /// Rows like "30,1,0 2.5 4.0".

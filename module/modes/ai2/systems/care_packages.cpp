@@ -25,8 +25,7 @@ constexpr int kMostRows = 1000;  // a count may be beyond all sense
 
 /// Null when the level hasn't got it.
 GameStartPoint* FindMarker(int number) {
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(FormatString("ItemBox%02d", number));
-    return found.empty() ? nullptr : dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(found.front()));
+    return dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(FindFirstObject(FormatString("ItemBox%02d", number))));
 }
 
 GameStartPoint* FindFreeMarker(int number) {

@@ -9,8 +9,8 @@
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/rule.h"
 #include "modes/ai3/server_object.h"
-#include "modes/aimode/ai_mode.h"
 #include "modes/aimode/ride_tower.h"
+#include "shell/level_rays.h"
 #include "shell/math.h"
 #include "shell/random.h"
 

@@ -12,6 +12,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 #include "world/jump_stand.h"
 
 #include <algorithm>
@@ -60,8 +61,7 @@ HOBJECT CAI3DezivIdovur_PlayerController::FindStartPoint() const {
     constexpr int kPointsEach = 5;
     const int number = m_nMapPoint * kPointsEach + tCharacterIndex - kFirstAIModeSlot;
     const std::string name = "GameStartPoint" + std::to_string(number);
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-    if (!found.empty()) return found.front();
+    if (const HOBJECT start = FindFirstObject(name)) return start;
     if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing(name);
     return {};
 }

@@ -19,6 +19,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/trigger.h"
 
 #include <algorithm>
@@ -116,9 +117,9 @@ void BatteryBotController::Begin(const LTVector& place) {
         GoTo(*start);
     }
     for (int i = 0;; ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("Trigger" + std::to_string(i));
-        if (found.empty()) break;
-        if (dynamic_cast<const Trigger*>(g_pServer->ObjectOf(found.front()))) m_Triggers.push_back(found.front());
+        const HOBJECT trigger = FindFirstObject("Trigger" + std::to_string(i));
+        if (!trigger) break;
+        if (dynamic_cast<const Trigger*>(g_pServer->ObjectOf(trigger))) m_Triggers.push_back(trigger);
     }
 }
 

@@ -34,14 +34,13 @@ HOBJECT MachineGargoyle::FindNearestPerch() {
     float best = 1000000;
     HOBJECT nearest;
     for (int i = 1;; ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("WorldModel_Mach_Gargoyle_0" + std::to_string(i));
-        if (found.empty()) break;
+        const HOBJECT object = FindFirstObject("WorldModel_Mach_Gargoyle_0" + std::to_string(i));
         LTVector perch;
-        g_pServer->GetPosition(found.front(), perch);
+        if (!g_pServer->GetPosition(object, perch)) break;
         const float distance = VectorDistance(perch, place);
         if (distance >= best) continue;
         best = distance;
-        nearest = found.front();
+        nearest = object;
     }
     if (!nearest && !std::exchange(m_bToldOfPerches, true))
         PrintLog(PrintLevel::Error, "%s has no perch: there is no WorldModel_Mach_Gargoyle_01", m_strTypeName);

@@ -17,6 +17,7 @@
 #include "shell/numbers.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 #include "world/damage_site.h"
 
 #include <algorithm>
@@ -201,9 +202,9 @@ void PersonaFireBottleSkill::LoadSettings() {
                                                      {"FireBottle_FieldTime", &m_fFieldTime, 0}});
     int number = 0;
     for (FireField& field : m_Fields) {
-        const std::vector<HOBJECT> sites = g_pServer->FindObjects("DamageSite_persona_0" + std::to_string(number));
+        const HOBJECT site = FindFirstObject("DamageSite_persona_0" + std::to_string(number));
         const bool hasPlace = g_pServer->GetPosition(FindSkillNode(number, kSLNodeNormal), field.place);
-        if (hasPlace && !sites.empty() && g_pRoundMgr->FindDamageSite(sites.front())) field.site = sites.front();
+        if (hasPlace && site && g_pRoundMgr->FindDamageSite(site)) field.site = site;
         ++number;
     }
 }

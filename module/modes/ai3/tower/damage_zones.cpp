@@ -38,9 +38,9 @@ void SwitchSite(HOBJECT site, bool on) {
 void AI3RiveRarivDamageZoneSystem::Init() {
     m_Sites = {};
     for (std::size_t i = 0; i < m_Sites.size(); ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects("DamageSite_3F_0" + std::to_string(i));
-        if (found.empty()) break;
-        if (dynamic_cast<DamageSite*>(g_pServer->ObjectOf(found.front()))) m_Sites[i].m_hSite = found.front();
+        const HOBJECT site = FindFirstObject("DamageSite_3F_0" + std::to_string(i));
+        if (!site) break;
+        if (dynamic_cast<DamageSite*>(g_pServer->ObjectOf(site))) m_Sites[i].m_hSite = site;
     }
     m_Data.clear();
     CallScriptFunction("RiveRariv_SetDemageZoneData", m_Data);

@@ -10,6 +10,7 @@
 #include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 

@@ -16,6 +16,7 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "shell/senders.h"
+#include "world/start_point.h"
 
 #include <algorithm>
 #include <array>
@@ -103,14 +104,11 @@ void AIVipServerObject::Setup(const AIObjectTypeRow& type, const AIModelRow& mod
 void AIVipServerObject::Respawn(bool /*nano*/, std::uint32_t /*option*/, int /*respawnCode*/) {
     static_cast<VipLife&>(*this) = {};
     m_rRotation = {};
-    const std::vector<HOBJECT> starts = g_pServer->FindObjects("GameStartPointAIVip");
-    if (starts.empty()) {
-        NameVipLack("The level has no \"GameStartPointAIVip\", where the VIP starts");
+    if (const auto start = FindObjectPlace("GameStartPointAIVip")) {
+        m_rRotation = start->m_rRotation;
+        g_pServer->SetPosition(m_hObject, start->m_vPosition);
     } else {
-        LTVector place;
-        g_pServer->GetPosition(starts.front(), place);
-        g_pServer->GetRotation(starts.front(), m_rRotation);
-        g_pServer->SetPosition(m_hObject, place);
+        NameVipLack("The level has no \"GameStartPointAIVip\", where the VIP starts");
     }
     g_pServer->SetRotation(m_hObject, m_rRotation);
     g_pPhysics->SetMass(m_hObject, 1);

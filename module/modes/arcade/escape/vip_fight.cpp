@@ -1,5 +1,6 @@
 // Whom the VIP sees and shoots at, and what hits do to him.
 #include "ai/fight_tools.h"
+#include "ai/gun_damage.h"
 #include "ai/life.h"
 #include "ai/sight.h"
 #include "character/applied_hit.h"
@@ -8,7 +9,6 @@
 #include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/aimode/ai_mode.h"
 #include "modes/arcade/escape/vip.h"
 #include "player/player_obj.h"
 #include "protocol/escape.h"
@@ -18,6 +18,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 
@@ -29,17 +30,6 @@ constexpr LTVector kEyes{0, 110, 0};
 constexpr float kCorpseMass = 10000;
 
 bool IsGun(const WeaponBute& weapon) { return weapon.WeaponClass <= kWeaponClassMachineGun; }
-
-/// Where a weapon's damage on a part of the body stands.
-std::size_t VipHitBoxToDamageIndex(int hitBox) {
-    if (hitBox == 1 || hitBox == 2) return 1;
-    return hitBox == 3 || hitBox == 4 ? 3 : 20;
-}
-
-float GetPartFactor(const WeaponBute& weapon, int hitBox) {
-    const std::size_t index = VipHitBoxToDamageIndex(hitBox);
-    return index < weapon.DamageRatioPerNode.size() ? weapon.DamageRatioPerNode[index] : 1;
-}
 
 }  // namespace
 
@@ -106,7 +96,7 @@ bool AIVipServerObject::Fire() {
     LTVector place;
     g_pServer->GetPosition(target, place);
     const float metres = VectorDistance(GetPosition(), place) / 100;
-    const float damage = weapon.AmmoDamage * std::max(1 - weapon.DamageFactorByDistance * metres, 0.0f);
+    const float damage = GetDamageAt(weapon, metres);
 
     GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_FIRE notice{.m_nAIIndex = m_nAIIndex, .m_nWeaponId = m_pWeapon->m_nWeaponId};
     notice.m_Bullets.resize(std::min<std::size_t>(weapon.ShotsPerAmmo, 8));
@@ -116,7 +106,7 @@ bool AIVipServerObject::Fire() {
         bullet.resize(1);
         if (!IsShotAccurate(metres)) continue;
         hit.m_nHitNode = PickHitBox();
-        hit.m_fDamageAmount = damage * GetPartFactor(weapon, hit.m_nHitNode);
+        hit.m_fDamageAmount = damage * GetPartFactor(weapon.DamageRatioPerNode, hit.m_nHitNode);
         if (!(hit.m_fDamageAmount >= 1)) continue;
         bullet[0].m_nVictim = slot;
         hit.Send(m_hObject, target);

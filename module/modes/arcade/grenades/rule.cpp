@@ -50,9 +50,9 @@ CGameRuleGrenadeKnife* GetGrenadeKnifeRule() { return dynamic_cast<CGameRuleGren
 void CGameRuleGrenadeKnife::OnPostStartWorld() {
     m_Boxes.clear();
     for (const char* const name : kBoxNames) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-        if (!found.empty() && dynamic_cast<GrenadeKnifeDropBox*>(g_pServer->ObjectOf(found.front())))
-            m_Boxes.push_back(found.front());
+        const HOBJECT box = FindFirstObject(name);
+        if (dynamic_cast<GrenadeKnifeDropBox*>(g_pServer->ObjectOf(box)))
+            m_Boxes.push_back(box);
         else
             PrintLog(PrintLevel::Information, "Grenades and knives need a box \"%s\", which the level hasn't", name);
     }

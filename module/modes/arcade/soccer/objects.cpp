@@ -9,6 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 namespace {
 
@@ -57,9 +58,9 @@ bool CSoccerGoalZone::Touches(HOBJECT object, const LTVector& position) const {
 }
 
 void CSoccerBall::OnAllObjectsCreated() {
-    if (const std::vector<HOBJECT> places = g_pServer->FindObjects("Ball"); !places.empty()) {
-        g_pServer->GetPosition(places.front(), m_vKickOff);
-        g_pServer->GetRotation(places.front(), m_rKickOff);
+    if (const HOBJECT place = FindFirstObject("Ball")) {
+        g_pServer->GetPosition(place, m_vKickOff);
+        g_pServer->GetRotation(place, m_rKickOff);
     } else {
         TellOfMissingObject("Ball");
     }

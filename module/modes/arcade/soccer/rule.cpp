@@ -21,6 +21,8 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
+#include "world/start_point.h"
 
 namespace {
 
@@ -47,8 +49,8 @@ bool IsFirstRound() { return g_pRoundMgr->m_iCurrentRoundNum == 0; }
 
 template <class Object>
 HOBJECT FindNamed(const std::string& name) {
-    const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
-    if (!objects.empty() && dynamic_cast<Object*>(g_pServer->ObjectOf(objects.front()))) return objects.front();
+    const HOBJECT object = FindFirstObject(name);
+    if (dynamic_cast<Object*>(g_pServer->ObjectOf(object))) return object;
     TellOfMissingObject(name);
     return {};
 }
@@ -57,15 +59,13 @@ std::vector<StartPlace> FindStarts() {
     std::vector<StartPlace> starts;
     for (int i = 0; i < kMaxStarts; ++i) {
         const std::string name = "CSoccerRespawnPoint" + std::to_string(i);
-        const std::vector<HOBJECT> objects = g_pServer->FindObjects(name);
-        if (objects.empty()) {
+        const auto start = FindObjectPlace(name);
+        if (!start) {
             if (IsFirstRound())
                 PrintLog(PrintLevel::Information, "SoccerRespawnPoint Object Not Exist ---> %s", name.c_str());
             break;
         }
-        StartPlace& start = starts.emplace_back();
-        g_pServer->GetPosition(objects.front(), start.m_vPosition);
-        g_pServer->GetRotation(objects.front(), start.m_rRotation);
+        starts.push_back(*start);
     }
     return starts;
 }

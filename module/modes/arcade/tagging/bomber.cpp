@@ -3,6 +3,7 @@
 #include "modes/arcade/tagging/rule.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/utils.h"
 
 namespace {
 
@@ -17,9 +18,8 @@ void FighterBomberTM2::StartRun(std::uint8_t team, const LTVector& target) {
     m_vTarget = target;
     LTVector ends[2];
     for (int i = 0; i < 2; ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects(kEnds[i]);
-        if (found.empty()) return PrintLog(PrintLevel::Information, "Bombers need an object \"%s\"", kEnds[i]);
-        g_pServer->GetPosition(found.front(), ends[i]);
+        if (!g_pServer->GetPosition(FindFirstObject(kEnds[i]), ends[i]))
+            return PrintLog(PrintLevel::Information, "Bombers need an object \"%s\"", kEnds[i]);
         ends[i].x = target.x;
         ends[i].y = kHeight;
     }

@@ -43,11 +43,6 @@ constexpr const char* kCameras[] = {"GRA", "GRB", "BLA", "BLB"};
 /// Places in `ReportedTaggingTeam::m_nRounds`.
 enum RoundEnding { kGotGpsFirst, kByBomb, kByNumber, kLostByNumber, kByLastOne, kWithoutGps, kAtFirstSpot };
 
-HOBJECT FindObject(const char* name) {
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-    return found.empty() ? HOBJECT{} : found.front();
-}
-
 /// Who stands in district 0 is bombed for team 1.
 std::uint8_t GetBombWinner(const LTVector& position) {
     return CDistrictMgr::GetInstance().FindDistrictAt(position) == 0 ? 1 : 0;
@@ -99,7 +94,7 @@ void GameRule_TM2::LoadSettings() {
                       {"TagDist", &m_Settings.m_fTagDist}});
     LoadCameras();
     for (const char* const name : kGpsSpots)
-        if (!FindObject(name)) PrintLog(PrintLevel::Information, "Tagging needs an object \"%s\"", name);
+        if (!FindFirstObject(name)) PrintLog(PrintLevel::Information, "Tagging needs an object \"%s\"", name);
 }
 
 void GameRule_TM2::LoadCameras() {
@@ -142,7 +137,7 @@ void GameRule_TM2::StartMatch() {
 
 void GameRule_TM2::PlaceGps() {
     const int place = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
-    m_hGpsSpot = FindObject(kGpsSpots[place]);
+    m_hGpsSpot = FindFirstObject(kGpsSpots[place]);
     m_nGps = kNoWeapon;
     m_nGpsHolder = kNoPlayer;
     const auto spot = GetGpsSpot();
@@ -399,7 +394,8 @@ void GameRule_TM2::SendOneTimeValues(HCLIENT client) const {
 void GameRule_TM2::SendGpsSpots(HCLIENT client) const {
     GpsSpotsNotice notice;
     for (std::size_t i = 0; i < notice.m_vSpots.size(); ++i)
-        if (const HOBJECT spot = FindObject(kGpsSpots[i]); !spot || !g_pServer->GetPosition(spot, notice.m_vSpots[i]))
+        if (const HOBJECT spot = FindFirstObject(kGpsSpots[i]);
+            !spot || !g_pServer->GetPosition(spot, notice.m_vSpots[i]))
             return;
     SendToClient(Pack(MSG_SC_GPS_POSITION, notice), client);
 }

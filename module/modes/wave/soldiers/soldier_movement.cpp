@@ -4,10 +4,10 @@
 #include "ai/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
-#include "modes/aimode/ai_mode.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/utils.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/utils.h"
 #include "world/object_property.h"
 
 namespace {
@@ -21,8 +22,7 @@ constexpr std::size_t kPathNameLength = 259;
 REGISTER_CLASS(WaveAIPath, kProperties);
 
 WaveAIPath* WaveAIPath::Find(std::string_view name) {
-    const std::vector<HOBJECT> found = g_pServer->FindObjects(name);
-    return found.empty() ? nullptr : dynamic_cast<WaveAIPath*>(g_pServer->ObjectOf(found.front()));
+    return dynamic_cast<WaveAIPath*>(g_pServer->ObjectOf(FindFirstObject(name)));
 }
 
 WaveAIPath* WaveAIPath::Find(std::string_view name, HOBJECT asker) {

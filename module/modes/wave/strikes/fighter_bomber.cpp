@@ -15,6 +15,7 @@
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <numbers>
@@ -37,11 +38,8 @@ void ReadTime(const char* name, std::uint32_t& out) {
 
 std::optional<std::array<LTVector, 2>> FindAirplaneMarkers() {
     std::array<LTVector, 2> positions;
-    for (std::size_t i = 0; i < positions.size(); ++i) {
-        const std::vector<HOBJECT> found = g_pServer->FindObjects(kMarkers[i]);
-        if (found.empty()) return {};
-        g_pServer->GetPosition(found.front(), positions[i]);
-    }
+    for (std::size_t i = 0; i < positions.size(); ++i)
+        if (!g_pServer->GetPosition(FindFirstObject(kMarkers[i]), positions[i])) return {};
     return positions;
 }
 
