@@ -156,6 +156,7 @@ void AddPeople(Draft& draft, const Values& values) {
     draft.user = nullptr;
 }
 
+/// What they mean stands at the members that they set: `Room` and `MapOptions` in server_app.h.
 struct Setting {
     std::string_view key;
     std::string_view form;  ///< of its values, one word for each

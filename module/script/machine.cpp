@@ -7,6 +7,7 @@
 
 #include "shell/log.h"
 
+#include <array>
 #include <csetjmp>
 #include <csignal>
 #include <cstdlib>
@@ -64,29 +65,45 @@ void TakeMemory(SQUnsignedInteger more) {
 }
 
 thread_local sigjmp_buf* s_pWayOut = nullptr;  // of the compiler, while it runs
+volatile std::sig_atomic_t s_nSignal = 0;      // why it was left
 
-void LeaveCompiler(int) {
-    if (s_pWayOut) siglongjmp(*s_pWayOut, 1);
-}
-
-/// While the compiler runs, what would end the process leaves it.
+/// While the compiler runs, what would end the process leaves it: a check of its own that fails, and a text with so
+/// many brackets in each other that no stack is left.
 class CompilerGuard {
 public:
     explicit CompilerGuard(sigjmp_buf& wayOut) {
+        static std::array<std::byte, 65536> ownStack;
+        const stack_t stack{.ss_sp = ownStack.data(), .ss_flags = 0, .ss_size = ownStack.size()};
+        sigaltstack(&stack, &m_UsualStack);
         struct sigaction ours {};
-        ours.sa_handler = LeaveCompiler;
-        sigaction(SIGABRT, &ours, &m_Usual);
+        ours.sa_handler = Leave;
+        ours.sa_flags = SA_ONSTACK;
+        sigaction(SIGABRT, &ours, &s_UsualAbort);
+        sigaction(SIGSEGV, &ours, &s_UsualFault);
         s_pWayOut = &wayOut;
     }
     ~CompilerGuard() {
         s_pWayOut = nullptr;
-        sigaction(SIGABRT, &m_Usual, nullptr);
+        Restore();
+        sigaltstack(&m_UsualStack, nullptr);
     }
     CompilerGuard(const CompilerGuard&) = delete;
     CompilerGuard& operator=(const CompilerGuard&) = delete;
 
 private:
-    struct sigaction m_Usual {};
+    static void Leave(int signal) {
+        s_nSignal = signal;
+        if (s_pWayOut) siglongjmp(*s_pWayOut, 1);
+        Restore();  // another thread's fault, which comes again
+    }
+    static void Restore() {
+        sigaction(SIGABRT, &s_UsualAbort, nullptr);
+        sigaction(SIGSEGV, &s_UsualFault, nullptr);
+    }
+
+    static inline struct sigaction s_UsualAbort {
+    }, s_UsualFault{};
+    stack_t m_UsualStack{};
 };
 
 HSQUIRRELVM GetThread(HSQUIRRELVM machine) {
@@ -142,8 +159,9 @@ SQRESULT GuardCompiler(HSQUIRRELVM machine, const char* path, const std::functio
     const CompilerGuard guard(wayOut);
     if (sigsetjmp(wayOut, 1) == 0) return compile();
     s_bGivenUp = true;
-    const std::string error =
-        std::string(path) + " can't be compiled: something is assigned to a calculation, as in a - 2 = 3";
+    const std::string error = std::string(path) + " can't be compiled: " +
+                              (s_nSignal == SIGABRT ? "something is assigned to a calculation, as in a - 2 = 3"
+                                                    : "there are too many brackets in each other");
     PrintLog(PrintLevel::Error, "%s", error);
     return sq_throwerror(machine, error.c_str());
 }

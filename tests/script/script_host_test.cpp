@@ -53,6 +53,9 @@ TEST_F(Script, SlipsThatTheCompilerCantStandEndNoServer) {
                                 EXPECT_TRUE(IsLogged("Own can't be compiled"));
                                 EXPECT_FALSE(RunScriptString("dofile(\"" + folder.string() + "/Script/Slip.nut\")"));
                                 EXPECT_FALSE(RunScriptString("compilestring(5)"));
+                                WriteFile("Script/Deep.nut", "a <- " + std::string(1'000'000, '('));
+                                EXPECT_FALSE(LoadScriptFile("Script/Deep.nut"));
+                                EXPECT_TRUE(IsLogged("Script/Deep.nut can't be compiled"));
                                 EXPECT_EQ(Int("compilestring(\"return 2 + vargv[0]\")(3)"), 5);
                                 InitScriptVM();
                                 EXPECT_EQ(Int("1 + 3"), 4);
