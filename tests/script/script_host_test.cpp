@@ -214,7 +214,10 @@ TEST_F(Script, ALoopWithoutEndIsAnError) {
     ASSERT_TRUE(LoadScriptFile("Script/Loop.nut"));
     CallScriptFunction("Wait");
     EXPECT_TRUE(IsLogged("Script/Loop.nut line 4: Wait runs without end"));
-    EXPECT_FALSE(RunScriptString("while (true) RAND(1)"));  // on one line
+    // On one line.
+    EXPECT_FALSE(RunScriptString("while (true) RAND(1)"));
+    EXPECT_FALSE(RunScriptString("while (n < 1) n = 0"));
+    EXPECT_EQ(Int("n + 2"), 2);
 }
 
 TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
