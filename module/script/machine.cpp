@@ -22,6 +22,7 @@ namespace {
 constexpr SQInteger kStackSize = 256;  // to begin with
 constexpr int kDeepestCall = 5000;
 constexpr int kMostCalls = 5'000'000;           // a last call in a function makes the machine no deeper
+constexpr int kMostNativeCalls = 1'000'000;     // each may make game code keep something
 constexpr int kMostLines = 20'000'000;          // a loop that stands on one line has none
 constexpr std::time_t kLongestCall = 5;         // seconds of the processor, for such loops
 constexpr int kDeepestNesting = 50;             // of scripts that call game code that calls scripts
@@ -30,6 +31,7 @@ constexpr SQInteger kMostMemory = 256'000'000;  // of all scripts
 int s_nNesting = 0;
 int s_nCalls = 0;  // since the outermost one
 int s_nLines = 0;
+int s_nNativeCalls = 0;
 bool s_bGivenUp = false;
 SQInteger s_nMemory = 0;
 
@@ -181,7 +183,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
     }
     if (s_nNesting == 0) {
         CallWatch::Begin();
-        s_nCalls = s_nLines = 0;
+        s_nCalls = s_nLines = s_nNativeCalls = 0;
     }
     const HSQUIRRELVM thread = GetThread(machine);
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
@@ -203,7 +205,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
 }
 
 void CountNativeCall(HSQUIRRELVM thread) {
-    if (++s_nCalls > kMostCalls) GiveUp(thread, "runs without end");
+    if (++s_nNativeCalls > kMostNativeCalls) GiveUp(thread, "runs without end");
 }
 
 SQRESULT GuardCompiler(HSQUIRRELVM machine, const char* path, const std::function<SQRESULT()>& compile) {
