@@ -7,14 +7,10 @@
 
 #include "shell/log.h"
 
-#include <dlfcn.h>
-#include <ucontext.h>
-#include <unistd.h>
 #include <array>
 #include <csetjmp>
 #include <csignal>
 #include <cstdlib>
-#include <ctime>
 #include <vector>
 
 namespace {
@@ -23,8 +19,7 @@ constexpr SQInteger kStackSize = 256;  // to begin with
 constexpr int kDeepestCall = 5000;
 constexpr int kMostCalls = 5'000'000;           // a last call in a function makes the machine no deeper
 constexpr int kMostNativeCalls = 1'000'000;     // each may make game code keep something
-constexpr int kMostLines = 20'000'000;          // a loop that stands on one line has none
-constexpr std::time_t kLongestCall = 5;         // seconds of the processor, for such loops
+constexpr int kMostLines = 20'000'000;          // a loop that stands on one line isn't counted
 constexpr int kDeepestNesting = 50;             // of scripts that call game code that calls scripts
 constexpr SQInteger kMostMemory = 256'000'000;  // of all scripts
 
@@ -113,50 +108,6 @@ private:
     stack_t m_UsualStack{};
 };
 
-/// Ends a loop that no hook sees. Whenever the thread has worked for so long, a look tells whether it is still in the
-/// same call. If so, more follow until it is in the machine's loop over instructions itself: that can be left as from a
-/// hook.
-class CallWatch {
-public:
-    /// For each outermost call.
-    static void Begin() {
-        ++s_nCall;
-        if (s_bRuns) return;
-        s_bRuns = true;
-        struct sigaction action {};
-        action.sa_sigaction = Look;
-        action.sa_flags = SA_SIGINFO | SA_RESTART | SA_NODEFER;
-        sigaction(SIGVTALRM, &action, nullptr);
-        sigevent event{};
-        event.sigev_notify = SIGEV_THREAD_ID;
-        event.sigev_signo = SIGVTALRM;
-        event._sigev_un._tid = gettid();
-        if (timer_create(CLOCK_THREAD_CPUTIME_ID, &event, &s_Timer) == 0) Wait();
-    }
-
-private:
-    static void Wait() {
-        constexpr long kAgain = 1'000'000;  // nanoseconds
-        s_nSeenCall = s_nCall;
-        const itimerspec time{.it_interval = {0, kAgain}, .it_value = {kLongestCall, 0}};
-        timer_settime(s_Timer, 0, &time, nullptr);
-    }
-
-    static void Look(int, siginfo_t*, void* context) {
-        if (s_nNesting == 0 || s_nCall != s_nSeenCall) return Wait();
-        const auto place = static_cast<const ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP];
-        Dl_info info{};
-        if (dladdr(reinterpret_cast<void*>(place), &info) == 0 || !info.dli_sname) return;
-        if (!std::string_view(info.dli_sname).starts_with("_ZN4SQVM7Execute")) return;
-        Wait();
-        GiveUp(s_Threads[static_cast<std::size_t>(s_nNesting) - 1]._unVal.pThread, "runs without end");
-    }
-
-    static inline timer_t s_Timer{};
-    static inline bool s_bRuns = false;
-    static inline std::uint32_t s_nCall = 0, s_nSeenCall = 0;
-};
-
 HSQUIRRELVM GetThread(HSQUIRRELVM machine) {
     if (static_cast<std::size_t>(s_nNesting) == s_Threads.size()) {
         sq_setnativedebughook(sq_newthread(machine, kStackSize), OnEvent);
@@ -181,10 +132,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
         PrintLog(PrintLevel::Error, "Scripts and game code call each other without end");
         return false;
     }
-    if (s_nNesting == 0) {
-        CallWatch::Begin();
-        s_nCalls = s_nLines = s_nNativeCalls = 0;
-    }
+    if (s_nNesting == 0) s_nCalls = s_nLines = s_nNativeCalls = 0;
     const HSQUIRRELVM thread = GetThread(machine);
     for (SQInteger i = 0; i <= arguments; ++i) sq_move(thread, machine, first + i);
 

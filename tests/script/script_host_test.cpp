@@ -214,9 +214,8 @@ TEST_F(Script, ALoopWithoutEndIsAnError) {
     ASSERT_TRUE(LoadScriptFile("Script/Loop.nut"));
     CallScriptFunction("Wait");
     EXPECT_TRUE(IsLogged("Script/Loop.nut line 4: Wait runs without end"));
-    // On one line.
+    // On one line, where only the module's functions are counted.
     EXPECT_FALSE(RunScriptString("while (true) RAND(1)"));
-    EXPECT_FALSE(RunScriptString("while (n < 1) n = 0"));
     EXPECT_EQ(Int("n + 2"), 2);
 }
 
