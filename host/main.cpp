@@ -27,7 +27,7 @@ struct Settings {
     fs::path match;
     std::string level;  ///< instead of a match
     fs::path data;
-    int players = 2;
+    int players = 0;  ///< 0: as many as usual
     float seconds = 1200;
     bool isFast = false;
     bool isVerbose = false;
@@ -80,6 +80,10 @@ Settings ReadSettings(std::span<char*> arguments) {
         if (takesValue && i + 1 == arguments.size()) throw UsageError(std::string(name) + " needs a value");
         option->apply(settings, takesValue ? arguments[++i] : "");
     }
+    if (!settings.level.empty() && !settings.match.empty()) throw UsageError("--level goes without --match");
+    if (settings.level.empty() && settings.players != 0)
+        throw UsageError("--clients is for --level: a match says itself who plays");
+    if (settings.players == 0) settings.players = 2;
     return settings;
 }
 
@@ -103,7 +107,8 @@ fs::path FindMatch(const fs::path& data, const fs::path& name) {
     const fs::path known = data / "matches" / name;
     for (const fs::path& file : {name, known, fs::path(known.string() + ".txt")})
         if (fs::is_regular_file(file)) return file;
-    throw UsageError("there is no match " + name.string() + " in " + (data / "matches").string());
+    throw UsageError("there is no match " + name.string() + " in " + (data / "matches").string() +
+                     ", and no such file");
 }
 
 /// The first sentence of the comment that a match file begins with.
@@ -268,7 +273,9 @@ int main(int argc, char** argv) {
             return 0;
         }
         EndOnSignals();
-        return Host(settings).Run() ? 0 : 1;
+        const bool wentWell = Host(settings).Run();
+        if (std::ferror(stdout)) throw std::runtime_error("Not all of the output could be written");
+        return wentWell ? 0 : 1;
     } catch (const UsageError& error) {
         std::fprintf(stderr, "%s. See matchhost --help\n", error.what());
         return 2;

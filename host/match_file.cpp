@@ -96,14 +96,20 @@ private:
     const TextLine& m_Line;
 };
 
+/// The names of a table's entries, for whoever has missed one.
+template <class Table, class Entry>
+std::string List(const Table& table, std::string_view Entry::*name) {
+    std::string names;
+    for (const Entry& entry : table) names += " " + std::string(entry.*name);
+    return names;
+}
+
 int FindGame(const Values& values) {
     const auto game = std::ranges::find(kGames, values.Text(0), &Game::name);
     if (game != std::end(kGames)) return game->type;
     if (std::ranges::all_of(values.Text(0), [](char c) { return c >= '0' && c <= '9'; }))
         return values.Number(0, 1, 255);
-    std::string known;
-    for (const Game& one : kGames) known += " " + std::string(one.name);
-    values.Fail("there is no game \"" + values.Text(0) + "\", but:" + known);
+    values.Fail("there is no game \"" + values.Text(0) + "\", but:" + List(kGames, &Game::name));
 }
 
 /// A setting that is on or off.
@@ -150,6 +156,7 @@ void AddPeople(Draft& draft, const Values& values) {
     draft.user = nullptr;
 }
 
+/// What they mean stands at the members that they set: `Room` and `MapOptions` in server_app.h.
 struct Setting {
     std::string_view key;
     std::string_view form;  ///< of its values, one word for each
@@ -218,7 +225,8 @@ constexpr Belongings kBelongings[] = {
 
 void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
     const auto belongings = std::ranges::find(kBelongings, line.words[0], &Belongings::key);
-    if (belongings == std::end(kBelongings)) file.Fail(line, "a player has no \"" + line.words[0] + "\"");
+    if (belongings == std::end(kBelongings))
+        file.Fail(line, "a player has no \"" + line.words[0] + "\", but:" + List(kBelongings, &Belongings::key));
     if (!draft.user) file.Fail(line, "there is no player above this line");
     if (line.words.size() < 2) file.Fail(line, "expected: " + line.words[0] + " NUMBER ...");
     belongings->apply(*draft.user, Values(file, line));
@@ -226,7 +234,8 @@ void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
 
 void ReadSetting(const TextFile& file, const TextLine& line, Draft& draft) {
     const auto setting = std::ranges::find(kSettings, line.words[0], &Setting::key);
-    if (setting == std::end(kSettings)) file.Fail(line, "there is no setting \"" + line.words[0] + "\"");
+    if (setting == std::end(kSettings))
+        file.Fail(line, "there is no setting \"" + line.words[0] + "\", but:" + List(kSettings, &Setting::key));
     const auto values = static_cast<std::size_t>(std::ranges::count(setting->form, ' ')) + 1;
     file.ExpectWords(line, values + 1, std::string(setting->key) + " " + std::string(setting->form));
     draft.user = nullptr;

@@ -172,6 +172,7 @@ void BindScriptEnumeration(std::string_view name, std::initializer_list<std::pai
 namespace binding {
 
 SQInteger Guard(HSQUIRRELVM machine, NativeFunction function) {
+    CountNativeCall(machine);
     try {
         return function(machine);
     } catch (const std::exception& error) {

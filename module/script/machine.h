@@ -3,17 +3,22 @@
 
 #include <squirrel3/squirrel.h>
 
+#include <functional>
 #include <string_view>
 
 /// Null while there is none.
 HSQUIRRELVM GetScriptMachine();
 
-/// Leaves the compiled script on the stack. Errors have been printed. Over some of them the compiler would end the
-/// process: it is left then.
+/// Over some errors the compiler would end the process: it is left then, which is an error as others are.
+SQRESULT GuardCompiler(HSQUIRRELVM machine, const char* path, const std::function<SQRESULT()>& compile);
+/// Leaves the compiled script on the stack. Errors have been printed.
 bool CompileScript(HSQUIRRELVM machine, std::string_view text, const char* path);
 
-/// Like sq_call. Errors have been printed with file and line; calls and loops without end are some.
+/// Like sq_call. Errors have been printed with file and line; calls and loops without end are some, and so is too much
+/// memory.
 bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments);
+/// For each call of the module by a script. It doesn't return when they have no end.
+void CountNativeCall(HSQUIRRELVM thread);
 void CloseScriptMachine(HSQUIRRELVM machine);
 
 /// Makes room on the machine's stack, and leaves it as it was found.

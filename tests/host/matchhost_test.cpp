@@ -91,6 +91,8 @@ TEST(MatchHost, SaysWhatIsWrong) {
 
     const std::pair<std::vector<std::string>, const char*> cases[] = {
         {{"--clients", "17"}, "\"17\" is no number from 1 to 16"},
+        {{"--clients", "3"}, "--clients is for --level"},
+        {{"--level", "arena", "--match", "bomb"}, "--level goes without --match"},
         {{"--seconds"}, "--seconds needs a value"},
         {{"--jump"}, "there is no option \"--jump\""},
         {{"--data", "/nowhere"}, "there is no folder /nowhere"},

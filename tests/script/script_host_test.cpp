@@ -42,16 +42,25 @@ std::string ToStandardOutput(Action action) {
 
 /// In a process of its own: what the compiler held is lost.
 TEST_F(Script, SlipsThatTheCompilerCantStandEndNoServer) {
-    EXPECT_EQ(EndTrial(StartTrial(20,
-                                  [this] {
-                                      WriteFile("Script/Slip.nut", "Damage <- 4;\nDamage-2 <- 24;");
-                                      EXPECT_FALSE(LoadScriptFile("Script/Slip.nut"));
-                                      EXPECT_TRUE(IsLogged("Script/Slip.nut can't be compiled"));
-                                      EXPECT_EQ(Int("1 + 2"), 3);
-                                      InitScriptVM();
-                                      EXPECT_EQ(Int("1 + 3"), 4);
-                                  })),
-              "");
+    EXPECT_EQ(
+        EndTrial(StartTrial(20,
+                            [this] {
+                                WriteFile("Script/Slip.nut", "Damage <- 4;\nDamage-2 <- 24;");
+                                EXPECT_FALSE(LoadScriptFile("Script/Slip.nut"));
+                                EXPECT_TRUE(IsLogged("Script/Slip.nut can't be compiled"));
+                                EXPECT_EQ(Int("1 + 2"), 3);
+                                EXPECT_FALSE(RunScriptString("compilestring(\"a - 2 = 3\", \"Own\")"));
+                                EXPECT_TRUE(IsLogged("Own can't be compiled"));
+                                EXPECT_FALSE(RunScriptString("dofile(\"" + folder.string() + "/Script/Slip.nut\")"));
+                                EXPECT_FALSE(RunScriptString("compilestring(5)"));
+                                WriteFile("Script/Deep.nut", "a <- " + std::string(1'000'000, '('));
+                                EXPECT_FALSE(LoadScriptFile("Script/Deep.nut"));
+                                EXPECT_TRUE(IsLogged("Script/Deep.nut can't be compiled"));
+                                EXPECT_EQ(Int("compilestring(\"return 2 + vargv[0]\")(3)"), 5);
+                                InitScriptVM();
+                                EXPECT_EQ(Int("1 + 3"), 4);
+                            })),
+        "");
 }
 
 TEST_F(Script, FilesLoadPlainAndScrambled) {
@@ -205,6 +214,9 @@ TEST_F(Script, ALoopWithoutEndIsAnError) {
     ASSERT_TRUE(LoadScriptFile("Script/Loop.nut"));
     CallScriptFunction("Wait");
     EXPECT_TRUE(IsLogged("Script/Loop.nut line 4: Wait runs without end"));
+    // On one line, where only the module's functions are counted.
+    EXPECT_FALSE(RunScriptString("while (true) RAND(1)"));
+    EXPECT_EQ(Int("n + 2"), 2);
 }
 
 TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
@@ -222,6 +234,30 @@ TEST_F(Script, AFunctionThatCallsItselfWithoutEndIsAnError) {
 
     InitScriptVM();
     EXPECT_EQ(Int("1 + 1"), 2);
+}
+
+/// In a process of its own, as above.
+TEST_F(Script, TakingAllMemoryIsAnError) {
+    constexpr const char* kScripts[] = {
+        "array(-1)",
+        "array(1 << 40)",
+        "blob(10).resize(1 << 40)",
+        "local list = []; while (true) list.append(array(100))",
+    };
+    const auto play = [&] {
+        for (const char* script : kScripts) {
+            SCOPED_TRACE(script);
+            log.clear();
+            WriteFile("Script/Hungry.nut", std::string("\n") + script);
+            EXPECT_FALSE(LoadScriptFile("Script/Hungry.nut"));
+            EXPECT_TRUE(IsLogged("Script/Hungry.nut line 2: main needs too much memory"))
+                << testing::PrintToString(log);
+            EXPECT_EQ(Int("array(1000).len()"), 1000);
+        }
+        InitScriptVM();
+        EXPECT_EQ(Int("1 + 2"), 3);
+    };
+    EXPECT_EQ(EndTrial(StartTrial(60, play)), "");
 }
 
 TEST_F(Script, AFunctionThatSuspendsItselfIsOver) {
