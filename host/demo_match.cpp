@@ -12,6 +12,8 @@
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 
@@ -22,6 +24,16 @@ namespace {
 constexpr double kJoinInterval = 0.2;  // seconds
 constexpr double kFuse = 2.5;
 constexpr std::size_t kMessagesOfFrame = 400;
+constexpr int kHeapRoom = 1'500'000;  // bytes; matches take up to a million
+
+/// The system hands out memory page by page, and each new page would stop a frame for longer than a player costs. What
+/// the match will need is fetched before it begins, and freed memory is kept.
+void FetchMemory() {
+    constexpr std::size_t kBlock = 50'000;  // bigger ones come from elsewhere
+    mallopt(M_TRIM_THRESHOLD, 4 * kHeapRoom);
+    mallopt(M_MMAP_THRESHOLD, kHeapRoom);
+    const std::vector<std::vector<std::byte>> room(kHeapRoom / kBlock, std::vector<std::byte>(kBlock));
+}
 
 std::string Format(const char* format, auto... values) {
     char text[200];
@@ -68,6 +80,7 @@ DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_
         list->resize(sent + kMessagesOfFrame);
         list->resize(sent);
     }
+    FetchMemory();
     for (const Person& person : players) Add(person);
 }
 

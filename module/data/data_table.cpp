@@ -145,10 +145,22 @@ bool DataTableBase::Place(RecordReader& from, std::int64_t slot) {
         m_Used[index] = true;
         return true;
     }
-    if (!m_Used[index]) MakeRecord(RecordAt(index));
+    if (!m_Used[index]) StartRecords(index, 1);
     m_Used[index] = true;
     ReadRecord(from, RecordAt(index));
     return true;
+}
+
+/// In slots that are all zero. Start values mostly are, too, and memory that nobody has written to costs none.
+void DataTableBase::StartRecords(std::size_t first, std::size_t count) {
+    std::vector<std::byte> start(m_nRecordSize);
+    MakeRecord(start.data());
+    constexpr std::size_t kPiece = 256;
+    for (std::size_t from = 0; from < m_nRecordSize; from += kPiece) {
+        const auto piece = std::span(start).subspan(from, std::min(kPiece, m_nRecordSize - from));
+        if (std::ranges::all_of(piece, [](std::byte byte) { return byte == std::byte{0}; })) continue;
+        for (std::size_t i = first; i < first + count; ++i) std::ranges::copy(piece, RecordAt(i) + from);
+    }
 }
 
 void DataTableBase::Allocate(std::size_t slots) {
@@ -158,7 +170,7 @@ void DataTableBase::Allocate(std::size_t slots) {
     m_nSlots = slots;
     m_Used.assign(slots, false);
     if (m_Info.count != TableCount::Slots) return;
-    for (std::size_t i = 0; i < slots; ++i) MakeRecord(RecordAt(i));
+    StartRecords(0, slots);
     m_Used.assign(slots, true);
     m_nCount = slots;
 }

@@ -91,6 +91,7 @@ private:
 
     std::int64_t ReadSlot(RecordReader& from) const;
     bool Place(RecordReader& from, std::int64_t slot);
+    void StartRecords(std::size_t first, std::size_t count);
     void FinishCount();
     bool HasMark() const { return m_Info.count == TableCount::Slots && !m_Info.alwaysCounts; }  ///< in a shared block
     bool Fits(std::size_t bytes) const;

@@ -46,10 +46,14 @@ public:
 protected:
     /// A weapon that comes twice is the last one.
     void Read(RecordReader& from, WeaponBute& weapon) override {
-        m_ReadSlots.push_back(static_cast<std::size_t>(&weapon - &At(0)));
-        new (&weapon) WeaponBute();  // an assignment would copy what lies between the members into the checksum
+        const std::size_t slot = static_cast<std::size_t>(&weapon - &At(0));
+        if (std::ranges::find(m_ReadSlots, slot) != m_ReadSlots.end())
+            new (&weapon) WeaponBute();  // an assignment would copy what lies between the members into the checksum
+        m_ReadSlots.push_back(slot);
         ReadWeapon(from, weapon);
-        if (weapon.WeaponName == kNoWeaponName) std::ranges::fill(BytesOf(weapon), std::byte{0});
+        if (weapon.WeaponName != kNoWeaponName) return;
+        for (std::byte& byte : BytesOf(weapon))  // most are 0, and memory that nobody has written to costs none
+            if (byte != std::byte{0}) byte = std::byte{0};
     }
 
     bool IsEmptyPlace(RecordReader& from) override {
