@@ -61,8 +61,9 @@ public:
         };
         m_Engine.Start(0);
         const auto people = host::OrderMatch(m_Engine, match);
-        m_pPlay = std::make_unique<host::DemoMatch>(
-            host::MakePlayground(m_Engine, Sample(), match, [](std::string_view) {}), people);
+        host::Playground ground = host::MakePlayground(m_Engine, Sample(), match, [](std::string_view) {});
+        ground.line = host::SlowLine(20, 80);  // as people's are: what all of them answer doesn't come in one frame
+        m_pPlay = std::make_unique<host::DemoMatch>(std::move(ground), people);
     }
     /// Microseconds that the module has taken, with what it asked of the engine and what clients have sent since the
     /// last frame.
