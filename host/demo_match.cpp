@@ -29,7 +29,7 @@ constexpr int kHeapRoom = 1'500'000;  // bytes; matches take up to a million
 /// The system hands out memory page by page, and each new page would stop a frame for longer than a player costs. What
 /// the match will need is fetched before it begins, and freed memory is kept.
 void FetchMemory() {
-    constexpr std::size_t kBlock = 50'000;  // bigger ones come from elsewhere
+    constexpr std::size_t kBlock = 50'000;  // the compiler would leave out a single piece that nobody reads
     mallopt(M_TRIM_THRESHOLD, 4 * kHeapRoom);
     mallopt(M_MMAP_THRESHOLD, kHeapRoom);
     const std::vector<std::vector<std::byte>> room(kHeapRoom / kBlock, std::vector<std::byte>(kBlock));

@@ -142,7 +142,7 @@ bool DataTableBase::Place(RecordReader& from, std::int64_t slot) {
     ++m_nRead;
     if (IsEmptyPlace(from)) {
         if (m_Used[index]) std::fill_n(RecordAt(index), m_nRecordSize, std::byte{0});
-        m_Used[index] = true;
+        m_Used[index] = false;  // a record that comes here later begins with its start values
         return true;
     }
     if (!m_Used[index]) StartRecords(index, 1);

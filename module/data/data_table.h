@@ -76,7 +76,7 @@ protected:
 
     virtual void ReadRecord(RecordReader& from, std::byte* record) = 0;
     virtual void MakeRecord(std::byte* record) = 0;
-    virtual bool IsEmptyPlace(RecordReader&) { return false; }  ///< counts as a record, and stays all zero
+    virtual bool IsEmptyPlace(RecordReader&) { return false; }  ///< only counts as read, and stays all zero
 
     void Allocate(std::size_t slots);
     void SetCount(std::size_t count) { m_nCount = std::min(count, m_nSlots); }

@@ -139,14 +139,15 @@ TEST_F(Weapons, AreFoundByTheirNumber) {
 (Weapon (WeaponIndex 0) (WeaponName "DummyWeapon"))
 (Weapon (WeaponIndex 1) (WeaponName old) (MaxAmmo 5))
 (Weapon (WeaponIndex 1) (WeaponName new))
-(Weapon (WeaponIndex 2) (WeaponName DummyWeapon) (SubType 16))
+(Weapon (WeaponIndex 2) (WeaponName DummyWeapon) (SubType 16)) (Weapon (WeaponIndex 3) (WeaponName DummyWeapon))
 (Weapon (WeaponIndex 3) (SubType 16))
 (Weapon (WeaponIndex 9)))");
-    EXPECT_EQ(GetWeaponButeCount(), 6);
+    EXPECT_EQ(GetWeaponButeCount(), 7);
     EXPECT_NE(server.errors.find(":7: this \"Weapon\" can't be found"), std::string::npos) << server.errors;
     EXPECT_EQ(GetWeaponBute(1)->WeaponName, "new");
     EXPECT_EQ(GetWeaponBute(1)->MaxAmmo, 0);
     EXPECT_TRUE(IsWeaponType16(3));
+    EXPECT_EQ(GetWeaponBute(3)->SubWeaponIndex, -1) << "its place was empty before";
     for (const int id : {0, 2, 4, 6, 9, 3072, -1, -999, int{kNoWeapon}}) {
         EXPECT_EQ(GetWeaponBute(id), nullptr) << id;
         EXPECT_FALSE(IsWeaponType16(id)) << id;
