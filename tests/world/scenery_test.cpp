@@ -205,7 +205,7 @@ TEST_F(Scenery, IsDescribedToClients) {
         MessageWriter expected;
         entry.write(expected, object);
         ASSERT_EQ(sent->bitCount, expected.BitCount());
-        std::vector<std::byte> bytes(sent->bytes.size());
+        auto bytes = sent->bytes;
         expected.Reader().ReadRaw(bytes.data(), sent->bitCount);
         EXPECT_EQ(sent->bytes, bytes);
     }
