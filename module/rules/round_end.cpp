@@ -1,6 +1,6 @@
 // A round ends: wins, money and experience, the players' records, awards, and the wait before the next one. Who has won
-// was decided by the room's round-end event (round_end_event.h), which also says what money there is. What each event is
-// worth stands in ep_amounts.cpp and gp_award.cpp.
+// was decided by the room's round-end event (round_end_event.h), which also says what money there is. What each event
+// is worth stands in ep_amounts.cpp and gp_award.cpp.
 
 #include "character/character_mgr.h"
 #include "equipment/explosive.h"

@@ -8,6 +8,7 @@
 #include "shell/log.h"
 
 #include <array>
+#include <bit>
 #include <csetjmp>
 #include <csignal>
 #include <cstdlib>
@@ -60,11 +61,14 @@ void OnEvent(HSQUIRRELVM thread, SQInteger event, const SQChar* file, SQInteger 
 }
 
 /// What array(-1) asks for is too much as well.
-void TakeMemory(SQUnsignedInteger more) {
-    if (s_nNesting > 0 && more > static_cast<SQUnsignedInteger>(std::max<SQInteger>(kMostMemory - s_nMemory, 0)))
+void TakeMemory(SQUnsignedInteger more, SQInteger limit = kMostMemory) {
+    if (s_nNesting > 0 && more > static_cast<SQUnsignedInteger>(std::max<SQInteger>(limit - s_nMemory, 0)))
         GiveUp(s_Threads[static_cast<std::size_t>(s_nNesting) - 1]._unVal.pThread, "needs too much memory");
     s_nMemory += static_cast<SQInteger>(more);
 }
+
+/// The machine's table of all texts is broken for good when it can't grow. What it asks for then is known by its size.
+bool IsTextTable(SQUnsignedInteger size) { return size >= 1024 && std::has_single_bit(size); }
 
 thread_local sigjmp_buf* s_pWayOut = nullptr;  // of the compiler, while it runs
 volatile std::sig_atomic_t s_nSignal = 0;      // why it was left
@@ -153,7 +157,7 @@ bool CallScriptClosure(HSQUIRRELVM machine, SQInteger arguments) {
 }
 
 void CountNativeCall(HSQUIRRELVM thread) {
-    if (++s_nNativeCalls > kMostNativeCalls) GiveUp(thread, "runs without end");
+    if (s_nNesting > 0 && ++s_nNativeCalls > kMostNativeCalls) GiveUp(thread, "runs without end");
 }
 
 SQRESULT GuardCompiler(HSQUIRRELVM machine, const char* path, const std::function<SQRESULT()>& compile) {
@@ -177,16 +181,15 @@ bool CompileScript(HSQUIRRELVM machine, std::string_view text, const char* path)
 void CloseScriptMachine(HSQUIRRELVM machine) {
     GiveUpThreads(machine, 0);
     static auto& unclosed = *new std::vector<HSQUIRRELVM>;  // calls without end still hold some of their objects
-    if (std::exchange(s_bGivenUp, false))
-        unclosed.push_back(machine);
-    else
-        sq_close(machine);
+    if (!std::exchange(s_bGivenUp, false)) return sq_close(machine);
+    unclosed.push_back(machine);
+    s_nMemory = 0;  // the next one has as much as ever
 }
 
 // The machine's memory. These stand in for its own functions, which don't notice when there is none left.
 
 void* sq_vm_malloc(SQUnsignedInteger size) {
-    TakeMemory(size);
+    TakeMemory(size, IsTextTable(size) ? 2 * kMostMemory : kMostMemory);
     return std::malloc(size);
 }
 

@@ -120,6 +120,8 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         EXPECT_GE(reports[0].m_nDeaths[slot], middle.m_Match.tSlot[slot].anScore[1]) << user.id;
         if (GetGameType() == kGameTypeKings)
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
+        if (GetGameType() == kGameTypeBigHead)
+            EXPECT_GE(reports[0].m_nBigHeadPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
 
@@ -187,6 +189,27 @@ TEST_P(HandedOverDead, ComeBackThere) {
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverDead,
                          testing::Values("sheep", "weapon-master", "bots-kills", "bots-mixed", "team-death-match"),
                          HandedOver::NameOfSample);
+
+/// The match may end before he has loaded.
+struct HandedOverLoader : MatchOfTwoServers {};
+TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
+    BeginSample("weapon-master");
+    Step(15);
+    const int slot = match->Ground().players.back()->Slot();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    state.m_Match.tSlot[slot].anExtra[0] = 50;
+    GoOnElsewhere(state);
+    const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    StepToRoundStart();
+    ASSERT_TRUE(loading->Connect());
+    reports.clear();
+    g_pRoundMgr->OnGameEnd();
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_GT(reports[0].m_nMasterLevel[slot], 1u);
+    loading->Leave();
+}
 
 /// People need their time to load, and not all the same.
 struct HandedOverSlowly : HandedOver {};

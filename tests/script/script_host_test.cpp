@@ -260,6 +260,29 @@ TEST_F(Script, TakingAllMemoryIsAnError) {
     EXPECT_EQ(EndTrial(StartTrial(60, play)), "");
 }
 
+/// What is left here is enough for the texts, but not for the machine's own table of them to double.
+TEST_F(Script, TextsThatTakeAllMemoryLeaveTheMachineWhole) {
+    const auto play = [&] {
+        ASSERT_TRUE(RunScriptString("ballast <- array(15443000)"));
+        EXPECT_FALSE(RunScriptString("names <- array(200000); foreach (i, n in names) names[i] = \"name\" + i"));
+        RunScriptString("ballast = null");
+        EXPECT_TRUE(RunScriptString("names = array(300000); foreach (i, n in names) names[i] = \"\" + i"));
+    };
+    EXPECT_EQ(EndTrial(StartTrial(60, play)), "");
+}
+
+/// A machine that was stopped is never closed, but what it holds is nobody's limit.
+TEST_F(Script, MemoryOfAStoppedMachineDoesNotCount) {
+    const auto play = [&] {
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_TRUE(RunScriptString("held <- array(7000000)")) << i;
+            EXPECT_FALSE(RunScriptString("while (true) RAND(1)"));
+            InitScriptVM();
+        }
+    };
+    EXPECT_EQ(EndTrial(StartTrial(60, play)), "");
+}
+
 TEST_F(Script, AFunctionThatSuspendsItselfIsOver) {
     RunScriptString("n <- 0; function Wait() { n++; suspend(); n = 100 }");
     CallScriptFunction("Wait");

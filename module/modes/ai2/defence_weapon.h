@@ -84,8 +84,6 @@ AIServerObjectBase* FindLivingMonster(HOBJECT object);
 /// By its AI index, which no other life in the same object has.
 AIServerObject* FindLivingMonster(int aiIndex);
 
-/// The level's geometry, as seen from the first point.
-bool IsLevelBetween(const LTVector& from, const LTVector& to);
 /// Degrees between where a rotation looks and the way to a point, height aside.
 float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVector& to);
 

@@ -39,6 +39,7 @@ struct AI3Match {
     bool m_bDecided = false;    ///< whatever may follow
     bool m_bEnded = false;      ///< the report is out
     float m_fDefeatWait = 0;    ///< seconds
+    float m_fLoadWait = 0;      ///< seconds for which those who load have held up the defeat
     int m_nMaxRound = 0;        ///< number of the last level
     bool m_bHasPlayed = false;  ///< there was a level with monsters
 

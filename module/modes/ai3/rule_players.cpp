@@ -21,6 +21,7 @@
 namespace {
 
 constexpr float kDefeatWait = 10;  // seconds
+constexpr float kLoadWait = 60;    // a client may never finish
 
 void Log(int slot, std::string_view text) {
     AIModePlayerLog(slot, kLogTagAI3, "CAI3Base_GameRule::" + std::string(text));
@@ -42,13 +43,16 @@ void SearchAI3Item(int slot) {
     Log(slot, "SearchAI3Item() End.");
 }
 
-/// Who waits for his respawn still fights, and who loads is about to; who could only be revived doesn't.
+/// Who waits for his respawn still fights; who could only be revived doesn't.
 bool CanSomebodyFight(std::span<const RespawnInfo> records) {
-    return CountPeople(PlaysInMatch, [&](const CCharacter& player) {
-               const std::uint8_t slot = player.tCharacterIndex;
-               return player.m_bAlive || IsLoading(slot) ||
-                      (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
+    return CountPeople(IsInWorld, [&](const CCharacter& player) {
+               const std::size_t slot = player.tCharacterIndex;
+               return player.m_bAlive || (slot < records.size() && records[slot].m_fTimeToRespawn != kNoRespawn);
            }) > 0;
+}
+
+bool IsSomebodyLoading() {
+    return CountPeople(PlaysInMatch, [](const CCharacter& player) { return IsLoading(player.tCharacterIndex); }) > 0;
 }
 
 }  // namespace
@@ -110,11 +114,16 @@ void CAI3Base_GameRule::OnPlayerDie(std::uint8_t, std::span<RespawnInfo> records
     UpdateDefeat(records, 0);
 }
 
-/// Without fighters the match is lost after a while, unless somebody comes back, or nobody is left to fight.
+/// Without fighters the match is lost after a while, unless somebody comes back, or nobody is left to fight. That while
+/// begins later when somebody still loads.
 void CAI3Base_GameRule::UpdateDefeat(std::span<const RespawnInfo> records, float seconds) {
     if (m_bDecided || m_bEnded) return;
     if (CanSomebodyFight(records) || IsLastLevelOver()) {
         m_nOutcome = kInPlay;
+        m_fLoadWait = 0;
+    } else if (m_fLoadWait < kLoadWait && IsSomebodyLoading()) {
+        m_nOutcome = kInPlay;
+        m_fLoadWait += seconds;
     } else if (m_nOutcome == kInPlay) {
         m_nOutcome = kOutcomeLost;
         m_fDefeatWait = kDefeatWait;

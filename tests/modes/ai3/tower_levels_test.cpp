@@ -180,6 +180,15 @@ TEST_F(TowerLevels, WaitForThoseWhoStillLoad) {
     EXPECT_FALSE(HasEnded());
 }
 
+TEST_F(TowerLevels, AreLostWhenWhoLoadsNeverFinishes) {
+    loading = {9};
+    Begin();
+    At(8).Leave();
+    g_pRoundMgr->SetTimeToRespawn(9, 5, CRoundMgr::kRespawnTimeFixed);  // as for one who comes later
+    Run(60);
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
+}
+
 struct WonTower : TowerLevels, testing::WithParamInterface<bool> {};
 
 /// Whatever happens before the report, also when all leave.

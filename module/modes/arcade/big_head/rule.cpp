@@ -76,6 +76,17 @@ std::int8_t SlotOf(const Player* player) {
     return player ? static_cast<std::int8_t>(player->tCharacterIndex) : std::int8_t{-1};
 }
 
+void TakeBack(Player& player, const ResumeRecord& known) {
+    player.m_Points.m_nCount = CheckPoints(known.anExtra[0]);
+    UnpackCounters(known.anExtra[1], player.m_BigHeadKills.m_nCount, player.m_BigHeadsKilled.m_nCount);
+}
+
+/// What he has reached on another server, as long as he hasn't gone on with it here. He may come later than others.
+void TakeBack(Player& player) {
+    const ResumeRecord* const known = FindResumeRecord(player.tCharacterIndex);
+    if (known && !g_pRoundMgr->m_RespawnInfo[player.tCharacterIndex].m_bInRound) TakeBack(player, *known);
+}
+
 template <class Number, class Value>
 Number CutTo(Value value) {
     return static_cast<Number>(std::clamp<std::int64_t>(value, 0, std::numeric_limits<Number>::max()));
@@ -144,10 +155,8 @@ void GameRule_BigHead::HandOver(RoomExtInfo& match) {
 
 void GameRule_BigHead::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot)
-        if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber)))) {
-            player->m_Points.m_nCount = CheckPoints(user.anExtra[0]);
-            UnpackCounters(user.anExtra[1], player->m_BigHeadKills.m_nCount, player->m_BigHeadsKilled.m_nCount);
-        }
+        if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber))))
+            TakeBack(*player, user);
 }
 
 void GameRule_BigHead::Update(float seconds) {
@@ -219,6 +228,7 @@ void GameRule_BigHead::SendShowKills(std::uint8_t team, HCLIENT client) const {
 
 void GameRule_BigHead::LogInClient(HCLIENT client, std::uint8_t slot) {
     auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(slot));
+    if (player) TakeBack(*player);
     if (player && PlaysInMatch(slot) && IsInShowTime(*player)) player->SetBigHead();  // he will be one when he lives
     GAMEPROTO_SC_BIGHEAD_INFO info;
     ForEachBigHead([&](const Player& other) {
@@ -326,7 +336,8 @@ void GameRule_BigHead::OnRoundEnd(RoundResult& result) {
 
 void GameRule_BigHead::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     CEPMgr& book = *GetRoundRecordBlock();
-    ForEachBigHead([&](const Player& player) {
+    ForEachBigHead([&](Player& player) {
+        TakeBack(player);
         const int slot = player.tCharacterIndex, user = GetUserNumberOfCharacter(&player);
         report.m_nBigHeadKills[slot] = CutTo<std::uint16_t>(player.m_BigHeadKills.m_nCount);
         report.m_nBigHeadsKilled[slot] = CutTo<std::uint16_t>(player.m_BigHeadsKilled.m_nCount);

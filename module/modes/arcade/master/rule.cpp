@@ -215,18 +215,17 @@ void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot) {
         Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
         if (!player) continue;
+        player->Resume(CheckPoints(user.anExtra[0]));
         player->ApplyLevelWeapons();
         player->RefreshRank();
     }
     SendScores(m_bLeader);
 }
 
+/// The players' levels: FillGameEndRecord.
 void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
-    for (const ResumeRecord& user : match.tSlot) {
-        const int points = CheckPoints(user.anExtra[0]);
-        if (m_Levels.IsTopAt(points)) m_nMaster = user.nUserNumber;
-        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->Resume(points);
-    }
+    for (const ResumeRecord& user : match.tSlot)
+        if (m_Levels.IsTopAt(CheckPoints(user.anExtra[0]))) m_nMaster = user.nUserNumber;
 }
 
 // ---- The ranking
@@ -315,6 +314,9 @@ void GameRule_WeaponMaster::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nMaster = static_cast<std::uint32_t>(m_nMaster);
     ForEachMaster([&](Player& player) {
         const int slot = player.tCharacterIndex;
+        // The match may end before he could go on with it here.
+        const ResumeRecord* const known = FindResumeRecord(slot);
+        if (known && !g_pRoundMgr->m_RespawnInfo[slot].m_bInRound) player.Resume(CheckPoints(known->anExtra[0]));
         report.m_nMasterLevel[slot] = static_cast<std::uint32_t>(player.GetLevel());
         report.m_bMasterFirst[slot] = !m_Ranking.empty() && m_Ranking.front().m_nPlayer == slot;
         if (player.IsAtTop()) report.m_nMaster = static_cast<std::uint32_t>(GetUserNumberOfCharacter(&player));
