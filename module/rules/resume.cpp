@@ -21,6 +21,7 @@
 #include "world/start_point.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -176,6 +177,22 @@ std::uint32_t PackCounters(std::int64_t first, std::int64_t second) {
 void UnpackCounters(std::uint32_t value, int& first, int& second) {
     first = static_cast<int>(value & 0xFFFF);
     second = static_cast<int>(value >> 16);
+}
+
+void HandOverTotals(RoomExtInfo& match, int firstTeam, std::span<const std::byte> totals) {
+    for (auto team = match.tTeam.begin() + firstTeam; !totals.empty() && team != match.tTeam.end(); ++team) {
+        const std::size_t size = std::min(totals.size(), sizeof team->nWinStreak);
+        std::memcpy(&team->nWinStreak, totals.data(), size);
+        totals = totals.subspan(size);
+    }
+}
+
+void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte> totals) {
+    for (auto team = match.tTeam.begin() + firstTeam; !totals.empty() && team != match.tTeam.end(); ++team) {
+        const std::size_t size = std::min(totals.size(), sizeof team->nWinStreak);
+        std::memcpy(totals.data(), &team->nWinStreak, size);
+        totals = totals.subspan(size);
+    }
 }
 
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {

@@ -10,6 +10,7 @@
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
 #include "modes/arcade/gathering/rule.h"
+#include "modes/arcade/master/rule.h"
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
@@ -52,6 +53,13 @@ struct MatchOfTwoServers : MatchPlayer {
         OrderDescribed();
         Resume(state);
     }
+    /// He doesn't come to the other server either.
+    void LetGo(int userNumber) {
+        const int slot = FindUserSlot(userNumber);
+        for (const auto& player : match->Ground().players)
+            if (player->Slot() == slot) player->Leave();
+        description.room.users.erase(slot);
+    }
     void StepToRoundStart() {
         constexpr int kLongestWait = 70;  // seconds
         for (int i = 0; i < kLongestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
@@ -71,6 +79,23 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
         EXPECT_EQ(report.m_nKing, expected.m_nKing);
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
+        EXPECT_EQ(report.m_nMissions, expected.m_nMissions);
+        EXPECT_EQ(report.m_nCommanders, expected.m_nCommanders);
+        EXPECT_EQ(report.m_bWasKing, expected.m_bWasKing);
+        EXPECT_EQ(report.m_bWasCandidate, expected.m_bWasCandidate);
+        EXPECT_EQ(report.m_nWasCommander, expected.m_nWasCommander);
+        EXPECT_EQ(report.m_nMissionSuccess, expected.m_nMissionSuccess);
+        EXPECT_EQ(report.m_nMissionsFollowed, expected.m_nMissionsFollowed);
+        EXPECT_EQ(report.m_nFollowerSuccess, expected.m_nFollowerSuccess);
+        EXPECT_EQ(report.m_nBlockedChallenges, expected.m_nBlockedChallenges);
+        for (std::size_t i = 0; i < expected.m_KingsMission.size(); ++i) {
+            EXPECT_EQ(report.m_KingsMission[i].m_nCard, expected.m_KingsMission[i].m_nCard);
+            EXPECT_EQ(report.m_KingsMission[i].m_nSucceeded, expected.m_KingsMission[i].m_nSucceeded);
+            EXPECT_EQ(report.m_KingsMission[i].m_nFailed, expected.m_KingsMission[i].m_nFailed);
+        }
+        EXPECT_EQ(report.m_nBattlePoints, expected.m_nBattlePoints);
+        EXPECT_EQ(report.m_nStreaks, expected.m_nStreaks);
+        EXPECT_EQ(report.m_nBattleEvents, expected.m_nBattleEvents);
         EXPECT_EQ(report.m_nBigHeadPoints, expected.m_nBigHeadPoints);
         EXPECT_EQ(report.m_nBigHeadKills, expected.m_nBigHeadKills);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
@@ -120,6 +145,8 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
         EXPECT_GE(reports[0].m_nDeaths[slot], middle.m_Match.tSlot[slot].anScore[1]) << user.id;
         if (GetGameType() == kGameTypeKings)
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
+        if (GetGameType() == kGameTypeCaptainMatch)
+            EXPECT_GE(reports[0].m_nBattlePoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
 
@@ -397,6 +424,19 @@ TEST_F(HandedOverMaster, KeepsItsWinner) {
     ASSERT_EQ(reports.size(), 3u);
     EXPECT_EQ(reports[2].m_nMaster, reports[0].m_nMaster) << "also when nobody comes there";
 }
+TEST_F(HandedOverMaster, KeepsAWinnerWhoHasLeft) {
+    BeginSample("weapon-master");
+    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
+    const int winner = GameRule_WeaponMaster::GetInstance().m_nMaster;
+    ASSERT_GT(winner, 0);
+    LetGo(winner);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
+    GoOnElsewhere(late);
+    reports.clear();
+    Step(40);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nMaster, static_cast<std::uint32_t>(winner));
+}
 
 struct HandedOverEscape : HandedOver {
     static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
@@ -465,12 +505,13 @@ TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {
     EXPECT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
     EXPECT_GT(Somebody().GetPosition().z, 1100) << "the gate stands at 1200, and he has set off";
 }
-TEST_F(HandedOverRace, StaysWon) {
+TEST_F(HandedOverRace, StaysWonWhenTheWinnerHasLeft) {
     Race(100);
     for (int i = 0; i < 120 && !Rule().m_bIsFinish; ++i) Step(1);
     ASSERT_TRUE(Rule().m_bIsFinish);
     const int winner = Rule().m_nWinner;
     ASSERT_NE(winner, -1);
+    LetGo(winner);
     GoOn();
     Step(8);
     ASSERT_EQ(reports.size(), 1u);

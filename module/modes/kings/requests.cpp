@@ -43,8 +43,8 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
-        if (const ResumeRecord* const known = FindResumeRecord(player)) RestorePointsOf(character, *known);
         m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
+        if (const ResumeRecord* const known = FindResumeRecord(player)) RestoreResultsOf(character, *known);
     }
     SendKingsMatchSyncData(client);
     SendStageChange(client);

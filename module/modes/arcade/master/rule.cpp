@@ -203,9 +203,11 @@ void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {
     SendToClient(Pack(MSG_SC_WEAPONMASTER_LOGIN_INFO, notice), client);
 }
 
+/// Everybody's points, and who has won: he may have left.
 void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
     ForEachMaster([&](const Player& player) {
-        match.tSlot[player.tCharacterIndex].anExtra[0] = static_cast<std::uint32_t>(std::max(player.GetPoints(), 0));
+        match.tSlot[player.tCharacterIndex].anExtra = {static_cast<std::uint32_t>(std::max(player.GetPoints(), 0)),
+                                                       static_cast<std::uint32_t>(std::max(m_nMaster, 0))};
     });
 }
 
@@ -223,9 +225,9 @@ void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
 
 void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot) {
-        const int points = CheckPoints(user.anExtra[0]);
-        if (m_Levels.IsTopAt(points)) m_nMaster = user.nUserNumber;
-        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->Resume(points);
+        if (const auto master = static_cast<int>(user.anExtra[1]); master > 0) m_nMaster = master;
+        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber)))
+            player->Resume(CheckPoints(user.anExtra[0]));
     }
 }
 
