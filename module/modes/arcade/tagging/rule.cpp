@@ -343,12 +343,15 @@ void GameRule_TM2::SendBombScene(HCLIENT client) const {
 // --- Clients
 
 void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
-    if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // of whoever had the place before
     if (const ResumeRecord* const known = FindResumeRecord(player)) TakeBack(player, *known);
     if (!client) return;
     SendOneTimeValues(client);
     SendGpsSpots(client);
     if (m_bBombScene) SendBombScene(client);
+}
+
+void GameRule_TM2::LogOutClient(HCLIENT, std::uint8_t player) {
+    if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // the next one there has done nothing
 }
 
 void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {
