@@ -7,6 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/round_end_ai.h"
@@ -67,6 +68,7 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) player->m_nDamageDealt = record.nResult;
     score[kScoreTeamKills] = record.nLastResult;
     if (IsAIGameType(GetGameType())) {
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);

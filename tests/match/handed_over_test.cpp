@@ -96,6 +96,17 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nBattlePoints, expected.m_nBattlePoints);
         EXPECT_EQ(report.m_nStreaks, expected.m_nStreaks);
         EXPECT_EQ(report.m_nBattleEvents, expected.m_nBattleEvents);
+        EXPECT_EQ(report.m_nObjectives, expected.m_nObjectives);
+        EXPECT_EQ(report.m_nScore71, expected.m_nScore71) << "goals";
+        EXPECT_EQ(report.m_nScore72, expected.m_nScore72);
+        EXPECT_EQ(report.m_nBigHeadAward, expected.m_nBigHeadAward);
+        EXPECT_EQ(report.m_nWaveAssists, expected.m_nWaveAssists);
+        EXPECT_EQ(report.m_nWaveTurrets, expected.m_nWaveTurrets);
+        EXPECT_EQ(report.m_nDamageGiven, expected.m_nDamageGiven);
+        if (GetGameType() != kGameTypeGhostInjection)  // there some hits count for one of them only
+            EXPECT_EQ(report.m_nBestPlayer, expected.m_nBestPlayer);
+        EXPECT_EQ(std::ranges::count(report.m_bMasterFirst, true), std::ranges::count(expected.m_bMasterFirst, true))
+            << "one of the best";
         EXPECT_EQ(report.m_nBigHeadPoints, expected.m_nBigHeadPoints);
         EXPECT_EQ(report.m_nBigHeadKills, expected.m_nBigHeadKills);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);

@@ -109,9 +109,12 @@ ReportedWaveStats MakeWaveStats(const CCharacter& character) {
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;
     if (!player) {  // the match was decided on another server
-        if (const ResumeRecord* const known = FindResumeRecord(slot))
-            report.m_nWaveLevel[slot] =
-                static_cast<std::int16_t>(std::clamp<std::uint32_t>(known->anExtra[0], 1, kHighestWaveLevel));
+        const ResumeRecord* const known = FindResumeRecord(slot);
+        if (!known) return;
+        int level = 0, assists = 0;
+        UnpackCounters(known->anExtra[0], level, assists);
+        report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp<int>(level, 1, kHighestWaveLevel));
+        report.m_nWaveAssists[slot] = static_cast<std::int16_t>(assists);
         return;
     }
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);

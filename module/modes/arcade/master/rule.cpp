@@ -214,21 +214,21 @@ void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
 void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
     TakeOverResults(match);
     if (m_nMaster != -1) Crown(m_nMaster);
-    for (const ResumeRecord& user : match.tSlot) {
-        Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
-        if (!player) continue;
-        player->ApplyLevelWeapons();
-        player->RefreshRank();
-    }
+    for (const ResumeRecord& user : match.tSlot)
+        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->ApplyLevelWeapons();
     SendScores(m_bLeader);
 }
 
 void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
     for (const ResumeRecord& user : match.tSlot) {
         if (const auto master = static_cast<int>(user.anExtra[1]); master > 0) m_nMaster = master;
-        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber)))
-            player->Resume(CheckPoints(user.anExtra[0]));
+        Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
+        if (!player) continue;
+        player->Resume(CheckPoints(user.anExtra[0]));
+        if (!FindEntry(player->tCharacterIndex)) m_Ranking.push_back({.m_nPlayer = player->tCharacterIndex});
+        player->RefreshRank();
     }
+    SortRanking();
 }
 
 // ---- The ranking
