@@ -161,6 +161,42 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
     }
 }
 
+/// Who only watches does so there, too. Who doesn't come is reported as he was.
+struct HandedOverCrowd : HandedOver {
+    static void Hurry() {
+        if (WaveGameInfo* const wave = GetWaveRule()) wave->AddTeamPoints(0, wave->m_nTargetPoints);
+    }
+};
+TEST_P(HandedOverCrowd, WatchesOrStaysAway) {
+    Describe(GetParam());
+    Shorten();
+    std::map<int, host::RoomUser>& users = description.room.users;
+    const int observer = users.rbegin()->first, missing = std::next(users.begin())->first;
+    users[observer].isObserver = true;
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+    GoOnElsewhere(middle);
+    reports.clear();
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == missing; });
+    Step(30);
+    Hurry();
+    for (int i = 0; i < 600 && reports.empty(); ++i) {
+        Step(1);
+        EXPECT_FALSE(IsLiving(observer));
+    }
+    ASSERT_EQ(reports.size(), 1u);
+    const GameEndImage& report = reports[0];
+    EXPECT_EQ(report.m_nEP[observer] + report.m_nGP[observer] + report.m_nDeaths[observer], 0);
+    EXPECT_EQ(report.m_nUserNumber[missing], users.at(missing).number);
+    EXPECT_EQ(report.m_nKills[missing], middle.m_Match.tSlot[missing].anScore[0]);
+    EXPECT_EQ(report.m_nDeaths[missing], middle.m_Match.tSlot[missing].anScore[1]);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverCrowd,
+                         testing::Values("canyon-hard", "coins", "front", "infection", "spy", "team-death-match"),
+                         HandedOver::NameOfSample);
+
 struct HandedOverRockets : MatchOfTwoServers {
     /// Of those who live, by slot.
     static std::map<int, int> Count() {

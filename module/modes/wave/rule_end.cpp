@@ -57,7 +57,11 @@ void FillEarnings(GameEndImage& report, int slot, const PlayerReplicationInfo* p
 void FillPlayer(GameEndImage& report, int slot, int winner) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     const UserInfo& user = *GetUserInfoSlot(slot);
-    if (!character || !user.bInUse) return;
+    if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
+    if (!character) {  // he hasn't come from the other server
+        FillReportSlot(report, slot);
+        return FillWavePlayer(report, slot, nullptr);
+    }
     FillReportUser(report, slot, user);
     LogReportedWeaponKills(report, slot, &user);
     FillReportCounters(report, slot, *character);
