@@ -24,7 +24,7 @@ std::uint32_t PackCounters(std::int64_t first, std::int64_t second);
 void UnpackCounters(std::uint32_t value, int& first, int& second);
 
 /// What the report of a mode knows of the whole match. It travels as the winning streaks of teams, from one on that has
-/// none in this mode.
+/// none in this mode. Each has room for four bytes.
 void HandOverTotals(RoomExtInfo& match, int firstTeam, std::span<const std::byte> totals);
 void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte> totals);
 

@@ -14,8 +14,8 @@
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -269,6 +269,7 @@ void GameRule_SoccerMode::HandOver(RoomExtInfo& match) {
 void GameRule_SoccerMode::TakeOver(const RoomExtInfo& match) {
     std::array<int, 2>& goals = g_pRoundMgr->m_TeamTable.m_anObjective;
     TakeOverTotals(match, static_cast<int>(goals.size()), std::as_writable_bytes(std::span(goals)));
+    for (int& count : goals) count = CheckCounter(count);
     for (const ResumeRecord& user : match.tSlot) TakeBack(FindUserSlot(user.nUserNumber), user);
 }
 

@@ -160,6 +160,7 @@ void GameRule_CaptainMatch::HandOver(RoomExtInfo& match) {
 void GameRule_CaptainMatch::TakeOver(const RoomExtInfo& match) {
     CaptainTotals& totals = *this;
     TakeOverTotals(match, static_cast<int>(m_Teams.size()), std::as_writable_bytes(std::span(&totals, 1)));
+    m_nRoundsFinished = CheckCounter(m_nRoundsFinished);
 }
 
 void GameRule_CaptainMatch::OnClientMessage(HCLIENT client, MessageReader message) {
