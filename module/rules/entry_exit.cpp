@@ -110,7 +110,9 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     }
     if (hasPlace && !isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
+    // The honours aren't for whoever gets his place.
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
+    if (slot == m_nDecidingKiller) m_nDecidingKiller = kNoPlayer;
     return record != nullptr;
 }
 

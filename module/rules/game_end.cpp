@@ -224,6 +224,7 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
     PrintLog(PrintLevel::Information, "OnGameEnd()\r\n");
     const auto report = NewGameEndReport();
     if (DoClientsHear(*this)) {
+        if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RuleHook_TakeOverResults(match);
         FillReport(*report, *this, userNumberA, userNumberB);
         FillCounters(*report, *this);
         if (IsAIGameType(GetGameType())) {
@@ -231,7 +232,6 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
             report->m_nAIStatCounter = m_anAIStatCounter;
         }
         FillRevives(*report);
-        if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RuleHook_TakeOverResults(match);
         RuleHook_FillGameEndRecord(*report);
         for (int slot = 0; slot < kMaxPlayers; ++slot) LogReportedWeaponKills(*report, slot);
         if (GetGameType() == kGameTypeGhostElimination) report->m_nGhostRounds = m_anGhostRounds;

@@ -7,6 +7,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/round_end_ai.h"
@@ -21,6 +22,7 @@
 #include "world/start_point.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -66,6 +68,7 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) player->m_nDamageDealt = record.nResult;
     score[kScoreTeamKills] = record.nLastResult;
     if (IsAIGameType(GetGameType())) {
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);
@@ -176,6 +179,22 @@ std::uint32_t PackCounters(std::int64_t first, std::int64_t second) {
 void UnpackCounters(std::uint32_t value, int& first, int& second) {
     first = static_cast<int>(value & 0xFFFF);
     second = static_cast<int>(value >> 16);
+}
+
+void HandOverTotals(RoomExtInfo& match, int firstTeam, std::span<const std::byte> totals) {
+    for (auto team = match.tTeam.begin() + firstTeam; !totals.empty() && team != match.tTeam.end(); ++team) {
+        const std::size_t size = std::min(totals.size(), sizeof team->nWinStreak);
+        std::memcpy(&team->nWinStreak, totals.data(), size);
+        totals = totals.subspan(size);
+    }
+}
+
+void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte> totals) {
+    for (auto team = match.tTeam.begin() + firstTeam; !totals.empty() && team != match.tTeam.end(); ++team) {
+        const std::size_t size = std::min(totals.size(), sizeof team->nWinStreak);
+        std::memcpy(totals.data(), &team->nWinStreak, size);
+        totals = totals.subspan(size);
+    }
 }
 
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {

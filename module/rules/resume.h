@@ -1,7 +1,9 @@
 // A match that goes on from another server: how it is taken up here. server/hand_over.h gives it away.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <span>
 
 class CCharacter;
 class CRoundMgr;
@@ -20,6 +22,11 @@ int CheckPoints(std::int64_t value);
 /// Two such counters in one value of a record.
 std::uint32_t PackCounters(std::int64_t first, std::int64_t second);
 void UnpackCounters(std::uint32_t value, int& first, int& second);
+
+/// What the report of a mode knows of the whole match. It travels as the winning streaks of teams, from one on that has
+/// none in this mode. Each has room for four bytes.
+void HandOverTotals(RoomExtInfo& match, int firstTeam, std::span<const std::byte> totals);
+void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte> totals);
 
 /// What the sides have reached, for the server on which the match goes on. Here since it is read in the same way.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);

@@ -10,6 +10,7 @@
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
 #include "modes/arcade/gathering/rule.h"
+#include "modes/arcade/master/rule.h"
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
@@ -52,6 +53,13 @@ struct MatchOfTwoServers : MatchPlayer {
         OrderDescribed();
         Resume(state);
     }
+    /// He doesn't come to the other server either.
+    void LetGo(int userNumber) {
+        const int slot = FindUserSlot(userNumber);
+        for (const auto& player : match->Ground().players)
+            if (player->Slot() == slot) player->Leave();
+        description.room.users.erase(slot);
+    }
     void StepToRoundStart() {
         constexpr int kLongestWait = 70;  // seconds
         for (int i = 0; i < kLongestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
@@ -71,6 +79,34 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
         EXPECT_EQ(report.m_nKing, expected.m_nKing);
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
+        EXPECT_EQ(report.m_nMissions, expected.m_nMissions);
+        EXPECT_EQ(report.m_nCommanders, expected.m_nCommanders);
+        EXPECT_EQ(report.m_bWasKing, expected.m_bWasKing);
+        EXPECT_EQ(report.m_bWasCandidate, expected.m_bWasCandidate);
+        EXPECT_EQ(report.m_nWasCommander, expected.m_nWasCommander);
+        EXPECT_EQ(report.m_nMissionSuccess, expected.m_nMissionSuccess);
+        EXPECT_EQ(report.m_nMissionsFollowed, expected.m_nMissionsFollowed);
+        EXPECT_EQ(report.m_nFollowerSuccess, expected.m_nFollowerSuccess);
+        EXPECT_EQ(report.m_nBlockedChallenges, expected.m_nBlockedChallenges);
+        for (std::size_t i = 0; i < expected.m_KingsMission.size(); ++i) {
+            EXPECT_EQ(report.m_KingsMission[i].m_nCard, expected.m_KingsMission[i].m_nCard);
+            EXPECT_EQ(report.m_KingsMission[i].m_nSucceeded, expected.m_KingsMission[i].m_nSucceeded);
+            EXPECT_EQ(report.m_KingsMission[i].m_nFailed, expected.m_KingsMission[i].m_nFailed);
+        }
+        EXPECT_EQ(report.m_nBattlePoints, expected.m_nBattlePoints);
+        EXPECT_EQ(report.m_nStreaks, expected.m_nStreaks);
+        EXPECT_EQ(report.m_nBattleEvents, expected.m_nBattleEvents);
+        EXPECT_EQ(report.m_nObjectives, expected.m_nObjectives);
+        EXPECT_EQ(report.m_nScore71, expected.m_nScore71) << "goals";
+        EXPECT_EQ(report.m_nScore72, expected.m_nScore72);
+        EXPECT_EQ(report.m_nBigHeadAward, expected.m_nBigHeadAward);
+        EXPECT_EQ(report.m_nWaveAssists, expected.m_nWaveAssists);
+        EXPECT_EQ(report.m_nWaveTurrets, expected.m_nWaveTurrets);
+        EXPECT_EQ(report.m_nDamageGiven, expected.m_nDamageGiven);
+        if (GetGameType() != kGameTypeGhostInjection)  // there some hits count for one of them only
+            EXPECT_EQ(report.m_nBestPlayer, expected.m_nBestPlayer);
+        EXPECT_EQ(std::ranges::count(report.m_bMasterFirst, true), std::ranges::count(expected.m_bMasterFirst, true))
+            << "one of the best";
         EXPECT_EQ(report.m_nBigHeadPoints, expected.m_nBigHeadPoints);
         EXPECT_EQ(report.m_nBigHeadKills, expected.m_nBigHeadKills);
         EXPECT_EQ(report.m_nEscapeEvents, expected.m_nEscapeEvents);
@@ -122,8 +158,46 @@ TEST_P(HandedOver, EndsAsItWouldHaveEndedHere) {
             EXPECT_GE(reports[0].m_nKingsPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
         if (GetGameType() == kGameTypeBigHead)
             EXPECT_GE(reports[0].m_nBigHeadPoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
+        if (GetGameType() == kGameTypeCaptainMatch)
+            EXPECT_GE(reports[0].m_nBattlePoints[slot], middle.m_Match.tSlot[slot].anExtra[0]) << user.id;
     }
 }
+
+/// Who only watches does so there, too. Who doesn't come is reported as he was.
+struct HandedOverCrowd : HandedOver {
+    static void Hurry() {
+        if (WaveGameInfo* const wave = GetWaveRule()) wave->AddTeamPoints(0, wave->m_nTargetPoints);
+    }
+};
+TEST_P(HandedOverCrowd, WatchesOrStaysAway) {
+    Describe(GetParam());
+    Shorten();
+    std::map<int, host::RoomUser>& users = description.room.users;
+    const int observer = users.rbegin()->first, missing = std::next(users.begin())->first;
+    users[observer].isObserver = true;
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+    GoOnElsewhere(middle);
+    reports.clear();
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == missing; });
+    Step(30);
+    Hurry();
+    for (int i = 0; i < 600 && reports.empty(); ++i) {
+        Step(1);
+        EXPECT_FALSE(IsLiving(observer));
+    }
+    ASSERT_EQ(reports.size(), 1u);
+    const GameEndImage& report = reports[0];
+    EXPECT_EQ(report.m_nEP[observer] + report.m_nGP[observer] + report.m_nDeaths[observer], 0);
+    EXPECT_EQ(report.m_nUserNumber[missing], users.at(missing).number);
+    EXPECT_EQ(report.m_nKills[missing], middle.m_Match.tSlot[missing].anScore[0]);
+    EXPECT_EQ(report.m_nDeaths[missing], middle.m_Match.tSlot[missing].anScore[1]);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverCrowd,
+                         testing::Values("canyon-hard", "coins", "front", "infection", "spy", "team-death-match"),
+                         HandedOver::NameOfSample);
 
 struct HandedOverRockets : MatchOfTwoServers {
     /// Of those who live, by slot.
@@ -420,6 +494,19 @@ TEST_F(HandedOverMaster, KeepsItsWinner) {
     ASSERT_EQ(reports.size(), 3u);
     EXPECT_EQ(reports[2].m_nMaster, reports[0].m_nMaster) << "also when nobody comes there";
 }
+TEST_F(HandedOverMaster, KeepsAWinnerWhoHasLeft) {
+    BeginSample("weapon-master");
+    for (int i = 0; i < 300 && !WasTold("is the weapon master"); ++i) Step(1);
+    const int winner = GameRule_WeaponMaster::GetInstance().m_nMaster;
+    ASSERT_GT(winner, 0);
+    LetGo(winner);
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
+    GoOnElsewhere(late);
+    reports.clear();
+    Step(40);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nMaster, static_cast<std::uint32_t>(winner));
+}
 
 struct HandedOverEscape : HandedOver {
     static GameRule_EscapeTeamMatch& Rule() { return GameRule_EscapeTeamMatch::GetInstance(); }
@@ -488,12 +575,13 @@ TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {
     EXPECT_EQ(Rule().FindRacer(Somebody().m_hObject)->m_nCheckpoints, 3);
     EXPECT_GT(Somebody().GetPosition().z, 1100) << "the gate stands at 1200, and he has set off";
 }
-TEST_F(HandedOverRace, StaysWon) {
+TEST_F(HandedOverRace, StaysWonWhenTheWinnerHasLeft) {
     Race(100);
     for (int i = 0; i < 120 && !Rule().m_bIsFinish; ++i) Step(1);
     ASSERT_TRUE(Rule().m_bIsFinish);
     const int winner = Rule().m_nWinner;
     ASSERT_NE(winner, -1);
+    LetGo(winner);
     GoOn();
     Step(8);
     ASSERT_EQ(reports.size(), 1u);

@@ -276,7 +276,7 @@ TEST_F(GameEnd, ComesWhenTheLastHumanHasLeft) {
         g_pRoundMgr->m_RespawnInfo[slot] = {.m_bInUse = true, .m_hCharacter = Add(slot, 1).m_hObject};
     }
     g_pCharacterMgr->GetCharacter(5)->m_nCharacterKind = kCharacterComputer;
-    g_pRoundMgr->m_nFirstKiller = 4;
+    g_pRoundMgr->m_nFirstKiller = g_pRoundMgr->m_nDecidingKiller = 4;
 
     EXPECT_TRUE(g_pRoundMgr->RemovePlayer(3));
     EXPECT_FALSE(g_pRoundMgr->RemovePlayer(16));
@@ -284,6 +284,7 @@ TEST_F(GameEnd, ComesWhenTheLastHumanHasLeft) {
     EXPECT_EQ(TakeReports().size(), 0u);
     EXPECT_TRUE(g_pRoundMgr->RemovePlayer(4));
     EXPECT_EQ(g_pRoundMgr->m_nFirstKiller, kNoPlayer);
+    EXPECT_EQ(g_pRoundMgr->m_nDecidingKiller, kNoPlayer);
     const std::vector<ReportBytes> reports = TakeReports();
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].Get<std::int32_t>(680), 2);

@@ -6,6 +6,7 @@
 #include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -41,7 +42,7 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     report.m_nUserNumber[slot] = -1;
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     const UserInfo& user = *GetUserInfoSlot(slot);
-    if (!character || !user.bInUse) return;
+    if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
     FillReportSlot(usual, slot);
     CopyPlayer(usual, report, slot);
     report.m_nTeam[slot] = kPlayers;

@@ -43,8 +43,7 @@ void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
     if (character && record && !record->m_bInRound) {
         SetKingsRole(character, kKingsWaiting);
-        if (const ResumeRecord* const known = FindResumeRecord(player)) RestorePointsOf(character, *known);
-        m_Statistics.m_Players[character->tCharacterIndex] = {};  // of whoever had the slot
+        if (const ResumeRecord* const known = FindResumeRecord(player)) RestoreResultsOf(character, *known);
     }
     SendKingsMatchSyncData(client);
     SendStageChange(client);
@@ -59,6 +58,7 @@ void GameRule_KingsMode::LogOutClient(HCLIENT client, std::uint8_t player) {
         m_bCommanderLost |= character->m_nRole == kKingsCommander;
         SetKingsRole(character, kKingsNoRole);
         m_bEnds |= LeavesOneAlone(character);
+        m_Statistics.m_Players[character->tCharacterIndex] = {};  // the next one there has done nothing
     }
     if (CMissionCard* const card = GetCurrentCard()) card->OnClientLogOut(client, player);
 }

@@ -19,23 +19,26 @@ struct ResumeRecord;
 
 inline constexpr int kMissionsOfSet = 2;
 
-/// For the report.
-struct KingsStatistics {
+/// What the report knows of the whole match.
+struct KingsTotals {
     struct Mission {
-        bool m_bPlayed = false;
-        int m_nCardId = 0;
-        int m_nSucceeded = 0;  ///< followers
-        int m_nFailed = 0;
+        std::uint16_t m_nCard = 0;
+        std::uint8_t m_nSucceeded = 0;  ///< followers
+        std::uint8_t m_nFailed = 0;
     };
+
+    std::uint16_t m_nMissions = 0;
+    std::uint16_t m_nCommanders = 0;
+    std::array<Mission, 6> m_Missions;  ///< the first ones
+};
+
+struct KingsStatistics : KingsTotals {
     struct Player {
         int m_nFollowed = 0;   ///< missions
         int m_nSucceeded = 0;  ///< of them
         int m_nBlocked = 0;    ///< candidates' fights without a king
     };
 
-    int m_nMissions = 0;
-    int m_nCommanders = 0;
-    std::array<Mission, 6> m_Missions;  ///< the first ones
     std::array<Player, kMaxPlayers> m_Players;
 };
 
@@ -108,8 +111,8 @@ private:
     void ReadScripts();
     void CreateAirStrikes();
     void PrepareMatch();
-    static void RestorePoints(const RoomExtInfo& match);
-    static void RestorePointsOf(CCharacter* character, const ResumeRecord& record);
+    void RestoreResults(const RoomExtInfo& match);
+    void RestoreResultsOf(CCharacter* character, const ResumeRecord& record);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp

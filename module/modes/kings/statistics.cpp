@@ -42,31 +42,29 @@ void GameRule_KingsMode::RecordStageStatistics() {
 }
 
 void GameRule_KingsMode::RecordMission() {
-    ++m_Statistics.m_nMissions;
+    const std::size_t number = m_Statistics.m_nMissions++;
     for (const CCharacter* const character : GetKingsCharacters()) {
         if (GetPreviousKingsRole(character) != kKingsFollower) continue;
         KingsStatistics::Player& player = m_Statistics.m_Players[character->tCharacterIndex];
         ++player.m_nFollowed;
         player.m_nSucceeded += GetKingsRole(character) == kKingsSucceeded;
     }
-    const auto mission = std::ranges::find(m_Statistics.m_Missions, false, &KingsStatistics::Mission::m_bPlayed);
-    if (mission == m_Statistics.m_Missions.end()) return;
-    *mission = {.m_bPlayed = true,
-                .m_nCardId = GetCurrentCard() ? GetCurrentCard()->m_nCardId : 0,
-                .m_nSucceeded = CountRole(kKingsSucceeded),
-                .m_nFailed = CountRole(kKingsFailed)};
+    if (number >= m_Statistics.m_Missions.size()) return;
+    m_Statistics.m_Missions[number] = {
+        .m_nCard = static_cast<std::uint16_t>(GetCurrentCard() ? GetCurrentCard()->m_nCardId : 0),
+        .m_nSucceeded = static_cast<std::uint8_t>(CountRole(kKingsSucceeded)),
+        .m_nFailed = static_cast<std::uint8_t>(CountRole(kKingsFailed))};
 }
 
 void GameRule_KingsMode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nTeamCount = 0;
     report.m_nWinner = kNoTeam;
-    report.m_nMissions = static_cast<std::uint16_t>(m_Statistics.m_nMissions);
-    report.m_nCommanders = static_cast<std::uint16_t>(m_Statistics.m_nCommanders);
+    report.m_nMissions = m_Statistics.m_nMissions;
+    report.m_nCommanders = m_Statistics.m_nCommanders;
     std::ranges::transform(
-        m_Statistics.m_Missions, report.m_KingsMission.begin(), [](const KingsStatistics::Mission& mission) {
-            return ReportedKingsMission{.m_nCard = static_cast<std::uint16_t>(mission.m_nCardId),
-                                        .m_nSucceeded = static_cast<std::uint8_t>(mission.m_nSucceeded),
-                                        .m_nFailed = static_cast<std::uint8_t>(mission.m_nFailed)};
+        m_Statistics.m_Missions, report.m_KingsMission.begin(), [](const KingsTotals::Mission& mission) {
+            return ReportedKingsMission{
+                .m_nCard = mission.m_nCard, .m_nSucceeded = mission.m_nSucceeded, .m_nFailed = mission.m_nFailed};
         });
 
     int participants = 0;

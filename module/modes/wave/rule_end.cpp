@@ -57,7 +57,11 @@ void FillEarnings(GameEndImage& report, int slot, const PlayerReplicationInfo* p
 void FillPlayer(GameEndImage& report, int slot, int winner) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     const UserInfo& user = *GetUserInfoSlot(slot);
-    if (!character || !user.bInUse) return;
+    if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
+    if (!character) {  // he hasn't come from the other server
+        FillReportSlot(report, slot);
+        return FillWavePlayer(report, slot, nullptr);
+    }
     FillReportUser(report, slot, user);
     LogReportedWeaponKills(report, slot, &user);
     FillReportCounters(report, slot, *character);
@@ -109,9 +113,12 @@ ReportedWaveStats MakeWaveStats(const CCharacter& character) {
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;
     if (!player) {  // the match was decided on another server
-        if (const ResumeRecord* const known = FindResumeRecord(slot))
-            report.m_nWaveLevel[slot] =
-                static_cast<std::int16_t>(std::clamp<std::uint32_t>(known->anExtra[0], 1, kHighestWaveLevel));
+        const ResumeRecord* const known = FindResumeRecord(slot);
+        if (!known) return;
+        int level = 0, assists = 0;
+        UnpackCounters(known->anExtra[0], level, assists);
+        report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp<int>(level, 1, kHighestWaveLevel));
+        report.m_nWaveAssists[slot] = static_cast<std::int16_t>(assists);
         return;
     }
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);

@@ -212,8 +212,8 @@ void WaveGameInfo::StartMatch() {
 void WaveGameInfo::HandOver(RoomExtInfo& match) {
     for (const auto& player : GetPlayerReplicationInfos())
         if (const CCharacter* const character = FindCharacterById(player->m_hPlayer))
-            match.tSlot[character->tCharacterIndex].anExtra = {static_cast<std::uint32_t>(player->m_Level),
-                                                               static_cast<std::uint32_t>(player->m_KillCount)};
+            match.tSlot[character->tCharacterIndex].anExtra = {PackCounters(player->m_Level, player->m_nAssists),
+                                                               PackCounters(player->m_KillCount, player->m_nTurrets)};
     if (GetGameType() != kGameTypeWave) return;
     for (const int team : {0, 1}) match.tTeam[team].nRoundWins = m_nTeamPoints[team];
 }
@@ -222,14 +222,17 @@ void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
     m_bHasCounted |= match.bRoundCounts;
     if (match.bRoundCounts) m_fWaitTime = 0;  // nobody waits any more, and how long they did isn't known here
     for (const ResumeRecord& user : match.tSlot) {
-        const int level = static_cast<int>(std::min<std::uint32_t>(user.anExtra[0], kHighestWaveLevel));
+        int level = 0, assists = 0;
+        UnpackCounters(user.anExtra[0], level, assists);
+        level = std::min<int>(level, kHighestWaveLevel);
         if (level == 0) continue;
         m_RejoinLevels[user.nUserNumber] = {level, level};
         CCharacter* const character = GetCharacterInSlot(FindUserSlot(user.nUserNumber));
         PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
         if (!player) continue;
         player->m_Level = level;
-        player->m_KillCount = CheckCounter(user.anExtra[1]);
+        player->m_nAssists = assists;
+        UnpackCounters(user.anExtra[1], player->m_KillCount, player->m_nTurrets);
         player->m_DeathCount = character->m_tScore[kScoreDeaths];
         WaveHook29(character);
     }

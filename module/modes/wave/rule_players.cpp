@@ -103,8 +103,14 @@ void WaveGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int mapKind) {
 // --- Leaving
 
 void WaveGameInfo::LogOutClient(HCLIENT client, std::uint8_t slot) {
-    const int team = ForgetPlayer(client, slot);
+    int team = ForgetPlayer(client, slot);
+    if (team == -1 && m_bHasCounted && PlaysInMatch(slot)) team = GetTeamOfSlotIndex(slot);  // he was still loading
     if (IsDecided() || !WaveTeamStats::GetInstance().IsTeamEmpty(team)) return;
+    // Nor has a team lost for which somebody is about to come in.
+    const auto isMate = [=](const CCharacter& player) {
+        return player.tCharacterIndex != slot && GetTeamRecordOfCharacter(&player) == team;
+    };
+    if (CountPlayers(PlaysInMatch, isMate) > 0) return;
     m_nWinnerTeam = 1 - team;
     m_nTeamPoints[m_nWinnerTeam] = m_nTargetPoints;
 }

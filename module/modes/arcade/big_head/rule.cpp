@@ -146,6 +146,7 @@ void GameRule_BigHead::StartMatch() {
 
 /// What the players have reached. The teams collect anew for their next show time.
 void GameRule_BigHead::HandOver(RoomExtInfo& match) {
+    HandOverTotals(match, static_cast<int>(m_Teams.size()), std::as_bytes(std::span(m_nAwards)));
     ForEachBigHead([&](const Player& player) {
         match.tSlot[player.tCharacterIndex].anExtra = {
             CutTo<std::uint32_t>(player.m_Points.m_nCount),
@@ -153,7 +154,13 @@ void GameRule_BigHead::HandOver(RoomExtInfo& match) {
     });
 }
 
+/// The players' own: FillGameEndRecord.
+void GameRule_BigHead::TakeOverResults(const RoomExtInfo& match) {
+    TakeOverTotals(match, static_cast<int>(m_Teams.size()), std::as_writable_bytes(std::span(m_nAwards)));
+}
+
 void GameRule_BigHead::TakeOver(const RoomExtInfo& match) {
+    TakeOverResults(match);
     for (const ResumeRecord& user : match.tSlot)
         if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber))))
             TakeBack(*player, user);

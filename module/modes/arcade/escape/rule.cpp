@@ -302,7 +302,9 @@ void GameRule_EscapeTeamMatch::LogInClient(HCLIENT client, std::uint8_t player) 
 
 void GameRule_EscapeTeamMatch::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (AIVipServerObjectManager* const manager = GetVipManager()) manager->RemoveClientRequests(client);
-    if (player < kMaxPlayers) m_KnowsWayPoints.reset(player);
+    if (player >= kMaxPlayers) return;
+    m_KnowsWayPoints.reset(player);
+    m_anVipKills[player] = m_anEscapes[player] = 0;  // the next one there has done nothing
 }
 
 void GameRule_EscapeTeamMatch::SendWaypoints(HCLIENT client, std::uint8_t player) {

@@ -84,6 +84,7 @@ std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
+        if (!character) FillReportSlot(*report, slot);
         if (!character || !user.bInUse) continue;
         FillReportUser(*report, slot, user);
         LogReportedWeaponKills(*report, slot, &user);

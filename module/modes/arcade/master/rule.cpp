@@ -203,29 +203,32 @@ void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {
     SendToClient(Pack(MSG_SC_WEAPONMASTER_LOGIN_INFO, notice), client);
 }
 
+/// Everybody's points, and who has won: he may have left.
 void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
     ForEachMaster([&](const Player& player) {
-        match.tSlot[player.tCharacterIndex].anExtra[0] = static_cast<std::uint32_t>(std::max(player.GetPoints(), 0));
+        match.tSlot[player.tCharacterIndex].anExtra = {static_cast<std::uint32_t>(std::max(player.GetPoints(), 0)),
+                                                       static_cast<std::uint32_t>(std::max(m_nMaster, 0))};
     });
 }
 
 void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
     TakeOverResults(match);
     if (m_nMaster != -1) Crown(m_nMaster);
-    for (const ResumeRecord& user : match.tSlot) {
-        Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
-        if (!player) continue;
-        player->Resume(CheckPoints(user.anExtra[0]));
-        player->ApplyLevelWeapons();
-        player->RefreshRank();
-    }
+    for (const ResumeRecord& user : match.tSlot)
+        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->ApplyLevelWeapons();
     SendScores(m_bLeader);
 }
 
-/// The players' levels: FillGameEndRecord.
 void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
-    for (const ResumeRecord& user : match.tSlot)
-        if (m_Levels.IsTopAt(CheckPoints(user.anExtra[0]))) m_nMaster = user.nUserNumber;
+    for (const ResumeRecord& user : match.tSlot) {
+        if (const auto master = static_cast<int>(user.anExtra[1]); master > 0) m_nMaster = master;
+        Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
+        if (!player) continue;
+        player->Resume(CheckPoints(user.anExtra[0]));
+        if (!FindEntry(player->tCharacterIndex)) m_Ranking.push_back({.m_nPlayer = player->tCharacterIndex});
+        player->RefreshRank();
+    }
+    SortRanking();
 }
 
 // ---- The ranking

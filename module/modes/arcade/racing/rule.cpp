@@ -100,42 +100,42 @@ void CGameRuleAIRacing::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMg
     UpdateRespawnCountdowns(roundMgr, seconds);
 }
 
-// --- A race that goes on on another server. Everybody starts there behind his last gate. With his lives, which travel
-// in the same number, go:
+// --- A race that goes on on another server. Everybody starts there behind his last gate. Who has won may have left: he
+// travels as the won rounds of a team that races don't have. With a racer's lives, which travel in the same number, go:
 
 namespace {
+
+constexpr std::size_t kWinnersTeam = 2;
 
 struct ResumedRacer {
     std::uint8_t m_nLives = 0;
     std::uint8_t m_nCheckpoints = 0;
     std::uint8_t m_nLastCheckpoint = 0;  ///< its place in the level
-    std::uint8_t m_nFinish = 0;          ///< 1: somebody has won already, 2: he has
+    std::uint8_t m_nFinish = 0;          ///< 1: somebody has won already
 };
 
 }  // namespace
 
 void CGameRuleAIRacing::HandOver(RoomExtInfo& match) {
+    match.tTeam[kWinnersTeam].nRoundWins = std::max(m_nWinner, 0);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const Racer& racer = m_Racers[slot];
         if (!racer.m_hPlayer) continue;
         std::uint32_t& extra = match.tSlot[slot].anExtra[1];
         const auto last = std::ranges::find(m_Checkpoints, racer.m_hLastCheckpoint) - m_Checkpoints.begin();
-        const bool hasWon = m_nWinner != -1 && m_nWinner == match.tSlot[slot].nUserNumber;
         extra =
             std::bit_cast<std::uint32_t>(ResumedRacer{.m_nLives = static_cast<std::uint8_t>(std::min(extra, 0xFFu)),
                                                       .m_nCheckpoints = static_cast<std::uint8_t>(racer.m_nCheckpoints),
                                                       .m_nLastCheckpoint = static_cast<std::uint8_t>(last),
-                                                      .m_nFinish = static_cast<std::uint8_t>(m_bIsFinish + hasWon)});
+                                                      .m_nFinish = m_bIsFinish});
     }
 }
 
 void CGameRuleAIRacing::TakeOver(const RoomExtInfo& match) {
     m_nStartTime -= ToMilliseconds(match.fRoundPlayTime);
-    for (const ResumeRecord& user : match.tSlot) {
-        const auto racer = std::bit_cast<ResumedRacer>(user.anExtra[1]);
-        if (racer.m_nFinish > 0) m_bIsFinish = true;
-        if (racer.m_nFinish > 1) m_nWinner = user.nUserNumber;
-    }
+    if (const int winner = match.tTeam[kWinnersTeam].nRoundWins; winner > 0) m_nWinner = winner;
+    for (const ResumeRecord& user : match.tSlot)
+        m_bIsFinish |= std::bit_cast<ResumedRacer>(user.anExtra[1]).m_nFinish > 0;
 }
 
 void CGameRuleAIRacing::TakeOverResults(const RoomExtInfo& match) {

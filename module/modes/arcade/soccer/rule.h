@@ -12,6 +12,7 @@
 #include <vector>
 
 class CSoccerBall;
+struct ResumeRecord;
 
 /// How play goes on after a goal. A match starts with the countdown. Everybody outside asks for the number.
 enum SoccerPhase : int {
@@ -54,6 +55,9 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override;
+    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     bool CanRespawn(CPlayerObj* player) override;
@@ -75,6 +79,7 @@ private:
     bool HasPassed(std::uint32_t milliseconds) const;
     void SetPhase(int phase);
     void TellOfBall(HCLIENT client) const;
+    static void TakeBack(int slot, const ResumeRecord& user);  ///< his goals
 };
 
 GameRule_SoccerMode* GetSoccerModeRule();           ///< null in all other modes

@@ -25,7 +25,6 @@
 #include "world/bomb_sites.h"
 #include "world/district.h"
 
-#include <bit>
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -48,9 +47,7 @@ std::uint8_t GetBombWinner(const LTVector& position) {
     return CDistrictMgr::GetInstance().FindDistrictAt(position) == 0 ? 1 : 0;
 }
 
-using TaggingWords = std::array<std::int32_t, sizeof(TaggingTotals) / sizeof(std::int32_t)>;
-constexpr std::int32_t ResumedTeam::*kTeamWords[] = {&ResumedTeam::nWinStreak, &ResumedTeam::nDeaths,
-                                                     &ResumedTeam::nRoundDeaths};
+constexpr int kTeams = 2;
 
 std::uint16_t GetRoundSeconds() { return TruncateToUInt16(g_pRoundMgr->m_fRoundPlayTime); }
 
@@ -210,12 +207,11 @@ void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     }
 }
 
-// --- On another server the round begins anew. What the report knows of the match travels in the records of teams that
-// this mode hasn't, and not as their won rounds.
+// --- On another server the round begins anew.
 
 void GameRule_TM2::HandOver(RoomExtInfo& match) {
-    const auto totals = std::bit_cast<TaggingWords>(TaggingTotals(*this));
-    for (std::size_t i = 0; i < totals.size(); ++i) match.tTeam[2 + i / 3].*kTeamWords[i % 3] = totals[i];
+    const TaggingTotals& totals = *this;
+    HandOverTotals(match, kTeams, std::as_bytes(std::span(&totals, 1)));
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         const std::uint8_t slot = player.tCharacterIndex;
         match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreTagging])),
@@ -224,9 +220,8 @@ void GameRule_TM2::HandOver(RoomExtInfo& match) {
 }
 
 void GameRule_TM2::TakeOver(const RoomExtInfo& match) {
-    TaggingWords totals;
-    for (std::size_t i = 0; i < totals.size(); ++i) totals[i] = match.tTeam[2 + i / 3].*kTeamWords[i % 3];
-    static_cast<TaggingTotals&>(*this) = std::bit_cast<TaggingTotals>(totals);
+    TaggingTotals& totals = *this;
+    TakeOverTotals(match, kTeams, std::as_writable_bytes(std::span(&totals, 1)));
     for (const ResumeRecord& user : match.tSlot) TakeBack(FindUserSlot(user.nUserNumber), user);
     if (!GetRoomInfo()->bFlag2) return;
     g_pRoundMgr->m_nTM2DrawCount = m_nDraws;
@@ -348,12 +343,15 @@ void GameRule_TM2::SendBombScene(HCLIENT client) const {
 // --- Clients
 
 void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
-    if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // of whoever had the place before
     if (const ResumeRecord* const known = FindResumeRecord(player)) TakeBack(player, *known);
     if (!client) return;
     SendOneTimeValues(client);
     SendGpsSpots(client);
     if (m_bBombScene) SendBombScene(client);
+}
+
+void GameRule_TM2::LogOutClient(HCLIENT, std::uint8_t player) {
+    if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // the next one there has done nothing
 }
 
 void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {

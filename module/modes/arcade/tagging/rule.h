@@ -60,6 +60,7 @@ public:
     void TakeOver(const RoomExtInfo& match) override;
     void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
+    void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
 

@@ -48,6 +48,7 @@ void GameRule_Vazu6::FillReportOf(std::uint8_t player, GameEndImage& report) con
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
     const Controller controller = FindController(character);
     const UserInfo* const user = GetPresentUser(player);
+    if (!character) return FillReportSlot(report, player);
     if (!controller || !user) return;
     FillReportUser(report, player, *user);
     FillReportCounters(report, player, *character);

@@ -120,6 +120,7 @@ void GameRule_Vazu6::HandOver(RoomExtInfo& match) {
         user.anExtra = {static_cast<std::uint32_t>(std::max(score.m_nPoints, 0)),
                         static_cast<std::uint32_t>(std::max(score.m_nRewardA, 0))};
         user.anScore[1] = score.m_nDeaths;
+        user.nResult = static_cast<std::uint16_t>(score.m_nDamage);
     });
 }
 
@@ -136,6 +137,7 @@ void GameRule_Vazu6::TakeOver(const RoomExtInfo& match) {
         score.m_nPoints = CheckPoints(user.anExtra[0]);
         score.m_nRewardA = CheckPoints(user.anExtra[1]);
         score.m_nDeaths = CheckCounter(user.anScore[1]);
+        score.m_nDamage = user.nResult;
     }
     if (CheckGameOver()) return WaitForGameEnd();
     ++m_nRound;

@@ -67,7 +67,13 @@ struct CaptainTeam {
     void RemovePlayer(int index);  ///< the others move up
 };
 
-struct CaptainMatch {
+/// What the report knows of the whole match.
+struct CaptainTotals {
+    std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};
+    int m_nRoundsFinished = 0;
+};
+
+struct CaptainMatch : CaptainTotals {
     bool m_bHasLists = false;  ///< in a resumed round nobody has made them
     TeamWait m_TeamWait;
     std::array<CaptainTeam, 2> m_Teams;  ///< of the round
@@ -75,8 +81,6 @@ struct CaptainMatch {
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds
     float m_fPhaseStart = 0;
     RoundResult m_Result;  ///< of the round, once it is decided: it stays when the winner leaves then
-    int m_nRoundsFinished = 0;
-    std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};  ///< of the match, as they are reported
 };
 
 /// The entry's player, alive or not; null when he isn't there.
