@@ -45,7 +45,18 @@ AIServerObject::AIServerObject()
 
 AIServerObject::~AIServerObject() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->ForgetAIObject(*this);
-    AIServerObject::ReleaseParts();
+    if (m_pController) m_pController->ClearStates();
+    m_pController.reset();
+    m_pTimer = {};
+    for (TimeController** const timer : {&m_pPatrolTimer, &m_pLifeTimer, &m_pSpawnGuardTimer, &m_pSpawnTimer,
+                                         &m_pDwellTimer, &m_pAnimRateTimer, &m_pGrabTimer})
+        *timer = nullptr;
+    m_pTimeControllerMgr.reset();
+    if (m_pSkillList) m_pSkillList->Forget();
+    m_pCurrentSkill = nullptr;
+    m_pSkillList.reset();
+    m_pPathUtil.reset();
+    CParts::RemovePartsOfOwner(m_hObject);
 }
 
 void AIServerObject::InitialUpdate(void* data, float value, bool /*aiObject*/) {
@@ -71,21 +82,6 @@ void AIServerObject::InitialUpdate(void* data, float value, bool /*aiObject*/) {
 
 std::unique_ptr<AIObjectController> AIServerObject::CreateController() {
     return std::make_unique<AIObjectController>(this);
-}
-
-void AIServerObject::ReleaseParts() {
-    if (m_pController) m_pController->ClearStates();
-    m_pController.reset();
-    m_pTimer = {};
-    for (TimeController** const timer : {&m_pPatrolTimer, &m_pLifeTimer, &m_pSpawnGuardTimer, &m_pSpawnTimer,
-                                         &m_pDwellTimer, &m_pAnimRateTimer, &m_pGrabTimer})
-        *timer = nullptr;
-    m_pTimeControllerMgr.reset();
-    if (m_pSkillList) m_pSkillList->Forget();
-    m_pCurrentSkill = nullptr;
-    m_pSkillList.reset();
-    m_pPathUtil.reset();
-    CParts::RemovePartsOfOwner(m_hObject);
 }
 
 void AIServerObject::ResetForReuse() {

@@ -67,7 +67,6 @@ public:
     void Update() override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void CountKill(const KillRecord& kill) override;
-    void ReleaseParts() override;
     void ResetForReuse() override;
     void StartDespawnTimer(std::uint32_t milliseconds) override;
     virtual bool IsKind128to130() const { return m_nAIKind >= 128 && m_nAIKind <= 130; }

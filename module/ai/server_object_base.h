@@ -18,7 +18,6 @@ public:
 
     virtual AIServerObject* SelfAsMonster() { return nullptr; }  ///< null for soldiers, bots and the VIP
     virtual int GetAIObjectType() const { return m_eAIObjectType; }
-    virtual void ReleaseParts() {}   ///< controller, timers and the like
     virtual void ResetForReuse() {}  ///< the manager takes it back
     virtual int GetMoveType() const { return m_eMoveType; }
     virtual int GetAIKind() const { return m_nAIKind; }

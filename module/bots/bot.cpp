@@ -66,14 +66,6 @@ void AIServerObject_Bot::InitialUpdate(void* data, float value, bool aiObject) {
     m_pController->Init();
 }
 
-void AIServerObject_Bot::ReleaseParts() {
-    m_pController.reset();
-    m_pAnimation.reset();
-    m_pAim.reset();
-    m_pJump.reset();
-    m_pPathUtil.reset();
-}
-
 // ---- Ten times a second
 
 bool AIServerObject_Bot::IsInLife(std::uint32_t life) const {

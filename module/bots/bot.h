@@ -36,7 +36,6 @@ public:
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void ReleaseSecondaryAtDeath() override;
-    void ReleaseParts() override;
     void SetFlashBlind(float percent, std::uint32_t milliseconds) override;
     bool IsBlinded() const { return m_fBlindTime > 0; }
     void LoadBotTableValues() override;
@@ -48,7 +47,7 @@ public:
     int FindUsableSlot(int first) const;  ///< that one if it holds a weapon, or else the lowest that does; 8 for none
     const BotTuning& GetTuning() const;   ///< for the weapon in hand
 
-    // Its parts. Null before InitialUpdate and after ReleaseParts.
+    // Its parts. Null before InitialUpdate.
 
     AIObjectController_Bot* GetController() const { return m_pController.get(); }
     BotAnimationController* GetAnimation() const { return m_pAnimation.get(); }

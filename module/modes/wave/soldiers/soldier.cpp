@@ -64,11 +64,6 @@ void AIServerObject_Wave::InitialUpdate(void* data, float value, bool /*aiObject
     g_pPhysics->SetDims(m_hObject, {kHalfExtent, kHalfExtent, kHalfExtent});
 }
 
-void AIServerObject_Wave::ReleaseParts() {
-    m_pController.reset();
-    m_Timers = {};
-}
-
 void AIServerObject_Wave::Reset() {
     m_nAIIndex = -1;
     m_bAlive = false;

@@ -80,7 +80,6 @@ public:
     void InitialUpdate(void* data, float value, bool aiObject) override;
     void Update() override;
     bool PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) override;
-    void ReleaseParts() override;
     void ResetForReuse() override { Reset(); }
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
@@ -187,7 +186,7 @@ public:
     int m_nTeam = 0;
     int m_nGrowthGrade = 0;
     bool m_bCountPlayerKills = false;
-    std::unique_ptr<AIObjectController> m_pController;         ///< null before InitialUpdate and after ReleaseParts
+    std::unique_ptr<AIObjectController> m_pController;         ///< null before InitialUpdate
     int m_nCreateValue = 0;                                    ///< number of its respawn point
     std::array<float, 6> m_afDamageByClass{1, 1, 1, 1, 1, 1};  ///< by class of the weapon that hits it
     std::uint32_t m_nSpawnTime = 0;                            ///< clock, ms
