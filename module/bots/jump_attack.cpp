@@ -40,7 +40,8 @@ void AIBotState_TracedAttackByJump::Enter() {
 
 void AIBotState_TracedAttackByJump::Exit() { m_Bot.SetFreeLook(true); }
 
-/// At the end the script is asked twice. Its second answer counts, unless that is to stay in this state.
+/// At the end, where it can reach its target, the script is asked twice. The second answer counts, unless that is to
+/// stay in this state.
 bool AIBotState_TracedAttackByJump::GoOn() {
     const auto next = static_cast<std::size_t>(m_nStep + 1);
     if (next >= m_Trace.size()) {

@@ -26,7 +26,8 @@ void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon) {
 
 void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
     for (const CWeapon* const weapon : GetDroppedWeapons())
-        if (targetSlot == -1 || weapon->m_pRecord->TargetSlot == targetSlot) TellOfDroppedWeapon(player, *weapon);
+        if (weapon->m_pRecord && (targetSlot == -1 || weapon->m_pRecord->TargetSlot == targetSlot))
+            TellOfDroppedWeapon(player, *weapon);
 }
 
 void ShowHealing(const CCharacter& character) {

@@ -283,11 +283,7 @@ TEST_F(ScriptedMonsters, TellTheirStateOnceAFrame) {
     for (int i = 0; i < 3; ++i) controller.Update();
     controller.FSM::ChangeState(2);
     controller.Update();
-    const auto heard = Heard(client, MSG_SC_AIMODE_FSM_STATE);
-    ASSERT_EQ(heard.size(), 1u);
-    GAMEPROTO_SC_AIMODE_FSM_STATE state;
-    MessageReader reader = heard[0];
-    ASSERT_TRUE(state.Read(reader));
+    const auto state = HeardOnce<GAMEPROTO_SC_AIMODE_FSM_STATE>(client, MSG_SC_AIMODE_FSM_STATE);
     EXPECT_EQ(std::tuple(state.m_nAIKind, state.m_nAIIndex, state.m_nState), std::tuple(7, 3, 1));
 }
 

@@ -75,7 +75,7 @@ TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
 }
 
 TEST_F(BotMatch, PeopleHaveNoMoreThanTheRoomAllows) {
-    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .botLevel = 3, .botWeaponMode = kBotWeaponsPistols});
+    BeginWithBots({.gameType = kGameTypeBotMixedMatch, .botLevel = 1, .botWeaponMode = kBotWeaponsPistols});
     Run(1);
     for (const CCharacter* const character : {GetCharacterInSlot(0), GetCharacterInSlot(8)}) {
         EXPECT_EQ(WeaponOf(*character, 0), -1);

@@ -201,10 +201,7 @@ TEST_F(CharacterMgr, TheDriverOfAComputerPlayerHearsWhatHappensToHim) {
     computer->m_nHealth = 1000;
     DamageStruct hit{.m_fDamageAmount = 456.7f};
     EXPECT_TRUE(computer->ApplyDamage({}, hit));
-    auto notices = Heard(driver, MSG_SC_AI_DAMAGE);
-    ASSERT_EQ(notices.size(), 1u);
-    GAMEPROTO_SC_AI_DAMAGE notice;
-    EXPECT_TRUE(notice.Read(notices[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_AI_DAMAGE>(driver, MSG_SC_AI_DAMAGE);
     EXPECT_EQ(notice.m_nPlayer, 15);
     EXPECT_EQ(notice.m_nDamage, 200);  // 8 bits
     hit.m_bNoDamageNotice = true;

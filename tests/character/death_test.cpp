@@ -43,10 +43,7 @@ TEST_F(Death, IsToldToEverybodyOnce) {
 
     victim.OnDeath(&killer, m_HeadBlow);
     victim.OnDeath(&killer, m_HeadBlow);
-    std::vector<MessageReader> heard = Heard(client, MSG_SC_PLAYERDIE);
-    ASSERT_EQ(heard.size(), 1u);
-    GAMEPROTO_SC_PLAYERDIE notice;
-    ASSERT_TRUE(notice.Read(heard[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE);
     EXPECT_EQ(notice.m_hVictim, victim.m_hObject);
     EXPECT_EQ(notice.m_nAttacker, 1);
     EXPECT_EQ(notice.m_nKillStreak, 4);

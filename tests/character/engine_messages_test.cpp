@@ -81,10 +81,7 @@ TEST_F(CharacterModel, PlaysAndTellsAnimations) {
     EXPECT_FALSE(character.StartAnimation(2, 1, false, false, 0, 0, 1));
     EXPECT_TRUE(Heard(client, MSG_SC_ANIM).empty());
     EXPECT_TRUE(character.StartAnimation(1, 2, true, true, 0, 77, 0));
-    std::vector<MessageReader> heard = Heard(client, MSG_SC_ANIM);
-    ASSERT_EQ(heard.size(), 1u);
-    GAMEPROTO_SC_ANIM notice;
-    ASSERT_TRUE(notice.Read(heard[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_ANIM>(client, MSG_SC_ANIM);
     EXPECT_EQ(notice.m_nAnimation, 1);
     EXPECT_EQ(notice.m_fRate, 1);
     EXPECT_EQ(notice.m_nClientValue, 77);

@@ -25,9 +25,7 @@ TEST_F(Joining, DescribesThePlayerAndWhoIsAlive) {
     g_pRoundMgr->GetRespawnInfo(2)->m_bObserver = true;
     character.OnMsgFirstUpdate();
 
-    GAMEPROTO_SC_PLAYERIN description;
-    ASSERT_EQ(Heard(client, MSG_SC_PLAYERIN).size(), 1u);
-    ASSERT_TRUE(description.Read(Heard(client, MSG_SC_PLAYERIN)[0]));
+    const auto description = HeardOnce<GAMEPROTO_SC_PLAYERIN>(client, MSG_SC_PLAYERIN);
     EXPECT_EQ(description.m_nPlayer, 2);
     EXPECT_EQ(description.m_nTeam, 1);
     EXPECT_EQ(description.m_Name, "anna");
@@ -41,9 +39,7 @@ TEST_F(Joining, DescribesThePlayerAndWhoIsAlive) {
     EXPECT_EQ(description.m_Loadout[33], 55);
     EXPECT_TRUE(description.m_bDead && description.m_bObserver && !description.m_bComputerControlled);
 
-    GAMEPROTO_SC_PLAYERALIVESTATE alive;
-    ASSERT_EQ(Heard(client, MSG_SC_PLAYERALIVESTATE).size(), 1u);
-    ASSERT_TRUE(alive.Read(Heard(client, MSG_SC_PLAYERALIVESTATE)[0]));
+    const auto alive = HeardOnce<GAMEPROTO_SC_PLAYERALIVESTATE>(client, MSG_SC_PLAYERALIVESTATE);
     for (int slot = 0; slot < kMaxPlayers; ++slot) EXPECT_EQ(alive.m_bPlayers[slot], slot == 9) << slot;
     EXPECT_EQ(character.GetName(), "anna");
     EXPECT_EQ(character.m_tMissionProgress.m_nRank, 12);
@@ -59,9 +55,7 @@ TEST_F(Joining, InAResumedMatchSaysWhoComesBackAlive) {
     const auto isDead = [&] {
         ForgetMessages();
         character.OnMsgFirstUpdate();
-        GAMEPROTO_SC_PLAYERIN description;
-        EXPECT_TRUE(description.Read(Heard(client, MSG_SC_PLAYERIN).at(0)));
-        return description.m_bDead;
+        return HeardOnce<GAMEPROTO_SC_PLAYERIN>(client, MSG_SC_PLAYERIN).m_bDead;
     };
     EXPECT_TRUE(isDead());
     g_pRoundMgr->m_bResumedRound = true;

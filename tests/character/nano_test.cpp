@@ -22,9 +22,7 @@ TEST_F(Mutants, HaveALeastHealth) {
     EXPECT_EQ(nano.m_nHealth, 2000);
     EXPECT_EQ(nano.m_nHealthCeiling, 2000);
     EXPECT_EQ(nano.m_nReentryHealth, 1399);
-    GAMEPROTO_SC_NANOGHOST_INDEX notice;
-    ASSERT_EQ(Heard(client, MSG_SC_NANOGHOST_INDEX).size(), 1u);
-    ASSERT_TRUE(notice.Read(Heard(client, MSG_SC_NANOGHOST_INDEX)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_NANOGHOST_INDEX>(client, MSG_SC_NANOGHOST_INDEX);
     EXPECT_EQ(notice.m_nMaxHealth, 2000);
     EXPECT_EQ(notice.m_nNanoId, 2);
 }

@@ -66,9 +66,7 @@ TEST_F(Watchers, WhoAreDeadSeeTheHealthOfTheOneTheyWatch) {
     dead.m_n3rdPlayerIndex = alive.m_n3rdPlayerIndex = 0;
     watched.m_nHealth = 63;
     watched.SendThirdPlayerHpToAll();
-    ASSERT_EQ(Heard(dead.m_hClient, MSG_SC_3RDPLAYER_HP).size(), 1u);
-    GAMEPROTO_SC_3RDPLAYER_HP notice;
-    ASSERT_TRUE(notice.Read(Heard(dead.m_hClient, MSG_SC_3RDPLAYER_HP)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_3RDPLAYER_HP>(dead.m_hClient, MSG_SC_3RDPLAYER_HP);
     EXPECT_EQ(notice.m_nHealth, 63);
     EXPECT_TRUE(Heard(alive.m_hClient, MSG_SC_3RDPLAYER_HP).empty());
 
@@ -91,9 +89,7 @@ TEST_F(Watchers, WhoObserveGetAllPlayers) {
     ForgetMessages();
     character.SendPlayerInfoToObservers();
     EXPECT_TRUE(Heard(player.m_hClient, MSG_SC_PLAYER_INFO).empty());
-    ASSERT_EQ(Heard(observer.m_hClient, MSG_SC_PLAYER_INFO).size(), 1u);
-    GAMEPROTO_SC_PLAYER_INFO info;
-    ASSERT_TRUE(info.Read(Heard(observer.m_hClient, MSG_SC_PLAYER_INFO)[0]));
+    const auto info = HeardOnce<GAMEPROTO_SC_PLAYER_INFO>(observer.m_hClient, MSG_SC_PLAYER_INFO);
     EXPECT_EQ(info.m_Players[15].m_nHealth, 100);
     EXPECT_EQ(info.m_Players[15].m_nKills, 2) << "8 bits travel";
     EXPECT_EQ(info.m_Players[0].m_nHealth, 0);
@@ -104,8 +100,7 @@ TEST_F(Watchers, APlayerHearsOfAllHisAchievements) {
     CPlayerObj& player = AddPlayer(2, kCharacterHuman);
     player.m_pAchieve->AddAchieve({.nMainCode = 11, .nLevel = 12, .nType = 5, .nValue = 13});
     player.SendAchieveInfo();
-    GAMEPROTO_SC_ACHIEVE_INFO info;
-    ASSERT_TRUE(info.Read(Heard(player.m_hClient, MSG_SC_ACHIEVE_INFO).at(0)));
+    const auto info = HeardOnce<GAMEPROTO_SC_ACHIEVE_INFO>(player.m_hClient, MSG_SC_ACHIEVE_INFO);
     const auto& own = info.m_Achievements[4];
     EXPECT_EQ((std::array{own.m_nParam, own.m_nId, own.m_nKey, own.m_nValue}), (std::array{11, 12, 5, 13}));
     const auto& missing = info.m_Achievements[18];

@@ -105,9 +105,7 @@ TEST_F(Effects, RageIsAnnouncedWithItsRates) {
     CCharacter& character = Add(3, 0);
     character.m_fRageStateAttackSpeedRate = 1.5f;
     character.InitRageState();
-    ASSERT_EQ(Heard(client, MSG_SC_THROWAXE_MATCH).size(), 1u);
-    GAMEPROTO_SC_THROWAXE_MATCH notice;
-    ASSERT_TRUE(notice.Read(Heard(client, MSG_SC_THROWAXE_MATCH)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_THROWAXE_MATCH>(client, MSG_SC_THROWAXE_MATCH);
     EXPECT_TRUE(notice.m_bOn);
     EXPECT_EQ(notice.m_fAttackSpeedRate, character.m_fRageStateAttackSpeedRate);
     EXPECT_EQ(notice.m_nPlayer, 3);

@@ -79,9 +79,7 @@ TEST_F(FightingWeapons, AreShownInTheHandOfEverybody) {
     ForgetMessages();
 
     EXPECT_TRUE(fighter->SetCurrentWeapon(0, {}));
-    GAMEPROTO_SC_SETCURWEAPON notice;
-    ASSERT_EQ(Heard(client, MSG_SC_SETCURWEAPON).size(), 1u);
-    ASSERT_TRUE(notice.Read(Heard(client, MSG_SC_SETCURWEAPON)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_SETCURWEAPON>(client, MSG_SC_SETCURWEAPON);
     EXPECT_EQ(notice.m_hPlayer, fighter->m_hObject);
     EXPECT_EQ(notice.m_hWeapon, rifle.m_hWorldObject);
     EXPECT_EQ(notice.m_nWeaponId, kRifle);
@@ -107,9 +105,7 @@ TEST_F(FightingWeapons, ThrowGrenadesForwardsAndUp) {
     fighter->SetCurrentWeapon(3, {});
     EXPECT_TRUE(fighter->OnMsgFire("Shoot"));
 
-    GAMEPROTO_SC_THROWGRENADE thrown;
-    ASSERT_EQ(Heard(client, MSG_SC_THROWGRENADE).size(), 1u);
-    ASSERT_TRUE(thrown.Read(Heard(client, MSG_SC_THROWGRENADE)[0]));
+    const auto thrown = HeardOnce<GAMEPROTO_SC_THROWGRENADE>(client, MSG_SC_THROWGRENADE);
     EXPECT_LT(VectorDistance(thrown.m_vPosition, {1022, 100, 50}), 0.01f);
     const float angle = std::numbers::pi_v<float> / 16;
     EXPECT_LT(VectorDistance(thrown.m_vVelocity, {0, 2300 * std::sin(angle), 2300 * std::cos(angle)}), 0.1f);

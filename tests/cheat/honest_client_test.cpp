@@ -72,8 +72,7 @@ struct HonestClient : CheatFixture {
     void AnswerQuestion() {
         if (Heard(player->m_hClient, MSG_SC_HEARTBEAT_CHECK).empty()) return;
         ++questions;
-        GAMEPROTO_SC_HEARTBEAT_CHECK question;
-        question.Read(Heard(player->m_hClient, MSG_SC_HEARTBEAT_CHECK).front());
+        const auto question = HeardOnce<GAMEPROTO_SC_HEARTBEAT_CHECK>(player->m_hClient, MSG_SC_HEARTBEAT_CHECK);
         GAMEPROTO_CS_HEARTBEAT_ACK answer;
         if (question.m_nValue >= 0) {
             const auto sums = HackHidden::WeaponButeChecksum(static_cast<std::uint16_t>(question.m_nValue));

@@ -42,10 +42,8 @@ TEST_F(InGameItems, AreTakenOnce) {
     EXPECT_EQ(notice.m_nEffect, 6);
 
     SendInGameItems(client);
-    auto dropped = Heard(client, MSG_SC_INGAME_ITEM_DROPPED);
-    ASSERT_EQ(dropped.size(), 1u) << "one is taken, one has no spot in the level";
-    GAMEPROTO_SC_INGAME_ITEM_DROPPED left;
-    left.Read(dropped[0]);
+    // One is taken, one has no spot in the level.
+    const auto left = HeardOnce<GAMEPROTO_SC_INGAME_ITEM_DROPPED>(client, MSG_SC_INGAME_ITEM_DROPPED);
     EXPECT_EQ(left.m_nIndex, 0);
     EXPECT_EQ(left.m_nKind, GetInGameItem(0)->m_nKind) << "as it was drawn";
     EXPECT_EQ(left.m_vPosition, (LTVector{100, 0, 0}));

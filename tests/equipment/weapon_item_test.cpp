@@ -46,9 +46,7 @@ TEST_F(DroppedWeapons, GoToWhoeverHasRoomForThem) {
     EXPECT_TRUE(Touch(rifle, fighter));
     EXPECT_EQ(fighter.m_pWeapon, &rifle);
     EXPECT_EQ(GetWeaponHolderSlot(rifle.m_nHandle), 0);
-    GAMEPROTO_SC_PICKUPWEAPON notice;
-    ASSERT_EQ(Heard(client, MSG_SC_PICKUPWEAPON).size(), 1u);
-    ASSERT_TRUE(notice.Read(Heard(client, MSG_SC_PICKUPWEAPON)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_PICKUPWEAPON>(client, MSG_SC_PICKUPWEAPON);
     EXPECT_EQ(notice.m_nWeaponHandle, rifle.m_nHandle);
     EXPECT_EQ(notice.m_nPlayer, 0);
 

@@ -237,17 +237,13 @@ TEST_F(WeaponInstances, LieOnTheGroundForAsLongAsTheMatchWants) {
     rifle.m_anLoadout[0] = 0x0000000504030201;
     ForgetMessages();
     rifle.Drop({1, 2, 3}, {}, true, true);
-    GAMEPROTO_SC_DROPWEAPON drop;
-    ASSERT_EQ(Heard(client, MSG_SC_DROPWEAPON).size(), 1u);
-    ASSERT_TRUE(drop.Read(Heard(client, MSG_SC_DROPWEAPON)[0]));
+    const auto drop = HeardOnce<GAMEPROTO_SC_DROPWEAPON>(client, MSG_SC_DROPWEAPON);
     EXPECT_EQ(drop.m_hObject, rifle.m_hWorldObject);
     EXPECT_EQ(drop.m_vPosition, (LTVector{1, 2, 3}));
     EXPECT_EQ(drop.m_nParts[0], 0x04030201u);
 
     ReleaseAllDroppedWeapons();
-    GAMEPROTO_SC_PICKUPWEAPON gone;
-    ASSERT_EQ(Heard(client, MSG_SC_PICKUPWEAPON).size(), 1u);
-    ASSERT_TRUE(gone.Read(Heard(client, MSG_SC_PICKUPWEAPON)[0]));
+    const auto gone = HeardOnce<GAMEPROTO_SC_PICKUPWEAPON>(client, MSG_SC_PICKUPWEAPON);
     EXPECT_EQ(gone.m_nPlayer, kNoPlayer);
     EXPECT_FALSE(rifle.m_bDropped);
     EXPECT_EQ(owner.GetWeaponSlotItem(0), kNoWeapon);

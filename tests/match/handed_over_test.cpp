@@ -60,9 +60,8 @@ struct MatchOfTwoServers : MatchPlayer {
             if (player->Slot() == slot) player->Leave();
         description.room.users.erase(slot);
     }
-    void StepToRoundStart() {
-        constexpr int kLongestWait = 70;  // seconds
-        for (int i = 0; i < kLongestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    void StepToRoundStart(int longestWait = 40) {  // seconds
+        for (int i = 0; i < longestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
         ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
     }
 
@@ -252,7 +251,7 @@ TEST_P(HandedOverDead, ComeBackThere) {
     const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
     match->Ground().players.pop_back();
     ASSERT_TRUE(loading->Connect());
-    StepToRoundStart();
+    StepToRoundStart(60);
     ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
     EXPECT_TRUE(ComesBack(quick));
     EXPECT_FALSE(IsLiving(slow));
@@ -302,7 +301,7 @@ TEST_P(HandedOverSlowly, WaitsForBothSides) {
     runAlone(8);
     match->Update(kFrame);  // the first one enters
     runAlone(10);
-    StepToRoundStart();
+    StepToRoundStart(30);
     EXPECT_TRUE(reports.empty());
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
@@ -562,7 +561,7 @@ struct HandedOverRace : HandedOver {
         GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
         GoOnElsewhere(middle);
         reports.clear();
-        StepToRoundStart();
+        StepToRoundStart(70);
     }
 };
 TEST_F(HandedOverRace, GoesOnBehindTheLastGateWithAllPoints) {

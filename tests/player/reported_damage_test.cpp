@@ -126,9 +126,7 @@ TEST_F(ReportedDamage, IsComparedWithTheServers) {
 TEST_F(ReportedDamage, IsToldToWhoTakesIt) {
     other->m_hClient = engine.AddClient();
     Hit(*sender, *other, 30);
-    ASSERT_EQ(Heard(other->m_hClient, MSG_SC_DAMAGE).size(), 1u);
-    GAMEPROTO_SC_DAMAGE notice;
-    ASSERT_TRUE(notice.Read(Heard(other->m_hClient, MSG_SC_DAMAGE)[0]));
+    const auto notice = HeardOnce<GAMEPROTO_SC_DAMAGE>(other->m_hClient, MSG_SC_DAMAGE);
     EXPECT_EQ(notice.m_nAttacker, 0);
     EXPECT_EQ(notice.m_nDamage, 30);
 

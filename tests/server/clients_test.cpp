@@ -98,9 +98,7 @@ TEST_F(Clients, HostPlayerHearsOfLeavers) {
     CharacterOf(leaver).m_tScore[kScoreDeaths] = 4;
     ForgetMessages();
     engine.LeaveWorld(leaver);
-    ASSERT_EQ(Heard(host, MSG_SC_HOST_USER_STAT).size(), 1u);
-    GAMEPROTO_SC_HOST_USER_STAT stat;
-    EXPECT_TRUE(stat.Read(Heard(host, MSG_SC_HOST_USER_STAT).front()));
+    const auto stat = HeardOnce<GAMEPROTO_SC_HOST_USER_STAT>(host, MSG_SC_HOST_USER_STAT);
     EXPECT_EQ(stat.m_nDeaths, 4);
     EXPECT_EQ(UserStatImageSent().size(), 0u);
 }
@@ -117,9 +115,7 @@ TEST_F(Clients, ReportIsForThoseWhoComeAfterTheEnd) {
     ForgetMessages();
 
     const HCLIENT late = Join("late");
-    ASSERT_EQ(Heard(late, MSG_SC_GAMEEND).size(), 1u);
-    GAMEPROTO_SS_GAMEEND heard;
-    heard.Read(Heard(late, MSG_SC_GAMEEND).front());
+    const auto heard = HeardOnce<GAMEPROTO_SS_GAMEEND>(late, MSG_SC_GAMEEND);
     EXPECT_EQ(heard.m_nWinnerScore, 5u);
 
     // Who leaves now is in the report already.

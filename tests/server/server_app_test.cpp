@@ -358,14 +358,10 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     ForgetMessages();
     Order(Numbers(18, {}));
 
-    ASSERT_EQ(Heard(host, MSG_SC_HOST_USER_STAT).size(), 1u);
-    GAMEPROTO_SC_HOST_USER_STAT stat;
-    stat.Read(Heard(host, MSG_SC_HOST_USER_STAT)[0]);
+    const auto stat = HeardOnce<GAMEPROTO_SC_HOST_USER_STAT>(host, MSG_SC_HOST_USER_STAT);
     EXPECT_EQ(stat.m_nUserNumber, 77);
     EXPECT_EQ(stat.m_nDeaths, 4);
-    ASSERT_EQ(Heard(host, MSG_SC_GAME_RUNNING_INFO).size(), 1u);
-    GAMEPROTO_SC_GAME_RUNNING_INFO running;
-    EXPECT_TRUE(running.Read(Heard(host, MSG_SC_GAME_RUNNING_INFO)[0]));
+    const auto running = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>(host, MSG_SC_GAME_RUNNING_INFO);
     EXPECT_TRUE(running.m_Match.bResumed);
     EXPECT_EQ(running.m_Match.fRoundPlayTime, 12.5f);
     EXPECT_EQ(running.m_Match.tTeam[1].nRoundWins, 3);
@@ -412,8 +408,7 @@ TEST_F(ServerApp, DropResultsAreBookedAndAnswered) {
     EXPECT_EQ(Heard(client, MSG_SC_AIITEM_DEC).size(), 0u);
 
     answer(4, 0, {{0, 100, 1}, {3, 101, 2}, {7, 101, 3}, {0, 999, 4}});
-    GAMEPROTO_SC_AIITEM_DEC notice;
-    EXPECT_TRUE(notice.Read(Heard(client, MSG_SC_AIITEM_DEC).at(0)));
+    const auto notice = HeardOnce<GAMEPROTO_SC_AIITEM_DEC>(client, MSG_SC_AIITEM_DEC);
     EXPECT_EQ(notice.m_nCount, 1);
     EXPECT_TRUE(notice.m_bLimit);
     EXPECT_EQ(notice.m_nValue, (std::array<std::uint16_t, 4>{1, 65535, 65535, 4}));
@@ -473,9 +468,7 @@ TEST_F(ServerApp, AttachedEffectsAreShownAgain) {
     const int slot = g_pCharacterMgr->GetCharacterByClient(client)->tCharacterIndex;
     ForgetMessages();
     SendAttachFxListToPlayer(slot);
-    ASSERT_EQ(Heard(client, MSG_SC_ATTACH_FX_ACK).size(), 1u);
-    GAMEPROTO_SC_ATTACH_FX_ACK effect;
-    effect.Read(Heard(client, MSG_SC_ATTACH_FX_ACK)[0]);
+    const auto effect = HeardOnce<GAMEPROTO_SC_ATTACH_FX_ACK>(client, MSG_SC_ATTACH_FX_ACK);
     EXPECT_EQ(effect.m_Name, "Fire");
     EXPECT_EQ(effect.m_nPlayer, 3);
     EXPECT_EQ(effect.m_nValue, 8);

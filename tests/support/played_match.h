@@ -37,8 +37,8 @@ public:
     }
     std::size_t CountHeard(std::uint32_t number) const;
 
-    /// With the weapon in hand. `node` is a part of the body: 2 is the head, 4 the chest.
     void FinishLoading() { Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}); }
+    /// With the weapon in hand. `node` is a part of the body: 2 is the head, 4 the chest.
     void Shoot(const MatchClient& target, int damage, std::uint32_t node = 4);
     void ShootObject(HOBJECT target, int damage, std::uint32_t node = 0);
 

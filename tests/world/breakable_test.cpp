@@ -140,12 +140,8 @@ Breakable
     const HCLIENT late = Join();
     ForgetMessages();
     Send(wall, kObjectMessageStateRequest, g_pServer->ClientObject(late)->m_hObject);
-    const std::vector<MessageReader> heard = Heard(late, MSG_SC_BREAKABLE_STATE);
-    ASSERT_EQ(heard.size(), 1u);
-    GAMEPROTO_SC_BREAKABLE_STATE state;
-    MessageReader message = heard[0];
-    ASSERT_TRUE(state.Read(message));
-    EXPECT_EQ(state.m_nState, 3) << "broken for who comes late, too";
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_BREAKABLE_STATE>(late, MSG_SC_BREAKABLE_STATE).m_nState, 3)
+        << "broken for who comes late, too";
 }
 
 TEST_F(Breakables, LinksInARingEnd) {

@@ -8,9 +8,7 @@
 
 namespace {
 
-class EventPoints : public LevelFixture {
-protected:
-};
+struct EventPoints : LevelFixture {};
 
 /// The level's camera events: they go on with another shot when one is over.
 struct NextShot : BaseClass {

@@ -131,15 +131,12 @@ CMountedMortar
     ForgetMessages();
     Send(player, "Mortar", 0x100 + kObjectMessageEnable);
     Send(player, "Mortar", kObjectMessageDisable);
-    auto heard = Heard({}, MSG_SC_ENABLE_MOUNTED_WEAPON);
+    const auto heard = Heard<GAMEPROTO_SC_ENABLE_MOUNTED_WEAPON>({}, MSG_SC_ENABLE_MOUNTED_WEAPON);
     ASSERT_EQ(heard.size(), 2u);
-    GAMEPROTO_SC_ENABLE_MOUNTED_WEAPON on, off;
-    on.Read(heard[0]);
-    off.Read(heard[1]);
-    EXPECT_TRUE(on.m_bEnabled);
-    EXPECT_EQ(on.m_nPlayer, 0);
-    EXPECT_FALSE(off.m_bEnabled);
-    EXPECT_EQ(off.m_nPlayer, kNoPlayer);
+    EXPECT_TRUE(heard[0].m_bEnabled);
+    EXPECT_EQ(heard[0].m_nPlayer, 0);
+    EXPECT_FALSE(heard[1].m_bEnabled);
+    EXPECT_EQ(heard[1].m_nPlayer, kNoPlayer);
 
     Send(Add(1, 0), "Mortar", kObjectMessageRelease);
     EXPECT_EQ(CountReleases(), 0u) << "a mortar doesn't answer others";

@@ -145,14 +145,11 @@ AIFlyNode
     const HCLIENT client = Join();
     ForgetMessages();
     Find<CRappelArea>("Wall").SendSlidingWallNodes(client);
-    auto heard = Heard(client, MSG_SC_SLIDINGWALL_NODE);
+    const auto heard = Heard<GAMEPROTO_SC_SLIDINGWALL_NODE>(client, MSG_SC_SLIDINGWALL_NODE);
     ASSERT_EQ(heard.size(), 2u);
-    GAMEPROTO_SC_SLIDINGWALL_NODE first, second;
-    first.Read(heard[0]);
-    second.Read(heard[1]);
-    EXPECT_EQ(first.m_vStart, (LTVector{1, 0, 0}));
-    EXPECT_EQ(first.m_vEnd, (LTVector{2, 0, 0}));
-    EXPECT_EQ(second.m_vEnd, LTVector{}) << "there is no node after the last one";
+    EXPECT_EQ(heard[0].m_vStart, (LTVector{1, 0, 0}));
+    EXPECT_EQ(heard[0].m_vEnd, (LTVector{2, 0, 0}));
+    EXPECT_EQ(heard[1].m_vEnd, LTVector{}) << "there is no node after the last one";
 
     ForgetMessages();
     SendAllSlidingWallNodes(client);

@@ -205,7 +205,7 @@ TEST_F(Scenery, IsDescribedToClients) {
         MessageWriter expected;
         entry.write(expected, object);
         ASSERT_EQ(sent->bitCount, expected.BitCount());
-        auto bytes = sent->bytes;
+        std::vector<std::byte> bytes(sent->bytes.size());
         expected.Reader().ReadRaw(bytes.data(), sent->bitCount);
         EXPECT_TRUE(std::ranges::equal(sent->bytes, bytes));
     }
@@ -373,8 +373,7 @@ TEST_F(Scenery, OfTheSampleLevelIsInPlace) {
 
     const CameraEventInfo flight{.params = {"FlightStart", "FlightEnd"}, .duration = 3};
     g_pCameraPointMgr->StartFromObject(&flight);
-    GAMEPROTO_SC_EVENT_CAMERA shot;
-    shot.Read(Heard({}, MSG_SC_EVENT_START_CAMERA).at(0));
+    const auto shot = HeardOnce<GAMEPROTO_SC_EVENT_CAMERA>({}, MSG_SC_EVENT_START_CAMERA);
     EXPECT_EQ(shot.m_nPoints, (std::array<std::uint8_t, 5>{0, 1, 255, 255, 255}));
     RunFor(4);
     EXPECT_EQ(Heard({}, MSG_SC_EVENT_END_CAMERA).size(), 1u);

@@ -49,9 +49,7 @@ GameStartPoint
     const HCLIENT client = Join();
     ForgetMessages();
     sites.SendToClient(client);
-    GAMEPROTO_SC_BOMBSITES heard;
-    ASSERT_EQ(Heard(client, MSG_SC_BOMBSITES).size(), 1u);
-    heard.Read(Heard(client, MSG_SC_BOMBSITES)[0]);
+    const auto heard = HeardOnce<GAMEPROTO_SC_BOMBSITES>(client, MSG_SC_BOMBSITES);
     ASSERT_EQ(heard.m_Sites.size(), 5u);
     EXPECT_EQ(heard.m_Sites[1].m_vPosition, (LTVector{-100000, -100000, -100000}));
     EXPECT_EQ(heard.m_Sites[0].m_vDims, (LTVector{800, 0, 0}));

@@ -190,9 +190,7 @@ WorldModel
     pass(250);
     EXPECT_EQ(heard(MSG_SC_DELAYTRIGGER_SHOWMESSAGE), 0u);
     pass(250);
-    ASSERT_EQ(heard(MSG_SC_DELAYTRIGGER_SHOWMESSAGE), 1u);
-    GAMEPROTO_SC_DELAYTRIGGER_SHOWMESSAGE message;
-    message.Read(Heard({}, MSG_SC_DELAYTRIGGER_SHOWMESSAGE)[0]);
+    const auto message = HeardOnce<GAMEPROTO_SC_DELAYTRIGGER_SHOWMESSAGE>({}, MSG_SC_DELAYTRIGGER_SHOWMESSAGE);
     EXPECT_EQ(message.m_nColor, 0xFFFF8000);
     EXPECT_EQ(message.m_fSeconds, 3);
     EXPECT_EQ(heard(MSG_SC_DELAYTRIGGER_PLAYEFFECT), 0u) << "it has none";

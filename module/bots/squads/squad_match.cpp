@@ -128,7 +128,7 @@ GameRule& RuleObject<BotMode::GameRule_BotMode_TeamMatch>() {
 
 CWeapon* FindDroppedC4() {
     for (CWeapon* const weapon : GetDroppedWeapons())
-        if (weapon->m_pRecord->TargetSlot == kTargetSlotBomb) return weapon;
+        if (weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb) return weapon;
     return nullptr;
 }
 

@@ -102,10 +102,7 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     MatchClient &anna = At(8), &ben = At(9);
     KillRound(anna);
     Run(0.1f);
-    GAMEPROTO_SC_LEVELEND end;
-    auto ends = Heard(anna.Client(), MSG_SC_LEVELEND);
-    ASSERT_EQ(ends.size(), 1u);
-    EXPECT_TRUE(end.Read(ends[0]));
+    const auto end = HeardOnce<GAMEPROTO_SC_LEVELEND>(anna.Client(), MSG_SC_LEVELEND);
     EXPECT_EQ(end.m_nLevel, 1);
     EXPECT_EQ(end.m_nGoal, 2);
     EXPECT_EQ(end.m_nPoints, 7);
@@ -117,11 +114,8 @@ TEST_F(Defence, IsWonWithTheLastRound) {
 
     KillRound(anna);
     std::vector<int> grades;
-    for (MessageReader message : Heard(anna.Client(), MSG_SC_AI2MODE_ROUNDSTART)) {
-        GAMEPROTO_SC_AI2ROUNDSTART start;
-        EXPECT_TRUE(start.Read(message));
+    for (const auto& start : Heard<GAMEPROTO_SC_AI2ROUNDSTART>(anna.Client(), MSG_SC_AI2MODE_ROUNDSTART))
         grades.push_back(start.m_nGrade);
-    }
     EXPECT_EQ(grades, (std::vector{1, 2})) << "7 and 12 percent of the kills bring an item";
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);

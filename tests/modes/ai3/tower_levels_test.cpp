@@ -117,11 +117,8 @@ TEST_F(TowerLevels, AreWonOneAfterTheOther) {
 
     const GameEndImage report = RunToReport();
     std::vector<std::pair<int, int>> levels;
-    for (MessageReader message : Heard(At(8).Client(), MSG_SC_LEVELEND)) {
-        GAMEPROTO_SC_LEVELEND level;
-        EXPECT_TRUE(level.Read(message));
+    for (const auto& level : Heard<GAMEPROTO_SC_LEVELEND>(At(8).Client(), MSG_SC_LEVELEND))
         levels.emplace_back(level.m_nLevel, level.m_nGoal);
-    }
     EXPECT_EQ(levels, (std::vector<std::pair<int, int>>{{1, 3}, {2, 3}}));
 
     // Nothing but what is said here, and the players' scores.

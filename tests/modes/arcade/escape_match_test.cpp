@@ -50,11 +50,9 @@ protected:
     }
     std::vector<int> StagesHeardBy(const MatchClient& client) const {
         std::vector<int> stages;
-        for (MessageReader reader : FindHeard(engine, client.Client(), MSG_SC_ESCAPE_TEAMMATCH_STAGE)) {
-            GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE stage;
-            EXPECT_TRUE(stage.Read(reader));
+        for (const auto& stage :
+             Heard<GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE>(client.Client(), MSG_SC_ESCAPE_TEAMMATCH_STAGE))
             stages.push_back(stage.m_nStage);
-        }
         return stages;
     }
     static void KillVip(MatchClient& hunter, const LTVector& place = kNearVip) {

@@ -36,15 +36,6 @@ protected:
     static void Cut(MatchClient& player, int wire) {
         player.Say(MSG_CS_WIRE_C4_DEFUSE, WireRequest{.m_nWire = static_cast<std::uint8_t>(wire)});
     }
-    /// One that looks like a client's. He must have heard it once.
-    template <class Message>
-    Message HearFramed(const MatchClient& player, std::uint32_t number) const {
-        const auto heard = MatchFixture::Heard(player.Client(), number);
-        EXPECT_EQ(heard.size(), 1u);
-        Message message;
-        if (!heard.empty()) EXPECT_TRUE(message.Read(const_cast<MessageReader&>(heard[0])));
-        return message;
-    }
 };
 
 TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
@@ -57,7 +48,7 @@ TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
     EXPECT_TRUE(At(1).HasWeapon(kBombSlot)) << "not while it is in his hand";
 
     Plant(At(0));
-    const auto planted = HearFramed<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8), MSG_SC_EXPLOSIVE_PLANT);
+    const auto planted = HeardOnce<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8).Client(), MSG_SC_EXPLOSIVE_PLANT);
     EXPECT_EQ(planted.m_nPlayer, 0);
     EXPECT_EQ(planted.m_fTimeLeft, kTableBombTime);
     EXPECT_FALSE(At(1).HasWeapon(kBombSlot));
@@ -79,7 +70,7 @@ TEST_F(LightMatch, TheTimeToPlantIsAnnouncedOnce) {
     ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
     engine.ReceiveFromServerApp(host::OrderLateUser(
         room, 12, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
-    const auto notice = HearFramed<GAMEPROTO_SC_C4PLANT_COUNTDOWN>(At(8), MSG_SC_C4PLANT_COUNTDOWN);
+    const auto notice = HeardOnce<GAMEPROTO_SC_C4PLANT_COUNTDOWN>(At(8).Client(), MSG_SC_C4PLANT_COUNTDOWN);
     EXPECT_NEAR(notice.m_fTimeLeft, 10, 0.6);
     ForgetMessages();
     const HCLIENT late = Join("late");

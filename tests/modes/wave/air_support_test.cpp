@@ -245,11 +245,9 @@ struct SurrenderPolls : PlayedMatch {
     }
     std::vector<SurrenderResult> Results(const MatchClient& player) const {
         std::vector<SurrenderResult> results;
-        for (MessageReader message : Heard(player.Client(), MSG_SC_SURRENDER_POLL_RESULT)) {
-            GAMEPROTO_SC_SURRENDER_POLL_RESULT result;
-            EXPECT_TRUE(result.Read(message));
+        for (const auto& result :
+             Heard<GAMEPROTO_SC_SURRENDER_POLL_RESULT>(player.Client(), MSG_SC_SURRENDER_POLL_RESULT))
             results.push_back(result.m_nResult);
-        }
         return results;
     }
 };
