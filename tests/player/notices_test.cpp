@@ -60,7 +60,7 @@ TEST_F(Notices, SendEverybodyTheSameScoreBoardUntilItIsRenewed) {
     const auto shownKills = [this] {
         ForgetMessages();
         Player(4).SendScoreBoardOnce();
-        return HeardOnce<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).m_Rows[0].m_nKills;
+        return HeardOnce<GAMEPROTO_SC_ALLSCORES>({}, MSG_SC_ALLSCORES).m_Rows[0].m_nKills;
     };
     SetScore(1, 1, 0, 0, 90);
     EXPECT_EQ(shownKills(), 1);

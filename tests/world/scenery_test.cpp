@@ -207,7 +207,7 @@ TEST_F(Scenery, IsDescribedToClients) {
         ASSERT_EQ(sent->bitCount, expected.BitCount());
         std::vector<std::byte> bytes(sent->bytes.size());
         expected.Reader().ReadRaw(bytes.data(), sent->bitCount);
-        EXPECT_EQ(sent->bytes, bytes);
+        EXPECT_TRUE(std::ranges::equal(sent->bytes, bytes));
     }
 }
 
