@@ -194,8 +194,8 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
         }
         case MSG_SC_SHEEP_FOLLOW: {
             const auto follow = Read<GAMEPROTO_SC_SHEEP_FOLLOW>(message);
-            for (const std::uint32_t sheep : follow.m_nIds)
-                if (sheep != 0) Set("sheep", sheep, follow.m_nPlayer + 1);
+            for (const std::uint32_t sheep : follow.m_nIds)  // some may just have been removed
+                if (Know("sheep", sheep) != 0) Set("sheep", sheep, follow.m_nPlayer + 1);
             break;
         }
         case MSG_SC_COIN_RESPAWN:
