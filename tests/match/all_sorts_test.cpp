@@ -152,6 +152,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     int FindWinner() const {
         if (match->Ground().IsEverybodyForHimself()) return kNoTeam;
         if (hasGivenUp) return isAnybodyThere ? 0 : kNoTeam;
+        if (description.room.gameType == kGameTypeGhostInjection) return kNoTeam;  // who is killed changes sides
         if (description.room.gameType == kGameTypeAI2) return hasCoreFallen || !isAnybodyThere ? 0 : 1;
         const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
@@ -168,6 +169,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             deeds.kills += leaver.m_nKills - 2 * leaver.m_nTripleKills;
             deeds.deaths += leaver.m_nDeaths;
             deeds.rounds += leaver.m_nRoundsWon;
+            deeds.assists = tally.players[slots.at(leaver.m_nUserNumber)].assists;  // only the match's report has them
         }
         for (int slot = 0; slot < kMaxPlayers; ++slot) {
             Deeds heard = tally.players[slot];

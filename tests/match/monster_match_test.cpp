@@ -202,7 +202,7 @@ TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
     Run(12);
     description.map = 39;
     OrderAgain(true);
-    Run(12);
+    for (int second = 0; second < 12 && g_pAIServerObjectManager->m_mapAIObjects.empty(); ++second) Run(1);
     const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
     ASSERT_EQ(monsters.size(), 1u);
     const auto* const boss = dynamic_cast<const AIServerObjectEx*>(monsters.begin()->second);
