@@ -127,8 +127,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             }
         }
     }
-    /// The others only shoot at whom they know.
+    /// The others only shoot at whom they know. Against monsters he is on their side, and they would flock around him.
     void ShowComputer() {
+        if (IsAIGameType(description.room.gameType)) return;
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(computer);
         if (!character) return;
         match->Ground().ForgetMonster(character->m_hObject);
