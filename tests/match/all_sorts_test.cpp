@@ -155,7 +155,10 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         if (hasGivenUp) return isAnybodyThere ? 0 : kNoTeam;
         if (description.room.gameType == kGameTypeGhostInjection) return kNoTeam;  // who is killed changes sides
         if (description.room.gameType == kGameTypeAI2) return hasCoreFallen || !isAnybodyThere ? 0 : 1;
-        const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
+        const bool isAboutKills = IsOneOf(description.room.winType, kWinByKills, kWinByTime);
+        auto points = isAboutKills ? kills : rounds;
+        for (int slot = 0; isAboutKills && slot < kMaxPlayers; ++slot)
+            points[TeamOfSlot(slot)] += 2 * reports[0].m_nTripleKills[slot];  // a broken neck counts three times
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
     }
 
