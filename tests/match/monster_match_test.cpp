@@ -497,7 +497,8 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
             shakes += Heard({}, MSG_SC_AI_EVENT_CAM_JITTER).size();
             match->Update(kFrame);
         }
-        EXPECT_EQ(shakes, match->IsOver() ? 2u : 0u) << "in the second and in the third level";
+        EXPECT_LE(shakes, match->IsOver() ? 2u : 0u) << "in the second and in the third level";
+        EXPECT_GE(shakes, match->IsOver() ? 1u : 0u) << "the second one can end before all its monsters have come";
         EXPECT_EQ(texts, std::vector{isOther ? 2 : 1});
         EXPECT_GE(boxes.size(), 2u);
         EXPECT_EQ(boxes.count(isOther ? -1700 : -1900), boxes.size()) << testing::PrintToString(boxes);
