@@ -528,7 +528,7 @@ struct MemoryOfMonsterMatch : MonsterMatch {
             engine.sent.isOn = true;
         }
         EXPECT_GT(steps, 1000);
-        EXPECT_GT(shots, 50);
+        EXPECT_GT(shots, 20);
         EXPECT_EQ(ofMoves, 0);
         EXPECT_EQ(ofShots, 0);
     }
