@@ -83,7 +83,7 @@ bool DataTableBase::LoadFromFile() {
     if (!file.exists) return false;
     FillFromFile(file.text, report);
     BeforeSharing();
-    if (file.isSound) Share();  // or a bad read here would disarm every server of the machine
+    if (file.isSound && m_nRead > 0) Share();  // or a bad read here would disarm every server of the machine
     AfterLoading(TableSource::File);
     return true;
 }
@@ -105,6 +105,7 @@ void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) 
                             "another \"" + std::string(m_Info.key) + "\" has the same \"" + m_Info.slotKey + "\"");
         }
     }
+    if (records.empty()) report.Complain(1, "there is no \"" + std::string(m_Info.key) + "\" in it");
     for (const CLTAElement* record : records) report.FindUnknownKeys(*record);
     FinishCount();
     for (std::size_t i = 0; i < records.size(); ++i) {

@@ -89,5 +89,5 @@ int StageRowKey(int mapKind, int difficulty) {
     };
     constexpr Entry kEntries[] = {{0, 0}, {3, 3}, {9, 6}, {13, 9}, {15, 12}, {18, 15}, {19, 18}, {20, 21}, {21, 26}};
     const auto entry = std::ranges::find(kEntries, mapKind, &Entry::mapKind);
-    return entry == std::end(kEntries) ? 101 : entry->firstKey + difficulty;
+    return entry == std::end(kEntries) ? 101 : CappedSum(entry->firstKey, difficulty);
 }

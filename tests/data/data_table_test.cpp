@@ -115,6 +115,8 @@ TEST_F(DataTables, AreNotSharedAfterABadRead) {
     WriteTable(kBoxFile, kTwoBoxes);
     fs::resize_file(file, fs::file_size(file) - 1);  // all of the text is there, but not its end mark
     load(2, "the file is cut off here");
+    WriteTable(kBoxFile, "");
+    load(0, ":1: there is no \"DistributionBox\" in it");
 }
 
 TEST_F(DataTables, AreSharedWithMistakesThatDoNotSpread) {

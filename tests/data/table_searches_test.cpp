@@ -62,6 +62,7 @@ TEST(TableSearches, KeysOfStageRows) {
     EXPECT_EQ(StageRowKey(20, 4), 25);
     EXPECT_EQ(StageRowKey(0, 2), 2);
     EXPECT_EQ(StageRowKey(7, 4), 101);
+    EXPECT_EQ(StageRowKey(9, 0x7FFFFFFF), 0x7FFFFFFF) << "an order may say anything";
 }
 
 }  // namespace

@@ -127,8 +127,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             }
         }
     }
-    /// The others only shoot at whom they know.
+    /// The others only shoot at whom they know. Against monsters he is on their side, and they would flock around him.
     void ShowComputer() {
+        if (IsAIGameType(description.room.gameType)) return;
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(computer);
         if (!character) return;
         match->Ground().ForgetMonster(character->m_hObject);
@@ -152,8 +153,12 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     int FindWinner() const {
         if (match->Ground().IsEverybodyForHimself()) return kNoTeam;
         if (hasGivenUp) return isAnybodyThere ? 0 : kNoTeam;
+        if (description.room.gameType == kGameTypeGhostInjection) return kNoTeam;  // who is killed changes sides
         if (description.room.gameType == kGameTypeAI2) return hasCoreFallen || !isAnybodyThere ? 0 : 1;
-        const auto& points = IsOneOf(description.room.winType, kWinByKills, kWinByTime) ? kills : rounds;
+        const bool isAboutKills = IsOneOf(description.room.winType, kWinByKills, kWinByTime);
+        auto points = isAboutKills ? kills : rounds;
+        for (int slot = 0; isAboutKills && slot < kMaxPlayers; ++slot)
+            points[TeamOfSlot(slot)] += 2 * reports[0].m_nTripleKills[slot];  // a broken neck counts three times
         return points[0] == points[1] ? kNoTeam : points[0] > points[1] ? 0 : 1;
     }
 
@@ -168,6 +173,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             deeds.kills += leaver.m_nKills - 2 * leaver.m_nTripleKills;
             deeds.deaths += leaver.m_nDeaths;
             deeds.rounds += leaver.m_nRoundsWon;
+            deeds.assists = tally.players[slots.at(leaver.m_nUserNumber)].assists;  // only the match's report has them
         }
         for (int slot = 0; slot < kMaxPlayers; ++slot) {
             Deeds heard = tally.players[slot];

@@ -49,7 +49,8 @@ TEST_F(BossSkillsMatch, ComesToItsEnd) {
         monster->m_pController->ChangeState(monster->m_eBehaviorState);
         monster->SetSkillSet(set);
         EXPECT_TRUE(monster->UseSkillById(type));
-        for (int frame = 0; frame < 600; ++frame) {
+        const auto isCarrying = [&] { return type == kSkillGrab && monster->m_pCurrentSkill; };  // as far as it likes
+        for (int frame = 0; frame < 600 || (frame < 1200 && isCarrying()); ++frame) {
             engine.RunFrame(kFrame);
             Listen();
             match->Update(kFrame);

@@ -1,5 +1,7 @@
 #include "tests/match/picture.h"
 
+#include "ai/object_manager.h"
+#include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
 #include "protocol/ai.h"
@@ -36,6 +38,13 @@ constexpr std::string_view kOfRounds[] = {"round", "time left", "weapon", "on th
 bool LiesThere(std::int64_t handle) {
     const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
     return weapon && weapon->m_bDropped;
+}
+
+/// Who comes later hears of it, too: it still lies there.
+bool IsCorpse(std::int64_t index) {
+    const AIServerObjectBase* const monster =
+        g_pAIServerObjectManager ? g_pAIServerObjectManager->GetAIObject(static_cast<int>(index)) : nullptr;
+    return monster && !monster->m_bAlive;
 }
 
 bool HasWeaponInHand(std::int64_t slot) {
@@ -109,7 +118,7 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
 
         case MSG_SC_ROUNDSTART:
             if (Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts)
-                Forget({"mutant", "hero", "bomb", "on the ground", "door", "broken"});
+                Forget({"mutant", "hero", "bomb", "on the ground", "door", "broken", "time left"});
             Set("round", 0, 1);
             break;
         case MSG_SC_ROUNDEND: Set("round", 0, 0); break;
@@ -194,8 +203,8 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
         }
         case MSG_SC_SHEEP_FOLLOW: {
             const auto follow = Read<GAMEPROTO_SC_SHEEP_FOLLOW>(message);
-            for (const std::uint32_t sheep : follow.m_nIds)
-                if (sheep != 0) Set("sheep", sheep, follow.m_nPlayer + 1);
+            for (const std::uint32_t sheep : follow.m_nIds)  // some may just have been removed
+                if (Know("sheep", sheep) != 0) Set("sheep", sheep, follow.m_nPlayer + 1);
             break;
         }
         case MSG_SC_COIN_RESPAWN:
@@ -220,10 +229,11 @@ std::string Picture::Compare(const Picture& other, int ignored) const {
             const std::string_view what = subject.what;
             if (Know("round", 0) == 0 && std::ranges::count(kOfRounds, what) > 0) continue;
             if (what == "on the ground" && !LiesThere(subject.whose)) continue;
+            if (what == "monster" && IsCorpse(subject.whose)) continue;
             if (what == "weapon" && !HasWeaponInHand(subject.whose)) continue;
             const std::int64_t known = two.Know(subject.what, subject.whose);
             if (known == value || (isSecond && known != 0)) continue;  // told already
-            if (what == "time left" && std::abs(known - value) < 5) continue;
+            if (what == "time left" && (isSecond || std::abs(known - value) < 5)) continue;  // a new round may have begun
             if (what == "box" && two.m_Facts.contains(subject)) continue;  // he has taken it
             const std::int64_t expected = isSecond ? 0 : value, seen = isSecond ? value : known;
             differences += std::string(subject.what) + " " + std::to_string(subject.whose) + ": " +

@@ -1,6 +1,7 @@
 // What everybody has heard of the players' deeds, to compare it with the report.
 #pragma once
 
+#include "data/weapon_bute.h"
 #include "host/made_up_player.h"
 #include "protocol/ai.h"
 #include "protocol/notices.h"
@@ -49,7 +50,9 @@ struct Tally {
                 if (death.m_nAIIndex >= 0) {
                     CountKill(attacker);
                 } else if (IsSlot(victim)) {
-                    ++players[victim].deaths;
+                    const WeaponBute* const weapon = GetWeaponBute(death.m_nWeaponId);
+                    const bool isByBomb = weapon && weapon->TargetSlot == kTargetSlotBomb;
+                    if (!isByBomb) ++players[victim].deaths;  // nobody is to blame for those
                     if (hasTeams ? TeamOfSlot(attacker) != TeamOfSlot(victim) : attacker != victim) CountKill(attacker);
                 }
                 break;
