@@ -94,7 +94,8 @@ void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
 }
 
 int WaveGameInfo::GetMaxHPForLevel(int level) {
-    CallScriptFunction("GetHP", level);
+    static ScriptFunction getHealth("GetHP");
+    getHealth(level);
     std::int32_t health = 0;
     GetScriptInt("CurHP", health);
     return health;

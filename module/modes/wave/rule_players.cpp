@@ -176,7 +176,7 @@ void WaveGameInfo::OnRespawned(CCharacter* character) {
     SetCharacterHealth(character, health);
     SetCharacterMaxHealth(character, health);
     player->m_Health = player->m_MaxHealth = character->m_nHealth;
-    if (TechCard* const card = FindTechCard(character->m_hObject)) card->ApplyLevelHP(character);
+    if (TechCard* const card = FindTechCard(character->m_hObject)) card->ApplyLevelHP(character, health);
 }
 
 float WaveGameInfo::GetRespawnTime(int level, std::uint8_t slot) {

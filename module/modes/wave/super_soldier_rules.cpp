@@ -202,7 +202,8 @@ void SuperSoldierTMGameInfo::OnWearSack(CPlayerObj* player) {
 }
 
 int SuperSoldierTMGameInfo::GetMaxHPForLevel(int level) {
-    CallScriptFunction("GetHP_TM", level);
+    static ScriptFunction getHealth("GetHP_TM");
+    getHealth(level);
     std::int32_t health = 0;
     GetScriptInt("CurHP", health);
     return health;

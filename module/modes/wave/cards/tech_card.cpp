@@ -294,15 +294,22 @@ void TechCard::OnOwnerDeath(CCharacter* character) {
 }
 
 void TechCard::ApplyLevelHP(CCharacter* player) {
+    static ScriptFunction getHealth("GetHP"), getHealthTM("GetHP_TM");
+    const PlayerReplicationInfo* const info = player ? FindPlayerReplicationInfo(player->m_hObject) : nullptr;
+    if (!info) return;
+    (GetGameType() == kGameTypeSuperSoldierTM ? getHealthTM : getHealth)(info->m_Level);
+    int health = 0;
+    GetScriptInt("CurHP", health);
+    ApplyLevelHP(player, health);
+}
+
+void TechCard::ApplyLevelHP(CCharacter* player, int healthOfLevel) {
     PlayerReplicationInfo* const info = player ? FindPlayerReplicationInfo(player->m_hObject) : nullptr;
     if (!info) return;
     const float ratio = info->m_MaxHealth == 0 ? 1.0f
                                                : static_cast<float>(static_cast<std::uint32_t>(info->m_Health)) /
                                                      static_cast<float>(static_cast<std::uint32_t>(info->m_MaxHealth));
-    CallScriptFunction(OfGameType("GetHP"), info->m_Level);
-    int maximum = 0;
-    GetScriptInt("CurHP", maximum);
-    maximum = GetMaxHealth(maximum);
+    const int maximum = GetMaxHealth(healthOfLevel);
     const int share = static_cast<int>(std::lround(double{ratio} * maximum));
     const int health = info->m_Health > 0 ? std::max(share, 1) : share;
     SetCharacterMaxHealth(player, maximum);

@@ -150,6 +150,7 @@ public:
     virtual void FillWarheadParams(std::array<float, 4>& out) {}  ///< may leave some as they are
     virtual void AddStacks(int count) {}
     virtual void ApplyLevelHP(CCharacter* player);
+    void ApplyLevelHP(CCharacter* player, int healthOfLevel);  ///< for who knows it already
     virtual bool PrepareCardWeapon(std::uint16_t weapon);  ///< its ammunition; false for an unknown handle
     void SendCardChange(HCLIENT client);                   ///< null: to all
     virtual void SendStateToClient(HCLIENT client) { SendCardChange(client); }
