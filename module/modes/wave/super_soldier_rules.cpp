@@ -153,6 +153,7 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 void SuperSoldierTMGameInfo::StartMatch() {
     if (!m_bFirstRespawnDone) SuperSoldierTDGameInfo::StartMatch();
     m_nSuperLevel = kHighestWaveLevel;
+    m_nHealth.reset();
     ApplySuperSoldierLevel();
     ForEachWavePlayer([](CCharacter&, PlayerReplicationInfo& player) { player.m_Health = player.m_MaxHealth; });
     m_fStartClock = g_pRoundMgr->m_fRoundTimeLeft;
@@ -202,10 +203,11 @@ void SuperSoldierTMGameInfo::OnWearSack(CPlayerObj* player) {
 }
 
 int SuperSoldierTMGameInfo::GetMaxHPForLevel(int level) {
-    static ScriptFunction getHealth("GetHP_TM");
-    getHealth(level);
+    if (level == kHighestWaveLevel && m_nHealth) return *m_nHealth;
+    CallScriptFunction("GetHP_TM", level);
     std::int32_t health = 0;
     GetScriptInt("CurHP", health);
+    if (level == kHighestWaveLevel) m_nHealth = health;
     return health;
 }
 
@@ -213,5 +215,5 @@ void SuperSoldierTMGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
     constexpr int kHealth = 100;
     player.m_MaxHealth = player.m_Health = kHealth;
     if (TechCard* const card = FindTechCard(player.m_hPlayer))
-        card->ApplyLevelHP(g_pCharacterMgr->GetCharacterByHandle(player.m_hPlayer));
+        card->ApplyLevelHP(g_pCharacterMgr->GetCharacterByHandle(player.m_hPlayer), GetMaxHPForLevel(player.m_Level));
 }

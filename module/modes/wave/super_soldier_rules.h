@@ -3,6 +3,8 @@
 
 #include "modes/wave/wave_rule.h"
 
+#include <optional>
+
 struct SuperSoldierMatch {
     std::int32_t m_nSuperLevel = 1;    ///< of all players, 1 to 20
     bool m_bFirstRespawnDone = false;  ///< game type 25: the match has begun
@@ -44,4 +46,7 @@ public:
 protected:
     void UpdateLevelByTime() override {}
     bool ReportsMoreGamePoints() const override { return false; }
+
+private:
+    std::optional<int> m_nHealth;  ///< of the highest level; the scripts are asked once a round
 };
